@@ -49,14 +49,17 @@ public sealed class EngineObjectPool : Component, IDisposable
         public virtual void OnAllocated(T resource) => SceneObjectOf(resource)?.SetParent(null);
     }
 
-    /// <summary>An object that was handed out. Disposing it destroys the object; storing it keeps the object.</summary>
+    /// <summary>
+    /// An object that the caller has taken from the pool. Disposing the allocation destroys the object. Storing it returns the object to
+    /// the pool.
+    /// </summary>
     public sealed class Allocation<T>(T value) : IDisposable where T : class
     {
         public T? Value { get; private set; } = value ?? throw new ArgumentNullException(nameof(value));
         public bool IsDisposed { get; private set; }
         public bool IsPurged { get; private set; }
 
-        /// <summary>Takes the object out.</summary>
+        /// <summary>Returns the object. The allocation no longer controls it.</summary>
         public T Purge()
         {
             if (IsDisposed)
@@ -74,14 +77,14 @@ public sealed class EngineObjectPool : Component, IDisposable
             End(Value!);
         }
 
-        /// <summary>A handle whose disposal puts the object back into stock.</summary>
+        /// <summary>Returns a handle. Disposing the handle returns the object to the pool.</summary>
         public IDisposable ToStorableDisposer<TDefine>(EngineObjectPool pool, TDefine? resourceDefine) where TDefine : ResourceDefine<T> =>
             R3.Disposable.Create(() => pool.Store(this, resourceDefine));
     }
 
     public static EngineObjectPool Create() => new SceneObject(nameof(EngineObjectPool)).Add<EngineObjectPool>();
 
-    /// <summary>Makes it the definition of calls that name none, for exactly its type.</summary>
+    /// <summary>Uses this definition for all later calls that pass no definition of exactly this type.</summary>
     public void RegisterResourceDefine(ResourceDefine resourceDefine)
     {
         ArgumentNullException.ThrowIfNull(resourceDefine);
@@ -117,7 +120,7 @@ public sealed class EngineObjectPool : Component, IDisposable
 
     public bool CheckStockExists<TDefine>(TDefine? resourceDefine = null) where TDefine : ResourceDefine => Find(Choose(resourceDefine)).Stock.Count > 0;
 
-    /// <summary>Afterwards at least so many are in stock.</summary>
+    /// <summary>Makes sure that the pool contains at least this many unused objects.</summary>
     public void EnsureInstancesCached<T, TDefine>(int count, TDefine? resourceDefine = null) where T : class where TDefine : ResourceDefine<T>
     {
         foreach (var resource in Enumerable.Range(0, count).Select(_ => AllocUnsafe<T, TDefine>(resourceDefine)).ToList())
@@ -161,7 +164,7 @@ public sealed class EngineObjectPool : Component, IDisposable
         named ?? (TDefine?)_defaultDefines.GetValueOrDefault(typeof(TDefine))
         ?? throw new InvalidProgramException("cannot determine the cachable resources. no default defines exists, no specified defines");
 
-    // The key is a copy, so that the caller may go on changing the definition.
+    // The key is a copy, so the caller can still change its definition.
     private (ResourceDefine Definition, Stack<object> Stock) Find(ResourceDefine define)
     {
         if (_pool.TryGetValue(define, out var pair))

@@ -1,9 +1,9 @@
 namespace Kiv.Client.Util;
 
-/// <summary>Finds the language to begin with. Call it before the tables are loaded.</summary>
+/// <summary>Chooses the language at the start of the program. Call it before the tables are loaded.</summary>
 public static class GameLanguage
 {
-    /// <param name="systemLanguages">What the player's system speaks, the favourite first, such as "ko-KR".</param>
+    /// <param name="systemLanguages">The languages of the player's system, such as "ko-KR", with the preferred one first.</param>
     public static void Choose(IEnumerable<string> systemLanguages)
     {
         var preferences = DevicePreferences.Instance;
@@ -16,6 +16,6 @@ public static class GameLanguage
 
     public static bool CanBeChosen(I18N.Localization language) => language != I18N.Localization.kMaxLocal && !I18N.IsDeprecated(language);
 
-    /// <summary>Simplified Chinese waits in the settings for players who want it.</summary>
+    /// <summary>Simplified Chinese is never chosen automatically. Players can select it in the settings.</summary>
     private static bool IsOffered(I18N.Localization language) => language != I18N.Localization.kSimplifiedChinese && CanBeChosen(language);
 }

@@ -5,7 +5,7 @@ using Kiv.Engine.Drawing;
 
 namespace Kiv.Client.Util;
 
-/// <summary>Colours and sizes that every part of the game shares, from the text "Configs/GraphicConstant".</summary>
+/// <summary>Colours and sizes that all parts of the game share. They are read from the text "Configs/GraphicConstant".</summary>
 public sealed class GraphicConstant
 {
     public const int DEFAULT_MAX_TEAM = 16;
@@ -45,7 +45,7 @@ public sealed class GraphicConstant
         }
     }
 
-    // By team, colour index 0 to 15.
+    // The texts for the team colours, by colour index from 0 to 15.
     public string[] TeamNameKey { get; init; } = [];
     public Color[] TeamTextColor { get; init; } = [];
     public Color[] TeamTextOutlineColor { get; init; } = [];
@@ -61,17 +61,17 @@ public sealed class GraphicConstant
     public Color ZombieInBubbleColor { get; init; } = new(0, 1, 0);
     public Color MagneticFieldColor { get; init; } = new(51 / 255f, 106 / 255f, 212 / 255f);
 
-    /// <summary>Colours that make a player stand out, by index.</summary>
+    /// <summary>Colours that highlight a player. Game modes and tasks choose one by its index.</summary>
     public Color[] EmphasizeColorPreset { get; init; } = [];
-    /// <summary>The game's speed over the slow motion of a last hit, written as a <see cref="Curve"/>.</summary>
+    /// <summary>The speed of the game during the slow motion after the last hit, written as a <see cref="Curve"/>.</summary>
     public Curve MonsterModeFinalShotTimeScaler { get; init; } = new((0, 1), (1, 1));
 
-    // Of trails whose items write none of their own.
+    // The default values for trails whose items don't set their own.
     public Color ShimmerAfterImageTint { get; init; } = new(0.8f, 0.5f, 0.7f, 0.8f);
     public EJOVEasingType ShimmerAfterImageEasingType { get; init; }
     public InGameBuffEffect BuffEffectConfig { get; init; } = new();
 
-    /// <summary>How much larger than usual a board is drawn that is seen in parts.</summary>
+    /// <summary>How much larger a board is drawn if the view shows only a part of it.</summary>
     public float ViewScaleScrollMap { get; init; } = 1;
 
     public MatchResultColorSet MatchResultTextColor { get; init; } = new();
@@ -80,7 +80,7 @@ public sealed class GraphicConstant
     public PlayerStateTextColor PlayerStatusColor { get; init; } = new();
     public LadderMarkBGColor LadderColor { get; init; } = new();
 
-    // By grade, 0 to 5.
+    // The colours of item grades from 0 to 5.
     public Color[] GradeItemColors { get; init; } = [];
     public Color[] GradeItemBGColors { get; init; } = [];
 
@@ -89,10 +89,10 @@ public sealed class GraphicConstant
     public Color LobbyDailyQuestNotificationProgressLabelColorBeforeComplete { get; init; } = Color.White;
     public Color LobbyDailyQuestNotificationProgressLabelColorAfterComplete { get; init; } = new(1, 0.9254902f, 0.11372549f);
 
-    /// <summary>By <see cref="EPaymentColor"/>.</summary>
+    /// <summary>The text colours of prices. The index is an <see cref="EPaymentColor"/>.</summary>
     public TextColorSet[] PaymentColorSet { get; init; } = [];
 
-    /// <summary>By <see cref="ELeagueColor"/>.</summary>
+    /// <summary>The colours of leagues. The index is an <see cref="ELeagueColor"/>.</summary>
     public MatchingRoomColorSet[] MatchingRoomColorSets { get; init; } = [];
     public Color[] BingoDifficultyColor { get; init; } = [];
     public Color[] BingoCellColor { get; init; } = [];
@@ -100,7 +100,7 @@ public sealed class GraphicConstant
     public static GraphicConstant Read(ReadOnlySpan<byte> json) =>
         JsonSerializer.Deserialize<GraphicConstant>(json, Format) ?? throw new JsonException("Configs/GraphicConstant must be an object");
 
-    /// <summary>How a price looks: red while the player can't pay it, and pale on a button that rests.</summary>
+    /// <summary>Returns the text colours of a price: red if the player can't afford it, and pale on a disabled button.</summary>
     public TextColorSet GetPaymentLook(bool canPay, bool isEnabled = true) => PaymentColorSet[(int)((isEnabled, canPay) switch
     {
         (true, true) => EPaymentColor.kNormal,
@@ -109,7 +109,9 @@ public sealed class GraphicConstant
         _ => EPaymentColor.kLackOfItemDimmed,
     })];
 
-    /// <summary>The colour of a ladder tier, a LadderTierType value: three steps each up to diamond.</summary>
+    /// <summary>
+    /// Returns the colour of a ladder tier. The number is a LadderTierType value. The leagues up to diamond have several tiers each.
+    /// </summary>
     public Color GetLadderBGColor(int ladderTier) => ladderTier switch
     {
         >= 0 and <= 3 => LadderColor.Bronze,
@@ -122,7 +124,7 @@ public sealed class GraphicConstant
         _ => Color.White,
     };
 
-    /// <summary>Empty for a colour that no team has.</summary>
+    /// <summary>Returns an empty text if no team has this colour.</summary>
     public string GetTeamName(int index) => TeamNameKey.ElementAtOrDefault(index) is { } key ? I18N.Get(key) : "";
 
     public Color GetTeamColor(int index) => TeamBgColors.GetOrDefault(index, Color.White);

@@ -4,7 +4,10 @@ using Kiv.Engine.Content;
 
 namespace Kiv.Client.Util;
 
-/// <summary>Preferences that open only on this device, and only as the type they were written with. Reading one that doesn't open throws.</summary>
+/// <summary>
+/// Encrypted preferences. They can only be read on this device, and only as the type with which they were written. Otherwise reading
+/// throws.
+/// </summary>
 public static class JOVSecuredPrefs
 {
     private const string IntTag = "_INT_32_";
@@ -34,7 +37,7 @@ public static class JOVSecuredPrefs
 
     public static void DeleteKey(string key) => Store.Remove(GetEncryptionKey(key));
 
-    /// <summary>Every preference, also those that others wrote.</summary>
+    /// <summary>Deletes all preferences on this device, including those that other classes have written.</summary>
     public static void DeleteAll() => Store.Keys.ToList().ForEach(Store.Remove);
 
     public static void Save() => Store.Save();
@@ -54,7 +57,7 @@ public static class JOVSecuredPrefs
         if (Store.GetString(GetEncryptionKey(key)) is var stored && !stored.StartsWith(tag, StringComparison.Ordinal))
             return null;
         var box = SodiumStreamEncryption.Unhexify(stored[tag.Length..]);
-        // An empty text seals to a box that opening refuses.
+        // An encrypted empty text has exactly this length, and the decryption method refuses it.
         return box.Length == NativeLibsodium.crypto_box_SEALBYTES ? [] : SodiumStreamEncryption.DecryptBox(box);
     }
 }

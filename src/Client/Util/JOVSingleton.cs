@@ -1,6 +1,6 @@
 namespace Kiv.Client.Util;
 
-/// <summary>A component with one instance: the one in the scene, or else made on an object of its own when it is first asked for.</summary>
+/// <summary>A component with a single instance. If the scene doesn't contain one, it is created at the first use.</summary>
 public abstract class JOVSingleton<T> : Component where T : JOVSingleton<T>, new()
 {
     private static T? _instance;

@@ -1,6 +1,6 @@
 namespace Kiv.Client.Util;
 
-/// <summary>How lists show where another player is.</summary>
+/// <summary>Decides how lists show what another player is doing.</summary>
 public static class PlayerStatusLooks
 {
     public static string GetString(this PlayerStatus status) => I18N.Get($"{status}");

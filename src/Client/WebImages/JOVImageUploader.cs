@@ -3,20 +3,21 @@ using Kiv.Engine.Drawing;
 
 namespace Kiv.Client.WebImages;
 
-/// <summary>Uploads a picture from the player's files for the profile or album. A callback with null means that the transfer failed.</summary>
+/// <summary>Uploads a picture from the player's files to their profile or album. Callbacks receive null if the transfer failed.</summary>
 public static class JOVImageUploader
 {
     public const int CAPACITY_PERSONAL_ALBUM = 5;
     private const int JpegQuality = 75;
 
-    /// <summary>The game is silent while the dialog is open.</summary>
-    /// <param name="onCompleted">Called with null when the player cancelled or the file is no picture; not called when there is no dialog.</param>
+    /// <summary>Lets the player choose a picture. All sounds are off while the dialog is open.</summary>
+    /// <param name="onCompleted">Receives null if the player cancelled or the file isn't a picture. Isn't called if the system can't show a
+    /// dialog.</param>
     public static void LoadFromLocalStorage(Action<Texture?> onCompleted, int maxSize)
     {
         SoundClipController.GlobalVolume = 0;
         WebFileTransferManager.When(Host.Current.Platform.PickPicture(), picked =>
         {
-            // The first of two dialogs to close counts.
+            // If two dialogs are open, the sounds return when the first one closes.
             SoundClipController.GlobalVolume = 1;
             if (picked.IsCompletedSuccessfully)
                 onCompleted.SafeInvoke(picked.Result is { } file && WebPictures.ReadFile(file) is { } picture ? new Texture(Limit(picture, maxSize)) : null);
@@ -25,7 +26,7 @@ public static class JOVImageUploader
         });
     }
 
-    /// <summary>The square in its middle, at that size.</summary>
+    /// <summary>Cuts out the square in the middle of the picture, and resizes it.</summary>
     public static Texture CropImage(Texture source, int targetSize)
     {
         var side = Math.Min(source.Width, source.Height);

@@ -8,17 +8,20 @@ using R3;
 
 namespace Kiv.Client.WebImages;
 
-/// <summary>The faces of players: built in, or from the web. Those are fetched one at a time, and kept small until the next session opens.</summary>
+/// <summary>
+/// Provides the profile pictures of players. Some belong to the game, others are downloaded one after another. Downloaded pictures are
+/// stored in a small size until the next session opens.
+/// </summary>
 public sealed class ProfileImageManager : Singleton<ProfileImageManager>
 {
     public const int PlatformPictureIndex = 0, UploadedPictureIndex = 9999999;
 
     private const int Size = 128, MostInMemory = 200;
 
-    /// <summary>The downloads in their order, with who waits for each.</summary>
+    /// <summary>The addresses of the pictures to download, in order, and the callbacks that wait for each.</summary>
     private readonly OrderedDictionary<string, Action<Texture?>?> _queue = [];
 
-    /// <summary>The one used longest ago comes first.</summary>
+    /// <summary>Sorted by their last use. The picture that was used longest ago comes first.</summary>
     private readonly OrderedDictionary<string, Texture> _textures = [];
 
     private readonly string _folder = Path.Combine(Host.Current.CacheFolder, "ProfileImage");
@@ -34,8 +37,10 @@ public sealed class ProfileImageManager : Singleton<ProfileImageManager>
 
     public static Sprite? GetProfileSprite(int key) => JOVResources.Load<Sprite>(ResourcePathProfileImagesTable.GetTableRow(key)?.Path);
 
-    /// <summary>Calls back at once; for a picture that must be fetched first with the default face, and again when it is there.</summary>
-    /// <returns>Disposing it ends the calls.</returns>
+    /// <summary>
+    /// Calls back at once. If the picture must be downloaded first, the callback receives the default picture, and later the real one.
+    /// </summary>
+    /// <returns>An object that ends the callbacks when it is disposed.</returns>
     public IDisposable GetProfileImage(int profileImageIndex, string? platformUrl, string? selfUploadedUrl, Action<Texture?> onRefresh)
     {
         if (profileImageIndex is not (PlatformPictureIndex or UploadedPictureIndex))
@@ -61,7 +66,7 @@ public sealed class ProfileImageManager : Singleton<ProfileImageManager>
         return GetProfileImage(me.ProfileImageIndex, me.ProfileUrl, me.UploadedPictureUrl, onRefresh);
     }
 
-    /// <summary>Forgets all, and calls nobody who still waits.</summary>
+    /// <summary>Deletes all pictures and cancels the downloads. Waiting callbacks don't run.</summary>
     public void Reset()
     {
         _downloads?.Stop();

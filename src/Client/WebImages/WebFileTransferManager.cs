@@ -4,15 +4,15 @@ using Kiv.Client.Platform;
 namespace Kiv.Client.WebImages;
 
 /// <summary>
-/// Files don't travel in the session: the server names an address, the file is put there, and the server is told.
-/// A transfer goes on when its screen has closed.
+/// Transfers files by HTTP, outside the session. For an upload, the server sends an address, the client puts the file there, and then
+/// reports it. A transfer continues after its screen has closed.
 /// </summary>
 public static class WebFileTransferManager
 {
     private const int LargestDownload = 64 << 20;
 
-    /// <param name="onCompleted">Called with whether it succeeded, and the address if there was one.</param>
-    /// <param name="voiceLength">For a voice memo.</param>
+    /// <param name="onCompleted">Receives whether the upload succeeded, and the address if the server sent one.</param>
+    /// <param name="voiceLength">The length of a voice memo.</param>
     public static void UploadFile(FileUploadType uploadType, string filePath, Action<bool, string?> onCompleted, int voiceLength = 0)
     {
         if (filePath == "")
@@ -31,7 +31,7 @@ public static class WebFileTransferManager
                 onCompleted.SafeInvoke(body is { IsCompletedSuccessfully: true, Result.Length: > 0 } && WebPictures.WriteFile(filePath, body.Result)));
     }
 
-    /// <param name="onCompleted">Called with the server's last reply, which is null when the transfer itself failed, and the address.</param>
+    /// <param name="onCompleted">Receives the server's last reply and the address. The reply is null if the transfer itself failed.</param>
     internal static void Upload(
         FileUploadType type, byte[] bytes, int voiceLength, Action<SCFileUploadComplete?, string?> onCompleted, bool isGreeting = false)
     {
@@ -56,7 +56,7 @@ public static class WebFileTransferManager
         }
     }
 
-    /// <summary>Calls back on the main thread, in a later frame.</summary>
+    /// <summary>Runs the callback on the main thread in a later frame.</summary>
     internal static void When<T>(Task<T> task, Action<Task<T>> onEnded)
     {
         Host.Current.StartRoutine(Steps());

@@ -4,7 +4,10 @@ using Kiv.Engine.Drawing;
 
 namespace Kiv.Client.WebImages;
 
-/// <summary>Gives a screen the texture of a web picture at once. It holds a placeholder until the picture has come, and for good if that fails.</summary>
+/// <summary>
+/// Provides textures of pictures from the internet. A texture can be used at once: it shows a placeholder until the download has finished,
+/// and keeps the placeholder if the download fails.
+/// </summary>
 public sealed class WebImageDownloader : IDisposable
 {
     private const string CacheTableFileName = "CacheTable";
@@ -24,14 +27,15 @@ public sealed class WebImageDownloader : IDisposable
             WebPictures.TryOnDisk(() => _files = ReadTable(folder));
     }
 
-    /// <param name="cacheDir">A name for a folder that keeps the pictures between runs; without one nothing is kept.</param>
-    /// <returns>Null when that is no name for a folder.</returns>
+    /// <param name="cacheDir">The name of a folder that stores the pictures until the next start of the game. Null stores nothing.</param>
+    /// <returns>Null if the text isn't a valid folder name.</returns>
     public static WebImageDownloader? Create(string? cacheDir = null) =>
         string.IsNullOrEmpty(cacheDir) ? new WebImageDownloader(null)
         : IsPlainName(cacheDir) ? new WebImageDownloader(Path.Combine(Host.Current.CacheFolder, cacheDir))
         : null;
 
-    /// <param name="cacheVersion">Another than the last fetches the picture anew. What was kept from an earlier run has version 0.</param>
+    /// <param name="cacheVersion">A version that differs from the last one makes the client download the picture again. Stored pictures
+    /// have version 0.</param>
     public Texture GetTexture(string uri, int width, int height, long cacheVersion = 0)
     {
         var url = WebPictures.Secure(uri);
@@ -59,7 +63,7 @@ public sealed class WebImageDownloader : IDisposable
             image.Texture.Release();
     }
 
-    /// <summary>Writes down which file holds which picture, and deletes those that nobody has asked for in a day.</summary>
+    /// <summary>Saves the list of stored pictures, and deletes the files that haven't been used for a day.</summary>
     public void SaveCacheTable()
     {
         if (_folder == null)
@@ -91,7 +95,7 @@ public sealed class WebImageDownloader : IDisposable
         (JsonSerializer.Deserialize<Dictionary<string, MetaData>>(File.ReadAllBytes(Path.Combine(folder, CacheTableFileName))) ?? [])
             .Where(entry => IsPlainName(entry.Value?.FileName) && File.Exists(Path.Combine(folder, entry.Value!.FileName))).ToDictionary();
 
-    /// <summary>White, with the sign of loading in its middle if that fits.</summary>
+    /// <summary>Draws a white picture with the loading symbol in its middle, if the symbol fits.</summary>
     private static Picture DrawPlaceholder(int width, int height)
     {
         var pixels = new byte[width * height * 4];

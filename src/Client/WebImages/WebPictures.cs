@@ -3,15 +3,15 @@ using Kiv.Engine.Drawing;
 
 namespace Kiv.Client.WebImages;
 
-/// <summary>A picture from the web, with the bytes it came as.</summary>
+/// <summary>A picture from the internet, and the file from which it was decoded.</summary>
 internal sealed record WebPicture(Picture Picture, byte[] File);
 
 internal static class WebPictures
 {
     private const int LargestFile = 16 << 20;
 
-    /// <summary>Pictures travel by https, but for those of this machine and of the game's own server, which speak plain http.</summary>
-    /// <remarks>An address that begins with a port lies on the game's server.</remarks>
+    /// <summary>Changes the address of a picture to https. Addresses on this computer and on the game's own server keep http.</summary>
+    /// <remarks>An address that begins with a port refers to the game's server.</remarks>
     public static string Secure(string url) =>
         url.StartsWith(':') && url.Split('/', 2) is [var port, var path] && ushort.TryParse(port[1..], out var number)
             && KivGameServerManager.Instance.Host is { } server ? new UriBuilder("http", server.Address, number, path).ToString()
@@ -19,7 +19,9 @@ internal static class WebPictures
             ? "https" + url.Trim()["http".Length..]
             : url;
 
-    /// <summary>Fetches and decodes beside the main thread. Null when there is no answer, or it is no picture.</summary>
+    /// <summary>
+    /// Downloads and decodes a picture on another thread. Returns null if there is no answer or the file isn't a picture.
+    /// </summary>
     public static async Task<WebPicture?> FetchAsync(string url, CancellationToken cancel)
     {
         try
@@ -33,7 +35,7 @@ internal static class WebPictures
         }
     }
 
-    /// <summary>A cache that can't be read or written only costs another download.</summary>
+    /// <summary>Returns false if the files can't be read or written. The client then only has to download the picture again.</summary>
     public static bool TryOnDisk(Action work)
     {
         try

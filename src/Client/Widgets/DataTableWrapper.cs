@@ -5,7 +5,7 @@ using Kiv.Tables.Skills;
 
 namespace Kiv.Client.Widgets;
 
-/// <summary>What screens ask of the tables about the local player and the player's things.</summary>
+/// <summary>Combines the tables with the player's own data, such as their level and items, for use by screens.</summary>
 public static class DataTableWrapper
 {
     public static long GetMoneyQuantity(EMoneyType type) =>
@@ -35,15 +35,15 @@ public static class DataTableWrapper
 
     public static Color GetTeamColor(int index) => GraphicConstant.Instance.TeamBgColors is var all && (uint)index < all.Length ? all[index] : Color.White;
 
-    /// <summary>Whether the local player has the content.</summary>
-    /// <param name="level">Another player's level in place of the local player's.</param>
+    /// <summary>Returns whether the player has unlocked the content.</summary>
+    /// <param name="level">The level to check. The default is the player's own level.</param>
     public static bool IsUnlock(this ContentsUnlockTable table, ContentsUnlockTable.EContentType type, int id, int? level = null) =>
         table.IsUnlock(type, id, level ?? DataManager.User.ServerData.Level.Value, DataManager.Inventory);
 
     public static bool IsUnlock(this EUnlockIdForContents feature) =>
         ContentsUnlockTable.GetDefault().IsUnlock(ContentsUnlockTable.EContentType.kContents, (int)feature);
 
-    /// <summary>Whether the local player may use a basic skill, and what it takes.</summary>
+    /// <summary>Returns whether the player can use a basic skill, and the condition for unlocking it.</summary>
     public static (bool IsAvailable, ContentsUnlockTable.EConditionType ConditionType, int Satisfaction) GetItemAvailabilityInfo(
         this ContentsUnlockTable table, int itemID) => table.GetContentsUnlock(ContentsUnlockTable.EContentType.kSkill, itemID) is { } row
         ? (table.IsUnlock(ContentsUnlockTable.EContentType.kSkill, itemID), (ContentsUnlockTable.EConditionType)row.Condition, row.Value)

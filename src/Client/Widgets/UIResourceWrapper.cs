@@ -11,7 +11,10 @@ using Kiv.Tables.Skills;
 
 namespace Kiv.Client.Widgets;
 
-/// <summary>The picture of an item, skill, character, pet, map or mode by its id. What is missing gives null, or where said the question mark.</summary>
+/// <summary>
+/// Loads the pictures of items, skills, characters, pets, maps and modes by their ids. If a picture is missing, the result is null, or the
+/// question mark where the method says so.
+/// </summary>
 public static class UIResourceWrapper
 {
     public const int DEFAULT_BALLOON_ID = 0, DEFAULT_FOOTHOLD_ID = 0;
@@ -38,7 +41,7 @@ public static class UIResourceWrapper
     private const int RandomSkill = 100;
     private const int MonsterEquipment = 1, MonsterKey = 3;
 
-    /// <summary>The question mark.</summary>
+    /// <summary>The question mark, which stands for unknown things.</summary>
     public static Sprite? IconMask => LoadSprite(SkillSpritePath + "icon_mask");
 
     public static Texture? UnknownProfileTexture => Load<Texture>(ProfileImagesPath + "default_user_unknown");
@@ -47,7 +50,7 @@ public static class UIResourceWrapper
 
     public static T? Load<T>(string? path) where T : class => JOVResources.Load<T>(path);
 
-    // ---- items
+    // ---- Items
 
     public static Sprite? LoadItemSprite(int id) => ItemTable.Get()?.GetIconItem(id) is not { } item ? null : (EItemType1)item.Type1 switch
     {
@@ -90,7 +93,7 @@ public static class UIResourceWrapper
 
     public static Sprite? LoadBoxManagmentSprite(string name, bool isFullPath) => LoadSprite(isFullPath ? name : CharacterImagePath + name);
 
-    // ---- skills
+    // ---- Skills
 
     public static Sprite? LoadSkillSlotSprite(int skillId) => skillId == RandomSkill ? LoadSprite(SkillSpritePath + skillId)
         : LoadSprite(SkillDescriptionTable.GetTableRow(skillId)?.IconResource) ?? IconMask;
@@ -116,7 +119,7 @@ public static class UIResourceWrapper
         bgSprite = LoadSprite(path);
     }
 
-    // ---- characters and pets
+    // ---- Characters and pets
 
     public static Sprite? LoadCharacterSlotSprite(string? name) => name == null ? null : LoadSprite(CharacterImagePath + name);
 
@@ -132,13 +135,13 @@ public static class UIResourceWrapper
 
     public static Sprite? LoadPetSprite(int petID) => PetTable.GetTableRow(petID) is { } row ? LoadPetSlotSprite(row.SlotImage) : null;
 
-    /// <param name="pieceNo">The part of the shell, 1 to 3.</param>
+    /// <param name="pieceNo">The number of the eggshell's piece, from 1 to 3.</param>
     public static Sprite? LoadPetEggSprite(int petId, int pieceNo) =>
         pieceNo is >= 1 and <= 3 && PetTable.GetTableRow(petId) is { } row ? LoadSprite($"UI/JOVScenes/Pet/image/slice/{row.EggImage}{pieceNo}") : null;
 
     public static SceneObject CreateBalloonUI(IEnumerable<int>? balloonIdentifiers) => MultiBalloonUIComponent.CreateInstance(balloonIdentifiers).Object;
 
-    /// <summary>The caller owns and places it.</summary>
+    /// <summary>The caller owns the object and must position it.</summary>
     public static SceneObject? CreateFootholdUI(int itemID)
     {
         if (ResourcePathDecorationUIsTable.GetTableRow(itemID) is not { } row || !UiTemplates.Current.Exists(row.ResPath))
@@ -150,7 +153,7 @@ public static class UIResourceWrapper
         return foothold;
     }
 
-    // ---- players, mail, maps and modes
+    // ---- Players, mail, maps and modes
 
     public static Texture? LoadDefaultProfileImage() => Load<Texture>(ProfileImagesPath + "default_user_texture");
 
@@ -168,7 +171,7 @@ public static class UIResourceWrapper
 
     public static Sprite? LoadMapSprite(int mapId) => LoadSprite(MapsTable.GetTableRow(mapId)?.ThumbnailPath);
 
-    /// <summary>Null for a map that custom matches of the mode don't offer.</summary>
+    /// <summary>Returns null if custom matches of this mode don't offer the map.</summary>
     public static Sprite? LoadCustomMapSprite(GameMode mode, int mapId) => LoadSprite(CustomConfigTableExtension.GetData((int)mode, mapId)?.ThumbnailPath);
 
     public static Sprite? LoadGameModeLockIcon(GameMode gameType) => LoadCommonSprite("lock_" + gameType switch

@@ -3,14 +3,17 @@ using System.Text.Json.Nodes;
 
 namespace Kiv.Engine.Content;
 
-/// <summary>Settings of this device by key, kept in one file. <see cref="Save"/> writes them; an unsaved change is lost with the process.</summary>
+/// <summary>
+/// Settings of this device, stored in one file. Call <see cref="Save"/> to write the file. Changes that aren't saved are lost when the
+/// program ends.
+/// </summary>
 public sealed class Preferences
 {
     private readonly string? _file;
     private readonly JsonObject _values;
     private bool _isChanged;
 
-    /// <param name="file">Null keeps everything in memory.</param>
+    /// <param name="file">Null keeps the settings only in memory.</param>
     public Preferences(string? file = null)
     {
         _file = file;
@@ -36,7 +39,7 @@ public sealed class Preferences
         if (_file == null || !_isChanged)
             return;
         Directory.CreateDirectory(Path.GetDirectoryName(_file)!);
-        // Written aside and renamed, so that a crash leaves the old file or the new one, never half of it.
+        // Writes to a new file and renames it, so that a crash leaves either the old or the new file, and never half of one.
         File.WriteAllText(_file + ".new", _values.ToJsonString(new JsonSerializerOptions { WriteIndented = true }));
         File.Move(_file + ".new", _file, overwrite: true);
         _isChanged = false;
@@ -50,7 +53,7 @@ public sealed class Preferences
 
     private T Get<T>(string key, T fallback) => _values[key] is JsonValue value && value.TryGetValue<T>(out var found) ? found : fallback;
 
-    // Names and texts are decoded only when first asked for, and that is when damage shows.
+    // Reads every value once. JSON texts are only decoded at their first use, so damage would otherwise go unnoticed until then.
     private static void ReadAll(JsonNode? node)
     {
         if (node is JsonValue value)

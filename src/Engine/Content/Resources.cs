@@ -3,18 +3,19 @@ using Kiv.Common;
 namespace Kiv.Engine.Content;
 
 /// <summary>
-/// Content by path without extension and by type, such as <c>Load&lt;Texture&gt;("Ingame/Map/forest/tile/floor")</c>.
-/// Letter case is ignored. Mounted files win over the folders, earlier folders over later ones. Missing content gives null.
+/// Loads content by its type and its path without extension, such as <c>Load&lt;Texture&gt;("Ingame/Map/forest/tile/floor")</c>. Upper and
+/// lower case make no difference. Mounted files take precedence over the folders, and earlier folders over later ones. If the content is
+/// missing, the result is null.
 /// </summary>
 public sealed class Resources : ITextSource
 {
-    // Only files found here can be loaded, so a path can't lead out of the folders.
+    // The files in the folders, by path. Only these can be loaded, so a path can't lead out of the folders.
     private readonly Dictionary<string, List<string>> _files = new(StringComparer.OrdinalIgnoreCase);
     private readonly Dictionary<(Type Type, string Path), object?> _loaded = new(new KeyComparer());
     private readonly Dictionary<(Type Type, string Path), WeakReference> _letGo = new(new KeyComparer());
     private readonly Dictionary<Type, Func<string, object?>> _loaders = [];
 
-    // Replaced, never edited: other threads read texts.
+    // Replaced by a new object on each change, never edited, because other threads read it.
     private ILookup<string, PackedFile> _packed = Index([]);
     private Lazy<string[]> _paths;
 
@@ -26,10 +27,13 @@ public sealed class Resources : ITextSource
         AddLoader(".txt .json .ui .csv .xml .xlsx .glsl", static bytes => new TextResource(bytes));
     }
 
-    /// <summary>Other files were mounted: what was worked out from the old ones is stale.</summary>
+    /// <summary>Raised after other files were mounted. Anything that was computed from the old files is out of date.</summary>
     public event Action? Changed;
 
-    /// <summary>Content written by hand and made by the forge: beside the program, or in the checkout it was built in.</summary>
+    /// <summary>
+    /// Returns the game's content: the part written by hand and the part made by the forge. It is beside the program, or in the source
+    /// folder from which the program was built.
+    /// </summary>
     public static Resources OfProgram()
     {
         for (var folder = new DirectoryInfo(AppContext.BaseDirectory); folder != null; folder = folder.Parent)
@@ -38,17 +42,17 @@ public sealed class Resources : ITextSource
         throw new DirectoryNotFoundException($"No folder 'content/tables' in {AppContext.BaseDirectory} or above.");
     }
 
-    /// <summary>Teaches how files with these extensions, separated by blanks, become a <typeparamref name="T"/>.</summary>
+    /// <summary>Adds a function that creates a <typeparamref name="T"/> from a file. The extensions are separated by spaces.</summary>
     public void AddLoader<T>(string extensions, Func<byte[], T?> load) where T : class => AddLoader(extensions, (_, bytes) => load(bytes));
 
-    /// <summary>The loader also gets the path it was asked for, to load what belongs with it.</summary>
+    /// <summary>The function also receives the path, so that it can load other content that belongs to the file.</summary>
     public void AddLoader<T>(string extensions, Func<string, byte[], T?> load) where T : class =>
         AddLoader(path => ReadFile(path, extensions.Split(' ')) is { } file ? load(path, file) : null);
 
-    /// <summary>For what is made of other content, and has no file of its own.</summary>
+    /// <summary>For content that is created from other content and has no file of its own.</summary>
     public void AddLoader<T>(Func<string, T?> make) where T : class => _loaders[typeof(T)] = make;
 
-    /// <summary>The same object at each call, until it is unloaded.</summary>
+    /// <summary>Returns the same object at each call, until the object is unloaded.</summary>
     public T? Load<T>(string path) where T : class
     {
         var key = (typeof(T), path);
@@ -66,7 +70,9 @@ public sealed class Resources : ITextSource
             (old as IDisposable)?.Dispose();
     }
 
-    /// <summary>Leaves all content of a type to the garbage collector. What somebody still holds is found again by <see cref="Load"/>.</summary>
+    /// <summary>
+    /// Lets the garbage collector free all unused content of a type. <see cref="Load"/> still finds the objects that are in use.
+    /// </summary>
     public void UnloadUnused<T>() where T : class
     {
         foreach (var (key, content) in _loaded)
@@ -74,7 +80,10 @@ public sealed class Resources : ITextSource
                 _letGo[key] = new WeakReference(content);
     }
 
-    /// <summary>Puts these files in front of the folders, in place of those put there before. What is loaded already doesn't change.</summary>
+    /// <summary>
+    /// Makes these files take precedence over the folders. They replace the files that were mounted before. Objects that are already loaded
+    /// don't change.
+    /// </summary>
     public void Mount(IEnumerable<PackedFile> files)
     {
         var (before, now) = (_packed, _packed = Index(files));
@@ -90,7 +99,7 @@ public sealed class Resources : ITextSource
 
     public bool Exists(string path, string extension) => FindPacked(path, extension) != null || FindFile(path, extension) != null;
 
-    /// <summary>All paths below a folder, such as "Tables/Json/", in alphabetical order.</summary>
+    /// <summary>Returns all paths in a folder, such as "Tables/Json/", in alphabetical order.</summary>
     public IEnumerable<string> PathsBelow(string folder)
     {
         var paths = _paths.Value;
@@ -98,11 +107,11 @@ public sealed class Resources : ITextSource
         return paths.Skip(at < 0 ? ~at : at).TakeWhile(path => path.StartsWith(folder, StringComparison.OrdinalIgnoreCase));
     }
 
-    /// <summary>The bytes of the file of that path with one of the extensions, read anew at each call.</summary>
+    /// <summary>Reads the file with this path and one of the extensions. Nothing is cached.</summary>
     public byte[]? ReadFile(string path, params ReadOnlySpan<string> extensions) =>
         FindPacked(path, extensions)?.Read() ?? (FindFile(path, extensions) is { } file ? File.ReadAllBytes(file) : null);
 
-    /// <summary>The file behind a path in the folders.</summary>
+    /// <summary>Returns the file's full name if one of the folders contains it.</summary>
     public string? FindFile(string path, params ReadOnlySpan<string> extensions) =>
         Find(_files.GetValueOrDefault(path) ?? [], static file => file, extensions);
 
@@ -148,11 +157,11 @@ public sealed class Resources : ITextSource
     }
 }
 
-/// <param name="Name">Its path with the extension.</param>
-/// <param name="Read">May be called on any thread.</param>
+/// <param name="Name">The path with its extension.</param>
+/// <param name="Read">Can be called on any thread.</param>
 public sealed record PackedFile(string Name, Func<byte[]> Read);
 
-/// <summary>A text file as its bytes and as a string.</summary>
+/// <summary>The content of a text file, as bytes and as a string.</summary>
 public sealed class TextResource(byte[] bytes)
 {
     private string? _text;

@@ -5,35 +5,37 @@ using Kiv.Engine.Templates;
 
 namespace Kiv.Engine.Drawing;
 
-/// <summary>Shows a rectangle of the world, centred on its object, in the view or in a part of it.</summary>
+/// <summary>
+/// Shows a rectangle of the world in the window or in a part of it. The camera's object is in the middle of the rectangle.
+/// </summary>
 [TemplateKind("camera")]
 public sealed class Camera : Component
 {
-    /// <summary>How many units are seen from bottom to top; the width follows from the view.</summary>
+    /// <summary>The visible height in world units. The width depends on the shape of the window.</summary>
     [Authored] public float Height { get; set; } = 11;
 
-    /// <summary>In a view too narrow for this many units across, more is seen from bottom to top instead.</summary>
+    /// <summary>The smallest visible width in world units. In a narrow window the visible height increases instead.</summary>
     [Authored] public float LeastWidth { get; set; }
 
-    /// <summary>Bit n shows layer n.</summary>
+    /// <summary>The visible layers. Bit n stands for layer n.</summary>
     [Authored] public int Mask { get; set; } = 1 << Layers.Default;
 
-    /// <summary>Cameras with higher places draw over those with lower ones.</summary>
+    /// <summary>The camera's order. Cameras with a higher number draw over those with a lower one.</summary>
     [Authored] public int Place { get; set; }
 
-    /// <summary>Fills the camera's part of the view first; null leaves what is there.</summary>
+    /// <summary>The colour that fills the camera's part of the window first. Null keeps what is already drawn there.</summary>
     [Authored] public Color? Background { get; set; }
 
-    /// <summary>The camera's part of the view, as shares from the lower left corner.</summary>
+    /// <summary>The camera's part of the window, as fractions counted from the lower left corner.</summary>
     public Rect Viewport { get; set; } = new(0, 0, 1, 1);
 
-    /// <summary>Draws there in place of the window.</summary>
+    /// <summary>If set, the camera draws to this target instead of the window.</summary>
     public RenderTarget? Target { get; set; }
 
-    /// <summary>Width to height.</summary>
+    /// <summary>The width divided by the height.</summary>
     public float Aspect => (float)PixelArea.Width / Math.Max(1, PixelArea.Height);
 
-    /// <summary>How many units are seen across and from bottom to top.</summary>
+    /// <summary>The visible width and height in world units.</summary>
     public Vector2 Size
     {
         get
@@ -44,7 +46,7 @@ public sealed class Camera : Component
         }
     }
 
-    /// <summary>What is seen of the world; of a turned camera the rectangle round it.</summary>
+    /// <summary>The visible part of the world. If the camera is rotated, this is the rectangle that encloses it.</summary>
     public Rect Area
     {
         get
@@ -58,7 +60,7 @@ public sealed class Camera : Component
 
     public bool Shows(int layer) => (Mask & 1 << layer) != 0;
 
-    /// <summary>From pixels of the window, counted from the lower left corner, to the world.</summary>
+    /// <summary>Converts a position in the window to the world. Pixels are counted from the lower left corner.</summary>
     public Vector2 ToWorld(Vector2 pixel)
     {
         var area = PixelArea;
@@ -72,7 +74,10 @@ public sealed class Camera : Component
         return new Vector2(area.X, area.Y) + ToView(world) * new Vector2(area.Width, area.Height);
     }
 
-    /// <summary>From the world to shares of the camera's part of the view: inside, both are from 0 to 1.</summary>
+    /// <summary>
+    /// Converts a position in the world to fractions of the camera's part of the window. Both are between 0 and 1 if the position is
+    /// visible.
+    /// </summary>
     public Vector2 ToView(Vector2 world)
     {
         var clip = Vector4.Transform(new Vector4(world, 0, 1), Matrix);
@@ -100,7 +105,7 @@ public sealed class Camera : Component
     {
         get
         {
-            // Depth is the renderer's own affair: what reaches the graphics card is flat.
+            // The graphics card needs no depth, because the renderer has already sorted everything. So the z axis is scaled to 0.
             Matrix4x4.Invert(Transform.World, out var fromWorld);
             var size = Size;
             return fromWorld * Matrix4x4.CreateScale(2 / size.X, 2 / size.Y, 0);

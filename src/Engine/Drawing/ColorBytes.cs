@@ -2,10 +2,13 @@ using Kiv.Engine.Platform;
 
 namespace Kiv.Engine.Drawing;
 
-/// <summary>Colours as vertices hold them: red in the lowest byte.</summary>
+/// <summary>Converts colours to the format of vertices, with red in the lowest byte.</summary>
 internal static class ColorBytes
 {
-    /// <summary>As <see cref="Vertex.Color"/> wants it. With <paramref name="additive"/> it adds light in place of covering.</summary>
+    /// <summary>
+    /// Returns the colour for <see cref="Vertex.Color"/>. With <paramref name="additive"/> the colour adds light instead of covering what
+    /// is behind it.
+    /// </summary>
     public static uint Premultiplied(this Color color, bool additive = false) =>
         Byte(color.R * color.A) | Byte(color.G * color.A) << 8 | Byte(color.B * color.A) << 16 | (additive ? 0 : Byte(color.A) << 24);
 

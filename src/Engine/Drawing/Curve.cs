@@ -4,14 +4,14 @@ using Kiv.Common;
 
 namespace Kiv.Engine.Drawing;
 
-/// <summary>Values over time, straight between its keys. Written <c>0:0,0.2:1,1:0</c>: moments with their values.</summary>
+/// <summary>Values over time, with a straight line between two keys. Written as pairs of time and value: <c>0:0,0.2:1,1:0</c>.</summary>
 public sealed class Curve
 {
     private readonly (float Time, float Value)[] _keys;
 
     public Curve(params ReadOnlySpan<(float Time, float Value)> keys) => _keys = keys.ToArray();
 
-    /// <summary>The easing between two keys.</summary>
+    /// <summary>The easing between two keys. Linear by default.</summary>
     public EJOVEasingType Ease { get; init; }
 
     public float At(float time)
@@ -27,7 +27,7 @@ public sealed class Curve
         return _keys[^1].Value;
     }
 
-    /// <summary>The value of the last key passed, as for switches.</summary>
+    /// <summary>Returns the value of the last key before this time. Switches use this.</summary>
     public float LastAt(float time)
     {
         var value = _keys[0].Value;
@@ -41,7 +41,7 @@ public sealed class Curve
         new([.. Keys.Split(text).Select(key => (key.Time, Keys.Number(key.Value)))]) { Ease = ease };
 }
 
-/// <summary>Colours over time. Written <c>0:#FFFFFF,1:#FFFFFF00</c>.</summary>
+/// <summary>Colours over time. Written as pairs of time and colour: <c>0:#FFFFFF,1:#FFFFFF00</c>.</summary>
 public sealed class ColorCurve
 {
     private readonly (float Time, Vector4 Color)[] _keys;
@@ -61,7 +61,9 @@ public sealed class ColorCurve
     public static ColorCurve Parse(string text) => new([.. Keys.Split(text).Select(key => (key.Time, Color.Parse(key.Value)))]);
 }
 
-/// <summary>A number drawn anew each time between two others. Written <c>0.4,0.7</c>, or <c>0.5</c> for always the same.</summary>
+/// <summary>
+/// A range from which a random number is chosen each time. Written as <c>0.4,0.7</c>, or as <c>0.5</c> for a fixed number.
+/// </summary>
 public readonly record struct Between(float Low, float High)
 {
     public static implicit operator Between(float value) => new(value, value);

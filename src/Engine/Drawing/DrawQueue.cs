@@ -2,19 +2,22 @@ using Kiv.Engine.Platform;
 
 namespace Kiv.Engine.Drawing;
 
-/// <summary>All that must be equal for two neighbours to be drawn in one call.</summary>
+/// <summary>The settings of a draw call. Two neighbouring items can share a call only if all of these are equal.</summary>
 internal readonly record struct Paint(int Program, int Texture, ShaderValues? Values, PixelArea Clip)
 {
-    /// <summary>Plain sprites of a shared page, whose uv stay within it.</summary>
+    /// <summary>Whether these are plain sprites on a shared texture page. Pictures of meshes can then be drawn in the same call.</summary>
     public bool TakesFigures { get; init; }
 
-    /// <summary>Pictures of meshes. Their program shows plain sprites as well, so they join the call before them where that takes them.</summary>
+    /// <summary>
+    /// Whether these are pictures of meshes. Their shader can also draw plain sprites, so they can join the previous call if it allows
+    /// that.
+    /// </summary>
     public bool IsFigure { get; init; }
 }
 
 /// <summary>
-/// Collects triangles, then sorts them and sends them in as few calls as their order allows.
-/// PERF: corners stay where they were written; only the list of indices follows the order.
+/// Collects triangles, sorts them, and draws them in as few calls as their order allows. PERF: only the list of indices is sorted. The
+/// vertices stay where they are.
 /// </summary>
 internal sealed class DrawQueue
 {
@@ -30,7 +33,7 @@ internal sealed class DrawQueue
 
     public int VertexCount => _vertexCount;
 
-    /// <summary>Returns four corners for each quad, to be filled anticlockwise from the lower left.</summary>
+    /// <summary>Returns four vertices for each quad. The caller fills them anticlockwise, starting at the lower left.</summary>
     public Span<Vertex> AddQuads(int count, scoped in Paint paint, SortKey sort)
     {
         Add(new Item(PaintNumber(paint), _vertexCount, -1, count * 6), sort);
@@ -46,7 +49,7 @@ internal sealed class DrawQueue
         return TakeVertices(vertexCount);
     }
 
-    /// <summary>The corners of a quad added before, to be filled late.</summary>
+    /// <summary>Returns the vertices of an existing quad, for callers that fill them later.</summary>
     public Span<Vertex> CornersAt(int first) => _vertices.AsSpan(first, 4);
 
     public void Flush(IGraphicsDevice device)
@@ -86,7 +89,7 @@ internal sealed class DrawQueue
     private bool Joins(int figure, int sprites) =>
         _paints[figure].IsFigure && _paints[sprites].TakesFigures && _paints[figure].Clip == _paints[sprites].Clip;
 
-    /// <param name="figures">The paint of the meshes' pictures that stand among these sprites, or -1.</param>
+    /// <param name="figures">The number of the settings for mesh pictures among these sprites, or -1 if there are none.</param>
     private void Draw(IGraphicsDevice device, int number, int figures, int first, int next)
     {
         if (next == first)
@@ -133,7 +136,7 @@ internal sealed class DrawQueue
         return taken;
     }
 
-    // PERF: things drawn after one another mostly look alike, so a short look back finds nearly every match.
+    // PERF: neighbouring items usually have the same settings, so it is enough to compare with the last few.
     private int PaintNumber(scoped in Paint paint)
     {
         for (var i = _paints.Count - 1; i >= Math.Max(0, _paints.Count - 16); i--)

@@ -3,7 +3,7 @@ using Kiv.Engine.Scene;
 
 namespace Kiv.Engine.Drawing;
 
-/// <summary>Draws a host's scene: every camera in its order, and through each the renderers whose layer it shows.</summary>
+/// <summary>Draws the scene of a host. The cameras draw one after another, and each draws the renderers on its layers.</summary>
 public sealed class Graphics
 {
     private readonly Host _host;
@@ -22,20 +22,20 @@ public sealed class Graphics
             Renderer.Shaders.Find = name => host.Resources.Load<Content.TextResource>($"shaders/{name}")?.Text;
         host.On(FramePhase.Draw, Draw);
 
-        // Last of all, so that what runs after drawing can still read the picture.
+        // Runs at the very end of the frame, so that code that runs after drawing can still read the picture.
         host.On(FramePhase.End, Present, int.MaxValue);
     }
 
-    /// <summary>Null in hosts that draw nothing.</summary>
+    /// <summary>Null if the host doesn't draw anything.</summary>
     public Renderer2D? Renderer { get; }
 
-    /// <summary>The colour of the bars beside the view, and of places that no camera fills.</summary>
+    /// <summary>The colour of the bars beside the view, and of areas that no camera fills.</summary>
     public Color Background { get; set; } = Color.Black;
 
-    /// <summary>Switched off, frames run without being drawn.</summary>
+    /// <summary>If false, frames run without being drawn.</summary>
     public bool IsDrawing { get; set; } = true;
 
-    /// <summary>The camera that draws this layer last, so on top, or null.</summary>
+    /// <summary>Returns the camera that draws this layer last, and therefore in front, or null.</summary>
     public Camera? CameraFor(int layer)
     {
         Camera? found = null;
@@ -45,7 +45,7 @@ public sealed class Graphics
         return found;
     }
 
-    /// <summary>The whole window as it now looks. Only within the frame, after drawing.</summary>
+    /// <summary>Returns a picture of the whole window. Call it after drawing, before the frame ends.</summary>
     public Picture Capture() =>
         Renderer?.Capture(_host.Screen.Width, _host.Screen.Height) ?? throw new InvalidOperationException("This host draws nothing.");
 
@@ -54,7 +54,7 @@ public sealed class Graphics
     internal void Add(Renderer renderer) => _renderers.Add(renderer, renderer.Id);
     internal void Remove(Renderer renderer) => _renderers.Remove(renderer.Id);
 
-    /// <summary>Waits for the display, which frames that aren't drawn don't need.</summary>
+    /// <summary>Shows the finished frame and waits for the display. A frame that wasn't drawn doesn't need to wait.</summary>
     private void Present()
     {
         if (IsDrawing)
@@ -83,7 +83,10 @@ public sealed class Graphics
         }
     }
 
-    /// <summary>PERF: without a graphics card, clearing the window twice takes noticeable time.</summary>
+    /// <summary>
+    /// PERF: if the first camera fills the whole window, the window needn't be cleared before. Without a graphics card, clearing takes
+    /// noticeable time.
+    /// </summary>
     private bool IsFilledByCamera()
     {
         var first = NextPlace(int.MinValue);
@@ -101,7 +104,7 @@ public sealed class Graphics
         {
             if (!camera.Shows(renderer.Object.Layer) || renderer.Bounds is { } bounds && !bounds.Overlaps(seen))
                 continue;
-            // What stands on the interface, such as a figure, is cut off by the mask around it like any picture.
+            // Masks of the interface also cut off scene objects that are shown inside them, such as characters.
             renderer2D.Clip = renderer.Object.Layer == Layers.Ui ? renderer.Object.FindAbove<IClip>()?.GetWorldArea() : null;
             _host.Guard((renderer, renderer2D), static pair => pair.renderer.Draw(pair.renderer2D));
         }
@@ -117,7 +120,9 @@ public sealed class Graphics
         return next;
     }
 
-    /// <summary>Active components, the oldest first whatever order they became active in.</summary>
+    /// <summary>
+    /// Keeps active components in the order in which they were created, and not in the order in which they became active.
+    /// </summary>
     private sealed class CreationOrder<T> where T : class
     {
         private readonly List<int> _ids = [];

@@ -1,6 +1,6 @@
 namespace Kiv.Engine.Drawing;
 
-/// <summary>Cuts off what is drawn below its object.</summary>
+/// <summary>Cuts off everything below its object that lies outside an area.</summary>
 public interface IClip
 {
     Rect GetWorldArea();

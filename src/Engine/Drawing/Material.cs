@@ -3,8 +3,8 @@ using Kiv.Engine.Platform;
 namespace Kiv.Engine.Drawing;
 
 /// <summary>
-/// A shader by name with the numbers, colours, textures and keywords it is to use. Everything drawn with the same
-/// material goes out together, so share one where the values are the same.
+/// A shader, and the values, textures and keywords that it uses. Items with the same material can be drawn in one call, so share a material
+/// where all values are equal.
 /// </summary>
 public sealed class Material(string shader)
 {
@@ -27,7 +27,9 @@ public sealed class Material(string shader)
     internal ShaderValues Values { get; } = new();
     internal IReadOnlyDictionary<string, Texture> Textures => _textures;
 
-    /// <summary>The compiled shader, or 0 until the material is next drawn, with the renderer it was compiled for.</summary>
+    /// <summary>
+    /// The compiled shader, or 0 until the material is drawn. The next property is the renderer for which it was compiled.
+    /// </summary>
     internal int Program { get; set; }
     internal Shaders? Owner { get; set; }
 

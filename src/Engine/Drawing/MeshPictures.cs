@@ -4,17 +4,19 @@ using Kiv.Engine.Platform;
 namespace Kiv.Engine.Drawing;
 
 /// <summary>
-/// Draws meshes at twice their size on a sheet of their own; the frame then shows them like sprites. That makes their edges
-/// smooth on every machine, sorts them with everything else, and keeps their depth to themselves.
+/// Draws each mesh as a picture on a separate texture, called the sheet, at twice its size. The frame then shows the pictures like sprites.
+/// This gives smooth edges on every computer, and lets meshes be sorted like everything else.
 /// </summary>
 internal sealed class MeshPictures(IGraphicsDevice device)
 {
     private const int Finest = 2;
 
-    /// <summary>A still picture that would be shown larger than this beside its square is drawn like any other.</summary>
+    /// <summary>If a still picture would be enlarged by more than this factor, the mesh is drawn anew in each frame instead.</summary>
     private const float LargestStretch = 1.4f;
 
-    /// <summary>Taken from the uv: this is how <see cref="ShaderText.Figures"/> tells the sheet from the sprites' page.</summary>
+    /// <summary>
+    /// Subtracted from the uv of mesh pictures. <see cref="ShaderText.Figures"/> uses it to tell them from ordinary sprites.
+    /// </summary>
     private static Vector2 OnTheSheet => new(4, 0);
 
     private readonly List<MeshCall> _calls = [];
@@ -26,7 +28,7 @@ internal sealed class MeshPictures(IGraphicsDevice device)
     private int _rowHeight;
     private bool _isCrowded;
 
-    /// <summary>The texture that this view's meshes will be on.</summary>
+    /// <summary>The texture that contains the mesh pictures of this view.</summary>
     public int Sheet { get; private set; }
 
     public bool IsEmpty => _figures.Count == 0;
@@ -43,11 +45,11 @@ internal sealed class MeshPictures(IGraphicsDevice device)
         Sheet = device.CreateTexture(new TextureSpec(needed, needed) { Target = true });
     }
 
-    /// <summary>Begins a picture that will be shown at these corners of the queue.</summary>
+    /// <summary>Starts a new picture. Its vertices in the queue begin at <paramref name="corners"/>.</summary>
     public void Begin(int corners, in MeshPlace place) =>
         _figures.Add(new Figure(_calls.Count, corners, 1 - place.Faded, default) { Overlay = place.Overlay, Still = place.Still });
 
-    /// <summary>Adds a mesh, or another look of the same one, to the picture begun last.</summary>
+    /// <summary>Adds a mesh to the current picture, or the same mesh again with another material.</summary>
     public void Add(in MeshCall call, Rect area)
     {
         _calls.Add(call);
@@ -56,7 +58,7 @@ internal sealed class MeshPictures(IGraphicsDevice device)
             : Rect.Between(Vector2.Min(figure.Area.Min, area.Min), Vector2.Max(figure.Area.Max, area.Max)) };
     }
 
-    /// <summary>Fills the sheet and the corners that show it.</summary>
+    /// <summary>Draws the pictures on the sheet, and fills the vertices that show them in the frame.</summary>
     public void Draw(in DrawPass pass, DrawQueue queue)
     {
         if (IsEmpty)
@@ -86,7 +88,7 @@ internal sealed class MeshPictures(IGraphicsDevice device)
             device.DrawMesh(_calls[call] with { Viewport = viewport, Clip = clip });
     }
 
-    /// <summary>PERF: each is drawn once, and costs no more than a sprite from then on.</summary>
+    /// <summary>PERF: a still mesh is drawn only once. After that it costs no more than a sprite.</summary>
     private void DrawNewStills(in DrawPass pass)
     {
         var side = MeshStills.SideOn(_size);
@@ -97,7 +99,7 @@ internal sealed class MeshPictures(IGraphicsDevice device)
             var pixels = ToPixels(area, pass);
             if (pixels.Width * pixels.Height == 0 || Math.Max(pixels.Width, pixels.Height) > side * LargestStretch || !_stills.Lend(still))
                 continue;
-            // The clear rim keeps the neighbouring squares out of the picture.
+            // The empty margin prevents neighbouring squares from appearing at the picture's edges.
             still.Area = area.Grow(2 * MathF.Max(area.Width, area.Height) / side);
             var square = MeshStills.PlaceOf(still, _size);
             BeginOnSheet(square, View.Of(still.Area, square).Matrix);
@@ -110,12 +112,12 @@ internal sealed class MeshPictures(IGraphicsDevice device)
         _stills.TakeAllBack();
         if (PlaceAll(pass, Finest))
             return;
-        // A crowd of large figures is drawn coarser for one frame, and on a larger sheet from then on.
+        // There are too many large figures for the sheet. This frame draws them with fewer pixels, and the next one uses a larger sheet.
         _isCrowded = true;
         PlaceAll(pass, 1);
     }
 
-    /// <summary>False when the sheet has no room for all.</summary>
+    /// <summary>Returns false if the sheet has no room for all pictures.</summary>
     private bool PlaceAll(in DrawPass pass, int fineness)
     {
         (_x, _y, _rowHeight) = (0, 0, 0);
@@ -141,7 +143,9 @@ internal sealed class MeshPictures(IGraphicsDevice device)
         return allFit;
     }
 
-    /// <summary>Whole pixels round the area, counted from the view's corner and within it.</summary>
+    /// <summary>
+    /// Returns the pixels that the area covers in the view, counted from the view's corner. Parts outside the view are cut off.
+    /// </summary>
     private static PixelArea ToPixels(Rect area, in DrawPass pass)
     {
         var (min, max) = (new Vector2(float.MaxValue), new Vector2(float.MinValue));
@@ -186,10 +190,10 @@ internal sealed class MeshPictures(IGraphicsDevice device)
         public PixelArea InWindow { get; init; }
         public PixelArea OnSheet { get; init; }
 
-        /// <summary>Pixels of the sheet to one of the window; 0 when nothing is to be seen.</summary>
+        /// <summary>The number of pixels on the sheet for each pixel in the window. It is 0 if the figure isn't visible.</summary>
         public int Fineness { get; init; }
 
-        /// <summary>Where on the sheet the whole view would lie, so that this part of it falls on its place.</summary>
+        /// <summary>Returns where the whole view would be on the sheet if this figure's part of it is in its right place.</summary>
         public PixelArea ViewportOf(in PixelArea view) =>
             new(OnSheet.X - InWindow.X * Fineness, OnSheet.Y - InWindow.Y * Fineness, view.Width * Fineness, view.Height * Fineness);
     }

@@ -4,25 +4,30 @@ using Kiv.Engine.Templates;
 
 namespace Kiv.Engine.Drawing;
 
-/// <summary>Where a mesh stands: its bones in the world, and the depth round its middle that it fills.</summary>
+/// <summary>The position of a mesh: its bones in the world, and the range of depth that the mesh fills around its middle.</summary>
 public readonly record struct MeshPlace(ReadOnlyMemory<Matrix4x4> Bones, float Z, float Reach)
 {
-    /// <summary>Drawn together with the mesh before: their parts hide each other, and both are sorted as one.</summary>
+    /// <summary>
+    /// Whether the mesh is drawn in the same picture as the previous one. Their parts can then hide each other, and both are sorted as one
+    /// item.
+    /// </summary>
     internal bool JoinsLast { get; init; }
     internal bool BackFaces { get; init; }
 
-    /// <summary>From 0 to 1. The finished picture fades as a whole, so that nothing of a mesh shines through itself.</summary>
+    /// <summary>
+    /// How transparent the finished picture is, from 0 to 1. It fades as a whole, so that no hidden parts of the mesh become visible.
+    /// </summary>
     internal float Faded { get; init; }
 
-    /// <summary>Laid over the finished picture.</summary>
+    /// <summary>A colour over the finished picture.</summary>
     internal Color Overlay { get; init; }
     internal MeshStill? Still { get; init; }
 }
 
 /// <summary>
-/// Draws a mesh that bones move. It is sorted like a flat picture at its object's z; depth counts only among its own parts.
-/// How it looks is up to <see cref="Material"/>: colours _TeamColor, _Overlay, _Tint, _OutlineColor, _EmphasizingColor and
-/// numbers _Alpha, _Outline (a rim in units), _OutlineColorRatio, _EmphasizingPow.
+/// Draws a mesh that is moved by bones. The mesh is sorted like a flat picture at the z of its object, and depth matters only among its own
+/// parts. The <see cref="Material"/> has these colours: _TeamColor, _Overlay, _Tint, _OutlineColor and _EmphasizingColor. Its numbers are
+/// _Alpha, _Outline (the width of the outline in world units), _OutlineColorRatio and _EmphasizingPow.
 /// </summary>
 [TemplateKind("mesh")]
 public sealed class MeshRenderer : Renderer
@@ -40,12 +45,12 @@ public sealed class MeshRenderer : Renderer
         _outline.SetKeyword("OUTLINE", true);
     }
 
-    /// <summary>Corners and triangles; null draws nothing.</summary>
+    /// <summary>The vertices of the triangles. If null, nothing is drawn.</summary>
     public MeshVertex[]? Vertices { get; set; }
     public int[] Indices { get; set; } = [];
     public Texture? Texture { get; set; }
 
-    /// <summary>What <see cref="Meshes.DecalPrint"/> has printed on the corners, by number.</summary>
+    /// <summary>The pictures that <see cref="Meshes.DecalPrint"/> has printed on the mesh. The vertices refer to them by number.</summary>
     public IReadOnlyList<Texture> Decals
     {
         get;
@@ -60,10 +65,12 @@ public sealed class MeshRenderer : Renderer
 
     public Material Material { get; } = new("Mesh");
 
-    /// <summary>Where each bone takes what rests around it, in the object's own space. Without bones the mesh keeps its shape.</summary>
+    /// <summary>
+    /// How each bone moves the vertices from their resting pose, in the object's own coordinates. Without bones the mesh keeps its shape.
+    /// </summary>
     public ReadOnlyMemory<Matrix4x4> Skin { get; set; }
 
-    /// <summary>The mesh that this one sits on: they are drawn together, and each hides what lies behind it of the other.</summary>
+    /// <summary>The mesh on which this one sits. Both are drawn together, and each can hide parts of the other.</summary>
     public MeshRenderer? Carrier
     {
         get;
@@ -75,7 +82,7 @@ public sealed class MeshRenderer : Renderer
         }
     }
 
-    /// <summary>How far the mesh reaches from its origin, in its own units.</summary>
+    /// <summary>The distance from the mesh's origin to its farthest point, in the mesh's own units.</summary>
     public float Reach { get; set; } = 2;
 
     public override Rect? Bounds
@@ -88,8 +95,8 @@ public sealed class MeshRenderer : Renderer
     }
 
     /// <summary>
-    /// Promises that it stays as it is until the next call: its picture is made once and kept. Only its alpha and the colours
-    /// laid over it may still change.
+    /// Call this when the mesh won't move any more. Its picture is then drawn once and reused. Only the transparency and the overlay
+    /// colours can still change. Call it again after any other change.
     /// </summary>
     public void HoldStill() => (_still ??= new MeshStill()).Slot = -1;
 
@@ -110,7 +117,7 @@ public sealed class MeshRenderer : Renderer
         base.OnDisable();
     }
 
-    /// <param name="place">Whose depth it takes its place in; the bones are its own.</param>
+    /// <param name="place">The depth at which the mesh is drawn. The bones are replaced by those of this mesh.</param>
     private void Draw(Renderer2D renderer, MeshPlace place, SortKey sort)
     {
         var alpha = Material.GetFloat("_Alpha");
@@ -135,7 +142,7 @@ public sealed class MeshRenderer : Renderer
     private MeshPlace PlaceOf(in Matrix4x4 world) =>
         new(_bones, world.M43, Reach * MathF.Max(1e-4f, new Vector3(world.M13, world.M23, world.M33).Length()));
 
-    /// <summary>Takes the colours that lie over each other on the mesh together.</summary>
+    /// <summary>Combines all colours that lie over the mesh into one.</summary>
     private Vector4 LayColors()
     {
         var laid = new Vector4(0, 0, 0, 1);

@@ -3,7 +3,7 @@ using Kiv.Engine.Platform;
 
 namespace Kiv.Engine.Drawing;
 
-/// <summary>A mesh on the graphics card, and how much room it takes in whatever pose.</summary>
+/// <summary>A mesh on the graphics card. It also calculates the area that the mesh covers in a pose.</summary>
 internal sealed class MeshShape
 {
     private readonly (Vector3 Middle, Vector3 Reach)[] _boxes;
@@ -16,7 +16,7 @@ internal sealed class MeshShape
 
     public int Mesh { get; }
 
-    /// <summary>What the mesh covers when its bones stand like this.</summary>
+    /// <summary>Returns the area of the world that the mesh covers with these bones.</summary>
     public Rect AreaOf(ReadOnlySpan<Matrix4x4> bones)
     {
         var (min, max) = (new Vector2(float.MaxValue), new Vector2(float.MinValue));
@@ -36,7 +36,7 @@ internal sealed class MeshShape
         return max.X < min.X ? default : Rect.Between(min, max);
     }
 
-    /// <summary>For each bone a box round the corners it moves, in the resting pose.</summary>
+    /// <summary>Returns a box for each bone, which encloses the vertices that the bone moves, in the resting pose.</summary>
     private static (Vector3 Middle, Vector3 Reach)[] BoxesOf(MeshVertex[] vertices)
     {
         var (min, max) = (new Vector3[256], new Vector3[256]);
@@ -53,7 +53,7 @@ internal sealed class MeshShape
         return [.. min.Zip(max, static (low, high) => high.X < low.X ? (Vector3.Zero, -Vector3.One) : ((low + high) / 2, (high - low) / 2))];
     }
 
-    /// <summary>The triangles, or if most look against the normals of their corners a copy of them all turned round.</summary>
+    /// <summary>Returns the triangles with their front facing outwards. If most of them face inwards, all are reversed in a copy.</summary>
     private static int[] TurnOutward(MeshVertex[] vertices, int[] indices)
     {
         var outward = 0f;

@@ -2,17 +2,19 @@ using Kiv.Engine.Platform;
 
 namespace Kiv.Engine.Drawing;
 
-/// <summary>The picture of a mesh that doesn't move, kept from frame to frame.</summary>
+/// <summary>The stored picture of a mesh that doesn't move.</summary>
 internal sealed class MeshStill
 {
-    /// <summary>Its place among the <see cref="MeshStills"/>, or -1 while it has none.</summary>
+    /// <summary>The number of its square in <see cref="MeshStills"/>, or -1 if it has none.</summary>
     public int Slot { get; set; } = -1;
 
-    /// <summary>What the picture covers of the world.</summary>
+    /// <summary>The area of the world that the picture shows.</summary>
     public Rect Area { get; set; }
 }
 
-/// <summary>The upper half of the meshes' sheet as equal squares, each lent to one still picture until that gives it back.</summary>
+/// <summary>
+/// The upper half of the sheet for mesh pictures. It is divided into equal squares, and each can hold the picture of one still mesh.
+/// </summary>
 internal sealed class MeshStills
 {
     private const int Columns = 16;
@@ -28,7 +30,7 @@ internal sealed class MeshStills
         return new PixelArea(still.Slot % Columns * side, (Rows + still.Slot / Columns) * side, side, side);
     }
 
-    /// <summary>False when all squares are taken.</summary>
+    /// <summary>Returns false if no square is free.</summary>
     public bool Lend(MeshStill still)
     {
         for (var i = 0; i < _owners.Length; i++)
@@ -40,7 +42,7 @@ internal sealed class MeshStills
         return false;
     }
 
-    /// <summary>The cached pictures are about to be drawn over.</summary>
+    /// <summary>Frees all squares, because other pictures will be drawn over them.</summary>
     public void TakeAllBack()
     {
         foreach (var still in _owners)

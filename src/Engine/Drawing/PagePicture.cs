@@ -4,12 +4,13 @@ using Kiv.Engine.Platform;
 namespace Kiv.Engine.Drawing;
 
 /// <summary>
-/// A texture's pixels on their way to the graphics card, with their smaller levels. Any thread may make one.
-/// PERF: megabytes that live for a frame are kept off the managed heap, where each would bring a full collection nearer.
+/// The pixels of a texture and of its smaller versions, on their way to the graphics card. It can be created on any thread. PERF: this
+/// memory isn't managed by the garbage collector. It is large and needed only for one frame, so it would cause frequent full collections.
 /// </summary>
 internal sealed unsafe class PagePicture : SafeHandle
 {
-    // Half and quarter sizes are kept too. A rim of four pixels stays one pixel wide in the smallest, so neighbours never mix.
+    // Each texture also exists in half and quarter size. Its border of four pixels is still one pixel wide in the smallest version, so
+    // neighbouring textures never mix.
     public const int Levels = 2;
     public const int Rim = 1 << Levels;
 
@@ -32,7 +33,7 @@ internal sealed unsafe class PagePicture : SafeHandle
 
     public static int WithRim(int length) => (length + 3 * Rim - 1) / Rim * Rim;
 
-    /// <summary>Hands it to the card, and frees it.</summary>
+    /// <summary>Sends the pixels to the graphics card, and frees the memory.</summary>
     public void Send(IGraphicsDevice device, int page, int x, int y)
     {
         for (var level = 0; level <= SmallerLevels; level++)
@@ -54,7 +55,10 @@ internal sealed unsafe class PagePicture : SafeHandle
 
     private Span<uint> PixelsOf(int level) => new((uint*)handle + StartOf(level), WidthOf(level) * HeightOf(level));
 
-    /// <summary>Repeats the outermost pixels round the picture, and more at the right and bottom until its size divides evenly.</summary>
+    /// <summary>
+    /// Repeats the outermost pixels around the picture. The border is wider at the right and bottom if that is needed to make the size
+    /// divisible.
+    /// </summary>
     private void FillRim(int width, int height)
     {
         var pixels = PixelsOf(0);
@@ -71,7 +75,7 @@ internal sealed unsafe class PagePicture : SafeHandle
                 pixels.Slice(nearest * Width, Width).CopyTo(pixels[(y * Width)..]);
     }
 
-    /// <summary>PERF: the four channels of a pixel are added at once, each in sixteen bits of one number.</summary>
+    /// <summary>PERF: adds the four channels of a pixel in a single number, in which each channel has sixteen bits.</summary>
     private void Halve(int level)
     {
         const ulong Channels = 0x00FF_00FF_00FF_00FF, Rounding = 0x0002_0002_0002_0002;

@@ -3,14 +3,14 @@ using SkiaSharp;
 
 namespace Kiv.Engine.Drawing;
 
-/// <summary>Pixels in memory: rows from top to bottom, four bytes each, colours multiplied by alpha.</summary>
+/// <summary>Pixels in memory. Rows run from top to bottom, each pixel has four bytes, and the colours are multiplied by alpha.</summary>
 public sealed record Picture(int Width, int Height, byte[] Pixels)
 {
     private const long MostForeignPixels = 64_000_000;
 
     private SKImageInfo Info => new(Width, Height, SKColorType.Rgba8888, SKAlphaType.Premul);
 
-    /// <summary>Reads PNG, JPEG or WebP; null when the data is none of them.</summary>
+    /// <summary>Reads a PNG, JPEG or WebP file. Returns null for any other data.</summary>
     public static Picture? Decode(ReadOnlySpan<byte> file)
     {
         if (MeasureFile(file) is not var (width, height))
@@ -19,7 +19,7 @@ public sealed record Picture(int Width, int Height, byte[] Pixels)
         return DecodeInto(file, MemoryMarshal.Cast<byte, uint>(pixels.AsSpan()), width) ? new Picture(width, height, pixels) : null;
     }
 
-    /// <summary>Into rows that begin <paramref name="stride"/> pixels apart.</summary>
+    /// <summary>Writes the pixels into rows that start <paramref name="stride"/> pixels apart.</summary>
     internal static unsafe bool DecodeInto(ReadOnlySpan<byte> file, Span<uint> target, int stride)
     {
         fixed (byte* bytes = file)
@@ -34,7 +34,7 @@ public sealed record Picture(int Width, int Height, byte[] Pixels)
         }
     }
 
-    /// <summary>Reads only the size; null when the data is no picture.</summary>
+    /// <summary>Reads only the size of a picture. Returns null if the data isn't a picture.</summary>
     public static unsafe (int Width, int Height)? MeasureFile(ReadOnlySpan<byte> file)
     {
         fixed (byte* bytes = file)
@@ -45,7 +45,9 @@ public sealed record Picture(int Width, int Height, byte[] Pixels)
         }
     }
 
-    /// <summary>For untrusted files, where a few bytes may claim a picture of any size. Of an animation it reads the first frame.</summary>
+    /// <summary>
+    /// For files from other players. Refuses pictures that claim a huge size, and reads only the first frame of an animation.
+    /// </summary>
     public static Picture? DecodeForeign(ReadOnlySpan<byte> file) =>
         MeasureFile(file) is var (width, height) && (long)width * height <= MostForeignPixels ? Decode(file) : null;
 
@@ -53,7 +55,7 @@ public sealed record Picture(int Width, int Height, byte[] Pixels)
 
     public byte[] ToJpeg(int quality) => Encode(SKEncodedImageFormat.Jpeg, quality);
 
-    /// <summary>A part of it, or all, at another size. What is made smaller is averaged.</summary>
+    /// <summary>Returns a copy of the picture, or of a part of it, in another size. Smaller copies use average colours.</summary>
     public Picture Resized(int width, int height, Rect? part = null)
     {
         var from = part ?? new Rect(0, 0, Width, Height);

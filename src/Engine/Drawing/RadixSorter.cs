@@ -1,6 +1,6 @@
 namespace Kiv.Engine.Drawing;
 
-/// <summary>Sorts numbers byte by byte and keeps the order of equal ones.</summary>
+/// <summary>Sorts numbers byte by byte. Equal numbers keep their order.</summary>
 internal sealed class RadixSorter
 {
     private readonly int[] _starts = new int[256];
@@ -25,13 +25,13 @@ internal sealed class RadixSorter
         _keys[_count++] = key;
     }
 
-    /// <summary>The numbers of the keys, counted from 0 as they were added, by rising key. Begins anew afterwards.</summary>
+    /// <summary>Returns the indices of the added keys, sorted by key, and then removes all keys.</summary>
     public ReadOnlySpan<int> Sort(int count)
     {
         for (var i = 0; i < count; i++)
             _order[i] = i;
 
-        // PERF: bytes that are the same everywhere change nothing; mostly only some of the depth differs.
+        // PERF: skips bytes that are the same in all keys. Usually only a part of the depth differs.
         for (var shift = 0; shift < 64; shift += 8)
             if ((_differing >> shift & 0xFF) != 0)
                 SortBy(shift, count);

@@ -2,7 +2,7 @@ using Kiv.Engine.Platform;
 
 namespace Kiv.Engine.Drawing;
 
-/// <summary>A picture that cameras draw into and sprites show.</summary>
+/// <summary>A picture that cameras draw on and sprites can show.</summary>
 public sealed class RenderTarget : IDisposable
 {
     private readonly IGraphicsDevice? _device;
@@ -19,7 +19,7 @@ public sealed class RenderTarget : IDisposable
     public int Width { get; }
     public int Height { get; }
 
-    /// <summary>What was drawn last, to be shown like any other texture.</summary>
+    /// <summary>The texture with the finished picture.</summary>
     public Texture Content { get; }
 
     internal int Texture { get; }

@@ -4,35 +4,35 @@ using Kiv.Engine.Text;
 
 namespace Kiv.Engine.Drawing;
 
-/// <summary>How something is coloured.</summary>
+/// <summary>The colours and material with which something is drawn.</summary>
 public readonly record struct Look(Color Tint)
 {
     public static readonly Look Plain = new(Color.White);
 
-    /// <summary>Laid over the picture as strongly as its alpha. Has no effect with a material.</summary>
+    /// <summary>A colour over the picture. Its alpha decides how strong it is. It has no effect if there is a material.</summary>
     public Color Overlay { get; init; }
 
-    /// <summary>Adds light in place of covering what is behind.</summary>
+    /// <summary>Whether the picture adds light instead of covering what is behind it.</summary>
     public bool Additive { get; init; }
 
     public Material? Material { get; init; }
 }
 
-/// <summary>How the following draw calls are projected, and where they may draw.</summary>
-/// <param name="Matrix">From the world to the window's -1 to 1.</param>
+/// <summary>The projection and the part of the window for the next draw calls.</summary>
+/// <param name="Matrix">Converts world positions to the range from -1 to 1 in the viewport.</param>
 public readonly record struct View(Matrix4x4 Matrix, PixelArea Viewport)
 {
     public int Target { get; init; }
     public Color? Clear { get; init; }
 
-    /// <summary>Shows <paramref name="world"/> in the whole viewport.</summary>
+    /// <summary>Returns a view that shows <paramref name="world"/> in the whole viewport.</summary>
     public static View Of(Rect world, PixelArea viewport) =>
         new(Matrix4x4.CreateOrthographicOffCenter(world.Left, world.Right, world.Bottom, world.Top, -1, 1), viewport);
 }
 
 /// <summary>
-/// Draws flat things between <see cref="Begin"/> and <see cref="End"/>, in whatever order they are handed over:
-/// they are sorted, and all neighbours with the same texture page and material go out in one call.
+/// Draws flat items. The calls between <see cref="Begin"/> and <see cref="End"/> can come in any order, because the items are sorted.
+/// Neighbours with the same texture page and material are drawn in one call.
 /// </summary>
 public sealed class Renderer2D
 {
@@ -66,8 +66,8 @@ public sealed class Renderer2D
     internal GlyphAtlas Glyphs { get; }
 
     /// <summary>
-    /// A frame then decodes only a few pictures itself. Workers do the others, which are left out until they are ready, a frame or two later.
-    /// Without it every frame is complete, however long that takes.
+    /// Whether frames may leave out pictures that aren't decoded yet. Other threads decode them, and they appear a frame or two later. If
+    /// false, each frame waits until it is complete.
     /// </summary>
     public bool Streams
     {
@@ -75,10 +75,10 @@ public sealed class Renderer2D
         set => _pages.Streams = value;
     }
 
-    /// <summary>Whether this frame left pictures out, because workers still decode them.</summary>
+    /// <summary>Whether this frame left out pictures that other threads are still decoding.</summary>
     public bool LacksPictures => _pages.LacksPictures;
 
-    /// <summary>What is drawn from now on shows only inside this part of the world; null ends that.</summary>
+    /// <summary>The part of the world to which the next draw calls are limited. Null removes the limit.</summary>
     public Rect? Clip
     {
         set => _clip = value is { } area ? ToPixels(area) : default;
@@ -93,7 +93,10 @@ public sealed class Renderer2D
     public void Draw(Sprite sprite, in Matrix3x2 world, SortKey sort, in Look look) =>
         Draw(sprite.Texture, sprite.Bounds, sprite.Uv, world, sort, look);
 
-    /// <summary>Fills <paramref name="area"/> with the part <paramref name="uv"/> of a texture, both y up; no texture is plain white.</summary>
+    /// <summary>
+    /// Fills <paramref name="area"/> with the part <paramref name="uv"/> of a texture. In both the y axis points upwards. A null texture
+    /// means plain white.
+    /// </summary>
     public void Draw(Texture? texture, Rect area, Rect uv, in Matrix3x2 world, SortKey sort, in Look look)
     {
         var place = _pages.Place(texture ?? _white);
@@ -113,7 +116,9 @@ public sealed class Renderer2D
         corners[3] = new Vertex { Position = origin + up, Uv = new(left, top), Color = color, Effect = plain ? overlay : 0xFF00 };
     }
 
-    /// <summary>Draws triangles; their uv are shares of the texture from 0 to 1, y up, their colours multiplied by alpha.</summary>
+    /// <summary>
+    /// Draws triangles. Their uv are fractions of the texture with the y axis upwards, and their colours are multiplied by alpha.
+    /// </summary>
     public void DrawTriangles(Texture? texture, ReadOnlySpan<Vertex> vertices, ReadOnlySpan<int> indices, SortKey sort, Material? material = null)
     {
         var place = _pages.Place(texture ?? _white);
@@ -127,8 +132,8 @@ public sealed class Renderer2D
     }
 
     /// <summary>
-    /// Draws a mesh moved by its bones, with the texture that its uv refer to, y down. The arrays are copied to the graphics card once, and known by
-    /// their identity.
+    /// Draws a mesh that is moved by bones. The y axis of its uv points downwards. The arrays are copied to the graphics card only once, so
+    /// don't change their content.
     /// </summary>
     public void DrawMesh(MeshVertex[] vertices, int[] indices, Texture? texture, in MeshPlace place, SortKey sort, Material material)
     {
@@ -151,25 +156,28 @@ public sealed class Renderer2D
         _meshPictures.Add(call, shape.AreaOf(place.Bones.Span).Grow(material.GetFloat("_Outline")));
     }
 
-    /// <summary>Frees what <see cref="DrawMesh"/> keeps of these corners.</summary>
+    /// <summary>Frees the copy that <see cref="DrawMesh"/> has made of these vertices.</summary>
     public void UnloadMesh(MeshVertex[] vertices)
     {
         if (_meshes.Remove(vertices, out var shape))
             _device.DeleteMesh(shape.Mesh);
     }
 
-    /// <summary>Room for many sprites of one texture that are sorted as one, four corners each.</summary>
+    /// <summary>
+    /// Adds several sprites with the same texture, which are sorted as one item. The caller fills the returned vertices, four for each
+    /// sprite.
+    /// </summary>
     internal Span<Vertex> AddQuads(Texture? texture, int count, SortKey sort, in Look look, out TexturePlace place)
     {
         place = _pages.Place(texture ?? _white);
         return _queue.AddQuads(count, PaintOf(place, look), sort);
     }
 
-    /// <summary>Room for glyphs of one atlas page, four corners each.</summary>
+    /// <summary>Adds letters from one page of the atlas. The caller fills the returned vertices, four for each letter.</summary>
     internal Span<Vertex> AddGlyphs(int count, int page, SortKey sort) =>
         _queue.AddQuads(count, new Paint(_textProgram, page, null, _clip), sort);
 
-    /// <summary>Sorts and draws everything since <see cref="Begin"/>.</summary>
+    /// <summary>Sorts and draws everything that was added since <see cref="Begin"/>.</summary>
     public void End()
     {
         var pass = new DrawPass(_view.Viewport, _view.Matrix) { Target = _view.Target, Clear = _view.Clear };
@@ -178,7 +186,7 @@ public sealed class Renderer2D
         _queue.Flush(_device);
     }
 
-    /// <summary>Reads back the target that the last view drew into.</summary>
+    /// <summary>Returns the picture that the last view has drawn.</summary>
     public Picture Capture(int width, int height)
     {
         var pixels = new byte[width * height * 4];
@@ -186,25 +194,31 @@ public sealed class Renderer2D
         return new Picture(width, height, pixels);
     }
 
-    /// <summary>Puts them on one page with plain white, so that they go out in one call in whatever order. It lasts until the next such call.</summary>
+    /// <summary>
+    /// Puts these textures on a single page together with plain white, so that they can be drawn in one call in any order. The page stays
+    /// until the next call of this method.
+    /// </summary>
     public void Gather(IEnumerable<Texture> textures) => _pages.Gather(textures.Append(_white));
 
-    /// <summary>Brings the texture to the graphics card before it is drawn, and keeps it there.</summary>
+    /// <summary>Sends the texture to the graphics card before its first use, and keeps it there.</summary>
     public void Prepare(Texture texture)
     {
         texture.IsKept = true;
         _pages.Prepare(texture);
     }
 
-    /// <summary>Frees the pages from which nothing was drawn since so many calls ago. What is drawn again comes back.</summary>
+    /// <summary>
+    /// Frees pages from which nothing was drawn during the last <paramref name="patience"/> calls of this method. Their textures are sent
+    /// again when they are needed.
+    /// </summary>
     public void ReleaseUnused(int patience) => _pages.ReleaseUnused(patience);
 
     internal void BeginFrame() => _pages.BeginFrame();
 
-    /// <summary>Frees the texture's room on the graphics card; drawing it again brings it back.</summary>
+    /// <summary>Removes the texture from the graphics card. Drawing the texture sends it again.</summary>
     public void Unload(Texture texture) => _pages.Remove(texture);
 
-    /// <summary>Draws <paramref name="texture"/> from one that the device has already.</summary>
+    /// <summary>Makes <paramref name="texture"/> use a texture that already exists on the graphics card.</summary>
     internal void Adopt(Texture texture, int existing) => _pages.Adopt(texture, existing);
 
     private Paint PaintOf(TexturePlace place, in Look look)
@@ -226,7 +240,7 @@ public sealed class Renderer2D
         var right = Math.Clamp((int)MathF.Round(max.X), left, (int)size.X);
         var top = Math.Clamp((int)MathF.Round(max.Y), bottom, (int)size.Y);
 
-        // An empty area would mean no limit, so a clip that hides everything lies outside the viewport.
+        // An empty area would mean "no limit". So a limit that hides everything becomes an area outside the viewport.
         return right == left || top == bottom
             ? new PixelArea(-1, -1, 1, 1)
             : new PixelArea(_view.Viewport.X + left, _view.Viewport.Y + bottom, right - left, top - bottom);

@@ -1,6 +1,6 @@
 namespace Kiv.Engine.Drawing;
 
-/// <summary>The engine's own shaders. Colours are multiplied by their alpha throughout.</summary>
+/// <summary>The shaders of the engine. All colours are multiplied by their alpha.</summary>
 internal static class ShaderText
 {
     public const string SpriteVertex = """
@@ -21,7 +21,10 @@ internal static class ShaderText
         }
         """;
 
-    /// <summary>What shaders of flat things may read. With a material, `effect.xy` runs from 0 to 1 over each sprite, y up.</summary>
+    /// <summary>
+    /// The values that shaders for flat items can read. If there is a material, `effect.xy` runs from 0 to 1 over each sprite, from its
+    /// lower left corner.
+    /// </summary>
     public const string SpriteInputs = """
         uniform sampler2D picture;
         in vec2 uv;
@@ -31,7 +34,7 @@ internal static class ShaderText
 
         """;
 
-    /// <summary>The texture in the tint, with a colour laid over it.</summary>
+    /// <summary>Multiplies the texture by the tint, and puts the overlay colour over it.</summary>
     public const string Sprite = """
         void main()
         {
@@ -40,7 +43,7 @@ internal static class ShaderText
         }
         """;
 
-    /// <summary>Sprites with pictures of meshes among them; those have their uv four to the left.</summary>
+    /// <summary>Draws sprites and mesh pictures in the same call. The uv of mesh pictures are shifted to the left by four.</summary>
     public const string Figures = """
         uniform sampler2D figures;
         void main()
@@ -53,7 +56,7 @@ internal static class ShaderText
         }
         """;
 
-    /// <summary>The texture in the tint only: what most materials start from.</summary>
+    /// <summary>Multiplies the texture by the tint, and does nothing else. Most materials start from this shader.</summary>
     public const string Plain = """
         void main()
         {
@@ -61,13 +64,15 @@ internal static class ShaderText
         }
         """;
 
-    /// <summary>Letters from their distance field: `effect.x` is where the edge lies, `effect.y` how far it is blurred.</summary>
+    /// <summary>
+    /// Draws letters from their distance field. `effect.x` is the position of the edge, and `effect.y` is the width of its blur.
+    /// </summary>
     public const string Text = """
         void main()
         {
             float distance = texture(picture, uv).r;
 
-            // Half a pixel of the screen, in the field's measure: pages of 2048, 28 pixels from none to all.
+            // Half a pixel of the screen, in units of the field. A page has 2048 pixels, and the field rises from 0 to 1 within 28 of them.
             float pixel = length(fwidth(uv)) * (2048.0 * 0.5 / 28.0);
             float blur = pixel + effect.y;
             result = color * smoothstep(effect.x - blur, effect.x + blur, distance);
@@ -75,8 +80,8 @@ internal static class ShaderText
         """;
 
     /// <summary>
-    /// Moves a mesh by its bones; `bones` holds three rows for each. With OUTLINE the mesh grows by `_Outline.x` units,
-    /// and only what looks away is drawn, so that a rim stays round it.
+    /// Moves the vertices of a mesh by its bones. `bones` contains three rows for each bone. With OUTLINE, the mesh becomes larger by
+    /// `_Outline.x` units and only its back faces are drawn, so that a border remains visible around it.
     /// </summary>
     public const string MeshVertex = """
         uniform mat4 view;
@@ -112,7 +117,7 @@ internal static class ShaderText
             vec3 normal = normalize(vec3(dot(rows[0].xyz, cornerNormal), dot(rows[1].xyz, cornerNormal), dot(rows[2].xyz, cornerNormal)));
             place.xy += normal.xy / max(length(normal.xy), 0.4) * _Outline.x;
 
-            // A little behind its solid, so that lines end where solids touch.
+            // Moves the outline slightly back, so that it is hidden where two meshes touch.
             place.z += max(_Outline.x, _Outline.y);
         #endif
             gl_Position = view * vec4(place, 1.0);
@@ -123,7 +128,7 @@ internal static class ShaderText
             uv = cornerUv + _FaceUV.xy;
         #endif
 
-            // Grey of one half shows the team's colour as it is; darker greys shade it, lighter ones light it.
+            // A grey of 0.5 shows the team's colour unchanged. Darker greys make it darker, and lighter ones make it lighter.
             vec3 own = cornerColor.rgb;
             vec3 team = mix(2.0 * own * _TeamColor.rgb, 1.0 - 2.0 * (1.0 - own) * (1.0 - _TeamColor.rgb), step(0.5, own));
             vec3 shown = mix(own, team, cornerColor.a);
@@ -135,7 +140,7 @@ internal static class ShaderText
 
         """;
 
-    /// <summary>`laid` is what all colours laid over the mesh add, and in `w` what they leave of its own.</summary>
+    /// <summary>`laid.rgb` is the sum of all colours over the mesh, and `laid.w` is how much of the mesh's own colour remains.</summary>
     public const string MeshInputs = """
         uniform sampler2D picture;
         uniform vec4 laid = vec4(0.0, 0.0, 0.0, 1.0);
@@ -146,9 +151,9 @@ internal static class ShaderText
         """;
 
     /// <summary>
-    /// Corner colours hold the light; their alpha is the share by which the team's colour replaces the mesh's own.
-    /// The texture lies over both, or one of the decals where the uv are a hundred or more below it.
-    /// PERF: the triangles are tiny, so all that can be is done for their corners.
+    /// The colours of the vertices contain the light. Their alpha is the proportion of the team's colour. The texture is drawn over both.
+    /// If the uv are at least 100 below the texture, a decal is drawn instead. PERF: the triangles are tiny, so as much as possible is
+    /// calculated for the vertices and not for each pixel.
     /// </summary>
     public const string Mesh = """
         // MESH

@@ -4,14 +4,14 @@ using Kiv.Engine.Platform;
 namespace Kiv.Engine.Drawing;
 
 /// <summary>
-/// Finds shaders by name and compiles them once for each set of keywords. A shader is the text of a `main` that writes
-/// `result`; what it may read stands in <see cref="ShaderText"/>.
+/// Finds shaders by name, and compiles them once for each set of keywords. A shader is a text with a `main` function that sets `result`.
+/// <see cref="ShaderText"/> shows which values it can read.
 /// </summary>
 public sealed class Shaders(IGraphicsDevice device)
 {
     private readonly Dictionary<string, int> _programs = [];
 
-    /// <summary>Supplies the text of a shader that the engine doesn't know, or null.</summary>
+    /// <summary>Returns the text of a shader that isn't part of the engine, or null.</summary>
     public Func<string, string?> Find { get; set; } = _ => null;
 
     internal int Program(Material material)
@@ -36,7 +36,7 @@ public sealed class Shaders(IGraphicsDevice device)
         foreach (var keyword in keywords)
             defines.Append("#define ").Append(keyword).Append('\n');
 
-        // An unknown shader must not hide what it should draw.
+        // If the shader doesn't exist, the item is drawn like a sprite, so that it stays visible.
         var body = ShaderText.Find(name) ?? Find(name) ?? ShaderText.Sprite;
         var (vertex, inputs) = body.StartsWith("// MESH", StringComparison.Ordinal) ? (ShaderText.MeshVertex, ShaderText.MeshInputs)
             : (ShaderText.SpriteVertex, ShaderText.SpriteInputs);

@@ -5,9 +5,9 @@ using Kiv.Engine.Content;
 namespace Kiv.Engine.Drawing;
 
 /// <summary>
-/// Loads textures and sprites. Beside "box.png" a file "box.sprite" may say where the sprite stands and how it stretches:
-/// <c>pivot=0.5,0 border=12,12,12,12 density=128</c>; the border's parts are left, bottom, right and top in pixels,
-/// the density is pixels a unit, <c>outset=40</c> the width of a rim with shadows.
+/// Loads textures and sprites. A file "box.sprite" beside "box.png" can describe the sprite: <c>pivot=0.5,0 border=12,12,12,12
+/// density=128</c>. The border's values are left, bottom, right and top in pixels. The density is the number of pixels per world unit.
+/// <c>outset=40</c> is the width of the space for shadows.
 /// </summary>
 internal static class SpriteFiles
 {

@@ -4,24 +4,26 @@ using Kiv.Engine.Templates;
 
 namespace Kiv.Engine.Drawing;
 
-/// <summary>Draws one sprite at its object's place.</summary>
+/// <summary>Draws one sprite at the position of its object.</summary>
 [TemplateKind("sprite")]
 public sealed class SpriteRenderer : Renderer, IColored
 {
     [Authored] public Sprite? Sprite { get; set; }
     [Authored] public Color Color { get; set; } = Color.White;
 
-    /// <summary>Laid over the picture as strongly as its alpha.</summary>
+    /// <summary>A colour over the picture. Its alpha decides how strong it is.</summary>
     [Authored] public Color Overlay { get; set; }
 
     [Authored] public bool Additive { get; set; }
     [Authored] public bool FlipX { get; set; }
     [Authored] public bool FlipY { get; set; }
 
-    /// <summary>Stretches the sprite to this size in units; its border keeps its own. Null is the sprite's size.</summary>
+    /// <summary>
+    /// The size in world units to which the sprite is stretched. Its border keeps its width. Null uses the sprite's own size.
+    /// </summary>
     [Authored] public Vector2? Size { get; set; }
 
-    /// <summary>Shows only this part of the picture, in its place: shares of its size from the lower left corner. For bars that fill.</summary>
+    /// <summary>The visible part of the picture, as fractions counted from the lower left corner. Bars that fill up use this.</summary>
     public Rect Part { get; set; } = new(0, 0, 1, 1);
 
     public Material? Material { get; set; }
@@ -32,7 +34,7 @@ public sealed class SpriteRenderer : Renderer, IColored
         {
             var world = Transform.World;
             var size = Size ?? Sprite?.Size ?? Vector2.Zero;
-            // Wide enough for every pivot and turn.
+            // Large enough for any pivot and rotation.
             var reach = (MathF.Abs(world.M11) + MathF.Abs(world.M21)) * size.X + (MathF.Abs(world.M12) + MathF.Abs(world.M22)) * size.Y;
             return Rect.Around(new Vector2(world.M41, world.M42), new Vector2(2 * reach));
         }

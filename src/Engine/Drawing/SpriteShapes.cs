@@ -2,14 +2,14 @@ using System.Numerics;
 
 namespace Kiv.Engine.Drawing;
 
-/// <summary>Draws sprites stretched or flattened.</summary>
+/// <summary>Draws sprites that are stretched.</summary>
 public static class SpriteShapes
 {
-    /// <summary>What is seen of a transform from the front.</summary>
+    /// <summary>Returns the two-dimensional part of a transform.</summary>
     public static Matrix3x2 Flat(this in Matrix4x4 world) => new(world.M11, world.M12, world.M21, world.M22, world.M41, world.M42);
 
-    /// <summary>Fills the area; the sprite's border keeps its thickness and only the middle stretches.</summary>
-    /// <param name="borderScale">Units of the border for each of the sprite's own.</param>
+    /// <summary>Fills the area with a sprite. The sprite's border keeps its width, and only its middle is stretched.</summary>
+    /// <param name="borderScale">A factor for the width of the border.</param>
     public static void DrawStretched(this Renderer2D renderer, Sprite sprite, Rect area, in Matrix3x2 world, SortKey sort, in Look look, float borderScale = 1)
     {
         if (sprite.Border.IsNone)
@@ -20,7 +20,7 @@ public static class SpriteShapes
         var (border, uv) = (sprite.Border, sprite.Uv);
         var unit = borderScale / sprite.PixelsPerUnit;
 
-        // In an area too small for both borders they share it.
+        // If the area is too small for the borders, they become narrower.
         var shrink = Math.Min(1, Math.Min(area.Width / Math.Max(1e-6f, (border.Left + border.Right) * unit),
             area.Height / Math.Max(1e-6f, (border.Bottom + border.Top) * unit)));
         unit *= shrink;

@@ -4,8 +4,8 @@ using System.Runtime.InteropServices;
 namespace Kiv.Engine.Drawing;
 
 /// <summary>
-/// A picture to draw with. It reaches the graphics card when it is first drawn; small ones share a page there,
-/// so that many sprites go out in one call.
+/// A picture for drawing. It is sent to the graphics card when it is first drawn. Small textures share a page there, so that many sprites
+/// can be drawn in one call.
 /// </summary>
 public sealed class Texture
 {
@@ -24,22 +24,22 @@ public sealed class Texture
     public int Width { get; private set; }
     public int Height { get; private set; }
 
-    /// <summary>Keeps it off the shared pages: for one that is rewritten or released.</summary>
+    /// <summary>Whether the texture needs a page of its own, because its pixels will be replaced or released.</summary>
     public bool IsAlone { get; init; }
 
-    /// <summary>Goes on for ever when drawn beyond its edges, for patterns that scroll.</summary>
+    /// <summary>Whether the picture repeats beyond its edges, for patterns that scroll.</summary>
     public bool Repeat { get; init; }
 
-    /// <summary>Its picture can be read again, by any thread.</summary>
+    /// <summary>Whether the picture can be decoded again from its file. This is possible on any thread.</summary>
     internal bool IsFromFile => _file != null;
 
-    /// <summary>Stays on the graphics card however long it isn't drawn.</summary>
+    /// <summary>Whether the texture stays on the graphics card even if it isn't drawn for a long time.</summary>
     internal bool IsKept { get; set; }
 
-    /// <summary>Where the renderer keeps it, or null until then.</summary>
+    /// <summary>The texture's place on the graphics card, or null if it isn't there.</summary>
     internal TexturePlace? Place { get; set; }
 
-    /// <summary>Reads a PNG, JPEG or WebP file; null when it is none.</summary>
+    /// <summary>Creates a texture from a PNG, JPEG or WebP file. Returns null for any other data.</summary>
     public static Texture? FromFile(string name, byte[] file, bool repeat = false) =>
         Picture.MeasureFile(file) is var (width, height)
             ? new Texture(width, height, () => Picture.Decode(file) ?? new Picture(width, height, new byte[width * height * 4]))
@@ -50,7 +50,7 @@ public sealed class Texture
 
     public Picture Read() => _read();
 
-    /// <summary>Everything that shows this texture shows the new picture from now on.</summary>
+    /// <summary>Replaces the picture everywhere where this texture is shown.</summary>
     public void Rewrite(Picture picture)
     {
         var fits = IsAlone && (picture.Width, picture.Height) == (Width, Height);
@@ -64,12 +64,12 @@ public sealed class Texture
             Release();
     }
 
-    /// <summary>Gives up its room on the graphics card, until it is drawn again.</summary>
+    /// <summary>Removes the texture from the graphics card until it is drawn again.</summary>
     public void Release() => Place?.Page.Owner?.Remove(this);
 
     public override string ToString() => Name;
 
-    /// <summary>Writes its pixels in rows that begin <paramref name="stride"/> pixels apart.</summary>
+    /// <summary>Writes the pixels into rows that start <paramref name="stride"/> pixels apart.</summary>
     internal void ReadInto(Span<uint> target, int stride)
     {
         if (_file != null && Picture.DecodeInto(_file, target, stride))
@@ -80,12 +80,15 @@ public sealed class Texture
     }
 }
 
-/// <summary>A texture's part of a page; both vectors are shares of the page, y down.</summary>
+/// <summary>The part of a page that a texture covers. Both vectors are fractions of the page, and the y axis points downwards.</summary>
 internal sealed record TexturePlace(TexturePage Page, Vector2 Origin, Vector2 Scale)
 {
-    /// <summary>Null unless it is on one of the pages that all small textures share.</summary>
+    /// <summary>The room on a shared page, or null if the texture has a page of its own.</summary>
     public PageRoom? Room { get; init; }
 
-    /// <summary>From shares of the texture, y up, to shares of the page, y down: the result's Top is where the area's bottom lies.</summary>
+    /// <summary>
+    /// Converts a part of the texture, with the y axis upwards, to a part of the page, with the y axis downwards. So the result's Top is
+    /// the picture's lower edge.
+    /// </summary>
     public Rect Map(Rect uv) => new(Origin.X + uv.X * Scale.X, Origin.Y + (1 - uv.Top) * Scale.Y, uv.Width * Scale.X, uv.Height * Scale.Y);
 }

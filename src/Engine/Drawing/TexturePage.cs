@@ -2,25 +2,25 @@ using System.Numerics;
 
 namespace Kiv.Engine.Drawing;
 
-/// <summary>One texture of the graphics card, filled in rows of similar height.</summary>
+/// <summary>A texture on the graphics card that contains many small ones, arranged in rows of similar height.</summary>
 internal sealed class TexturePage(TexturePages? owner, int width, int height)
 {
     private readonly List<Shelf> _shelves = [];
 
     public Vector2 Size => new(width, height);
 
-    /// <summary>Where the last row ends.</summary>
+    /// <summary>The position at which the last row ends.</summary>
     public int Top { get; private set; }
     public TexturePages? Owner => owner;
     public required int Texture { get; init; }
 
-    /// <summary>Those that have room on it.</summary>
+    /// <summary>The textures that have a place on this page.</summary>
     public HashSet<Texture> Textures { get; } = [];
 
-    /// <summary>What was taken of it, if all small textures share it.</summary>
+    /// <summary>The rooms of this page, if it is one of those that all small textures share.</summary>
     public List<PageRoom> Rooms { get; } = [];
 
-    /// <summary>How often unused pages were looked for since it was last drawn.</summary>
+    /// <summary>The number of searches for unused pages since this page was last drawn.</summary>
     public int Unseen { get; set; }
 
     public bool TryTake(int itemWidth, int itemHeight, out int x, out int y)

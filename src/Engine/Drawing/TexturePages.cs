@@ -4,20 +4,26 @@ using static Kiv.Engine.Drawing.PagePicture;
 
 namespace Kiv.Engine.Drawing;
 
-/// <summary>Brings textures to the graphics card, and gathers small ones on large pages there.</summary>
+/// <summary>Sends textures to the graphics card, where small ones share large pages.</summary>
 internal sealed class TexturePages(IGraphicsDevice device)
 {
     private const int PageSize = 2048;
     private const int GatheredSize = 4096;
     private const int LargestShared = 1024;
 
-    /// <summary>A whole page takes 21 MB. Beyond so many, memory grows and is freed in small steps, for a few more calls.</summary>
+    /// <summary>
+    /// A whole page takes 21 MB. After this many whole pages, new ones are small. They need a few more draw calls, but can be freed one by
+    /// one.
+    /// </summary>
     private const int MostWholePages = 6, SmallPageSize = 256;
 
-    /// <summary>Few larger ones are seen at once, and on a page they could not be freed one by one. Only gathering puts them there.</summary>
+    /// <summary>
+    /// Larger textures get a page of their own, so that they can be freed one by one. Only few of them are visible at once. <see
+    /// cref="Gather"/> ignores this limit.
+    /// </summary>
     private const int MostPixelsOnPage = 120_000;
 
-    // In pixels a frame; each takes a few milliseconds.
+    // The limits per frame, in pixels. Either takes a few milliseconds.
     private const int MostDecoded = 300_000, MostSent = 2_000_000;
 
     private readonly List<TexturePage> _pages = [], _pagesOfOne = [];
@@ -36,11 +42,11 @@ internal sealed class TexturePages(IGraphicsDevice device)
     public TexturePlace Place(Texture texture) =>
         Drawn(texture.Place is { } place && place.Page.Owner == this ? place : Bring(texture, isAlone: !GoesOnPage(texture)));
 
-    /// <summary>Gives the texture a page of its own, so that all of it is at 0 to 1.</summary>
+    /// <summary>Gives the texture a page of its own, so that its uv cover the whole page from 0 to 1.</summary>
     public TexturePlace PlaceAlone(Texture texture) =>
         Drawn(texture.Place is { } place && place.Page.Owner == this && place.Scale == Vector2.One ? place : Bring(texture, isAlone: true));
 
-    /// <summary>Sends what the workers have finished.</summary>
+    /// <summary>Sends the pictures that other threads have finished decoding.</summary>
     public void BeginFrame()
     {
         (_decoded, LacksPictures) = (0, false);
@@ -54,7 +60,7 @@ internal sealed class TexturePages(IGraphicsDevice device)
         }
     }
 
-    /// <summary>Has the texture on the card before it is drawn.</summary>
+    /// <summary>Sends the texture to the graphics card before it is drawn.</summary>
     public void Prepare(Texture texture)
     {
         if (!Streams || !texture.IsFromFile)
@@ -63,7 +69,9 @@ internal sealed class TexturePages(IGraphicsDevice device)
             Order(texture, isAlone: !GoesOnPage(texture));
     }
 
-    /// <summary>Moves the textures to one page just large enough for them. Those gathered before give theirs up.</summary>
+    /// <summary>
+    /// Moves the textures to a single page that is just large enough for them. The textures of the last call lose their places.
+    /// </summary>
     public void Gather(IEnumerable<Texture> textures)
     {
         Texture[] all = [.. textures.Where(IsShared).Distinct().OrderByDescending(texture => texture.Height)];
@@ -89,12 +97,12 @@ internal sealed class TexturePages(IGraphicsDevice device)
         }
     }
 
-    /// <summary>The device draws render targets from the bottom up, so they are read the other way round.</summary>
+    /// <summary>Render targets are stored upside down, so the texture's place is mirrored.</summary>
     public void Adopt(Texture texture, int existing) =>
         texture.Place = new TexturePlace(new TexturePage(this, texture.Width, texture.Height) { Texture = existing, Textures = { texture } },
             Vector2.UnitY, new Vector2(1, -1));
 
-    /// <summary>Gives up a texture's room. A page is used again when its last texture has left.</summary>
+    /// <summary>Removes a texture from its page. The page is deleted after its last texture was removed.</summary>
     public void Remove(Texture texture)
     {
         _ordered.Remove(texture);
@@ -123,7 +131,7 @@ internal sealed class TexturePages(IGraphicsDevice device)
                     Remove(texture);
     }
 
-    /// <summary>Sends the picture of a texture that has a page of its own again.</summary>
+    /// <summary>Sends the changed picture of a texture that has a page of its own.</summary>
     public void Rewrite(Texture texture) => Read(texture, isAlone: true).Send(device, texture.Place!.Page.Texture, 0, 0);
 
     private static bool IsShared(Texture texture) => !texture.IsAlone && !texture.Repeat && texture.Width <= LargestShared && texture.Height <= LargestShared;
@@ -135,7 +143,8 @@ internal sealed class TexturePages(IGraphicsDevice device)
         return place;
     }
 
-    // Scenery is never drawn much smaller than it is, and smaller levels cost a quarter of the time where no graphics card draws.
+    // Only textures that can share a page get smaller versions. Large scenery is never drawn much smaller than it is, and without a
+    // graphics card the smaller versions take a quarter of the time.
     private static PagePicture Read(Texture texture, bool isAlone) => new(texture, hasRim: !isAlone, IsShared(texture) ? Levels : 0);
 
     private bool GoesOnPage(Texture texture) => _reserved.ContainsKey(texture) || IsShared(texture) && texture.Width * texture.Height <= MostPixelsOnPage;
@@ -143,7 +152,7 @@ internal sealed class TexturePages(IGraphicsDevice device)
     private TexturePage? PageOf(Texture texture) =>
         texture.Place?.Page is { } page && page.Owner == this ? page : _reserved.GetValueOrDefault(texture).Page;
 
-    /// <summary>A texture that waits for a worker thread is blank meanwhile.</summary>
+    /// <summary>Returns the place of a blank texture while another thread still decodes this one.</summary>
     private TexturePlace Bring(Texture texture, bool isAlone)
     {
         if (Fetch(texture, isAlone) is not { } picture)
@@ -204,7 +213,10 @@ internal sealed class TexturePages(IGraphicsDevice device)
         return new TexturePlace(page, new Vector2(x + Rim, y + Rim) / page.Size, new Vector2(texture.Width, texture.Height) / page.Size);
     }
 
-    /// <summary>A page on which anything is still drawn is never freed, so the rooms of gone and long unseen textures come before a new page.</summary>
+    /// <summary>
+    /// Uses free places first, then those of textures that were deleted or haven't been drawn for long, and only then a new page. A page
+    /// can't be freed while any of its textures is in use.
+    /// </summary>
     private PageRoom TakeRoom(int width, int height)
     {
         foreach (var page in _pages)

@@ -2,7 +2,7 @@ using Kiv.Engine.Sound;
 
 namespace Kiv.Engine.Drawing;
 
-/// <summary>A run of JPEG pictures, decoded one at a time, and the sound of the same path.</summary>
+/// <summary>A video: a list of JPEG pictures, which are decoded one at a time, and the sound from the same path.</summary>
 public sealed class VideoClip(int framesPerSecond, IReadOnlyList<byte[]> frames, AudioClip? sound = null)
 {
     public const string Extension = ".video";
@@ -11,7 +11,7 @@ public sealed class VideoClip(int framesPerSecond, IReadOnlyList<byte[]> frames,
     public int FrameCount => frames.Count;
     public AudioClip? Sound => sound;
 
-    /// <summary>The file holds the rate, the number of pictures, and each of them after its length.</summary>
+    /// <summary>The file contains the frame rate, the number of pictures, and then the length and content of each picture.</summary>
     public static VideoClip Read(byte[] file, AudioClip? sound = null)
     {
         using var reader = new BinaryReader(new MemoryStream(file));

@@ -2,37 +2,41 @@ using System.Numerics;
 
 namespace Kiv.Engine.Input;
 
-/// <summary>Input from the platform, in the order it happened.</summary>
+/// <summary>The base of all input from the platform. Events come in the order in which they happened.</summary>
 public abstract record InputEvent;
 
 public sealed record KeyEvent(Key Key, bool IsDown, bool IsRepeat = false) : InputEvent
 {
-    /// <summary>Whether Control was held at that moment; by the end of a slow frame it may be up again. <see cref="InputState"/> adds it.</summary>
+    /// <summary>
+    /// Whether Control was held when the key was pressed. At the end of a slow frame it may already be released. <see cref="InputState"/>
+    /// sets this.
+    /// </summary>
     public bool WithControl { get; init; }
 
-    /// <summary>The same of Shift.</summary>
+    /// <summary>Whether Shift was held when the key was pressed.</summary>
     public bool WithShift { get; init; }
 }
 
 /// <summary>Finished text from the keyboard or an input method.</summary>
 public sealed record TextEvent(string Text) : InputEvent;
 
-/// <summary>Text still being composed by an input method, with the place of its caret. Empty when composing ends.</summary>
+/// <summary>Unfinished text from an input method, and the position of its cursor. The text is empty when the player has finished.</summary>
 public sealed record CompositionEvent(string Text, int Caret) : InputEvent;
 
-/// <param name="Position">In pixels from the window's lower left corner.</param>
+/// <param name="Position">In pixels, counted from the window's lower left corner.</param>
 public sealed record PointerMoveEvent(Vector2 Position) : InputEvent;
 
 public sealed record PointerButtonEvent(PointerButton Button, bool IsDown, Vector2 Position) : InputEvent;
 
 public sealed record WheelEvent(Vector2 Steps) : InputEvent;
 
-/// <param name="Finger">1 and up. The left mouse button is finger 0; <see cref="InputState"/> adds it.</param>
+/// <param name="Finger">Fingers have numbers from 1. Number 0 is the left mouse button, for which <see cref="InputState"/> creates this
+/// event.</param>
 public sealed record TouchEvent(int Finger, TouchPhase Phase, Vector2 Position) : InputEvent;
 
 public sealed record PadButtonEvent(int Pad, PadButton Button, bool IsDown) : InputEvent;
 
-/// <param name="Value">-1 to 1, up and right positive; triggers 0 to 1.</param>
+/// <param name="Value">From -1 to 1, where up and right are positive. Triggers go from 0 to 1.</param>
 public sealed record PadAxisEvent(int Pad, PadAxis Axis, float Value) : InputEvent;
 
 public sealed record PadConnectionEvent(int Pad, bool IsConnected) : InputEvent;
@@ -42,7 +46,7 @@ public sealed record FocusEvent(bool HasFocus) : InputEvent;
 /// <summary>The window was minimised or restored.</summary>
 public sealed record VisibilityEvent(bool IsVisible) : InputEvent;
 
-/// <param name="DisplayScale">Pixels for each point of the display.</param>
+/// <param name="DisplayScale">The number of pixels for each point of the display.</param>
 public sealed record ResizeEvent(int Width, int Height, float DisplayScale) : InputEvent;
 
 public sealed record QuitEvent : InputEvent;
@@ -55,7 +59,7 @@ public enum PadButton { South, East, West, North, Back, Guide, Start, LeftStick,
 
 public enum PadAxis { LeftX, LeftY, RightX, RightY, LeftTrigger, RightTrigger }
 
-/// <summary>Keys by their place on the board, named as on the US layout.</summary>
+/// <summary>The keys by their position on the keyboard, with the names of the US layout.</summary>
 public enum Key
 {
     None,

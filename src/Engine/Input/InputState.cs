@@ -4,7 +4,7 @@ namespace Kiv.Engine.Input;
 
 public enum Device { Keys, Mouse, Pad }
 
-/// <summary>What is held, pressed and touched in this frame.</summary>
+/// <summary>The keys, buttons and fingers that are pressed in this frame.</summary>
 public sealed class InputState
 {
     private readonly HashSet<Key> _held = [];
@@ -14,38 +14,40 @@ public sealed class InputState
     private readonly List<Touch> _touches = [];
     private readonly List<GamePad> _pads = [];
 
-    /// <summary>This frame's events in order, for those who need more than the state.</summary>
+    /// <summary>The events of this frame in order, for code that needs more than the current state.</summary>
     public IReadOnlyList<InputEvent> Events => _events;
 
-    /// <summary>Fingers on the screen; the left mouse button is finger 0. One that ended stays for the frame it ended in.</summary>
+    /// <summary>
+    /// The fingers on the screen. Finger 0 is the left mouse button. A finger that was lifted stays in the list until the end of the frame.
+    /// </summary>
     public IReadOnlyList<Touch> Touches => _touches;
 
     public IReadOnlyList<GamePad> Pads => _pads;
 
-    /// <summary>In pixels from the window's lower left corner.</summary>
+    /// <summary>In pixels, counted from the window's lower left corner.</summary>
     public Vector2 PointerPosition { get; private set; }
 
     public bool HasFocus { get; private set; } = true;
 
-    /// <summary>What the player used last; a game pad that is plugged in counts as used.</summary>
+    /// <summary>The device that the player used last. Plugging in a gamepad counts as using it.</summary>
     public Device Device { get; private set; }
 
-    /// <summary>Whether texts name the buttons of a game pad in place of keys.</summary>
+    /// <summary>Whether texts should name the buttons of a gamepad instead of keys.</summary>
     public bool UsesPad => Device == Device.Pad;
 
-    /// <summary>A finger has touched the screen, so there is a touch screen.</summary>
+    /// <summary>True after the first touch, which shows that the computer has a touch screen.</summary>
     public bool HasBeenTouched { get; private set; }
 
     public bool IsHeld(Key key) => _held.Contains(key);
 
-    /// <summary>Whether the key went down in this frame; repeats don't count.</summary>
+    /// <summary>Returns whether the key was pressed in this frame. Automatic repeats don't count.</summary>
     public bool WasPressed(Key key) => _pressed.Contains(key);
 
     public bool WasReleased(Key key) => _released.Contains(key);
 
     public bool IsShiftHeld => IsDown(Key.LeftShift) || IsDown(Key.RightShift);
 
-    /// <summary>A key that went down and up within a slow frame counts for that frame.</summary>
+    /// <summary>Returns whether the key is pressed. A key that was pressed and released within the same frame counts too.</summary>
     public bool IsDown(Key key) => IsHeld(key) || WasPressed(key);
 
     internal void BeginFrame(IReadOnlyList<InputEvent> events)
@@ -124,7 +126,7 @@ public sealed class InputState
         _ => Device,
     };
 
-    /// <summary>No release reaches a window without focus, so everything held is let go with it.</summary>
+    /// <summary>Releases everything, because a window without focus doesn't receive the releases.</summary>
     private void ReleaseAll()
     {
         _released.UnionWith(_held);
@@ -148,7 +150,7 @@ public sealed class InputState
         var index = _touches.FindIndex(touch => touch.Finger == finger && touch.Phase is not (TouchPhase.Ended or TouchPhase.Canceled));
         if (index >= 0)
         {
-            // A finger that came down in this frame stays "began", however it moved since.
+            // A finger that touched the screen in this frame keeps the phase "began", even if it has moved since.
             var old = _touches[index];
             if (phase == TouchPhase.Moved && old.Phase == TouchPhase.Began)
                 phase = TouchPhase.Began;
@@ -163,10 +165,10 @@ public sealed class InputState
 
 public readonly record struct Touch(int Finger, TouchPhase Phase, Vector2 Position, Vector2 StartPosition, Vector2 Delta)
 {
-    /// <summary>It came down in this frame, and may have gone up again.</summary>
+    /// <summary>Whether the finger touched the screen in this frame. It may already be lifted again.</summary>
     public bool IsNew { get; init; }
 
-    /// <summary>A finger that came down and went up within a frame counts for that frame.</summary>
+    /// <summary>Whether the finger is on the screen. A finger that was lifted within the same frame counts too.</summary>
     public bool IsDown => Phase is not (TouchPhase.Ended or TouchPhase.Canceled) || IsNew && Phase == TouchPhase.Ended;
 }
 
@@ -182,7 +184,7 @@ public sealed class GamePad(int id)
 
     public bool WasPressed(PadButton button) => _pressed[(int)button];
 
-    /// <summary>A button that went down and up within a slow frame counts for that frame.</summary>
+    /// <summary>Returns whether the button is pressed. A button that was pressed and released within the same frame counts too.</summary>
     public bool IsDown(PadButton button) => IsHeld(button) || WasPressed(button);
 
     public float this[PadAxis axis] => _axes[(int)axis];

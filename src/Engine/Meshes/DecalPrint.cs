@@ -4,18 +4,18 @@ using Kiv.Engine.Platform;
 namespace Kiv.Engine.Meshes;
 
 /// <summary>
-/// Prints pictures on the front of a mesh, as if thrown on it. There the uv count from 0 to 1 over the picture, and each picture's lie a step below the
-/// last one's: so the shader tells them apart from those of the mesh's own texture.
+/// Prints pictures on the front of a mesh, as if they were thrown at it. The uv of the printed vertices run from 0 to 1 over the picture,
+/// minus 100 for the first picture, 200 for the second, and so on. The shader uses this to tell them from the mesh's own texture.
 /// </summary>
 public static class DecalPrint
 {
-    /// <summary>On one mesh.</summary>
+    /// <summary>The largest number of pictures on one mesh.</summary>
     public const int Most = 4;
 
     private const float Step = 100;
 
-    /// <param name="number">Which of the mesh's pictures it is, from 0.</param>
-    /// <param name="middle">Where its middle comes to lie, x to the figure's right.</param>
+    /// <param name="number">The number of the picture on this mesh, counting from 0.</param>
+    /// <param name="middle">The position of the picture's centre. The x axis points to the figure's right.</param>
     public static SkinnedMesh On(SkinnedMesh mesh, int number, Vector2 middle, float size)
     {
         var vertices = new List<MeshVertex>(mesh.Vertices);
@@ -36,10 +36,12 @@ public static class DecalPrint
         return mesh with { Vertices = [.. vertices], Indices = indices };
     }
 
-    /// <summary>From the picture's upper left, as a viewer in front of the figure sees it.</summary>
+    /// <summary>
+    /// Returns the position on the picture, counted from its upper left corner as a viewer in front of the figure sees it.
+    /// </summary>
     public static Vector2 PlaceOn(Vector3 point, Vector2 middle, float size) => (middle - new Vector2(point.X, point.Y)) / size + new Vector2(0.5f);
 
-    /// <summary>Faces and signs stay free.</summary>
+    /// <summary>Returns whether the picture covers the triangle. Faces and team signs are never covered.</summary>
     private static bool IsUnder(in MeshVertex a, in MeshVertex b, in MeshVertex c, Vector2 middle, float size)
     {
         var bare = PictureSheet.Clear / PictureSheet.Cells;

@@ -4,7 +4,7 @@ using System.Text;
 
 namespace Kiv.Engine.Meshes;
 
-/// <summary>What a clip does to a bone, counted from its resting pose, so that one clip serves figures of any proportions.</summary>
+/// <summary>The change of a bone compared with its resting pose. One clip can therefore move figures of any proportions.</summary>
 public readonly record struct BoneMove(Vector3 Shift, Quaternion Turn, Vector3 Scale)
 {
     public static readonly BoneMove None = new(Vector3.Zero, Quaternion.Identity, Vector3.One);
@@ -13,14 +13,14 @@ public readonly record struct BoneMove(Vector3 Shift, Quaternion Turn, Vector3 S
         new(Vector3.Lerp(from.Shift, to.Shift, share), Quaternion.Slerp(from.Turn, to.Turn, share), Vector3.Lerp(from.Scale, to.Scale, share));
 }
 
-/// <summary>The moves of one bone, evenly spread over the clip; the last one stands at its end.</summary>
+/// <summary>The changes of one bone, at equal intervals over the clip. The last one belongs to the clip's end.</summary>
 public sealed record BoneTrack(string Bone, BoneMove[] Moves);
 
-/// <summary>A movement of a figure.</summary>
+/// <summary>An animation of a figure.</summary>
 /// <param name="Length">In seconds.</param>
 public sealed record MeshClip(float Length, bool Loops, IReadOnlyList<BoneTrack> Tracks)
 {
-    /// <summary>The file extension.</summary>
+    /// <summary>The extension of clip files.</summary>
     public const string Extension = ".clip";
 
     private const int Format = 0x3143_564B; // "KVC1"

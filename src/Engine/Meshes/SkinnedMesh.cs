@@ -5,25 +5,28 @@ using Kiv.Engine.Platform;
 
 namespace Kiv.Engine.Meshes;
 
-/// <summary>A bone in the resting pose, in which no bone is turned. Parents come before their children; -1 means none.</summary>
-/// <param name="Place">Where it turns, counted from the mesh's own origin between the feet.</param>
+/// <summary>
+/// A bone in the resting pose, in which no bone is rotated. Parents come before their children. A parent of -1 means none.
+/// </summary>
+/// <param name="Place">The point around which the bone turns, counted from the mesh's origin between the feet.</param>
 public sealed record MeshBone(string Name, int Parent, Vector3 Place);
 
 /// <summary>
-/// Triangles with colours and light baked into their corners, and the bones that move them.
-/// The colour's alpha is the share by which the team's colour replaces the corner's own: there the corner holds the light alone,
-/// as grey. The texture, where it is not clear, lies over both: it is the face.
+/// A mesh whose colours and light are stored in its vertices, and the bones that move it. The alpha of a vertex colour is the proportion of
+/// the team's colour. Where that is 1, the vertex contains only the light, as a grey. The texture is drawn over both, and contains the
+/// face.
 /// </summary>
 public sealed record SkinnedMesh(IReadOnlyList<MeshBone> Bones, MeshVertex[] Vertices, int[] Indices)
 {
-    /// <summary>The file extension.</summary>
+    /// <summary>The extension of mesh files.</summary>
     public const string Extension = ".mesh";
 
     private const int Format = 0x314D_564B; // "KVM1"
 
     /// <summary>
-    /// Parts that share bones by name as one mesh. A bone rests where the first part that it moves has it, and one that moves
-    /// none goes with its parent: so a narrow suit fits under a wide head, and what hangs on either finds its place.
+    /// Joins several parts into one mesh. Bones with the same name become one bone. Its position comes from the first part that it moves. A
+    /// bone that moves nothing uses the part of its parent. So a narrow suit fits under a wide head, and attached objects are in the right
+    /// place.
     /// </summary>
     public static SkinnedMesh Join(params ReadOnlySpan<SkinnedMesh> parts)
     {
@@ -57,10 +60,11 @@ public sealed record SkinnedMesh(IReadOnlyList<MeshBone> Bones, MeshVertex[] Ver
         return new SkinnedMesh(bones, vertices, indices);
     }
 
-    /// <summary>This mesh hanging on a bone of a figure, to be joined with it.</summary>
-    /// <param name="placement">Where it hangs, counted from the bone.</param>
-    /// <param name="joints">Its bones that stay free to move. The others are one with the nearest joint above them, or with the figure's bone.</param>
-    /// <param name="prefix">Put before the names of the joints.</param>
+    /// <summary>Attaches this mesh to a bone of a figure. Join the result with the figure's mesh.</summary>
+    /// <param name="placement">The position and rotation relative to the bone.</param>
+    /// <param name="joints">The names of this mesh's bones that can still move. All others are merged with the nearest of these above them,
+    /// or with the figure's bone.</param>
+    /// <param name="prefix">Added before the names of the joints.</param>
     public SkinnedMesh HangOn(MeshBone bone, in Matrix4x4 placement, IReadOnlyCollection<string>? joints = null, string? prefix = null)
     {
         var bones = new List<MeshBone> { bone with { Parent = -1 } };

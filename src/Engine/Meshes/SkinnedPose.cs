@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Kiv.Engine.Meshes;
 
-/// <summary>How a figure stands at a moment: plays clips and fades from one to the next.</summary>
+/// <summary>The current pose of a figure. It plays clips, and fades from one clip to the next.</summary>
 public sealed class SkinnedPose
 {
     private IReadOnlyList<MeshBone> _bones = [];
@@ -15,7 +15,7 @@ public sealed class SkinnedPose
 
     public SkinnedPose(IReadOnlyList<MeshBone> bones) => Bones = bones;
 
-    /// <summary>Other bones take over the clip where it is.</summary>
+    /// <summary>Setting other bones continues the current clip with them.</summary>
     public IReadOnlyList<MeshBone> Bones
     {
         get => _bones;
@@ -35,21 +35,21 @@ public sealed class SkinnedPose
         }
     }
 
-    /// <summary>For each bone, where it takes what rests around it. As the renderer wants it.</summary>
+    /// <summary>For each bone, the matrix that moves vertices from the resting pose. The renderer uses these.</summary>
     public Matrix4x4[] Skin { get; private set; } = [];
 
-    /// <summary>For each bone, from its own space to that of the figure: things hang on it there.</summary>
+    /// <summary>For each bone, the matrix from the bone's coordinates to those of the figure. Attached objects use these.</summary>
     public Matrix4x4[] Places { get; private set; } = [];
 
     public MeshClip? Clip { get; private set; }
 
-    /// <summary>Seconds since the clip began, without the rounds it has finished.</summary>
+    /// <summary>The seconds since the clip, or its current repetition, began.</summary>
     public float Time { get; private set; }
 
-    /// <summary>A clip that doesn't loop has come to its end and holds its last pose.</summary>
+    /// <summary>Whether a clip without repetition has ended. The figure then stays in the last pose.</summary>
     public bool IsDone => Clip is null or { Loops: false } && Time >= (Clip?.Length ?? 0);
 
-    /// <summary>Starts the clip at its beginning, out of the pose of this moment.</summary>
+    /// <summary>Starts a clip from its beginning, and fades into it from the current pose.</summary>
     public void Play(MeshClip clip, float fadeSeconds = 0.12f)
     {
         _moves.CopyTo(_before, 0);
@@ -82,10 +82,10 @@ public sealed class SkinnedPose
         PlaceBones();
     }
 
-    /// <summary>How a bone stands that the clip leaves alone, from the next step on.</summary>
+    /// <summary>Sets the pose of a bone that the clip doesn't move. It is used from the next step.</summary>
     public void Hold(int bone, in BoneMove move) => _held[bone] = move;
 
-    /// <summary>The bone's number, or -1.</summary>
+    /// <summary>Returns the number of the bone, or -1 if there is none.</summary>
     public int Find(string bone)
     {
         for (var i = 0; i < _bones.Count; i++)

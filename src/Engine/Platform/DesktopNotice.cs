@@ -6,7 +6,9 @@ using static SDL.SDL3;
 
 namespace Kiv.Engine.Platform;
 
-/// <summary>A notification of the desktop, which SDL has no call for. Without such a service nothing is shown.</summary>
+/// <summary>
+/// Shows a notification on the desktop. SDL has no function for this. If the system has no notifications, nothing happens.
+/// </summary>
 internal static unsafe partial class DesktopNotice
 {
     public static void Show(SDL_Window* window, string title, string text)
@@ -27,11 +29,14 @@ internal static unsafe partial class DesktopNotice
         }
         catch (Win32Exception)
         {
-            // It isn't installed.
+            // The program isn't installed, so no notification appears.
         }
     }
 
-    /// <summary>A balloon needs a place beside the clock. The next one takes it over, and the system clears it when the window is gone.</summary>
+    /// <summary>
+    /// Windows shows notifications at an icon beside the clock. Each notification replaces the icon of the last one, and Windows removes
+    /// the icon after the window has closed.
+    /// </summary>
     private static void ShowOnWindows(nint window, string title, string text)
     {
         const uint add = 0, delete = 2, withIcon = 2, withBalloon = 0x10;
@@ -40,7 +45,7 @@ internal static unsafe partial class DesktopNotice
         {
             Size = (uint)sizeof(NotifyIconData), Window = window, Id = 1, Flags = withIcon | withBalloon, Icon = LoadIcon(0, plainIcon),
         };
-        // Both end in a zero.
+        // One character less than the fields can hold, because both texts must end with a zero.
         title.AsSpan(0, Math.Min(title.Length, 63)).CopyTo(new Span<char>(data.Title, 63));
         text.AsSpan(0, Math.Min(text.Length, 255)).CopyTo(new Span<char>(data.Text, 255));
         ShellNotifyIcon(delete, &data);

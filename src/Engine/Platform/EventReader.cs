@@ -7,7 +7,7 @@ using static SDL.SDL3;
 
 namespace Kiv.Engine.Platform;
 
-/// <summary>Turns the system's events into the engine's.</summary>
+/// <summary>Converts the events of the system to those of the engine.</summary>
 internal sealed unsafe class EventReader(GameWindow window) : IDisposable
 {
     private readonly Dictionary<SDL_JoystickID, nint> _pads = [];
@@ -23,7 +23,8 @@ internal sealed unsafe class EventReader(GameWindow window) : IDisposable
                 continue;
             events.Add(translated);
             maySpell |= Host.ChoosesWhereToWrite(translated);
-            // After a slow frame the click on a text field comes together with the first letters, which the system had no reason to spell.
+            // In a slow frame, the click on a text field arrives together with the first keys. The system hasn't converted these keys to
+            // letters, because no field was active yet.
             if (maySpell && translated is KeyEvent { IsDown: true } && Spell(in next.key) is { } letter)
                 events.Add(new TextEvent(letter));
         }
@@ -82,7 +83,7 @@ internal sealed unsafe class EventReader(GameWindow window) : IDisposable
     {
         switch ((SDL_EventType)e.type)
         {
-            // SDL also reports touches as a mouse; they come as touches already.
+            // SDL reports each touch also as a mouse event. Those are ignored, because the touch itself is reported too.
             case SDL_EventType.SDL_EVENT_MOUSE_MOTION when e.motion.which != SDL_TOUCH_MOUSEID:
                 return new PointerMoveEvent(window.ToPixels(e.motion.x, e.motion.y));
             case SDL_EventType.SDL_EVENT_MOUSE_BUTTON_DOWN or SDL_EventType.SDL_EVENT_MOUSE_BUTTON_UP when e.button.which != SDL_TOUCH_MOUSEID:
@@ -118,7 +119,7 @@ internal sealed unsafe class EventReader(GameWindow window) : IDisposable
                     SDL_CloseGamepad((SDL_Gamepad*)pad);
                 return new PadConnectionEvent((int)e.gdevice.which, false);
             case SDL_EventType.SDL_EVENT_GAMEPAD_BUTTON_DOWN or SDL_EventType.SDL_EVENT_GAMEPAD_BUTTON_UP:
-                // The engine's buttons and axes have the system's numbers.
+                // The buttons and axes of the engine have the same numbers as those of the system.
                 return Enum.IsDefined((PadButton)e.gbutton.button)
                     ? new PadButtonEvent((int)e.gbutton.which, (PadButton)e.gbutton.button, e.gbutton.down) : null;
             case SDL_EventType.SDL_EVENT_GAMEPAD_AXIS_MOTION:
@@ -156,7 +157,7 @@ internal sealed unsafe class EventReader(GameWindow window) : IDisposable
         _ => null,
     };
 
-    /// <summary>The system counts whole characters, strings count units of 16 bits.</summary>
+    /// <summary>The system counts whole characters, but strings count units of 16 bits.</summary>
     private static int CaretIndex(string text, int characters)
     {
         var index = 0;

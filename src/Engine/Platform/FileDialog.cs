@@ -5,10 +5,10 @@ using static SDL.SDL3;
 
 namespace Kiv.Engine.Platform;
 
-/// <summary>The system's dialog to choose a file. It answers later, and on some systems on another thread.</summary>
+/// <summary>The system's dialog for choosing a file. On some systems the result arrives on another thread.</summary>
 internal static unsafe class FileDialog
 {
-    // The dialog reads it for as long as it is open.
+    // Never freed, because the dialog reads this memory while it is open.
     private static readonly SDL_DialogFileFilter* Pictures = CreateFilter("PNG, JPEG, WebP, GIF", "png;jpg;jpeg;webp;gif");
 
     public static Task<string?> PickPicture(SDL_Window* window)

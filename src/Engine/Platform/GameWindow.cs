@@ -16,17 +16,19 @@ public sealed record WindowOptions
     public int Height { get; init; } = 720;
     public bool FullScreen { get; init; }
 
-    /// <summary>Draws without any display.</summary>
+    /// <summary>Whether to draw without a display.</summary>
     public bool Offscreen { get; init; }
 
-    /// <summary>Draws edges with four samples a pixel. Null does so where a graphics card draws, as it costs much without one.</summary>
+    /// <summary>
+    /// Whether to smooth edges with four samples per pixel. Null does so only if there is a graphics card, because it is slow without one.
+    /// </summary>
     public bool? SmoothEdges { get; init; }
 
-    /// <summary>Waits for the display between frames.</summary>
+    /// <summary>Whether each frame waits for the display.</summary>
     public bool VerticalSync { get; init; } = true;
 }
 
-/// <summary>The window with its OpenGL context. Without a display it draws all the same, only nobody sees it.</summary>
+/// <summary>The window, with its OpenGL context. Without a display it draws too, but nothing is visible.</summary>
 public sealed unsafe class GameWindow : IPlatform
 {
     private readonly SDL_Window* _window;
@@ -73,11 +75,11 @@ public sealed unsafe class GameWindow : IPlatform
 
     public IGraphicsDevice Device => _device;
 
-    /// <summary>Size of the drawn area in pixels.</summary>
+    /// <summary>The size of the drawn area in pixels.</summary>
     public int Width { get; private set; }
     public int Height { get; private set; }
 
-    /// <summary>How much larger the user wants things to be than one pixel a point.</summary>
+    /// <summary>How much larger the player wants everything to be, according to the system's settings.</summary>
     public float DisplayScale { get; private set; } = 1;
 
     public int FrameRateLimit { get; set; }
@@ -100,7 +102,9 @@ public sealed unsafe class GameWindow : IPlatform
         set => SDL_SetClipboardText(value);
     }
 
-    /// <summary>As large as the user's other windows appear, but never larger than the display's free part.</summary>
+    /// <summary>
+    /// Returns the size that fits the scale of the player's other windows. It is never larger than the free area of the display.
+    /// </summary>
     private static (int Width, int Height) FitDisplay(int width, int height)
     {
         var display = SDL_GetPrimaryDisplay();
@@ -110,7 +114,10 @@ public sealed unsafe class GameWindow : IPlatform
         return (Math.Min((int)(width * scale), room.Item1), Math.Min((int)(height * scale), room.Item2));
     }
 
-    /// <summary>The title bar counts too. Only a window that exists has one.</summary>
+    /// <summary>
+    /// Makes the window smaller if its title bar and borders don't fit on the display. Their size is only known after the window was
+    /// created.
+    /// </summary>
     private void KeepBordersInView()
     {
         SDL_SyncWindow(_window);
@@ -122,12 +129,12 @@ public sealed unsafe class GameWindow : IPlatform
             return;
         (width, height) = (Math.Min(width, free.w - left - right), Math.Min(height, free.h - top - bottom));
         SDL_SetWindowSize(_window, width, height);
-        // The position is that of the drawn area.
+        // The position refers to the drawn area, without the borders.
         SDL_SetWindowPosition(_window, free.x + left + (free.w - left - right - width) / 2, free.y + top + (free.h - top - bottom - height) / 2);
         SDL_SyncWindow(_window);
     }
 
-    /// <summary>From the system's points, counted from the upper left corner, to pixels from the lower left.</summary>
+    /// <summary>Converts the system's points, counted from the upper left corner, to pixels counted from the lower left corner.</summary>
     internal Vector2 ToPixels(float x, float y)
     {
         var density = SDL_GetWindowPixelDensity(_window);
@@ -143,7 +150,7 @@ public sealed unsafe class GameWindow : IPlatform
 
     public void Pump(List<InputEvent> events) => _events.Read(events);
 
-    /// <summary>Shows what was drawn.</summary>
+    /// <summary>Shows the finished frame.</summary>
     public void Present()
     {
         _device.Finish();
@@ -152,7 +159,10 @@ public sealed unsafe class GameWindow : IPlatform
             Pace();
     }
 
-    /// <summary>A display that makes the window wait does nearly all of it; without one the game would run as fast as the machine can.</summary>
+    /// <summary>
+    /// Usually the display limits the number of frames. This wait is for systems where it doesn't, because the game would otherwise run as
+    /// fast as the computer can.
+    /// </summary>
     private void Pace()
     {
         var mode = SDL_GetCurrentDisplayMode(SDL_GetDisplayForWindow(_window));
@@ -165,7 +175,9 @@ public sealed unsafe class GameWindow : IPlatform
         _presented = Stopwatch.GetTimestamp();
     }
 
-    /// <summary>Lets the input method compose text beside <paramref name="caret"/>, in pixels from the lower left corner.</summary>
+    /// <summary>
+    /// Starts text input. The input method shows unfinished text beside <paramref name="caret"/>, in pixels from the lower left corner.
+    /// </summary>
     public void StartTextInput(Vector2 caret, float height)
     {
         var density = SDL_GetWindowPixelDensity(_window);
@@ -182,7 +194,7 @@ public sealed unsafe class GameWindow : IPlatform
 
     public void StopTextInput() => SDL_StopTextInput(_window);
 
-    /// <summary>Whether the system spells what is typed.</summary>
+    /// <summary>Whether the system converts pressed keys to text.</summary>
     internal bool TakesText => SDL_TextInputActive(_window);
 
     public IDisposable? OpenSound(SoundFiller fill) => _isOffscreen ? null : SoundOutput.Open(fill);
@@ -228,7 +240,9 @@ public sealed unsafe class GameWindow : IPlatform
         }
     }
 
-    /// <summary>Languages the user wants, the favourite first, such as "ko-KR" or "en".</summary>
+    /// <summary>
+    /// Returns the languages that the player has chosen in the system, such as "ko-KR" or "en", with the preferred one first.
+    /// </summary>
     public static IReadOnlyList<string> PreferredLanguages()
     {
         int count;

@@ -5,7 +5,7 @@ using Silk.NET.OpenGL;
 
 namespace Kiv.Engine.Platform;
 
-/// <summary>Draws with OpenGL 3.3 in the context that is current on this thread.</summary>
+/// <summary>Draws with OpenGL 3.3. Uses the context that is current on this thread.</summary>
 internal sealed unsafe class GlDevice : IGraphicsDevice
 {
     private const int LargestSmoothTarget = 2048;
@@ -26,7 +26,8 @@ internal sealed unsafe class GlDevice : IGraphicsDevice
     private PixelArea _clip;
     private bool _depth;
 
-    /// <param name="smoothEdges">Null takes several samples a pixel where a graphics card draws; without one it costs too much.</param>
+    /// <param name="smoothEdges">Whether to use several samples per pixel. Null does so only if there is a graphics card, because it is
+    /// slow without one.</param>
     public GlDevice(Func<string, nint> findFunction, bool? smoothEdges)
     {
         _gl = GL.GetApi(findFunction);
@@ -41,14 +42,14 @@ internal sealed unsafe class GlDevice : IGraphicsDevice
 
     public GraphicsFacts Facts => new(_gl.GetStringS(StringName.Renderer), _gl.GetStringS(StringName.Vendor), _gl.GetStringS(StringName.Version));
 
-    /// <summary>The window has a new size.</summary>
+    /// <summary>Call this when the size of the window has changed.</summary>
     public void Resize(int width, int height)
     {
         _smoothFrame?.Delete();
         _smoothFrame = _smoothEdges ? GlFrame.ForSamples(_gl, width, height) : null;
     }
 
-    /// <summary>Puts the frame into the window, to be shown or read.</summary>
+    /// <summary>Copies the finished frame to the window, so that it can be shown or read.</summary>
     public void Finish()
     {
         FinishTarget();
@@ -69,7 +70,7 @@ internal sealed unsafe class GlDevice : IGraphicsDevice
         Parameter(TextureParameterName.TextureMagFilter, (int)GLEnum.Linear);
         Parameter(TextureParameterName.TextureWrapS, wrap);
         Parameter(TextureParameterName.TextureWrapT, wrap);
-        // After the parameters: without them drivers make room for all smaller levels.
+        // Must come after the parameters. Otherwise some drivers reserve memory for all smaller levels.
         for (var level = 0; level <= spec.SmallerLevels; level++)
             _gl.TexImage2D(TextureTarget.Texture2D, level, inner, (uint)(spec.Width >> level), (uint)(spec.Height >> level), 0, outer,
                 PixelType.UnsignedByte, null);
@@ -77,7 +78,7 @@ internal sealed unsafe class GlDevice : IGraphicsDevice
         if (!spec.Target)
             return (int)texture;
         _targets[(int)texture] = GlFrame.ForTexture(_gl, texture, spec.Width, spec.Height);
-        // Larger ones would take half a gigabyte, and are fine enough as they are.
+        // Larger targets would need half a gigabyte, and look smooth enough without several samples per pixel.
         if (_smoothEdges && spec.Width <= LargestSmoothTarget)
             _smoothTargets[(int)texture] = GlFrame.ForSamples(_gl, spec.Width, spec.Height);
         return (int)texture;
@@ -151,7 +152,7 @@ internal sealed unsafe class GlDevice : IGraphicsDevice
 
     private GlFrame? FrameOf(int target) => target == 0 ? _smoothFrame : _smoothTargets.GetValueOrDefault(target) ?? _targets[target];
 
-    /// <summary>Resolves the last pass's multisampled target into the texture that others read.</summary>
+    /// <summary>Copies the result of the last pass, which has several samples per pixel, to the texture that other passes read.</summary>
     private void FinishTarget()
     {
         if (!_smoothTargets.TryGetValue(_pass.Target, out var smooth))
@@ -237,7 +238,10 @@ internal sealed unsafe class GlDevice : IGraphicsDevice
         _gl.Scissor(clip.X, clip.Y, (uint)Math.Max(0, clip.Width), (uint)Math.Max(0, clip.Height));
     }
 
-    /// <summary>The world's z points away from the viewer, OpenGL's towards the viewer, so all triangles arrive turned; in a mirrored mesh once more.</summary>
+    /// <summary>
+    /// The z axis of the world points away from the viewer, and that of OpenGL towards the viewer. This reverses the order of all
+    /// triangles. A mirrored mesh reverses it once more.
+    /// </summary>
     private static bool IsMirrored(ReadOnlySpan<Matrix4x4> bones) => bones.Length > 0 && bones[0].GetDeterminant() < 0;
 
     private static bool IsSoftware(string renderer) =>

@@ -2,7 +2,7 @@ using Silk.NET.OpenGL;
 
 namespace Kiv.Engine.Platform;
 
-/// <summary>A place to draw into other than the window, with a depth buffer.</summary>
+/// <summary>A target for drawing other than the window, with a depth buffer.</summary>
 internal sealed class GlFrame
 {
     private const uint Samples = 4;
@@ -34,7 +34,7 @@ internal sealed class GlFrame
         return frame;
     }
 
-    /// <summary>Takes several samples a pixel, which become one when they are copied to where they are shown or read.</summary>
+    /// <summary>Creates a target with several samples per pixel. They are combined when the picture is copied.</summary>
     public static GlFrame ForSamples(GL gl, int width, int height) => new(gl, width, height, Samples);
 
     public void CopyTo(uint frame, in PixelArea area)

@@ -2,7 +2,7 @@ using Silk.NET.OpenGL;
 
 namespace Kiv.Engine.Platform;
 
-/// <summary>Triangles in buffers of the graphics card.</summary>
+/// <summary>Triangles in the memory of the graphics card.</summary>
 internal sealed unsafe class GlMesh
 {
     private readonly GL _gl;

@@ -3,7 +3,7 @@ using Silk.NET.OpenGL;
 
 namespace Kiv.Engine.Platform;
 
-/// <summary>A shader ready for use. Texture 0 is the picture being drawn; named textures follow.</summary>
+/// <summary>A compiled shader. Texture 0 is the picture to draw, and the named textures follow.</summary>
 internal sealed unsafe class GlProgram
 {
     public const int MostBones = 64;
@@ -95,7 +95,7 @@ internal sealed unsafe class GlProgram
         _gl.Uniform2(Find("depth"), depth);
     }
 
-    /// <summary>A uniform set by one material must not leak into the next that doesn't set it.</summary>
+    /// <summary>Remembers the default value of a uniform, so that it can be restored for materials that don't set it.</summary>
     private void KeepDefault(string name, int place)
     {
         if (_defaults.ContainsKey(name))

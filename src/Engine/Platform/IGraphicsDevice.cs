@@ -3,8 +3,8 @@ using System.Numerics;
 namespace Kiv.Engine.Platform;
 
 /// <summary>
-/// The few things that drawing asks of a graphics card. Everything is named by numbers above 0 that the device gives out.
-/// Pixels are rows from top to bottom, colours multiplied by their alpha.
+/// The functions of a graphics card that the engine needs. Textures, meshes and programs are numbers above 0 that the device assigns.
+/// Pixels are stored in rows from top to bottom, with colours multiplied by their alpha.
 /// </summary>
 public interface IGraphicsDevice : IDisposable
 {
@@ -16,22 +16,22 @@ public interface IGraphicsDevice : IDisposable
 
     int CreateProgram(string name, string vertexSource, string fragmentSource);
 
-    /// <summary>Seen from outside, corners follow each other anticlockwise.</summary>
+    /// <summary>The vertices of each triangle must be in anticlockwise order, seen from outside the mesh.</summary>
     int CreateMesh(ReadOnlySpan<MeshVertex> vertices, ReadOnlySpan<int> indices);
 
     void DeleteMesh(int mesh);
 
-    /// <summary>Chooses where the following calls draw, and clears it if asked.</summary>
+    /// <summary>Sets the target of the next draw calls, and clears it if the pass has a colour for that.</summary>
     void BeginPass(in DrawPass pass);
 
-    /// <summary>Hands over the triangles that the following <see cref="Draw"/> calls refer to.</summary>
+    /// <summary>Sends the triangles to which the next <see cref="Draw"/> calls refer.</summary>
     void Send(ReadOnlySpan<Vertex> vertices, ReadOnlySpan<int> indices);
 
     void Draw(in DrawCall call);
 
     void DrawMesh(in MeshCall call);
 
-    /// <summary>Reads four bytes a pixel from what the last pass drew into.</summary>
+    /// <summary>Reads the target of the last pass, with four bytes per pixel.</summary>
     void ReadPixels(in PixelArea area, Span<byte> pixels);
 }
 
@@ -39,37 +39,37 @@ public readonly record struct PixelArea(int X, int Y, int Width, int Height);
 
 public readonly record struct TextureSpec(int Width, int Height)
 {
-    /// <summary>One byte a pixel, read as alpha, in place of four.</summary>
+    /// <summary>Whether each pixel has only one byte, which is its alpha.</summary>
     public bool AlphaOnly { get; init; }
 
-    /// <summary>How many levels of half the size follow; the caller writes them.</summary>
+    /// <summary>The number of smaller versions, each half as large as the one before. The caller writes them.</summary>
     public int SmallerLevels { get; init; }
 
     public bool Repeat { get; init; }
 
-    /// <summary>Passes may draw into it.</summary>
+    /// <summary>Whether passes can draw on the texture.</summary>
     public bool Target { get; init; }
 }
 
-/// <summary>One render pass: one target and one camera.</summary>
+/// <summary>A series of draw calls with the same target and camera.</summary>
 public readonly record struct DrawPass(PixelArea Viewport, Matrix4x4 View)
 {
-    /// <summary>Texture to draw into, or 0 for the window.</summary>
+    /// <summary>The texture on which to draw, or 0 for the window.</summary>
     public int Target { get; init; }
 
-    /// <summary>Meshes will be drawn.</summary>
+    /// <summary>Whether the pass contains meshes.</summary>
     public bool NeedsDepth { get; init; }
 
-    /// <summary>Red, green, blue and alpha to fill the viewport with first.</summary>
+    /// <summary>The colour with which the viewport is filled first, as red, green, blue and alpha.</summary>
     public Vector4? Clear { get; init; }
 }
 
-/// <summary>A run of triangles with one texture and one look.</summary>
+/// <summary>A series of triangles with the same texture and shader.</summary>
 public readonly record struct DrawCall(int Program, int Texture, int FirstIndex, int IndexCount)
 {
     public ShaderValues? Values { get; init; }
 
-    /// <summary>Nothing is drawn outside; an empty area means no limit.</summary>
+    /// <summary>The area outside which nothing is drawn. An empty area means no limit.</summary>
     public PixelArea Clip { get; init; }
 }
 
@@ -77,16 +77,16 @@ public readonly record struct MeshCall(int Program, int Texture, int Mesh)
 {
     public ShaderValues? Values { get; init; }
 
-    /// <summary>Where the whole view lies; it may reach beyond what is drawn into.</summary>
+    /// <summary>The position of the whole view. It can extend beyond the target.</summary>
     public PixelArea Viewport { get; init; }
     public PixelArea Clip { get; init; }
 
-    /// <summary>From each bone's resting place to its place in the world.</summary>
+    /// <summary>For each bone, the matrix from the resting pose to the world.</summary>
     public ReadOnlyMemory<Matrix4x4> Bones { get; init; }
 
-    /// <summary>The z in the middle of the mesh, and how far it may reach to both sides.</summary>
+    /// <summary>The z of the mesh's middle, and how far the mesh can extend from it in both directions.</summary>
     public Vector2 Depth { get; init; }
 
-    /// <summary>Draws only the faces that look away.</summary>
+    /// <summary>Whether to draw only the triangles that face away from the viewer.</summary>
     public bool BackFaces { get; init; }
 }

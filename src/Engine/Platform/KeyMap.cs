@@ -9,7 +9,7 @@ internal static class KeyMap
 
     public static Key Find(SDL_Scancode code) => (uint)code < Keys.Length ? Keys[(int)code] : Key.None;
 
-    /// <summary>Both sides follow the order of the USB standard, so whole runs match.</summary>
+    /// <summary>Both lists of keys are in the order of the USB standard, so whole ranges can be assigned at once.</summary>
     private static Key[] Build()
     {
         var keys = new Key[(int)SDL_Scancode.SDL_SCANCODE_RGUI + 1];

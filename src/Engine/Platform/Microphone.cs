@@ -4,17 +4,17 @@ using static SDL.SDL3;
 
 namespace Kiv.Engine.Platform;
 
-/// <summary>Listens until it is disposed.</summary>
+/// <summary>A microphone that records until it is disposed.</summary>
 public interface IMicrophone : IDisposable
 {
-    /// <summary>Adds what was heard since the last call: one channel at <see cref="SpeechCodec.Rate"/>.</summary>
+    /// <summary>Adds the samples that were recorded since the last call, as one channel at <see cref="SpeechCodec.Rate"/>.</summary>
     void ReadInto(List<float> samples);
 }
 
-/// <summary>The default recording device.</summary>
+/// <summary>The system's default recording device.</summary>
 internal sealed unsafe class Microphone(SDL_AudioStream* stream) : IMicrophone
 {
-    /// <summary>Asked of the sound system that the output has started.</summary>
+    /// <summary>Works only after the sound output has started, because that also starts SDL's sound system.</summary>
     public static bool Exists()
     {
         using var devices = SDL_GetAudioRecordingDevices();

@@ -2,25 +2,27 @@ using System.Runtime.InteropServices;
 
 namespace Kiv.Engine.Platform;
 
-/// <summary>Takes everything that drawing hands over and draws nothing: for benchmarks, and for hosts without a picture.</summary>
+/// <summary>Accepts all draw calls without drawing. Benchmarks and hosts without a picture use it.</summary>
 public sealed class RecordingDevice : IGraphicsDevice
 {
     private readonly Dictionary<int, long> _held = [];
     private int _names;
 
-    /// <summary>What a graphics card would keep of textures and meshes, without the textures' smaller levels.</summary>
+    /// <summary>
+    /// The memory that a graphics card would need for the textures and meshes, without the smaller versions of the textures.
+    /// </summary>
     public long HeldBytes => _held.Values.Sum();
 
-    /// <summary>Calls since the last <see cref="Forget"/>, in order.</summary>
+    /// <summary>The calls since the last <see cref="Forget"/>, in order.</summary>
     public List<DrawCall> Calls { get; } = [];
     public List<MeshCall> MeshCalls { get; } = [];
     public List<DrawPass> Passes { get; } = [];
 
-    /// <summary>What was last sent.</summary>
+    /// <summary>The vertices that were sent last.</summary>
     public Vertex[] Vertices { get; private set; } = [];
     public int[] Indices { get; private set; } = [];
 
-    /// <summary>Keeps copies of the triangles, which costs time.</summary>
+    /// <summary>Whether to keep copies of the triangles, which takes time.</summary>
     public bool KeepTriangles { get; set; }
 
     public void Forget()

@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Kiv.Engine.Platform;
 
-/// <summary>Named numbers and textures for a shader. Names without a value in the shader are ignored.</summary>
+/// <summary>Named values and textures for a shader. Names that the shader doesn't contain are ignored.</summary>
 public sealed class ShaderValues
 {
     private readonly List<KeyValuePair<string, Vector4>> _vectors = [];
@@ -36,7 +36,7 @@ public sealed class ShaderValues
         _textures.AddRange(other._textures);
     }
 
-    // PERF: a handful of entries; looking through them beats hashing and allocates nothing.
+    // PERF: there are only a few entries, so searching through the list is faster than a dictionary, and allocates nothing.
     private static void Set<T>(List<KeyValuePair<string, T>> values, string name, T value)
     {
         var entry = KeyValuePair.Create(name, value);

@@ -5,10 +5,13 @@ using static SDL.SDL3;
 
 namespace Kiv.Engine.Platform;
 
-/// <summary>Writes the next sound into the buffer: left and right in turn, from -1 to 1. Called on a thread of the system.</summary>
+/// <summary>
+/// Fills the buffer with the next sound. Left and right samples alternate, and go from -1 to 1. The system calls this on a thread of its
+/// own.
+/// </summary>
 public delegate void SoundFiller(Span<float> samples);
 
-/// <summary>The default sound device. It changes when the user chooses another one.</summary>
+/// <summary>The system's default sound device. It follows when the player selects another one.</summary>
 internal sealed unsafe class SoundOutput : IDisposable
 {
     public const int Rate = 48000;
@@ -20,7 +23,7 @@ internal sealed unsafe class SoundOutput : IDisposable
 
     private SoundOutput(SoundFiller fill) => _fill = fill;
 
-    /// <summary>Null when there is no device.</summary>
+    /// <summary>Returns null if there is no sound device.</summary>
     public static SoundOutput? Open(SoundFiller fill)
     {
         if (!SDL_InitSubSystem(SDL_InitFlags.SDL_INIT_AUDIO))
@@ -40,7 +43,7 @@ internal sealed unsafe class SoundOutput : IDisposable
 
     public void Dispose()
     {
-        // Destroying the stream waits for a call that is under way.
+        // If the callback is still running, this call waits until it has ended.
         if (_stream != null)
             SDL_DestroyAudioStream(_stream);
         _self.Free();

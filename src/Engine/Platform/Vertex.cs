@@ -3,21 +3,23 @@ using System.Runtime.InteropServices;
 
 namespace Kiv.Engine.Platform;
 
-/// <summary>A corner of a flat triangle. Colours are bytes red, green, blue, alpha from the lowest.</summary>
+/// <summary>A vertex of a flat triangle. Colours are stored as bytes, with red in the lowest one, then green, blue and alpha.</summary>
 [StructLayout(LayoutKind.Sequential)]
 public struct Vertex
 {
     public Vector2 Position;
     public Vector2 Uv;
 
-    /// <summary>Multiplies the texture; already multiplied by its alpha, so alpha 0 adds light.</summary>
+    /// <summary>Multiplied with the texture. It is already multiplied by its alpha, so an alpha of 0 adds light.</summary>
     public uint Color;
 
-    /// <summary>A second value whose meaning the shader decides: for sprites a colour laid over the texture, as strong as its alpha.</summary>
+    /// <summary>
+    /// A second value, whose meaning depends on the shader. For sprites it is an overlay colour, and its alpha decides how strong it is.
+    /// </summary>
     public uint Effect;
 }
 
-/// <summary>A corner of a mesh that bones may move.</summary>
+/// <summary>A vertex of a mesh that bones can move.</summary>
 [StructLayout(LayoutKind.Sequential)]
 public struct MeshVertex
 {
@@ -26,9 +28,9 @@ public struct MeshVertex
     public Vector2 Uv;
     public uint Color;
 
-    /// <summary>Four bone numbers, the first in the lowest byte.</summary>
+    /// <summary>The numbers of four bones, with the first one in the lowest byte.</summary>
     public uint Bones;
 
-    /// <summary>How strongly each of the bones pulls; the four bytes add up to 255.</summary>
+    /// <summary>The influence of each of the four bones. The four bytes add up to 255.</summary>
     public uint Weights;
 }

@@ -1,6 +1,6 @@
 namespace Kiv.Engine.Scene;
 
-/// <summary>The per-frame callbacks of all active components, by phase.</summary>
+/// <summary>The callbacks that all active components have in each frame, sorted by phase.</summary>
 internal sealed class Callbacks
 {
     private readonly CallbackList<IUpdate> _updates = new();
@@ -23,7 +23,7 @@ internal sealed class Callbacks
 
     public void Remove(Component component)
     {
-        // PERF: a new screen hides many of its thousands of parts before their first frame.
+        // PERF: searches from the end, because a new screen hides many of its thousands of objects before their first frame.
         if (!component.IsStarted && _unstarted.LastIndexOf(component) is >= 0 and var index)
             _unstarted.RemoveAt(index);
         _updates.Remove(component);
@@ -33,7 +33,7 @@ internal sealed class Callbacks
         _layouts.Remove(component);
     }
 
-    /// <summary>First-frame callbacks. One started here may activate others: they start in the same frame.</summary>
+    /// <summary>Calls OnStart of all new components. If this activates further components, they start in the same frame.</summary>
     public void Start()
     {
         while (_unstarted.Count > 0)
@@ -71,7 +71,7 @@ internal sealed class Callbacks
         public void Run(Action<T> call)
         {
             Refresh();
-            // What becomes active meanwhile has its first turn in the next frame; what became inactive is passed over.
+            // Components that become active during this loop are first called in the next frame. Those that become inactive are skipped.
             foreach (var entry in _entries)
                 if (entry.Component.IsActive && entry.Component.IsStarted)
                     entry.Component.Host.Guard(entry.Callback, call);

@@ -1,9 +1,9 @@
 namespace Kiv.Engine.Scene;
 
-/// <summary>The time of a frame. It is read once when the frame begins and stands still until the next.</summary>
+/// <summary>The time of the current frame. It is read once at the start of the frame, and doesn't change until the next one.</summary>
 public sealed class Clock
 {
-    /// <summary>A frame never counts for more than this, so that nothing jumps after the process was held up.</summary>
+    /// <summary>The longest time in seconds that a frame can count for. It prevents sudden jumps after the program was blocked.</summary>
     private const float LongestFrame = 0.1f;
 
     public const float FixedStep = 0.02f;
@@ -20,29 +20,32 @@ public sealed class Clock
         _start = source.GetTimestamp();
     }
 
-    /// <summary>Scaled seconds since the last frame; 0 while somebody holds a pause.</summary>
+    /// <summary>The seconds since the last frame, multiplied by <see cref="Scale"/>. It is 0 during a pause.</summary>
     public float Delta { get; private set; }
 
     public float UnscaledDelta { get; private set; }
 
-    /// <summary>Scaled seconds since the start.</summary>
+    /// <summary>The sum of all <see cref="Delta"/> since the start.</summary>
     public double Time { get; private set; }
 
     public double UnscaledTime { get; private set; }
     public long Frame { get; private set; }
 
-    /// <summary>How fast scaled time runs: 1 is real time.</summary>
+    /// <summary>The speed of the scaled time. 1 is real time.</summary>
     public float Scale { get; set; } = 1;
 
     public bool IsPaused => _pauses.Count > 0;
 
-    /// <summary>Exact time since the start of the host, now and not at the start of the frame. It never runs backwards.</summary>
+    /// <summary>The exact time since the host started, and not just that of the current frame. It never runs backwards.</summary>
     public TimeSpan Uptime => _source.GetElapsedTime(_start);
 
-    /// <summary>The calendar's time, which also runs while the machine sleeps.</summary>
+    /// <summary>The current date and time, which also advances while the computer sleeps.</summary>
     public DateTime UtcNow => _source.GetUtcNow().UtcDateTime;
 
-    /// <summary>Stops scaled time until the handle is disposed. Several holders may pause at once.</summary>
+    /// <summary>
+    /// Stops the scaled time until the returned object is disposed. If there are several pauses at once, the time stops until all have
+    /// ended.
+    /// </summary>
     public IDisposable Pause()
     {
         var handle = new PauseHandle(this);
@@ -76,7 +79,7 @@ public sealed class Clock
     }
 }
 
-/// <summary>A time source that tests and recordings step by hand.</summary>
+/// <summary>A time source that advances only when a test or recording tells it to.</summary>
 public sealed class SteppedTime : TimeProvider
 {
     private long _ticks;

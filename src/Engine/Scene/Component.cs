@@ -3,9 +3,9 @@ using System.Collections;
 namespace Kiv.Engine.Scene;
 
 /// <summary>
-/// Behaviour of a <see cref="SceneObject"/>. Per-frame callbacks are asked for by interface:
-/// <see cref="IUpdate"/>, <see cref="ILateUpdate"/>, <see cref="IFixedUpdate"/>, <see cref="IAnimate"/>, <see cref="ILayout"/>.
-/// They run in creation order, unless <see cref="Order"/> says otherwise.
+/// The behaviour of a <see cref="SceneObject"/>. To be called in each frame, a component implements <see cref="IUpdate"/>, <see
+/// cref="ILateUpdate"/>, <see cref="IFixedUpdate"/>, <see cref="IAnimate"/> or <see cref="ILayout"/>. Components are called in the order in
+/// which they were created, unless <see cref="Order"/> says otherwise.
 /// </summary>
 public abstract class Component
 {
@@ -22,7 +22,9 @@ public abstract class Component
     internal int Id { get; } = Interlocked.Increment(ref _lastId);
     internal bool IsStarted { get; set; }
 
-    /// <summary>The place among the callbacks of a frame phase: lower ones run first. Read once, when the component becomes active.</summary>
+    /// <summary>
+    /// The order within a phase of the frame. Lower numbers run first. It is read once, when the component becomes active.
+    /// </summary>
     public virtual int Order => 0;
 
     public bool Enabled
@@ -36,23 +38,25 @@ public abstract class Component
         }
     }
 
-    /// <summary>Enabled, on an active object, and created.</summary>
+    /// <summary>True if the component is enabled and created, and its object is active.</summary>
     public bool IsActive { get; private set; }
 
-    /// <summary>Once, inside the call that adds the component, or when its object first becomes active.</summary>
+    /// <summary>Runs once, when the component is added, or later when its object first becomes active.</summary>
     protected virtual void OnCreate() { }
 
     protected virtual void OnEnable() { }
 
-    /// <summary>Once, before the first update.</summary>
+    /// <summary>Runs once, before the first update.</summary>
     protected virtual void OnStart() { }
 
     protected virtual void OnDisable() { }
 
-    /// <summary>Once, at the end of the frame in which the object was destroyed, if it was ever created.</summary>
+    /// <summary>
+    /// Runs once, at the end of the frame in which the object was destroyed. It doesn't run if the component was never created.
+    /// </summary>
     protected virtual void OnDestroy() { }
 
-    /// <summary>Runs the first step at once, then one each frame. The routine ends when this component is no longer active.</summary>
+    /// <summary>Runs the first step at once, and then one step per frame. The routine ends when this component becomes inactive.</summary>
     public Routine StartRoutine(IEnumerator steps)
     {
         if (!IsActive)
@@ -77,7 +81,7 @@ public abstract class Component
             routine.Stop();
     }
 
-    /// <summary>Removes this component alone; its object stays.</summary>
+    /// <summary>Removes only this component. Its object stays.</summary>
     public void Destroy()
     {
         if (IsDestroyed)
@@ -135,18 +139,18 @@ public interface IUpdate { void Update(); }
 
 public interface ILateUpdate { void LateUpdate(); }
 
-/// <summary>Called every 0.02 s of scaled time.</summary>
+/// <summary>Called every 0.02 seconds of scaled time.</summary>
 public interface IFixedUpdate { void FixedUpdate(); }
 
-/// <summary>Clip players and animators: after routines, before late updates.</summary>
+/// <summary>For clip players and animators. Called after routines and before late updates.</summary>
 public interface IAnimate { void Animate(); }
 
-/// <summary>Layout and text: after late updates, right before drawing.</summary>
+/// <summary>For layout and text. Called after late updates, just before drawing.</summary>
 public interface ILayout { void Layout(); }
 
-/// <summary>Hears at once when its object moves to another parent or among its siblings.</summary>
+/// <summary>Called at once when the object gets another parent or another place among its siblings.</summary>
 public interface IPlaceInTree
 {
-    /// <param name="keptWorld">Whether the object stayed where it is seen.</param>
+    /// <param name="keptWorld">Whether the object has kept its position in the world.</param>
     void PlaceChanged(bool keptWorld);
 }

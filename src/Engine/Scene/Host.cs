@@ -13,8 +13,8 @@ using R3;
 namespace Kiv.Engine.Scene;
 
 /// <summary>
-/// One running program: its scene, clock, input and content. Everything happens on the thread that calls <see cref="RunFrame"/>.
-/// Hosts run one after another in a process; disposing one ends all it held.
+/// A running program with its scene, clock, input and content. Everything runs on the thread that calls <see cref="RunFrame"/>. A process
+/// can have several hosts, but only one at a time. Disposing a host ends everything that belongs to it.
 /// </summary>
 public sealed class Host : IDisposable
 {
@@ -50,7 +50,7 @@ public sealed class Host : IDisposable
         ObservableSystem.RegisterUnhandledExceptionHandler(Report);
     }
 
-    /// <summary>The running host.</summary>
+    /// <summary>The host that is running now.</summary>
     public static Host Current => _current ?? throw new InvalidOperationException("No host is running.");
 
     public static bool IsRunning => _current != null;
@@ -65,37 +65,39 @@ public sealed class Host : IDisposable
     public Audio Sound { get; }
     public IPlatform Platform => _platform;
 
-    /// <summary>Where the player's own files are kept. A host that was given none gets a folder that ends with it.</summary>
+    /// <summary>
+    /// The folder for the player's files. If the options contain none, the host uses a temporary folder and deletes it at the end.
+    /// </summary>
     public string UserFolder => _userFolder ??= CreateTemporaryFolder();
 
-    /// <summary>For what can be fetched again.</summary>
+    /// <summary>The folder for files that can be downloaded again.</summary>
     public string CacheFolder => Path.Combine(UserFolder, "cache");
 
-    /// <summary>Asked in place of quitting when the player closes the window.</summary>
+    /// <summary>If set, this runs when the player closes the window, and the program doesn't quit by itself.</summary>
     public Action? CloseRequested { get; set; }
 
-    /// <summary>Routines that no scene object's deactivation stops.</summary>
+    /// <summary>Routines that don't depend on any object in the scene.</summary>
     public RoutineRunner Routines { get; }
 
-    /// <summary>Set by <see cref="Quit"/>, when the player closes the window, and while the host ends.</summary>
+    /// <summary>True after <see cref="Quit"/>, after the player has closed the window, and while the host shuts down.</summary>
     public bool IsQuitting { get; private set; }
 
     internal Callbacks Callbacks { get; } = new();
 
-    /// <summary>Raised once when the host ends, after its scene is gone: singletons drop what they hold.</summary>
+    /// <summary>Raised once when the host ends, after all objects of its scene were destroyed. Singletons clear their data.</summary>
     public event Action? Disposed;
 
-    /// <summary>Where errors go that were caught to keep the frame running.</summary>
+    /// <summary>Raised for each error that was caught so that the frame could continue.</summary>
     public event Action<Exception>? ErrorReported;
 
-    /// <summary>Calls back in that phase of every frame, lower orders first, until the result is disposed.</summary>
+    /// <summary>Calls back in this phase of every frame until the returned object is disposed. Lower orders run first.</summary>
     public IDisposable On(FramePhase phase, Action callback, int order = 0) => _phases[(int)phase].Add(callback, order);
 
     public Routine StartRoutine(IEnumerator steps) => Routines.Start(steps);
 
     public void Quit() => IsQuitting = true;
 
-    /// <summary>Runs frames until somebody quits.</summary>
+    /// <summary>Runs frames until the program quits.</summary>
     public void Run()
     {
         while (!IsQuitting)
@@ -141,13 +143,13 @@ public sealed class Host : IDisposable
         FinishDestroyed();
     }
 
-    /// <summary>What may lead to another text field.</summary>
+    /// <summary>Returns whether this input can move the focus to another text field.</summary>
     internal static bool ChoosesWhereToWrite(InputEvent input) =>
         input is PointerButtonEvent { IsDown: true } or KeyEvent { IsDown: true, Key: Key.Return or Key.KeypadEnter or Key.Tab };
 
     /// <summary>
-    /// A slow frame brings letters together with the click or key that chose where they go. What comes second waits for the next frame,
-    /// when the first has been answered.
+    /// In a slow frame, letters can arrive together with the click or key that selects their text field. Whatever came second then waits
+    /// for the next frame, so that the first can take effect.
     /// </summary>
     private void TakeEvents()
     {
@@ -157,7 +159,7 @@ public sealed class Host : IDisposable
         {
             var isChoice = ChoosesWhereToWrite(_waiting[count])
                 || InputField.Focused != null && _waiting[count] is KeyEvent { IsDown: true, Key: Key.Up or Key.Down };
-            // The key comes right before its letter.
+            // The event of a key comes directly before that of its letter.
             var isText = _waiting[count] is TextEvent || _waiting[count] is KeyEvent && count + 1 < _waiting.Count && _waiting[count + 1] is TextEvent;
             if (isChoice && hasText || isText && hasChoice)
                 break;
@@ -169,7 +171,7 @@ public sealed class Host : IDisposable
         _waiting.RemoveRange(0, count);
     }
 
-    /// <summary>F11 and Alt+Enter. These keys are consumed, or Enter would also press a button.</summary>
+    /// <summary>Handles F11 and Alt+Enter. Their events are removed, because Enter would otherwise also press a button.</summary>
     private void SwitchFullScreen()
     {
         var isAltHeld = Input.IsHeld(Key.LeftAlt) || Input.IsHeld(Key.RightAlt);
@@ -187,7 +189,7 @@ public sealed class Host : IDisposable
         }
     }
 
-    /// <summary>Logs an error that must not stop the frame.</summary>
+    /// <summary>Logs an error without stopping the frame.</summary>
     public void Report(Exception error)
     {
         Debug.LogException(error);
@@ -213,7 +215,7 @@ public sealed class Host : IDisposable
         _current = null;
     }
 
-    /// <summary>An error in the call is reported, and goes no further.</summary>
+    /// <summary>Runs the call. If it throws, the error is reported and the caller continues.</summary>
     public void Guard<T>(T subject, Action<T> call)
     {
         try
@@ -241,7 +243,7 @@ public sealed class Host : IDisposable
 
     private void FinishDestroyed()
     {
-        // Handlers of the end may destroy more.
+        // The lists can grow during these loops, because OnDestroy may destroy more objects.
         for (var i = 0; i < _destroyedComponents.Count; i++)
             _destroyedComponents[i].Finish();
         _destroyedComponents.Clear();
@@ -251,12 +253,14 @@ public sealed class Host : IDisposable
     }
 }
 
-/// <summary>The phases of a frame in their order. Components have their callbacks at the start of the phase of that name.</summary>
+/// <summary>
+/// The phases of a frame in their order. Components are called at the start of the phase that has the same name as their callback.
+/// </summary>
 public enum FramePhase
 {
     Input, Fixed,
 
-    /// <summary>Received messages, the match, its interface.</summary>
+    /// <summary>Received messages, the match and its interface.</summary>
     Match,
     Update, Streams, Animators, LateUpdate, LateStreams, Layout, Draw, End,
 }
@@ -267,14 +271,14 @@ public sealed record HostOptions(IPlatform Platform, Resources Resources, Prefer
     public string? UserFolder { get; init; }
 }
 
-/// <summary>The window, or its headless replacement.</summary>
+/// <summary>The window, or its replacement in tests.</summary>
 public interface IPlatform : IDisposable
 {
-    /// <summary>In pixels, as of now.</summary>
+    /// <summary>The current size in pixels.</summary>
     int Width { get; }
     int Height { get; }
 
-    /// <summary>Null where nothing is drawn.</summary>
+    /// <summary>Null if nothing is drawn.</summary>
     IGraphicsDevice? Device => null;
 
     string Clipboard { get; set; }
@@ -285,55 +289,59 @@ public interface IPlatform : IDisposable
         set { }
     }
 
-    /// <summary>Adds what happened since the last call.</summary>
+    /// <summary>Adds the events since the last call.</summary>
     void Pump(List<InputEvent> events);
 
     /// <summary>Shows the finished frame.</summary>
     void Present() { }
 
-    /// <summary>Lets the player type text, composed beside <paramref name="caret"/> in pixels from the lower left corner.</summary>
+    /// <summary>
+    /// Starts text input. The input method shows unfinished text beside <paramref name="caret"/>, in pixels from the lower left corner.
+    /// </summary>
     void StartTextInput(Vector2 caret, float height) { }
 
     void StopTextInput() { }
 
-    /// <summary>Lets the sound device ask for sound from now on. Null when there is none.</summary>
+    /// <summary>
+    /// Opens the sound device, which then calls <paramref name="fill"/> whenever it needs sound. Returns null if there is no device.
+    /// </summary>
     IDisposable? OpenSound(SoundFiller fill) => null;
 
     bool HasTouchScreen => false;
 
     bool HasMicrophone => false;
 
-    /// <summary>Null when there is none, or the system forbids it.</summary>
+    /// <summary>Returns null if there is no microphone or the system doesn't allow its use.</summary>
     IMicrophone? OpenMicrophone() => null;
 
     /// <summary>Opens a page in the system's browser.</summary>
     bool OpenUrl(string url) => false;
 
-    /// <summary>Frames a second at most; 0 follows the display.</summary>
+    /// <summary>The largest number of frames per second. 0 follows the display.</summary>
     int FrameRateLimit
     {
         get => 0;
         set { }
     }
 
-    /// <summary>Languages the user wants, the favourite first, such as "ko-KR" or "en".</summary>
+    /// <summary>The languages that the player has chosen in the system, such as "ko-KR" or "en", with the preferred one first.</summary>
     IReadOnlyList<string> Languages => [];
 
     GraphicsFacts Graphics => new("", "", "");
 
-    /// <summary>Lets the player choose a picture file. Returns null after a cancel, and fails where no dialog can be shown.</summary>
+    /// <summary>Lets the player choose a picture file. Returns null if they cancel, and fails if the system can't show a dialog.</summary>
     Task<string?> PickPicture() => Task.FromException<string?>(new NotSupportedException("There is no file dialog."));
 
-    /// <summary>Shakes the game pads, and lets a window without focus flash in the task bar.</summary>
+    /// <summary>Makes gamepads vibrate. If the window doesn't have the focus, it also flashes in the taskbar.</summary>
     void Vibrate(TimeSpan duration) { }
 
-    /// <summary>Shows a notification of the desktop, where there is such a thing.</summary>
+    /// <summary>Shows a notification on the desktop, if the system supports this.</summary>
     void Notify(string title, string text) { }
 }
 
 public sealed record GraphicsFacts(string Name, string Vendor, string Version);
 
-/// <summary>No window, no drawing, no sound. Tests put their input into <see cref="Events"/>.</summary>
+/// <summary>A platform without window, picture and sound. Tests add their input to <see cref="Events"/>.</summary>
 public sealed class HeadlessPlatform(int width = 1280, int height = 720) : IPlatform
 {
     public int Width { get; } = width;
@@ -341,7 +349,7 @@ public sealed class HeadlessPlatform(int width = 1280, int height = 720) : IPlat
 
     public IGraphicsDevice? Device { get; init; }
 
-    /// <summary>The window that lent the device, and ends it.</summary>
+    /// <summary>The window to which the device belongs. It is disposed together with this object.</summary>
     public IDisposable? DeviceOwner { get; init; }
 
     public string Clipboard { get; set; } = "";
@@ -350,15 +358,15 @@ public sealed class HeadlessPlatform(int width = 1280, int height = 720) : IPlat
 
     public IReadOnlyList<string> Languages { get; init; } = [];
 
-    /// <summary>What the player chooses in a file dialog.</summary>
+    /// <summary>The file that the player chooses in a file dialog.</summary>
     public string? PickedFile { get; set; }
 
-    /// <summary>Opens a fake microphone.</summary>
+    /// <summary>Creates a fake microphone.</summary>
     public Func<IMicrophone>? Microphone { get; set; }
 
     public bool HasMicrophone => Microphone != null;
 
-    /// <summary>Opens what stands for a sound device. Without one the sound is mixed within the frames.</summary>
+    /// <summary>Creates a fake sound device. If null, the sound is mixed during the frames.</summary>
     public Func<SoundFiller, IDisposable>? Speaker { get; init; }
 
     /// <summary>The pages that a browser would have opened.</summary>
@@ -367,7 +375,7 @@ public sealed class HeadlessPlatform(int width = 1280, int height = 720) : IPlat
     /// <summary>The notifications that the desktop would have shown.</summary>
     public List<string> Notices { get; } = [];
 
-    /// <summary>Taken over at the start of the next frame.</summary>
+    /// <summary>The input for the start of the next frame.</summary>
     public List<InputEvent> Events { get; } = [];
 
     public void Pump(List<InputEvent> events)

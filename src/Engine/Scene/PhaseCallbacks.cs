@@ -1,6 +1,6 @@
 namespace Kiv.Engine.Scene;
 
-/// <summary>Plain callbacks of one frame phase, lower orders first, then in the order they were added.</summary>
+/// <summary>The callbacks of one phase of a frame. They run by their order, and then in the order in which they were added.</summary>
 internal sealed class PhaseCallbacks
 {
     private Entry[] _entries = [];
@@ -15,7 +15,7 @@ internal sealed class PhaseCallbacks
 
     public void Run(Host host)
     {
-        // The array is replaced on every add or remove, so this loop sees the entries as they were when it started.
+        // Each change replaces the array, so this loop isn't affected by callbacks that are added or removed in the meantime.
         foreach (var entry in _entries)
             if (!entry.IsRemoved)
                 host.Guard(entry, static callback => callback.Callback());

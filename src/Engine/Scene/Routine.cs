@@ -3,8 +3,8 @@ using System.Collections;
 namespace Kiv.Engine.Scene;
 
 /// <summary>
-/// Steps over frames, written as an iterator. It may yield null (go on next frame), a <see cref="Wait"/>,
-/// another routine (go on when that has ended) or an <see cref="IEnumerator"/> (run it as part of this one).
+/// A method that runs over several frames, written as an iterator. It can yield null to continue in the next frame, a <see cref="Wait"/>,
+/// another routine to wait for its end, or an <see cref="IEnumerator"/> to run that as a part of itself.
 /// </summary>
 public sealed class Routine
 {
@@ -22,18 +22,18 @@ public sealed class Routine
 
     public bool IsDone { get; private set; }
 
-    /// <summary>The error that ended the routine, if one did.</summary>
+    /// <summary>The error that ended the routine, or null.</summary>
     public Exception? Error { get; private set; }
 
     internal bool WaitsForFrameEnd => !IsDone && _wait == Wait.FrameEnd;
 
-    /// <summary>Ends the routine and closes its `using` blocks, the innermost first.</summary>
+    /// <summary>Ends the routine. Its `using` blocks are closed, the innermost one first.</summary>
     public void Stop()
     {
         if (IsDone)
             return;
         IsDone = true;
-        // An iterator can't be disposed from inside its own step: Step does it on the way out.
+        // An iterator can't be disposed during its own step. In that case Step disposes it afterwards.
         if (!_isStepping)
             Close();
     }
@@ -66,7 +66,7 @@ public sealed class Routine
         {
             if (!_steps.Peek().MoveNext())
             {
-                // A nested part that ends lets its parent go on in the same frame.
+                // When a nested part ends, the outer one continues in the same frame.
                 (_steps.Pop() as IDisposable)?.Dispose();
                 IsDone |= _steps.Count == 0;
                 continue;
@@ -108,23 +108,23 @@ public sealed class Routine
     }
 }
 
-/// <summary>What a routine can wait for.</summary>
+/// <summary>A condition for which a routine can wait.</summary>
 public abstract class Wait
 {
-    /// <summary>Goes on after drawing, before destroyed objects are removed.</summary>
+    /// <summary>Continues after drawing, before destroyed objects are removed.</summary>
     public static Wait FrameEnd { get; } = new FrameEndWait();
 
     public static Wait Frames(int count) => new FrameWait(count);
 
-    /// <summary>Seconds of scaled time: they stand still during a pause.</summary>
+    /// <summary>Waits for seconds of scaled time, which doesn't advance during a pause.</summary>
     public static Wait Seconds(float seconds) => new TimeWait(seconds, isScaled: true);
 
     public static Wait RealSeconds(float seconds) => new TimeWait(seconds, isScaled: false);
 
-    /// <summary>Asked once a frame, for the first time in the next one.</summary>
+    /// <summary>Checks the condition once per frame, beginning with the next one.</summary>
     public static Wait Until(Func<bool> condition) => new ConditionWait(condition);
 
-    /// <summary>Called when the routine yields this. Returns what to ask from now on.</summary>
+    /// <summary>Called when a routine yields this object. Returns the object whose condition is checked from then on.</summary>
     protected internal virtual Wait Begin(Clock clock) => this;
 
     protected internal abstract bool IsOver(Clock clock);
@@ -168,7 +168,7 @@ public abstract class Wait
     }
 }
 
-/// <summary>Runs routines that no object's deactivation stops; those of components run here too.</summary>
+/// <summary>Runs all routines. Those that are started here don't depend on any object in the scene.</summary>
 public sealed class RoutineRunner
 {
     private readonly Host _host;
@@ -176,7 +176,7 @@ public sealed class RoutineRunner
 
     internal RoutineRunner(Host host) => _host = host;
 
-    /// <summary>Runs the first step at once, then one each frame.</summary>
+    /// <summary>Runs the first step at once, and then one step per frame.</summary>
     public Routine Start(IEnumerator steps)
     {
         var routine = new Routine(_host, steps);
@@ -188,7 +188,7 @@ public sealed class RoutineRunner
 
     internal void Step()
     {
-        // Routines started meanwhile have made their first step already.
+        // Routines that are added during this loop have already run their first step.
         var count = _routines.Count;
         for (var i = 0; i < count; i++)
             if (!_routines[i].WaitsForFrameEnd)

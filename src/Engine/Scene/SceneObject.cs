@@ -2,7 +2,7 @@ using System.Diagnostics.CodeAnalysis;
 
 namespace Kiv.Engine.Scene;
 
-/// <summary>A named place in the scene tree that carries components. It exists until <see cref="Destroy"/> is called.</summary>
+/// <summary>An object of the scene, which contains components and other objects. It exists until <see cref="Destroy"/> is called.</summary>
 public sealed class SceneObject
 {
     private static int _lastId;
@@ -23,7 +23,7 @@ public sealed class SceneObject
         IsActive = active && (Parent?.IsActive ?? true);
     }
 
-    /// <summary>The root of a host's tree.</summary>
+    /// <summary>Creates the root of a host's scene.</summary>
     internal SceneObject(Host host)
     {
         Name = "Root";
@@ -41,10 +41,10 @@ public sealed class SceneObject
     public IReadOnlyList<Component> Components => _components;
     public bool IsDestroyed { get; private set; }
 
-    /// <summary>One of <see cref="Layers"/>: cameras choose what they draw by it.</summary>
+    /// <summary>One of the <see cref="Layers"/>. Cameras draw only the objects on their layers.</summary>
     public int Layer { get; set; }
 
-    /// <summary>The object's own switch; <see cref="IsActive"/> also asks its parents.</summary>
+    /// <summary>Whether the object itself is switched on. <see cref="IsActive"/> also depends on its parents.</summary>
     public bool ActiveSelf
     {
         get => _activeSelf;
@@ -68,7 +68,7 @@ public sealed class SceneObject
         return component;
     }
 
-    /// <summary>The first component of the type (a class or an interface) on this object, or null.</summary>
+    /// <summary>Returns the first component of this class or interface on the object, or null.</summary>
     public T? Get<T>() where T : class
     {
         foreach (var component in _components)
@@ -79,7 +79,7 @@ public sealed class SceneObject
 
     public T GetOrAdd<T>() where T : Component, new() => Get<T>() ?? Add<T>();
 
-    /// <summary>The first component of the type here or below, depth first.</summary>
+    /// <summary>Returns the first component of this type on the object or below it, searching depth first.</summary>
     public T? Find<T>(bool includeInactive = false) where T : class
     {
         if (!includeInactive && !IsActive)
@@ -92,7 +92,7 @@ public sealed class SceneObject
         return null;
     }
 
-    /// <summary>All components of the type here and below, depth first, own ones before those of children.</summary>
+    /// <summary>Returns all components of this type on the object and below it, depth first.</summary>
     public List<T> FindAll<T>(bool includeInactive = false) where T : class
     {
         var found = new List<T>();
@@ -100,7 +100,7 @@ public sealed class SceneObject
         return found;
     }
 
-    /// <summary>The first component of the type here or above.</summary>
+    /// <summary>Returns the first component of this type on the object or its parents.</summary>
     public T? FindAbove<T>() where T : class
     {
         for (var at = this; at != null; at = at.Parent)
@@ -109,7 +109,7 @@ public sealed class SceneObject
         return null;
     }
 
-    /// <summary>A descendant by its path of names, such as "Visual/image/item".</summary>
+    /// <summary>Returns the object at a path of names below this one, such as "Visual/image/item".</summary>
     public SceneObject? FindPath(string path)
     {
         var at = this;
@@ -122,7 +122,7 @@ public sealed class SceneObject
         return at;
     }
 
-    /// <summary>The first object of that name here or below, depth first.</summary>
+    /// <summary>Returns the first object with this name, searching this object and those below it depth first.</summary>
     public SceneObject? FindName(string name, bool includeInactive = false)
     {
         if (!includeInactive && !IsActive)
@@ -142,7 +142,8 @@ public sealed class SceneObject
             child.SetLayerBelow(layer);
     }
 
-    /// <param name="keepWorld">Whether the object stays where it is seen, or keeps its place relative to the parent.</param>
+    /// <param name="keepWorld">Whether the object keeps its position in the world. Otherwise it keeps its position relative to the
+    /// parent.</param>
     public void SetParent(SceneObject? parent, bool keepWorld = true)
     {
         parent ??= Host.Root;
@@ -161,7 +162,7 @@ public sealed class SceneObject
         RefreshActive();
     }
 
-    /// <summary>Moves the object among its siblings, the last one by default.</summary>
+    /// <summary>Moves the object to another place among its siblings. The default is the last place.</summary>
     public void SetSiblingIndex(int index = int.MaxValue)
     {
         var siblings = Parent!._children;
@@ -182,8 +183,8 @@ public sealed class SceneObject
     }
 
     /// <summary>
-    /// Counts as missing from now on: it leaves its parent and stops all callbacks at once. Its components are notified at the end of the
-    /// frame.
+    /// Removes the object from its parent and stops all its callbacks at once. From then on it counts as destroyed. OnDestroy of its
+    /// components runs at the end of the frame.
     /// </summary>
     public void Destroy()
     {
@@ -242,7 +243,7 @@ public sealed class SceneObject
         if (active == IsActive)
             return;
         IsActive = active;
-        // Callbacks may add components and children: what they add sees the new state itself.
+        // The lists can grow during these loops. Components and children that callbacks add already have the new state.
         for (var i = 0; i < _components.Count && IsActive == active; i++)
             _components[i].RefreshActive();
         for (var i = 0; i < _children.Count && IsActive == active; i++)
@@ -254,19 +255,19 @@ public sealed class SceneObject
 
 public static class Existence
 {
-    /// <summary>Whether the object is there and not destroyed. The one way to ask.</summary>
+    /// <summary>Returns whether the object exists and isn't destroyed. Always use this instead of comparing with null.</summary>
     public static bool IsAlive([NotNullWhen(true)] this SceneObject? sceneObject) => sceneObject is { IsDestroyed: false };
 
     /// <inheritdoc cref="IsAlive(SceneObject?)"/>
     public static bool IsAlive([NotNullWhen(true)] this Component? component) => component is { IsDestroyed: false };
 }
 
-/// <summary>The layers that cameras choose by; a mask has bit n for layer n.</summary>
+/// <summary>The layers of objects. In a camera's mask, bit n stands for layer n.</summary>
 public static class Layers
 {
     public const int Default = 0;
     public const int Ui = 1;
 
-    /// <summary>Drawn by no match camera.</summary>
+    /// <summary>A layer that the cameras of a match don't draw.</summary>
     public const int Invisible = 2;
 }

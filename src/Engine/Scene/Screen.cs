@@ -3,8 +3,8 @@ using System.Numerics;
 namespace Kiv.Engine.Scene;
 
 /// <summary>
-/// The window in pixels and the part of it that is drawn. Windows narrower than 4:3 or wider than 21:9 get bars.
-/// The canvas of the interface is 1280x720 units and grows in the direction in which the view has more room.
+/// The size of the window, and the part of it that is drawn. Windows narrower than 4:3 or wider than 21:9 get bars. The interface has a
+/// canvas of at least 1280x720 units, which is larger in the direction in which the view has more room.
 /// </summary>
 public sealed class Screen
 {
@@ -19,23 +19,23 @@ public sealed class Screen
     public int Height { get; private set; }
     public float DisplayScale { get; private set; } = 1;
 
-    /// <summary>The drawn part, in pixels from the lower left corner.</summary>
+    /// <summary>The drawn part of the window, in pixels from its lower left corner.</summary>
     public ViewArea View { get; private set; }
 
-    /// <summary>Size of the canvas in units: at least 1280x720.</summary>
+    /// <summary>The size of the canvas in units, which is at least 1280x720.</summary>
     public Vector2 CanvasSize { get; private set; }
 
-    /// <summary>Pixels for each unit of the canvas.</summary>
+    /// <summary>The number of pixels for each unit of the canvas.</summary>
     public float CanvasScale { get; private set; }
 
     public event Action? Resized;
 
-    /// <summary>From pixels of the window to canvas units, both from the lower left corner.</summary>
+    /// <summary>Converts pixels of the window to units of the canvas. Both count from the lower left corner.</summary>
     public Vector2 ToCanvas(Vector2 pixel) => (pixel - new Vector2(View.X, View.Y)) / CanvasScale;
 
     internal void Resize(int width, int height, float displayScale)
     {
-        // A minimised window reports no size: keep the last one.
+        // A minimised window reports a size of 0. The last size stays then.
         if (width <= 0 || height <= 0)
             return;
         (Width, Height, DisplayScale) = (width, height, displayScale);

@@ -2,7 +2,7 @@ using R3;
 
 namespace Kiv.Engine.Scene;
 
-/// <summary>Frame streams that tick in one phase of the host's frame, in the order of subscription.</summary>
+/// <summary>Frame streams that emit in one phase of the host's frame, in the order in which they were subscribed.</summary>
 public sealed class HostFrames : FrameProvider
 {
     private readonly Host _host;
@@ -45,7 +45,7 @@ public sealed class HostFrames : FrameProvider
     }
 }
 
-/// <summary>The host's time for streams. Timers fire on the main thread, once a frame, by unscaled time.</summary>
+/// <summary>The time source for streams. Their timers run on the main thread, once per frame, by the unscaled time.</summary>
 internal sealed class HostTime(Host host) : TimeProvider
 {
     private readonly List<HostTimer> _timers = [];

@@ -2,7 +2,10 @@ using System.Numerics;
 
 namespace Kiv.Engine.Scene;
 
-/// <summary>Place, turn and size of an object relative to its parent. x right, y up, smaller z in front.</summary>
+/// <summary>
+/// The position, rotation and size of an object relative to its parent. The x axis points to the right and the y axis upwards. A smaller z
+/// is in front.
+/// </summary>
 public sealed class Transform
 {
     private readonly SceneObject _owner;
@@ -48,14 +51,14 @@ public sealed class Transform
         }
     }
 
-    /// <summary>Turn about the z axis in degrees, counter-clockwise. Setting it drops turns about other axes.</summary>
+    /// <summary>The rotation around the z axis in degrees, anticlockwise. Setting it removes rotations around other axes.</summary>
     public float Angle
     {
         get => float.RadiansToDegrees(2 * MathF.Atan2(_rotation.Z, _rotation.W));
         set => Rotation = Quaternion.CreateFromAxisAngle(Vector3.UnitZ, float.DegreesToRadians(value));
     }
 
-    /// <summary>From the object's own space to the world's.</summary>
+    /// <summary>The matrix from the object's own coordinates to the world.</summary>
     public Matrix4x4 World
     {
         get
@@ -76,7 +79,10 @@ public sealed class Transform
             ? Vector3.Transform(value, inverse) : value;
     }
 
-    /// <summary>Rises whenever the object or one above it moves, so that drawn copies know when they are stale.</summary>
+    /// <summary>
+    /// A number that increases whenever the object or one of its parents moves. Code that stores something about the position can compare
+    /// it to find out whether that is out of date.
+    /// </summary>
     public int Version { get; private set; }
 
     public void SetWorld(Matrix4x4 world)
@@ -91,7 +97,8 @@ public sealed class Transform
     internal void MarkMoved()
     {
         Version++;
-        // Below a stale transform everything is stale already, but versions must rise for those who watch them.
+        // If this transform is already out of date, so are those below it. Their versions must increase anyway, for code that compares
+        // them.
         _isStale = true;
         var children = _owner.Children;
         for (var i = 0; i < children.Count; i++)

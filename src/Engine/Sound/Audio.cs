@@ -2,7 +2,7 @@ using Kiv.Engine.Scene;
 
 namespace Kiv.Engine.Sound;
 
-/// <summary>The sound of a host. Without a sound device everything runs the same, only silently.</summary>
+/// <summary>The sound of a host. If there is no sound device, everything works the same but can't be heard.</summary>
 public sealed class Audio
 {
     private readonly Host _host;
@@ -21,14 +21,14 @@ public sealed class Audio
         host.Disposed += () => _output?.Dispose();
     }
 
-    /// <summary>How loud everything is, from 0 to 1.</summary>
+    /// <summary>The volume of everything together, from 0 to 1.</summary>
     public float Volume
     {
         get => _mixer.Volume;
         set => _mixer.Volume = Math.Clamp(value, 0, 1);
     }
 
-    /// <summary>Seconds on the clock of the sound device, by which ends are set.</summary>
+    /// <summary>The time of the sound device in seconds. <see cref="AudioSource.EndsAt"/> uses it.</summary>
     public double Time => _mixer.Time;
 
     /// <inheritdoc cref="Mixer.Playing"/>
@@ -43,7 +43,7 @@ public sealed class Audio
         return new AudioSource(_mixer);
     }
 
-    /// <summary>Plays a clip once and forgets it.</summary>
+    /// <summary>Plays a clip once. The caller doesn't need to keep the source.</summary>
     public AudioSource Play(AudioClip clip, float volume = 1)
     {
         var source = CreateSource();
@@ -52,7 +52,7 @@ public sealed class Audio
         return source;
     }
 
-    /// <summary>With the first clip or source: tools that make no sound don't wait for it.</summary>
+    /// <summary>Runs with the first clip or source, so that tools without sound don't wait for the device.</summary>
     private bool OpenDevice()
     {
         if (!_isOpen)

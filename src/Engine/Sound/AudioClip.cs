@@ -3,7 +3,7 @@ using Kiv.Engine.Content;
 namespace Kiv.Engine.Sound;
 
 /// <summary>
-/// A sound file. Short ones are read and decoded once, off the main thread; long ones, that is music, while they play.
+/// A sound file. Short sounds are decoded once, on another thread. Long ones, which are music, are decoded while they play.
 /// </summary>
 public sealed class AudioClip
 {
@@ -15,7 +15,7 @@ public sealed class AudioClip
     private readonly Lock _access = new();
     private Task<DecodedSound?>? _decoded;
 
-    /// <param name="read">Runs once, on the thread that first needs the file.</param>
+    /// <param name="read">Runs once, on the thread that needs the file first.</param>
     public AudioClip(string name, Func<byte[]> read)
     {
         Name = name;
@@ -23,7 +23,7 @@ public sealed class AudioClip
         _length = new(() => SoundReader.Measure(_file.Value));
     }
 
-    /// <summary>A short sound that is decoded already, left and right in turn. It can't be unloaded.</summary>
+    /// <summary>Creates a short sound from decoded samples, in which left and right alternate. It can't be unloaded.</summary>
     internal AudioClip(string name, float[] samples, int rate)
     {
         Name = name;
@@ -34,7 +34,7 @@ public sealed class AudioClip
 
     public string Name { get; }
 
-    /// <summary>Another take, with which a loop goes on where this one ends.</summary>
+    /// <summary>The clip with which a repeating sound continues after the end of this one.</summary>
     public AudioClip? Next { get; set; }
 
     /// <summary>In seconds.</summary>
@@ -42,19 +42,19 @@ public sealed class AudioClip
 
     public bool IsStreamed => Length > LongestDecoded;
 
-    /// <summary>Nobody can hear it: it plays as silence of its length, and is never decoded.</summary>
+    /// <summary>Whether the clip is played as silence of the same length and never decoded, because nobody can hear it.</summary>
     internal bool IsMute { get; init; }
 
-    /// <summary>Plays without waiting.</summary>
+    /// <summary>Whether the clip can play without waiting.</summary>
     public bool IsLoaded => IsMute || _decoded is { IsCompletedSuccessfully: true };
 
-    /// <summary>It could not be decoded and will never sound.</summary>
+    /// <summary>Whether decoding has failed, so that the clip can never play.</summary>
     internal bool IsBroken => _decoded is { IsFaulted: true };
 
-    /// <summary>Whether a sound lies under the path, not just any file.</summary>
+    /// <summary>Returns whether there is a sound with this path. Other kinds of files don't count.</summary>
     public static bool Exists(Resources resources, string path) => resources.Exists(path, ".ogg") || resources.Exists(path, ".wav");
 
-    /// <summary>Begins to read and decode. Playing does it too.</summary>
+    /// <summary>Starts to read and decode the sound. Playing the clip does this too.</summary>
     public void Load()
     {
         lock (_access)
@@ -62,14 +62,14 @@ public sealed class AudioClip
                 _decoded ??= Task.Run(Decode);
     }
 
-    /// <summary>Frees the decoded sound; sources that play it go on.</summary>
+    /// <summary>Frees the decoded sound. Sources that are playing it continue.</summary>
     public void Unload()
     {
         lock (_access)
             _decoded = null;
     }
 
-    /// <summary>A reader of its own for each who plays it; null while it is being decoded.</summary>
+    /// <summary>Returns a new reader for each source, or null while the sound is being decoded.</summary>
     internal SoundReader? TryOpen()
     {
         if (IsMute)
@@ -88,13 +88,13 @@ public sealed class AudioClip
         }
         catch (Exception error)
         {
-            // This is the sound card's thread, which nothing may end.
+            // This runs on the thread of the sound device, which an exception would end.
             _decoded = Task.FromException<DecodedSound?>(error);
             return null;
         }
     }
 
-    /// <summary>Null for a stream.</summary>
+    /// <summary>Returns null if the sound is decoded while it plays.</summary>
     private DecodedSound? Decode()
     {
         if (IsStreamed)

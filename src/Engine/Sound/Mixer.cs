@@ -1,12 +1,14 @@
 namespace Kiv.Engine.Sound;
 
-/// <summary>Adds up what its sources play: for a device, or into a buffer for a test.</summary>
+/// <summary>Adds up the sounds of its sources, either for a sound device or into a buffer for a test.</summary>
 public sealed class Mixer
 {
-    /// <summary>Samples a second for each side.</summary>
+    /// <summary>The number of samples per second, for each side.</summary>
     public const int Rate = Platform.SoundOutput.Rate;
 
-    /// <summary>Sounds change their volume over this many samples at most, which is about five milliseconds.</summary>
+    /// <summary>
+    /// The largest number of samples in one step. Changes of volume are spread over a step, which takes about five milliseconds.
+    /// </summary>
     private const int Part = 512;
 
     private readonly Lock _access = new();
@@ -15,7 +17,7 @@ public sealed class Mixer
 
     public float Volume { get; set; } = 1;
 
-    /// <summary>Seconds mixed so far.</summary>
+    /// <summary>The number of seconds that have been mixed so far.</summary>
     public double Time => Interlocked.Read(ref _frames) / (double)Rate;
 
     internal void Add(Voice voice)
@@ -24,7 +26,7 @@ public sealed class Mixer
             _voices.Add(voice);
     }
 
-    /// <summary>What can be heard now, for tools that watch the sound.</summary>
+    /// <summary>The sounds that can be heard now, for tools that check the sound.</summary>
     public IReadOnlyList<PlayingSound> Playing
     {
         get
@@ -34,7 +36,7 @@ public sealed class Mixer
         }
     }
 
-    /// <summary>Whether a sound still waits for its file. Tools that run faster than time wait for it, too.</summary>
+    /// <summary>Whether a sound is still waiting for its file. Tools that run faster than real time have to wait for it too.</summary>
     public bool IsLoading
     {
         get
@@ -44,7 +46,7 @@ public sealed class Mixer
         }
     }
 
-    /// <summary>Writes the next part of the sound, left and right in turn. Any thread may ask for it.</summary>
+    /// <summary>Writes the next part of the sound, in which left and right samples alternate. Can be called on any thread.</summary>
     public void Mix(Span<float> output)
     {
         output.Clear();
@@ -62,8 +64,8 @@ public sealed class Mixer
     }
 
     /// <summary>
-    /// Many loud sounds at once press against the ceiling instead of breaking through it. It lies a little lower than the device's,
-    /// since a loudspeaker swings beyond the samples.
+    /// Compresses loud samples, so that many sounds at once aren't cut off. The limit is slightly below that of the device, because the
+    /// curve between two samples can be higher than the samples themselves.
     /// </summary>
     private static float Soften(float sample)
     {
@@ -73,6 +75,6 @@ public sealed class Mixer
     }
 }
 
-/// <param name="Started">The mixer's time of its first sample.</param>
-/// <param name="Volume">The louder side's.</param>
+/// <param name="Started">The mixer's time at the sound's first sample.</param>
+/// <param name="Volume">The volume of the louder side.</param>
 public sealed record PlayingSound(AudioClip Clip, double Started, float Volume);

@@ -2,12 +2,12 @@ using System.Buffers.Binary;
 
 namespace Kiv.Engine.Sound;
 
-/// <summary>Reads a sound from its start to its end. One reader serves one listener on one thread.</summary>
+/// <summary>Reads a sound from its start to its end. Each source needs a reader of its own, and uses it on a single thread.</summary>
 internal abstract class SoundReader : IDisposable
 {
     public abstract int Rate { get; }
 
-    /// <summary>Fills left and right in turn; fewer than asked only at the end.</summary>
+    /// <summary>Fills the array with alternating left and right samples. Returns fewer than requested only at the end.</summary>
     public abstract int Read(Span<float> samples);
 
     public abstract void Rewind();
@@ -19,13 +19,13 @@ internal abstract class SoundReader : IDisposable
         : file.AsSpan().StartsWith("RIFF"u8) ? WavFile.Read(file)
         : throw new InvalidDataException("Sounds are Ogg Vorbis or WAV files.");
 
-    /// <summary>The length in seconds, from the headers alone.</summary>
+    /// <summary>Returns the length in seconds. Only the headers of the file are read.</summary>
     public static float Measure(ReadOnlySpan<byte> file) =>
         file.StartsWith("OggS"u8) ? MeasureOgg(file)
         : file.StartsWith("RIFF"u8) ? WavFile.Measure(file)
         : throw new InvalidDataException("Sounds are Ogg Vorbis or WAV files.");
 
-    /// <summary>The first packet names the rate, and each page how many samples have come up to its end.</summary>
+    /// <summary>The first packet contains the sample rate. Each page contains the number of samples up to its end.</summary>
     private static float MeasureOgg(ReadOnlySpan<byte> file)
     {
         const int PageHead = 27, SamplesAt = 6, RateAt = 12;
@@ -45,7 +45,7 @@ internal abstract class SoundReader : IDisposable
     }
 }
 
-/// <summary>A sound that lies decoded in memory.</summary>
+/// <summary>A sound whose samples are in memory.</summary>
 internal sealed class DecodedSound(float[] samples, int rate) : SoundReader
 {
     private int _next;

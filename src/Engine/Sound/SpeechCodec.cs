@@ -3,16 +3,19 @@ using Concentus.Enums;
 
 namespace Kiv.Engine.Sound;
 
-/// <summary>Speech as a small file: Opus packets of 20 ms, each behind a byte with its length. Ten seconds take about 30 kB.</summary>
+/// <summary>
+/// Stores speech in small files. They contain Opus packets of 20 ms, and a byte with the length before each packet. Ten seconds need about
+/// 30 kB.
+/// </summary>
 public static class SpeechCodec
 {
-    /// <summary>Samples a second, of one channel.</summary>
+    /// <summary>The number of samples per second. There is a single channel.</summary>
     public const int Rate = 16000;
 
     private const int Frame = Rate / 50;
     private const int MostFrames = 11 * 50;
 
-    // Untrusted files must never reach a native library that the system happens to have.
+    // The files come from other players, so they must never reach a native library that is installed on the computer.
     static SpeechCodec() => OpusCodecFactory.AttemptToUseNativeLibrary = false;
 
     public static byte[] Encode(ReadOnlySpan<float> samples)
@@ -29,7 +32,7 @@ public static class SpeechCodec
         return [.. file];
     }
 
-    /// <summary>Throws for a damaged file, and stops after eleven seconds.</summary>
+    /// <summary>Throws if the file is damaged. Decodes at most eleven seconds.</summary>
     public static AudioClip Decode(ReadOnlySpan<byte> file)
     {
         using var decoder = OpusCodecFactory.CreateDecoder(Rate, 2);

@@ -1,14 +1,17 @@
 namespace Kiv.Engine.Sound;
 
-/// <summary>A clip that is being played. Lives on the mixer's thread, except for <see cref="Stop"/> and <see cref="IsOver"/>.</summary>
+/// <summary>
+/// A clip that is being played. It belongs to the mixer's thread. Only <see cref="Stop"/> and <see cref="IsOver"/> can be used on other
+/// threads.
+/// </summary>
 internal sealed class Voice(AudioSource source, AudioClip clip, float delay)
 {
-    // PERF: small, since every footstep is a voice.
+    // PERF: the buffer is small, because every footstep needs one.
     private readonly float[] _samples = new float[512];
     private SoundReader? _reader;
     private double _started;
 
-    // The curve through a sample needs the one before it, which is silence at the start.
+    // The curve between two samples also needs the sample before them. At the start this is silence, so playing begins at 1.
     private double _place = 1;
     private int _filled = 1;
 
@@ -17,7 +20,7 @@ internal sealed class Voice(AudioSource source, AudioClip clip, float delay)
     private float _right;
     private bool _isFirst = true;
 
-    // Of a stopped sound.
+    // The values of the source at the moment when the sound was stopped.
     private (float Pitch, bool Loop) _last;
     private float _fadeLeft;
 
@@ -26,15 +29,15 @@ internal sealed class Voice(AudioSource source, AudioClip clip, float delay)
 
     public bool IsOver => _isOver || _isStopped;
 
-    /// <summary>The mixer may drop it: nothing is left to be heard.</summary>
+    /// <summary>Whether the sound has completely ended, so that the mixer can remove it.</summary>
     public bool IsSilent => _isOver;
 
-    /// <summary>Null before its first sample and after its last.</summary>
+    /// <summary>Null before the first sample and after the last one.</summary>
     public PlayingSound? Playing => _isFirst || _isOver ? null : new(clip, _started, Math.Max(_left, _right));
 
     public bool IsLoading => _reader == null && !IsOver && !clip.IsLoaded && !clip.IsBroken;
 
-    /// <summary>From now on the source's settings are those of its next sound.</summary>
+    /// <summary>From then on, the settings of the source belong to its next sound.</summary>
     public void Stop(float fadeSeconds)
     {
         _last = (source.Pitch, source.Loop);
@@ -42,7 +45,7 @@ internal sealed class Voice(AudioSource source, AudioClip clip, float delay)
         _isStopped = true;
     }
 
-    /// <summary>Adds the next part of the sound to what others have written.</summary>
+    /// <summary>Adds the next part of the sound to the samples that are already in the buffer.</summary>
     public void Mix(Span<float> output, float masterVolume, double time)
     {
         var start = Math.Min(_delay, output.Length / 2);
@@ -54,7 +57,7 @@ internal sealed class Voice(AudioSource source, AudioClip clip, float delay)
         if (_isFirst)
             (_left, _right, _isFirst, _started) = (left, right, false, time);
 
-        // A paused sound fades out over this part and then stands still.
+        // A paused sound fades out during this part and then doesn't advance.
         if (left != 0 || right != 0 || _left != 0 || _right != 0)
             Write(output[(start * 2)..], left, right);
         _isOver |= isEnding;
@@ -62,7 +65,7 @@ internal sealed class Voice(AudioSource source, AudioClip clip, float delay)
             _reader!.Dispose();
     }
 
-    /// <summary>What the source asks for.</summary>
+    /// <summary>Returns the volumes that the source's settings give, and whether the sound ends.</summary>
     private (float Left, float Right, bool IsEnding) Follow(float masterVolume, double time)
     {
         var isEnding = source.EndsAt <= time;
@@ -103,14 +106,16 @@ internal sealed class Voice(AudioSource source, AudioClip clip, float delay)
         (_left, _right) = (left, right);
     }
 
-    /// <summary>A smooth curve through the neighbours: a straight line would dull high notes and add false ones.</summary>
+    /// <summary>
+    /// Calculates a value between two samples with a smooth curve. A straight line would weaken high notes and add wrong ones.
+    /// </summary>
     private float Between(int at, float share)
     {
         var (before, from, to, after) = (_samples[at - 2], _samples[at], _samples[at + 2], _samples[at + 4]);
         return from + share / 2 * (to - before + share * (2 * before - 5 * from + 4 * to - after + share * (3 * (from - to) + after - before)));
     }
 
-    /// <summary>Keeps the samples still needed and reads more, wrapping to the start if the source loops.</summary>
+    /// <summary>Reads more samples, and keeps those that are still needed. Starts again from the beginning if the source repeats.</summary>
     private bool Refill()
     {
         var heard = Math.Min((int)_place - 1, _filled);

@@ -2,7 +2,7 @@ using NVorbis;
 
 namespace Kiv.Engine.Sound;
 
-/// <summary>Decodes while it is heard, and goes round without a seam.</summary>
+/// <summary>Decodes music while it plays, and can repeat it without a gap.</summary>
 internal sealed class VorbisSound : SoundReader
 {
     private readonly byte[] _file;
@@ -22,7 +22,8 @@ internal sealed class VorbisSound : SoundReader
 
     public override int Read(Span<float> samples)
     {
-        // Soon it may begin again: seeking misses the first sounds of some files, a fresh reader none.
+        // The music may soon start again. A new reader is prepared for that, because going back to the start misses the first sounds of
+        // some files.
         if (_left < Rate)
             _next ??= Task.Run(Open);
         if (_reader.Channels == 2)
@@ -54,7 +55,7 @@ internal sealed class VorbisSound : SoundReader
 
     private int ReadFully(Span<float> samples)
     {
-        // The reader gives a little more than the file says it holds.
+        // The reader returns slightly more samples than the file should contain.
         samples = samples[..(int)Math.Min(samples.Length, _left * _reader.Channels)];
         var total = 0;
         while (total < samples.Length && _reader.ReadSamples(samples[total..]) is > 0 and var read)

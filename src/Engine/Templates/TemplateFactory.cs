@@ -7,12 +7,12 @@ using Kiv.Engine.Scene;
 namespace Kiv.Engine.Templates;
 
 /// <summary>
-/// Makes scene objects from templates. The kinds and their members are read from the component classes of the given
-/// assemblies; <c>node</c> is an object without a component.
+/// Creates scene objects from templates. The component classes of the given assemblies define the kinds of elements and their members. The
+/// kind <c>node</c> is an object without a component.
 /// </summary>
 public class TemplateFactory
 {
-    // PERF: every match has factories of its own, and reflection is slow.
+    // PERF: reflection is slow and every match has its own factories, so all factories share the results.
     private static readonly ConcurrentDictionary<Assembly, KeyValuePair<string, Type>[]> ComponentsByAssembly = new();
     private static readonly ConcurrentDictionary<Type, Dictionary<string, MemberInfo>> MembersByType = new();
 
@@ -22,14 +22,14 @@ public class TemplateFactory
     public TemplateFactory(Resources resources, params IEnumerable<Assembly> assemblies)
     {
         _resources = resources;
-        // The resources keep what was parsed, for all factories.
+        // The resources store the parsed templates, so that all factories can use them.
         resources.AddLoader(".ui", static (path, bytes) => TemplateParser.Parse(new TextResource(bytes).Text, path));
         Values = new TemplateValues(resources);
         foreach (var (kind, type) in assemblies.SelectMany(ComponentsOf))
             _kinds[kind] = type;
     }
 
-    /// <summary>For another thread, before the first factory is made.</summary>
+    /// <summary>Prepares the classes of an assembly on another thread, before the first factory is created.</summary>
     public static void LookUp(Assembly assembly)
     {
         foreach (var (_, type) in ComponentsOf(assembly))
@@ -38,17 +38,17 @@ public class TemplateFactory
 
     public TemplateValues Values { get; }
 
-    /// <summary>Named lists of tokens; what an element says itself wins over its styles.</summary>
+    /// <summary>Lists of tokens by name. The tokens of an element itself override those of its styles.</summary>
     public Dictionary<string, IReadOnlyList<TemplateToken>> Styles { get; } = new(StringComparer.OrdinalIgnoreCase);
 
-    /// <summary>The component class that a kind stands for, or null.</summary>
+    /// <summary>Returns the component class for this kind of element, or null.</summary>
     public Type? KindOf(string name) => _kinds.GetValueOrDefault(name.TrimStart('+'));
 
     public IEnumerable<string> Kinds => _kinds.Keys.Order(StringComparer.OrdinalIgnoreCase);
 
     public bool Exists(string path) => _resources.Exists(path, ".ui");
 
-    /// <summary>Makes the first object of the template below the parent. Null when there is no such template.</summary>
+    /// <summary>Creates the first object of the template below the parent. Returns null if the template doesn't exist.</summary>
     public SceneObject? Create(string path, SceneObject? parent = null)
     {
         if (!Exists(path))
@@ -56,7 +56,7 @@ public class TemplateFactory
         return CreateTop(path, parent);
     }
 
-    /// <summary>Makes the first object of a template that stands in no file.</summary>
+    /// <summary>Creates the first object of a template that isn't in a file.</summary>
     public virtual SceneObject CreateFromText(string text, SceneObject? parent = null) =>
         CreateObject(TopOf(TemplateParser.Parse(text, "text"), "text"), parent, "text");
 
@@ -67,11 +67,14 @@ public class TemplateFactory
 
     public TemplateElement Parse(string path) => _resources.Load<TemplateElement>(path) ?? throw new FileNotFoundException($"No template '{path}'.");
 
-    /// <summary>A copy with all components and children, inactive ones too. References inside the original lead to the copies.</summary>
+    /// <summary>
+    /// Returns a copy with all components and children, including inactive ones. References between the original objects become references
+    /// between the copies.
+    /// </summary>
     public SceneObject Copy(SceneObject original, SceneObject? parent = null)
     {
         var copies = new Dictionary<object, object>();
-        // The copy wakes up when it is complete.
+        // The copy stays inactive until it is complete.
         var copy = CopyTree(original, parent ?? original.Parent, copies, active: false);
         foreach (var (from, to) in copies)
             if (from is Component component)
@@ -83,7 +86,7 @@ public class TemplateFactory
     protected virtual SceneObject CreateObject(TemplateElement element, SceneObject? parent, string file)
     {
         var name = element.First(TokenType.Name)?.Name ?? element.Kind;
-        // Components are created when the object is complete, so that they find what the template says.
+        // The object stays inactive until it is complete, so that its components start with all values from the template.
         var sceneObject = new SceneObject(name, parent, active: false);
         try
         {
@@ -106,7 +109,7 @@ public class TemplateFactory
         }
     }
 
-    /// <summary>What reading a faulty value throws, as opposed to faults of the code.</summary>
+    /// <summary>Returns whether the error comes from a wrong value in the template, and not from a fault in the code.</summary>
     public static bool IsFaultOfText(Exception error) =>
         error is FormatException or OverflowException or ArgumentException or IndexOutOfRangeException or TemplateLineException
         || error is TargetInvocationException { InnerException: { } inner } && IsFaultOfText(inner);
@@ -122,7 +125,9 @@ public class TemplateFactory
             CreateObject(child, parent, file);
     }
 
-    /// <summary>Adds the component that the element names and sets its members. Elements below a component are its own to read.</summary>
+    /// <summary>
+    /// Adds the component that the element names, and sets its members. The component itself reads the lines below the element.
+    /// </summary>
     protected virtual Component AddComponent(TemplateElement element, SceneObject sceneObject, string file)
     {
         var kind = element.Kind.TrimStart('+');
@@ -150,7 +155,7 @@ public class TemplateFactory
                 yield return token;
     }
 
-    /// <summary>Members by the names that templates use.</summary>
+    /// <summary>Returns the members that templates can set, by the names that templates use.</summary>
     public static IReadOnlyDictionary<string, MemberInfo> MembersOf(Type type)
     {
         if (MembersByType.TryGetValue(type, out var members))
@@ -162,7 +167,7 @@ public class TemplateFactory
         return MembersByType[type] = members;
     }
 
-    /// <summary>Its component classes, by the words that templates use.</summary>
+    /// <summary>Returns the assembly's component classes, by the names that templates use.</summary>
     protected static KeyValuePair<string, Type>[] ComponentsOf(Assembly assembly) => ComponentsByAssembly.GetOrAdd(assembly, static assembly =>
     [
         .. from type in assembly.GetTypes()
@@ -204,7 +209,7 @@ public class TemplateFactory
         }
     }
 
-    /// <summary>Puts an object, or the component of it that fits, into a member of the nearest component above.</summary>
+    /// <summary>Assigns an object, or the matching one of its components, to a member of the nearest component above.</summary>
     protected void Assign(string memberName, SceneObject sceneObject, TemplateElement element, string file)
     {
         for (var above = sceneObject.Parent; above != null; above = above.Parent)
@@ -229,7 +234,7 @@ public class TemplateFactory
         return longer;
     }
 
-    /// <summary>The object itself or the component of it that a member of this type can hold; null when it has none.</summary>
+    /// <summary>Returns the object or one of its components, whichever fits a member of this type, or null.</summary>
     public static object? Fitting(SceneObject sceneObject, Type type) =>
         type == typeof(SceneObject) ? sceneObject
         : type == typeof(Transform) ? sceneObject.Transform
@@ -281,13 +286,13 @@ public class TemplateFactory
     }
 }
 
-/// <summary>A component that reads the lines below its own: the clips of an animator, the curves of particles.</summary>
+/// <summary>A component that reads the lines below its own, such as the clips of an animator or the curves of particles.</summary>
 public interface ITemplateReader
 {
     void Read(TemplateElement element);
 }
 
-/// <summary>Lets an <see cref="ITemplateReader"/> name the faulty line; the factory adds the file.</summary>
+/// <summary>Thrown by an <see cref="ITemplateReader"/> to report the line with the error. The factory adds the name of the file.</summary>
 public sealed class TemplateLineException(int line, string problem) : Exception(problem)
 {
     public int Line { get; } = line;

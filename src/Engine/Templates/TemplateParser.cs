@@ -2,12 +2,12 @@ using System.Text;
 
 namespace Kiv.Engine.Templates;
 
-/// <summary>One line of a template with what is indented below it.</summary>
+/// <summary>One line of a template, together with the indented lines below it.</summary>
 public sealed record TemplateElement(string Kind, IReadOnlyList<TemplateToken> Tokens, int Line)
 {
     public List<TemplateElement> Children { get; } = [];
 
-    /// <summary>The value behind <c>name=</c>, or null.</summary>
+    /// <summary>Returns the value after <c>name=</c>, or null.</summary>
     public string? Attribute(string name)
     {
         foreach (var token in Tokens)
@@ -25,13 +25,13 @@ public sealed record TemplateElement(string Kind, IReadOnlyList<TemplateToken> T
     }
 }
 
-/// <param name="Name">What the token says without its sign; the name of an attribute.</param>
-/// <param name="Value">The value of an attribute; the arguments behind a localised text.</param>
+/// <param name="Name">The text of the token without its sign, or the name of an attribute.</param>
+/// <param name="Value">The value of an attribute, or the arguments of a localised text.</param>
 public readonly record struct TemplateToken(TokenType Type, string Name, string Value = "");
 
 public enum TokenType
 {
-    /// <summary>A bare word: a switch of the element or a style.</summary>
+    /// <summary>A single word. It switches something on, or names a style.</summary>
     Word,
 
     /// <summary><c>name=value</c></summary>
@@ -40,36 +40,36 @@ public enum TokenType
     /// <summary><c>80x40</c></summary>
     Size,
 
-    /// <summary><c>#Name</c> of the object.</summary>
+    /// <summary><c>#Name</c>: the name of the object.</summary>
     Name,
 
-    /// <summary><c>=Path</c>: the field the element follows.</summary>
+    /// <summary><c>=Path</c>: the field to which the element is bound.</summary>
     Binding,
 
-    /// <summary><c>?Path</c>: shown while the field says so, hidden at first.</summary>
+    /// <summary><c>?Path</c>: the field that shows the element. The element is hidden at first.</summary>
     ShownBy,
 
-    /// <summary><c>!Path</c>: the same, shown at first.</summary>
+    /// <summary><c>!Path</c>: the field that shows and hides the element. The element is visible at first.</summary>
     HiddenBy,
 
-    /// <summary><c>.Member</c> of the nearest component above that receives this element.</summary>
+    /// <summary><c>.Member</c>: the member of the nearest component above to which the element is assigned.</summary>
     Member,
 
-    /// <summary><c>"CAT:KEY"(A,B)</c>: localised text with the fields it is formatted with.</summary>
+    /// <summary><c>"CAT:KEY"(A,B)</c>: a localised text, and the fields whose values it contains.</summary>
     Key,
 
-    /// <summary><c>'text'</c> as it stands.</summary>
+    /// <summary><c>'text'</c>: a text that is shown unchanged.</summary>
     Literal,
 }
 
 /// <summary>
-/// Reads templates: one element a line, its kind first, then tokens in any order; what belongs to an element is
-/// indented below it. <c>//</c> starts a comment.
+/// Reads templates. Each line is an element and begins with its kind, followed by tokens in any order. Indented lines belong to the element
+/// above them. <c>//</c> starts a comment.
 /// </summary>
 public static class TemplateParser
 {
-    /// <param name="file">Named in errors.</param>
-    /// <returns>The top elements, in a root without kind.</returns>
+    /// <param name="file">The name of the file, for error messages.</param>
+    /// <returns>An element without a kind, which contains the top elements.</returns>
     public static TemplateElement Parse(string text, string file)
     {
         var root = new TemplateElement("", [], 0);
@@ -146,7 +146,7 @@ public static class TemplateParser
         return text.ToString();
     }
 
-    /// <summary>Blanks part words, except inside quotes.</summary>
+    /// <summary>Splits a line at its spaces, except for those inside quotes.</summary>
     private static List<string> SplitWords(string line, string file, int lineNumber)
     {
         var words = new List<string>();
@@ -191,6 +191,6 @@ public sealed class TemplateException(string file, int line, string message) : E
     public string File { get; } = file;
     public int Line { get; } = line;
 
-    /// <summary>What is wrong, without the place.</summary>
+    /// <summary>The description of the error, without its place.</summary>
     public string Problem { get; } = message;
 }

@@ -5,7 +5,7 @@ using Kiv.Engine.Drawing;
 
 namespace Kiv.Engine.Templates;
 
-/// <summary>Turns the text of an attribute into the type of the member that receives it.</summary>
+/// <summary>Converts the text of an attribute to the type of the member that receives it.</summary>
 public sealed class TemplateValues
 {
     private readonly Resources _resources;
@@ -36,11 +36,11 @@ public sealed class TemplateValues
 
     public void AddConverter<T>(Func<string, T> convert) where T : notnull => _converters[typeof(T)] = text => convert(text);
 
-    /// <summary>Texts that name content become that content.</summary>
+    /// <summary>Makes texts for members of this type name a piece of content, which is then loaded.</summary>
     public void AddResource<T>() where T : class =>
         _converters[typeof(T)] = path => _resources.Load<T>(path) ?? throw new FormatException($"there is no {typeof(T).Name} '{path}'");
 
-    /// <summary>A bare word switches its member on.</summary>
+    /// <summary>A single word sets its member to true.</summary>
     public object Convert(TemplateToken token, Type type) =>
         token.Type != TokenType.Word ? Convert(token.Value, type)
         : (Nullable.GetUnderlyingType(type) ?? type) == typeof(bool) ? true

@@ -6,15 +6,15 @@ using SkiaSharp;
 namespace Kiv.Engine.Text;
 
 /// <summary>
-/// Turns the outline of a glyph into a small picture of how far each point is from its edge. Drawn at any size
-/// it gives a sharp edge, and just as easily a wider one for rims and shadows.
+/// Converts the outline of a glyph to a small picture that contains the distance of each point from the edge. This gives sharp edges at any
+/// size, and can also draw wider outlines and shadows.
 /// </summary>
 internal sealed class DistanceField
 {
-    /// <summary>Pixels to the em.</summary>
+    /// <summary>The number of pixels per em.</summary>
     public const int Em = 64;
 
-    /// <summary>How many pixels from the edge distances are known, inside and outside.</summary>
+    /// <summary>The largest distance from the edge that is stored, in pixels. It is the same inside and outside.</summary>
     public const int Reach = 14;
 
     private readonly List<(Vector2 From, Vector2 To)> _lines = [];
@@ -22,7 +22,7 @@ internal sealed class DistanceField
     private bool[] _crossings = [];
     private int _stride;
 
-    /// <summary>Where the picture lies round the glyph's origin, in pixels, y down.</summary>
+    /// <summary>Returns the rectangle of the picture around the glyph's origin, in pixels. The y axis points downwards.</summary>
     public static SKRectI Measure(SKPath outline)
     {
         var bounds = outline.TightBounds;
@@ -32,7 +32,7 @@ internal sealed class DistanceField
                 (int)MathF.Ceiling(bounds.Bottom) + Reach);
     }
 
-    /// <returns>One byte a pixel: 128 on the edge, more inside.</returns>
+    /// <returns>One byte per pixel. It is 128 at the edge, and larger inside.</returns>
     public byte[] Draw(SKPath outline, SKRectI bounds)
     {
         var (width, height) = (bounds.Width, bounds.Height);
@@ -63,8 +63,8 @@ internal sealed class DistanceField
     }
 
     /// <summary>
-    /// Brings the pixels round a line nearer to the edge.
-    /// PERF: several of a row at once, compiled at its best from the first call on; this is most of the work when a text is first seen.
+    /// Updates the distances of all pixels near a line of the outline. PERF: processes several pixels at once, and is fully optimised from
+    /// its first call. Most of the time for a new text is spent here.
     /// </summary>
     [MethodImpl(MethodImplOptions.AggressiveOptimization)]
     private void Measure(Vector2 from, Vector2 to, int width, int height)
@@ -89,7 +89,7 @@ internal sealed class DistanceField
         }
     }
 
-    /// <summary>Marks in each row the first pixel behind the line: from there on inside and outside change places.</summary>
+    /// <summary>Marks the first pixel behind the line in each row. From there on, inside and outside are swapped.</summary>
     private void Cross(Vector2 from, Vector2 to, int width, int height)
     {
         if (from.Y > to.Y)

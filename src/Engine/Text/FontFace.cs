@@ -4,10 +4,10 @@ using SkiaSharp.HarfBuzz;
 
 namespace Kiv.Engine.Text;
 
-/// <summary>One font in one weight: it shapes text and has the outlines of its glyphs.</summary>
+/// <summary>A font in one weight. It knows which characters it contains, and provides the outlines of its glyphs.</summary>
 internal sealed class FontFace
 {
-    /// <summary>Numbers that come out of shaping are parts of the em, this many to one.</summary>
+    /// <summary>The lengths that text shaping returns are in units of the em divided by this number.</summary>
     public const float Precision = 16384;
 
     private readonly SKFont _characters;
@@ -25,7 +25,9 @@ internal sealed class FontFace
     public SKTypeface Typeface { get; }
     public Font Font { get; }
 
-    /// <summary>Chinese and Korean letters have gaps too narrow for thicker strokes: they would run together.</summary>
+    /// <summary>
+    /// Whether the font has Chinese or Korean characters. The gaps between their strokes are narrow, so thicker strokes would fill them.
+    /// </summary>
     public bool IsDense { get; }
 
     public bool Has(int character) => _characters.GetGlyph(character) != 0;

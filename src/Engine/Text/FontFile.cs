@@ -2,7 +2,7 @@ using SkiaSharp;
 
 namespace Kiv.Engine.Text;
 
-/// <summary>One font in one weight, or in a collection of two: the thinner one, then the bold one.</summary>
+/// <summary>A font file. It contains one weight, or two in a collection: first the thin one, then the bold one.</summary>
 public sealed class FontFile
 {
     public const string Extensions = ".ttc .ttf .otf";
@@ -12,7 +12,7 @@ public sealed class FontFile
 
     private FontFile(FontFace plain, FontFace? bold) => (_plain, _bold) = (plain, bold ?? plain);
 
-    /// <summary>Null for a file that is no font.</summary>
+    /// <summary>Returns null if the file isn't a font.</summary>
     public static FontFile? Read(byte[] file)
     {
         using var data = SKData.CreateCopy(file);

@@ -5,12 +5,12 @@ namespace Kiv.Engine.Text;
 
 public enum FontWeight { Regular, Medium, SemiBold, Bold }
 
-/// <summary>Chooses a font for each character: one of the game's own where one has it, else one of the system.</summary>
+/// <summary>Chooses a font for each character. The game's own fonts come first, and then those of the system.</summary>
 public static class Fonts
 {
     private const string Folder = "UI/Fonts/";
 
-    // The same Chinese character is drawn differently in each of these, so the language decides which is asked first.
+    // Each of these languages draws some Chinese characters differently. So the game's language decides which fonts are searched first.
     private static readonly Dictionary<string, string[]> Families = new()
     {
         ["ko"] = ["Noto Sans CJK KR", "Noto Sans KR", "Malgun Gothic", "Apple SD Gothic Neo"],
@@ -26,11 +26,11 @@ public static class Fonts
     private static Resources? _resources;
     private static string _file = "";
 
-    /// <summary>What language the game speaks, as "en", "ko", "zh-Hans", "zh-Hant" or "th".</summary>
+    /// <summary>The current language of the game: "en", "ko", "zh-Hans", "zh-Hant" or "th".</summary>
     public static string Language { get; private set; } = "en";
 
-    /// <param name="language">As in <see cref="Language"/>.</param>
-    /// <param name="file">The name of the language's own file in the folder of fonts, which need not exist. It is asked for every letter.</param>
+    /// <param name="language">One of the values of <see cref="Language"/>.</param>
+    /// <param name="file">The name of the font file for this language. If it exists, it is searched first for every character.</param>
     public static void Speak(string language, string file = "")
     {
         lock (Access)
@@ -40,7 +40,7 @@ public static class Fonts
         }
     }
 
-    /// <summary>Reads the game's own font for Latin letters ahead of its first use, on any thread.</summary>
+    /// <summary>Loads the game's own font for Latin letters before its first use. Can be called on any thread.</summary>
     public static void Load()
     {
         lock (Access)
@@ -48,7 +48,7 @@ public static class Fonts
                 FindOwn(weight);
     }
 
-    /// <summary>Takes the other fonts from here, and anew when a patch has changed the files.</summary>
+    /// <summary>Loads the other fonts from these resources, and again after a patch has changed the files.</summary>
     internal static void TakeFrom(Resources resources)
     {
         resources.AddLoader(FontFile.Extensions, FontFile.Read);
@@ -109,7 +109,7 @@ public static class Fonts
             return known;
         var typeface = SKFontManager.Default.MatchFamily(family, bold ? SKFontStyle.Bold : SKFontStyle.Normal);
 
-        // The system may answer with another font when it lacks this one.
+        // If the system doesn't have this font, it may return another one.
         var isIt = typeface != null && typeface.FamilyName.StartsWith(family, StringComparison.OrdinalIgnoreCase);
         return ByFamily[(family, bold)] = isIt ? new FontFace(typeface!) : null;
     }

@@ -4,10 +4,13 @@ using SkiaSharp;
 
 namespace Kiv.Engine.Text;
 
-/// <summary>Where a glyph's distance field lies: on its page as shares, y down, and round the glyph's origin in ems, y up.</summary>
+/// <summary>
+/// The place of a glyph's distance field. <c>Uv</c> is its part of the page, with the y axis downwards. <c>Area</c> is its rectangle around
+/// the glyph's origin in ems, with the y axis upwards.
+/// </summary>
 internal sealed record GlyphPlace(GlyphAtlas Atlas, int Texture, Rect Uv, Rect Area);
 
-/// <summary>Keeps the distance fields of all glyphs drawn so far on the graphics card.</summary>
+/// <summary>Stores the distance fields of all glyphs that have been drawn so far on the graphics card.</summary>
 internal sealed class GlyphAtlas(IGraphicsDevice device)
 {
     public const int PageSize = 2048;
@@ -42,7 +45,7 @@ internal sealed class GlyphAtlas(IGraphicsDevice device)
 
     private (TexturePage Page, int X, int Y) Take(int width, int height)
     {
-        // One pixel between neighbours keeps them from mixing.
+        // A gap of one pixel prevents neighbouring glyphs from mixing.
         foreach (var page in _pages)
             if (page.TryTake(width + 1, height + 1, out var x, out var y))
                 return (page, x, y);

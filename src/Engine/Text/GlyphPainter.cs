@@ -4,7 +4,10 @@ using Kiv.Engine.Platform;
 
 namespace Kiv.Engine.Text;
 
-/// <summary>Draws glyphs from the atlas: first all shadows, then all rims, then the letters, so that none covers its neighbour.</summary>
+/// <summary>
+/// Draws glyphs from the atlas. All shadows come first, then all outlines and then the letters, so that no letter is covered by its
+/// neighbour.
+/// </summary>
 internal sealed class GlyphPainter
 {
     private const float CapitalHeight = 0.73f;
@@ -16,7 +19,7 @@ internal sealed class GlyphPainter
 
     public int Revealed { get; set; } = int.MaxValue;
 
-    /// <summary>The glyphs have changed.</summary>
+    /// <summary>Call this when the glyphs have changed.</summary>
     public void Forget() => _atlas = null;
 
     public void Draw(Renderer2D renderer, List<PlacedGlyph> glyphs, TextStyle style, in Matrix3x2 world, SortKey sort, Color tint)
@@ -91,7 +94,7 @@ internal sealed class GlyphPainter
         };
     }
 
-    /// <summary>One layer of the text: grown by a length, blurred by another, in one colour or in the colours of the letters.</summary>
+    /// <summary>One layer of the text. It can be thicker and blurred. Its colour is either a single one or those of the letters.</summary>
     private readonly record struct Pass(float Grow, float Blur)
     {
         public Color Color { get; init; }
@@ -100,7 +103,7 @@ internal sealed class GlyphPainter
 
         public uint EffectAt(float size)
         {
-            // Lengths become shares of the distance that the field covers, of which half lies outside the edge.
+            // Converts lengths to parts of the distance that the field stores. Half of that distance is outside the edge.
             var share = DistanceField.Em / (2f * DistanceField.Reach) / size;
             var blur = Math.Clamp(Blur * share, 0, 0.5f);
             var edge = Math.Clamp(0.5f - Grow * share, 0.03f + blur, 1);
@@ -116,7 +119,7 @@ internal sealed class GlyphPainter
             if (Style.LowerColor is not { } foot)
                 return ((Style.Color * Tint).Premultiplied(), (Style.Color * Tint).Premultiplied());
 
-            // The gradient runs from the baseline to the top of capital letters, and on beyond both.
+            // The gradient reaches from the baseline to the top of capital letters, and continues beyond both.
             Vector4 step = ((Vector4)Style.Color - foot) / CapitalHeight;
             return (((Color)(foot + step * area.Bottom) * Tint).Premultiplied(), ((Color)(foot + step * area.Top) * Tint).Premultiplied());
         }

@@ -5,7 +5,7 @@ using SkiaSharp;
 
 namespace Kiv.Engine.Text;
 
-/// <summary>Takes the font that comes with the game out of the package that carries it.</summary>
+/// <summary>Reads the game's font from the package that contains it.</summary>
 internal static class InterFont
 {
     public static SKTypeface Load(FontWeight weight)
@@ -15,7 +15,9 @@ internal static class InterFont
         return SKTypeface.FromData(SKData.CreateCopy(ReadFile(package, $"/Assets/Inter-{weight}.ttf")));
     }
 
-    /// <summary>The package keeps its files in one resource: an index of names, offsets and sizes, then the contents.</summary>
+    /// <summary>
+    /// The package stores all files in one resource. It begins with an index of names, positions and sizes, and the contents follow.
+    /// </summary>
     private static byte[] ReadFile(PEReader package, string name)
     {
         var metadata = package.GetMetadataReader();

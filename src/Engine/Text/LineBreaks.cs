@@ -2,13 +2,13 @@ using Icu;
 
 namespace Kiv.Engine.Text;
 
-/// <summary>Finds where a line may end.</summary>
+/// <summary>Finds the places at which a line can end.</summary>
 internal static class LineBreaks
 {
     private static Func<string, IEnumerable<int>>? _findPlaces;
     private static bool _isMissing;
 
-    /// <summary>Sets <paramref name="allowed"/>[i] where a new line may begin with character i.</summary>
+    /// <summary>Sets <paramref name="allowed"/>[i] to true if a new line can begin with character i.</summary>
     public static void Find(string text, Span<bool> allowed)
     {
         allowed.Clear();
@@ -26,7 +26,7 @@ internal static class LineBreaks
         return true;
     }
 
-    /// <summary>Thai has no blanks between words, so they come from a dictionary of the system's ICU.</summary>
+    /// <summary>Thai has no spaces between words. The words are found with a dictionary of the system's ICU library.</summary>
     private static bool FindWithDictionary(string text, Span<bool> allowed)
     {
         if (_isMissing)
@@ -58,8 +58,8 @@ internal static class LineBreaks
     }
 
     /// <summary>
-    /// Korean words stay whole, as its readers expect, also those that begin with a number, a name or a quotation. The Thai sign that repeats a word
-    /// stays with it.
+    /// Korean words aren't divided, even if they begin with a number, a name or a quotation. The Thai sign for a repeated word stays with
+    /// its word.
     /// </summary>
     private static bool BelongTogether(char before, char after) =>
         IsHangul(after) && !(char.IsWhiteSpace(before) || before is '\u200B' or '-' or '/' or '·')
@@ -74,7 +74,7 @@ internal static class LineBreaks
         if (before == '-')
             return char.IsLetter(after);
 
-        // Between Chinese characters anywhere, except before closing and after opening marks.
+        // Between Chinese characters a line can end anywhere, except before closing and after opening punctuation.
         return (IsIdeograph(before) || IsIdeograph(after)) && !"、。，．！？）」』】》：；ー・%,.!?)".Contains(after) && !"（「『【《(".Contains(before);
     }
 

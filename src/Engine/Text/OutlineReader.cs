@@ -3,17 +3,17 @@ using SkiaSharp;
 
 namespace Kiv.Engine.Text;
 
-/// <summary>Turns an outline into straight lines that follow its curves closely.</summary>
+/// <summary>Converts an outline to straight lines that follow its curves closely.</summary>
 internal static class OutlineReader
 {
-    /// <summary>How far a line may be from its curve, in pixels.</summary>
+    /// <summary>The largest distance of a line from its curve, in pixels.</summary>
     private const float Tolerance = 0.04f;
 
     public static void Read(SKPath outline, Vector2 origin, List<(Vector2 From, Vector2 To)> lines)
     {
         lines.Clear();
 
-        // Where strokes of a letter overlap, the edge inside must not count.
+        // Removes the edges inside a letter where its strokes overlap.
         using var simple = outline.Simplify() ?? new SKPath(outline);
         using var iterator = simple.CreateIterator(forceClose: true);
         var points = new SKPoint[4];

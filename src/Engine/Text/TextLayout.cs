@@ -3,16 +3,18 @@ using Kiv.Engine.Drawing;
 
 namespace Kiv.Engine.Text;
 
-/// <summary>A line of a laid out text: its characters, and its place from the text's upper left corner, y up.</summary>
+/// <summary>
+/// A line of a text: the characters that it contains, and its place relative to the text's upper left corner. The y axis points upwards.
+/// </summary>
 public readonly record struct TextLine(int Start, int End, Rect Area, float Baseline);
 
 /// <summary>
-/// A text in its lines: measures itself, finds the place of each letter, and draws. Nothing is worked out again
-/// until a property changes.
+/// Divides a text into lines, finds the position of each letter, and draws the text. The positions are only calculated again after a
+/// property has changed.
 /// </summary>
 public sealed class TextLayout
 {
-    // Proportions of the game's font hold for all, so that lines keep their height whatever is written in them.
+    // The proportions of the game's own font. They are used for all fonts, so that the height of a line doesn't depend on its characters.
     private const float Ascent = 0.97f;
     private const float Descent = 0.24f;
 
@@ -44,34 +46,34 @@ public sealed class TextLayout
         set => Change(ref _style, value);
     }
 
-    /// <summary>How the lines stand to each other, and the text in the area it is drawn in.</summary>
+    /// <summary>The alignment of the lines, and of the whole text in the area in which it is drawn.</summary>
     public TextAlign Align
     {
         get => _align;
         set => Change(ref _align, value);
     }
 
-    /// <summary>Lines end before they get wider than this. Null breaks only where the text says so.</summary>
+    /// <summary>The largest width of a line. If null, lines end only where the text contains a line break.</summary>
     public float? Width
     {
         get => _width;
         set => Change(ref _width, value);
     }
 
-    /// <summary>Whether tags like &lt;b&gt; are obeyed or shown.</summary>
+    /// <summary>Whether tags such as &lt;b&gt; change the look of the text. Otherwise they are shown as text.</summary>
     public bool Markup
     {
         get => _markup;
         set => Change(ref _markup, value);
     }
 
-    /// <summary>Finds the pictures that tags name. Without it they take no room.</summary>
+    /// <summary>Finds the pictures that tags name. If null, the tags are left out.</summary>
     public Func<string, Sprite?>? Pictures { get; set; }
 
-    /// <summary>So many characters of <see cref="PlainText"/> are drawn.</summary>
+    /// <summary>The number of characters of <see cref="PlainText"/> that are drawn.</summary>
     public int Revealed { get => _painter.Revealed; set => _painter.Revealed = value; }
 
-    /// <summary>The text without its tags; character numbers refer to it.</summary>
+    /// <summary>The text without its tags. The numbers of characters refer to it.</summary>
     public string PlainText
     {
         get
@@ -81,7 +83,7 @@ public sealed class TextLayout
         }
     }
 
-    /// <summary>Width of the widest line and height of all.</summary>
+    /// <summary>The width of the widest line, and the height of all lines together.</summary>
     public Vector2 Size
     {
         get
@@ -100,7 +102,7 @@ public sealed class TextLayout
         }
     }
 
-    /// <summary>The upper left corner of the text when it is drawn in <paramref name="area"/>.</summary>
+    /// <summary>Returns the upper left corner of the text if it is drawn in <paramref name="area"/>.</summary>
     public Vector2 PlaceIn(Rect area)
     {
         Refresh();
@@ -108,7 +110,10 @@ public sealed class TextLayout
         return new Vector2(area.Left + (area.Width - _size.X) * x, area.Top - (area.Height - _size.Y) * y);
     }
 
-    /// <summary>Where the caret stands before this character, from the text's upper left corner, y up. Its width is 0.</summary>
+    /// <summary>
+    /// Returns the place of the cursor before this character, with a width of 0. It is relative to the text's upper left corner, and the y
+    /// axis points upwards.
+    /// </summary>
     public Rect CaretAt(int character)
     {
         Refresh();
@@ -123,7 +128,10 @@ public sealed class TextLayout
         return new Rect(x, line.Area.Y, 0, line.Area.Height);
     }
 
-    /// <summary>The character before which a caret set at this point stands; the point counts from the upper left corner, y up.</summary>
+    /// <summary>
+    /// Returns the character before which the cursor is placed by a click at this point. The point is relative to the text's upper left
+    /// corner, and the y axis points upwards.
+    /// </summary>
     public int CharacterAt(Vector2 point)
     {
         Refresh();
@@ -138,7 +146,7 @@ public sealed class TextLayout
     public void Draw(Renderer2D renderer, Rect area, in Matrix3x2 world, SortKey sort, Color tint) =>
         Draw(renderer, Matrix3x2.CreateTranslation(PlaceIn(area)) * world, sort, tint);
 
-    /// <summary>Draws with the upper left corner at the origin of <paramref name="world"/>.</summary>
+    /// <summary>Draws the text with its upper left corner at the origin of <paramref name="world"/>.</summary>
     public void Draw(Renderer2D renderer, in Matrix3x2 world, SortKey sort, Color tint)
     {
         Refresh();
@@ -196,7 +204,7 @@ public sealed class TextLayout
         AlignLines();
     }
 
-    /// <summary>Lines in the middle become about equally long, so that the last one is never a lone word.</summary>
+    /// <summary>Makes the lines of a centred text about equally long, so that the last line never contains a single word.</summary>
     private float FindEvenWidth(float width, ReadOnlySpan<bool> breaks)
     {
         var count = BreakIntoLines(width, breaks, isKept: false);
@@ -213,8 +221,8 @@ public sealed class TextLayout
         return width;
     }
 
-    /// <summary>Returns their number.</summary>
-    /// <param name="isKept">Or else they are only counted.</param>
+    /// <summary>Returns the number of lines.</summary>
+    /// <param name="isKept">Whether to store the lines. If false, they are only counted.</param>
     private int BreakIntoLines(float width, ReadOnlySpan<bool> breaks, bool isKept)
     {
         var (top, count) = (0f, 0);
@@ -238,7 +246,7 @@ public sealed class TextLayout
         }
     }
 
-    /// <summary>Returns the first glyph of the next line and gives the character it begins with.</summary>
+    /// <summary>Returns the first glyph of the next line. <paramref name="stop"/> is the character with which that line begins.</summary>
     private int FindLineEnd(int first, int end, float widest, ReadOnlySpan<bool> breaks, out int stop)
     {
         var width = 0f;
@@ -251,7 +259,7 @@ public sealed class TextLayout
                 (breakGlyph, breakCharacter) = (i, character);
             width += _shaped[i].Advance;
 
-            // Blanks at a line's end may stick out.
+            // Spaces at the end of a line may extend beyond its width.
             if (width <= widest + 0.01f || !isNewLetter || _plain[character] == ' ')
                 continue;
             if (breakGlyph < 0)
@@ -324,11 +332,11 @@ public sealed class TextLayout
         return _lines.Count - 1;
     }
 
-    /// <summary>How much of the free room is left of the text and above it.</summary>
+    /// <summary>Returns the parts of the free space that are to the left of the text and above it.</summary>
     private static (float X, float Y) Shares(TextAlign align) => ((int)align % 3 / 2f, (int)align / 3 / 2f);
 
     private readonly record struct PlacedPicture(Sprite Sprite, Rect Area, int LineStart);
 }
 
-/// <summary>A glyph with its origin on the baseline.</summary>
+/// <summary>A glyph on its line. Its origin is on the baseline.</summary>
 internal readonly record struct PlacedGlyph(FontFace Face, ushort Glyph, int Character, float Advance, Vector2 Position, TextSpan Span);

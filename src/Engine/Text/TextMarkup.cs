@@ -3,20 +3,20 @@ using System.Text;
 
 namespace Kiv.Engine.Text;
 
-/// <summary>A stretch of text with one look, until the next begins.</summary>
+/// <summary>A part of the text with a single look. It ends where the next part begins.</summary>
 internal readonly record struct TextSpan(int Start, FontWeight Weight, bool Italic, float Size, Color? Color)
 {
-    /// <summary>The name of the picture that stands here in place of a letter.</summary>
+    /// <summary>The name of a picture that is shown here instead of a letter.</summary>
     public string? Picture { get; init; }
 }
 
 /// <summary>
-/// Reads the tags <c>b</c>, <c>i</c>, <c>size=</c>, <c>color=</c> and <c>material=</c> with their ends, and
-/// <c>&lt;quad name=NAME /&gt;</c> for a picture. Any other tag is text as it stands.
+/// Reads the tags <c>b</c>, <c>i</c>, <c>size=</c>, <c>color=</c> and <c>material=</c> with their closing tags, and <c>&lt;quad name=NAME
+/// /&gt;</c> for a picture. Other tags are shown as text.
 /// </summary>
 internal static class TextMarkup
 {
-    /// <summary>Stands for a picture in the plain text.</summary>
+    /// <summary>The character that replaces a picture in the plain text.</summary>
     public const char PictureCharacter = '\uFFFC';
 
     private static readonly Dictionary<string, Color> Names = new(StringComparer.OrdinalIgnoreCase)
@@ -26,7 +26,9 @@ internal static class TextMarkup
         ["cyan"] = new(0, 1, 1), ["magenta"] = new(1, 0, 1), ["purple"] = new(0.5f, 0, 0.5f),
     };
 
-    /// <summary>Returns the text without its tags and fills <paramref name="spans"/>, of which the first starts at 0.</summary>
+    /// <summary>
+    /// Returns the text without its tags, and fills <paramref name="spans"/>. The first span always starts at character 0.
+    /// </summary>
     public static string Parse(string text, TextStyle style, List<TextSpan> spans)
     {
         spans.Clear();

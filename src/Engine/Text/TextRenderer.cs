@@ -4,7 +4,7 @@ using Kiv.Engine.Templates;
 
 namespace Kiv.Engine.Text;
 
-/// <summary>Writes in the world. The text stands with its <see cref="TextLayout.Align"/> point on the object.</summary>
+/// <summary>Shows a text in the world. <see cref="TextLayout.Align"/> decides which point of the text is on the object.</summary>
 [TemplateKind("label")]
 public sealed class TextRenderer : Renderer, IColored
 {

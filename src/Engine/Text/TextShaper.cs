@@ -4,10 +4,10 @@ using Buffer = HarfBuzzSharp.Buffer;
 
 namespace Kiv.Engine.Text;
 
-/// <summary>A glyph in reading order, before lines are made. Lengths are in the text's units.</summary>
+/// <summary>A glyph in reading order, before the text is divided into lines. Lengths are in the units of the text.</summary>
 internal readonly record struct ShapedGlyph(FontFace? Face, ushort Glyph, int Character, int Span, float Advance, float OffsetX, float OffsetY);
 
-/// <summary>Chooses fonts and lets them join, stack and kern their glyphs.</summary>
+/// <summary>Chooses the font of each character, and lets the font combine and space its glyphs.</summary>
 internal static class TextShaper
 {
     private static readonly Buffer Shaping = new();
@@ -58,7 +58,7 @@ internal static class TextShaper
     private static bool Continues(string text, int index, FontFace face, FontWeight weight) =>
         char.IsLowSurrogate(text[index]) || IsMark(text[index]) || Fonts.For(CharacterAt(text, index), weight) == face;
 
-    /// <summary>Marks and joiners belong to the letter before them, in its font.</summary>
+    /// <summary>Marks and joiners use the font of the letter before them.</summary>
     private static bool IsMark(char character) =>
         character is '\u200D' or '\uFE0F'
         || char.GetUnicodeCategory(character) is UnicodeCategory.NonSpacingMark or UnicodeCategory.EnclosingMark or UnicodeCategory.SpacingCombiningMark;

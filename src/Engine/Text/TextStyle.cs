@@ -2,38 +2,38 @@ using System.Numerics;
 
 namespace Kiv.Engine.Text;
 
-/// <summary>How letters look. Lengths are in the units that the text is drawn in.</summary>
+/// <summary>The look of letters. Lengths are in the units in which the text is drawn.</summary>
 public sealed record TextStyle
 {
     public static readonly TextStyle Default = new();
 
-    /// <summary>Height of the em: capital letters are about 0.73 of it.</summary>
+    /// <summary>The height of the em. Capital letters have about 0.73 of this height.</summary>
     public float Size { get; init; } = 20;
     public FontWeight Weight { get; init; } = FontWeight.SemiBold;
     public bool Italic { get; init; }
     public Color Color { get; init; } = Color.White;
 
-    /// <summary>The colour at the foot of each line, for a gradient from <see cref="Color"/>.</summary>
+    /// <summary>The colour at the bottom of each line, for a gradient from <see cref="Color"/>.</summary>
     public Color? LowerColor { get; init; }
 
-    /// <summary>Thickness of a rim round the letters, up to a fifth of their size.</summary>
+    /// <summary>The width of the outline around the letters. It can be up to a fifth of their size.</summary>
     public float Outline { get; init; }
     public Color OutlineColor { get; init; } = Color.Black;
 
-    /// <summary>Where a copy behind the letters lies, y up.</summary>
+    /// <summary>The position of the shadow relative to the letters. The y axis points upwards.</summary>
     public Vector2 Shadow { get; init; }
     public Color ShadowColor { get; init; } = Color.Clear;
 
-    /// <summary>How soft the shadow's edge is, up to a fifth of the size.</summary>
+    /// <summary>The width of the shadow's soft edge. It can be up to a fifth of the size.</summary>
     public float ShadowBlur { get; init; }
 
-    /// <summary>Thickens the letters on all sides.</summary>
+    /// <summary>Makes the letters thicker on all sides.</summary>
     public float Stroke { get; init; }
 
-    /// <summary>Extra room after each letter.</summary>
+    /// <summary>Additional space after each letter.</summary>
     public float LetterSpacing { get; init; }
 
-    /// <summary>From line to line, as a share of the usual.</summary>
+    /// <summary>The distance between lines, as a factor of the usual one.</summary>
     public float LineSpacing { get; init; } = 1;
 }
 

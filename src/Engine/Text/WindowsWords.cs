@@ -3,7 +3,9 @@ using System.Runtime.Versioning;
 
 namespace Kiv.Engine.Text;
 
-/// <summary>The places where a line may end, from the ICU that Windows brings along. Its functions have no version in their names.</summary>
+/// <summary>
+/// Finds the places at which a line can end, with the ICU library of Windows. Its functions have no version number in their names.
+/// </summary>
 [SupportedOSPlatform("windows")]
 internal sealed unsafe partial class WindowsWords
 {
@@ -24,7 +26,7 @@ internal sealed unsafe partial class WindowsWords
     public IEnumerable<int> Find(string text)
     {
         var places = new List<int>();
-        // ICU reads the text where it lies, until the next one is set.
+        // ICU doesn't copy the text, so the text must stay in its place until the search has finished.
         fixed (char* characters = text)
         {
             var status = 0;
@@ -35,7 +37,7 @@ internal sealed unsafe partial class WindowsWords
         return places;
     }
 
-    // ICU does nothing when the status holds an error already.
+    // ICU does nothing if the status already contains an error.
     [LibraryImport(Library, StringMarshalling = StringMarshalling.Utf8)]
     private static partial nint ubrk_open(int type, string locale, char* text, int length, ref int status);
 

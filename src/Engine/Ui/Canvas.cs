@@ -6,8 +6,8 @@ using Kiv.Engine.Templates;
 namespace Kiv.Engine.Ui;
 
 /// <summary>
-/// Draws the graphics below its object, in the order of the tree. Canvases and the renderers of scene objects that stand
-/// in the interface share one count of orders, so a character can stand between two panels.
+/// Draws the graphics below its object, in the order of the scene tree. Canvases and the renderers of scene objects inside the interface
+/// use the same orders, so a character can stand between two panels.
 /// </summary>
 [TemplateKind("canvas")]
 public sealed class Canvas : Component
@@ -31,7 +31,9 @@ public sealed class Canvas : Component
         }
     }
 
-    /// <summary>The canvas that all others stand on, as large as the window shows, with the middle at the origin.</summary>
+    /// <summary>
+    /// Creates the canvas that contains all others. It covers the visible part of the window, and its middle is the origin.
+    /// </summary>
     public static Canvas CreateRoot(SceneObject parent, string name = "MainCanvas")
     {
         var rect = UiRect.Create(name, parent);
@@ -42,7 +44,7 @@ public sealed class Canvas : Component
         return rect.Object.Add<Canvas>();
     }
 
-    /// <summary>Draws every canvas.</summary>
+    /// <summary>Draws all canvases.</summary>
     internal static void DrawAll(Renderer2D renderer)
     {
         Sort();
@@ -51,15 +53,15 @@ public sealed class Canvas : Component
         renderer.Clip = null;
     }
 
-    /// <summary>Something below the object appeared, went or changed its place among the others.</summary>
+    /// <summary>Call this when an object below has appeared, disappeared or moved to another place among its siblings.</summary>
     internal static void MarkStructure(SceneObject sceneObject)
     {
-        // PERF: a walk up to the one canvas it stands on is cheaper than looking through all of them.
+        // PERF: only the nearest canvas above is affected, and walking up the tree is faster than searching all canvases.
         if (sceneObject.FindAbove<Canvas>() is { } canvas)
             canvas._seenVersion = -1;
     }
 
-    /// <summary>Like <see cref="MarkStructure"/>, for what also reaches the canvases below.</summary>
+    /// <summary>Like <see cref="MarkStructure"/>, but also marks the canvases below the object.</summary>
     internal static void MarkAllBelow(SceneObject sceneObject)
     {
         MarkStructure(sceneObject);
@@ -74,7 +76,7 @@ public sealed class Canvas : Component
         _isSorted = false;
     }
 
-    /// <summary>All graphics at a place that take hits, the front one first.</summary>
+    /// <summary>Returns all graphics at this position that can be hit, with the front one first.</summary>
     internal static void Raycast(Vector2 position, List<Graphic> hits)
     {
         Sort();
@@ -101,7 +103,7 @@ public sealed class Canvas : Component
     {
         Live.Remove(this);
         MarkTreeChanged();
-        // Else a closed screen would stay in memory until the next one opens in its place.
+        // The entries would otherwise keep a closed screen in memory until the next one opens in its place.
         _entries.Clear();
     }
 
@@ -173,7 +175,10 @@ public sealed class Canvas : Component
     private readonly record struct Entry(Graphic Graphic, Mask? Mask, float Alpha);
 }
 
-/// <summary>Draws all canvases in one go, as those of the same order follow the tree and not their age.</summary>
+/// <summary>
+/// Draws all canvases together. Canvases with the same order must be drawn in the order of the scene tree, and not in the order of their
+/// creation.
+/// </summary>
 internal sealed class CanvasRenderer : Renderer
 {
     public override void Draw(Renderer2D renderer) => Canvas.DrawAll(renderer);

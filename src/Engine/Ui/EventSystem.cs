@@ -4,16 +4,16 @@ using Kiv.Engine.Scene;
 
 namespace Kiv.Engine.Ui;
 
-/// <summary>Sends input to the controls: pointers to what lies under them, keys to what is selected.</summary>
+/// <summary>Sends input to the controls. Pointer events go to the control under the pointer, and keys go to the selected control.</summary>
 public sealed class EventSystem : Component
 {
-    /// <summary>Canvas units a pointer may move before its press becomes a drag.</summary>
+    /// <summary>The distance in canvas units after which a press becomes a drag.</summary>
     public const float DragThreshold = 6;
 
-    /// <summary>In seconds. A click that is answered later than this would surprise.</summary>
+    /// <summary>The time in seconds after which an interrupted click is dropped. A later reaction would surprise the player.</summary>
     private const double LongestInterruption = 2;
 
-    /// <summary>In seconds: about what a hand needs to stop.</summary>
+    /// <summary>The time in seconds that a player needs to notice a new window and stop clicking.</summary>
     private const double TimeToNotice = 0.4;
 
     private readonly Dictionary<int, PointerEvent> _pointers = [];
@@ -32,71 +32,83 @@ public sealed class EventSystem : Component
 
     public static EventSystem? Current { get; private set; }
 
-    /// <summary>The control that keys go to, or null.</summary>
+    /// <summary>The control that receives keys, or null.</summary>
     public SceneObject? Selected => _selected.IsAlive() && _selected.IsActive ? _selected : null;
 
-    /// <summary>Whether the selection was last moved by keys or a game pad: only then a focus ring helps.</summary>
+    /// <summary>Whether the player last moved the selection by keyboard or gamepad. Only then is the focus ring visible.</summary>
     public bool ShowsFocus { get; internal set; }
 
-    /// <summary>Whether keys and game pads move between the controls. Switch it off while they steer something else, such as a character.</summary>
+    /// <summary>
+    /// Whether keys and gamepads move the focus between controls. Set it to false while they control something else, such as a character.
+    /// </summary>
     public bool UsesKeys { get; set; } = true;
 
     /// <summary>
-    /// What covers the screen now will be gone in a moment. Typing goes on under it, and a click that it came into the middle of is answered after it.
+    /// Whether something covers the screen only for a moment. The player can continue to type, and a click that was interrupted takes
+    /// effect afterwards.
     /// </summary>
     public bool IsBrieflyCovered { get; set; }
 
-    /// <summary>Whether Escape uses the button that is marked as the way back. Switch it off where something else answers that key.</summary>
+    /// <summary>
+    /// Whether Escape presses the button that is marked as the way back. Set it to false if something else handles this key.
+    /// </summary>
     public bool UsesCancelButtons { get; set; } = true;
 
-    /// <summary>Whether a control took the last Escape, as a text field does to end the typing.</summary>
+    /// <summary>Whether a control has handled the last Escape. For example, a text field ends the input with it.</summary>
     public bool WasCancelTaken { get; internal set; }
 
-    /// <summary>This Escape has been answered, and its release must do nothing more.</summary>
+    /// <summary>Marks the current Escape as handled, so that releasing the key has no further effect.</summary>
     public void TakeCancel() => WasCancelTaken = true;
 
-    /// <summary>The control whose click, or Enter, is being answered right now.</summary>
+    /// <summary>The control whose click handler is running now, or null.</summary>
     public SceneObject? Used { get; private set; }
 
-    /// <summary>Whether it is used by Enter or a game pad. The key may be up again already: a slow frame brings both at once.</summary>
+    /// <summary>Whether the control was pressed with Enter or a gamepad. In a slow frame the key may already be released again.</summary>
     public bool IsUsedByKey { get; private set; }
 
-    /// <summary>Whether a key or game pad has used a control in this frame, and the press is spent.</summary>
+    /// <summary>Whether a key or gamepad has already pressed a control in this frame. The same press must not do anything else.</summary>
     public bool WasUsedByKey => Host.Clock.Frame == _submittedFrame;
 
-    /// <summary>Whether Enter or the lower button of a game pad is down.</summary>
+    /// <summary>Whether the player holds Enter or the lower button of a gamepad.</summary>
     public bool IsSubmitHeld => Navigation.IsSubmitHeld(Host.Input);
 
-    /// <summary>Whether the selection is only what was clicked last, with no ring around it.</summary>
+    /// <summary>Whether the selected control is just the one that was clicked last. No focus ring is shown then.</summary>
     internal bool IsSelectedByPointer => !ShowsFocus && _selected == _pointedAt;
 
-    /// <summary>Raised before anything else sees a press.</summary>
+    /// <summary>Raised before any control receives a press.</summary>
     public event Action<PointerEvent>? Pressing;
 
     /// <summary>
-    /// A slow frame brings several clicks at once. All but the first were aimed at a screen that may be about to go, or to wait for the server.
+    /// Whether clicks are ignored. In a slow frame several clicks can arrive at once. After the first one, the screen may close or wait for
+    /// the server, so the others are ignored.
     /// </summary>
     private bool IsIgnored => Host.Clock.Frame == _ignoredFrame || Host.Clock.Frame == _clickedFrame || IsHeldBack;
 
-    /// <summary>Whether presses reach no control for the moment. Typing goes on.</summary>
+    /// <summary>Whether all presses are ignored for a moment. The player can continue to type.</summary>
     public bool IsHeldBack => Host.Clock.UnscaledTime < _heldBackUntil;
 
-    /// <summary>Presses and keys of the next frame reach no control.</summary>
+    /// <summary>Makes the controls ignore all presses and keys in the next frame.</summary>
     public void IgnoreNextFrame() => _ignoredFrame = Host.Clock.Frame + 1;
 
-    /// <summary>For a question that comes unasked: a press that was aimed at what it covers must not answer it.</summary>
+    /// <summary>
+    /// Call this when a question appears unexpectedly. The player may just be clicking on something behind it, and that click must not
+    /// answer the question.
+    /// </summary>
     public void HoldBack(double seconds = TimeToNotice) => _heldBackUntil = Host.Clock.UnscaledTime + seconds;
 
-    /// <summary>Shows the focus on the default control of a window that opens in the middle of play. Arrows that are still held don't move it.</summary>
+    /// <summary>
+    /// Shows the focus on the default control of a window that opens during play. Arrow keys that the player is still holding don't move
+    /// it.
+    /// </summary>
     public void FocusDefault() => _navigation.Restart();
 
-    /// <summary>The focus begins anew, at the default control of what comes next.</summary>
+    /// <summary>The focus starts again at the default control of the next screen.</summary>
     public void ForgetFocus() => _navigation.Forget();
 
-    /// <summary>The focus begins anew in a window that stays open for the next question.</summary>
+    /// <summary>The focus in this window starts again at the default control, for windows that stay open for another question.</summary>
     public void ForgetFocusIn(SceneObject window) => _navigation.Forget(window);
 
-    /// <summary>Takes the focus from a choice that was made by keys to its next step. Escape leads back.</summary>
+    /// <summary>After a choice by keyboard, moves the focus to the control for the next step. Escape moves it back.</summary>
     public void LeadOn(SceneObject next) => _navigation.LeadOn(next);
 
     public void Select(SceneObject? control)
@@ -111,20 +123,20 @@ public sealed class EventSystem : Component
             Send<ISelect>(control, static handler => handler.OnSelect());
     }
 
-    /// <summary>The way back that nothing covers. The last one lies in front.</summary>
+    /// <summary>Returns the frontmost button that is marked as the way back and isn't covered.</summary>
     public static Selectable? FindCancelButton() => FocusStop.Collect().FindLast(static stop => stop is { IsDisabled: false, Control.IsCancel: true })?.Control;
 
-    /// <summary>No click follows a press that is under way on a control.</summary>
+    /// <summary>The press that is in progress on this control doesn't become a click.</summary>
     public void DropClickOn(SceneObject control)
     {
         foreach (var pointer in _pointers.Values)
             pointer.CanClick &= pointer.Clicked != control;
     }
 
-    /// <summary>All graphics under a place that take hits, the front one first.</summary>
+    /// <summary>Finds all graphics at this position that can be hit, with the front one first.</summary>
     public void RaycastAll(Vector2 position, List<Graphic> hits) => Canvas.Raycast(position, hits);
 
-    /// <summary>Gives an event to the nearest handler at or above an object and returns the object that took it.</summary>
+    /// <summary>Sends an event to the nearest handler on the object or above, and returns the handler's object.</summary>
     public static SceneObject? SendUp<T>(SceneObject? start, PointerEvent pointer, Action<T, PointerEvent> call) where T : class
     {
         var target = FindHandler<T>(start);
@@ -167,7 +179,7 @@ public sealed class EventSystem : Component
         var input = Host.Input;
         if (!IsBrieflyCovered)
             FinishInterruptedClick();
-        // A press and a release may come in one frame, so events are followed one by one.
+        // A press and its release can arrive in the same frame, so the events are processed one by one.
         for (var i = 0; i < input.Events.Count; i++)
             if (!IsIgnored || input.Events[i] is not (PointerButtonEvent { IsDown: true } or TouchEvent { Phase: TouchPhase.Began })
                 || input.Events[i] is PointerButtonEvent press && IsStillMeant(press))
@@ -175,7 +187,7 @@ public sealed class EventSystem : Component
         for (var i = 0; i < input.Touches.Count; i++)
             if (input.Touches[i].Phase == TouchPhase.Canceled && _pointers.GetValueOrDefault(input.Touches[i].Finger) is { } lost)
                 Release(lost, isCanceled: true);
-        // What a click has opened covers the control on which the mouse still rests.
+        // After a click, a new window may cover the control under the mouse.
         if (!IsBrieflyCovered && _pointers.GetValueOrDefault(0) is { Hovered.Count: > 0 } mouse)
             LookBelow(mouse);
         WasCancelTaken &= !input.WasPressed(Key.Escape) && (input.IsHeld(Key.Escape) || input.WasReleased(Key.Escape));
@@ -219,7 +231,10 @@ public sealed class EventSystem : Component
         }
     }
 
-    /// <summary>A text field that is there after the first click can be chosen by the next: that spends nothing, and letters may follow.</summary>
+    /// <summary>
+    /// Several clicks in the same frame are ignored after the first one, except on text fields. Selecting a text field does no harm, and
+    /// the player may already be typing.
+    /// </summary>
     private bool IsStillMeant(PointerButtonEvent press) =>
         Host.Clock.Frame == _clickedFrame && !IsHeldBack && FocusStop.GetHit(ToCanvas(press.Position))?.FindAbove<InputField>() != null;
 
@@ -235,7 +250,7 @@ public sealed class EventSystem : Component
         (pointer.Button, pointer.PressPosition) = (button, pointer.Position);
         (pointer.IsDragging, pointer.CanClick) = (false, true);
         Pressing?.Invoke(pointer);
-        // A touch stops a gliding list, even if another control in the list takes the press.
+        // A touch stops a list that is still moving, even if another control in the list receives the press.
         for (var at = pointer.Hit; at != null; at = at.Parent)
             at.Get<ScrollRect>()?.Stop();
         Select(_pointedAt = FindHandler<ISelect>(pointer.Hit));
@@ -258,7 +273,7 @@ public sealed class EventSystem : Component
             pointer.IsDragging = true;
             if (pointer.Pressed != pointer.Dragged)
             {
-                // The press turned out to be meant for something behind, such as the list around a button.
+                // The player is dragging something behind the button, such as the list that contains it.
                 pointer.CanClick = false;
                 LetGo(pointer);
             }
@@ -322,7 +337,7 @@ public sealed class EventSystem : Component
         }
     }
 
-    /// <summary>Finds what the pointer would hit, and leaves what it no longer stands on.</summary>
+    /// <summary>Finds the object under the pointer, and ends the hovering of objects that are no longer there.</summary>
     private void LookBelow(PointerEvent pointer)
     {
         _hits.Clear();

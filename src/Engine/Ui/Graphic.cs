@@ -5,7 +5,7 @@ using Kiv.Engine.Templates;
 
 namespace Kiv.Engine.Ui;
 
-/// <summary>Something that is seen on a canvas.</summary>
+/// <summary>The base of everything that a canvas draws.</summary>
 public abstract class Graphic : Component
 {
     private readonly UiMesh _mesh = new();
@@ -29,14 +29,14 @@ public abstract class Graphic : Component
         }
     }
 
-    /// <summary>Whether pointers hit it. What it covers is then out of reach, even where it is transparent.</summary>
+    /// <summary>Whether pointers can hit the graphic. Controls behind it can't be reached then, even where it is transparent.</summary>
     [Authored("hit")]
     public bool IsHit { get; set; }
 
-    /// <summary>The look changed; it is made anew when next drawn.</summary>
+    /// <summary>Call this after a change. The triangles are then built again for the next drawing.</summary>
     public void MarkDirty() => _isStale = true;
 
-    /// <summary>Whether a point of the canvas, which lies inside the rectangle, counts as a hit.</summary>
+    /// <summary>Returns whether a point inside the rectangle counts as a hit. The position is on the canvas.</summary>
     public virtual bool AcceptsHit(Vector2 worldPoint)
     {
         foreach (var component in Object.Components)
@@ -45,7 +45,7 @@ public abstract class Graphic : Component
         return true;
     }
 
-    /// <summary>Describes the look in the element's own space.</summary>
+    /// <summary>Adds the triangles of the graphic, in the element's own coordinates.</summary>
     protected virtual void Build(UiMesh mesh) { }
 
     protected override void OnCreate() => Rect.SizeChanged += MarkDirty;
@@ -54,7 +54,7 @@ public abstract class Graphic : Component
 
     protected override void OnDisable() => Canvas.MarkStructure(Object);
 
-    /// <param name="alpha">How much the groups around let show.</param>
+    /// <param name="alpha">The combined alpha of all <see cref="Fade"/> components above.</param>
     protected internal virtual void Draw(Renderer2D renderer, SortKey sort, float alpha)
     {
         if (_isStale || _alpha != alpha)
@@ -73,23 +73,23 @@ public abstract class Graphic : Component
     }
 }
 
-/// <summary>On the object of a graphic it decides which points of it can be hit.</summary>
+/// <summary>Decides which points of the graphic on the same object can be hit.</summary>
 public interface IHitFilter
 {
     bool AcceptsHit(Vector2 worldPoint);
 }
 
-/// <summary>Shows what is below its object only inside its rectangle.</summary>
+/// <summary>Hides everything below its object that lies outside its rectangle.</summary>
 [TemplateKind("mask")]
 public sealed class Mask : Component, IClip
 {
     public UiRect Rect => field ??= Object.GetOrAdd<UiRect>();
 
-    /// <summary>How far beyond the rectangle things are still seen.</summary>
+    /// <summary>How far beyond the rectangle things are still visible.</summary>
     [Authored]
     public float Margin { get; set; }
 
-    /// <summary>The mask around this one.</summary>
+    /// <summary>The mask that contains this one.</summary>
     internal Mask? Outer { get; set; }
 
     public Rect GetWorldArea()
@@ -103,7 +103,7 @@ public sealed class Mask : Component, IClip
     protected override void OnDisable() => Canvas.MarkStructure(Object);
 }
 
-/// <summary>Fades all below its object together.</summary>
+/// <summary>Makes everything below its object transparent together.</summary>
 [TemplateKind("fade")]
 public sealed class Fade : Component
 {

@@ -8,11 +8,11 @@ public enum ImageType { Simple, Sliced, Tiled, Filled }
 
 public enum FillMethod { Horizontal, Vertical, Radial }
 
-/// <summary>Shows a sprite. Without one it is a plain area in its colour.</summary>
+/// <summary>Shows a sprite, or a plain area if there is none.</summary>
 [TemplateKind("image")]
 public class Image : Graphic, ILayoutSource, IKeepsSize
 {
-    /// <summary>Sprites made for the world at this many pixels a unit are as many canvas units large as they have pixels.</summary>
+    /// <summary>Sprites with this number of pixels per world unit have one pixel per canvas unit in the interface.</summary>
     public const float PixelsPerUnit = Sprite.DefaultPixelsPerUnit;
 
     private Sprite? _sprite;
@@ -35,7 +35,7 @@ public class Image : Graphic, ILayoutSource, IKeepsSize
         }
     }
 
-    /// <summary>Sprites with a border are sliced unless told otherwise.</summary>
+    /// <summary>Sprites with a border are stretched in their middle only, unless another type is set.</summary>
     [Authored]
     public ImageType Type
     {
@@ -47,14 +47,14 @@ public class Image : Graphic, ILayoutSource, IKeepsSize
         }
     }
 
-    /// <summary>The colour at the foot of a plain area, for a gradient from <see cref="Graphic.Color"/>.</summary>
+    /// <summary>The colour at the bottom of an area without a sprite, for a gradient from <see cref="Graphic.Color"/>.</summary>
     [Authored("lower")]
     public Color? LowerColor { get; set; }
 
     [Authored("method")]
     public FillMethod FillMethod { get; set; }
 
-    /// <summary>Fills from the right, the top or anticlockwise.</summary>
+    /// <summary>Whether the image fills from the right, from the top or anticlockwise.</summary>
     [Authored("reversed")]
     public bool FillsReversed { get; set; }
 
@@ -80,7 +80,7 @@ public class Image : Graphic, ILayoutSource, IKeepsSize
 
     public Vector2 NativeSize => _sprite == null ? Vector2.Zero : _sprite.Size * PixelsPerUnit - new Vector2(2 * Outset);
 
-    /// <summary>How far the sprite reaches beyond the rectangle, as a shadow does.</summary>
+    /// <summary>How far the sprite extends beyond the rectangle, for example with its shadow.</summary>
     private float Outset => _sprite == null ? 0 : _sprite.Outset * PixelsPerUnit / _sprite.PixelsPerUnit;
 
     public bool KeepsSize => _sprite != null && Type is ImageType.Simple or ImageType.Filled;
@@ -132,7 +132,7 @@ public class Image : Graphic, ILayoutSource, IKeepsSize
     {
         var unit = PixelsPerUnit / sprite.PixelsPerUnit;
         var border = sprite.Border;
-        // A panel smaller than its corners shrinks them alike.
+        // If the area is smaller than the corners of the sprite, all corners become smaller.
         var scale = Math.Min(1, Math.Min(
             area.Width / Math.Max(1, (border.Left + border.Right) * unit), area.Height / Math.Max(1, (border.Bottom + border.Top) * unit)));
         unit *= scale;
@@ -189,7 +189,7 @@ public class Image : Graphic, ILayoutSource, IKeepsSize
         ? new Rect(whole.Left + whole.Width * from, whole.Bottom, whole.Width * (to - from), whole.Height)
         : new Rect(whole.Left, whole.Bottom + whole.Height * from, whole.Width, whole.Height * (to - from));
 
-    /// <summary>A fan from the middle, which starts at the top and turns clockwise.</summary>
+    /// <summary>Builds a fan of triangles around the middle. It starts at the top and continues clockwise.</summary>
     private void BuildRadial(UiMesh mesh, Texture? texture, Rect area, Rect uv)
     {
         const int MostSteps = 32;
@@ -200,7 +200,7 @@ public class Image : Graphic, ILayoutSource, IKeepsSize
         {
             var angle = MathF.Tau * _fillAmount * i / steps * (FillsReversed ? -1 : 1);
             var (x, y) = (MathF.Sin(angle), MathF.Cos(angle));
-            // From the circle out to the edge of the square around it.
+            // Moves the point from the circle to the edge of the square around it.
             var edge = new Vector2(x, y) / Math.Max(Math.Abs(x), Math.Abs(y)) / 2;
             mesh.Add(area.Center + edge * area.Size, uv.Center + edge * uv.Size, Color);
         }
@@ -209,7 +209,7 @@ public class Image : Graphic, ILayoutSource, IKeepsSize
     }
 }
 
-/// <summary>Shows a whole texture, or a part of it.</summary>
+/// <summary>Shows a texture or a part of it.</summary>
 [TemplateKind("raw")]
 public class RawImage : Graphic, ILayoutSource, IKeepsSize
 {
@@ -230,17 +230,17 @@ public class RawImage : Graphic, ILayoutSource, IKeepsSize
         }
     }
 
-    /// <summary>As shares from 0 to 1; beyond 1 a repeating texture goes on.</summary>
+    /// <summary>The visible part of the texture, as fractions from 0 to 1. With larger values a repeating texture continues.</summary>
     public Rect Uv { get; set; } = new(0, 0, 1, 1);
 
     [Authored]
     public Material? Material { get; set; }
 
-    /// <summary>Cut to the circle that fits into it, as faces are.</summary>
+    /// <summary>Whether to show only a circle from the middle, as for profile pictures.</summary>
     [Authored("disc")]
     public bool IsRound { get; set; }
 
-    /// <summary>As large as fits without being stretched.</summary>
+    /// <summary>Whether to keep the shape of the picture instead of stretching it.</summary>
     [Authored("aspect")]
     public bool PreserveAspect { get; set; }
 
@@ -256,7 +256,7 @@ public class RawImage : Graphic, ILayoutSource, IKeepsSize
 
     protected override void Build(UiMesh mesh)
     {
-        // Without a texture there is nothing to see, but the area still takes hits.
+        // Without a texture nothing is visible, but the area can still be hit.
         if (_texture == null)
             return;
         if (IsRound)

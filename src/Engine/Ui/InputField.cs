@@ -8,7 +8,7 @@ namespace Kiv.Engine.Ui;
 
 public enum ContentType { Standard, Password, Number }
 
-/// <summary>A line or several in which the player writes.</summary>
+/// <summary>A text field with one or several lines.</summary>
 public class InputField : Selectable, IPointerClick, IBeginDrag, IDrag, IUpdate, ISubmit, ICancel
 {
     private const float BlinkTime = 0.5f;
@@ -26,19 +26,19 @@ public class InputField : Selectable, IPointerClick, IBeginDrag, IDrag, IUpdate,
     private Vector2 _caretShownFor;
     private bool _wantsCursor;
 
-    /// <summary>The cursor came by itself, and the player hasn't used it yet.</summary>
+    /// <summary>Whether the field was activated automatically and the player hasn't typed anything yet.</summary>
     private bool _isUnused;
 
-    /// <summary>The field that the player is writing in.</summary>
+    /// <summary>The field in which the player is typing, or null.</summary>
     public static InputField? Focused { get; private set; }
 
-    /// <summary>Raised after every change of the text, also when code makes it.</summary>
+    /// <summary>Raised after every change of the text, including changes by code.</summary>
     public event Action<string>? TextChanged;
 
-    /// <summary>The player is done: by Enter, or by going elsewhere.</summary>
+    /// <summary>Raised when the player has finished, either by pressing Enter or by selecting something else.</summary>
     public event Action<string>? EditEnded;
 
-    /// <summary>Shows the text. It lies in a rectangle that hides what doesn't fit.</summary>
+    /// <summary>The label that shows the text. Its parent hides the parts that don't fit.</summary>
     [Authored]
     public Label? TextComponent
     {
@@ -50,7 +50,7 @@ public class InputField : Selectable, IPointerClick, IBeginDrag, IDrag, IUpdate,
         }
     }
 
-    /// <summary>Shown while there is no text.</summary>
+    /// <summary>Shown while the text is empty.</summary>
     [Authored]
     public Graphic? Placeholder { get; set; }
 
@@ -63,7 +63,7 @@ public class InputField : Selectable, IPointerClick, IBeginDrag, IDrag, IUpdate,
     [Authored("multiline")]
     public bool IsMultiLine { get; set; }
 
-    /// <summary>Its window is there to be written in, so it takes the cursor whenever it comes into view.</summary>
+    /// <summary>Whether the player can start typing as soon as the field appears, because its window is mainly for writing.</summary>
     [Authored("eager")]
     public bool IsEager { get; set; }
 
@@ -75,19 +75,25 @@ public class InputField : Selectable, IPointerClick, IBeginDrag, IDrag, IUpdate,
 
     public bool IsFocused => Focused == this;
 
-    /// <summary>Whether buttons on the screen write here: the writing goes on while those are selected.</summary>
+    /// <summary>
+    /// Whether the player types with the on-screen keyboard. The field then stays active while the focus is on those keys.
+    /// </summary>
     public bool UsesScreenKeys { get; set; }
 
-    /// <summary>Whether the player has ended a text in this frame by Enter, and not by going elsewhere.</summary>
+    /// <summary>Whether the player has finished a text with Enter in this frame.</summary>
     public static bool WasSubmitted => _submittedIn == Host.Current.Clock.Frame;
 
-    /// <summary>Whether the writing was ended last by what came over the field, so that the Enter after the words may still come.</summary>
+    /// <summary>
+    /// Whether a window that appeared over the field has ended the input. The player may still press the Enter that was meant for the text.
+    /// </summary>
     internal static bool WasInterrupted { get; set; }
 
-    /// <summary>The letter before the caret, if any.</summary>
+    /// <summary>The letter before the cursor, or null.</summary>
     public char? LastLetter => _editor is { SelectionLength: 0, Caret: > 0 } ? Text[_editor.Caret - 1] : null;
 
-    /// <summary>Whether the writing needs this key. Up and Down leave the field at its first and last line.</summary>
+    /// <summary>
+    /// Returns whether the field needs this key. In the first and last line, Up and Down move the focus to another control instead.
+    /// </summary>
     internal bool Keeps(Key key) => key switch
     {
         Key.Escape => false,
@@ -95,10 +101,10 @@ public class InputField : Selectable, IPointerClick, IBeginDrag, IDrag, IUpdate,
         _ => true,
     };
 
-    /// <summary>Begins to write here as soon as a pointer could reach the field: a window takes a moment to open.</summary>
+    /// <summary>Activates the field as soon as the mouse could reach it. A new window may need a moment for that.</summary>
     public void TakeCursor() => _wantsCursor = true;
 
-    /// <summary>Begins to write here.</summary>
+    /// <summary>Lets the player type in this field.</summary>
     public void Activate()
     {
         if (IsFocused || !IsActive || !Interactable)
@@ -118,12 +124,12 @@ public class InputField : Selectable, IPointerClick, IBeginDrag, IDrag, IUpdate,
         Host.Platform.StopTextInput();
         IsChosen = false;
         ShowText();
-        // A listener may have removed the field.
+        // Not raised while the program quits. Comes last, because a listener may remove the field.
         if (!Host.IsQuitting)
             EditEnded?.Invoke(Text);
     }
 
-    /// <summary>Ends the writing without the player's wish.</summary>
+    /// <summary>Ends the input although the player hasn't finished.</summary>
     internal void Interrupt()
     {
         if (!IsFocused)
@@ -133,7 +139,7 @@ public class InputField : Selectable, IPointerClick, IBeginDrag, IDrag, IUpdate,
         WasInterrupted = usesKeys;
     }
 
-    /// <summary>Ends the writing as Enter does.</summary>
+    /// <summary>Ends the input in the same way as the Enter key.</summary>
     public void Submit()
     {
         _submittedIn = Host.Clock.Frame;
@@ -146,7 +152,7 @@ public class InputField : Selectable, IPointerClick, IBeginDrag, IDrag, IUpdate,
         ShowText();
     }
 
-    /// <summary>Puts text in place of the selection, as typing does.</summary>
+    /// <summary>Replaces the selected text, as if the player had typed this.</summary>
     public void Insert(string text)
     {
         text = Clean(text);
@@ -156,14 +162,14 @@ public class InputField : Selectable, IPointerClick, IBeginDrag, IDrag, IUpdate,
             TellChange();
     }
 
-    /// <summary>Shows letters at the caret that aren't part of the text yet.</summary>
+    /// <summary>Shows letters at the cursor that aren't part of the text yet.</summary>
     public void Compose(string letters)
     {
         _composition = letters;
         ShowText();
     }
 
-    /// <summary>Puts text in place of the letter before the caret, if there is room for all of it.</summary>
+    /// <summary>Replaces the letter before the cursor. Does nothing if the new text is too long for the field.</summary>
     public void ReplaceLast(string text)
     {
         if (CharacterLimit > 0 && Text.Length - 1 + text.Length > CharacterLimit)
@@ -203,7 +209,7 @@ public class InputField : Selectable, IPointerClick, IBeginDrag, IDrag, IUpdate,
 
     public bool OnCancel()
     {
-        // Escape closes a window in which nothing was written, rather than end the writing first.
+        // If the player hasn't typed anything, Escape closes the window at once instead of only ending the input.
         var wasUsed = IsFocused && !_isUnused;
         Deactivate();
         return wasUsed;
@@ -224,22 +230,22 @@ public class InputField : Selectable, IPointerClick, IBeginDrag, IDrag, IUpdate,
             Activate();
             _isUnused = true;
         }
-        // Disabled in the middle of a word.
+        // The field may be disabled while the player is typing.
         if (!Interactable)
             Interrupt();
         if (!IsFocused)
             return;
-        // The Enter that began the writing must not end it too.
+        // The Enter that has activated the field must not also end the input.
         foreach (var input in Host.Input.Events)
             if (_activatedIn != Host.Clock.Frame || input is not KeyEvent { Key: Key.Return or Key.KeypadEnter })
                 Process(input);
-        // The layout gave the field its width, or another one, only after the caret had been placed.
+        // The layout may change the width of the field after the cursor was placed.
         if (_label.IsAlive() && _caretShownFor != _label.Rect.Size)
             ShowCaret();
         _caret?.Object.ActiveSelf = IsFocused && (Host.Clock.UnscaledTime - _blinkStart) % (2 * BlinkTime) < BlinkTime;
     }
 
-    /// <summary>Removes what may not stand in the text.</summary>
+    /// <summary>Removes characters that the field doesn't allow.</summary>
     protected virtual string Clean(string text)
     {
         if (!IsMultiLine)
@@ -265,7 +271,7 @@ public class InputField : Selectable, IPointerClick, IBeginDrag, IDrag, IUpdate,
         if (_editor.Text == text)
             return;
         _editor.Text = text;
-        // A long text may have been left at its end.
+        // If the last text was long, the label may still be scrolled to its end.
         if (!IsFocused && _home is { } home)
             _label!.Rect.AnchoredPosition = home;
         TellChange();
@@ -299,7 +305,7 @@ public class InputField : Selectable, IPointerClick, IBeginDrag, IDrag, IUpdate,
         }
     }
 
-    /// <summary>What a key does to the text.</summary>
+    /// <summary>Changes the text or the selection as this key does.</summary>
     public void Press(Key key, bool isShift = false, bool isControl = false)
     {
         switch (key)
@@ -355,7 +361,7 @@ public class InputField : Selectable, IPointerClick, IBeginDrag, IDrag, IUpdate,
             _editor.Select(selects ? _editor.Anchor : target, target);
     }
 
-    /// <summary>The place above or below the caret; null at the first or last line.</summary>
+    /// <summary>Returns the position above or below the cursor, or null in the first or last line.</summary>
     private int? FindInNextLine(int step)
     {
         if (_label?.GetLayout() is not { } layout)
@@ -410,7 +416,7 @@ public class InputField : Selectable, IPointerClick, IBeginDrag, IDrag, IUpdate,
         TellPlatform(rect);
     }
 
-    /// <summary>Moves a long text so that the caret is seen and no room is left empty.</summary>
+    /// <summary>Scrolls a long text so that the cursor is visible and there is no empty space at the end.</summary>
     private void KeepInView(Rect text, Vector2 caretStart, Vector2 caretEnd)
     {
         if (_label!.Rect.Parent is not { } window)
@@ -418,7 +424,7 @@ public class InputField : Selectable, IPointerClick, IBeginDrag, IDrag, IUpdate,
         var (rect, view, axis) = (_label.Rect, window.Rect.Grow(-2), IsMultiLine ? 1 : 0);
         var place = _home ??= rect.AnchoredPosition;
         var shift = rect.AnchoredPosition[axis] - place[axis];
-        // As if it stood where a short text does.
+        // The position of the label if it weren't scrolled.
         var home = (axis == 0 ? rect.Transform.Position.X : rect.Transform.Position.Y) - shift;
         if (text.Size[axis] > view.Size[axis])
         {
@@ -443,7 +449,7 @@ public class InputField : Selectable, IPointerClick, IBeginDrag, IDrag, IUpdate,
     }
 }
 
-/// <summary>Marks a stretch of text.</summary>
+/// <summary>Draws the background of the selected text.</summary>
 internal sealed class TextMarks : Graphic
 {
     private readonly List<Rect> _areas = [];

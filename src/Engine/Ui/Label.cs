@@ -8,21 +8,21 @@ namespace Kiv.Engine.Ui;
 
 public enum TextOverflow
 {
-    /// <summary>Goes on beyond the rectangle.</summary>
+    /// <summary>The text continues beyond the rectangle.</summary>
     None,
 
-    /// <summary>Is written smaller, then in two lines if there is room, and at last cut with dots.</summary>
+    /// <summary>The text becomes smaller, then uses two lines if there is room, and is finally cut with an ellipsis.</summary>
     Fit,
 
-    /// <summary>Is cut with dots.</summary>
+    /// <summary>The text is cut with an ellipsis.</summary>
     Dots,
 }
 
-/// <summary>Shows text.</summary>
+/// <summary>Shows a text.</summary>
 [TemplateKind("text")]
 public class Label : Graphic, ILayoutSource
 {
-    /// <summary>Text that has to fit is never written smaller than this part of its size.</summary>
+    /// <summary>The smallest factor for the size of a text that has to fit into its rectangle.</summary>
     private const float SmallestFit = 0.8f;
     private const float SmallestOfTwoLines = 0.6f;
 
@@ -47,7 +47,7 @@ public class Label : Graphic, ILayoutSource
         }
     }
 
-    /// <summary>Size, weight, rim and the like. The colour of the letters is <see cref="Graphic.Color"/>.</summary>
+    /// <summary>The size, weight, outline and so on. The colour of the letters is <see cref="Graphic.Color"/>.</summary>
     public TextStyle Style
     {
         get => _style;
@@ -69,7 +69,7 @@ public class Label : Graphic, ILayoutSource
     [Authored]
     public bool Italic { get => _style.Italic; set => Style = _style with { Italic = value }; }
 
-    /// <summary>The colour at the foot of the letters.</summary>
+    /// <summary>The colour at the bottom of the letters, for a gradient.</summary>
     [Authored("lower")]
     public Color? LowerColor { get => _style.LowerColor; set => Style = _style with { LowerColor = value }; }
 
@@ -88,7 +88,7 @@ public class Label : Graphic, ILayoutSource
     [Authored]
     public float ShadowBlur { get => _style.ShadowBlur; set => Style = _style with { ShadowBlur = value }; }
 
-    /// <summary>Thickens the letters.</summary>
+    /// <summary>Makes the letters thicker.</summary>
     [Authored]
     public float Stroke { get => _style.Stroke; set => Style = _style with { Stroke = value }; }
 
@@ -116,7 +116,7 @@ public class Label : Graphic, ILayoutSource
         }
     }
 
-    /// <summary>The most width that a wrapped text asks for. It then asks for no more than its lines need. 0 is without limit.</summary>
+    /// <summary>The largest width that a text with several lines asks for in a layout. 0 means no limit.</summary>
     [Authored]
     public float Widest { get; set; }
 
@@ -131,20 +131,22 @@ public class Label : Graphic, ILayoutSource
         }
     }
 
-    /// <summary>Whether tags such as &lt;b&gt; are obeyed.</summary>
+    /// <summary>Whether tags such as &lt;b&gt; change the look of the text.</summary>
     [Authored("rich")]
     public bool RichText { get => _layout.Markup; set => _layout.Markup = value; }
 
-    /// <summary>So many characters are seen, for a text that is typed out. The layout is that of the whole text.</summary>
+    /// <summary>
+    /// The number of visible characters, for a text that appears letter by letter. The lines are those of the whole text.
+    /// </summary>
     public int Revealed { get => _layout.Revealed; set => _layout.Revealed = value; }
 
-    /// <summary>Finds pictures that the text names.</summary>
+    /// <summary>Finds the pictures that the text names.</summary>
     public Func<string, Sprite?>? Pictures { get => _layout.Pictures; set => _layout.Pictures = value; }
 
-    /// <summary>Whether the end of the text gave way to dots.</summary>
+    /// <summary>Whether the end of the text was replaced by an ellipsis.</summary>
     public bool IsCut => GetLayout().Text != _text;
 
-    /// <summary>Where the text is seen, in the element's own space.</summary>
+    /// <summary>The area that the letters cover, in the element's own coordinates.</summary>
     public Rect TextArea
     {
         get
@@ -155,7 +157,7 @@ public class Label : Graphic, ILayoutSource
         }
     }
 
-    /// <summary>The text as it is laid out now, for carets and links.</summary>
+    /// <summary>Returns the current layout of the text, which contains the positions of cursors and links.</summary>
     public TextLayout GetLayout()
     {
         if (_isStale || _laidOutFor != Rect.Size)
@@ -165,7 +167,7 @@ public class Label : Graphic, ILayoutSource
 
     public LayoutSize Measure(int axis)
     {
-        // Measured at full size: fitting is for when there is no room for that.
+        // Measures the text at its full size. It only becomes smaller if the layout has no room for that.
         _isStale = true;
         (_layout.Text, _layout.Style) = (_text, GetStyle());
         _layout.Width = !_wraps ? null : axis == 1 ? Rect.Width : Widest > 0 ? Widest : null;
@@ -183,7 +185,7 @@ public class Label : Graphic, ILayoutSource
         layout.Draw(renderer, Rect.Rect, Transform.World.Flat(), sort, new Color(1, 1, 1, alpha));
     }
 
-    /// <summary>The text or its looks changed.</summary>
+    /// <summary>Call this when the text or its look has changed.</summary>
     protected void Invalidate()
     {
         _isStale = true;
@@ -191,7 +193,7 @@ public class Label : Graphic, ILayoutSource
             UiLayout.MarkDirty(Rect);
     }
 
-    /// <summary>PERF: the same object while nothing changes, so that the layout has nothing to do.</summary>
+    /// <summary>PERF: returns the same object while nothing changes, so that the layout doesn't calculate the lines again.</summary>
     private TextStyle GetStyle() => _style.Color == Color ? _style : _style = _style with { Color = Color };
 
     private void LayOut()
@@ -208,7 +210,7 @@ public class Label : Graphic, ILayoutSource
             Cut(width);
     }
 
-    /// <summary>A few units too high is no reason to leave words out.</summary>
+    /// <summary>A text may be slightly too high, because cutting words would be worse.</summary>
     private bool IsTooLarge(float width) => _layout.Size.X > width + 0.5f
         || _wraps && Rect.Height > 0 && _layout.Lines.Count > 1 && _layout.Size.Y > Rect.Height + _layout.Size.Y / _layout.Lines.Count / 2;
 
@@ -218,7 +220,7 @@ public class Label : Graphic, ILayoutSource
             return;
         if (_wraps)
         {
-            // Step by step: a slightly smaller text may need a line less.
+            // Tries several sizes, because a slightly smaller text may need one line less.
             for (var percent = 95; percent >= 100 * SmallestFit && !Fits(width); percent -= 5)
                 SetScale(percent / 100f);
             return;
@@ -227,7 +229,7 @@ public class Label : Graphic, ILayoutSource
         SetScale(scale);
         if (Fits(width))
             return;
-        // Two lines, still smaller if they must be, where they have room.
+        // Uses two lines if there is room, and makes the text even smaller if necessary.
         _layout.Width = width;
         for (scale = SmallestFit; scale >= SmallestOfTwoLines; scale -= 0.05f)
         {
@@ -261,7 +263,7 @@ public class Label : Graphic, ILayoutSource
         _layout.Text = CutAt(fits);
     }
 
-    /// <summary>Never inside a tag, nor between a letter and the marks that belong to it.</summary>
+    /// <summary>Doesn't cut inside a tag, or between a letter and its marks.</summary>
     private string CutAt(int place)
     {
         if (RichText && place > 0 && _text.LastIndexOf('<', place - 1) is >= 0 and var tag && _text.IndexOf('>', tag) >= place)

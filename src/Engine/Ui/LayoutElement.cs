@@ -5,7 +5,9 @@ namespace Kiv.Engine.Ui;
 
 public enum LayoutAlign { Auto, Start, Center, End, Stretch }
 
-/// <summary>The sizes that the template sets for an element, which count more than the size of its content. Below 0 means none.</summary>
+/// <summary>
+/// The sizes that a template sets for an element. They override the size of the content. Negative values mean that there is none.
+/// </summary>
 public sealed class LayoutElement : Component
 {
     private Vector2 _min = new(-1);
@@ -20,7 +22,7 @@ public sealed class LayoutElement : Component
     public float FlexibleWidth { get => _flexible.X; set => Change(ref _flexible.X, value); }
     public float FlexibleHeight { get => _flexible.Y; set => Change(ref _flexible.Y, value); }
 
-    /// <summary>Keeps its own place among the children of a row, column or grid.</summary>
+    /// <summary>Whether the element keeps its own position instead of being arranged by the row, column or grid around it.</summary>
     public bool IgnoresLayout
     {
         get => _ignoresLayout;
@@ -31,7 +33,7 @@ public sealed class LayoutElement : Component
         }
     }
 
-    /// <summary>Its place across the direction of a row or column. By itself an element without a fixed size is stretched.</summary>
+    /// <summary>The alignment across the direction of the row or column. By default, elements without a fixed size are stretched.</summary>
     public LayoutAlign Align { get; set; }
 
     internal bool HasFixedSize(int axis) => _preferred[axis] >= 0;

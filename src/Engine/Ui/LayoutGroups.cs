@@ -23,7 +23,7 @@ public abstract class LayoutGroup : Component, ILayoutSource, ILayoutGroup
     public abstract LayoutSize Measure(int axis);
     public abstract void Arrange(int axis);
 
-    /// <summary>The children that take part, in their order.</summary>
+    /// <summary>Returns the children that the layout arranges, in their order.</summary>
     protected List<UiRect> GetItems()
     {
         _items.Clear();
@@ -33,7 +33,7 @@ public abstract class LayoutGroup : Component, ILayoutSource, ILayoutGroup
         return _items;
     }
 
-    /// <summary>Places an item by its distance from the upper left corner.</summary>
+    /// <summary>Sets the position of a child by its distance from the upper left corner.</summary>
     protected static void Place(UiRect item, int axis, float distance, float size)
     {
         var (min, max) = (item.AnchorMin, item.AnchorMax);
@@ -55,7 +55,7 @@ public abstract class LayoutGroup : Component, ILayoutSource, ILayoutGroup
     }
 }
 
-/// <summary>Places its children one after another, in a row or a column.</summary>
+/// <summary>Arranges its children one after another, in a row or a column.</summary>
 public sealed class StackLayout : LayoutGroup
 {
     [Authored("column")]
@@ -63,7 +63,7 @@ public sealed class StackLayout : LayoutGroup
     [Authored]
     public float Gap { get; set; }
 
-    /// <summary>Where the items stand when they don't fill the length.</summary>
+    /// <summary>The position of the children if they don't fill the whole length.</summary>
     [Authored("pack")]
     public LayoutAlign Align { get; set; } = LayoutAlign.Start;
 
@@ -100,7 +100,7 @@ public sealed class StackLayout : LayoutGroup
         var (min, preferred, flexible) = (0f, 0f, 0f);
         foreach (var item in items)
         {
-            // Those that grow share what the others leave, whatever they hold themselves.
+            // Growing children share the space that the others leave. The size of their own content doesn't matter.
             var size = UiLayout.Measure(item, axis);
             (min, flexible) = (min + size.Min, flexible + size.Flexible);
             preferred += size.Flexible > 0 ? size.Min : size.Preferred;
@@ -135,13 +135,13 @@ public sealed class StackLayout : LayoutGroup
     }
 }
 
-/// <summary>Content that a row or column may not stretch, such as a picture.</summary>
+/// <summary>Marks content that a row or column must not stretch, such as a picture.</summary>
 public interface IKeepsSize
 {
     bool KeepsSize { get; }
 }
 
-/// <summary>Places its children in rows of equal cells, from the upper left corner.</summary>
+/// <summary>Arranges its children in a grid of equal cells, starting at the upper left corner.</summary>
 public sealed class GridLayout : LayoutGroup
 {
     [Authored]
@@ -149,7 +149,7 @@ public sealed class GridLayout : LayoutGroup
     [Authored]
     public Vector2 Gap { get; set; }
 
-    /// <summary>0 takes as many as fit.</summary>
+    /// <summary>The number of columns. 0 uses as many as fit.</summary>
     [Authored("cols")]
     public int Columns { get; set; }
 

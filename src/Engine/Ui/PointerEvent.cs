@@ -4,10 +4,10 @@ using Kiv.Engine.Scene;
 
 namespace Kiv.Engine.Ui;
 
-/// <summary>A pointer's way from its press to its release. Places are in canvas units from the middle of the screen.</summary>
+/// <summary>The movement of a pointer from its press to its release. Positions are in canvas units from the middle of the screen.</summary>
 public sealed class PointerEvent
 {
-    /// <summary>The finger; 0 is the mouse.</summary>
+    /// <summary>The number of the finger. 0 is the mouse.</summary>
     public int Id { get; init; }
 
     public PointerButton Button { get; internal set; }
@@ -15,24 +15,24 @@ public sealed class PointerEvent
     public Vector2 Delta { get; internal set; }
     public Vector2 PressPosition { get; internal set; }
 
-    /// <summary>Wheel steps, for scroll events.</summary>
+    /// <summary>The steps of the mouse wheel, for scroll events.</summary>
     public Vector2 Scroll { get; internal set; }
 
-    /// <summary>What the pointer is over, hit first.</summary>
+    /// <summary>The object under the pointer.</summary>
     public SceneObject? Hit { get; internal set; }
 
-    /// <summary>The object that took the press.</summary>
+    /// <summary>The object that received the press.</summary>
     public SceneObject? Pressed { get; internal set; }
 
-    /// <summary>The object being dragged, or that would be after the threshold.</summary>
+    /// <summary>The object that the player is dragging, or will drag once the pointer has moved far enough.</summary>
     public SceneObject? Dragged { get; internal set; }
 
     public bool IsDragging { get; internal set; }
 
-    /// <summary>False once the press became a drag of another control, so that no click follows.</summary>
+    /// <summary>False after the press has become a drag of another control. The release is then no click.</summary>
     public bool CanClick { get; set; }
 
-    /// <summary>Gives a drag that has just begun to another control for good, also when the first one goes. No click follows.</summary>
+    /// <summary>Passes a drag that has just begun on to another control. The release is then no click.</summary>
     public void HandOver(SceneObject target)
     {
         (Dragged, CanClick) = (target, false);
@@ -48,7 +48,7 @@ public interface IPointerExit { void OnPointerExit(PointerEvent pointer); }
 public interface IPointerDown { void OnPointerDown(PointerEvent pointer); }
 public interface IPointerUp { void OnPointerUp(PointerEvent pointer); }
 
-/// <summary>After a release over the control that took the press.</summary>
+/// <summary>Called when the player releases the pointer over the control that received the press.</summary>
 public interface IPointerClick { void OnPointerClick(PointerEvent pointer); }
 
 public interface IBeginDrag { void OnBeginDrag(PointerEvent pointer); }
@@ -56,21 +56,25 @@ public interface IDrag { void OnDrag(PointerEvent pointer); }
 public interface IEndDrag { void OnEndDrag(PointerEvent pointer); }
 public interface IScroll { void OnScroll(PointerEvent pointer); }
 
-/// <summary>Enter, or the lower button of a game pad, on the selected control.</summary>
+/// <summary>Called when the player presses Enter or the lower button of a gamepad while the control is selected.</summary>
 public interface ISubmit { void OnSubmit(); }
 
-/// <summary>Escape, or the right button of a game pad. Returns whether it was used.</summary>
+/// <summary>Called when the player presses Escape or the right button of a gamepad. Returns whether the control has used it.</summary>
 public interface ICancel { bool OnCancel(); }
 
 public interface ISelect { void OnSelect(); }
 public interface IDeselect { void OnDeselect(); }
 
-/// <summary>A control that direction keys and the stick work while it is selected. Other directions move the selection on.</summary>
+/// <summary>
+/// A control that arrow keys and the stick can change while it is selected. Directions that it doesn't use move the focus.
+/// </summary>
 public interface IMove
 {
     bool Takes(Vector2 direction);
     void OnMove(Vector2 direction);
 
-    /// <summary>Whether it takes the direction for good, and not only until it has come to an edge.</summary>
+    /// <summary>
+    /// Returns whether the control always uses this direction. Otherwise the focus moves on once the control has reached its end.
+    /// </summary>
     bool Keeps(Vector2 direction) => Takes(direction);
 }

@@ -4,14 +4,14 @@ using Kiv.Engine.Templates;
 
 namespace Kiv.Engine.Ui;
 
-/// <summary>A window onto longer content, moved by dragging, by the wheel or by scroll bars.</summary>
+/// <summary>Shows a part of longer content. The player moves it by dragging, with the mouse wheel or with scroll bars.</summary>
 [TemplateKind("scroll")]
 public sealed class ScrollRect : Component, IBeginDrag, IDrag, IEndDrag, IScroll, ILateUpdate
 {
     private const float Elasticity = 0.1f;
     private const float DecelerationRate = 0.06f;
 
-    /// <summary>Less than this is hidden of content that only its padding makes too long.</summary>
+    /// <summary>If less than this is hidden, the content counts as fitting, because only its padding is too long.</summary>
     private const float LeastHidden = 12;
 
     private static readonly List<ScrollRect> Live = [];
@@ -26,7 +26,7 @@ public sealed class ScrollRect : Component, IBeginDrag, IDrag, IEndDrag, IScroll
     private ScrollBar? _horizontalBar;
     private ScrollBar? _verticalBar;
 
-    /// <summary>Raised when the content moved, with the normalised position.</summary>
+    /// <summary>Raised with the normalised position when the content has moved.</summary>
     public event Action<Vector2>? ValueChanged;
 
     internal static IReadOnlyList<ScrollRect> All => Live;
@@ -36,16 +36,18 @@ public sealed class ScrollRect : Component, IBeginDrag, IDrag, IEndDrag, IScroll
     public bool Horizontal { get; set; }
     public bool Vertical { get; set; } = true;
 
-    /// <summary>Whether the content goes on moving after it was let go.</summary>
+    /// <summary>Whether the content continues to move after the player has released it.</summary>
     public bool Inertia { get; set; } = true;
 
-    /// <summary>Whether the content can be pulled a little beyond its ends. Endless lists have none.</summary>
+    /// <summary>
+    /// Whether the content has no ends, as in endless lists. Otherwise the player can pull it only slightly beyond its ends.
+    /// </summary>
     public bool IsUnlimited { get; set; }
 
-    /// <summary>Canvas units for a step of the wheel.</summary>
+    /// <summary>The number of canvas units for each step of the mouse wheel.</summary>
     public float Sensitivity { get; set; } = 50;
 
-    /// <summary>Whether a bar goes away while all of the content is in view.</summary>
+    /// <summary>Whether a scroll bar disappears while the whole content is visible.</summary>
     [Authored]
     public bool HidesIdleBars { get; set; }
 
@@ -63,7 +65,9 @@ public sealed class ScrollRect : Component, IBeginDrag, IDrag, IEndDrag, IScroll
         set => Connect(ref _verticalBar, value, 1);
     }
 
-    /// <summary>0 to 1 along each axis; the top and the right end are 1. Content that fits has 0 across and 1 up.</summary>
+    /// <summary>
+    /// The position from 0 to 1 on each axis. 1 is the right end and the top. For content that fits, it is 0 horizontally and 1 vertically.
+    /// </summary>
     public Vector2 NormalizedPosition
     {
         get => new(GetNormalized(0), GetNormalized(1));
@@ -86,22 +90,25 @@ public sealed class ScrollRect : Component, IBeginDrag, IDrag, IEndDrag, IScroll
         Content.AnchoredPosition = position;
     }
 
-    /// <summary>For new content, which is read from its beginning.</summary>
+    /// <summary>For new content, which the player reads from its beginning.</summary>
     public void ScrollToTop()
     {
         Stop();
         SetNormalized(1, 1);
     }
 
-    /// <summary>Whether a finger holds the content.</summary>
+    /// <summary>Whether the player is dragging the content.</summary>
     public bool IsDragged => _isDragged;
 
     public void Stop() => _velocity = Vector2.Zero;
 
-    /// <summary>Whether there is more to be seen along an axis.</summary>
+    /// <summary>Returns whether a part of the content is hidden along this axis.</summary>
     public bool CanScroll(int axis) => IsActive && Content != null && (axis == 0 ? Horizontal : Vertical) && GetHidden(axis) > LeastHidden;
 
-    /// <summary>Moves the view over the content, x right and y up, and returns how far it went.</summary>
+    /// <summary>
+    /// Moves the visible area over the content, and returns the distance that it has moved. The x axis points to the right and the y axis
+    /// upwards.
+    /// </summary>
     public float ScrollBy(Vector2 way)
     {
         var before = Content!.AnchoredPosition;
@@ -109,13 +116,13 @@ public sealed class ScrollRect : Component, IBeginDrag, IDrag, IEndDrag, IScroll
         Content.AnchoredPosition -= OnlyOpenAxes(way);
         Content.AnchoredPosition -= GetOverrun();
         var moved = Vector2.Distance(before, Content.AnchoredPosition);
-        // A list makes the rows that have come into view.
+        // Lists create the rows that have become visible.
         Notify();
         UiLayout.Rebuild(Content);
         return moved;
     }
 
-    /// <summary>Moves the content just so far that an element in it can be seen.</summary>
+    /// <summary>Scrolls only as far as necessary to make an element of the content visible.</summary>
     public void Reveal(UiRect element)
     {
         if (Content == null || !element.Object.IsBelow(Content.Object))
@@ -207,7 +214,7 @@ public sealed class ScrollRect : Component, IBeginDrag, IDrag, IEndDrag, IScroll
         {
             if (overrun[axis] != 0)
             {
-                // Springs back to its end.
+                // The content moves back to its end.
                 position[axis] -= overrun[axis] * (1 - MathF.Exp(-time / Elasticity * 2));
                 if (Math.Abs(overrun[axis]) < 0.5f)
                     position[axis] -= GetRest(axis, position[axis]);
@@ -252,7 +259,7 @@ public sealed class ScrollRect : Component, IBeginDrag, IDrag, IEndDrag, IScroll
         bar.VisiblePart = Content!.Size[axis] > 0 ? Rect.Size[axis] / Content.Size[axis] : 1;
         if (HidesIdleBars)
             bar.Object.ActiveSelf = Content.Size[axis] > Rect.Size[axis];
-        // Listeners of the bar are called, but the content must not follow the bar that follows it.
+        // The bar still notifies its listeners. This flag prevents the content from following the bar.
         _isMovingBar = true;
         bar.Value = GetNormalized(axis);
         _isMovingBar = false;
@@ -285,7 +292,7 @@ public sealed class ScrollRect : Component, IBeginDrag, IDrag, IEndDrag, IScroll
 
     private float GetHidden(int axis) => Content!.Size[axis] - Rect.Size[axis];
 
-    /// <summary>The anchored position at which the content shows its start: its left or upper end.</summary>
+    /// <summary>Returns the anchored position at which the left or upper end of the content is visible.</summary>
     private float GetStart(int axis)
     {
         var content = Content!;
@@ -303,7 +310,7 @@ public sealed class ScrollRect : Component, IBeginDrag, IDrag, IEndDrag, IScroll
         return axis == 0 ? -moved / GetHidden(axis) : 1 - moved / GetHidden(axis);
     }
 
-    /// <summary>How far the content lies beyond where it should end.</summary>
+    /// <summary>Returns how far the content is beyond its ends.</summary>
     private Vector2 GetOverrun() => IsUnlimited || Content == null
         ? Vector2.Zero
         : new Vector2(Horizontal ? GetRest(0, Content.AnchoredPosition.X) : 0, Vertical ? GetRest(1, Content.AnchoredPosition.Y) : 0);
@@ -315,7 +322,7 @@ public sealed class ScrollRect : Component, IBeginDrag, IDrag, IEndDrag, IScroll
         return axis == 0 ? moved - Math.Clamp(moved, -hidden, 0) : moved - Math.Clamp(moved, 0, hidden);
     }
 
-    /// <summary>The further it is pulled, the less it follows.</summary>
+    /// <summary>The farther the player pulls the content beyond its end, the less it follows.</summary>
     private static float Stretch(float overrun, float viewSize) =>
         viewSize <= 0 ? 0 : (1 - 1 / (Math.Abs(overrun) * 0.55f / viewSize + 1)) * viewSize * Math.Sign(overrun);
 }

@@ -5,13 +5,13 @@ namespace Kiv.Engine.Ui;
 
 public enum ControlState { Normal, Hovered, Pressed, Disabled, Selected }
 
-/// <summary>Shows the state of the control that it belongs to: the one on its object or the nearest above.</summary>
+/// <summary>Shows the state of a control. This is the control on the same object or the nearest one above.</summary>
 public interface IControlLook
 {
     void ShowState(ControlState state, bool instant);
 }
 
-/// <summary>Anything a player can point at and select.</summary>
+/// <summary>The base of all controls that the player can select.</summary>
 public abstract class Selectable : Component, IPointerEnter, IPointerExit, IPointerDown, IPointerUp, ISelect, IDeselect
 {
     private static readonly List<Selectable> Live = [];
@@ -26,7 +26,7 @@ public abstract class Selectable : Component, IPointerEnter, IPointerExit, IPoin
 
     public UiRect Rect => field ??= Object.GetOrAdd<UiRect>();
 
-    /// <summary>What a ring is drawn around while keys go to the control.</summary>
+    /// <summary>The rectangle around which the focus ring is drawn.</summary>
     public virtual UiRect FocusRect => Rect;
 
     [Authored("enabled")]
@@ -38,28 +38,28 @@ public abstract class Selectable : Component, IPointerEnter, IPointerExit, IPoin
             if (_interactable == value)
                 return;
             _interactable = value;
-            // The release of a press that it cuts short may never come here.
+            // If the control is disabled during a press, it may never receive the release.
             _isDown &= value;
             RefreshState();
         }
     }
 
-    /// <summary>Whether a press does anything: some controls say why they are disabled.</summary>
+    /// <summary>Whether the control reacts to a press. Some disabled controls explain why they are disabled.</summary>
     public virtual bool Answers => Interactable;
 
-    /// <summary>Whether keys and game pads stop here.</summary>
+    /// <summary>Whether the focus can be moved here by keyboard and gamepad.</summary>
     [Authored("focus")]
     public bool TakesFocus { get; set; } = true;
 
-    /// <summary>Enter uses this control while nothing is selected: the next step.</summary>
+    /// <summary>Whether Enter presses this control while nothing is selected. It is the control for the next step.</summary>
     [Authored]
     public bool IsDefault { get; set; }
 
-    /// <summary>Escape uses this control: the way back.</summary>
+    /// <summary>Whether Escape presses this control. It is the control for the way back.</summary>
     [Authored]
     public bool IsCancel { get; set; }
 
-    /// <summary>Looks chosen: a tab that is open, a card that was picked.</summary>
+    /// <summary>Whether the control looks selected, as the tab that is open or a card that the player has chosen.</summary>
     public bool IsChosen
     {
         get => _isChosen;
@@ -77,7 +77,7 @@ public abstract class Selectable : Component, IPointerEnter, IPointerExit, IPoin
         : _isOver ? ControlState.Hovered
         : ControlState.Normal;
 
-    /// <summary>Whether some control stands in the place of a thing, beside its own.</summary>
+    /// <summary>Returns whether another object's control overlaps this rectangle.</summary>
     public static bool IsAnyIn(UiRect place)
     {
         var area = place.GetWorldArea();
@@ -113,7 +113,7 @@ public abstract class Selectable : Component, IPointerEnter, IPointerExit, IPoin
         RefreshState();
     }
 
-    /// <summary>Shows another state than the control's own until the next change.</summary>
+    /// <summary>Shows a different state from the control's own until the next change.</summary>
     public void ShowState(ControlState state, bool instant)
     {
         _shown = state;
@@ -153,7 +153,7 @@ public abstract class Selectable : Component, IPointerEnter, IPointerExit, IPoin
     }
 }
 
-/// <summary>Raises <see cref="Clicked"/> when it is clicked or submitted.</summary>
+/// <summary>Raises <see cref="Clicked"/> when the player clicks the button or presses Enter.</summary>
 public class Button : Selectable, IPointerClick, ISubmit
 {
     public event Action? Clicked;

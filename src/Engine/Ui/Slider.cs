@@ -5,7 +5,7 @@ namespace Kiv.Engine.Ui;
 
 public enum SlideDirection { LeftToRight, RightToLeft, BottomToTop, TopToBottom }
 
-/// <summary>A value between two ends, shown by a fill and a handle and moved by dragging or by direction keys.</summary>
+/// <summary>A value between two ends, shown by a fill and a handle. The player changes it by dragging or with the arrow keys.</summary>
 public class Slider : Selectable, IDrag, IMove
 {
     private float _min;
@@ -14,7 +14,7 @@ public class Slider : Selectable, IDrag, IMove
     private UiRect? _fill;
     private UiRect? _handle;
 
-    /// <summary>Raised after every change, also when code makes it.</summary>
+    /// <summary>Raised after every change, including changes by code.</summary>
     public event Action<float>? ValueChanged;
 
     [Authored]
@@ -26,7 +26,7 @@ public class Slider : Selectable, IDrag, IMove
     [Authored("max")]
     public float MaxValue { get => _max; set => SetRange(_min, value); }
 
-    /// <summary>Grows from its start to the value, inside its parent.</summary>
+    /// <summary>The fill. It reaches from the start of its parent to the value.</summary>
     [Authored]
     public UiRect? FillRect
     {
@@ -40,7 +40,7 @@ public class Slider : Selectable, IDrag, IMove
 
     public override UiRect FocusRect => HandleRect ?? Rect;
 
-    /// <summary>Stands at the value, inside its parent.</summary>
+    /// <summary>The handle. Its position inside its parent shows the value.</summary>
     [Authored]
     public UiRect? HandleRect
     {
@@ -136,14 +136,14 @@ public class Slider : Selectable, IDrag, IMove
     }
 }
 
-/// <summary>Shows which part of something long is seen, and moves it. 1 is the top.</summary>
+/// <summary>Shows which part of a long content is visible, and scrolls it. A value of 1 means the top.</summary>
 public class ScrollBar : Selectable, IBeginDrag, IDrag
 {
     private float _value;
     private float _visiblePart = 1;
     private float _grabbed;
 
-    /// <summary>Keys scroll by moving the focus.</summary>
+    /// <summary>With keys, the player scrolls by moving the focus, so the bar itself never gets the focus.</summary>
     public ScrollBar() => TakesFocus = false;
 
     public event Action<float>? ValueChanged;
@@ -151,7 +151,7 @@ public class ScrollBar : Selectable, IBeginDrag, IDrag
     [Authored("vertical")]
     public bool IsVertical { get; set; } = true;
 
-    /// <summary>Lies in a track and takes the visible part of it.</summary>
+    /// <summary>The handle. Its length inside its parent shows how much of the content is visible.</summary>
     [Authored]
     public UiRect? HandleRect { get; set; }
 
@@ -185,7 +185,7 @@ public class ScrollBar : Selectable, IBeginDrag, IDrag
 
     private int Axis => IsVertical ? 1 : 0;
 
-    /// <summary>Moves the handle without telling anybody.</summary>
+    /// <summary>Moves the handle without raising an event. Returns whether the value has changed.</summary>
     public bool SetValue(float value)
     {
         value = float.IsNaN(value) ? 0 : Math.Clamp(value, 0, 1);
@@ -201,7 +201,7 @@ public class ScrollBar : Selectable, IBeginDrag, IDrag
         base.OnPointerDown(pointer);
         if (HandleRect == null)
             return;
-        // Pressing the track brings the handle there; pressing the handle keeps it where it was grabbed.
+        // A press beside the handle moves the handle there. A press on the handle keeps the handle in its place.
         _grabbed = HandleRect.ContainsWorld(pointer.Position)
             ? (HandleRect.ToLocal(pointer.Position) - HandleRect.Rect.Min)[Axis]
             : HandleRect.Size[Axis] / 2;
@@ -231,7 +231,7 @@ public class ScrollBar : Selectable, IBeginDrag, IDrag
     {
         if (HandleRect == null)
             return;
-        // A handle stays long enough to be grabbed.
+        // The handle never becomes too short for the player to grab it.
         var track = HandleRect.Parent?.Size[Axis] ?? 0;
         var part = track > 0 ? Math.Clamp(Math.Max(_visiblePart, 24 / track), 0, 1) : _visiblePart;
         var (min, max) = (HandleRect.AnchorMin, HandleRect.AnchorMax);

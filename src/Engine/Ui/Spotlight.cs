@@ -4,20 +4,20 @@ using Kiv.Engine.Templates;
 
 namespace Kiv.Engine.Ui;
 
-/// <summary>Covers its rectangle except for what is lit, which stays clear and takes hits, also while it moves.</summary>
+/// <summary>Covers its rectangle except for the lit elements. These stay visible and can be clicked, even while they move.</summary>
 [TemplateKind("spotlight")]
 public sealed class Spotlight : Graphic
 {
     private readonly List<Rect> _holes = [];
 
-    /// <summary>Those in the mesh. A hit test may have found newer ones since.</summary>
+    /// <summary>The holes in the current triangles. A hit test may already have found newer ones.</summary>
     private readonly List<Rect> _drawn = [];
 
     public Spotlight() => IsHit = true;
 
     public List<UiRect> Lit { get; } = [];
 
-    /// <summary>How far the light reaches around each of them.</summary>
+    /// <summary>The width of the clear border around each lit element.</summary>
     [Authored]
     public float Margin { get; set; } = 8;
 
@@ -36,7 +36,7 @@ public sealed class Spotlight : Graphic
         base.Draw(renderer, sort, alpha);
     }
 
-    /// <summary>The edges of all holes cut the area into cells; those outside of every hole are filled.</summary>
+    /// <summary>The edges of all holes divide the area into cells. Cells outside all holes are filled.</summary>
     protected override void Build(UiMesh mesh)
     {
         _drawn.Clear();

@@ -1,6 +1,6 @@
 namespace Kiv.Engine.Ui;
 
-/// <summary>A text with a caret and a selection, and what keys do to them.</summary>
+/// <summary>A text with a cursor and a selection. It changes them as the keys of a text field do.</summary>
 internal sealed class TextEditor
 {
     private string _text = "";
@@ -17,7 +17,7 @@ internal sealed class TextEditor
 
     public int Caret { get; private set; }
 
-    /// <summary>The other end of the selection; where the caret stands when nothing is selected.</summary>
+    /// <summary>The other end of the selection. If nothing is selected, it is at the cursor.</summary>
     public int Anchor { get; private set; }
 
     public int SelectionLength => Math.Abs(Caret - Anchor);
@@ -29,7 +29,7 @@ internal sealed class TextEditor
         Caret = Math.Clamp(caret, 0, _text.Length);
     }
 
-    /// <summary>Returns whether the text changed.</summary>
+    /// <summary>Returns whether the text has changed.</summary>
     public bool Replace(string text)
     {
         if (text.Length == 0 && SelectionLength == 0)
@@ -49,7 +49,7 @@ internal sealed class TextEditor
 
     public void Move(int direction, bool wholeWord, bool selects)
     {
-        // Without shift a selection ends at the side one moves to.
+        // Without Shift, an arrow key removes the selection and moves the cursor to the end of it on that side.
         var target = !selects && SelectionLength > 0 && !wholeWord
             ? direction < 0 ? Math.Min(Caret, Anchor) : Math.Max(Caret, Anchor)
             : Step(direction, wholeWord);

@@ -4,7 +4,7 @@ namespace Kiv.Engine.Ui;
 
 internal static class TreeOrder
 {
-    /// <summary>Orders objects as a walk through the tree meets them.</summary>
+    /// <summary>Compares two objects by their order in the scene tree.</summary>
     public static int Compare(SceneObject a, SceneObject b)
     {
         var (depthA, depthB) = (GetDepth(a), GetDepth(b));

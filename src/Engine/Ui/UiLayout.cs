@@ -3,21 +3,21 @@ using Kiv.Engine.Scene;
 
 namespace Kiv.Engine.Ui;
 
-/// <summary>What an element would like to measure along one axis.</summary>
-/// <param name="Flexible">Its share of room that is left over.</param>
+/// <summary>The sizes that an element asks for along one axis.</summary>
+/// <param name="Flexible">The element's part of the space that is left over.</param>
 public readonly record struct LayoutSize(float Min, float Preferred, float Flexible);
 
-/// <summary>A component with a natural size: a text, a picture, a row of other elements.</summary>
+/// <summary>A component with a natural size, such as a text, a picture or a row of other elements.</summary>
 public interface ILayoutSource
 {
-    /// <param name="axis">0 is x. The width is settled before heights are asked for.</param>
+    /// <param name="axis">0 is the x axis. The element already has its width when its height is measured.</param>
     LayoutSize Measure(int axis);
 }
 
-/// <summary>A component that places the children of its object, or sizes the object itself.</summary>
+/// <summary>A component that arranges the children of its object, or sets the size of the object itself.</summary>
 public interface ILayoutGroup
 {
-    /// <summary>Whether the element's own size may depend on its children or content.</summary>
+    /// <summary>Whether the element's size can depend on its children or content.</summary>
     bool FollowsContent { get; }
 
     void Arrange(int axis);
@@ -33,10 +33,10 @@ internal struct LayoutMemory
     public long HeightPass;
 }
 
-/// <summary>Lays out what changed, once a frame before drawing.</summary>
+/// <summary>Arranges all elements that have changed, once per frame before drawing.</summary>
 public static class UiLayout
 {
-    /// <summary>Elements whose sizes never settle are given up after so many rounds.</summary>
+    /// <summary>The largest number of repetitions. After that, elements whose sizes still change are left as they are.</summary>
     private const int MostRounds = 16;
 
     private static readonly List<UiRect> Dirty = [];
@@ -45,7 +45,9 @@ public static class UiLayout
     private static UiRect? _arranging;
     private static long _pass;
 
-    /// <summary>The element, its layout or its content changed: it is laid out again before the next drawing.</summary>
+    /// <summary>
+    /// Call this when an element, its layout or its content has changed. It is then arranged again before the next drawing.
+    /// </summary>
     public static void MarkDirty(UiRect rect)
     {
         if (_arranging != null && rect.Object.IsBelow(_arranging.Object))
@@ -60,7 +62,7 @@ public static class UiLayout
         Dirty.Add(top);
     }
 
-    /// <summary>Lays out the element and what is below it at once, for code that reads sizes right after a change.</summary>
+    /// <summary>Arranges an element and everything below it at once, for code that reads sizes directly after a change.</summary>
     public static void Rebuild(UiRect rect)
     {
         var outer = _arranging;
@@ -79,7 +81,9 @@ public static class UiLayout
         }
     }
 
-    /// <summary>Gives an element now the size that the rows and columns around it will give it at the end of the frame.</summary>
+    /// <summary>
+    /// Gives the element its final size now, instead of at the end of the frame. The rows and columns around it decide about the size.
+    /// </summary>
     public static void Settle(UiRect rect)
     {
         if (_arranging != null || Dirty.Count == 0 && rect.IsActive)
@@ -92,7 +96,7 @@ public static class UiLayout
             Rebuild(top);
     }
 
-    /// <summary>The size that an element asks for: what its template sets first, then its content.</summary>
+    /// <summary>Returns the size that an element asks for. The sizes in its template come first, and then that of its content.</summary>
     public static LayoutSize Measure(UiRect rect, int axis)
     {
         ref var memory = ref rect.Layout;

@@ -4,7 +4,7 @@ using Kiv.Engine.Platform;
 
 namespace Kiv.Engine.Ui;
 
-/// <summary>The triangles of one graphic, kept until its look changes.</summary>
+/// <summary>The triangles of one graphic. They are kept until its look changes.</summary>
 public sealed class UiMesh
 {
     private readonly List<Part> _parts = [];
@@ -15,7 +15,7 @@ public sealed class UiMesh
     private int _indexCount;
     private float _alpha = 1;
 
-    /// <summary>Fills an area with a part of a texture, which is given by shares from 0 to 1, y up.</summary>
+    /// <summary>Fills an area with a part of a texture. The part is given as fractions from 0 to 1, with the y axis upwards.</summary>
     public void AddQuad(Texture? texture, Rect area, Rect uv, Color color, Material? material = null) =>
         AddQuad(texture, area, uv, color, color, material);
 
@@ -30,7 +30,7 @@ public sealed class UiMesh
         AddTriangle(first, first + 2, first + 3);
     }
 
-    /// <summary>Starts a run of triangles. The result is the number of its first corner, for <see cref="AddTriangle"/>.</summary>
+    /// <summary>Starts a series of triangles. Returns the number of its first vertex, which <see cref="AddTriangle"/> needs.</summary>
     public int Begin(Texture? texture, Material? material, int vertices, int indices)
     {
         Grow(ref _vertices, _vertexCount + vertices);

@@ -4,8 +4,8 @@ using Kiv.Engine.Scene;
 namespace Kiv.Engine.Ui;
 
 /// <summary>
-/// Place and size of an interface element. Its edges hang on two anchors, given as parts of the parent's rectangle:
-/// where they coincide <see cref="SizeDelta"/> is the size, where they lie apart the element grows with its parent.
+/// The position and size of an interface element. Its edges are attached to two anchors, which are fractions of the parent's rectangle. If
+/// both anchors are the same, <see cref="SizeDelta"/> is the size. Otherwise the element grows with its parent.
 /// </summary>
 public sealed class UiRect : Component, IPlaceInTree
 {
@@ -18,32 +18,34 @@ public sealed class UiRect : Component, IPlaceInTree
     private Vector2 _shift;
     private Vector2 _size;
 
-    /// <summary>Raised after the size changed, however it came to that.</summary>
+    /// <summary>Raised after any change of the size.</summary>
     public event Action? SizeChanged;
 
     public Vector2 AnchorMin { get => _anchorMin; set => Change(ref _anchorMin, value); }
     public Vector2 AnchorMax { get => _anchorMax; set => Change(ref _anchorMax, value); }
 
-    /// <summary>The point that position, turn and scale refer to, as a part of the own size.</summary>
+    /// <summary>The point to which position, rotation and scale refer, as a fraction of the element's size.</summary>
     public Vector2 Pivot { get => _pivot; set => Change(ref _pivot, value); }
 
-    /// <summary>From the point between the anchors that the pivot selects to the pivot.</summary>
+    /// <summary>
+    /// The position of the pivot, relative to a point between the two anchors. The pivot also decides where that point is.
+    /// </summary>
     public Vector2 AnchoredPosition { get => _anchoredPosition; set => Change(ref _anchoredPosition, value); }
 
-    /// <summary>Shows the element elsewhere without changing its place, for motions on top of any layout.</summary>
+    /// <summary>Shows the element in another place without changing its position, for animations of elements inside a layout.</summary>
     public Vector2 Shift { get => _shift; set => Change(ref _shift, value); }
 
-    /// <summary>How much larger the element is than the rectangle between its anchors.</summary>
+    /// <summary>The difference between the element's size and the rectangle between its anchors.</summary>
     public Vector2 SizeDelta { get => _sizeDelta; set => Change(ref _sizeDelta, value); }
 
-    /// <summary>From the lower left anchor to the lower left corner.</summary>
+    /// <summary>The distance from the lower left anchor to the lower left corner.</summary>
     public Vector2 OffsetMin
     {
         get => _anchoredPosition - _sizeDelta * _pivot;
         set => SetOffsets(value, OffsetMax);
     }
 
-    /// <summary>From the upper right anchor to the upper right corner.</summary>
+    /// <summary>The distance from the upper right anchor to the upper right corner.</summary>
     public Vector2 OffsetMax
     {
         get => _anchoredPosition + _sizeDelta * (Vector2.One - _pivot);
@@ -54,12 +56,12 @@ public sealed class UiRect : Component, IPlaceInTree
     public float Width => _size.X;
     public float Height => _size.Y;
 
-    /// <summary>In the element's own space, whose origin is the pivot.</summary>
+    /// <summary>The rectangle in the element's own coordinates, with the pivot as the origin.</summary>
     public Rect Rect => new(-_pivot.X * _size.X, -_pivot.Y * _size.Y, _size.X, _size.Y);
 
     public UiRect? Parent => Object.Parent?.Get<UiRect>();
 
-    /// <summary>The pivot's place in the parent's space.</summary>
+    /// <summary>The position of the pivot in the parent's coordinates.</summary>
     public Vector3 LocalPosition
     {
         get => Transform.Position;
@@ -92,7 +94,7 @@ public sealed class UiRect : Component, IPlaceInTree
         Refresh();
     }
 
-    /// <summary>Covers the parent, but for the given distance at each side.</summary>
+    /// <summary>Makes the element cover its parent, except for a margin on each side.</summary>
     public UiRect Fill(float margin = 0)
     {
         (_anchorMin, _anchorMax) = (Vector2.Zero, Vector2.One);
@@ -100,8 +102,8 @@ public sealed class UiRect : Component, IPlaceInTree
         return this;
     }
 
-    /// <summary>Hangs the element with a point of its own on the same point of its parent.</summary>
-    /// <param name="point">(0, 0) is the lower left corner, (1, 1) the upper right one.</param>
+    /// <summary>Attaches a point of the element to the same point of its parent.</summary>
+    /// <param name="point">(0, 0) is the lower left corner, and (1, 1) is the upper right corner.</param>
     public UiRect At(Vector2 point, Vector2 offset, Vector2 size)
     {
         _anchorMin = _anchorMax = _pivot = point;
@@ -110,7 +112,7 @@ public sealed class UiRect : Component, IPlaceInTree
         return this;
     }
 
-    /// <summary>Sets the size along one axis (0 is x), whatever the anchors are.</summary>
+    /// <summary>Sets the size along one axis, whatever the anchors are. Axis 0 is x.</summary>
     public void SetSize(int axis, float size)
     {
         var between = (_anchorMax[axis] - _anchorMin[axis]) * (Parent?.Size[axis] ?? 0);
@@ -125,7 +127,7 @@ public sealed class UiRect : Component, IPlaceInTree
         SetSize(1, size.Y);
     }
 
-    /// <summary>Lower left, upper left, upper right, lower right.</summary>
+    /// <summary>The order is lower left, upper left, upper right, lower right.</summary>
     public void GetWorldCorners(Span<Vector3> corners)
     {
         var rect = Rect;
@@ -139,10 +141,10 @@ public sealed class UiRect : Component, IPlaceInTree
     public Vector2 ToLocal(Vector2 worldPoint) =>
         Matrix4x4.Invert(Transform.World, out var inverse) ? Vector2.Transform(worldPoint, inverse) : new Vector2(float.NaN);
 
-    /// <summary>Whether a point of the interface's plane lies inside.</summary>
+    /// <summary>Returns whether the element contains a point of the canvas.</summary>
     public bool ContainsWorld(Vector2 worldPoint) => Rect.Contains(ToLocal(worldPoint));
 
-    /// <summary>The upright rectangle around it, in canvas units from the middle of the view.</summary>
+    /// <summary>Returns the rectangle that encloses the element, in canvas units from the middle of the view.</summary>
     public Rect GetWorldArea()
     {
         Span<Vector3> corners = stackalloc Vector3[4];
@@ -153,7 +155,7 @@ public sealed class UiRect : Component, IPlaceInTree
         return Rect.Between(min.AsVector2(), max.AsVector2());
     }
 
-    /// <summary>What the masks around it let be seen of <see cref="GetWorldArea"/>.</summary>
+    /// <summary>Returns the part of <see cref="GetWorldArea"/> that isn't hidden by masks.</summary>
     public Rect GetSeenArea()
     {
         var area = GetWorldArea();
@@ -185,7 +187,7 @@ public sealed class UiRect : Component, IPlaceInTree
         Refresh();
     }
 
-    /// <summary>The point of the parent's space from which <see cref="AnchoredPosition"/> counts.</summary>
+    /// <summary>Returns the point in the parent's coordinates from which <see cref="AnchoredPosition"/> is measured.</summary>
     private Vector2 GetAnchorPoint() =>
         Parent is { } parent ? parent.Size * (Vector2.Lerp(_anchorMin, _anchorMax, _pivot) - parent._pivot) : Vector2.Zero;
 

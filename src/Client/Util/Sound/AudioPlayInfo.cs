@@ -4,11 +4,12 @@ using R3;
 namespace Kiv.Client.Util;
 
 /// <summary>
-/// One playing effect. It loses its hold when its source is needed for a newer one; from then on nothing here has an effect.
+/// A sound effect that is playing. If a newer effect takes over its source, this object loses the source, and its methods do nothing any
+/// more.
 /// </summary>
 public sealed class AudioPlayInfo : IDisposable
 {
-    /// <summary>Stands for a sound that couldn't be played.</summary>
+    /// <summary>Stands for an effect that couldn't be played.</summary>
     public static readonly AudioPlayInfo Empty = new(null, null, "", 0);
 
     private readonly Track? _track;
@@ -29,18 +30,18 @@ public sealed class AudioPlayInfo : IDisposable
 
     public string ClipName { get; }
 
-    /// <summary>Seconds it is meant to last; the largest number for an endless one.</summary>
+    /// <summary>The planned length in seconds, or the largest number for an endless effect.</summary>
     public float TotalPlayTime { get; }
 
-    /// <summary>The volume given by <see cref="SetVolume"/>, which doesn't follow the player's settings.</summary>
+    /// <summary>The volume set by <see cref="SetVolume"/>, which ignores the player's settings.</summary>
     public float? OverriddenVolume { get; private set; }
 
-    /// <summary>How loud it is now; 0 when it has lost its source.</summary>
+    /// <summary>The current volume, or 0 after the effect has lost its source.</summary>
     public float Volume => Source?.Volume ?? 0;
 
     public bool IsDisposed { get; private set; }
 
-    /// <summary>From its start, delay included, until its end.</summary>
+    /// <summary>True from the start, including the delay, until the end.</summary>
     public bool IsPlaying => Source is { IsPlaying: true };
 
     public bool IsValid => _track != null && _track.Owner == this;
@@ -53,10 +54,10 @@ public sealed class AudioPlayInfo : IDisposable
         return this;
     }
 
-    /// <summary>The speed that raises a sound so far.</summary>
+    /// <summary>Returns the playing speed that raises a sound by this many semitones.</summary>
     public static float ToPitch(float semitones) => MathF.Pow(2, semitones / 12);
 
-    /// <summary>Set before it plays.</summary>
+    /// <summary>Must be called before the effect plays.</summary>
     public AudioPlayInfo SetPitch(float semitones)
     {
         _pitch = ToPitch(semitones);
@@ -71,7 +72,7 @@ public sealed class AudioPlayInfo : IDisposable
         return this;
     }
 
-    /// <summary>Moves the volume in real time; a newer fade replaces the old one.</summary>
+    /// <summary>Changes the volume gradually, in real time. A newer fade replaces an older one.</summary>
     public AudioPlayInfo TweenVolume(float start, float end, float duration = 0, JOVInterpoatorDelegate? easing = null)
     {
         if (!IsValid)
@@ -93,7 +94,7 @@ public sealed class AudioPlayInfo : IDisposable
 
     public AudioPlayInfo PlayRepeat(int count) => count == 1 ? Play() : PlayUntil(count * (_clip?.Length ?? 0));
 
-    /// <summary>Repeats the clip for a time, which may end it in the middle.</summary>
+    /// <summary>Repeats the clip for this many seconds. The last repetition may be cut off.</summary>
     public AudioPlayInfo PlayUntil(float seconds)
     {
         Start(isLoop: true);

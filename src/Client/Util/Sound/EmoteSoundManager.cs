@@ -1,6 +1,6 @@
 namespace Kiv.Client.Util;
 
-/// <summary>Sounds of emotes: a new one of another player pushes the earlier ones of others into the background.</summary>
+/// <summary>Plays the sounds of emotes. When another player's emote plays, the earlier ones of other players become quieter.</summary>
 public sealed class EmoteSoundManager : Singleton<EmoteSoundManager>
 {
     private const float MyVolume = 1;
@@ -29,7 +29,7 @@ public sealed class EmoteSoundManager : Singleton<EmoteSoundManager>
     }
 }
 
-/// <summary>Lets animations play a sound by an event.</summary>
+/// <summary>Plays a sound when an animation sends an event.</summary>
 public sealed class AnimationSoundPlayerComponent : Component
 {
     public void TryPlaySoundClip(string name) => SoundClipController.Instance.PlayFXClip(name);

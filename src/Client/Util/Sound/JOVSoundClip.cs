@@ -4,7 +4,7 @@ using Kiv.Tables.Paths;
 
 namespace Kiv.Client.Util;
 
-/// <summary>A sound that can be played by name. Some have several takes, so that no two in a row are the same.</summary>
+/// <summary>A sound with a name. Some sounds have several recordings, and the same one never plays twice in a row.</summary>
 internal sealed class JOVSoundClip
 {
     private AudioClip[] _takes = [];
@@ -16,30 +16,30 @@ internal sealed class JOVSoundClip
         Packages = packages;
     }
 
-    /// <summary>Names that share a file are the same piece.</summary>
+    /// <summary>The path of the file. Two names with the same path are the same piece of music.</summary>
     public string Path { get; }
 
     public string[] Packages { get; }
 
-    /// <summary>Seconds for which it is repeated as an effect; 0 for none.</summary>
+    /// <summary>The time in seconds for which the effect is repeated, or 0 if <see cref="LoopCount"/> counts instead.</summary>
     public float Duration { get; private init; }
 
-    /// <summary>How often it is played as an effect; 0 for none.</summary>
+    /// <summary>How many times the effect is played, or 0 if <see cref="Duration"/> counts instead.</summary>
     public int LoopCount { get; private init; }
 
-    /// <summary>How many packages in use hold it.</summary>
+    /// <summary>The number of loaded packages that contain this clip.</summary>
     public int UsageCount { get; set; }
 
     public bool IsLoaded { get; private set; }
 
-    /// <summary>A short piece of music that is played as an effect.</summary>
+    /// <summary>Whether this is a short piece of music that is played as an effect.</summary>
     public bool IsJingle => !IsMusic && Path.StartsWith("Sounds/Music/", StringComparison.Ordinal);
 
     public bool HasTakes => _takes.Length > 1;
 
     private bool IsMusic { get; init; }
 
-    /// <summary>The sound of a row, or null when the row can't be played.</summary>
+    /// <summary>Creates the sound for a row of the table, or returns null if it can't be played.</summary>
     public static JOVSoundClip? Create(ResourcePathSoundClipsTable.ResourcePathSoundClipsData row)
     {
         var path = I18N.Locale == I18N.Localization.kSimplifiedChinese && row.ChineseFilePath.Length > 0 ? row.ChineseFilePath : row.FilePath;
@@ -56,7 +56,7 @@ internal sealed class JOVSoundClip
         };
     }
 
-    /// <summary>Begins to decode, off the main thread. Music is large and decoded as it plays, so its file waits until then.</summary>
+    /// <summary>Starts to decode the sound on another thread. Music is large, so it is only decoded while it plays.</summary>
     public void Load()
     {
         IsLoaded = true;

@@ -3,7 +3,7 @@ using Kiv.Engine.Sound;
 
 namespace Kiv.Client.Util;
 
-/// <summary>One clip after another, each fading into the next: the lines of a speaker, for example.</summary>
+/// <summary>Plays one clip after another, for example the lines of a speaker. Each clip fades into the next.</summary>
 public sealed class NamedTrack(Func<AudioSource> createSource)
 {
     private AudioSource _current = createSource();

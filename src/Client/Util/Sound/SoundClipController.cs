@@ -7,17 +7,21 @@ using Debug = Kiv.Common.Debug;
 
 namespace Kiv.Client.Util;
 
-/// <summary>Plays music, effects and voice lines by name. Before <see cref="Initialize"/> it is silent.</summary>
+/// <summary>Plays music, effects and voice lines by name. Nothing can be heard before <see cref="Initialize"/>.</summary>
 public sealed class SoundClipController : DisposableSingleton<SoundClipController>, IDisposable
 {
-    /// <summary>What is left of the music under a jingle: ten decibels less.</summary>
+    /// <summary>The volume of the music during a jingle, which is ten decibels lower than usual.</summary>
     private const float UnderJingle = 0.316f;
     private const float ReturnSeconds = 0.6f, MusicFadeSeconds = 0.4f, JingleFadeSeconds = 0.2f;
 
-    /// <summary>Semitones by which sounds with several takes wander, so that their few takes seem many.</summary>
+    /// <summary>
+    /// The pitch of sounds with several recordings varies by this many semitones. This makes repetitions less noticeable.
+    /// </summary>
     private const float Wander = 0.4f;
 
-    /// <summary>Several jingles at once lower the music as far as one. Other multipliers have keys from 1 on.</summary>
+    /// <summary>
+    /// All jingles share this key, so that several at once lower the music only once. The keys of other multipliers begin at 1.
+    /// </summary>
     private const int JingleKey = 0;
 
     private readonly HashSet<string> _missed = [];
@@ -37,7 +41,7 @@ public sealed class SoundClipController : DisposableSingleton<SoundClipControlle
     private AudioPlayInfo _jingle = AudioPlayInfo.Empty;
     private Routine? _roomForJingle;
 
-    /// <summary>The volume over all sounds.</summary>
+    /// <summary>The volume of all sounds together.</summary>
     public static float GlobalVolume
     {
         get => Host.Current.Sound.Volume;
@@ -49,7 +53,7 @@ public sealed class SoundClipController : DisposableSingleton<SoundClipControlle
     /// <summary>The name of the music that was started last.</summary>
     public string? BgmName { get; private set; }
 
-    /// <summary>Disabled music falls silent and goes on where it was.</summary>
+    /// <summary>If set to false, the music is silent. If set to true again, it continues where it was.</summary>
     public bool BgmEnabled
     {
         get => _isBgmEnabled;
@@ -61,7 +65,9 @@ public sealed class SoundClipController : DisposableSingleton<SoundClipControlle
         }
     }
 
-    /// <summary>Disabled effects end, but for those that repeat: they fall silent until effects are enabled again.</summary>
+    /// <summary>
+    /// If set to false, effects stop. Repeating effects are only silent, and can be heard again when this is set to true.
+    /// </summary>
     public bool EffectEnabled
     {
         get => _isEffectEnabled;
@@ -111,10 +117,10 @@ public sealed class SoundClipController : DisposableSingleton<SoundClipControlle
         }
     }
 
-    /// <summary>All names that can be played.</summary>
+    /// <summary>The names of all clips that can be played.</summary>
     public IEnumerable<string> ClipNames => _clips.Keys;
 
-    /// <summary>Reads the table of sounds and the player's settings, once.</summary>
+    /// <summary>Reads the table of sounds and the player's settings. Only the first call has an effect.</summary>
     public void Initialize()
     {
         if (IsInitialized)
@@ -144,7 +150,9 @@ public sealed class SoundClipController : DisposableSingleton<SoundClipControlle
         _bgm = null;
     }
 
-    /// <summary>Loads a set of clips. They stay until the result is disposed and unused clips are flushed.</summary>
+    /// <summary>
+    /// Loads a set of clips. They stay in memory until the returned object is disposed and <see cref="FlushUnusedSoundClips"/> is called.
+    /// </summary>
     public IDisposable LoadSoundClipPackage(string package)
     {
         if (_packages.Contains(package))
@@ -168,15 +176,17 @@ public sealed class SoundClipController : DisposableSingleton<SoundClipControlle
             clip.UsageCount--;
     }
 
-    /// <summary>Frees the clips that no package in use holds.</summary>
+    /// <summary>Frees the clips that no loaded package contains.</summary>
     public void FlushUnusedSoundClips()
     {
         foreach (var clip in _clips.Values.Where(clip => clip.UsageCount < 1))
             clip.Unload();
     }
 
-    /// <summary>Plays a clip of a loaded package as music, without end. What plays already goes on; another piece fades out.</summary>
-    /// <param name="delay">Seconds until it begins. The other piece ends at once.</param>
+    /// <summary>
+    /// Plays a clip of a loaded package as endless music. If the same piece is already playing, it continues. Any other piece fades out.
+    /// </summary>
+    /// <param name="delay">The number of seconds until the music begins.</param>
     public void PlayBGM(string clipName, float delay = 0)
     {
         if (_bgm == null || !_clips.TryGetValue(clipName, out var clip) || !clip.IsLoaded)
@@ -192,7 +202,7 @@ public sealed class SoundClipController : DisposableSingleton<SoundClipControlle
         _bgm.Play(delay);
     }
 
-    /// <summary>Whether that effect can be heard. Music has <see cref="BgmName"/>.</summary>
+    /// <summary>Whether this effect is playing. For music, see <see cref="BgmName"/>.</summary>
     public bool IsPlaying(string clipName) => _tracks?.All.Any(track => track.Source.IsPlaying && track.Owner?.ClipName == clipName) == true
         || _loops.Exists(loop => loop.Source.IsPlaying && loop.Name == clipName);
 
@@ -202,7 +212,9 @@ public sealed class SoundClipController : DisposableSingleton<SoundClipControlle
 
     public void UnPauseBGM() => _bgm?.Resume();
 
-    /// <summary>A routine that lowers the music by a whole volume in the given time, stops it and restores the volume.</summary>
+    /// <summary>
+    /// Fades the music out, stops it, and then restores the volume. The duration is the time for a change from full volume to silence.
+    /// </summary>
     public IEnumerator FadeoutBGM(float duration = 2)
     {
         while (_bgm != null && _bgm.Volume > 0)
@@ -214,11 +226,11 @@ public sealed class SoundClipController : DisposableSingleton<SoundClipControlle
         _bgm?.Volume = BgmVolume;
     }
 
-    /// <summary>Plays an effect as often or as long as its row says. Endless ones need <see cref="PlayFXClipForever"/>.</summary>
-    /// <param name="isMustAlive">Whether it may not be cut off for a newer one.</param>
-    /// <param name="overrideVolume">A volume that doesn't follow the player's settings.</param>
-    /// <param name="semitones">How much higher than recorded.</param>
-    /// <param name="place">Null for what has no place, such as the interface.</param>
+    /// <summary>Plays an effect as often or as long as the table says. For endless effects, use <see cref="PlayFXClipForever"/>.</summary>
+    /// <param name="isMustAlive">Whether newer effects must not interrupt this one.</param>
+    /// <param name="overrideVolume">A volume that ignores the player's settings.</param>
+    /// <param name="semitones">How much higher the effect is played than it was recorded.</param>
+    /// <param name="place">Where the sound comes from, or null for sounds without a place, such as those of the interface.</param>
     public AudioPlayInfo PlayFXClip(
         string? clipName, float delay = 0, bool isMustAlive = false, float? overrideVolume = null, int semitones = 0, SoundPlace? place = null)
     {
@@ -243,7 +255,9 @@ public sealed class SoundClipController : DisposableSingleton<SoundClipControlle
             ? new AudioPlayInfo(track, clip.NextTake(), clipName!, float.MaxValue).SetDelay(delay).PlayInfinite()
             : AudioPlayInfo.Empty;
 
-    /// <summary>Plays outside the shared sources, untouched by later changes of volume. The caller stops a loop.</summary>
+    /// <summary>
+    /// Plays a clip on a source of its own. Later changes of the volume don't affect it. If it repeats, the caller must stop it.
+    /// </summary>
     public AudioSource? PlayClipExceptionally(string clipName, float delay = 0, float volume = 1, bool loop = false, float pan = 0)
     {
         if (Find(clipName) is not { } clip || CreateAudioSource() is not { } source)
@@ -259,7 +273,7 @@ public sealed class SoundClipController : DisposableSingleton<SoundClipControlle
         return source;
     }
 
-    /// <summary>Repeats a sound that no multiplier lowers. The caller stops it.</summary>
+    /// <summary>Repeats a sound at the volume of the player's settings, which no multiplier lowers. The caller must stop it.</summary>
     public AudioSource? PlayAlarm(string clipName)
     {
         var source = PlayClipExceptionally(clipName, loop: true);
@@ -267,7 +281,7 @@ public sealed class SoundClipController : DisposableSingleton<SoundClipControlle
         return source;
     }
 
-    /// <summary>Plays on a track of that name, where a new clip takes over from the old one.</summary>
+    /// <summary>Plays a clip on the track with this name. It replaces the clip that is playing there.</summary>
     public void PlayWithTrack(string clipName, string trackName, float crossFadeDuration)
     {
         if (Find(clipName) is { } clip)
@@ -276,7 +290,7 @@ public sealed class SoundClipController : DisposableSingleton<SoundClipControlle
 
     public void StopTrack(string trackName) => _namedTracks.GetOrDefault(trackName)?.Stop();
 
-    /// <summary>Keeps a sound under a key, where it replaces and stops an earlier one.</summary>
+    /// <summary>Stores a sound under a key. An earlier sound with the same key stops.</summary>
     public void ManageClip(AudioPlayInfo playing, string key)
     {
         if (playing.TotalPlayTime == 0 || string.IsNullOrEmpty(key))
@@ -292,7 +306,9 @@ public sealed class SoundClipController : DisposableSingleton<SoundClipControlle
         _managedClips.Clear();
     }
 
-    /// <summary>A source for one caller alone at the volume of effects; null before the controller is initialised.</summary>
+    /// <summary>
+    /// Creates a source for a single caller, at the volume of effects. Returns null before the controller is initialised.
+    /// </summary>
     public AudioSource? CreateAudioSource()
     {
         var source = CreateDedicatedAudioSource();
@@ -300,10 +316,10 @@ public sealed class SoundClipController : DisposableSingleton<SoundClipControlle
         return source;
     }
 
-    /// <summary>A source whose volume is the caller's business; null before the controller is initialised.</summary>
+    /// <summary>Creates a source whose volume the caller controls. Returns null before the controller is initialised.</summary>
     public AudioSource? CreateDedicatedAudioSource() => IsInitialized ? Host.Current.Sound.CreateSource() : null;
 
-    /// <summary>Multiplies the stored volume until the key is removed.</summary>
+    /// <summary>Multiplies the volume by a factor, until the returned key is removed.</summary>
     public int AddEffectVolumeMultiplier(float ratio)
     {
         EffectVolume = _effects.Set(++_lastMultiplier, ratio);
@@ -322,7 +338,10 @@ public sealed class SoundClipController : DisposableSingleton<SoundClipControlle
 
     private static float WanderOf(JOVSoundClip clip) => clip.HasTakes ? GlobalRandom.Range(-Wander, Wander) : 0;
 
-    /// <summary>Two pieces of music at once would clash: the last jingle ends, and the music is lowered while this one plays.</summary>
+    /// <summary>
+    /// Two pieces of music shouldn't play at full volume together. So this stops the last jingle, and lowers the music until the new one
+    /// ends.
+    /// </summary>
     private void MakeRoomFor(AudioPlayInfo jingle)
     {
         _jingle.Stop(JingleFadeSeconds);
@@ -366,7 +385,7 @@ public sealed class SoundClipController : DisposableSingleton<SoundClipControlle
         return track;
     }
 
-    /// <summary>The volume in force: what the player has set, times all multipliers.</summary>
+    /// <summary>Calculates a volume as the player's setting multiplied by all factors.</summary>
     private sealed class VolumeChannel(Func<float> getStored)
     {
         private readonly Dictionary<int, float> _multipliers = [];

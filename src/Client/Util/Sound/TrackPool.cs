@@ -2,27 +2,29 @@ using Kiv.Engine.Sound;
 
 namespace Kiv.Client.Util;
 
-/// <summary>One source for effects, and the sound it plays now.</summary>
+/// <summary>A source for effects, and the effect that it is playing.</summary>
 internal sealed class Track(AudioSource source)
 {
     public AudioSource Source { get; } = source;
 
-    /// <summary>The last sound that was given this track; earlier ones have lost it.</summary>
+    /// <summary>The last effect that was assigned to this track. Earlier ones can't control it any more.</summary>
     public AudioPlayInfo? Owner { get; set; }
 
-    /// <summary>The sound's share of the volume of effects.</summary>
+    /// <summary>The part of the effect volume at which the effect plays.</summary>
     public float Loudness { get; set; } = 1;
 
-    /// <summary>Whether the sound may not be cut off for another.</summary>
+    /// <summary>Whether other effects must not interrupt this one.</summary>
     public bool IsMustAlive { get; set; }
 }
 
-/// <summary>A few sources that all effects share. When all are busy the oldest effect that may be cut off makes room.</summary>
+/// <summary>
+/// A few sources that all effects share. If all of them are in use, a new effect replaces the oldest one that may be interrupted.
+/// </summary>
 internal sealed class TrackPool
 {
     private const int MAX_SOUND_AT_ONCE = 10;
 
-    // The longest used first.
+    // Sorted by their last use. The track that was used longest ago comes first.
     private readonly List<Track> _tracks = [];
 
     public TrackPool(Func<AudioSource> create)
@@ -33,7 +35,7 @@ internal sealed class TrackPool
 
     public IReadOnlyList<Track> All => _tracks;
 
-    /// <summary>A track for a new sound, or null when none may be interrupted.</summary>
+    /// <summary>Returns a track for a new effect, or null if no effect may be interrupted.</summary>
     public Track? Get(bool isMustAlive)
     {
         var track = _tracks.Find(static track => !track.Source.IsPlaying) ?? _tracks.Find(static track => !track.IsMustAlive);

@@ -3,7 +3,7 @@ using Kiv.Engine.Content;
 
 namespace Kiv.Client.Util;
 
-/// <summary>Names the workbook and the sheet that fill a property.</summary>
+/// <summary>Names the workbook and the sheet from which a property is filled.</summary>
 [AttributeUsage(AttributeTargets.Property)]
 public sealed class ExcelDataAttribute(string fileName = "", string sheetName = "") : Attribute
 {
@@ -11,12 +11,12 @@ public sealed class ExcelDataAttribute(string fileName = "", string sheetName = 
     public string SheetName { get; } = sheetName;
 }
 
-/// <summary>Loads sheets of workbooks into typed containers.</summary>
+/// <summary>Loads sheets of workbooks into collections.</summary>
 public sealed class ExcelDataFactory : Singleton<ExcelDataFactory>
 {
     private const string Unsupported = "(containerType) that you require is not implemented. currently support inherited from 'IDictionary','IList','Array'";
 
-    /// <summary>An opened workbook, for reading several of its sheets.</summary>
+    /// <summary>An open workbook, for callers that read several of its sheets.</summary>
     public sealed record ExcelSheetBundle(string FileName, TextResource Asset, Workbook WorkBook) : IDisposable
     {
         public static ExcelSheetBundle? Create(string filename) =>
@@ -34,7 +34,10 @@ public sealed class ExcelDataFactory : Singleton<ExcelDataFactory>
 
     public TextResource? LoadAsset(string filename) => JOVResources.Load<TextResource>(filename);
 
-    /// <summary>Fills the properties marked with <see cref="ExcelDataAttribute"/>. An error is logged and ends the load; what was filled stays.</summary>
+    /// <summary>
+    /// Fills the properties marked with <see cref="ExcelDataAttribute"/>. An error is logged and ends the loading, but properties that are
+    /// already filled keep their values.
+    /// </summary>
     public void LoadExcel(object obj, bool unload)
     {
         var files = from property in obj.GetType().GetProperties()
@@ -56,17 +59,17 @@ public sealed class ExcelDataFactory : Singleton<ExcelDataFactory>
         }
     }
 
-    /// <summary>Null when the bytes are no workbook. Key field and offset are those of a dictionary.</summary>
+    /// <summary>Returns null if the bytes aren't a workbook. The key field and the offset only apply to dictionaries.</summary>
     public object? LoadExcel(Type containerType, byte[]? src, string fileName, string sheetName, string keyfield, int valueOffset) =>
         Workbook.TryRead(src) is { } book
             ? ExcelDataParser.ParseSingleContainer(Supported(containerType, $"{fileName}.{sheetName}"), book[sheetName], keyfield, valueOffset) : null;
 
-    /// <summary>Null when the bytes are no workbook. The offset is that of a list.</summary>
+    /// <summary>Returns null if the bytes aren't a workbook. The offset only applies to lists.</summary>
     public object? LoadExcel(Type containerType, byte[]? src, string fileName, string sheetName, int valueoffset) =>
         Workbook.TryRead(src) is { } book
             ? ExcelDataParser.ParseSingleContainer(Supported(containerType, $"{fileName}.{sheetName}"), book[sheetName], listOffset: valueoffset) : null;
 
-    /// <summary>A new container of the collection's type; null at any error.</summary>
+    /// <summary>Returns a new collection of the same type, or null after any error.</summary>
     public object? LoadExcelForContainer(object collection, byte[]? src, string filename, string sheetname) =>
         OrNull(() => LoadExcel(collection.GetType(), src, filename, sheetname, "key", 1));
 
@@ -79,7 +82,7 @@ public sealed class ExcelDataFactory : Singleton<ExcelDataFactory>
     public object? ParseExcelToContainer(Type containerType, byte[] bytes, string sheetName) =>
         ExcelDataParser.ParseSingleContainer(Supported(containerType, $"bytes[].{sheetName}"), Workbook.Read(bytes)[sheetName]);
 
-    /// <summary>Null at any error.</summary>
+    /// <summary>Returns null after any error.</summary>
     public T? ParseToContainer<T>(byte[] bytes, string sheetName) where T : class => (T?)OrNull(() => ParseExcelToContainer(typeof(T), bytes, sheetName));
 
     public T? ParseToContainer<T>(Workbook workbook, string sheetname) where T : class =>

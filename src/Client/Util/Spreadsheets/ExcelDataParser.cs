@@ -4,14 +4,17 @@ using System.Reflection;
 
 namespace Kiv.Client.Util;
 
-/// <summary>Turns a sheet into an array, a list or a dictionary of plain values or of records. Column A says how many rows count.</summary>
+/// <summary>
+/// Converts a sheet to an array, list or dictionary. Its values are numbers, texts or records. The data ends at the first empty cell in
+/// column A.
+/// </summary>
 public static class ExcelDataParser
 {
     public static bool IsContainer(Type type) => typeof(IDictionary).IsAssignableFrom(type) || typeof(IList).IsAssignableFrom(type);
 
     public static bool IsStructure(Type type) => type != typeof(int) && type != typeof(float) && type != typeof(string);
 
-    /// <param name="listOffset">The row of a list's first plain value; its records begin one further down.</param>
+    /// <param name="listOffset">The row of a list's first value. If the values are records, they begin one row later.</param>
     /// <param name="dictionaryOffset">The row of a dictionary's first entry.</param>
     public static object? ParseSingleContainer(Type type, Sheet? sheet, string keyField = "key", int dictionaryOffset = 1, int listOffset = 0)
     {
@@ -25,7 +28,10 @@ public static class ExcelDataParser
         return type.IsArray ? ToArray(element, values) : ToList(type, values);
     }
 
-    /// <summary>A list or dictionary whose values are arrays, each spread over the cells of a row. Null for an array of arrays.</summary>
+    /// <summary>
+    /// Reads a list or dictionary whose values are arrays. Each array fills the cells of one row. Returns null if the type itself is an
+    /// array.
+    /// </summary>
     public static object? ParseToSingleContainerContainsArraySeparatedByCell(Type type, Sheet? sheet)
     {
         if (type.IsArray || sheet == null)
@@ -38,7 +44,7 @@ public static class ExcelDataParser
         return isDictionary ? ToDictionary(type, keys[1..], arrays, keepsFirst: true) : ToList(type, arrays);
     }
 
-    /// <summary>The number of filled cells that follow each other from that row on.</summary>
+    /// <summary>Returns the number of filled cells from this row to the next empty cell.</summary>
     public static int CountingValue(string[] columns, int offset) => columns.Skip(offset).TakeWhile(static cell => cell != "").Count();
 
     public static int CountingKey(string[] columns) => CountingValue(columns, 1);
@@ -48,14 +54,14 @@ public static class ExcelDataParser
 
     public static int ConvertAlphabetToInt(char alphabet) => alphabet - 'A';
 
-    /// <summary>The number of the column with that name: "A" is 0, "AA" is 26.</summary>
+    /// <summary>Returns the index of a column by its name: "A" is 0, and "AA" is 26.</summary>
     public static int ConvertColumn(string alphabet) => alphabet.Aggregate(0, static (sum, letter) => sum * 26 + ConvertAlphabetToInt(letter) + 1) - 1;
 
-    /// <summary>The pieces of a cell such as <c>(1,"two",3)</c>, without their quotes.</summary>
+    /// <summary>Splits a cell such as <c>(1,"two",3)</c> into its values, without quotes.</summary>
     public static string[] UnpackStructure(string cell) =>
         cell.Length < 2 ? [] : [.. cell[1..^1].Split(',').Select(static piece => piece is ['"', _, ..] ? piece[1..^1] : piece)];
 
-    /// <summary>What stands between pairs of double quotes.</summary>
+    /// <summary>Returns all texts that are enclosed in double quotes.</summary>
     public static string[] StringSeparation(string? cell) => [.. (cell ?? "").Split('"').SkipLast(1).Where(static (_, index) => index % 2 == 1)];
 
     private static IEnumerable<int> DataRows(Sheet sheet, int first) => Enumerable.Range(first, CountingValue(sheet.Column(0), first));
@@ -72,7 +78,7 @@ public static class ExcelDataParser
     private static string[] KeyColumn(Sheet sheet, string keyField) =>
         sheet.ColumnsByHeader().GetValueOrDefault(keyField) ?? throw new InvalidDataException($"'{sheet.Name}' doesn't contain key.");
 
-    /// <param name="keepsFirst">Whether a repeated text key is passed over. A repeated number is always an error.</param>
+    /// <param name="keepsFirst">Whether to ignore a text key that appears again. A number that appears again is always an error.</param>
     private static IDictionary ToDictionary(Type type, string[] keys, List<object> values, bool keepsFirst)
     {
         var dictionary = (IDictionary)Activator.CreateInstance(type)!;
@@ -120,7 +126,7 @@ public static class ExcelDataParser
         })];
     }
 
-    /// <summary>Null leaves the field as it is.</summary>
+    /// <summary>If the result is null, the field keeps its value.</summary>
     private static object? ReadField(Type type, string text) =>
         type == typeof(int) ? Number<int>(text)
         : type == typeof(float) ? Number<float>(text)

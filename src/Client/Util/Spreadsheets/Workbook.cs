@@ -4,15 +4,15 @@ using ExcelDataReader;
 
 namespace Kiv.Client.Util;
 
-/// <summary>The cell texts of a workbook in the Office Open XML format.</summary>
+/// <summary>The texts in the cells of a workbook in the Office Open XML format.</summary>
 public sealed class Workbook(IReadOnlyList<Sheet> sheets)
 {
-    // The reader asks for an old code page, whatever the file is.
+    // The library that reads workbooks requires an old code page for every file.
     static Workbook() => Encoding.RegisterProvider(CodePagesEncodingProvider.Instance);
 
     public Sheet? this[string name] => sheets.FirstOrDefault(sheet => sheet.Name == name);
 
-    /// <exception cref="InvalidDataException">The bytes are no workbook.</exception>
+    /// <exception cref="InvalidDataException">The bytes aren't a workbook.</exception>
     public static Workbook Read(byte[] bytes)
     {
         try
@@ -54,12 +54,12 @@ public sealed class Workbook(IReadOnlyList<Sheet> sheets)
     }
 }
 
-/// <param name="Rows">Each up to its last filled cell.</param>
+/// <param name="Rows">Each row ends with its last filled cell.</param>
 public sealed record Sheet(string Name, IReadOnlyList<string[]> Rows)
 {
     public string[] Column(int index) => [.. Rows.Select(row => index < row.Length ? row[index] : "")];
 
-    /// <summary>The columns by their text in the first row, up to the first that has none.</summary>
+    /// <summary>Returns the columns by their header in the first row. Stops at the first column without a header.</summary>
     public Dictionary<string, string[]> ColumnsByHeader() =>
         (Rows.Count == 0 ? [] : Rows[0]).TakeWhile(static header => header != "").Index().ToDictionary(header => header.Item, header => Column(header.Index));
 }

@@ -1,6 +1,6 @@
 namespace Kiv.Client.Widgets;
 
-/// <summary>Shows what the server's replies have to say in the shared boxes.</summary>
+/// <summary>Shows messages about the server's replies in the shared message boxes.</summary>
 public sealed class BoxNotifier : IUserNotifier
 {
     public void ShowLine(string text, float seconds = 1, bool isModal = false) => Shared1LineMessagePopup.Instance.AddTask(text, seconds, isModal);

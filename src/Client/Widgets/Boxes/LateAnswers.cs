@@ -7,8 +7,8 @@ using Kiv.Tables.Items;
 namespace Kiv.Client.Widgets;
 
 /// <summary>
-/// A request outlives its window. If the player has left that by the time the server answers, and the screen has nothing to say, a line names what was
-/// received and what was paid, or why the server refused.
+/// Reports the result of a request whose window the player has closed before the server answered. If no other message appears, a line of
+/// text shows what the player received and paid, or why the server refused.
 /// </summary>
 public sealed class LateAnswers : IRequestWatcher
 {
@@ -31,7 +31,7 @@ public sealed class LateAnswers : IRequestWatcher
         if (KivUIs.Exists)
             Host.Current.StartRoutine(Remember([.. Windows()], EventSystem.Current?.Used != null));
 
-        // A popup that closes as it sends the request leaves the outcome to what lies below.
+        // Waits for a frame, because some popups close while they send the request. The window below then counts as the request's window.
         IEnumerator Remember(List<JOVProxyRoot> windows, bool isPlayers)
         {
             yield return null;
@@ -50,7 +50,7 @@ public sealed class LateAnswers : IRequestWatcher
     {
         if (!_asked.TryGetValue(request, out var asked) || _windows.Contains(asked.Window))
             return;
-        // What never runs out comes with a count of 0.
+        // Items that the player can use without limit have a count of 0.
         var goods = from item in _items
                     let row = ItemTable.GetTableRow(item.item_id)!
                     where row.Type1 != (int)EItemType1.kMoney
@@ -81,7 +81,7 @@ public sealed class LateAnswers : IRequestWatcher
             Tell.Words(text, 1.5f, isModal: false);
     }
 
-    /// <summary>What is open, from the back to the front.</summary>
+    /// <summary>Returns the open windows from back to front.</summary>
     private static IEnumerable<JOVProxyRoot> Windows() => KivUIs.Instance.ActivatedSlots.Select(static slot => slot.Value)
         .Where(static slot => slot.Row.Layer is SlotLayer.Screen or SlotLayer.Popup or SlotLayer.Notice && slot.ProxyRoot != null)
         .OrderBy(static slot => slot.Row.StartSortingOrder).Select(static slot => slot.ProxyRoot!);
@@ -93,7 +93,7 @@ public sealed class LateAnswers : IRequestWatcher
     private static string NameOf(ItemTable.ItemData item, long count) =>
         count == 1 || item.IsExpirable() ? I18N.Get(item.Name) : $"{I18N.Get(item.Name)} x{count.ToString("N0", I18N.Culture)}";
 
-    /// <param name="Window">What lay in front.</param>
-    /// <param name="IsPlayers">Whether a control was pressed for it.</param>
+    /// <param name="Window">The window in front when the request was sent.</param>
+    /// <param name="IsPlayers">Whether the player pressed a control to send the request.</param>
     private sealed record Asked(JOVProxyRoot Window, bool IsPlayers);
 }

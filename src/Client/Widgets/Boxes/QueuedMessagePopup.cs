@@ -3,14 +3,14 @@ using System.Collections;
 namespace Kiv.Client.Widgets;
 
 /// <summary>
-/// Shows short notices one after another, each for its time or until the next one waits. If none waits, a notice stays until it can have
-/// been read, but no longer keeps the player from the screen below.
+/// Shows short notices one after another, each for its set time or until the next one is waiting. If none is waiting, a notice stays a
+/// little longer, so that the player can read all of it. The player can already use the screen below during that time.
 /// </summary>
 public abstract class QueuedMessagePopup<TSelf> : JOVSingleton<TSelf>, ISharedMessageBox where TSelf : QueuedMessagePopup<TSelf>, new()
 {
     private const float Pause = 0.1f, TimeToNotice = 0.5f, LettersPerSecond = 20;
 
-    /// <summary>Long enough for a double click not to reach the screen below.</summary>
+    /// <summary>Blocks the screen below for long enough that the second click of a double click doesn't reach it.</summary>
     private const float ModalSeconds = 0.5f;
 
     private readonly Queue<Notice> _tasks = [];
@@ -26,7 +26,7 @@ public abstract class QueuedMessagePopup<TSelf> : JOVSingleton<TSelf>, ISharedMe
             yield return null;
     }
 
-    /// <summary>A notice that is showing runs to its end.</summary>
+    /// <summary>A notice that is already visible stays until its end.</summary>
     public void Flush()
     {
         _taskIDsNotCompleted.Clear();
@@ -54,7 +54,7 @@ public abstract class QueuedMessagePopup<TSelf> : JOVSingleton<TSelf>, ISharedMe
 
     private IEnumerator ShowAll()
     {
-        // Of notices that come in the same frame only the last is seen.
+        // Waits for a frame. If several notices arrive in the same frame, only the last one is then shown.
         yield return null;
         while (_tasks.TryDequeue(out var notice))
         {
@@ -78,7 +78,9 @@ public abstract class QueuedMessagePopup<TSelf> : JOVSingleton<TSelf>, ISharedMe
 
     private sealed record Notice(int ID, UISlotType Slot, string Message, string? SubMessage, float Duration, bool IsGuaranteed)
     {
-        /// <summary>Korean and Chinese signs hold as much as two letters.</summary>
+        /// <summary>
+        /// The time in seconds that a player needs to read the notice. Korean and Chinese characters count as two letters.
+        /// </summary>
         public float TimeToRead => TimeToNotice + (Message + SubMessage).Sum(static letter => letter >= '\u1100' ? 2 : 1) / LettersPerSecond;
     }
 }
@@ -88,13 +90,13 @@ public sealed class Shared1LineMessagePopup : QueuedMessagePopup<Shared1LineMess
     public int AddTask(string message, float duration, bool isModal = true, bool needToBeGuaranteed = false) =>
         AddTask(message, null, duration, isModal, needToBeGuaranteed);
 
-    /// <param name="isModal">Whether the screen below can't be used meanwhile.</param>
-    /// <param name="needToBeGuaranteed">Whether it keeps its whole time although others wait.</param>
+    /// <param name="isModal">Whether the notice blocks the screen below.</param>
+    /// <param name="needToBeGuaranteed">Whether the notice stays for its full time even if others are waiting.</param>
     public int AddTask(string message, string? subMessage, float duration, bool isModal = true, bool needToBeGuaranteed = false) =>
         Enqueue(isModal ? UISlotType.kGlobal_MessageBox : UISlotType.kGlobal_MessageBox_NotModal, message, subMessage, duration, needToBeGuaranteed);
 }
 
-/// <summary>Announces the add-ons gained during a Monster Mode run.</summary>
+/// <summary>Announces the add-ons that the player gains during a run of the Monster Mode.</summary>
 public sealed class SharedMMAddOnMessagePopup : QueuedMessagePopup<SharedMMAddOnMessagePopup>
 {
     public int AddTask(string message, string? subMessage, float duration) =>

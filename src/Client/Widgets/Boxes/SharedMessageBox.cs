@@ -2,14 +2,14 @@ namespace Kiv.Client.Widgets;
 
 public interface ISharedMessageBox
 {
-    /// <summary>Drops what waits without calling anybody's action.</summary>
+    /// <summary>Removes all waiting messages without running their actions.</summary>
     void Flush();
 
-    /// <summary>Flushes and lets go of the view.</summary>
+    /// <summary>Removes all waiting messages and releases the view.</summary>
     void Terminate();
 }
 
-/// <summary>All message boxes and toasts that have been used.</summary>
+/// <summary>All message boxes and notices that the game has used so far.</summary>
 public sealed class SharedMessageBox : Singleton<SharedMessageBox>
 {
     private readonly List<ISharedMessageBox> _boxes = [];
@@ -17,7 +17,7 @@ public sealed class SharedMessageBox : Singleton<SharedMessageBox>
 
     public static IReadOnlyList<ISharedMessageBox> All => Instance._boxes;
 
-    /// <summary>How much has been said in them so far.</summary>
+    /// <summary>The number of messages shown so far in all boxes.</summary>
     public static int Count => Instance._count;
 
     public static void Register(ISharedMessageBox singleton) => Instance._boxes.Add(singleton);

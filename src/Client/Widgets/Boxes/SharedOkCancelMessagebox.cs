@@ -2,12 +2,12 @@ using Kiv.Engine.Drawing;
 
 namespace Kiv.Client.Widgets;
 
-/// <summary>Asks the player. The back key counts as Cancel. Questions are dropped when another stage is entered.</summary>
+/// <summary>Asks the player a question. The back key counts as Cancel. Open questions are removed when the stage changes.</summary>
 public sealed class SharedOkCancelMessagebox()
     : StackedMessageBox<SharedOkCancelMessagebox, ProxyData_OKCancelMessageBox>(UISlotType.kGlobal_OkCancelMessageBox)
 {
-    /// <summary>The actions run after the question has closed.</summary>
-    /// <returns>The id with which <c>CloseTask</c> withdraws the question.</returns>
+    /// <summary>The button's action runs after the question has closed.</summary>
+    /// <returns>The question's id. <c>CloseTask</c> removes the question by this id.</returns>
     public uint Add(string title, string message, Action? onOkButtonClicked, Action? onCancelButtonClicked = null, OptionalParamter? optionalParam = null)
     {
         var id = IssueID();
@@ -25,12 +25,14 @@ public sealed class SharedOkCancelMessagebox()
 
     public sealed class OptionalParamter
     {
-        /// <summary>Six at most are shown.</summary>
+        /// <summary>At most six prices are shown.</summary>
         public PriceInfo[]? Prices { get; init; }
         public bool EnableConfirmButton { get; init; } = true;
-        /// <summary>Whether the back key works.</summary>
+        /// <summary>Whether the player can close the question with the back key.</summary>
         public bool CanClosePopup { get; init; } = true;
-        /// <summary>Confirming loses something: its button is red, and a player who presses Enter without reading cancels.</summary>
+        /// <summary>
+        /// True if confirming destroys something. The confirming button is then red, and the Enter key selects Cancel at first.
+        /// </summary>
         public bool PrefersCancel { get; init; }
         public string ConfirmButtonString { get; init; } = "";
         public string CancelButtonString { get; init; } = "";

@@ -1,6 +1,6 @@
 namespace Kiv.Client.Widgets;
 
-/// <summary>Tells the player something. The back key counts as OK.</summary>
+/// <summary>Shows the player a message. The back key counts as OK.</summary>
 public sealed class SharedOkMessageBox() : StackedMessageBox<SharedOkMessageBox, ProxyData_OKMessageBox>(UISlotType.kGlobal_OkMessageBox)
 {
     public void Add(string message, Action? onOkButtonClicked = null) =>

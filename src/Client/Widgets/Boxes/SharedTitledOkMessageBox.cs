@@ -1,6 +1,6 @@
 namespace Kiv.Client.Widgets;
 
-/// <summary>Tells the player something under a title. The back key counts as OK.</summary>
+/// <summary>Shows the player a message with a title. The back key counts as OK.</summary>
 public sealed class SharedTitledOkMessageBox()
     : StackedMessageBox<SharedTitledOkMessageBox, ProxyData_OK1ButtonMessageBox>(UISlotType.kGlobal_Ok1ButtonMessageBox)
 {
@@ -18,7 +18,7 @@ public sealed class ProxyData_OK1ButtonMessageBox : ProxyData
     public readonly ButtonField Confirm = new();
     public readonly BoolField HasTitle = new();
 
-    /// <summary>For callers that activate the slot themselves; OK hides it again.</summary>
+    /// <summary>For callers that show the slot themselves. The OK button hides the slot again.</summary>
     public void SetContents(string title, string? message, Action? okAction)
     {
         KivUIs.Instance.UpdateProxyAndControls(this);

@@ -2,7 +2,9 @@ using Kiv.Engine.Ui;
 
 namespace Kiv.Client.Widgets;
 
-/// <summary>A box with a stack of tasks. It shows the one added last; a covered task shows again when those above it are gone.</summary>
+/// <summary>
+/// A message box with a stack of messages. It shows the newest one. When that one closes, the message below it appears again.
+/// </summary>
 public abstract class StackedMessageBox<TSelf, TModel> : Singleton<TSelf>, ISharedMessageBox where TSelf : class, new() where TModel : ProxyData
 {
     private readonly List<Task> _tasks = [];
@@ -18,7 +20,7 @@ public abstract class StackedMessageBox<TSelf, TModel> : Singleton<TSelf>, IShar
 
     public bool IsShowing => _tasks.Count > 0;
 
-    /// <summary>Withdraws a task, shown or waiting, without calling its actions.</summary>
+    /// <summary>Removes a message, whether it is visible or waiting, without running its actions.</summary>
     public void CloseTask(long taskID)
     {
         var index = _tasks.FindIndex(task => task.ID == taskID);
@@ -59,7 +61,9 @@ public abstract class StackedMessageBox<TSelf, TModel> : Singleton<TSelf>, IShar
         ShowTopTask();
     }
 
-    /// <summary>For boxes with one button: the action runs while its task still shows, and may add another.</summary>
+    /// <summary>
+    /// Adds a message with a single button. The button's action runs while the message is still visible, and can add another message.
+    /// </summary>
     protected void PushNotice(Action<TModel, Action> fill, Action? onOk)
     {
         var id = IssueID();
@@ -85,7 +89,7 @@ public abstract class StackedMessageBox<TSelf, TModel> : Singleton<TSelf>, IShar
         _view.Show();
     }
 
-    /// <param name="OnBack">What the back key does; null when it is refused.</param>
+    /// <param name="OnBack">The action of the back key, or null if the key does nothing.</param>
     protected sealed record Task(uint ID, Action<TModel> Fill, Action? OnBack);
 
     private sealed class View(UISlotType slot, List<Task> tasks) : PopupImpl<AllowBackBtn>(slot)

@@ -2,14 +2,16 @@ using Kiv.Tables.Economy;
 
 namespace Kiv.Client.Widgets;
 
-/// <summary>Shorthands for messages, by text key: a line disappears by itself, a box waits for OK.</summary>
+/// <summary>
+/// Short ways to show messages by the key of their text. A line disappears by itself. A box stays until the player presses OK.
+/// </summary>
 internal static class Tell
 {
     public static void Line(string key, float seconds = 1, bool isModal = true) => Shared1LineMessagePopup.Instance.AddTask(I18N.Get(key), seconds, isModal);
 
     public static void Line(ErrorCode code, float seconds = 1, bool isModal = true) => Words(code.ConvertToI18N(), seconds, isModal);
 
-    /// <summary>Whether the request succeeded; if not, a line says why.</summary>
+    /// <summary>Returns whether the request succeeded. If it failed, a line of text shows the reason.</summary>
     public static bool Succeeded(ErrorCode result, float seconds = 1, bool isModal = true)
     {
         if (result != ErrorCode.EC_OK)
@@ -17,15 +19,15 @@ internal static class Tell
         return result == ErrorCode.EC_OK;
     }
 
-    /// <summary>A line whose text is already translated.</summary>
+    /// <summary>Shows a line of text that is already translated.</summary>
     public static void Words(string text, float seconds = 1, bool isModal = true) => Shared1LineMessagePopup.Instance.AddTask(text, seconds, isModal);
 
     public static void Box(string key) => SharedOkMessageBox.Instance.Add(I18N.Get(key));
 
     public static void Box(ErrorCode code) => SharedOkMessageBox.Instance.Add(code.ConvertToI18N());
 
-    /// <summary>Says that the gems aren't enough, and asks whether to go and buy some. The title is a key, or empty.</summary>
-    /// <param name="openShop">Null where no shop can be reached.</param>
+    /// <summary>Reports that the player has too few gems, and offers to open the shop. The title is the key of a text, or empty.</summary>
+    /// <param name="openShop">Null if the player can't reach the shop from here.</param>
     public static void LackOfGems(Action? openShop, string titleKey = "SETTINGS:WORD_SETTING_ALARM")
     {
         if (openShop == null)

@@ -5,8 +5,10 @@ using static Kiv.Tables.Items.ItemTableEnums.ItemType3;
 
 namespace Kiv.Client.Widgets;
 
-/// <summary>A dressed character in the interface. It owns the mesh, pet, bubble and foothold that it puts into a template's anchors.</summary>
-/// <param name="proxy">Without it the meshes are kept, but shown nowhere.</param>
+/// <summary>
+/// A character in the interface, with their costume. This object owns the character, pet, bubble and foothold that it shows in a template.
+/// </summary>
+/// <param name="proxy">The places in the template. If null, the character exists but isn't shown.</param>
 public sealed class CharacterDecoration(CommonProxySets.CharacterSlotSet? proxy)
 {
     public const int DEFAULT_ID = 0;
@@ -30,7 +32,7 @@ public sealed class CharacterDecoration(CommonProxySets.CharacterSlotSet? proxy)
         set => proxy?.ActiveRoot.Value = value;
     }
 
-    /// <summary>All at once: the character, in a team's colour if one is given, with all that it wears and its pet.</summary>
+    /// <summary>Shows a character with their costume, bubbles and pet, and optionally in the colour of a team.</summary>
     public void Show(int characterId, IEnumerable<int> partIds, IEnumerable<int>? balloonIds = null, int? petId = null, int? teamColor = null)
     {
         Enable = true;
@@ -43,20 +45,20 @@ public sealed class CharacterDecoration(CommonProxySets.CharacterSlotSet? proxy)
         SetPet(petId);
     }
 
-    // ---- the character
+    // ---- Character
 
     public JOVMeshCharacter? GetCharacter() => _character;
 
     public int GetcharacterID() => _character?.ID ?? DEFAULT_ID;
 
-    /// <summary>Does nothing when there is one already.</summary>
+    /// <summary>Does nothing if a character already exists.</summary>
     public void CreateCharacter(int characterId)
     {
         if (_character == null)
             BindCharacter(JOVMeshCreator.Instance.CreateCharacter(characterId));
     }
 
-    /// <summary>The new one makes its entrance, wearing nothing of the old one's.</summary>
+    /// <summary>Replaces the character. The new one appears with its entrance animation and without a costume.</summary>
     public void ChangeCharacter(int characterId)
     {
         ReturnCharacter()?.Object.Destroy();
@@ -68,7 +70,7 @@ public sealed class CharacterDecoration(CommonProxySets.CharacterSlotSet? proxy)
         mesh.PlayAnimation(JOVMeshCharacter.EState.kSpawn);
     }
 
-    /// <summary>A character that is already there remains owned by the caller of <see cref="ReturnCharacter"/>.</summary>
+    /// <summary>Shows this character. The previous one isn't destroyed, so call <see cref="ReturnCharacter"/> first and keep it.</summary>
     public void BindCharacter(JOVMeshCharacter? mesh)
     {
         if (mesh == null)
@@ -86,7 +88,7 @@ public sealed class CharacterDecoration(CommonProxySets.CharacterSlotSet? proxy)
         return true;
     }
 
-    /// <summary>Hands the character over without destroying it.</summary>
+    /// <summary>Gives the character back to the caller without destroying it.</summary>
     public JOVMeshCharacter? ReturnCharacter()
     {
         var character = _character;
@@ -102,9 +104,9 @@ public sealed class CharacterDecoration(CommonProxySets.CharacterSlotSet? proxy)
 
     public void SetTeamColor(int teamIndex) => _character?.SetTeamColor(teamIndex);
 
-    // ---- what it wears
+    // ---- Costume, foothold and bubbles
 
-    /// <summary>Replaces all parts and the foothold. Bubbles go through <see cref="SetBalloons"/>.</summary>
+    /// <summary>Replaces all costume parts and the foothold. For bubbles, use <see cref="SetBalloons"/>.</summary>
     public void EquipParts(IEnumerable<int> itemIds)
     {
         foreach (var region in WornRegions)
@@ -147,7 +149,7 @@ public sealed class CharacterDecoration(CommonProxySets.CharacterSlotSet? proxy)
         proxy.SetFoothold(_foothold);
     }
 
-    /// <summary>The same ids as before leave the bubbles turning as they are.</summary>
+    /// <summary>If the ids are the same as before, the bubbles continue their sequence.</summary>
     public void SetBalloons(IEnumerable<int>? balloonIds)
     {
         int[] ids = [.. balloonIds ?? []];
@@ -159,7 +161,7 @@ public sealed class CharacterDecoration(CommonProxySets.CharacterSlotSet? proxy)
         _configuredBalloonIDs = ids;
     }
 
-    /// <summary>Takes away even the default bubble.</summary>
+    /// <summary>Removes all bubbles, including the default one.</summary>
     public void RemoveBalloons()
     {
         _balloon?.Destroy();
@@ -168,7 +170,7 @@ public sealed class CharacterDecoration(CommonProxySets.CharacterSlotSet? proxy)
 
     public bool GotoAndReplayBalloonRotation(int balloonId) => _balloon?.Get<MultiBalloonUIComponent>()?.GotoAndRestartPlay(balloonId) == true;
 
-    // ---- the pet
+    // ---- Pet
 
     public void SetPet(int? petId)
     {
@@ -200,7 +202,7 @@ public sealed class CharacterDecoration(CommonProxySets.CharacterSlotSet? proxy)
 
     public void DecidePetAnchorActive() => proxy?.ActivePetAnc.Value = Pet != null;
 
-    /// <summary>Leaves the empty basic foothold.</summary>
+    /// <summary>Destroys everything that this object owns. The template then shows its basic foothold without a character.</summary>
     public void Destroy()
     {
         ReturnCharacter()?.Object.Destroy();

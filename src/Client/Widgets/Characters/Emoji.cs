@@ -3,7 +3,7 @@ using Kiv.Tables.Chat;
 
 namespace Kiv.Client.Widgets;
 
-/// <summary>The frames, sound and pose of a chat emotion or an auto emoji.</summary>
+/// <summary>The pictures, sound and animation of an emotion from the chat, or of an emoji that appears automatically.</summary>
 public sealed record Emoji(string Folder, float FrameInterval, int FrameCount, string SoundClipName, string AnimationStateName)
 {
     public static Emoji Of(ChatBubbleEmojisTable.ChatBubbleEmojisData row) =>
@@ -11,7 +11,7 @@ public sealed record Emoji(string Folder, float FrameInterval, int FrameCount, s
 
     public static Emoji Of(AutoEmojiTable.AutoEmojiData row) => new(row.EmojiPath, row.FrameInterval, row.FrameCount, row.SoundClip, row.AnimationState);
 
-    /// <param name="frameNo">From 1 on.</param>
+    /// <param name="frameNo">The number of the picture, counting from 1.</param>
     public string GetFramePath(int frameNo) => $"{Folder}/{frameNo}";
 
     public Sprite? LoadSingleFrame(int frameNo) => JOVResources.Load<Sprite>(GetFramePath(frameNo));

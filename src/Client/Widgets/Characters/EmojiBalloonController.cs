@@ -6,8 +6,8 @@ using Kiv.Tables.Chat;
 namespace Kiv.Client.Widgets;
 
 /// <summary>
-/// Pops up a balloon with a moving emoji, and hides when the balloon's clip has ended. Screens show one by invoking the event
-/// fields that it fills in the view model above it. Its template is <c>UI/Widgets/Slot/emoji</c>.
+/// Shows an animated emoji in a balloon, and hides it when the balloon's animation has ended. It assigns its methods to event fields of the
+/// view model, and screens invoke those fields. Its template is <c>UI/Widgets/Slot/emoji</c>.
 /// </summary>
 [TemplateKind("emojiballoon")]
 public sealed class EmojiBalloonController : Component, IJOVControl, IUpdate
@@ -24,7 +24,7 @@ public sealed class EmojiBalloonController : Component, IJOVControl, IUpdate
     [Authored("auto")]
     public string EventNameShowAutoEmoji = "";
 
-    /// <summary>Whether it has a left and a right balloon in place of a single one.</summary>
+    /// <summary>Whether there are separate balloons for the left and the right side.</summary>
     [Authored("sides")]
     public bool HasDirection = true;
 
@@ -47,7 +47,7 @@ public sealed class EmojiBalloonController : Component, IJOVControl, IUpdate
         void Serve(string name, Func<object?, object?, object?, object?, object?> show) => (model.GetFieldInst(name) as ProxyData.EventField)?.Value = show;
     }
 
-    /// <summary>An emotion without words is only heard.</summary>
+    /// <summary>If the emotion has no words, only its sound is played.</summary>
     public AudioPlayInfo Show(BalloonDirection direction, int characterId, int emojiId, bool withSound)
     {
         var row = EmojiList.FirstOrDefault(row => row.CharacterID == characterId && row.EmojiID == emojiId);
@@ -103,6 +103,6 @@ public sealed class EmojiBalloonController : Component, IJOVControl, IUpdate
             ? new Balloon(root, root.Find<JOVAnimatorControl>(includeInactive: true)!, root.FindAll<Image>(includeInactive: true)[1]) : null;
     }
 
-    /// <param name="Picture">The second image of the node; the first is the balloon itself.</param>
+    /// <param name="Picture">The image of the emoji, which is the second one in the object. The first image is the balloon.</param>
     private sealed record Balloon(SceneObject Root, JOVAnimatorControl Animator, Image Picture);
 }

@@ -1,6 +1,6 @@
 namespace Kiv.Client.Widgets;
 
-/// <summary>A partner proposal that the player has received.</summary>
+/// <summary>A proposal of partnership that the player has received.</summary>
 public sealed class ProxyData_GameControl_ProposeInfo : ProxyData
 {
     public readonly BoolField MessengerImageActive = new(), ShowPlatforType = new();
@@ -12,7 +12,7 @@ public sealed class ProxyData_GameControl_ProposeInfo : ProxyData
     public readonly ButtonField OpenProfileButton = new();
 }
 
-/// <summary>What one player took into a match.</summary>
+/// <summary>What one player brought into a match.</summary>
 public sealed class ProxyData_GameControl_BattleDetailEntry : ProxyData
 {
     public const int CORE_COUNT = 5;
@@ -45,7 +45,7 @@ public sealed class ProxyData_GameControl_MMPartsSpecification : ProxyData
     public readonly BoolField ShowValueText = new();
 }
 
-/// <summary>The label of a character in the show room.</summary>
+/// <summary>The label of a character in the showroom.</summary>
 public sealed class ProxyData_GameControl_ShowRoom_UI : ProxyData
 {
     public const int GRADE_COUNT = 5;

@@ -3,7 +3,9 @@ using Kiv.Tables.Paths;
 
 namespace Kiv.Client.Widgets;
 
-/// <summary>Shows a character's bubbles in turn. They are made at once, so the anchor that takes the object sorts them all.</summary>
+/// <summary>
+/// Shows a character's bubbles one after another. All of them are created at once, so that the anchor can set the drawing order of each.
+/// </summary>
 public sealed class MultiBalloonUIComponent : Component, IUpdate
 {
     public const float DEFAULT_SWITCH_INTERVAL_IN_SEC = 2.5f;
@@ -14,10 +16,10 @@ public sealed class MultiBalloonUIComponent : Component, IUpdate
 
     public float SwitchIntervalInSec { get; set; } = DEFAULT_SWITCH_INTERVAL_IN_SEC;
 
-    /// <summary>The item in view; 0 for the bubble that everybody has.</summary>
+    /// <summary>The item id of the visible bubble, or 0 for the default bubble.</summary>
     public int ShownID => _balloons.Count > 0 ? _balloons[_showIndex].ID : UIResourceWrapper.DEFAULT_BALLOON_ID;
 
-    /// <summary>Ids that are no bubbles are left out; without any the plain bubble shows.</summary>
+    /// <summary>Ignores ids that don't belong to a bubble. If none is left, the default bubble is shown.</summary>
     public static MultiBalloonUIComponent CreateInstance(IEnumerable<int>? balloonIds)
     {
         int[] ids = [.. balloonIds ?? []];
@@ -30,7 +32,7 @@ public sealed class MultiBalloonUIComponent : Component, IUpdate
         return balloons;
     }
 
-    /// <summary>Shows that bubble now, for a whole turn.</summary>
+    /// <summary>Shows this bubble now, for its full time. Returns false if it isn't in the list.</summary>
     public bool GotoAndRestartPlay(int balloonId)
     {
         var index = _balloons.FindIndex(balloon => balloon.ID == balloonId);

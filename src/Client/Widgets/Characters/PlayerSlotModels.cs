@@ -46,7 +46,7 @@ public sealed class ProxyData_GameControl_MatchPlayerSlot_InformationSet : Proxy
     }
 }
 
-/// <summary>The buttons that the host of a custom match has on a slot.</summary>
+/// <summary>The buttons that the host of a custom match has for each slot.</summary>
 public sealed class ProxyData_GameControl_MatchPlayerSlot_CustomSet : ProxyData
 {
     public readonly BoolField Active = new();
@@ -66,15 +66,15 @@ public sealed class ProxyData_GameControl_PlayerSlot_ChatBubbleSet : ProxyData
     public readonly BoolField Active = new();
     [FieldIndexer(typeof(EChatBubbleType))] public readonly ChatBubbleSet[] BubbleSet = Populate<ChatBubbleSet, EChatBubbleType>();
 
-    /// <summary>Invoked with direction, character, emoji (or item) and whether with sound.</summary>
+    /// <summary>The arguments are the direction, the character, the emoji or item, and whether to play the sound.</summary>
     public readonly EventField OnEventShowEmoticonAll = new(), OnEventShowEmoticonParty = new(), OnEventShowAutoEmoji = new();
 
     public enum EChatBubbleType { kNormalChat, kPartyChat }
 
-    /// <summary>Another speaker takes the place.</summary>
+    /// <summary>Removes the texts of the last speaker when another player takes this place.</summary>
     public void Hush() => Array.ForEach(BubbleSet, static set => set.Bubble.SetText(""));
 
-    /// <param name="itemId">Below 1 shows nothing.</param>
+    /// <param name="itemId">Values below 1 show nothing.</param>
     public void ShowAutoEmoji(int itemId, EmojiBalloonController.BalloonDirection direction = EmojiBalloonController.BalloonDirection.kNoDirection)
     {
         if (itemId < 1)

@@ -1,6 +1,6 @@
 namespace Kiv.Client.Widgets;
 
-/// <summary>A figure on a stand, with bubble and pet. Its template is <c>UI/Widgets/Slot/stand</c> and takes any size.</summary>
+/// <summary>A character on a stand, with bubble and pet. The template is <c>UI/Widgets/Slot/stand</c>, and can have any size.</summary>
 public sealed class ProxyData_GameControl_PlayerSlot_DecorationSet : ProxyData
 {
     public const string KEY_CHARACTER_ANC_ANIM_STAND = "Stand", KEY_CHARACTER_ANC_ANIM_WALK = "Walk";

@@ -4,13 +4,13 @@ using static Kiv.Client.Widgets.ProxyData_UpgradePopup;
 
 namespace Kiv.Client.Widgets;
 
-/// <summary>Asks whether to turn pieces and money into a new character.</summary>
+/// <summary>Asks the player whether to exchange pieces and money for a new character.</summary>
 public sealed class AcquireCharacterPopup : SharedAcquirementPopup
 {
     private CharacterData.CharacterInfo _info = null!;
     private Action<ErrorCode>? _closeCallback;
 
-    /// <param name="closeCallback">Called with the server's answer; it isn't called when the player cancels.</param>
+    /// <param name="closeCallback">Receives the server's reply. It doesn't run if the player cancels.</param>
     public void Open(CharacterData.CharacterInfo info, Action<ErrorCode>? closeCallback)
     {
         (_info, _closeCallback) = (info, closeCallback);

@@ -6,7 +6,7 @@ namespace Kiv.Client.Widgets;
 
 public static class CharacterPopupHelper
 {
-    /// <param name="isNextGrade">Shows the grade after the current one; the template lets the steps blink that it adds.</param>
+    /// <param name="isNextGrade">Whether to show the next grade. The steps that it adds to the gauges then blink.</param>
     public static void SetCharacterStat(ProxyData_CharacterDescription description, CharacterData.CharacterInfo info, CharacterTable.CharacterData row,
         bool isNextGrade)
     {
@@ -29,7 +29,7 @@ public static class CharacterPopupHelper
                 (cell.BaseActive.Value, cell.MaxActive.Value, cell.AddActive.Value) = step;
     }
 
-    /// <summary>Slots that open between the two counts blink.</summary>
+    /// <summary>Slots that the upgrade opens blink.</summary>
     public static void SetBalloonStatus(ProxyData_UpgradePopup.BalloonSet[] slots, int openBefore, int openAfter)
     {
         foreach (var (index, slot) in slots.Index())

@@ -14,7 +14,7 @@ public sealed class ProxyData_CharacterDescription : ProxyData
 
     public enum EStateIndex { kIndex1, kIndex2, kIndex3, kIndex4, kIndex5, kIndex6, kIndex7, kIndex8 }
 
-    /// <summary>One step of a gauge: had from the start, within reach, added by the next grade.</summary>
+    /// <summary>One step of a gauge. The three pictures mean: already reached, reachable later, and added by the next grade.</summary>
     public class Stat
     {
         public readonly BoolField BaseActive = new(), MaxActive = new(), AddActive = new();
@@ -54,7 +54,7 @@ public sealed class ProxyData_PetDescription : ProxyData
     }
 }
 
-/// <summary>How many pieces a step takes, and how many are left over or missing.</summary>
+/// <summary>The number of pieces that an upgrade needs, and how many are missing or left over.</summary>
 public sealed class ProxyData_PieceInfo : ProxyData
 {
     private static readonly Color Enough = new(0.45f, 0.73f, 0.02f), NotEnough = new(1, 0.32f, 0.32f);

@@ -1,6 +1,6 @@
 namespace Kiv.Client.Widgets;
 
-/// <summary>What the popups for getting and for raising something have in common: pieces, a price and a limit.</summary>
+/// <summary>The common parts of the popups for acquiring and upgrading: pieces, a price and a maximum level.</summary>
 public abstract class ProxyData_PricedPopup : ProxyData
 {
     public readonly StringField MaxLevelMessage = new(), PriceText = new(), PriceTextDisabled = new(), PriceTextWithInsuffcientFunds = new();

@@ -4,13 +4,13 @@ using Kiv.Tables.Skills;
 
 namespace Kiv.Client.Widgets;
 
-/// <summary>Fills the widgets of a pet. Its skills are numbered 1 to 3.</summary>
+/// <summary>Fills the widgets of a pet. The pet's skills have the numbers 1 to 3.</summary>
 public static class PetPopupHelper
 {
     public const int NoBlessing = -1;
     public const int ChanceArgument = 1, CountArgument = 2, OtherChanceArgument = 3;
 
-    /// <param name="pieceCount">Null hides the pieces.</param>
+    /// <param name="pieceCount">Null hides the number of pieces.</param>
     public static void SetPetStat(ProxyData_PetDescription view, int petId, int level, int? pieceCount, bool applyMyBlessing)
     {
         if (PetTable.GetTableRow(petId) is not { } pet)
@@ -47,7 +47,7 @@ public static class PetPopupHelper
         set.IconSprite.Value = UIResourceWrapper.LoadPetSkillSlotSprite(skill?.ID ?? 0);
         set.Desc1String.Value = Describe(petId, skillNumber, level, applyMyBlessing ? MyBlessing(petId, skillNumber) : NoBlessing);
         set.Desc2String.Value = skill == null ? "" : I18N.Get(skill.ConditionDescription);
-        // The first skill comes with the pet.
+        // The first skill is never locked, even if the player doesn't own the pet yet.
         set.LockedBool.Value = skill != null && Math.Max(level, 1) < unlockLevel;
         set.LockLevelString.Value = I18N.Format("SHOP:WORD_LIMIT_LEVEL_{0}", unlockLevel);
         set.NowUnlockedFxBool.Value = level == unlockLevel;
@@ -57,15 +57,15 @@ public static class PetPopupHelper
     public static PetSkillDescriptionTable.PetSkillDescriptionData? SkillOf(int petId, int skillNumber) =>
         PetSkillDescriptionTable.GetTableRow(PetTable.GetTableRow(petId)?.SkillList.ElementAtOrDefault(skillNumber - 1) ?? 0);
 
-    /// <summary>An index into the outcomes of that skill.</summary>
+    /// <summary>Returns the index of the skill's blessing among its possible outcomes.</summary>
     public static int MyBlessing(int petId, int skillNumber) =>
         DataManager.Pet.CustomData.PetById.Value.GetValueOrDefault(petId)?.blessing.Skip(skillNumber - 1).FirstOrDefault(NoBlessing) ?? NoBlessing;
 
-    /// <summary>At the level and with the blessing of the player's own pet, unless others are given.</summary>
+    /// <summary>Describes a skill. By default it has the level and the blessing of the player's own pet.</summary>
     public static string GetSkillDescWithMyBlessing(int petId, int skillNumber, int? level = null, int? blessing = null) =>
         Describe(petId, skillNumber, level ?? DataManager.Pet.GetPetLevel(petId), blessing ?? MyBlessing(petId, skillNumber));
 
-    /// <summary>A skill that is still locked is told as it will be when it opens.</summary>
+    /// <summary>A locked skill is described as it will be when it is unlocked.</summary>
     private static string Describe(int petId, int skillNumber, int level, int blessing)
     {
         if (SkillOf(petId, skillNumber) is not { } row)
@@ -76,7 +76,7 @@ public static class PetPopupHelper
     }
 }
 
-/// <summary>What one skill of a pet does at each level.</summary>
+/// <summary>Shows the effect of a pet's skill at each level.</summary>
 public sealed class GrowthInfoPetPopup : SharedGrowthInfoPopup
 {
     private const int LevelsPerSkill = 5;
@@ -93,7 +93,7 @@ public sealed class GrowthInfoPetPopup : SharedGrowthInfoPopup
     }
 }
 
-/// <summary>One of a pet's three skills, in the tooltip and on the pet screens.</summary>
+/// <summary>One of a pet's three skills, in tooltips and on the pet screens.</summary>
 public sealed class PetSkillSet
 {
     public readonly ProxyData.BoolField ActiveBool = new(), NoSkillBool = new(), LockedBool = new(), NowUnlockedFxBool = new(), InfoButtonBool = new();

@@ -6,7 +6,7 @@ using static Kiv.Client.Widgets.ProxyData_UpgradePopup;
 
 namespace Kiv.Client.Widgets;
 
-/// <summary>Lets the player choose how many spare pieces become dust.</summary>
+/// <summary>Lets the player choose how many spare pieces to grind into dust.</summary>
 public abstract class SharedGrindingPopup() : SharedPopup<ProxyData_GrindingPopup>(UISlotType.kGlobal_GrindingPopup)
 {
     private int _pricePerUnit, _dustCountPerUnit, _minimumCount, _maximumCount = 1;
@@ -27,7 +27,7 @@ public abstract class SharedGrindingPopup() : SharedPopup<ProxyData_GrindingPopu
 
     protected abstract void Confirm(int count);
 
-    /// <summary>Readies all but the icon of what is ground, and returns that.</summary>
+    /// <summary>Fills the popup except for the icon of the pieces. Returns the icon's view model for the caller to fill.</summary>
     protected TIcon Prepare<TIcon>(EIcon kind, GrowthPlan plan, int pieceCount) where TIcon : ProxyData
     {
         InitializeUI();
@@ -70,7 +70,7 @@ public abstract class SharedGrindingPopup() : SharedPopup<ProxyData_GrindingPopu
 
     protected void SetMoneyType(EMoneyType moneyType) => SharedPopupExtension.SetMoneyIcon(_moneyType = moneyType, Proxy.MoneyIcon);
 
-    /// <summary>Keeps the count within what the player has.</summary>
+    /// <summary>Limits the count to the number of pieces that the player has.</summary>
     protected void SetCount(int count)
     {
         CountByInput = Math.Max(_minimumCount, Math.Min(count, _maximumCount));
@@ -85,7 +85,7 @@ public abstract class SharedGrindingPopup() : SharedPopup<ProxyData_GrindingPopu
     }
 }
 
-/// <summary>Shows the dust that grinding gave. It can be closed once its clip has run.</summary>
+/// <summary>Shows the dust that the player received by grinding. The player can close the popup after its animation.</summary>
 public sealed class SharedGrindingResultPopup() : SharedPopup<ProxyData_GrindingResultPopup>(UISlotType.kGlobal_GrindingResultPopup)
 {
     public void Open(EMoneyItemIds item, int count)

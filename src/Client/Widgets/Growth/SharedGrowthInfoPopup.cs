@@ -3,10 +3,10 @@ using Kiv.Tables.Economy.Growth;
 
 namespace Kiv.Client.Widgets;
 
-/// <summary>A table of what each level costs and brings.</summary>
+/// <summary>A table of the costs and effects of each level.</summary>
 public abstract class SharedGrowthInfoPopup() : SharedPopup<ProxyData_GrowthInfoPopup>(UISlotType.kGlobal_GrowthInfoPopup)
 {
-    /// <summary>Lists all levels, with the current one in the middle.</summary>
+    /// <summary>Shows all levels, with the current one in the middle.</summary>
     protected void Open(GrowthInfoScrollItemData.EMode mode, GrowthPlan plan, int level, string infoKey, Sprite? icon,
         Func<int, (string Text, bool IsEmphasized)> describe)
     {
@@ -48,7 +48,7 @@ public sealed class GrowthInfoScrollItemData : JOVScrollItemData
     public int PieceCount { get; init; }
     public string StatText { get; init; } = "";
 
-    /// <summary>Counts for skills only.</summary>
+    /// <summary>Whether the text is highlighted. Only used for skills.</summary>
     public bool IsEmphasized { get; init; }
 }
 

@@ -2,7 +2,7 @@ using Kiv.Tables;
 
 namespace Kiv.Client.Widgets;
 
-/// <summary>Keeps the slots of the growth popups loaded from their first use until the lobby lets go of its interface.</summary>
+/// <summary>Loads the slots of the growth popups at their first use. They stay loaded until the lobby unloads its interface.</summary>
 public sealed class SharedPopupProvider : Singleton<SharedPopupProvider>
 {
     private readonly HashSet<UISlotType> _slots = [];
@@ -14,7 +14,9 @@ public sealed class SharedPopupProvider : Singleton<SharedPopupProvider>
         return KivUIs.Instance.GetProxyBySlotType<T>(slotType);
     }
 
-    /// <summary>Closes what is still open, such as a result that nobody has confirmed when a match begins.</summary>
+    /// <summary>
+    /// Also closes popups that are still open, for example a result that the player hasn't confirmed when a match begins.
+    /// </summary>
     public static void ReleaseProxies()
     {
         foreach (var popup in Instance._shown.ToArray())
@@ -29,7 +31,10 @@ public sealed class SharedPopupProvider : Singleton<SharedPopupProvider>
     internal static void OnHidden(IClosePopup popup) => Instance._shown.Remove(popup);
 }
 
-/// <summary>A popup made for one opening, on a view model that all popups of its slot share: it finds there what the last one left.</summary>
+/// <summary>
+/// A popup object that is used for a single opening. All popups of a slot share one view model, which still contains the values of the last
+/// popup.
+/// </summary>
 public abstract class SharedPopup<T>(UISlotType slotType) : PopupImpl<AllowBackBtn>(slotType) where T : ProxyData
 {
     public T Proxy => SharedPopupProvider.GetProxy<T>(SlotType) ?? throw new InvalidCastException($"{SlotType} holds no {typeof(T).Name}.");
@@ -56,7 +61,9 @@ public abstract class SharedPopup<T>(UISlotType slotType) : PopupImpl<AllowBackB
         return true;
     }
 
-    /// <summary>The callback for the request of a button: the button rests until the reply, which closes the popup.</summary>
+    /// <summary>
+    /// Returns a callback for a button's request. The button is disabled until the reply arrives, which also closes the popup.
+    /// </summary>
     protected Action<TReply> CloseOn<TReply>(ProxyData.ButtonField button, Action<TReply>? onReply) => button.BusyUntil<TReply>(reply =>
     {
         Close();
@@ -66,7 +73,7 @@ public abstract class SharedPopup<T>(UISlotType slotType) : PopupImpl<AllowBackB
 
 public static class SharedPopupExtension
 {
-    /// <summary>Growth is paid in coins or shells; other money has no icon here.</summary>
+    /// <summary>Upgrades are paid with coins or shells. Other money has no icon here.</summary>
     public static void SetMoneyIcon(EMoneyType moneyType, params ReadOnlySpan<ProxyData.SpriteField?> icons)
     {
         var sprite = moneyType is EMoneyType.kVirir or EMoneyType.kCash ? UIResourceWrapper.LoadItemSprite(moneyType.ToItemID()) : null;

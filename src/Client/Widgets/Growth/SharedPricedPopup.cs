@@ -5,20 +5,23 @@ using static Kiv.Client.Widgets.ProxyData_UpgradePopup;
 
 namespace Kiv.Client.Widgets;
 
-/// <summary>A step that costs pieces and money. An opening calls <see cref="InitializeUI"/>, fills in its kind, then <c>Open</c>.</summary>
+/// <summary>
+/// A popup for an upgrade that costs pieces and money. To open it, derived classes call <see cref="InitializeUI"/>, fill their own part and
+/// then call <c>Open</c>.
+/// </summary>
 public abstract class SharedPricedPopup<T>(UISlotType slotType) : SharedPopup<T>(slotType) where T : ProxyData_PricedPopup
 {
     protected EMoneyType MoneyType { get; private set; }
 
-    /// <summary>Clears what the last opening left and wires the buttons.</summary>
+    /// <summary>Removes the values of the last popup, and connects the buttons.</summary>
     protected abstract void InitializeUI();
 
     /// <summary>Sends the request.</summary>
     protected abstract void Confirm();
 
-    /// <summary>Shows what the step from a level takes; true when the player has all of it.</summary>
-    /// <param name="refusal">The button over the disabled one.</param>
-    /// <param name="wallet">In place of the player's own.</param>
+    /// <summary>Shows the costs of the next level. Returns whether the player can pay all of them.</summary>
+    /// <param name="refusal">The button in front of the disabled one. A click on it reports that the player has too little money.</param>
+    /// <param name="wallet">Returns the balances to check. The default are the player's own.</param>
     protected bool ShowCost(EIcon kind, GrowthPlan plan, int level, int pieceCount, ProxyData.ButtonField refusal, Func<EMoneyType, long>? wallet)
     {
         var isShort = (wallet ?? DataTableWrapper.GetMoneyQuantity)(plan.Money) < plan.PriceFrom(level);
@@ -49,7 +52,7 @@ public abstract class SharedPricedPopup<T>(UISlotType slotType) : SharedPopup<T>
 
 public abstract class SharedAcquirementPopup() : SharedPricedPopup<ProxyData_AcquirementPopup>(UISlotType.kGlobal_AcquirementPopup)
 {
-    /// <summary>Readies all but the description of the thing, and returns that.</summary>
+    /// <summary>Fills the popup except for the description. Returns the description's view model for the caller to fill.</summary>
     protected TView Prepare<TView>(EIcon kind, GrowthPlan plan, int level, int pieceCount, Func<EMoneyType, long>? wallet = null) where TView : ProxyData
     {
         InitializeUI();
@@ -73,7 +76,7 @@ public abstract class SharedAcquirementPopup() : SharedPricedPopup<ProxyData_Acq
 
 public abstract class SharedUpgradePopup() : SharedPricedPopup<ProxyData_UpgradePopup>(UISlotType.kGlobal_UpgradePopup)
 {
-    /// <summary>Readies all but the descriptions of the two levels, and returns those.</summary>
+    /// <summary>Fills the popup except for the descriptions of the two levels. Returns their view models for the caller to fill.</summary>
     protected (TView Current, TView Next) Prepare<TView>(EIcon kind, GrowthPlan plan, int level, int pieceCount, Func<EMoneyType, long>? wallet = null)
         where TView : ProxyData
     {

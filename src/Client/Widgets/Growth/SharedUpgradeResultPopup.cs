@@ -2,7 +2,9 @@ using System.Collections;
 
 namespace Kiv.Client.Widgets;
 
-/// <summary>Shows something as it was, builds up for two seconds or until skipped, then shows it as it has become.</summary>
+/// <summary>
+/// Shows something before and after its upgrade. Between the two, an animation runs for two seconds, unless the player skips it.
+/// </summary>
 public abstract class SharedUpgradeResultPopup() : SharedPopup<ProxyData_UpgradeResultPopup>(UISlotType.kGlobal_UpgradeResultPopup)
 {
     public const string SOUNDCLIP_CORE_UPGRADE = "core_upgrade", SOUNDCLIP_CORE_UPGRADE_SKIP = "core_upgrade_skip";
@@ -77,7 +79,7 @@ public abstract class SharedUpgradeResultPopup() : SharedPopup<ProxyData_Upgrade
     }
 }
 
-/// <summary>The same for something that is new.</summary>
+/// <summary>Shows something that the player has newly acquired, with the same animation as an upgrade.</summary>
 public abstract class SharedAcuirerementResultPopup : SharedUpgradeResultPopup
 {
     protected override string TitleKey => "PIECE:WORD_UPGRADE_COMPLETE_1";

@@ -5,14 +5,14 @@ using Kiv.Tables.Guides;
 
 namespace Kiv.Client.Widgets;
 
-/// <summary>A picture of the help and the size to show it in.</summary>
+/// <summary>A picture of the help pages, and the size at which it is shown.</summary>
 public readonly record struct WrappedImage(Sprite? Sprite, Vector2 Size)
 {
     /// <summary>A scale of 0 or less counts as 1.</summary>
     public static WrappedImage Create(string path, float scaleX, float scaleY) => JOVResources.Load<Sprite>(path) is not { } sprite ? default
         : new(sprite, sprite.Size * Image.PixelsPerUnit * new Vector2(scaleX > 0 ? scaleX : 1, scaleY > 0 ? scaleY : 1));
 
-    /// <summary>Without a picture the image is hidden.</summary>
+    /// <summary>Hides the image if there is no picture.</summary>
     public void ShowIn(Image image)
     {
         image.Object.ActiveSelf = Sprite != null;
@@ -30,7 +30,7 @@ public sealed class EncyclopediaPageScrollItemData : JOVScrollItemData
     public string PageName { get; init; } = "";
     public bool IsSelected { get; set; }
 
-    /// <summary>Takes the page and whether the list is to jump to it.</summary>
+    /// <summary>Called with the page's id, and with whether the list should scroll to the page.</summary>
     public Action<int, bool>? SelectAction { get; init; }
 }
 
@@ -54,7 +54,7 @@ public sealed class EncyclopediaContentScrollItemData : JOVScrollItemData
     public string TitleText { get; init; } = "";
     public string Description { get; init; } = "";
 
-    /// <summary>Three pictures, each with the one behind it.</summary>
+    /// <summary>Three pictures, each with another picture behind it.</summary>
     public (WrappedImage Front, WrappedImage Back)[] Images { get; init; } = [];
 
     public static EncyclopediaContentScrollItemData Of(EncyclopediaContentsTable.EncyclopediaContentsData row) => new()

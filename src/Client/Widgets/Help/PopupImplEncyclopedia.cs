@@ -3,7 +3,7 @@ using Kiv.Tables.Guides;
 
 namespace Kiv.Client.Widgets;
 
-/// <summary>The list of help pages and the chosen one. Closing only hides it, so it keeps its page.</summary>
+/// <summary>Shows the list of help pages and the selected page. Closing the popup only hides it, so the page stays selected.</summary>
 public sealed class PopupImplEncyclopedia() : PopupImpl<AllowBackBtn>(UISlotType.kGlobal_Encyclopedia)
 {
     private const int NoneYet = -1;
@@ -13,14 +13,14 @@ public sealed class PopupImplEncyclopedia() : PopupImpl<AllowBackBtn>(UISlotType
 
     private ProxyData_Encyclopedia View => (ProxyData_Encyclopedia)ProxyRef!;
 
-    /// <param name="pageId">0 shows the cover.</param>
+    /// <param name="pageId">0 shows the title page.</param>
     public void Open(int pageId)
     {
         if (!ProxyRef.IsAlive())
             Load();
         Show();
         SelectPage(pageId, jumpToIndex: true);
-        // It begins on the page that was asked for, not where it was left.
+        // The keyboard focus starts on the requested page, and not where it was when the popup was last closed.
         EventSystem.Current?.ForgetFocusIn(View.Object);
     }
 

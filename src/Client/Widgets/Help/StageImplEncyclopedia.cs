@@ -1,6 +1,6 @@
 namespace Kiv.Client.Widgets;
 
-/// <summary>The game's help, written in the two encyclopedia tables. Each stage that hosts it has a fresh popup.</summary>
+/// <summary>The game's help. Its pages are written in the two encyclopedia tables. Each stage with help creates its own popup.</summary>
 [ScreenOf(StageEnum.kLobby), ScreenOf(StageEnum.kMMLobby), ScreenOf(StageEnum.kMatchingRoom), ScreenOf(StageEnum.kCustomMatchingRoom)]
 [ScreenOf(StageEnum.kScoringMatchingRoom), ScreenOf(StageEnum.kSurvivalMatchingRoom), ScreenOf(StageEnum.kGuideMatchingRoom)]
 public sealed class StageImplEncyclopedia : StageImpl
@@ -15,7 +15,7 @@ public sealed class StageImplEncyclopedia : StageImpl
         kPractice, kMonsterMode, kBingo, kFreeForAll, kLastTeamDry, kThreeLives, kBounty, kSandbars, kBallRun, kTag, kJuggernaut, kWormHunt,
     }
 
-    /// <summary>Does nothing in a stage without help.</summary>
+    /// <summary>Does nothing if the current stage has no help.</summary>
     public static void OpenEncyclopedia(EPage page)
     {
         if (Host.Current.Root.FindAll<StageImplEncyclopedia>(includeInactive: true).Find(help => help._popup != null) is { _popup: { } popup })

@@ -5,7 +5,7 @@ using static Kiv.Tables.Items.ItemTableEnums.ItemType3;
 
 namespace Kiv.Client.Widgets;
 
-/// <summary>An icon that shows the head of the one character who can use its item.</summary>
+/// <summary>An icon for an item that only one character can use. It shows that character's head.</summary>
 public abstract class ProxyData_DedicatedIcon : ProxyData
 {
     public readonly ProxyField<int> DedicatedCharacterID = new();
@@ -20,7 +20,7 @@ public abstract class ProxyData_DedicatedIcon : ProxyData
     };
 }
 
-/// <summary>An icon that prints the number of its item's season on the picture.</summary>
+/// <summary>An icon that shows the number of the item's season.</summary>
 public abstract class ProxyData_SeasonIcon : ProxyData_DedicatedIcon
 {
     public readonly StringField SeasonText = new();

@@ -66,7 +66,7 @@ public sealed class ProxyData_CoreIcon : ProxyData
     public void SetCoreCount(int owned, int maximum) =>
         Show(string.Format(CORE_COUNT_KEY, owned, maximum), maximum == 0 ? 0 : Math.Clamp((float)owned / maximum, 0, 1));
 
-    /// <summary>For a core that can't grow any more.</summary>
+    /// <summary>Shows the count of a core that is at its highest level.</summary>
     public void SetCoreCount(int owned) => Show(string.Format(CORE_COUNT_KEY_MAX, owned), 1);
 
     private void Show(string count, float share)

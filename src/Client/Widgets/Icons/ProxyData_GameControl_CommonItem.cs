@@ -7,8 +7,8 @@ using Kiv.Tables.Monster;
 namespace Kiv.Client.Widgets;
 
 /// <summary>
-/// The one icon for items, skills, characters, pets and cores; its template is <c>UI/Widgets/Icons/item</c> and takes any size.
-/// Call <see cref="UnloadAll"/>, then one of the Set methods. They answer false when there is nothing to show.
+/// The icon for all items, skills, characters, pets and cores. Its template is <c>UI/Widgets/Icons/item</c>, and can have any size. Call
+/// <see cref="UnloadAll"/> first, and then one of the Set methods. Those return false if there is nothing to show.
 /// </summary>
 public sealed class ProxyData_GameControl_CommonItem : ProxyData
 {
@@ -29,8 +29,8 @@ public sealed class ProxyData_GameControl_CommonItem : ProxyData
         HolderUnlockContentsItem, HolderCharacter, HolderEmoticon, HolderPet, HolderCore, HolderMMAccountAddOn,
     ];
 
-    /// <summary>Empties the icon and takes its marks away.</summary>
-    /// <returns>Itself, for the Set call that follows.</returns>
+    /// <summary>Removes the picture and all marks.</summary>
+    /// <returns>This object, so that a Set method can be called on it.</returns>
     public ProxyData_GameControl_CommonItem UnloadAll()
     {
         foreach (var holder in Holders)
@@ -45,7 +45,7 @@ public sealed class ProxyData_GameControl_CommonItem : ProxyData
             holder.Inactivate();
     }
 
-    /// <summary>Other sources for the pictures; null leaves the usual one.</summary>
+    /// <summary>Replaces the functions that load the pictures. Null keeps the default function.</summary>
     public void AttachGetters(Func<int, Sprite?>? item, Func<EItemGrade, Sprite?>? gradeBg, Func<int, Sprite?>? skillSlot, Func<int, Sprite?>? character)
     {
         _itemSpriteGetter = item;
@@ -56,7 +56,8 @@ public sealed class ProxyData_GameControl_CommonItem : ProxyData
 
     public void ClearSpriteGetters() => AttachGetters(null, null, null, null);
 
-    /// <param name="count">For an item that expires, its minutes: 0 is for good, less shows nothing.</param>
+    /// <param name="count">For an item that expires, the number of minutes. 0 means that it never expires, and a negative number shows no
+    /// time.</param>
     public bool SetItem(int itemId, int count, bool showIconOnly = false)
     {
         if (showIconOnly || ItemTable.GetItemType(itemId) == EItemType1.kBubblePass && itemId != (int)EBubblePassIds.kBubblePoint)
@@ -67,13 +68,13 @@ public sealed class ProxyData_GameControl_CommonItem : ProxyData
         {
             0 => I18N.Get("SHOP:WORD_SHELF_LIFE_PERMANENT"),
             < 0 => "",
-            // Nearly all last for whole days or hours, and "30d 0h" would say no more than "30d".
+            // Full days or hours are shown without the smaller unit: "30d" instead of "30d 0h".
             _ when count % (count < 1440 ? 60 : 1440) == 0 => DateTimeUtility.TimeSpanToSimpleString(TimeSpan.FromMinutes(count)),
             _ => DateTimeUtility.LeftTimeToString(TimeSpan.FromMinutes(count)),
         });
     }
 
-    /// <summary>The marks stay until <see cref="UnloadAll"/>.</summary>
+    /// <summary>The marks stay until <see cref="UnloadAll"/> is called.</summary>
     public bool SetItem(int itemId, int count, bool showLocked, bool showReceived)
     {
         LargeLockIconActive.Value |= showLocked;
@@ -89,13 +90,15 @@ public sealed class ProxyData_GameControl_CommonItem : ProxyData
         EItemType1.kSkillPiece => SetSkillPiece(itemId, count),
         EItemType1.kCharacterPiece or EItemType1.kPetPiece => SetCharacterPiece(itemId, count),
         EItemType1.kMMItem => SetMMGeneralItem(itemId, count),
-        // A boost has no other place for its time.
+        // This icon has no separate field for the remaining time of a boost, so the time takes the place of the count.
         _ => SetGeneralItem(itemId, string.IsNullOrEmpty(count) ? expiresOn : count),
     };
 
     public bool SetGeneralItem(int itemId, string? count) => SetGraded(itemId, GetItemSprite(itemId), count);
 
-    /// <summary>Equipment of Monster Mode also shows the letter of its grade, which the chests speak of.</summary>
+    /// <summary>
+    /// Equipment of the Monster Mode also shows the letter of its grade, because the chests name their contents by these letters.
+    /// </summary>
     public bool SetMMGeneralItem(int itemId, string? count)
     {
         if (!SetGraded(itemId, UIResourceWrapper.LoadItemSprite(itemId), count))
@@ -142,7 +145,7 @@ public sealed class ProxyData_GameControl_CommonItem : ProxyData
 
     public bool SetSuperSkill(int skillId) => SetSkill((_skillSlotSpriteGetter ?? UIResourceWrapper.LoadSkillSlotSprite)(skillId), isSuper: true, null);
 
-    /// <param name="id">Of the emoji's row.</param>
+    /// <param name="id">The id of the emoji's row in the table.</param>
     public bool SetEmoticon(int id) =>
         Show<ProxyData_GameControl_CommonItem_Emoticon>(HolderEmoticon, UIResourceWrapper.LoadEmoticonSprite(id), icon => icon.EmoticonSprite) != null;
 
@@ -170,7 +173,7 @@ public sealed class ProxyData_GameControl_CommonItem : ProxyData
         return Show<ProxyData_GameControl_CommonItem_Skill>(HolderMMAccountAddOn, JOVResources.Load<Sprite>(path), icon => icon.ItemSprite) != null;
     }
 
-    /// <summary>Only a lock that a level opens is shown.</summary>
+    /// <summary>Shows the lock only if the player can open it by reaching a level.</summary>
     public void SetLockedReson(int itemId)
     {
         var (isAvailable, condition, level) = ContentsUnlockTable.GetDefault().GetItemAvailabilityInfo(itemId);
@@ -236,7 +239,7 @@ public sealed class ProxyData_GameControl_CommonItem : ProxyData
 
 public static class CommonItemHolderExtension
 {
-    /// <summary>The item icon in a holder, emptied for the Set call that follows.</summary>
+    /// <summary>Returns the item icon in a holder without picture and marks, so that a Set method can be called on it.</summary>
     public static ProxyData_GameControl_CommonItem ClearedIcon(this ProxyData.GameControlHolderField holder) =>
         holder.GetProxyData<ProxyData_GameControl_CommonItem>()!.UnloadAll();
 

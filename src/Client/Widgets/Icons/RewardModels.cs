@@ -14,7 +14,7 @@ public sealed class ProxyData_GameControl_RewardIcon : ProxyData
     public readonly StringField CountText = new(), ItemName = new(), UnlockLabelText = new();
 }
 
-/// <summary>Points to a reward that waits beyond the edge of a list.</summary>
+/// <summary>An arrow that points to a reward outside the visible part of a list.</summary>
 public sealed class ProxyData_GameControl_RewardGuide : ProxyData
 {
     public readonly BoolField ActiveRight = new(), ActiveLeft = new();

@@ -3,8 +3,8 @@ namespace Kiv.Client.Widgets;
 public static class BusyButton
 {
     /// <summary>
-    /// Disables a button until the reply to its request has come; a <c>spinner ?Button.Busy</c> on it turns meanwhile.
-    /// Hand the result to the request as its callback.
+    /// Disables a button until the server has replied. Pass the returned function to the request as its callback. A <c>spinner
+    /// ?Button.Busy</c> on the button turns in the meantime.
     /// </summary>
     public static Action<TReply> BusyUntil<TReply>(this ProxyData.ButtonField button, Action<TReply>? onReply)
     {

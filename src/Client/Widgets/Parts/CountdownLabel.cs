@@ -3,7 +3,10 @@ using Kiv.Engine.Ui;
 
 namespace Kiv.Client.Widgets;
 
-/// <summary>Lets the text of its element count down by the server's clock: <c>+timeleft</c>, with <c>key=</c> for words around the time.</summary>
+/// <summary>
+/// Counts down the time in the text of its element, by the server's clock. Templates write <c>+timeleft</c>, and <c>key=</c> for a text
+/// around the time.
+/// </summary>
 [TemplateKind("timeleft")]
 public sealed class CountdownLabel : Component, IUpdate
 {
@@ -11,11 +14,11 @@ public sealed class CountdownLabel : Component, IUpdate
     private Action? _onEnd;
     private long _shownSeconds;
 
-    /// <summary>A text with a place for the time.</summary>
+    /// <summary>The key of a text that contains a place for the time.</summary>
     [Authored]
     public string Key = "";
 
-    /// <param name="onEnd">Called once, in the first frame that the label is shown in after the end.</param>
+    /// <param name="onEnd">Runs once, in the first frame after the end in which the label is visible.</param>
     public void Until(DateTime utcEnd, Action? onEnd = null)
     {
         (_end, _onEnd, _shownSeconds) = (utcEnd, onEnd, -1);

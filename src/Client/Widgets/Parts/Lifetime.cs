@@ -2,7 +2,7 @@ using R3;
 
 namespace Kiv.Client.Widgets;
 
-/// <summary>What a screen, panel or popup has open or waits for. All of it ends with its owner.</summary>
+/// <summary>Everything that a screen, panel or popup has opened or is waiting for. All of it ends together with the owner.</summary>
 public sealed class Lifetime : IDisposable
 {
     private readonly CompositeDisposable _parts = [];
@@ -19,7 +19,7 @@ public sealed class Lifetime : IDisposable
         return popup;
     }
 
-    /// <summary>For a reply that the models must still get when nobody is left to show it.</summary>
+    /// <summary>Wraps the handler of a reply, so that it does nothing after the owner has closed. The models are still updated.</summary>
     public Action<T> Guard<T>(Action<T> onReply) => reply =>
     {
         if (!HasEnded)
@@ -30,7 +30,10 @@ public sealed class Lifetime : IDisposable
 
     public void Follow<T>(DataField<T> field, Action<T> onChanged) => Add(field.Listen(onChanged));
 
-    /// <summary>Asks a question that closes with its owner. The title is a key, or empty; the text is worded already.</summary>
+    /// <summary>
+    /// Asks the player a question, which closes together with the owner. The title is the key of a text, or empty. The text is already
+    /// translated.
+    /// </summary>
     public void Confirm(string titleKey, string text, Action onOk, SharedOkCancelMessagebox.OptionalParamter? options = null)
     {
         var box = SharedOkCancelMessagebox.Instance;
@@ -41,7 +44,9 @@ public sealed class Lifetime : IDisposable
     public void Dispose() => _parts.Dispose();
 }
 
-/// <summary>A popup that is opened once, and takes with it what it has opened or waits for.</summary>
+/// <summary>
+/// A popup that is opened only once. When it closes, it also closes everything that it has opened, and stops waiting for replies.
+/// </summary>
 public abstract class OwningPopup(UISlotType slot) : PopupImpl<AllowBackBtn>(slot)
 {
     protected static KivGameServerManager Server => KivGameServerManager.Instance;

@@ -2,7 +2,10 @@ using Kiv.Engine.Ui;
 
 namespace Kiv.Client.Widgets;
 
-/// <summary>An input that counts its letters against a limit and says whether its text may be sent: <c>use UI/Widgets/Parts/editor</c>.</summary>
+/// <summary>
+/// A text field that counts its letters and checks whether the text is allowed. Templates insert it with <c>use
+/// UI/Widgets/Parts/editor</c>.
+/// </summary>
 public sealed class LimitedTextEditor : Component
 {
     private int _minLength;
@@ -10,10 +13,10 @@ public sealed class LimitedTextEditor : Component
     public JOVInputField Input = null!;
     public JOVText Counter = null!, Complaint = null!;
 
-    /// <summary>After every edit.</summary>
+    /// <summary>Called after each edit.</summary>
     public Action? OnChanged { get; set; }
 
-    /// <summary>Without spaces around it.</summary>
+    /// <summary>The text without spaces at its start and end.</summary>
     public string Text => Input.Text.Trim();
 
     public bool IsValid => Text.Length >= _minLength && !HasBannedWord;

@@ -1,6 +1,9 @@
 namespace Kiv.Client.Widgets;
 
-/// <summary>Two arrows around "2 / 5": <c>use UI/Widgets/Parts/pager</c>. Pages count from 0.</summary>
+/// <summary>
+/// Two arrows with the current page between them, such as "2 / 5". Pages are numbered from 0 in the code. Templates insert it with <c>use
+/// UI/Widgets/Parts/pager</c>.
+/// </summary>
 public sealed class Pager : Component
 {
     private int _count = 1;
@@ -8,7 +11,7 @@ public sealed class Pager : Component
     public JOVButton Previous = null!, Next = null!;
     public JOVText Number = null!;
 
-    /// <summary>The player has turned to this page.</summary>
+    /// <summary>Called with the new page when the player turns to it.</summary>
     public Action<int>? OnTurned { get; set; }
 
     public int Page { get; private set; }

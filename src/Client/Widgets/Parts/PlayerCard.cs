@@ -6,17 +6,17 @@ public enum EPlayerStatus { kHidden, kOffline, kOnline, kPlaying }
 
 public sealed record PlayerCardInfo(string Nickname, int Level, PlayerPicture Picture)
 {
-    /// <summary>A row of the ladder table; 0 shows no tier.</summary>
+    /// <summary>The id of a row in the ladder table. 0 shows no tier.</summary>
     public int Tier { get; init; }
     public Gender Gender { get; init; }
     public EPlayerStatus Status { get; init; }
 
-    /// <summary>The line below the name, in place of the word for the status.</summary>
+    /// <summary>The line below the name. If null, the player's status is shown there.</summary>
     public string? Note { get; init; }
     public bool IsComputer { get; init; }
 }
 
-/// <summary>A player as in every list: <c>use UI/Widgets/Parts/playercard</c>.</summary>
+/// <summary>A player, as all lists show them. Templates insert it with <c>use UI/Widgets/Parts/playercard</c>.</summary>
 public sealed class PlayerCard : Component
 {
     public Portrait Portrait = null!;

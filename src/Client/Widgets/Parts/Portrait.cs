@@ -3,13 +3,16 @@ using Kiv.Engine.Drawing;
 
 namespace Kiv.Client.Widgets;
 
-/// <summary>Where a player's picture comes from, and the frame around it.</summary>
+/// <summary>The source of a player's picture, and the frame around it.</summary>
 public readonly record struct PlayerPicture(int Index, int Border, string PlatformUrl = "", string UploadedUrl = "")
 {
     public static PlayerPicture Of(PlayerSlotData slot) => new(slot.ProfileImageIndex, slot.ProfileBorderIndex, slot.PlatformPicture, slot.UploadedPicture);
 }
 
-/// <summary>A player's picture in its frame: <c>use UI/Widgets/Parts/portrait</c>. A download that ends after it shows somebody else is dropped.</summary>
+/// <summary>
+/// A player's picture in its frame. If another player is shown in the meantime, the old download is ignored. Templates insert it with
+/// <c>use UI/Widgets/Parts/portrait</c>.
+/// </summary>
 public sealed class Portrait : Component
 {
     private IDisposable? _download;
@@ -19,7 +22,7 @@ public sealed class Portrait : Component
     public JOVImage Sign = null!;
     public JOVAnimatedImage Frame = null!;
 
-    /// <summary>For callers that redraw often: the same picture again doesn't restart its frame's animation.</summary>
+    /// <summary>For callers that redraw often. If the picture is the same, the animation of its frame isn't restarted.</summary>
     public void Change(PlayerPicture picture)
     {
         if (_changedTo != picture)
@@ -34,7 +37,7 @@ public sealed class Portrait : Component
             texture => Picture.Texture = texture ?? Picture.Texture);
     }
 
-    /// <summary>A sign in place of a face, for what the game itself sends.</summary>
+    /// <summary>Shows a symbol instead of a picture. Messages from the game itself use this.</summary>
     public void Show(Sprite? sign, int border)
     {
         _download?.Dispose();

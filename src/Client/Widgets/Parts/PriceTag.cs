@@ -4,7 +4,8 @@ using Kiv.Tables;
 namespace Kiv.Client.Widgets;
 
 /// <summary>
-/// A price with the sign of its money: <c>use UI/Widgets/Parts/price</c>. It is red while the player can't pay it, and pale on a disabled button.
+/// A price with the symbol of its money. It is red if the player can't afford it, and pale on a disabled button. Templates insert it with
+/// <c>use UI/Widgets/Parts/price</c>.
 /// </summary>
 public sealed class PriceTag : Component, IUpdate
 {
@@ -19,9 +20,9 @@ public sealed class PriceTag : Component, IUpdate
 
     public bool IsAffordable => DataTableWrapper.GetMoneyQuantity(_money) >= _price;
 
-    /// <param name="oldPrice">Shown struck out when it is higher.</param>
-    /// <param name="isForSale">False once there is nothing left to buy: a price of 0 then isn't a gift.</param>
-    /// <param name="isOwed">False where it is paid already, or by somebody else: then it is never red.</param>
+    /// <param name="oldPrice">Shown crossed out if it is higher than the price.</param>
+    /// <param name="isForSale">False if there is nothing left to buy. A price of 0 is then not shown as "free".</param>
+    /// <param name="isOwed">False if the price is already paid, or paid by someone else. It is then never red.</param>
     public void Show(EMoneyType money, long price, long oldPrice = 0, bool isForSale = true, bool isOwed = true)
     {
         (_money, _price, _isOwed) = (money, price, isOwed);

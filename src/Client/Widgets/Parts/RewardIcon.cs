@@ -2,7 +2,7 @@ using Kiv.Tables.Items;
 
 namespace Kiv.Client.Widgets;
 
-/// <summary>An item's icon with its tooltip: <c>use UI/Widgets/Parts/reward</c>.</summary>
+/// <summary>The icon of an item, with a tooltip. Templates insert it with <c>use UI/Widgets/Parts/reward</c>.</summary>
 public sealed class RewardIcon : Component
 {
     private ItemCount _reward;
@@ -12,14 +12,14 @@ public sealed class RewardIcon : Component
     public bool HasTooltip { get; set; } = true;
     public Action? OnClick { get; set; }
 
-    /// <param name="count">For an item that expires, its minutes; 0 is for good.</param>
+    /// <param name="count">For an item that expires, the number of minutes. 0 means that it never expires.</param>
     public void Show(int itemID, int count, bool isLocked = false, bool isReceived = false)
     {
         _reward = new ItemCount(itemID, count);
         Holder.ClearedIcon().SetItem(itemID, count, isLocked, isReceived);
     }
 
-    /// <summary>One reward in each icon. Icons that are left over are hidden, and rewards that are left over aren't shown.</summary>
+    /// <summary>Shows one reward in each icon. Hides icons without a reward, and ignores rewards without an icon.</summary>
     public static void ShowAll(
         IReadOnlyList<RewardIcon> icons, IReadOnlyList<ItemCount> rewards, bool isLocked = false, bool isReceived = false, Action<ItemCount>? onClick = null)
     {

@@ -4,7 +4,7 @@ using Kiv.Engine.Ui;
 
 namespace Kiv.Client.Widgets;
 
-/// <summary>Makes an element that is drawn for one size as large as its parent allows, letters and all.</summary>
+/// <summary>Scales an element of fixed size, including its letters, to fill its parent.</summary>
 [TemplateKind("scaletofit")]
 public sealed class ScaleToFit : Component
 {
@@ -13,7 +13,7 @@ public sealed class ScaleToFit : Component
     protected override void OnEnable()
     {
         _parent = Object.Get<UiRect>()!.Parent;
-        // The root of a template with a size has that size too: the room is its holder's.
+        // If the parent is the root of a template, it has the template's fixed size. The available space is then that of its own parent.
         if (_parent?.Object.Get<JOVProxyRoot>() != null)
             _parent = _parent.Parent;
         _parent?.SizeChanged += Fit;

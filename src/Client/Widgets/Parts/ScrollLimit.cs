@@ -3,7 +3,7 @@ using Kiv.Engine.Ui;
 
 namespace Kiv.Client.Widgets;
 
-/// <summary>Makes a <c>scroll</c> in a column as high as its content up to a limit; only beyond that does it show its bar.</summary>
+/// <summary>Makes a <c>scroll</c> element in a column as high as its content, up to a limit. Higher content gets a scroll bar.</summary>
 [TemplateKind("scrolllimit")]
 public sealed class ScrollLimit : Component, ILayoutSource, ILayoutGroup
 {

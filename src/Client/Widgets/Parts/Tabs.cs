@@ -1,16 +1,16 @@
 namespace Kiv.Client.Widgets;
 
-/// <summary>A group of toggles as tabs, of which one is on.</summary>
+/// <summary>Helpers for groups of toggles that work as tabs. One tab is always selected.</summary>
 public static class Tabs
 {
-    /// <summary>Tells nobody: only the player's clicks raise the group's event.</summary>
+    /// <summary>Selects a tab without raising the group's event. Only clicks of the player raise it.</summary>
     public static void Select(this ProxyData.ToggleGroupField group, int index)
     {
         foreach (var (place, toggle) in group.Value.Index().OrderBy(entry => entry.Index != index))
             toggle.Value = place == index;
     }
 
-    /// <summary>Sets a switch and listens to its changes from then on.</summary>
+    /// <summary>Sets a switch, and calls the handler for all later changes.</summary>
     public static void Bind(this ProxyData.ToggleField toggle, bool isOn, Action<bool> onSwitched)
     {
         toggle.WillAcceptChange = null;
@@ -22,7 +22,7 @@ public static class Tabs
         };
     }
 
-    /// <param name="onChosen">Gets the tab that the player has clicked.</param>
+    /// <param name="onChosen">Receives the index of the tab that the player has clicked.</param>
     public static void Bind(this ProxyData.ToggleGroupField group, int first, Action<int> onChosen)
     {
         group.OnChangedToggleEvent = null;

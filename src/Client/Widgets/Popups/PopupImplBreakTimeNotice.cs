@@ -2,7 +2,10 @@ using System.Globalization;
 
 namespace Kiv.Client.Widgets;
 
-/// <summary>Says that the ladder rests for now, and then goes on. A player who has asked not to be told today goes on at once.</summary>
+/// <summary>
+/// Announces that ranked matches are taking a break, and then continues to the match. Continues at once if the player has hidden the notice
+/// for today.
+/// </summary>
 public sealed class PopupImplBreakTimeNotice() : PopupImpl(UISlotType.kBreakTimeNoticePopup)
 {
     private static readonly TimeSpan SkippedFor = TimeSpan.FromHours(23);

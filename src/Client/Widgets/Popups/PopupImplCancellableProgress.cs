@@ -1,6 +1,6 @@
 namespace Kiv.Client.Widgets;
 
-/// <summary>A wait that the player may give up, by the button or the back key.</summary>
+/// <summary>A progress display that the player can cancel with the button or the back key.</summary>
 public sealed class PopupImplCancellableProgress() : PopupImpl<AllowBackBtn>(UISlotType.kCancellableProgressUI)
 {
     private Action? _onClosed;
@@ -13,7 +13,7 @@ public sealed class PopupImplCancellableProgress() : PopupImpl<AllowBackBtn>(UIS
         View!.CancelButton.Value = () => ClosePopup();
     }
 
-    /// <param name="onClosed">Called when the player gives up, not when the owner unloads it.</param>
+    /// <param name="onClosed">Runs if the player cancels, but not if the owner unloads the popup.</param>
     public void Setup(string label, Action? onClosed) => (View!.MessageLabel.Value, _onClosed) = (label, onClosed);
 
     public override bool ClosePopup()

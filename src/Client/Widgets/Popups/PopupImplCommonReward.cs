@@ -3,7 +3,10 @@ using Kiv.Tables;
 
 namespace Kiv.Client.Widgets;
 
-/// <summary>Shows what the player has just received. Of several the newest is seen, and the one before it when that is closed.</summary>
+/// <summary>
+/// Shows what the player has just received. If there are several such popups, the newest one is visible, and closing it shows the one
+/// before.
+/// </summary>
 public sealed class PopupImplCommonReward : PopupImpl<AllowBackBtn>
 {
     private readonly List<PbItem> _rewards;
@@ -22,7 +25,7 @@ public sealed class PopupImplCommonReward : PopupImpl<AllowBackBtn>
         MyPopups.Add(this);
     }
 
-    /// <summary>The picture of what the rewards come out of; null for a present.</summary>
+    /// <summary>The picture from which the rewards appear, or null for a present.</summary>
     public string? Source { get; init; }
 
     private static List<PopupImplCommonReward> MyPopups => Singleton<List<PopupImplCommonReward>>.Instance;
@@ -35,7 +38,7 @@ public sealed class PopupImplCommonReward : PopupImpl<AllowBackBtn>
             popup.Unload();
     }
 
-    /// <summary>Loads it if the caller hasn't.</summary>
+    /// <summary>Also loads the popup if the caller hasn't done so.</summary>
     public override void Show()
     {
         Fill();
@@ -56,7 +59,7 @@ public sealed class PopupImplCommonReward : PopupImpl<AllowBackBtn>
     {
         MyPopups.Remove(this);
         base.Unload();
-        // They share one slot, which has just gone; the close action may itself have shown another.
+        // All reward popups share one slot, which has just been unloaded. So an older popup must be filled again.
         MyPopups.FindLast(other => other.IsShowing)?.Fill();
     }
 

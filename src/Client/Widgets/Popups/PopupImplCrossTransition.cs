@@ -2,7 +2,9 @@ using R3;
 
 namespace Kiv.Client.Widgets;
 
-/// <summary>Fades the screen to white and back. Load it first; each fade starts when its stream is subscribed.</summary>
+/// <summary>
+/// Fades the screen to white and back. Load this popup first. Each fade starts when the returned stream gets a subscriber.
+/// </summary>
 public sealed class PopupImplCrossTransition() : PopupImpl<DiscardBackBtn>(UISlotType.kCrossTransitionPopup)
 {
     public override bool OutlivesStage => true;

@@ -1,11 +1,11 @@
 namespace Kiv.Client.Widgets;
 
-/// <summary>Asks for the name of a country.</summary>
+/// <summary>Asks the player for the name of a country.</summary>
 public sealed class PopupImplCustomCountry() : PopupImpl<AllowBackBtn>(UISlotType.kLauncher_CustomCountry)
 {
     private Action<bool, string>? _inputCallback;
 
-    /// <param name="inputCallback">Gets whether the player agreed, and if so the text.</param>
+    /// <param name="inputCallback">Receives whether the player confirmed, and the text.</param>
     public void Open(string currentCountryName, Action<bool, string>? inputCallback)
     {
         Load();

@@ -1,12 +1,16 @@
 namespace Kiv.Client.Widgets;
 
-/// <summary>Edits one line of text: a greeting, a macro, a coupon. It stays open until its opener unloads it, so a refused text can be mended.</summary>
+/// <summary>
+/// Lets the player edit one line of text, such as a greeting, a macro or a coupon. The popup stays open until the caller unloads it, so
+/// that the player can correct a refused text.
+/// </summary>
 public sealed class PopupImplTextEdit() : OwningPopup(UISlotType.kProfile_SpeechPopup)
 {
     private Action _refresh = null!;
     private bool _isWaiting;
 
-    /// <param name="onOk">Gets the trimmed text. Another press does nothing until <see cref="Resume"/>.</param>
+    /// <param name="onOk">Receives the text without outer spaces. The OK button is then disabled until <see cref="Resume"/> is
+    /// called.</param>
     public void Open(string titleKey, string text, int maxLength, Action<string> onOk, int minLength = 0)
     {
         var view = Open<ProxyData_Profile_SpeechPopup>();
@@ -28,7 +32,7 @@ public sealed class PopupImplTextEdit() : OwningPopup(UISlotType.kProfile_Speech
         };
     }
 
-    /// <summary>After a refusal.</summary>
+    /// <summary>Enables the OK button again after the server has refused the text.</summary>
     public void Resume()
     {
         _isWaiting = false;
@@ -36,7 +40,7 @@ public sealed class PopupImplTextEdit() : OwningPopup(UISlotType.kProfile_Speech
             _refresh();
     }
 
-    /// <summary>Says why, and lets the player try again.</summary>
+    /// <summary>Shows the reason for the refusal, and lets the player try again.</summary>
     public void Refuse(ErrorCode code)
     {
         Tell.Box(code);

@@ -9,7 +9,8 @@ public sealed class UploadInProgressPopup : IDisposable
 
     private readonly Routine _showing;
 
-    /// <param name="showAfter">Seconds until the spinner shows, so that a short wait passes unseen.</param>
+    /// <param name="showAfter">The number of seconds until the spinner appears. After a short wait the player doesn't see it at
+    /// all.</param>
     public UploadInProgressPopup(float showAfter = 0, string? message = null)
     {
         var popup = KivUIs.Instance.Open<ProxyData_UploadInProgressPopup>(Slot);

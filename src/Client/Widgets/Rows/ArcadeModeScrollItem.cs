@@ -6,7 +6,7 @@ public sealed class ArcadeModeScrollItemData : JOVScrollItemData
 {
     public int ModeID { get; init; }
 
-    /// <summary>Without it the row can't be pressed.</summary>
+    /// <summary>Called when the player clicks the row. If null, the row can't be clicked.</summary>
     public Action<int>? ClickAction { get; init; }
     public string Name { get; init; } = "";
     public Sprite? ModeSprite { get; init; }
@@ -15,7 +15,7 @@ public sealed class ArcadeModeScrollItemData : JOVScrollItemData
     public Color TagColor { get; init; } = Color.White;
     public string TagText { get; init; } = "";
 
-    /// <summary>By the player's level.</summary>
+    /// <summary>Whether the player's level is too low for this mode.</summary>
     public bool IsLock { get; init; }
     public bool IsOpen { get; init; }
     public int UnlockValue { get; init; }

@@ -3,12 +3,12 @@ using static Kiv.Tables.Items.ItemTableEnums.ItemType3;
 
 namespace Kiv.Client.Widgets;
 
-/// <summary>An item that the player owns, in a list.</summary>
+/// <summary>An item of the player's inventory in a list.</summary>
 public class InventorySlotScrollItemData : JOVScrollItemData
 {
     public int ItemID { get; set; }
 
-    /// <summary>The one character who can use it, or 0.</summary>
+    /// <summary>The id of the only character who can use the item, or 0 for all characters.</summary>
     public int CharacterId { get; set; }
     public bool IsNew { get; set; }
     public bool IsUsing { get; set; }
@@ -17,7 +17,7 @@ public class InventorySlotScrollItemData : JOVScrollItemData
 
 public sealed class CharacterAutoEmojiScrollItemData : InventorySlotScrollItemData
 {
-    /// <summary>The item id of the choice of no emoji.</summary>
+    /// <summary>The item id of the entry for "no emoji".</summary>
     public const int NOT_EQUIP_ID = -1;
 
     public EPartsEquipRegion PartType { get; set; }
@@ -34,7 +34,7 @@ public sealed class CharacterAutoEmojiScrollItem : JOVScrollItem<CharacterAutoEm
 
     public override void Init() => MainButton.Clicked += () =>
     {
-        // The screen's answer may give this row another record.
+        // Stored in a variable, because the handler may assign another record to this row.
         var data = Data;
         if (data.Selected)
             return;

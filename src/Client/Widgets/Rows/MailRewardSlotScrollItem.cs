@@ -3,12 +3,12 @@ using Kiv.Tables.Items;
 
 namespace Kiv.Client.Widgets;
 
-/// <summary>One reward, in the mail and wherever else rewards are listed.</summary>
+/// <summary>One reward in a mail or in another list of rewards.</summary>
 public sealed class MailRewardSlotScrollItemData : JOVScrollItemData
 {
     public int ItemID { get; set; }
 
-    /// <summary>For an item that expires, its minutes; 0 is for good.</summary>
+    /// <summary>For an item that expires, the number of minutes. 0 means that it never expires.</summary>
     public int ItemCount { get; set; }
     public string ItemName { get; set; } = "";
     public bool CanShowTooltip { get; set; } = true;
@@ -45,7 +45,7 @@ public sealed class RewardGroupScrollItemData : JOVScrollItemData
     public List<MailRewardSlotScrollItemData> RewardItemDatas { get; } = [];
 }
 
-/// <summary>Several rewards in one row; those beyond its slots aren't shown.</summary>
+/// <summary>Several rewards in one row. Rewards without a place in the row aren't shown.</summary>
 public sealed class RewardGroupScrollItem : JOVScrollItem<RewardGroupScrollItemData>
 {
     public MailRewardSlotScrollItem[] RewardItems = [];

@@ -16,14 +16,14 @@ public sealed class MailScrollItemData : JOVScrollItemData
     public string FromText { get; set; } = "";
     public string TitleText { get; set; } = "";
 
-    /// <summary>In Unix seconds.</summary>
+    /// <summary>Unix seconds.</summary>
     public uint SendDate { get; set; }
     public int RewardCount { get; set; }
     public int RequestedShopID { get; set; }
     public int RequestedSubtype { get; set; } = 1;
     public Action<MailScrollItemData>? OnClickEvent { get; set; }
 
-    /// <summary>What a friend asks for: the goods, or the pieces of a set.</summary>
+    /// <summary>The goods that a friend asks for as a present. For a set, these are all its pieces.</summary>
     public List<ShopTable.ShopData> Wished => ShopTable.GetTableRow(RequestedShopID) is { } goods ? ShopTable.Get()!.GetPieces(goods) : [];
 }
 
@@ -47,7 +47,7 @@ public sealed class MailScrollItem : JOVScrollItem<MailScrollItemData>
         ShowRewards(data);
     }
 
-    /// <summary>Returns the words for the kind of mail.</summary>
+    /// <summary>Shows the sender's picture, and returns the text for the kind of mail.</summary>
     public static string ShowSender(Portrait sender, MailScrollItemData data)
     {
         var isFromPlayer = data.MailType is EMailType.kGift or EMailType.kRequested;

@@ -10,7 +10,7 @@ public sealed class ReceivedProposeScrollItemData(SCShowPartner.ProposeInfo prop
     public Action<ReceivedProposeScrollItemData>? OnRefuseAction { get; init; }
 }
 
-/// <summary>Somebody who asks to become the player's partner, with letter and ring.</summary>
+/// <summary>A player who asks to become this player's partner, with their letter and ring.</summary>
 public sealed class ReceivedProposeScrollItem : JOVScrollItem<ReceivedProposeScrollItemData>
 {
     private IDisposable? _download;

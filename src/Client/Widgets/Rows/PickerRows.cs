@@ -20,10 +20,10 @@ public sealed class EmojiListScrollItem : JOVScrollItem<EmojiListScrollItemData>
 
 public sealed class MacroListScrollItemData : JOVScrollItemData
 {
-    /// <summary>With its emoji as codes, such as %12.</summary>
+    /// <summary>The text of the line. Emoji are written as codes, such as %12.</summary>
     public string ChatText { get; set; } = "";
 
-    /// <summary>Its emoji codes stay as they were typed.</summary>
+    /// <summary>Whether emoji codes are shown as text instead of pictures.</summary>
     public bool ShowsCodes { get; init; }
     public Action? OnClick { get; set; }
 }
@@ -46,7 +46,10 @@ public sealed class MacroListScrollItem : JOVScrollItem<MacroListScrollItemData>
     }
 }
 
-/// <summary>One entry of a list to choose one from; its value is the <c>ContentsItemId</c>. The owner unmarks the others.</summary>
+/// <summary>
+/// One entry of a list from which the player selects one. Its value is the <c>ContentsItemId</c>. The owner of the list deselects the other
+/// entries.
+/// </summary>
 public sealed class SimpleFilterScrollItemData : JOVScrollItemData
 {
     public string NameText { get; set; } = "";

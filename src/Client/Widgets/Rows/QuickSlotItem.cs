@@ -3,7 +3,7 @@ using Kiv.Engine.Templates;
 
 namespace Kiv.Client.Widgets;
 
-/// <summary>One skill in a picker. Screens clear a record, then fill it.</summary>
+/// <summary>One skill in a list from which the player selects. Screens call <see cref="Clear"/> before they fill a record again.</summary>
 public sealed class QuickSlotItemData : JOVScrollItemData
 {
     public readonly ProxyData.SpriteField SlotSprite = new();
@@ -16,7 +16,7 @@ public sealed class QuickSlotItemData : JOVScrollItemData
     public InventoryData.EGameItemFreePassStatus FreePassStatus { get; set; }
     public Action<QuickSlotItemData>? OnSelectMsg { get; set; }
 
-    /// <summary>Gets the id of the skill.</summary>
+    /// <summary>Receives the id of the skill.</summary>
     public Action<int>? OpenTooltip { get; set; }
     public Action? CloseTooltip { get; set; }
     public int UnlockLv { get; set; }
@@ -24,13 +24,13 @@ public sealed class QuickSlotItemData : JOVScrollItemData
     public bool IsLocked { get; set; }
     public bool IsBanned { get; set; }
 
-    /// <summary>Whether a tick joins the frame of a selected skill.</summary>
+    /// <summary>Whether a selected skill gets a tick in addition to its frame.</summary>
     public bool NeedCheckImage { get; set; }
     public bool SkillLevelActive { get; set; }
     public string SkillLevelDispStr { get; set; } = "";
     public Sprite? SkillLevelBgSprite { get; set; }
 
-    /// <summary>The values of the three fields, the free pass, the level and the ban stay.</summary>
+    /// <summary>Resets most values. Those of the three fields, the free pass, the skill level and the ban stay.</summary>
     public void Clear()
     {
         SkillType = InventoryData.ESimpleSkillType.kSuperSkill;

@@ -3,22 +3,22 @@ using Kiv.Tables.Skills;
 
 namespace Kiv.Client.Widgets;
 
-/// <summary>The tooltip of what the player takes into a match. It stands where its template puts it.</summary>
+/// <summary>The tooltip of characters and skills that the player can choose for a match. Its position is fixed in its template.</summary>
 public static class QuickToolTipExtension
 {
     public enum EToolTipType { kCharacter, kSkill }
 
     private static ProxyData_Tooltip? Loaded => KivUIs.Instance.FindProxyBySlotType<ProxyData_Tooltip>(UISlotType.kTooltip);
 
-    /// <summary>Shows it for as long as the button is held, hovered or focused.</summary>
-    /// <param name="id">Asked at each showing.</param>
+    /// <summary>Shows the tooltip while the player holds the button, or while the mouse or the focus rests on it.</summary>
+    /// <param name="id">Called each time the tooltip appears.</param>
     public static void ShowTooltipOn(this ProxyData.ButtonField button, string subkey, EToolTipType type, Func<int> id)
     {
         button.OnPointerHold = () => ShowTooltip(subkey, type, id());
         button.OnPointerRelease = CloseTooltip;
     }
 
-    /// <param name="subkey">The variant of the template.</param>
+    /// <param name="subkey">The key of a variant of the template.</param>
     public static void ShowTooltip(string subkey, EToolTipType type, int id)
     {
         if (Load(subkey) is not { } tooltip)
@@ -83,6 +83,6 @@ public sealed class ProxyData_Tooltip : ProxyData
     public readonly StringField NameString = new(), DescriptionString = new(), BalloonString = new(), PowerString = new(), SpeedString = new(),
         SkillName = new(), SkillDescription = new();
 
-    /// <summary>The variant that was loaded.</summary>
+    /// <summary>The key of the loaded variant.</summary>
     internal string SubKey { get; set; } = "";
 }

@@ -10,14 +10,15 @@ using Kiv.Tables.Skills;
 namespace Kiv.Client.Widgets;
 
 /// <summary>
-/// The one tooltip, beside the pointer or the focused control. Bind an opener to a <c>hold</c> button's hold, which also comes
-/// with hover and focus, and <see cref="CloseTooltip"/> to its release. A subject without rows shows nothing.
+/// The tooltip that all screens share. It appears beside the mouse pointer or the focused control. To use it, call one of the Open methods
+/// when the player holds a <c>hold</c> button, and <see cref="CloseTooltip"/> when they release it. Resting the mouse or the focus on the
+/// button counts as holding. For an id that isn't in the tables, nothing appears.
 /// </summary>
 public static class SharedTooltip
 {
     private const UISlotType Slot = UISlotType.kGlobal_Tooltip;
 
-    /// <summary>Between a tooltip and the edge of the view.</summary>
+    /// <summary>The smallest distance between the tooltip and the edge of the view.</summary>
     private const float Margin = 8;
 
     public static ProxyData_GameControl_Tooltip? GetProxy() => KivUIs.Instance.GetProxyBySlotType<ProxyData_GameControl_Tooltip>(Slot);
@@ -32,7 +33,7 @@ public static class SharedTooltip
             OpenMMItemTooltip(itemId, itemCount);
     }
 
-    /// <summary>Also opens for an item without a row.</summary>
+    /// <summary>Opens the tooltip even if the item isn't in the table.</summary>
     public static void OpenMMItemTooltip(int itemID, int itemCount)
     {
         var item = ItemTable.GetTableRow(itemID);
@@ -45,7 +46,7 @@ public static class SharedTooltip
             Open(I18N.Get(item.Name), core.GetColoredCoreDescription(core.AbilityValue[coreLevel - 1]), icon => icon.SetCore(coreID));
     }
 
-    /// <param name="leftTime">Null for one that is kept for good.</param>
+    /// <param name="leftTime">Null means that the emoji never expires.</param>
     public static void OpenEmoticonTooltip(int emoticonID, TimeSpan? leftTime = null)
     {
         if (EmojiBalloonController.EmojiList.FirstOrDefault(row => row.ID == emoticonID) is not { } emoji)
@@ -101,7 +102,10 @@ public static class SharedTooltip
             OpenContentsTooltip(JOVResources.Load<Sprite>(addOn.IconPath), I18N.Get(addOn.Name), I18N.Get(addOn.InGameDescription));
     }
 
-    /// <summary>The middle of a tooltip in a view: above the pointer, else left of it, else right of it, else over it. y grows upwards.</summary>
+    /// <summary>
+    /// Returns the centre of a tooltip beside the pointer. The first place with enough room is used: above, left, right, or over the
+    /// pointer. The y axis points upwards.
+    /// </summary>
     public static Vector2 GetPlace(Vector2 pointer, Vector2 size, Vector2 view)
     {
         var gap = size.X / 10;
@@ -113,7 +117,10 @@ public static class SharedTooltip
             : inside;
     }
 
-    /// <summary>The same for a focused control, which it must not cover: above it, else below it, else beside it towards the middle.</summary>
+    /// <summary>
+    /// Returns the centre of a tooltip beside a focused control. It appears above or below the control, or else beside it on the side of
+    /// the view's middle.
+    /// </summary>
     public static Vector2 GetPlace(Rect control, Vector2 size, Vector2 view)
     {
         var (gap, center) = (size.X / 10, control.Center);
@@ -154,7 +161,7 @@ public static class SharedTooltip
 
     private static Vector2 GetPlace(Host host, Vector2 size, Vector2 view)
     {
-        // The mouse may rest on one control while another has the focus.
+        // The tooltip belongs to the focused control only if that one is held. The mouse may rest on another control.
         if (EventSystem.Current is not { ShowsFocus: true, Selected: { } selected }
             || selected.Get<JOVButtonEx>() is not { IsHeld: true } || selected.Get<UiRect>() is not { } control)
             return GetPlace(host.Screen.ToCanvas(host.Input.Touches is [.., var last] ? last.Position : host.Input.PointerPosition), size, view);
@@ -174,7 +181,7 @@ public sealed class ProxyData_GameControl_Tooltip : ProxyData
     [FieldCapacity(PET_SKILL_MAX_COUNT)] public readonly PetSkillSet[] PetSkills = Populate<PetSkillSet>(PET_SKILL_MAX_COUNT);
 }
 
-/// <summary>How many costumes of each class a player has. The profile fills and places it.</summary>
+/// <summary>The tooltip that shows how many costumes of each class a player has. The profile screen fills and positions it.</summary>
 public sealed class ProxyData_GameControl_CostumePointTooltip : ProxyData
 {
     public readonly JOVRectTransformField TransformField = new();

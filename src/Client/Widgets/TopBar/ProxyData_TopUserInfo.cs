@@ -3,10 +3,12 @@ using Kiv.Tables.Items;
 
 namespace Kiv.Client.Widgets;
 
-/// <summary>The bar across the top of all screens of the lobby. A screen sets its layout when it opens and the lobby's when it closes.</summary>
+/// <summary>
+/// The bar at the top of all lobby screens. Each screen sets its own layout when it opens, and restores the lobby's layout when it closes.
+/// </summary>
 public sealed class ProxyData_TopUserInfo : ProxyData
 {
-    // Back button and titles.
+    // The back button and the titles.
     public readonly BoolField BackStageActive = new(), TitleActive = new(), MinorTitleActive = new(), MinorTitleDividerActive = new(),
         InfoButtonActive = new(), MaskActive = new();
     public readonly BoolField BackgroundActive = new(true);
@@ -14,7 +16,7 @@ public sealed class ProxyData_TopUserInfo : ProxyData
     public readonly SpriteField MinorTitleDivider = new();
     public readonly ButtonField OnBackStage = new(), OnClickInfoPopup = new();
 
-    // The player.
+    // The player's profile.
     public readonly BoolField MyProfilActive = new(), ShowNewTagOnProfileImage = new(), EnableInfoPopupOnProfile = new(), ProfileBlockedActive = new(),
         ActiveLeagueMark = new();
     public readonly StringField Level = new(), VipLv = new(), Nickname = new(), LadderRatingLabel = new();
@@ -25,18 +27,18 @@ public sealed class ProxyData_TopUserInfo : ProxyData
     public readonly ButtonField OnClickProfile = new(), OnClickInfoPopupOnProfile = new();
     public readonly OutlineField LeagueMarkOutline = new();
 
-    // The player in Monster Mode.
+    // The player's profile in the Monster Mode.
     public readonly BoolField MMProfileActive = new(), MMTicketRemainTimeActive = new();
     public readonly StringField MMLevel = new(), MMExpSliderText = new(), MMTicketRemainTimeText = new();
     public readonly SliderField MMExpSlider = new();
 
-    // Money.
+    // The player's money.
     public readonly ButtonField ShowVirirShop = new(), ShowGoldShop = new(), ShowCashShop = new(), DiamondButton = new();
     public readonly BoolField EnableBlockMoneyShop = new();
     [FieldIndexer(typeof(EMoneyType))] public readonly MoneyProxyData[] MoneyInfoProxyDatas = Populate<MoneyProxyData, EMoneyType>();
     [FieldIndexer(typeof(EBingoDifficulty))] public readonly MoneyProxyData[] BingoInfoProxyDatas = Populate<MoneyProxyData, EBingoDifficulty>();
 
-    // Mail, invitations, chat and a room's settings.
+    // Mail, invitations, chat and the settings of a room.
     public readonly BoolField NewMarkMailBoxActive = new(), NewMarkInvitationCenterActive = new(), InvitationCenterButtonActive = new(),
         MailButtonActive = new(), ChatButtonActive = new(), GameSettingButtonActive = new(), ShowNewMessageFlag = new(), MailBlockedActive = new();
     public readonly StringField GameSetting = new();
@@ -51,12 +53,12 @@ public sealed class ProxyData_TopUserInfo : ProxyData
     public readonly MiniPopupField MiniPopupMenu = new();
     public readonly StringField OptionLabel = new(), EncyclopediaLabel = new(), CafeLabel = new(), FaceBookLacel = new(), KivMTVLabel = new();
 
-    // The reward of the next level.
+    // The button for the reward of the next level.
     public readonly ButtonField LevelGuideButton = new();
     public readonly BoolField NextRewardActive = new(), NextRewardRedDotActive = new(), ActiveNextReward = new();
     public readonly GameControlHolderField NextRewardControlHolder = new();
 
-    // The back key does what the back button does, while that is shown.
+    // While the back button is visible, the back key does the same.
     protected override void OnCreate() => UISceneManager.EnabledBackBtn = (out behaviour) =>
     {
         behaviour = OnBackStage.Value;

@@ -3,7 +3,7 @@ using Kiv.Tables.Items;
 
 namespace Kiv.Client.Widgets;
 
-/// <summary>The layouts of the top bar that several screens share.</summary>
+/// <summary>Layouts of the top bar that several screens use.</summary>
 public static class ProxyData_TopUserInfoExtension
 {
     public static ProxyData_TopUserInfo.MoneyProxyData GetMoneyInfo(this ProxyData_TopUserInfo bar, EMoneyType type) => bar.MoneyInfoProxyDatas[(int)type];
@@ -29,7 +29,7 @@ public static class ProxyData_TopUserInfoExtension
             bar.ActivateMoneyInfo(type);
     }
 
-    /// <param name="backButtonAction">Null leaves the action as it is.</param>
+    /// <param name="backButtonAction">Null keeps the current action.</param>
     public static void SetAsLobbyMode(this ProxyData_TopUserInfo bar, Action? backButtonAction = null)
     {
         if (backButtonAction != null)
@@ -50,7 +50,7 @@ public static class ProxyData_TopUserInfoExtension
         bar.ShowOnlyMoney(EMoneyType.kVirir, EMoneyType.kCash, EMoneyType.kDiamond);
     }
 
-    /// <summary>The money shown stays as it is.</summary>
+    /// <summary>Doesn't change which money is shown.</summary>
     public static void SetAsShopMode(this ProxyData_TopUserInfo bar, string title)
     {
         bar.Title.Value = title;

@@ -6,15 +6,15 @@ using static Kiv.Tables.Economy.ContentsUnlockTable;
 
 namespace Kiv.Client.Widgets;
 
-/// <summary>Tells that a feature, mode, skill or character is still locked, and what opens it.</summary>
+/// <summary>Explains that a feature, mode, skill or character is still locked, and how the player can unlock it.</summary>
 public sealed class PopupImplLockedContent() : PopupImpl<AllowBackBtn>(UISlotType.kGlobal_ContentLockedPopup)
 {
     public static PopupImplLockedContent Instance => Singleton<PopupImplLockedContent>.Instance;
 
     private ProxyData_ContentLockedPopup View => KivUIs.Instance.GetProxyBySlotType<ProxyData_ContentLockedPopup>(SlotType)!;
 
-    /// <summary>The gate in front of a feature: when it is locked, says so and answers true.</summary>
-    /// <param name="forceOffAction">Buys a content that has a price.</param>
+    /// <summary>Call this before opening a feature. If the feature is locked, it shows the popup and returns true.</summary>
+    /// <param name="forceOffAction">Runs when the player wants to buy the content, if it has a price.</param>
     public bool ContentsLockProcess(EContentType type, int id, Action<EContentType, int>? forceOffAction = null)
     {
         if (GetDefault().IsUnlock(type, id))
@@ -42,9 +42,10 @@ public sealed class PopupImplLockedContent() : PopupImpl<AllowBackBtn>(UISlotTyp
         Show();
     }
 
-    /// <summary>A character that can be had now is offered instead.</summary>
-    /// <param name="goPieceShop">Gets the id of the character's piece.</param>
-    /// <param name="reason">The key of a text that says what the character is needed for; without it the popup describes the character.</param>
+    /// <summary>If the player can already acquire the character, this offers to do so instead.</summary>
+    /// <param name="goPieceShop">Receives the id of the character's piece.</param>
+    /// <param name="reason">The key of a text that explains what the player needs the character for. Null shows the description of the
+    /// character.</param>
     public void ShowCharacterLockPopup(int characterID, Action? unlockCallback, Action<int>? goPieceShop, string? reason = null)
     {
         if (DataManager.Characters.GetCharacterInfo(characterID) is not { } info || CharacterTable.GetTableRow(characterID) is not { } row)
@@ -73,7 +74,7 @@ public sealed class PopupImplLockedContent() : PopupImpl<AllowBackBtn>(UISlotTyp
         Show();
     }
 
-    /// <summary>The slot belongs to the root of the interface and stays loaded.</summary>
+    /// <summary>Only hides the popup. Its slot stays loaded, because the popup is reused.</summary>
     public override void Unload() => Hide();
 
     private ProxyData_ContentLockedPopup Reset(string titleKey)

@@ -3,7 +3,7 @@ using static Kiv.Tables.Economy.ContentsUnlockTable;
 
 namespace Kiv.Client.Widgets;
 
-/// <summary>Announces a feature or basic skill that has just opened. Its template is <c>UI/Widgets/Unlocks/new</c>.</summary>
+/// <summary>Announces a feature or basic skill that the player has just unlocked. The template is <c>UI/Widgets/Unlocks/new</c>.</summary>
 public sealed class ProxyData_NewFeaturePopup : ProxyData
 {
     public readonly StringField MessageString = new(), ContentNameString = new(), DescriptionString = new(), TitleLabelString = new();

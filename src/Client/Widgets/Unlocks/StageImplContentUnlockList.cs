@@ -2,7 +2,9 @@ using Kiv.Tables.Economy;
 
 namespace Kiv.Client.Widgets;
 
-/// <summary>Tells what the next level that opens anything will open, and from the start when Monster Mode comes.</summary>
+/// <summary>
+/// Shows what the player will unlock next, and at which level. If the Monster Mode comes later, it also shows the level for that.
+/// </summary>
 [ScreenOf(StageEnum.kLobby)]
 public sealed class StageImplContentUnlockList : StageImpl, IClosePopup
 {

@@ -13,7 +13,7 @@ public sealed class UnlockedFeatureScrollItemData : JOVScrollItemData
     public string Name { get; init; } = "";
     public string Description { get; init; } = "";
 
-    /// <summary>Without it the row has no button that leads there.</summary>
+    /// <summary>Opens the unlocked content. If null, the row has no button for this.</summary>
     public Action? QuickLink { get; set; }
 
     public static UnlockedFeatureScrollItemData Of(ContentsUnlockData content) => new()
@@ -61,7 +61,7 @@ public sealed class UnlockedFeatureScrollItem : JOVScrollItem<UnlockedFeatureScr
 
 public static class ContentIconExtension
 {
-    /// <summary>A skill shows as it does everywhere, any other content by its picture.</summary>
+    /// <summary>Shows a skill with its usual icon, and any other content with the given picture.</summary>
     public static bool SetContent(this ProxyData_GameControl_CommonItem icon, EContentType type, int id, Sprite? sprite) =>
         type == EContentType.kSkill ? icon.SetGameItem(id, canShowLockedReason: false) : icon.SetUnlockContentsItem(sprite);
 }

@@ -2,19 +2,22 @@ using System.Text.Json.Serialization;
 
 namespace Kiv.Engine.Content.Packs;
 
-/// <param name="ParentBundleNames">The bundles that this one needs.</param>
+/// <param name="ParentBundleNames">The names of the bundles that this one needs.</param>
 public sealed record StBundleNode(
     [property: JsonPropertyName("_bundleName")] string BundleName,
     [property: JsonPropertyName("_parentBundleNames")] string[] ParentBundleNames,
     [property: JsonPropertyName("_hash128")] string Hash128String,
     [property: JsonPropertyName("_fileSize")] long FileSize);
 
-/// <summary>Describes a finished build of bundles, for the tool that makes the next one. The game doesn't read it.</summary>
+/// <summary>Describes a finished build of bundles. Only the tool that creates the next build reads it, not the game.</summary>
 public sealed record BundleDependencyGraph(IReadOnlyList<StBundleNode> BundleNodeList)
 {
     public const string DEPENDECTY_JSON_FILE_NAME = "DependencyInfo.json";
 
-    /// <summary>Moves the bundles that others need to the front, in one pass. One that has been placed already stays there.</summary>
+    /// <summary>
+    /// Returns the bundles, with those that others need moved to the front. This is a single pass, so a bundle that is already in the list
+    /// isn't moved again.
+    /// </summary>
     public List<StBundleNode> GetSortedDependencyList()
     {
         var sorted = new List<StBundleNode>();

@@ -3,7 +3,10 @@ using System.Text.Json;
 
 namespace Kiv.Engine.Content.Packs;
 
-/// <summary>Makes a patch of a folder laid out like the game's content: a bundle for each folder at its top. The same files give the same bytes.</summary>
+/// <summary>
+/// Creates a patch from a folder that has the same structure as the game's content. Each top folder becomes a bundle. The same files always
+/// give the same bytes.
+/// </summary>
 public static class PackWriter
 {
     private const int LargestInMemory = 1 << 20;
@@ -11,7 +14,7 @@ public static class PackWriter
     private static readonly DateTimeOffset NoTime = new(2000, 1, 1, 0, 0, 0, TimeSpan.Zero);
     private static readonly JsonSerializerOptions Json = new(JsonSerializerDefaults.Web) { WriteIndented = true };
 
-    /// <param name="secret">Without one the bundles stay plain.</param>
+    /// <param name="secret">The key for encrypting the bundles. Null leaves them unencrypted.</param>
     public static void Write(string content, string output, PatchSecret? secret, PatchBuild? build = null)
     {
         var folder = Directory.CreateDirectory(Path.Combine(output, RuntimeManifest.Folder)).FullName;
@@ -59,7 +62,7 @@ public static class PackWriter
             written.Sha256[..32], written.Size);
     }
 
-    /// <summary>Whether a template or table among the first names one of the others.</summary>
+    /// <summary>Returns whether a template or table in the first list contains the name of a file in the second list.</summary>
     private static bool Names(Asset[] assets, Asset[] others) =>
         assets.Where(static asset => Path.GetExtension(asset.Name) is ".ui" or ".json").Select(static asset => File.ReadAllText(asset.File))
             .Any(text => others.Any(other => text.Contains(Path.ChangeExtension(other.Name, null), StringComparison.OrdinalIgnoreCase)));

@@ -5,7 +5,7 @@ namespace Kiv.Engine.Content.Packs;
 public sealed class InvalidAssetBundleAssemblyException(string reason, string puid, string bundleName, Exception? inner = null)
     : Exception($"{reason}, PUID: {puid}, Bundle: {bundleName}", inner);
 
-/// <summary>The open bundles of one set. While it lives, their files come before the game's own.</summary>
+/// <summary>A set of open bundles. Until it is disposed, their files take precedence over the game's own.</summary>
 public sealed class ResourceSession : IDisposable
 {
     private const int LargestAsset = 256 << 20;
@@ -13,7 +13,7 @@ public sealed class ResourceSession : IDisposable
     private readonly Resources _resources;
     private readonly List<ZipArchive> _bundles = [];
 
-    /// <summary>Opens all bundles, or none.</summary>
+    /// <summary>Opens all bundles. If one of them can't be opened, none stays open.</summary>
     public ResourceSession(Resources resources, string folder)
     {
         _resources = resources;
@@ -61,7 +61,7 @@ public sealed class ResourceSession : IDisposable
             return [];
         try
         {
-            // Found among the folder's files, so that no name leads out of it.
+            // Searches the folder's own files, so that a name can't lead out of the folder.
             var file = Directory.EnumerateFiles(folder).FirstOrDefault(file => Path.GetFileName(file).Equals(name, StringComparison.OrdinalIgnoreCase));
             var bundle = new ZipArchive(OpenFile(file ?? throw new FileNotFoundException(name), entry.LoadMethod, secret));
             _bundles.Add(bundle);

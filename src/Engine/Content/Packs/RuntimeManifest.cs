@@ -7,34 +7,34 @@ public enum LoadMethodType
 {
     kUndefined,
 
-    /// <summary>Read whole, and decrypted unless the set is plain.</summary>
+    /// <summary>The whole file is read into memory. It is decrypted unless the set is unencrypted.</summary>
     kDecryptOnMemory,
 
-    /// <summary>Never encrypted. Any unknown number means this too.</summary>
+    /// <summary>The file is never encrypted. Unknown numbers have the same meaning.</summary>
     kLoadFromFile,
 
-    /// <summary>Stays open, and is decrypted as it is read.</summary>
+    /// <summary>The file stays open and is decrypted while it is read.</summary>
     kDecryptFromStream,
 }
 
-/// <summary>Lists the bundles of a set, which are ZIP files of content in one folder with it.</summary>
+/// <summary>The list of bundles in a set. Bundles are ZIP files with content, in the same folder as this list.</summary>
 public sealed record RuntimeManifest
 {
     public const string FILENAME = "jovkiv.res";
 
-    /// <summary>The name of a set's folder.</summary>
+    /// <summary>The name of the folder that contains a set.</summary>
     public const string Folder = "AssetBundles";
 
-    /// <summary>A file of this name says that the bundles beside it aren't encrypted.</summary>
+    /// <summary>If a file with this name exists, the bundles in its folder aren't encrypted.</summary>
     public const string PlainMarker = "notenc";
 
-    /// <summary>What stands before a content path in the name of an asset.</summary>
+    /// <summary>The names of assets consist of this text and the content path.</summary>
     public const string AssetPrefix = "assets/jovresources/";
 
-    /// <summary>Names the build, for messages.</summary>
+    /// <summary>The name of the build, for log messages.</summary>
     [JsonPropertyName("i")] public string PUID { get; init; } = "";
 
-    /// <summary>Names are in lower case. Of two bundles with the same asset the earlier one serves it.</summary>
+    /// <summary>The names are in lower case. If two bundles contain the same asset, the first one is used.</summary>
     [JsonPropertyName("m")] public OrderedDictionary<string, Entry> AssetsByAssetBundleName { get; init; } = [];
 
     public static RuntimeManifest CreateFromJson(string json) => JsonSerializer.Deserialize<RuntimeManifest>(json) ?? new RuntimeManifest();

@@ -3,7 +3,10 @@ using Kiv.Common;
 
 namespace Kiv.Engine.Content.Packs;
 
-/// <summary>Key and nonce of the bundles, as hexadecimal digits. Every copy of the game has them: they hide content from a glance, and no secret.</summary>
+/// <summary>
+/// The key and nonce for bundles, as hexadecimal digits. Every copy of the game contains them. So they only prevent a casual look at the
+/// content, and protect no secret.
+/// </summary>
 public sealed record PatchSecret(string AssetBundleKey, string AssetBundleNonce)
 {
     public static PatchSecret Of(Resources resources) =>
@@ -11,7 +14,7 @@ public sealed record PatchSecret(string AssetBundleKey, string AssetBundleNonce)
             ?? throw new FileNotFoundException("There is no Configs/PatchSecret.");
 }
 
-/// <summary>Reads an encrypted bundle as a plain one, or the other way round. Each window of the file is combined with the same key stream.</summary>
+/// <summary>Encrypts or decrypts a bundle while it is read. Each block of the file is combined with the same key stream.</summary>
 public sealed class Salsa20XORStream : Stream
 {
     public const int DEFAULT_BUFFER_WINDOW = 4096;
@@ -19,7 +22,7 @@ public sealed class Salsa20XORStream : Stream
     private readonly Stream _upstream;
     private readonly byte[] _keyStream = new byte[DEFAULT_BUFFER_WINDOW];
 
-    /// <param name="upstream">Is disposed with this one.</param>
+    /// <param name="upstream">Disposed together with this stream.</param>
     public Salsa20XORStream(Stream upstream, PatchSecret secret)
     {
         _upstream = upstream;

@@ -3,13 +3,13 @@ using Kiv.Engine.Scene;
 
 namespace Kiv.Engine.Drawing.Animation;
 
-/// <summary>Something with a colour that animators may change.</summary>
+/// <summary>A component with a colour that animators can change.</summary>
 public interface IColored
 {
     Color Color { get; set; }
 }
 
-/// <summary>A child that an animator changes, and how it stands at rest.</summary>
+/// <summary>A child object that an animator changes, and its values without the animation.</summary>
 internal sealed class AnimatedPart
 {
     private readonly SceneObject _object;
@@ -37,7 +37,7 @@ internal sealed class AnimatedPart
         Set(track.Value, value, track.Colors?.At(time) ?? Color.White.WithAlpha(value));
     }
 
-    /// <summary>Sets one animated value back to how the child stands at rest.</summary>
+    /// <summary>Resets one animated value to what it is without the animation.</summary>
     public void Reset(AnimatedValue what)
     {
         if (what == AnimatedValue.Show)

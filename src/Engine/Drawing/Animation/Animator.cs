@@ -3,14 +3,14 @@ using Kiv.Engine.Templates;
 
 namespace Kiv.Engine.Drawing.Animation;
 
-/// <summary>Hears the events of animators on its object.</summary>
+/// <summary>Receives the events of animators on the same object.</summary>
 public interface IAnimationListener
 {
     void OnAnimationEvent(string name);
 }
 
 /// <summary>
-/// Moves, scales, turns, colours and switches the children of its object, state by state:
+/// Animates the children of its object: their position, size, rotation, colour and visibility. Each state has its own animation:
 /// <code>
 /// +animator
 ///   int hp=1
@@ -33,13 +33,13 @@ public sealed class Animator : Component, IAnimate, ITemplateReader
     [Authored] public AnimatorModel Model { get; private set; } = new();
     [Authored] public float Speed { get; set; } = 1;
 
-    /// <summary>Runs while the game's time stands still.</summary>
+    /// <summary>Whether the animation continues while the game is paused.</summary>
     [Authored] public bool Unscaled { get; set; }
 
-    /// <summary>The state of the lowest layer, or "".</summary>
+    /// <summary>The name of the current state in the lowest layer, or an empty text.</summary>
     public string State => StateOf(0)?.Name ?? "";
 
-    /// <summary>A state that doesn't loop has come to its end.</summary>
+    /// <summary>Raised with the name of a state that has ended. States that loop never end.</summary>
     public event Action<string>? StateEnded;
 
     public AnimatorState? StateOf(int layer) => layer < _layers.Count ? _layers[layer].State : null;
@@ -48,7 +48,7 @@ public sealed class Animator : Component, IAnimate, ITemplateReader
 
     public bool Has(string parameter) => Model.Parameters.ContainsKey(parameter);
 
-    /// <summary>Numbers as they are, switches as 0 and 1.</summary>
+    /// <summary>Returns a parameter's value. For a switch it is 0 or 1.</summary>
     public float Get(string parameter) =>
         _values.TryGetValue(parameter, out var value) ? value : Model.Parameters.GetValueOrDefault(parameter)?.Default ?? 0;
 
@@ -56,12 +56,12 @@ public sealed class Animator : Component, IAnimate, ITemplateReader
 
     public void Set(string parameter, bool value) => _values[parameter] = value ? 1 : 0;
 
-    /// <summary>Stays set until a transition uses it.</summary>
+    /// <summary>The trigger stays set until a transition uses it.</summary>
     public void SetTrigger(string parameter) => _values[parameter] = 1;
 
     public void ResetTrigger(string parameter) => _values[parameter] = 0;
 
-    /// <summary>Begins the state now. False when there is none of that name.</summary>
+    /// <summary>Starts the state at once. Returns false if no state has this name.</summary>
     public bool Play(string state, float time = 0)
     {
         if (Model.Find(state) is not { } found)
@@ -70,7 +70,7 @@ public sealed class Animator : Component, IAnimate, ITemplateReader
         return true;
     }
 
-    /// <summary>Puts everything back to rest, forgets all parameters and begins again with the first states.</summary>
+    /// <summary>Resets all animated values and parameters, and starts again with the first states.</summary>
     public void Rebind()
     {
         foreach (var layer in _layers)
@@ -142,7 +142,7 @@ public sealed class Animator : Component, IAnimate, ITemplateReader
             if (!condition.Holds(Get(condition.Parameter)))
                 return false;
 
-        // Without anything to wait for, a state would be left as soon as it is entered.
+        // A transition from any state that has no trigger must not lead to the current state. It would restart that state all the time.
         return transition.Trigger != null || transition.AtEnd || transition.From != null || transition.To != layer.State!.Name;
     }
 
@@ -152,7 +152,7 @@ public sealed class Animator : Component, IAnimate, ITemplateReader
         Leave(layer);
         (layer.State, layer.Time, layer.IsOver) = (state, time, false);
 
-        // A moment earlier, so that an event at the very start is sent too.
+        // A little earlier than the start, so that an event at time 0 is sent too.
         layer.EventsUntil = time - 0.0001f;
         Apply(layer);
     }
@@ -198,7 +198,7 @@ public sealed class Animator : Component, IAnimate, ITemplateReader
         return _layers[number];
     }
 
-    /// <summary>"self" is the animator's own object.</summary>
+    /// <summary>The path "self" means the animator's own object.</summary>
     private AnimatedPart? PartAt(string path)
     {
         if (!_parts.TryGetValue(path, out var part))

@@ -4,7 +4,9 @@ using Kiv.Engine.Templates;
 
 namespace Kiv.Engine.Drawing.Animation;
 
-/// <summary>The parameters, states and transitions of an animator, as a template defines them. Animators share it.</summary>
+/// <summary>
+/// The parameters, states and transitions of an animator, as a template defines them. Several animators can share one model.
+/// </summary>
 public sealed class AnimatorModel
 {
     private readonly List<AnimatorState> _states = [];
@@ -63,16 +65,16 @@ public enum AnimatorParameterType { Trigger, Bool, Int, Float }
 
 public sealed record AnimatorParameter(string Name, AnimatorParameterType Type, float Default);
 
-/// <summary>A state with its timeline. Moments are in seconds.</summary>
+/// <summary>A state and its animation. Times are in seconds.</summary>
 public sealed record AnimatorState(string Name, float Length)
 {
     public bool Loop { get; init; }
     public float Speed { get; init; } = 1;
 
-    /// <summary>States of different layers run side by side; higher ones win where both change the same.</summary>
+    /// <summary>States in different layers run at the same time. If two of them change the same value, the higher layer decides.</summary>
     public int Layer { get; init; }
 
-    /// <summary>Follows by itself when this one ends.</summary>
+    /// <summary>The state that follows automatically when this one ends.</summary>
     public string? Next { get; init; }
     public AnimatorTrack[] Tracks { get; init; } = [];
     public (float Time, string Name)[] Events { get; init; } = [];
@@ -102,7 +104,10 @@ public sealed record AnimatorState(string Name, float Length)
 
 public enum AnimatedValue { X, Y, Z, Scale, ScaleX, ScaleY, Angle, Alpha, Color, Show }
 
-/// <summary>One value of one child over time, counted from how the child stands at rest: places and angles are added, scales and colours multiplied.</summary>
+/// <summary>
+/// The changes of one value of a child over time. They are relative to the child's normal values: positions and angles are added, scales
+/// and colours multiplied.
+/// </summary>
 public sealed record AnimatorTrack(string Path, AnimatedValue Value)
 {
     public Curve? Curve { get; init; }
@@ -125,13 +130,13 @@ public sealed record AnimatorTrack(string Path, AnimatedValue Value)
     }
 }
 
-/// <param name="From">Null is any state of the target's layer.</param>
+/// <param name="From">Null means any state in the target's layer.</param>
 public sealed record AnimatorTransition(string? From, string To)
 {
     public string? Trigger { get; init; }
     public IReadOnlyList<AnimatorCondition> Conditions { get; init; } = [];
 
-    /// <summary>Only when the state has come to its end.</summary>
+    /// <summary>Whether the transition waits for the end of the state.</summary>
     public bool AtEnd { get; init; }
 
     internal static AnimatorTransition Read(TemplateElement line)
@@ -148,7 +153,9 @@ public sealed record AnimatorTransition(string? From, string To)
     }
 }
 
-/// <summary>Compares a parameter: <c>hp&gt;1</c>, <c>hp&lt;1</c>, <c>hp=1</c>, or <c>open</c> and <c>!open</c>.</summary>
+/// <summary>
+/// Compares a parameter with a value: <c>hp&gt;1</c>, <c>hp&lt;1</c> or <c>hp=1</c>. For a switch it is <c>open</c> or <c>!open</c>.
+/// </summary>
 public sealed record AnimatorCondition(string Parameter, char Comparison, float Value)
 {
     public bool Holds(float value) => Comparison switch

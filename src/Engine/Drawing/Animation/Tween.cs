@@ -5,10 +5,12 @@ using Kiv.Engine.Scene;
 
 namespace Kiv.Engine.Drawing.Animation;
 
-/// <summary>Changes over time, to be started as routines or yielded inside one.</summary>
+/// <summary>Gradual changes. Start them as routines, or yield them inside a routine.</summary>
 public static class Tween
 {
-    /// <summary>Calls back each frame with the eased progress from 0 to 1, and exactly once with 1.</summary>
+    /// <summary>
+    /// Calls <paramref name="change"/> in each frame with the eased progress from 0 to 1. The last call always has the value 1.
+    /// </summary>
     public static IEnumerator Over(float seconds, Action<float> change, EJOVEasingType ease = EJOVEasingType.kLinear, bool unscaled = false)
     {
         var clock = Host.Current.Clock;

@@ -5,18 +5,18 @@ using Kiv.Engine.Templates;
 
 namespace Kiv.Engine.Drawing.Lines;
 
-/// <summary>Draws a line along its points, which are counted from the object.</summary>
+/// <summary>Draws a line through its points. The positions are relative to the object.</summary>
 [TemplateKind("line")]
 public class LineRenderer : Renderer, IColored
 {
     public List<Vector2> Points { get; } = [];
 
-    /// <summary>Stretched over the whole line. None is a plain band.</summary>
+    /// <summary>The sprite is stretched over the whole line. Null draws a plain band.</summary>
     [Authored] public Sprite? Sprite { get; set; }
     [Authored] public float Width { get; set; } = 0.1f;
     [Authored] public Color Color { get; set; } = Color.White;
 
-    /// <summary>Factors of width and colour from the start of the line, 0, to its end, 1.</summary>
+    /// <summary>Factors that change the width and colour along the line, from 0 at its start to 1 at its end.</summary>
     [Authored] public Curve? Widths { get; set; }
     [Authored] public ColorCurve? Colors { get; set; }
     [Authored] public bool Additive { get; set; }

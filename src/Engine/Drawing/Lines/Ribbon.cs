@@ -3,7 +3,7 @@ using Kiv.Engine.Platform;
 
 namespace Kiv.Engine.Drawing.Lines;
 
-/// <summary>Draws a band along points. Corners are mitred, so that neighbours meet without a gap.</summary>
+/// <summary>Draws a band along a list of points. The corners are mitred, so that there are no gaps between the segments.</summary>
 internal static class Ribbon
 {
     public static void Draw(Renderer2D renderer, ReadOnlySpan<Vector2> points, RibbonLook look, in Matrix3x2 world, SortKey sort)
@@ -28,7 +28,10 @@ internal static class Ribbon
         }
     }
 
-    /// <summary>The offset across the band, scaled so that its edges stay parallel to the path.</summary>
+    /// <summary>
+    /// Returns the distance from the path to the band's edge at a point. It is longer at corners, so that the edges stay parallel to the
+    /// path.
+    /// </summary>
     private static Vector2 Side(ReadOnlySpan<Vector2> points, int i)
     {
         var before = Across(points[Math.Max(i - 1, 0)], points[Math.Max(i, 1)]);
@@ -48,7 +51,7 @@ internal static class Ribbon
     }
 }
 
-/// <summary>Width and colour of a band; curves run from its start, 0, to its end, 1, and multiply.</summary>
+/// <summary>The width and colour of a band. The curves contain factors for both, from 0 at the band's start to 1 at its end.</summary>
 internal readonly record struct RibbonLook(float Width, Color Color)
 {
     public Sprite? Sprite { get; init; }

@@ -4,7 +4,10 @@ using Kiv.Engine.Templates;
 
 namespace Kiv.Engine.Drawing.Lines;
 
-/// <summary>Draws where its object has been: the line begins at the object and ends where it was <see cref="Lifetime"/> ago.</summary>
+/// <summary>
+/// Draws the path of its object during the last seconds. The line begins at the object, and ends where the object was <see
+/// cref="Lifetime"/> seconds ago.
+/// </summary>
 [TemplateKind("trail")]
 public sealed class TrailRenderer : LineRenderer, ILateUpdate
 {
@@ -12,7 +15,7 @@ public sealed class TrailRenderer : LineRenderer, ILateUpdate
 
     [Authored] public float Lifetime { get; set; } = 0.5f;
 
-    /// <summary>Points closer than this are left out.</summary>
+    /// <summary>The smallest distance between two points of the path, in world units.</summary>
     [Authored] public float Step { get; set; } = 0.05f;
 
     public override int Order => 100;

@@ -3,7 +3,7 @@ using Kiv.Engine.Platform;
 
 namespace Kiv.Engine.Drawing.Particles;
 
-/// <summary>Writes all particles of a system as one run of corners.</summary>
+/// <summary>Writes the vertices of all particles of a system, so that they are drawn as one item.</summary>
 internal static class ParticlePainter
 {
     public static void Draw(Renderer2D renderer, ParticleSystem system, ReadOnlySpan<Particle> particles)
@@ -41,7 +41,7 @@ internal static class ParticlePainter
         corners[3] = new Vertex { Position = Vector2.Transform(middle - across + up, world), Uv = new(uv.Left, uv.Bottom), Color = color };
     }
 
-    /// <summary>Pictures are counted from the upper left, row by row.</summary>
+    /// <summary>Returns the picture that the particle shows. Pictures are counted row by row from the upper left.</summary>
     private static Rect FrameOf(ParticleSystem system, in Particle particle, float life, Rect uv)
     {
         var (columns, rows) = ((int)system.Frames.X, (int)system.Frames.Y);

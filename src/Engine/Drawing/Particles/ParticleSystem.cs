@@ -5,7 +5,9 @@ using Kiv.Engine.Templates;
 
 namespace Kiv.Engine.Drawing.Particles;
 
-/// <summary>Throws out small sprites that fly, turn, grow and fade. Lengths are in units, angles in degrees, times in seconds.</summary>
+/// <summary>
+/// Emits small sprites that fly, rotate, grow and fade. Lengths are in world units, angles in degrees and times in seconds.
+/// </summary>
 [TemplateKind("particles")]
 public sealed class ParticleSystem : Renderer, ILateUpdate, IColored
 {
@@ -24,15 +26,15 @@ public sealed class ParticleSystem : Renderer, ILateUpdate, IColored
 
     [Authored] public Sprite? Sprite { get; set; }
 
-    /// <summary>How long particles are thrown out; with <see cref="Loop"/> it begins again.</summary>
+    /// <summary>How long the system emits particles. With <see cref="Loop"/> it then starts again.</summary>
     [Authored] public float Duration { get; set; } = 1;
     [Authored] public bool Loop { get; set; }
     [Authored] public float Delay { get; set; }
 
-    /// <summary>Particles each second.</summary>
+    /// <summary>The number of particles per second.</summary>
     [Authored] public float Rate { get; set; }
 
-    /// <summary>Particles at once, when the duration begins.</summary>
+    /// <summary>The number of particles that are emitted at once, at the start of each duration.</summary>
     [Authored]
     public int Burst
     {
@@ -41,17 +43,19 @@ public sealed class ParticleSystem : Renderer, ILateUpdate, IColored
     }
 
 
-    /// <summary>Starts by itself whenever the object becomes active.</summary>
+    /// <summary>Whether the system starts whenever its object becomes active.</summary>
     [Authored] public bool Autoplay { get; set; } = true;
 
     [Authored] public Between Lifetime { get; set; } = 1;
     [Authored] public Between Speed { get; set; }
 
-    /// <summary>Where they fly: 0 is right, 90 up. They stray to both sides by half the <see cref="Spread"/>.</summary>
+    /// <summary>
+    /// The direction in which particles fly: 0 is right, and 90 is up. They vary to each side by half of <see cref="Spread"/>.
+    /// </summary>
     [Authored] public float Direction { get; set; } = 90;
     [Authored] public float Spread { get; set; } = 360;
 
-    /// <summary>They begin anywhere within this distance, or within <see cref="Area"/>.</summary>
+    /// <summary>Particles start at a random place within this distance, or within <see cref="Area"/>.</summary>
     [Authored] public float Radius { get; set; }
     [Authored] public Vector2 Area { get; set; }
 
@@ -60,41 +64,44 @@ public sealed class ParticleSystem : Renderer, ILateUpdate, IColored
     [Authored] public Between Spin { get; set; }
     [Authored] public Vector2 Gravity { get; set; }
 
-    /// <summary>The share of its speed that a particle loses in a second, at first.</summary>
+    /// <summary>The part of its speed that a particle initially loses per second.</summary>
     [Authored] public float Drag { get; set; }
 
-    /// <summary>Factor of the size over the particle's life from 0 to 1.</summary>
+    /// <summary>Factors for the size during a particle's life, from 0 at its start to 1 at its end.</summary>
     [Authored] public Curve? Growth { get; set; }
     [Authored] public Color Color { get; set; } = Color.White;
 
-    /// <summary>Multiplies the colour over the particle's life from 0 to 1.</summary>
+    /// <summary>Factors for the colour during a particle's life, from 0 at its start to 1 at its end.</summary>
     [Authored] public ColorCurve? Colors { get; set; }
     [Authored] public bool Additive { get; set; }
 
-    /// <summary>What was thrown out stays behind when the object moves.</summary>
+    /// <summary>Whether particles stay where they are when the object moves.</summary>
     [Authored] public bool World { get; set; }
 
-    /// <summary>Turns them along their way and makes them longer by this many units for each unit a second.</summary>
+    /// <summary>Makes particles longer in their direction of flight: by this many units for each unit of speed.</summary>
     [Authored] public float Stretch { get; set; }
 
-    /// <summary>Columns and rows of pictures on the sprite. Each particle shows one of them, or with <see cref="Film"/> all in turn.</summary>
+    /// <summary>
+    /// The number of columns and rows of pictures on the sprite. Each particle shows one of the pictures, or all in turn if <see
+    /// cref="Film"/> is true.
+    /// </summary>
     [Authored] public Vector2 Frames { get; set; } = Vector2.One;
     [Authored] public bool Film { get; set; }
 
-    /// <summary>Runs while the game's time stands still.</summary>
+    /// <summary>Whether the particles continue while the game is paused.</summary>
     [Authored] public bool Unscaled { get; set; }
 
     public Material? Material { get; set; }
     public float TimeScale { get; set; } = 1;
     public bool IsPaused { get; set; }
 
-    /// <summary>More are to come or some are still there.</summary>
+    /// <summary>Whether the system still emits particles or some are still visible.</summary>
     public bool IsPlaying => _isEmitting || _count > 0;
     public int Count => _count;
 
     public override int Order => 100;
 
-    /// <summary>Begins anew; what still flies stays.</summary>
+    /// <summary>Starts from the beginning. Particles that are already flying stay.</summary>
     public void Play()
     {
         _time = -Delay;
@@ -105,12 +112,12 @@ public sealed class ParticleSystem : Renderer, ILateUpdate, IColored
         _lastPlace = Transform.World.Flat().Translation;
     }
 
-    /// <summary>Throws out no more; what flies goes on.</summary>
+    /// <summary>Emits no more particles. Those that are already flying continue.</summary>
     public void Stop() => _isEmitting = false;
 
     public void Clear() => _count = 0;
 
-    /// <summary>Goes ahead in time at once.</summary>
+    /// <summary>Skips this many seconds ahead at once.</summary>
     public void Simulate(float seconds)
     {
         const float Step = 1 / 30f;
@@ -170,7 +177,7 @@ public sealed class ParticleSystem : Renderer, ILateUpdate, IColored
         _hasBurst = false;
     }
 
-    /// <summary>Spreads them over the object's way since the last frame, so that a fast one leaves no gaps.</summary>
+    /// <summary>Distributes new particles along the object's path since the last frame, so that a fast object leaves no gaps.</summary>
     private void Add(int count, Vector2 from, Vector2 to)
     {
         if (_particles.Length < _count + count)
@@ -235,6 +242,6 @@ internal struct Particle
     public float Angle;
     public float Spin;
 
-    /// <summary>From 0 to 1, for whatever differs from one to the next.</summary>
+    /// <summary>A random number from 0 to 1 for everything that varies between particles.</summary>
     public float Choice;
 }

@@ -2,16 +2,19 @@ using System.Numerics;
 
 namespace Kiv.Engine.Ui;
 
-/// <summary>Where each direction leads from each stop: to the nearest one there, with detours to those that nothing else would lead to.</summary>
+/// <summary>
+/// Calculates to which control the arrow keys move the focus. Usually this is the nearest one in that direction. Detours make sure that
+/// every control can be reached.
+/// </summary>
 public sealed class FocusMap
 {
     private const int None = -1;
     private const int MostDetoursTried = 40;
 
-    /// <summary>What lies straight ahead counts as nearer.</summary>
+    /// <summary>The factor for sideways distances. It makes controls straight ahead count as nearer.</summary>
     private const float SidewaysCost = 3;
 
-    /// <summary>From a screen, the bar over all screens counts as so many times farther than what is the screen's own.</summary>
+    /// <summary>The factor for controls on the bar that all screens share. It makes the screen's own controls count as nearer.</summary>
     private const float BarCost = 6;
 
     private static readonly Vector2[] Directions = [Vector2.UnitX, -Vector2.UnitX, Vector2.UnitY, -Vector2.UnitY];
@@ -32,12 +35,14 @@ public sealed class FocusMap
     public FocusStop? GetNext(FocusStop from, Vector2 direction) =>
         _links[_stops.IndexOf(from), Array.IndexOf(Directions, direction)] is var next and not None ? _stops[next] : null;
 
-    /// <summary>The first step of the shortest way; null when there is none.</summary>
+    /// <summary>Returns the direction of the first step on the shortest way, or null if there is no way.</summary>
     public Vector2? GetWay(FocusStop from, FocusStop to) =>
         Walk(_stops.IndexOf(from))[_stops.IndexOf(to)] is var way and not None ? Directions[way] : null;
 
-    /// <summary>The nearest of some stops that lies in a direction. A list counts as wide as its window, even if little is in it.</summary>
-    /// <param name="list">The one that is gone through, if any.</param>
+    /// <summary>
+    /// Returns the nearest control in this direction. Controls inside a list count as being as wide as the list's visible area.
+    /// </summary>
+    /// <param name="list">The list in which the focus moves, or null.</param>
     internal static FocusStop? FindNearest(Rect from, Vector2 direction, IEnumerable<FocusStop> stops, ScrollRect? list = null) =>
         stops.Where(stop => LiesAhead(from, stop.Area, direction))
             .MinBy(stop => GetCost(from, stop.Area, direction, stop.Scroller == list ? null : stop.Window));
@@ -46,7 +51,7 @@ public sealed class FocusMap
     {
         if (Takes(from, direction))
             return None;
-        // A list is gone through before it is left at its end.
+        // Inside a list, the focus first moves to the list's other controls, and leaves the list only at its end.
         var staysInside = from.Scroller is { } list && (direction.X != 0 ? list.Horizontal : list.Vertical);
         var next = (staysInside ? FindNearest(from.Area, direction, _stops.Where(stop => stop.Scroller == from.Scroller), from.Scroller) : null)
             ?? FindNearest(from.Area, direction, _stops, from.Scroller);
@@ -55,7 +60,7 @@ public sealed class FocusMap
             && GetCost(from.Area, inner.Area, direction, inner.Scroller == from.Scroller ? null : inner.Window)
                 < BarCost * GetCost(from.Area, next.Area, direction))
             next = inner;
-        // Of the buttons below a form, the next step comes before the way back.
+        // Below a form, the focus goes to the button for the next step, and not to the one for the way back.
         if (direction.Y != 0 && next is { Control.IsCancel: true })
             next = _stops.Find(stop => stop.Control is { IsDefault: true } && stop.Object.Parent == next.Object.Parent) ?? next;
         return next == null ? None : _stops.IndexOf(next);
@@ -65,7 +70,10 @@ public sealed class FocusMap
 
     private static bool Takes(FocusStop stop, Vector2 direction) => stop.Control is IMove mover && mover.Keeps(direction);
 
-    /// <summary>Neighbours in one line don't lie above each other, even if one of them stands a little higher.</summary>
+    /// <summary>
+    /// Returns whether a control is in this direction. Neighbours in a row don't count as above or below, even if one of them is slightly
+    /// higher.
+    /// </summary>
     private static bool LiesAhead(Rect from, Rect to, Vector2 direction)
     {
         var axis = direction.X != 0 ? 0 : 1;
@@ -80,10 +88,13 @@ public sealed class FocusMap
         return Math.Max(0, GetGap(from, to, axis)) + (aside > -4 ? 40 + SidewaysCost * aside : 0) + 0.1f * apart[axis] + 0.2f * apart[1 - axis];
     }
 
-    /// <summary>Negative where they overlap along the axis.</summary>
+    /// <summary>Returns the distance along an axis. It is negative if the two overlap.</summary>
     private static float GetGap(Rect a, Rect b, int axis) => Math.Max(a.Min[axis], b.Min[axis]) - Math.Min(a.Max[axis], b.Max[axis]);
 
-    /// <summary>Turns one link to a stop that couldn't be reached from there, if more ways are won by it than lost.</summary>
+    /// <summary>
+    /// Changes one arrow key of a control so that it leads to a control that couldn't be reached before. Keeps the change only if more
+    /// controls can be reached in total.
+    /// </summary>
     private bool AddDetour()
     {
         var all = Enumerable.Range(0, _stops.Count);
@@ -111,7 +122,7 @@ public sealed class FocusMap
 
     private static int CountMissing(int[] walk) => walk.AsSpan().Count(None);
 
-    /// <summary>For each stop, the direction that the shortest way to it begins with.</summary>
+    /// <summary>Returns, for each control, the direction in which the shortest way to it begins.</summary>
     private int[] Walk(int start)
     {
         var firstWays = new int[_stops.Count];

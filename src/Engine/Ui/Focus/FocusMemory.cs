@@ -4,8 +4,8 @@ using Kiv.Engine.Scene;
 namespace Kiv.Engine.Ui;
 
 /// <summary>
-/// Where the focus was on each of the screens and popups that lead to this one. It goes by names and places, since a screen
-/// may have been made anew when the player comes back to it.
+/// Remembers where the focus was on the screens and popups that led to the current one. It stores names and positions, because a screen may
+/// be created again before the player returns to it.
 /// </summary>
 internal sealed class FocusMemory
 {
@@ -13,7 +13,8 @@ internal sealed class FocusMemory
 
     private readonly List<Mark> _marks = [];
 
-    /// <param name="stops">All that there are beside it. What was noted of them, and since, is over.</param>
+    /// <param name="stops">All controls that can have the focus now. Earlier entries for any of them are removed, together with everything
+    /// that was stored after them.</param>
     public void Note(FocusStop stop, List<FocusStop> stops)
     {
         var paths = stops.Select(static one => GetPath(one.Object)).ToHashSet();
@@ -24,19 +25,20 @@ internal sealed class FocusMemory
         _marks.Add(new Mark(stop.Object, stop.Area.Center));
     }
 
-    /// <summary>Where the focus belongs when it has lost its place.</summary>
+    /// <summary>Returns the control that should get the focus after the focused one has disappeared.</summary>
     public FocusStop? Recall(List<FocusStop> stops)
     {
         var byPath = stops.ToLookup(static stop => GetPath(stop.Object));
         if (_marks.Skip(CountBelow(stops)).LastOrDefault(mark => byPath.Contains(mark.Path)) is { } known)
             return known.FindNearest(byPath[known.Path]);
-        // A control that was used up, such as a reward that is claimed, hands on to the next step or to its neighbour.
+        // The focused control was used up, for example a reward that the player has taken. The focus moves to the next step or to a
+        // neighbour.
         var byScreen = stops.Where(static stop => !stop.IsDisabled && stop.Object.FindAbove<FocusAside>() == null)
             .ToLookup(static stop => FocusStop.GetScreen(stop.Object));
         if (_marks.FindLast(mark => mark.IsGone && mark.Screen != null && byScreen.Contains(mark.Screen)) is not { } gone)
             return null;
         var left = byScreen[gone.Screen];
-        // A player who has sent a text may write more.
+        // After sending a text, the player may want to write another one.
         return left.FirstOrDefault(stop => stop.Control is InputField { Text: "" } && gone.IsBeside(stop.Object))
             ?? left.FirstOrDefault(static stop => stop.Control is { IsDefault: true }) ?? gone.FindNearest(left);
     }
@@ -49,12 +51,12 @@ internal sealed class FocusMemory
         _marks.RemoveAll(mark => mark.Path.StartsWith(path, StringComparison.Ordinal));
     }
 
-    /// <summary>Whether the player's last choice was made on the screen of this stop.</summary>
+    /// <summary>Returns whether the player made their last choice on the screen that contains this control.</summary>
     public bool IsOnScreenOf(FocusStop stop) => _marks.Count > 0 && _marks[^1].Screen == FocusStop.GetScreen(stop.Object);
 
     /// <summary>
-    /// The marks up to the last one on a screen that lies covered below the stops. They are older than this visit: the same popup, such as that of a
-    /// reward, comes up again and again over different screens.
+    /// Returns the number of entries that are older than the current visit. They belong to screens behind the current one. The same popup,
+    /// for example for a reward, can appear over several screens.
     /// </summary>
     private int CountBelow(List<FocusStop> stops)
     {
@@ -66,7 +68,7 @@ internal sealed class FocusMemory
 
     private sealed class Mark(SceneObject target, Vector2 place)
     {
-        // Held weakly: closed screens would stay in memory with all their figures.
+        // Weak references, because the entries would otherwise keep closed screens and all their characters in memory.
         private readonly WeakReference _target = new(target), _screen = new(FocusStop.GetScreen(target));
 
         public string Path { get; } = GetPath(target);

@@ -3,13 +3,13 @@ using Kiv.Engine.Templates;
 
 namespace Kiv.Engine.Ui;
 
-/// <summary>Keeps the focus inside while it is shown, although a pointer still reaches what lies around it: a drop-down, a menu.</summary>
+/// <summary>Keeps the focus inside while it is visible, for example in a menu. The mouse can still reach the controls outside.</summary>
 [TemplateKind("focusscope")]
 public class FocusScope : Component
 {
     private static readonly List<FocusScope> Open = [];
 
-    /// <summary>The one that opened last, unless a window has opened over it since.</summary>
+    /// <summary>The scope that was opened last, or null if another window covers it.</summary>
     public static FocusScope? Current => Open.FindLast(static scope => !scope.IsCovered);
 
     internal Rect Area => Object.GetOrAdd<UiRect>().GetWorldArea();
@@ -17,7 +17,9 @@ public class FocusScope : Component
     private bool IsCovered =>
         FocusStop.GetHit(Area.Center) is { } hit && FocusStop.GetScreen(hit)?.SortingOrder > FocusStop.GetScreen(Object)?.SortingOrder;
 
-    /// <summary>For Escape, and for a control beside it that is used. False when it doesn't close that way.</summary>
+    /// <summary>
+    /// Closes the scope after Escape, or when the player uses a control outside it. Returns false if it can't be closed in this way.
+    /// </summary>
     public virtual bool TryClose() => false;
 
     protected override void OnEnable() => Open.Add(this);
@@ -25,11 +27,16 @@ public class FocusScope : Component
     protected override void OnDisable() => Open.Remove(this);
 }
 
-/// <summary>The focus comes to the controls below only by the player's wish: they stand beside what a screen is about, as the chat does.</summary>
+/// <summary>
+/// Marks controls that get the focus only if the player moves it there. They aren't the main part of a screen, for example the chat.
+/// </summary>
 [TemplateKind("aside")]
 public sealed class FocusAside : Component
 {
-    /// <summary>It is the same over all screens, so arrows lead there only where little else lies in their way.</summary>
+    /// <summary>
+    /// Whether this is the bar that all screens share. Arrow keys move the focus there only if there is hardly anything else in that
+    /// direction.
+    /// </summary>
     [Authored("isbar")]
     public bool IsBar { get; set; }
 }

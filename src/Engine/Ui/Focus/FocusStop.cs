@@ -3,12 +3,14 @@ using Kiv.Engine.Scene;
 
 namespace Kiv.Engine.Ui;
 
-/// <summary>A place where the focus can rest: a control that a pointer could reach, or something long that scrolls and shows no control.</summary>
-/// <param name="Area">What its scroll area lets be seen of it, in canvas units from the middle of the view.</param>
-/// <param name="Scroller">The scroll area that it stands in, or is.</param>
+/// <summary>
+/// A place where the focus can be. It is either a control that the mouse could reach, or a scroll area without visible controls.
+/// </summary>
+/// <param name="Area">The part that is visible inside its scroll area, in canvas units from the middle of the view.</param>
+/// <param name="Scroller">The scroll area that contains the control, or the scroll area itself.</param>
 public sealed record FocusStop(SceneObject Object, Rect Area, Selectable? Control, ScrollRect? Scroller)
 {
-    /// <summary>A control of which less is in view counts as scrolled away.</summary>
+    /// <summary>The smallest visible size in canvas units. A control with less counts as scrolled away.</summary>
     private const float LeastSeen = 6;
 
     private const int CoverSteps = 12;
@@ -16,13 +18,13 @@ public sealed record FocusStop(SceneObject Object, Rect Area, Selectable? Contro
     private static readonly Vector2[] OffCenter = [new(-0.35f, 0.35f), new(0.35f, 0.35f), new(-0.35f, -0.35f), new(0.35f, -0.35f)];
     private static readonly List<Graphic> Hits = [];
 
-    /// <summary>What is seen of its scroll area.</summary>
+    /// <summary>The visible part of the scroll area.</summary>
     public Rect? Window { get; } = Scroller?.Rect.GetSeenArea();
 
-    /// <summary>It only says why it is disabled, so the focus never comes here by itself.</summary>
+    /// <summary>Whether the control is disabled and only explains why. The focus goes there only if the player moves it.</summary>
     public bool IsDisabled => Control is { Interactable: false };
 
-    /// <summary>All that there are now, in the order of the scene.</summary>
+    /// <summary>Returns all places where the focus can be now, in the order of the scene tree.</summary>
     public static List<FocusStop> Collect()
     {
         List<FocusStop> stops = [.. Selectable.All.Where(static control => control.TakesFocus).Select(Of).OfType<FocusStop>()];
@@ -35,11 +37,11 @@ public sealed record FocusStop(SceneObject Object, Rect Area, Selectable? Contro
         return stops;
     }
 
-    /// <summary>Null while the object is hidden, covered or scrolled away, or answers no press.</summary>
+    /// <summary>Returns null if the object is hidden, covered or scrolled away, or doesn't react to a press.</summary>
     public static FocusStop? Of(SceneObject target) =>
         target.Get<Selectable>() is { } control ? Of(control) : target.Get<ScrollRect>() is { } scroller ? Of(scroller) : null;
 
-    /// <summary>What a press at this place would meet.</summary>
+    /// <summary>Returns the object that a press at this position would hit.</summary>
     public static SceneObject? GetHit(Vector2 place)
     {
         Hits.Clear();
@@ -47,7 +49,9 @@ public sealed record FocusStop(SceneObject Object, Rect Area, Selectable? Contro
         return Hits.Count > 0 ? Hits[0].Object : null;
     }
 
-    /// <summary>Whether a thing lies over a control that a pointer could reach otherwise. Those behind an open window don't count.</summary>
+    /// <summary>
+    /// Returns whether this object covers a control that the mouse could otherwise reach. Controls behind an open window don't count.
+    /// </summary>
     public static bool IsAnyBehind(UiRect cover)
     {
         var area = cover.GetSeenArea();
@@ -61,7 +65,9 @@ public sealed record FocusStop(SceneObject Object, Rect Area, Selectable? Contro
         return false;
     }
 
-    /// <summary>The screen or popup of an object: its outermost canvas but the one that all stand on.</summary>
+    /// <summary>
+    /// Returns the screen or popup that contains the object. This is its outermost canvas, apart from the one that contains everything.
+    /// </summary>
     public static Canvas? GetScreen(SceneObject target)
     {
         Canvas? screen = null, outer = null;
@@ -87,7 +93,8 @@ public sealed record FocusStop(SceneObject Object, Rect Area, Selectable? Contro
         var hit = GetHit(area.Center);
         if (hit?.IsBelow(target) == true)
             return true;
-        // Something else may lie over its middle and a corner at most, or a smaller control stand there, as a reward does on a banner.
+        // A control still counts as reachable if something covers its middle and at most one corner. It also does if a smaller control lies
+        // on it, such as a reward on a banner.
         var corners = OffCenter.Count(offset => GetHit(area.Center + offset * area.Size)?.IsBelow(target) == true);
         var whole = area.Grow(1);
         return corners >= 3 || corners > 0 && hit?.FindAbove<Selectable>()?.Rect.GetWorldArea() is { } upper

@@ -4,7 +4,7 @@ using Kiv.Engine.Scene;
 
 namespace Kiv.Engine.Ui;
 
-/// <summary>Moves the selection by keys and game pads over all controls that a pointer could reach.</summary>
+/// <summary>Moves the focus by keyboard and gamepad. It can go to every control that the mouse could reach.</summary>
 internal sealed class Navigation(EventSystem events)
 {
     private const float FirstRepeat = 0.4f;
@@ -13,10 +13,16 @@ internal sealed class Navigation(EventSystem events)
     private const float SeekInterval = 0.1f;
     private const float ScrollStep = 30;
 
-    /// <summary>In seconds. Nobody answers a window so soon: the second half of a double press was meant for what the first half has covered.</summary>
+    /// <summary>
+    /// The time in seconds after a press in which a new window ignores the next one. The second half of a double press was meant for the
+    /// screen behind the window.
+    /// </summary>
     private const float DoublePress = 0.2f;
 
-    /// <summary>As a share of the view: more than half, or a list of pages would snap back.</summary>
+    /// <summary>
+    /// The longest distance of one step, as a part of the visible area. It is more than a half, because a list of pages would otherwise
+    /// snap back.
+    /// </summary>
     private const float LongestScroll = 0.55f;
 
     private readonly FocusMemory _memory = new();
@@ -26,13 +32,18 @@ internal sealed class Navigation(EventSystem events)
     private double _nextSeek;
     private double _submittedAt = double.NegativeInfinity;
 
-    /// <summary>The selection, unless the player has made it. A screen's controls come one after another, so a better one may still come.</summary>
+    /// <summary>
+    /// The control that was selected automatically, or null if the player has selected one. It may change, because a screen's controls
+    /// don't all appear at once.
+    /// </summary>
     private SceneObject? _found;
 
-    /// <summary>What was chosen, while the focus is on its next step.</summary>
+    /// <summary>The control that the player has chosen, while the focus is on the control for the next step.</summary>
     private SceneObject? _choice;
 
-    /// <summary>The field that only keys write in. While buttons on the screen do, the focus moves over those.</summary>
+    /// <summary>
+    /// The text field in which the player types with real keys. With the on-screen keyboard, the focus moves between its keys instead.
+    /// </summary>
     private static InputField? Typing => InputField.Focused is { UsesScreenKeys: false } typing ? typing : null;
 
     private double Now => events.Host.Clock.UnscaledTime;
@@ -75,7 +86,7 @@ internal sealed class Navigation(EventSystem events)
         {
             if (events.ShowsFocus)
                 events.Select(null);
-            // Keys that are steering a character now must not move the focus of the window that opens next.
+            // The player may be holding keys to move a character. These must not move the focus in the next window.
             _awaitsRelease = true;
             return;
         }
@@ -85,7 +96,7 @@ internal sealed class Navigation(EventSystem events)
             DropCoveredSelection();
         }
         _awaitsRelease &= GetDirection(input) != Vector2.Zero;
-        // A slow frame may bring several presses, so they are followed one by one.
+        // In a slow frame several presses can arrive at once, so they are processed one by one.
         for (var i = 0; i < input.Events.Count; i++)
             Answer(input.Events[i]);
         GoOn(GetDirection(input));
@@ -134,7 +145,7 @@ internal sealed class Navigation(EventSystem events)
         }
     }
 
-    /// <summary>The button of a game pad that does the same.</summary>
+    /// <summary>Returns the gamepad button that does the same as the key.</summary>
     private static PadButton? GetButton(Key key) => key switch
     {
         Key.Return or Key.KeypadEnter => PadButton.South,
@@ -151,11 +162,13 @@ internal sealed class Navigation(EventSystem events)
         if (_awaitsRelease || !events.UsesKeys)
             return;
         Move(direction);
-        // Only now: the arrow that has left a text field counts as held from here on.
+        // Set after the move, because an arrow key that leaves a text field counts as held only from now on.
         (_heldDirection, _nextRepeat) = (GetDirection(events.Host.Input), Now + FirstRepeat);
     }
 
-    /// <summary>What is held repeats its arrow. A stick has no press of its own, and begins here, too.</summary>
+    /// <summary>
+    /// Repeats the move while the player holds an arrow key. A move with the stick also starts here, because a stick has no press event.
+    /// </summary>
     private void GoOn(Vector2 direction)
     {
         if (_awaitsRelease || direction == _heldDirection && (direction == Vector2.Zero || Now < _nextRepeat))
@@ -181,7 +194,7 @@ internal sealed class Navigation(EventSystem events)
             if (Math.Abs(pad[PadAxis.LeftY]) > StickThreshold)
                 y += Math.Sign(pad[PadAxis.LeftY]);
         }
-        // One axis at a time: up and down win, as lists are the most common.
+        // Only one axis counts at a time. Up and down come first, because most lists are vertical.
         return y != 0 ? new Vector2(0, Math.Sign(y)) : new Vector2(Math.Sign(x), 0);
     }
 
@@ -206,7 +219,7 @@ internal sealed class Navigation(EventSystem events)
             Choose(next ?? from, stops);
     }
 
-    /// <summary>Scrolls until another control comes into view, or by half a page. False at the end.</summary>
+    /// <summary>Scrolls until another control becomes visible, or by half a page. Returns false at the end of the list.</summary>
     private bool Scroll(FocusStop from, Vector2 direction)
     {
         var (list, moved) = (from.Scroller!, 0f);
@@ -216,7 +229,7 @@ internal sealed class Navigation(EventSystem events)
             moved += step;
             var stops = FocusStop.Collect();
             var inside = stops.Where(stop => stop.Control != null && stop.Scroller == list);
-            // The row that was selected may by now show another record, so only its place counts.
+            // The selected row may already show another record, so only its position counts.
             var next = whole is { } area
                 ? FocusMap.FindNearest(Rect.Around(area.Center - direction * moved, area.Size), direction, inside, list)
                 : inside.FirstOrDefault();
@@ -247,12 +260,15 @@ internal sealed class Navigation(EventSystem events)
         (stops[index].Control as InputField)?.Activate();
     }
 
-    /// <summary>While the focus is shown it is always somewhere: it goes into what opens, and back when that closes.</summary>
+    /// <summary>
+    /// Makes sure that there is always a focused control while the focus is visible. The focus moves into a new window, and back when the
+    /// window closes.
+    /// </summary>
     private void KeepFocus()
     {
         _nextSeek = Now + SeekInterval;
         var isChosen = events.Selected != _found;
-        // What opens may take a moment until its controls can be reached.
+        // The controls of a new window may only be reachable after a moment.
         if (isChosen && events.Selected is { } selected && FocusStop.Of(selected) != null
             && (FocusScope.Current is not { } scope || selected.IsBelow(scope.Object)))
             return;
@@ -270,7 +286,7 @@ internal sealed class Navigation(EventSystem events)
 
     private static FocusStop? FindDefault(List<FocusStop> stops) => stops.Find(static stop => stop is { IsDisabled: false, Control.IsDefault: true });
 
-    /// <summary>Selects by the player's own wish.</summary>
+    /// <summary>Selects a control that the player has chosen.</summary>
     private void Choose(FocusStop? stop, List<FocusStop> stops)
     {
         if (stop == null)
@@ -280,7 +296,7 @@ internal sealed class Navigation(EventSystem events)
         events.Select(stop.Object);
         if (stop is { Control: not null, Scroller: { } list })
         {
-            // Its whole row as far as that fits, and then itself.
+            // Scrolls until the whole row is visible, if it fits, and otherwise at least the control.
             var row = stop.Control.Rect;
             while (row.Parent is { } parent && parent != list.Content && parent != list.Rect)
                 row = parent;
@@ -301,13 +317,14 @@ internal sealed class Navigation(EventSystem events)
         }
         if (InputField.WasInterrupted && !byPad)
         {
-            // This Enter was meant for the text field. It only shows which button the next one would press.
+            // The player pressed Enter to send a text. It only shows the focus, so that the player sees which button the next Enter will
+            // press.
             (events.ShowsFocus, InputField.WasInterrupted, _submittedAt) = (true, false, Now);
             return;
         }
         var stops = FocusStop.Collect();
         var selected = FindSelected(stops) is { Control: not null } found ? found : null;
-        // After a choice by mouse, Enter goes on and doesn't repeat the click.
+        // After a click with the mouse, Enter presses the default button instead of repeating the click.
         if ((events.IsSelectedByPointer ? FindDefault(stops) ?? selected : selected ?? FindDefault(stops)) is not { } stop)
             return;
         if (events.WasUsedByKey || Now < _submittedAt + DoublePress && !_memory.IsOnScreenOf(stop))
@@ -317,7 +334,7 @@ internal sealed class Navigation(EventSystem events)
         _choice = null;
         var scope = FocusScope.Current;
         events.Submit(stop.Object);
-        // A click beside a menu closes it, too.
+        // Using a control outside a menu also closes the menu, as a click with the mouse does.
         if (scope is { IsActive: true } && !stop.Object.IsBelow(scope.Object) && !scope.Area.Contains(stop.Area.Center))
             scope.TryClose();
     }
@@ -343,7 +360,9 @@ internal sealed class Navigation(EventSystem events)
         return true;
     }
 
-    /// <summary>Keys must not reach what a popup or a spotlight has covered since it was selected.</summary>
+    /// <summary>
+    /// Removes the selection if a popup or spotlight now covers the selected control, so that it doesn't receive keys any more.
+    /// </summary>
     private void DropCoveredSelection()
     {
         if (events.Selected is { } selected && FocusStop.Of(selected) == null)
