@@ -15,7 +15,9 @@ public sealed partial class KivGameServerManager : IServerClock
 
     private const int TcpProbePatienceInMs = 5000;
 
-    /// <summary>The accepted delay of a reply in seconds. It grows while the synchronisation lasts.</summary>
+    /// <summary>
+    /// The accepted delays of a reply in seconds. The longer the synchronisation lasts, the larger the delay that is accepted.
+    /// </summary>
     private static readonly float[] QualifiedReplyRttThresholdInSec = [0.075f, 0.15f, 0.3f];
 
     private readonly HashSet<long> _sentWallclockTimes = [];

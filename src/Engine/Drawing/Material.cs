@@ -27,9 +27,7 @@ public sealed class Material(string shader)
     internal ShaderValues Values { get; } = new();
     internal IReadOnlyDictionary<string, Texture> Textures => _textures;
 
-    /// <summary>
-    /// The compiled shader, or 0 until the material is drawn. The next property is the renderer for which it was compiled.
-    /// </summary>
+    /// <summary>The compiled shader, or 0 until the material is drawn. The next property is the renderer that compiled it.</summary>
     internal int Program { get; set; }
     internal Shaders? Owner { get; set; }
 

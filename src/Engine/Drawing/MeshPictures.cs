@@ -11,7 +11,7 @@ internal sealed class MeshPictures(IGraphicsDevice device)
 {
     private const int Finest = 2;
 
-    /// <summary>If a still picture would be enlarged by more than this factor, the mesh is drawn anew in each frame instead.</summary>
+    /// <summary>If a still picture would be enlarged by more than this factor, the mesh is drawn again in each frame instead.</summary>
     private const float LargestStretch = 1.4f;
 
     /// <summary>

@@ -78,7 +78,7 @@ public sealed class Renderer2D
     /// <summary>Whether this frame left out pictures that other threads are still decoding.</summary>
     public bool LacksPictures => _pages.LacksPictures;
 
-    /// <summary>The part of the world to which the next draw calls are limited. Null removes the limit.</summary>
+    /// <summary>Limits the next draw calls to this part of the world. Null removes the limit.</summary>
     public Rect? Clip
     {
         set => _clip = value is { } area ? ToPixels(area) : default;

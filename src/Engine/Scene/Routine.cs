@@ -3,8 +3,8 @@ using System.Collections;
 namespace Kiv.Engine.Scene;
 
 /// <summary>
-/// A method that runs over several frames, written as an iterator. It can yield null to continue in the next frame, a <see cref="Wait"/>,
-/// another routine to wait for its end, or an <see cref="IEnumerator"/> to run that as a part of itself.
+/// A method that runs over several frames, written as an iterator. It can yield null to continue in the next frame, a <see cref="Wait"/> to
+/// wait for a condition, another routine to wait for its end, or an <see cref="IEnumerator"/> to run its steps first.
 /// </summary>
 public sealed class Routine
 {
@@ -124,7 +124,7 @@ public abstract class Wait
     /// <summary>Checks the condition once per frame, beginning with the next one.</summary>
     public static Wait Until(Func<bool> condition) => new ConditionWait(condition);
 
-    /// <summary>Called when a routine yields this object. Returns the object whose condition is checked from then on.</summary>
+    /// <summary>Called when a routine yields this object. From then on, the routine checks the condition of the returned object.</summary>
     protected internal virtual Wait Begin(Clock clock) => this;
 
     protected internal abstract bool IsOver(Clock clock);

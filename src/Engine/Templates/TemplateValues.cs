@@ -36,7 +36,7 @@ public sealed class TemplateValues
 
     public void AddConverter<T>(Func<string, T> convert) where T : notnull => _converters[typeof(T)] = text => convert(text);
 
-    /// <summary>Makes texts for members of this type name a piece of content, which is then loaded.</summary>
+    /// <summary>Lets templates set members of this type by the path of their content, which is then loaded.</summary>
     public void AddResource<T>() where T : class =>
         _converters[typeof(T)] = path => _resources.Load<T>(path) ?? throw new FormatException($"there is no {typeof(T).Name} '{path}'");
 

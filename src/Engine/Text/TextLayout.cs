@@ -129,8 +129,8 @@ public sealed class TextLayout
     }
 
     /// <summary>
-    /// Returns the character before which the cursor is placed by a click at this point. The point is relative to the text's upper left
-    /// corner, and the y axis points upwards.
+    /// Returns where a click at this point places the cursor, as the number of the character after it. The point is relative to the text's
+    /// upper left corner, and the y axis points upwards.
     /// </summary>
     public int CharacterAt(Vector2 point)
     {

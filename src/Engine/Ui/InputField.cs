@@ -305,7 +305,7 @@ public class InputField : Selectable, IPointerClick, IBeginDrag, IDrag, IUpdate,
         }
     }
 
-    /// <summary>Changes the text or the selection as this key does.</summary>
+    /// <summary>Changes the text or the selection in the same way as this key.</summary>
     public void Press(Key key, bool isShift = false, bool isControl = false)
     {
         switch (key)

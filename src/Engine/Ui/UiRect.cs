@@ -24,7 +24,7 @@ public sealed class UiRect : Component, IPlaceInTree
     public Vector2 AnchorMin { get => _anchorMin; set => Change(ref _anchorMin, value); }
     public Vector2 AnchorMax { get => _anchorMax; set => Change(ref _anchorMax, value); }
 
-    /// <summary>The point to which position, rotation and scale refer, as a fraction of the element's size.</summary>
+    /// <summary>The point that position, rotation and scale refer to, as a fraction of the element's size.</summary>
     public Vector2 Pivot { get => _pivot; set => Change(ref _pivot, value); }
 
     /// <summary>

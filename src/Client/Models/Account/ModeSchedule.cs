@@ -3,7 +3,7 @@ using static Kiv.Common.DateTimeExtension;
 
 namespace Kiv.Client.Models;
 
-/// <summary>Works out from the day's schedule which modes are open at a given moment, and when the others open.</summary>
+/// <summary>Finds out from the day's schedule which modes are open at a given moment, and when the other modes open.</summary>
 internal sealed class ModeSchedule
 {
     private readonly SCMatchSchedule _schedule;
@@ -38,7 +38,7 @@ internal sealed class ModeSchedule
     /// <summary>The mode that opens next in each mode group.</summary>
     public Dictionary<GameMode, GameMode> NextModes { get; } = [];
 
-    /// <summary>The moment after which <see cref="OpenTimes"/> must be worked out anew.</summary>
+    /// <summary>The moment after which <see cref="OpenTimes"/> is out of date.</summary>
     public DateTime Expiry { get; private set; }
 
     /// <summary>The moment when the next mode opens or closes.</summary>

@@ -85,7 +85,7 @@ public static partial class UserData
         public readonly DataField<List<GameMode>> PlayableGameModesToday = new();
         public readonly DataField<Dictionary<GameMode, (DateTime Open, DateTime Close)>> GameModeToDatetimes = new();
 
-        /// <summary>The moment after which the next query works out the open times anew.</summary>
+        /// <summary>The moment after which the open times are out of date. The next query then updates them.</summary>
         public readonly DataField<DateTime> GameModeToDateTimesExpireTime = new();
 
         /// <summary>The moment after which other modes are open, so screens must be rebuilt.</summary>

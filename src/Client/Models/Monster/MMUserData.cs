@@ -26,7 +26,7 @@ public static class MMUserData
         public readonly DataField<int> MaxChapter = new();
         public readonly DataField<int> MaxStage = new();
 
-        /// <summary>The stages whose reward for the first clear the player has taken.</summary>
+        /// <summary>The stages for which the player has already taken the reward for the first clear.</summary>
         public readonly DataField<List<int>> StageClearRewardHistory = new();
         public readonly DataField<List<SCMMShopEnablePackage.Entry>> EnablePackageList = new(Manager.Callbacks.OnEnablePackage, false);
     }

@@ -5,8 +5,8 @@ using static Kiv.Tables.Economy.Events.EBoxConditionType;
 namespace Kiv.Client.Models;
 
 /// <summary>
-/// A condition for earning or opening a box. The progress is worked out anew at each call, so that waiting times run down between the
-/// server's replies.
+/// A condition for earning or opening a box. Its progress is calculated at each call, so that waiting times run down between the server's
+/// replies.
 /// </summary>
 /// <param name="VanillaFactor">The progress that the server reported. For a waiting time these are the remaining seconds.</param>
 /// <param name="VanillaSatisfaction">The target from the table. For experience it is the number of levels to gain.</param>

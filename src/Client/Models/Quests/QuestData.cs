@@ -39,7 +39,7 @@ public static class QuestData
 
         public void RemoveNewTag(int questId, long nextRefreshTs) => StoredTag.MarkSeen(MakeNewTagKey(questId, nextRefreshTs));
 
-        /// <summary>Sets the "new" tags of the daily quests whose reward the player can take.</summary>
+        /// <summary>Sets the "new" tag of each daily quest that has a reward for the player to take.</summary>
         public void RefreshDailyQuestNewTagInfo()
         {
             foreach (var quest in Daily.daily_quests)

@@ -69,7 +69,7 @@ public static partial class MatchData
         public readonly DataField<StKickUser> MatchKickUser = new(volatilizeValue: true);
         public readonly DataField<Dictionary<string, List<int>>> EmoticonItemIDsByLoginID = new();
 
-        /// <summary>True once the first match in this room has numbered its slots anew.</summary>
+        /// <summary>True once the first match in this room has renumbered its slots.</summary>
         public readonly DataField<bool> DoneRearrange = new();
         public readonly DataField<EMatchingStateType> MatchingStateInLobby = new();
         public readonly DataField<int?> CurrentReviveDiamondRequires = new(0, false);

@@ -33,7 +33,9 @@ public static class TeamColorHelper
             : ByType((ETeamColorType)teamColorType, present, viewer);
     }
 
-    /// <summary>Returns the colours that a paint gives to the player's side and to the opponents.</summary>
+    /// <summary>
+    /// Returns the team colours that belong to a character's colour: one for the player's side, and one for the opponents.
+    /// </summary>
     public static (int Owner, int Opponent) GetTeamColorIndex(int colorID) =>
         ConfigColorsTable.GetTableRow(colorID) is { } row ? (row.OwnerColorIndex, row.OpponentColorIndex) : FixedColors;
 

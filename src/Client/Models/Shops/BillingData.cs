@@ -37,7 +37,7 @@ public static class BillingData
 
         public string GetMarketName() => $"{GetCurrentPlatformStore()}";
 
-        /// <summary>Returns the ids of the products whose details the client requests from the store.</summary>
+        /// <summary>Returns the ids of the products. The client needs them to request the details from the store.</summary>
         public List<string> GetPids() =>
         [
             .. (BillingPIDTable.Get()?.Rows ?? [])

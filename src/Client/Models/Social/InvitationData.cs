@@ -95,7 +95,8 @@ public static class InvitationData
         public static class Update
         {
             /// <summary>
-            /// Ends sent invitations whose time is up, and deletes finished ones. Calls within a second of the last run do nothing.
+            /// Ends invitations that have run out of time, and deletes finished ones. It runs at most once a second, and ignores further
+            /// calls.
             /// </summary>
             public static void UpdateSentMatchInvitation()
             {

@@ -29,7 +29,7 @@ public static class ProfileData
         public readonly DataField<List<StReplayInfo>> LastReceivedReplayInfos = new();
 
         /// <summary>
-        /// When the oldest news that the player hasn't seen arrived, for each kind of news. 0 means that the player has seen all of it.
+        /// For each kind of news, the time at which the oldest unseen news arrived. It is 0 if the player has seen everything.
         /// </summary>
         public readonly DataField<Dictionary<EProfileNewTagType, long>> ReceivedNewDataTimestamp = new();
 

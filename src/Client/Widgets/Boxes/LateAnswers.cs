@@ -7,7 +7,7 @@ using Kiv.Tables.Items;
 namespace Kiv.Client.Widgets;
 
 /// <summary>
-/// Reports the result of a request whose window the player has closed before the server answered. If no other message appears, a line of
+/// Reports the result of a request if the player has closed its window before the server answered. If no other message appears, a line of
 /// text shows what the player received and paid, or why the server refused.
 /// </summary>
 public sealed class LateAnswers : IRequestWatcher

@@ -21,7 +21,7 @@ public abstract class SharedPricedPopup<T>(UISlotType slotType) : SharedPopup<T>
 
     /// <summary>Shows the costs of the next level. Returns whether the player can pay all of them.</summary>
     /// <param name="refusal">The button in front of the disabled one. A click on it reports that the player has too little money.</param>
-    /// <param name="wallet">Returns the balances to check. The default are the player's own.</param>
+    /// <param name="wallet">Returns the balances to check. Null checks the player's own.</param>
     protected bool ShowCost(EIcon kind, GrowthPlan plan, int level, int pieceCount, ProxyData.ButtonField refusal, Func<EMoneyType, long>? wallet)
     {
         var isShort = (wallet ?? DataTableWrapper.GetMoneyQuantity)(plan.Money) < plan.PriceFrom(level);

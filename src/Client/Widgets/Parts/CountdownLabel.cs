@@ -18,7 +18,7 @@ public sealed class CountdownLabel : Component, IUpdate
     [Authored]
     public string Key = "";
 
-    /// <param name="onEnd">Runs once, in the first frame after the end in which the label is visible.</param>
+    /// <param name="onEnd">Runs once after the end, as soon as the label is visible.</param>
     public void Until(DateTime utcEnd, Action? onEnd = null)
     {
         (_end, _onEnd, _shownSeconds) = (utcEnd, onEnd, -1);

@@ -23,7 +23,7 @@ public sealed class MailScrollItemData : JOVScrollItemData
     public int RequestedSubtype { get; set; } = 1;
     public Action<MailScrollItemData>? OnClickEvent { get; set; }
 
-    /// <summary>The goods that a friend asks for as a present. For a set, these are all its pieces.</summary>
+    /// <summary>The goods that a friend asks for as a present. A set is listed as its single pieces.</summary>
     public List<ShopTable.ShopData> Wished => ShopTable.GetTableRow(RequestedShopID) is { } goods ? ShopTable.Get()!.GetPieces(goods) : [];
 }
 

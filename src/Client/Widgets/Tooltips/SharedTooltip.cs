@@ -161,7 +161,7 @@ public static class SharedTooltip
 
     private static Vector2 GetPlace(Host host, Vector2 size, Vector2 view)
     {
-        // The tooltip belongs to the focused control only if that one is held. The mouse may rest on another control.
+        // The tooltip belongs beside the focused control only if the player holds that control. Otherwise it belongs beside the mouse.
         if (EventSystem.Current is not { ShowsFocus: true, Selected: { } selected }
             || selected.Get<JOVButtonEx>() is not { IsHeld: true } || selected.Get<UiRect>() is not { } control)
             return GetPlace(host.Screen.ToCanvas(host.Input.Touches is [.., var last] ? last.Position : host.Input.PointerPosition), size, view);

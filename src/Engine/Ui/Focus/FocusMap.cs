@@ -3,8 +3,8 @@ using System.Numerics;
 namespace Kiv.Engine.Ui;
 
 /// <summary>
-/// Calculates to which control the arrow keys move the focus. Usually this is the nearest one in that direction. Detours make sure that
-/// every control can be reached.
+/// Calculates where the arrow keys move the focus from each control. Usually this is the nearest control in that direction. Detours make
+/// sure that every control can be reached.
 /// </summary>
 public sealed class FocusMap
 {

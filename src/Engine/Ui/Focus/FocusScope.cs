@@ -9,7 +9,7 @@ public class FocusScope : Component
 {
     private static readonly List<FocusScope> Open = [];
 
-    /// <summary>The scope that was opened last, or null if another window covers it.</summary>
+    /// <summary>The last opened scope that isn't covered by another window, or null.</summary>
     public static FocusScope? Current => Open.FindLast(static scope => !scope.IsCovered);
 
     internal Rect Area => Object.GetOrAdd<UiRect>().GetWorldArea();

@@ -86,7 +86,7 @@ internal sealed class Navigation(EventSystem events)
         {
             if (events.ShowsFocus)
                 events.Select(null);
-            // The player may be holding keys to move a character. These must not move the focus in the next window.
+            // The player may be holding keys to move a character. Those keys must not move the focus in the next window.
             _awaitsRelease = true;
             return;
         }

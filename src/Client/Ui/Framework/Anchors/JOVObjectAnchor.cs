@@ -142,7 +142,7 @@ public sealed class JOVObjectAnchor : Component, IJOVControl, IOrderSpan, IUICom
         _fitted = content;
         if (Object.Get<UiRect>() is { } rect)
         {
-            // In a row or column the rectangle has its size only after the layout has run.
+            // In a row or column the rectangle may not have its final size yet, so the layout must run first.
             UiLayout.Settle(rect);
             rect.SizeChanged -= Scale;
             rect.SizeChanged += Scale;

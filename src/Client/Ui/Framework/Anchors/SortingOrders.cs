@@ -4,7 +4,7 @@ using Kiv.Engine.Ui;
 namespace Kiv.Client.Ui;
 
 /// <summary>
-/// A control whose content uses several drawing orders from this one on. Templates leave the following orders free for it.
+/// A control with content that needs several drawing orders, beginning with this one. Templates leave the following orders free for it.
 /// </summary>
 internal interface IOrderSpan
 {

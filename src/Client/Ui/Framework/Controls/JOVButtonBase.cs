@@ -38,7 +38,7 @@ public abstract class JOVButtonBase : Button
 
     public override void OnPointerDown(PointerEvent pointer)
     {
-        // A new single touch means that the release of the earlier one got lost, so the block ends.
+        // If this is the only finger on the screen, the release of the earlier press got lost, so the block ends.
         if (RegisteredControl != null && GetTouchCount() == 1)
             (_readyForNextClick, RegisteredControl) = (true, null);
         if (DontRegister)

@@ -11,8 +11,8 @@ internal sealed class Pinyin(string lines)
     private readonly Entry[] _entries = [.. lines.Split('\n', StringSplitOptions.RemoveEmptyEntries | StringSplitOptions.TrimEntries).Select(Entry.Parse)];
 
     /// <summary>
-    /// Returns the words that the letters may stand for: first those spelled exactly so, then those that begin so, and last those that only
-    /// the first letters spell. Without any such word, the result is the letters themselves.
+    /// Returns the words that the letters can stand for, in three groups: words with exactly this spelling, longer words that begin like
+    /// this, and words that only the first letters spell. If there are none, returns the letters themselves.
     /// </summary>
     public List<Entry> Find(string letters)
     {

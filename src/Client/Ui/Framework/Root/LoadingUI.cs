@@ -18,7 +18,7 @@ public abstract class LoadingUI : Component, IDisposable
 
     public bool IsDisposed { get; private set; }
 
-    /// <summary>The part of its minimum time for which the screen has been visible, from 0 to 1.</summary>
+    /// <summary>How much of its minimum time the screen has already been visible, from 0 to 1.</summary>
     public float Progress =>
         Math.Clamp(MinimumDuration < 1 ? FrameCountShown / MINIMUM_FRAME_COUNT : DurationShown / MinimumDuration, 0, 1);
 

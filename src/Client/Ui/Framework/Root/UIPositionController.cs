@@ -13,7 +13,7 @@ public sealed class UIPositionController : Component, ITemplateReader
     private readonly List<(UISlotType Slot, string Place)> _places = [];
     private Action? _stop;
 
-    /// <summary>The name of the object whose place is used while none of the slots is visible.</summary>
+    /// <summary>The name of an object. While none of the slots is visible, the element moves to the place of this object.</summary>
     [Authored("default")]
     public string DefaultPosition = "";
 

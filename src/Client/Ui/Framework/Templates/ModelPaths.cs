@@ -46,8 +46,8 @@ public static class ModelPaths
     }
 
     /// <summary>
-    /// Finds paths that lead nowhere or to a field of the wrong kind. Also finds fields without a control whose methods would then fail or
-    /// wait for ever.
+    /// Finds paths that lead nowhere or to a field of the wrong kind. Also finds fields that have no control but need one, because their
+    /// methods would otherwise fail or wait for ever.
     /// </summary>
     internal static IEnumerable<TemplateException> Check(TemplatePlanner planner, string file)
     {

@@ -4,7 +4,7 @@ namespace Kiv.Client.Ui;
 
 /// <summary>
 /// Writes a simple first template for a view model, with a working control for each field. Popups get a dark background. Screens show the
-/// lobby behind them and leave room for the top bar. Slots whose template file doesn't exist yet use it.
+/// lobby behind them and leave room for the top bar. A slot uses this as long as its template file doesn't exist.
 /// </summary>
 public static class Scaffold
 {
@@ -37,7 +37,7 @@ public static class Scaffold
         var fields = type.GetFields(ProxyData.BINDING_OPTIONS);
         foreach (var field in fields)
         {
-            // A field ActiveX shows and hides the control of field X, so it gets no control of its own.
+            // The field ActiveX shows and hides the control of the field X.
             var switched = Array.Find(fields, other => other.Name == "Active" + field.Name && other.FieldType == typeof(ProxyData.BoolField));
             var visible = switched == null ? shownBy : $" !{path}{switched.Name}";
             if (field.FieldType.IsArray && ModelPaths.GetIndices(type, field.Name) is { } indices)

@@ -10,8 +10,8 @@ public interface ITweenTrigger
 }
 
 /// <summary>
-/// Notifies other objects when the text on its own object changes. Without a list of objects it notifies its own one. Showing the first
-/// text also counts as a change.
+/// Notifies a list of objects when the text on its own object changes. If the list is empty, it notifies only its own object. The first
+/// text counts as a change too.
 /// </summary>
 [TemplateKind("notify")]
 public sealed class JOVTextChangedEventInvoker : Component, ILateUpdate
