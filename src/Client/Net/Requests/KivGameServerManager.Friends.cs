@@ -37,7 +37,7 @@ public sealed partial class KivGameServerManager
 
     public IDisposable SendCSSCFavouriteFriend(CSFavouriteFriend request, Action<SCFavouriteFriend>? onReply = null) => Ask(request, onReply);
 
-    // OnPacketReceived updates the models
+    // When the reply arrives, OnPacketReceived updates the models.
     public IDisposable SendCSSCSendGift(CSSendGift request, Action<SCSendGift>? onReply = null) => Ask(request, onReply);
 
     /// <summary>Asks a friend for a present.</summary>

@@ -88,7 +88,7 @@ public sealed partial class KivGameServerManager
             ReplaceCharacter(reply.character);
     });
 
-    // OnPacketReceived updates the models
+    // When the reply arrives, OnPacketReceived updates the models.
     public IDisposable SendCSSCSkillShow(CSSkillShow request, Action<SCSkillShow>? onReply = null) => Ask(request, onReply);
 
     public IDisposable SendCSSCSkillUpdate(CSSkillUpdate request, Action<SCSkillUpdate>? onReply = null) =>

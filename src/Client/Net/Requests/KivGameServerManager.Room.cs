@@ -50,7 +50,7 @@ public sealed partial class KivGameServerManager
     public IDisposable SendCSSCMatchUpdateConfig(CSMatchUpdateConfig request, Action<SCMatchUpdateConfig>? onReply = null) =>
         Ask(request, onReply); // models: OnPacketReceived
 
-    // OnPacketReceived updates the models
+    // When the reply arrives, OnPacketReceived updates the models.
     public IDisposable SendCSSCMatchStart(CSMatchStart request, Action<SCMatchStart>? onReply = null) => Ask(request, onReply);
 
     public IDisposable SendCSSCMatchChangeTeam(CSMatchChangeTeam request, Action<SCMatchRoomUpdateTeam?>? onReply = null) =>

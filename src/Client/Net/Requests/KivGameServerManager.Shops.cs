@@ -7,7 +7,7 @@ public sealed partial class KivGameServerManager
     public event Action<SCShopBuy>? OnShopBuy;
     public event Action<SCDailyShopBuy>? OnDailyShopBuy;
 
-    // OnPacketReceived updates the models
+    // When the reply arrives, OnPacketReceived updates the models.
     public IDisposable SendCSSCShopBuy(CSShopBuy request, Action<SCShopBuy>? onReply = null) => Ask(request, onReply);
 
     public IDisposable SendCSSCPaintCharacter(CSPaintCharacter request, Action<SCPaintCharacter>? onReply = null) => Ask(request, onReply, reply =>
