@@ -5,12 +5,15 @@ using Kiv.Simulation.World;
 
 namespace Kiv.Client.Match;
 
-/// <summary>For developers: compares the user's moves sent to the server with the player's speed, and shows the last one that was too long for it.</summary>
+/// <summary>
+/// A tool for developers. It compares each move that is sent to the server with the player's speed, and shows the last move that was too
+/// long.
+/// </summary>
 public sealed class LocalPlayerMoveValidator : IDisposable
 {
     private const float PADDING_EPSILON = 0.0001f;
 
-    /// <summary>A move that is so much too long, as a share of the way allowed, is shown in full red.</summary>
+    /// <summary>A move that is too long by this fraction or more is shown in full red.</summary>
     private const float FullRed = 0.2f;
 
     private RemoteGameCore? _core;
@@ -27,7 +30,7 @@ public sealed class LocalPlayerMoveValidator : IDisposable
 
     public void Dispose() => _core?.UdpMoveSent -= onUdpMoveSent;
 
-    /// <summary>By how many cells the way is longer than the player can have walked in that time.</summary>
+    /// <summary>Returns by how many cells the distance is longer than a player with this speed can walk in this time.</summary>
     public static float getExceedDistance(float distance, float speed, float seconds) =>
         seconds <= 0 ? distance : Math.Max(0, distance - (speed * seconds + PADDING_EPSILON));
 

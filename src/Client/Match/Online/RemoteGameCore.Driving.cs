@@ -30,7 +30,7 @@ public sealed partial class RemoteGameCore
     /// </summary>
     public event Action<Player, float>? Corrected;
 
-    /// <summary>A move of a locally controlled player is on its way to the server.</summary>
+    /// <summary>Raised when a move of a player whom this client controls is sent to the server.</summary>
     public event Action<Player, CSMatchMove>? UdpMoveSent;
 
     public bool IsInitialControlAllocationComplete { get; private set; }

@@ -178,7 +178,7 @@ public sealed class TurnTacticsLogic
         public int? BubbledTurn { get; set; }
         public int? DeadTurn { get; set; }
 
-        /// <summary>For skills that stun. None has an effect yet.</summary>
+        /// <summary>True while a skill has stunned the player. No skill in this game does that yet.</summary>
         public bool IsStunned { get; set; }
 
         public List<SkillType> SkillsInHand { get; } = [];
