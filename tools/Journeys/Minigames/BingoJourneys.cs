@@ -8,6 +8,7 @@ using Kiv.Tables.Economy.Events;
 using Kiv.Tables.Economy.Growth;
 using Kiv.Tables.Skills;
 using static Kiv.Client.Minigames.Minigame;
+using static Kiv.Client.Minigames.MinigameHelper;
 using static Kiv.Client.Ui.UISlotType;
 
 namespace Kiv.Journeys.Minigames;

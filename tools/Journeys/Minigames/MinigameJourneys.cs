@@ -5,6 +5,7 @@ using Kiv.Journeys.Events;
 using Kiv.Tables.Texts;
 using static Kiv.Client.Minigames.Minigame;
 using static Kiv.Client.Minigames.Minigame.EMinigameType;
+using static Kiv.Client.Minigames.MinigameHelper;
 
 namespace Kiv.Journeys.Minigames;
 

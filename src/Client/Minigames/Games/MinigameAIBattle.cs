@@ -3,12 +3,10 @@ using Kiv.Client.Match;
 using Kiv.Client.Tutorials;
 using Kiv.Simulation.Events;
 using Kiv.Simulation.Players;
-using Kiv.Simulation.World;
 using Kiv.Tables.Characters;
-using Kiv.Tables.Economy.Growth;
 using Kiv.Tables.Match;
-using Kiv.Tables.Skills;
 using R3;
+using static Kiv.Client.Minigames.MinigameHelper;
 
 namespace Kiv.Client.Minigames;
 
@@ -38,20 +36,6 @@ public abstract class MinigameAIBattle : PlayedMinigame
     private int PlayerStartLife => IntFromTable("player_life_count", 3);
     private float PlayerRespawnInterval => SecondsFromTable("player_respawn_interval", 3000);
     private StCellCoord PlayerSpawnPosition => IntListFromTable("player_spawn_position") is [var x, var y, ..] ? (x, y) : (4, 4);
-
-    /// <summary>Returns the cores on the page that the user has selected.</summary>
-    private static GameCore.StEquipedCoreData[] GetAccountCoreSetting()
-    {
-        var held = DataManager.Inventory.ServerData;
-        return
-        [
-            .. from id in held.CorePages.Value.ElementAtOrDefault(held.SelectedCorePage.Value)?.core_slot ?? []
-               let row = CoreTable.GetTableRow((int)id)
-               where row != null
-               let level = (int)(held.CoreInventory.Value.Find(core => core.core_id == id)?.core_level ?? 0)
-               select new GameCore.StEquipedCoreData((int)id, level, (ECoreAbilityType)row.AbilityType, row.GetRatio(level)),
-        ];
-    }
 
     protected sealed override void SetPlayers()
     {

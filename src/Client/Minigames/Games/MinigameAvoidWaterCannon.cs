@@ -4,6 +4,7 @@ using Kiv.Client.Tutorials;
 using Kiv.Simulation.Players;
 using Kiv.Tables.Characters;
 using Kiv.Tables.Skills;
+using static Kiv.Client.Minigames.MinigameHelper;
 using static Kiv.Client.Minigames.MinigameAvoidWaterCannon.ENpcType;
 
 namespace Kiv.Client.Minigames;

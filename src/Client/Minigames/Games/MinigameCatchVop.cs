@@ -6,6 +6,7 @@ using Kiv.Simulation.Players;
 using Kiv.Tables.Characters;
 using Kiv.Tables.Skills;
 using R3;
+using static Kiv.Client.Minigames.MinigameHelper;
 
 namespace Kiv.Client.Minigames;
 

@@ -3,6 +3,7 @@ using Kiv.Client.Tutorials;
 using Kiv.Simulation.Players;
 using Kiv.Tables.Characters;
 using R3;
+using static Kiv.Client.Minigames.MinigameHelper;
 
 namespace Kiv.Client.Minigames;
 
