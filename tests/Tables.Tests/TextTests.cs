@@ -172,11 +172,14 @@ public sealed class TextTests : IDisposable
         Assert.Equal("MSG WELCOME TO VUVIZOZA", table.GetTrainingTip());
 
         var growth = new GrowthGuideTipsTable();
-        growth.LoadDataFromText("""[{"ID":1,"TipText":"A","Weight":1},{"ID":2,"TipText":"B","Weight":9},{"ID":3,"TipText":"C","Weight":0}]""");
-        var first = growth.GetTip();
-        var second = growth.GetTip();
-        Assert.Equal(first, growth.GetTip());
+        growth.LoadDataFromText("""
+            [{"ID":1,"TipText":"A","Weight":1},{"ID":2,"TipText":"B","Weight":9},{"ID":3,"TipText":"C","Weight":0},{"ID":4,"TipText":"D","Weight":99,"UnlockContentID":7}]
+            """);
+        var first = growth.GetTip(static _ => false);
+        var second = growth.GetTip(static _ => false);
+        Assert.Equal(first, growth.GetTip(static _ => false));
         Assert.Equal("AB", string.Concat(new[] { first, second }.Order()));
+        Assert.Contains("D", new[] { growth.GetTip(static feature => feature == 7), growth.GetTip(static feature => feature == 7) });
     }
 
     private static void Load(TableDataBase table, string text)

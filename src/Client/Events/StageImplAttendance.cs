@@ -37,10 +37,12 @@ public sealed class StageImplAttendance : StageImpl, IEntryPopup
             next();
             return;
         }
-        var due = Infos.Where(info => IsComeback(info) == isForComeback && info.available_rewards.Contains(true));
         User.IsAttendancePopupShown.Value |= !isForComeback;
-        // New players see only one calendar, so that they can play soon. They find the others in the event center.
-        ShowAll(!isForComeback && DataManager.User.ServerData.Level <= LobbyTutorials.LastGuidedLevel ? due.Take(1) : due, next);
+        var calendars = Infos.Where(info => IsComeback(info) == isForComeback);
+        // New players see only one calendar until they have completed it. They find the others in the event center.
+        if (!isForComeback && DataManager.User.ServerData.Level <= LobbyTutorials.LastGuidedLevel)
+            calendars = calendars.Where(static info => !info.is_reward_done).Take(1);
+        ShowAll(calendars.Where(static info => info.available_rewards.Contains(true)), next);
     }
 
     public override bool Close()

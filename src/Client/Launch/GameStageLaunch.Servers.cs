@@ -40,18 +40,19 @@ public sealed partial class GameStageLaunch
 
     private void SelectLanguage() => GameLanguage.Choose(Host.Platform.Languages);
 
-    private static IEnumerator ShowGuxBanners()
+    private IEnumerator ShowGuxBanners()
     {
         yield return new WaitForCallback(next => GuxPlatformManager.ShowBanner(LaunchBanners, _ => next()));
         yield return ShowPromotion("launch_app");
-        yield return ShowPromotion("maintenance");
+        _hasToldOfMaintenance = false;
+        yield return ShowPromotion("maintenance", () => _hasToldOfMaintenance = true);
         if (GuxPlatformManager.GetCountry() == ZECountry.VietNam)
             yield return ShowPromotion("blocked_countries");
 
-        static WaitForCallback ShowPromotion(string key) => new(next => GuxPlatformManager.GetGuxPromotion(new(key), found =>
+        static WaitForCallback ShowPromotion(string key, Action? onShown = null) => new(next => GuxPlatformManager.GetGuxPromotion(new(key), found =>
         {
             if (found.ResultType == PlatformManager.EPlatformResultType.kSucceed)
-                GuxPlatformManager.ShowGuxPromotion(key, _ => next());
+                GuxPlatformManager.ShowGuxPromotion(key, _ => (onShown + next)());
             else
                 next();
         }));

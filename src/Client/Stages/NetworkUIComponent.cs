@@ -64,6 +64,7 @@ public sealed class NetworkUIComponent
     internal void EnterStage()
     {
         NetworkUIState = ENetworkUIStateType.kInit;
+        Server.BackgroundReplies = BackgroundReplies;
         Server.OnSessionEvent -= OnSessionEvent;
         Server.OnSessionEvent += OnSessionEvent;
     }
@@ -114,8 +115,8 @@ public sealed class NetworkUIComponent
 
     private static string? Explain(ESessionEventType reason) => reason switch
     {
-        kClosedByClient or kUndefinedForceQuit or kMatchNoGameServer => null,
-        kMaintenance => I18N.Get("EC_USER_KICKED_BY_MAINTENANCE"),
+        // A page at the launch explains the maintenance.
+        kClosedByClient or kUndefinedForceQuit or kMatchNoGameServer or kMaintenance => null,
         kKickedByGM => I18N.Get("EC_USER_KICKED_BY_GM"),
         kDuplicateLogin => I18N.Get("NETWORK:RESTARTING_BY_USER_DUPLICATION"),
         kClosedByServer => I18N.Get(Server.SecondsSinceStop > SessionLife ? "NETWORK:RESTARTING_BY_SESSION_TIMEOUT"

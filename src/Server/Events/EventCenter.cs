@@ -23,7 +23,8 @@ internal static class EventCenter
     private static SCRollingNotice Notices(Call call, CSRollingNotice request)
     {
         var reply = new SCRollingNotice();
-        foreach (var run in EventRun.All(call).Where(run => call.Client.IsLoggedIn ? run.Row.IsNotice : run.Row.Window == EventPatternTable.LoginWindow))
+        foreach (var run in EventRun.All(call).Where(run => call.Client.IsLoggedIn
+            ? run.Row.IsNotice && run.Row.IsForLevel(call.Me.Profile.Level) : run.Row.Window == EventPatternTable.LoginWindow))
         {
             var notice = new PbRollingSchedule
             {

@@ -32,10 +32,11 @@ public static class TipExtension
             : I18N.Get("LOADINGTUTO:MSG_WELCOME_TO_VUVIZOZA");
 
     /// <summary>Returns a tip for the lobby. The same tip doesn't come twice in a row, unless it is the only one.</summary>
-    public static string GetTip(this GrowthGuideTipsTable? table)
+    /// <param name="isUnlocked">Returns whether the player has unlocked the feature with that ID.</param>
+    public static string GetTip(this GrowthGuideTipsTable? table, Func<int, bool> isUnlocked)
     {
-        var tip = Draw(table?.Rows.Where(row => row.ID != _lastGrowthGuideTip), row => row.Weight)
-            ?? table?.Rows.FirstOrDefault(row => row.Weight > 0);
+        var known = table?.Rows.Where(row => row.UnlockContentID == 0 || isUnlocked(row.UnlockContentID)).ToList();
+        var tip = Draw(known?.Where(row => row.ID != _lastGrowthGuideTip), row => row.Weight) ?? known?.Find(row => row.Weight > 0);
         _lastGrowthGuideTip = tip?.ID ?? _lastGrowthGuideTip;
         return Text(tip?.TipText);
     }

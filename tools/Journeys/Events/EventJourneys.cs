@@ -39,6 +39,12 @@ internal static class EventJourneys
             game.Run(1);
             game.Click("Back");
         }
+        game.Relaunch();
+        game.Click("Attendance/Claim");
+        game.TakeReward();
+        game.Relaunch();
+        game.Run(2);
+        game.Check(!game.IsShown(kAttendance), "the next calendar waits until this one is full");
     }
 
     [Journey("Events")]

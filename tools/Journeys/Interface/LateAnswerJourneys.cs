@@ -1,4 +1,5 @@
 using Kiv.Client.Models;
+using Kiv.Client.Net;
 using Kiv.Client.Stages;
 using Kiv.Journeys.Events;
 using Kiv.Journeys.Lobby;
@@ -78,6 +79,19 @@ internal static class LateAnswerJourneys
             game.ShotAtRest(outcome);
             game.Run(3);
         }
+    }
+
+    [Journey("LateAnswers")]
+    private static void Play_goes_before_what_the_lobby_asks_for_itself(Driver game)
+    {
+        game.EnterLobby(level: 3);
+        game.Line.Latency = Slow;
+        game.Relaunch();
+        game.Until(static () => LobbyDriver.TheLobby.IsIdle);
+        game.Check(KivGameServerManager.Instance.DueReplies.Count() > 5, "the lobby still asks for much");
+        game.Click("Lobby/Play");
+        // The request in flight is answered first.
+        game.Until(static () => LobbyDriver.TheLobby.Matching.IsUnderWay, atMost: 1.8f);
     }
 
     [Journey("LateAnswers")]

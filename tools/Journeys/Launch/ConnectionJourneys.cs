@@ -137,13 +137,15 @@ internal static class ConnectionJourneys
         game.ShowsPromotions = true;
         game.LogIn();
         game.Server.Server.Run(Switches.BeginMaintenance);
-        game.See("EC_USER_KICKED_BY_MAINTENANCE");
-        game.Click("Confirm");
         game.See("PROMOTION:MSG_MAINTENANCE");
         game.Run(0.6f);
         game.Shot("page");
         game.Click("PromotionPage/Close");
         game.UntilStage(StageEnum.kLogin);
+        game.See("LOGIN:WORD_START");
+        game.Check(!game.IsShown("EC_SERVER_MAINTENANCE"), "the player has been told");
+        game.Click("LOGIN:WORD_START");
+        game.See("EC_SERVER_MAINTENANCE");
         game.Click("Confirm");
         game.Server.Server.Switches.IsUnderMaintenance = false;
         game.Click("LOGIN:WORD_START");

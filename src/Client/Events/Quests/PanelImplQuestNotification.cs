@@ -5,7 +5,10 @@ using Kiv.Tables.Economy.Quests;
 
 namespace Kiv.Client.Events;
 
-/// <summary>Shows the progress of quests in the lobby, three quests at a time, when no other popup or notice is open.</summary>
+/// <summary>
+/// Shows the progress of quests in the lobby, three quests at a time, when no other popup or notice is open. New players see only the quests
+/// that they have completed, because each of their first matches advances about a dozen.
+/// </summary>
 [ScreenOf(StageEnum.kLobby)]
 public sealed class PanelImplQuestNotification : StageImpl
 {
@@ -47,6 +50,9 @@ public sealed class PanelImplQuestNotification : StageImpl
         while (true)
         {
             yield return Wait.Until(() => Waiting.Count > 0 && MayShow);
+            if (DataManager.User.ServerData.Level <= LobbyTutorials.LastGuidedLevel)
+                foreach (var open in Waiting.Values.Where(static news => news.ProceedCount < news.GoalCount).ToList())
+                    Waiting.Remove(open.QuestID);
             var batch = Waiting.Values.Take(ProxyData_QuestNotification.BarCount).ToList();
             batch.ForEach(news => Waiting.Remove(news.QuestID));
             batch.RemoveAll(news => news.ProceedCount < 1 || QuestsTable.GetTableRow(news.QuestID) is { CanBeNotified: false });

@@ -24,7 +24,8 @@ public sealed class StageImplTrainingMenu() : GrowthScreen(UISlotType.kTrainingM
     internal static IEnumerable<TrainingMenuTable.TrainingMenuData> Offered => TrainingMenuTable.Get()!.Rows
         .Where(row => IsInVersion(row) && Tutorial.All.Contains((ETutorialType)row.TutorialID)).OrderBy(row => row.OrderInCategory);
 
-    private static int FirstCategory => TrainingMenuCategoriesTable.Get()!.Rows.OrderBy(category => !OfferedIn(category.ID).Any()).First().ID;
+    private static int FirstCategory => TrainingMenuCategoriesTable.Get()!.Rows
+        .OrderBy(category => !OfferedIn(category.ID).Any(IsNext)).ThenBy(category => !OfferedIn(category.ID).Any()).First().ID;
 
     public (int Cleared, int Total) CountTrainings() => (Offered.Count(IsCleared), Offered.Count());
 
@@ -68,16 +69,19 @@ public sealed class StageImplTrainingMenu() : GrowthScreen(UISlotType.kTrainingM
 
     private static IEnumerable<TrainingMenuTable.TrainingMenuData> OfferedIn(int categoryId) => Offered.Where(row => row.CategoryID == categoryId);
 
+    private static bool IsNext(TrainingMenuTable.TrainingMenuData row) => !IsCleared(row) && !new TrainingEntryScrollItemData(row).IsLocked;
+
     private IEnumerator SettleClearedTrainings()
     {
         yield return Trainings.ResolveCleared();
         SelectEntry(_entryId);
     }
 
+    /// <param name="entryId">Without one the next training that the player hasn't finished is chosen.</param>
     private void SelectCategory(int categoryId, int? entryId = null)
     {
         _view.TrainingEntryItems.Value = [];
-        SelectEntry(OfferedIn(_categoryId = categoryId).OrderBy(row => row.ID != entryId).FirstOrDefault()?.ID ?? 0);
+        SelectEntry(OfferedIn(_categoryId = categoryId).OrderBy(row => entryId != null ? row.ID != entryId : !IsNext(row)).FirstOrDefault()?.ID ?? 0);
         _view.TrainingEntryItems.JumpTo(_entryId);
     }
 

@@ -34,7 +34,7 @@ public sealed partial class GameStageLogin : GameStage
         LoadScreen();
         var user = DataManager.User.CustomData;
         (user.IsNoticeOpendAtLobby.Value, user.IsGuxBannerOpendAtLobby.Value) = (false, false);
-        StartRoutine(EntryRoutine());
+        StartRoutine(EntryRoutine(context is LoginStageContext { WaitsForPlayer: true }));
     }
 
     public override void ExitStage()
@@ -69,7 +69,7 @@ public sealed partial class GameStageLogin : GameStage
         _ui.UserIdentifierLabelActivation.Value = Instance.MembershipID != "";
     }
 
-    private IEnumerator EntryRoutine()
+    private IEnumerator EntryRoutine(bool waitsForPlayer)
     {
         // Hide the title, so that it doesn't appear for a moment before a tutorial.
         using var cover = StageTutorials.Current is { IsRunning: false } due && due.HasScriptToRun(MyStage) ? due.ShowLoadingScreen() : null;
@@ -80,7 +80,11 @@ public sealed partial class GameStageLogin : GameStage
         if (StageTutorials.Current is { } tutorials && tutorials.HasScriptToRun(MyStage))
             yield return tutorials.Run(MyStage, _disposables);
         // If the tutorial continues in another stage, it returns here when it ends.
-        if (!UISceneManager.IsTutorialRunning())
+        if (UISceneManager.IsTutorialRunning())
+            yield break;
+        if (waitsForPlayer)
+            ShowLoginButtons(true);
+        else
             OnGuxLogin();
     }
 
@@ -182,8 +186,10 @@ public sealed partial class GameStageLogin : GameStage
         }
     }
 
-    public sealed class LoginStageContext(IReadOnlyList<SCVersion.PushSchedule> pushSchedules) : StageContext
+    /// <param name="waitsForPlayer">True during maintenance: the game doesn't log in by itself, but waits until the player presses the button.</param>
+    public sealed class LoginStageContext(IReadOnlyList<SCVersion.PushSchedule> pushSchedules, bool waitsForPlayer) : StageContext
     {
         public IReadOnlyList<SCVersion.PushSchedule> PushSchedules => pushSchedules;
+        public bool WaitsForPlayer => waitsForPlayer;
     }
 }

@@ -1,7 +1,9 @@
 using System.Collections;
 using Kiv.Client.Tutorials;
+using Kiv.Client.Widgets;
 using Kiv.Engine.Drawing;
 using Kiv.Tables.Config;
+using Kiv.Tables.Economy;
 using Kiv.Tables.Guides;
 
 namespace Kiv.Client.Lobby;
@@ -37,12 +39,14 @@ internal static class GuideBubble
             // The player may have claimed the reward since the round began.
             if (!OpenQuests().Contains(quest))
                 continue;
-            if (tipEvery > 0 && index % tipEvery == 0 && GrowthGuideTipsTable.Get().GetTip() is { Length: > 0 } tip)
+            if (tipEvery > 0 && index % tipEvery == 0 && Tip() is { Length: > 0 } tip)
                 yield return ("UI/Mark/info", tip);
             if (QuestModelHelper.GetQuestProgressLabel(quest) is { } progress)
                 yield return ("UI/Mark/quest", progress);
         }
     }
+
+    private static string Tip() => GrowthGuideTipsTable.Get().GetTip(static feature => ((EUnlockIdForContents)feature).IsUnlock());
 
     private static IEnumerable<PbQuestEntry> OpenQuests()
     {

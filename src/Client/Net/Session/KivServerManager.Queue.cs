@@ -2,13 +2,17 @@ using Kiv.Wire;
 
 namespace Kiv.Client.Net;
 
-// Sends requests in their order, one at a time. There is no time limit and no second attempt. Requests wait while the connection is lost,
-// and are dropped when the session ends. Disposing the object that a method returns cancels the request.
+// Sends requests in their order, one at a time. Requests in the background wait until there are no others. There is no time limit and no
+// second attempt. Requests wait while the connection is lost, and are dropped when the session ends. Disposing the object that a method
+// returns cancels the request.
 public abstract partial class KivServerManager
 {
-    private readonly Queue<TransmissionContext> _transmissionQueue = new();
+    private readonly Queue<TransmissionContext> _transmissionQueue = new(), _backgroundQueue = new();
 
     public TransmissionContext? StagedTransmission { get; private set; }
+
+    /// <summary>Replies that the player doesn't wait for. All other requests are sent before theirs.</summary>
+    public IReadOnlyList<MessageType> BackgroundReplies { get; set; } = [];
 
     public IReadOnlyList<MessageType> ExpectingReplies => StagedTransmission?.ExpectingReplies ?? [];
 
@@ -16,7 +20,9 @@ public abstract partial class KivServerManager
 
     /// <summary>The replies that the current request and all queued requests wait for.</summary>
     public IEnumerable<MessageType> DueReplies =>
-        ExpectingReplies.Concat(_transmissionQueue.Where(context => !context.CanBeRemoved).SelectMany(context => context.ExpectingReplies));
+        ExpectingReplies.Concat(Waiting.Where(static context => !context.CanBeRemoved).SelectMany(static context => context.ExpectingReplies));
+
+    private IEnumerable<TransmissionContext> Waiting => _transmissionQueue.Concat(_backgroundQueue);
 
     public string SummarizeExpectingReplies() => string.Join(',', ExpectingReplies);
 
@@ -93,21 +99,22 @@ public abstract partial class KivServerManager
 
     private TransmissionContext Enqueue(TransmissionContext context)
     {
-        _transmissionQueue.Enqueue(context);
+        var isInBackground = context.ExpectingReplies is { Count: > 0 } replies && replies.All(BackgroundReplies.Contains);
+        (isInBackground ? _backgroundQueue : _transmissionQueue).Enqueue(context);
         return context;
     }
 
     private void HandleTransmission()
     {
         // Requests that callbacks add during this loop wait until the next frame.
-        for (var waiting = _transmissionQueue.Count; ; waiting--)
+        for (var waiting = Waiting.Count(); ; waiting--)
         {
             StagedTransmission?.TryTrigger();
             if (StagedTransmission is { CanBeRemoved: false })
                 return;
             StagedTransmission?.Dispose();
             StagedTransmission = null;
-            if (waiting == 0 || !_transmissionQueue.TryDequeue(out var next))
+            if (waiting == 0 || !(_transmissionQueue.TryDequeue(out var next) || _backgroundQueue.TryDequeue(out next)))
                 return;
             StagedTransmission = next;
         }
@@ -116,7 +123,7 @@ public abstract partial class KivServerManager
     private void DropRequests()
     {
         _awaitedReplies.Clear();
-        foreach (var context in _transmissionQueue.Prepend(StagedTransmission).ToArray())
+        foreach (var context in Waiting.Prepend(StagedTransmission).ToArray())
             if (context is { IsOutdated: true })
                 context.Drop();
     }

@@ -101,7 +101,7 @@ internal sealed class TutoScript_EnterMatch_Entry : GuideScript
 
 /// <summary>
 /// Gives the player the reward for the first match. This is only announced by a line of text, because the lobby shows no more than one
-/// window per visit and another offer follows.
+/// window per visit and another offer follows. The offer comes at once, before the player is on the way to the next match.
 /// </summary>
 [TutorialOrder(kTutorialEnterMatchReward, 0, StageEnum.kLobby)]
 internal sealed class TutoScript_EnterMatchReward_Entry : TutorialScript
@@ -114,9 +114,7 @@ internal sealed class TutoScript_EnterMatchReward_Entry : TutorialScript
         UICon.BlockTouch();
         yield return Manager.ReportCleared(kTutorialEnterMatch, reply => reward = reply.reward?.item);
         UICon.UnblockTouch();
-        if (reward == null)
-            yield break;
-        Tell.Words(I18N.Format("GUIDE:MSG_FIRST_MATCH_PAID", reward.count_delta), SecondsToRead, isModal: false);
-        yield return Wait.Seconds(SecondsToRead);
+        if (reward != null)
+            Tell.Words(I18N.Format("GUIDE:MSG_FIRST_MATCH_PAID", reward.count_delta), SecondsToRead, isModal: false);
     }
 }

@@ -20,6 +20,9 @@ public sealed class PadName : Component, ILateUpdate
     [Authored]
     public string Pad { get; set; } = "";
 
+    /// <summary>Fills in the text at once, so that the first frame doesn't show the placeholder.</summary>
+    protected override void OnEnable() => LateUpdate();
+
     public void LateUpdate()
     {
         if (Object.Get<Label>() is not { } label || label.Text == _shown && Host.Input.Device == _device)
