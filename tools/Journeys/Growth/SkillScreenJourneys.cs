@@ -142,8 +142,8 @@ internal static class SkillScreenJourneys
         game.Click("TrainingBtn_Money");
         game.UntilStage(StageEnum.kTutorial);
         game.Equal($"[{training}]", game.Host.Preferences.GetString($"OldTrainings_{DataManager.User.LoginIDHash}"));
-        new Tutorials.PlayerBot(game) { ShootsLines = false }.PlayUntil(static () => GameStageContainer.Instance.CurrentStage == StageEnum.kLobby
-            && KivUIs.Instance.FindProxyBySlotType<ProxyData_TrainingMenuUI>(UISlotType.kTrainingMenu_Main)?.NonRewardGroupActivated.Value == true);
+        new Tutorials.PlayerBot(game) { ShootsLines = false }.PlayUntil(
+            () => Tutorials.TrainingMenuJourneys.IsSettled((Client.Tutorials.ETutorialType)training));
         game.Equal(coins + 100, DataManager.User.ServerData.Virir.Value);
         game.Shot("cleared");
     }

@@ -21,6 +21,12 @@ internal static class TrainingMenuJourneys
     private const string Closing = "TRAINING:MSG_REMOTEBOMB_SCRIPT_7";
 
     private static ProxyData_TrainingMenuUI? Menu => KivUIs.Instance.FindProxyBySlotType<ProxyData_TrainingMenuUI>(UISlotType.kTrainingMenu_Main);
+
+    /// <summary>Whether the player is back in the menu, and the menu counts the training as cleared.</summary>
+    internal static bool IsSettled(ETutorialType training) => GameStageContainer.Instance.CurrentStage == StageEnum.kLobby
+        && Manager.ClearedTrainings.Count == 0 && Manager.IsTutorialCleared(training) && Menu is { TrainingEntryItems.Value: { } rows } menu
+        && menu.ClearedTrainingsCountLabel.Value == $"{rows.Cast<TrainingEntryScrollItemData>().Count(static row => row.IsCleared)}";
+
     private static long Coins => DataManager.User.ServerData.Virir.Value;
 
     [Journey("Trainings")]
@@ -55,7 +61,7 @@ internal static class TrainingMenuJourneys
             game.Click("OkCancel/Cancel");
             game.Run(0.5f);
         }
-        Finish(game);
+        Finish(game, kTrainingShockwave);
         game.Check(Manager.IsTutorialCleared(kTrainingShockwave) && Manager.IsTutorialCleared(kGuideGainSkillAndTrainingMenu));
     }
 
@@ -112,14 +118,13 @@ internal static class TrainingMenuJourneys
     {
         game.Click(button);
         game.UntilStage(StageEnum.kTutorial);
-        return Finish(game);
+        return Finish(game, kTrainingFreezer);
     }
 
-    private static PlayerBot Finish(Driver game)
+    private static PlayerBot Finish(Driver game, ETutorialType training)
     {
         var bot = new PlayerBot(game) { ShootsLines = false, ShootsTasks = false };
-        bot.PlayUntil(static () => GameStageContainer.Instance.CurrentStage == StageEnum.kLobby && Manager.ClearedTrainings.Count == 0
-            && Menu?.NonRewardGroupActivated.Value == true);
+        bot.PlayUntil(() => IsSettled(training));
         game.CheckTidy();
         return bot;
     }

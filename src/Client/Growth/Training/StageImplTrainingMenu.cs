@@ -73,11 +73,16 @@ public sealed class StageImplTrainingMenu() : GrowthScreen(UISlotType.kTrainingM
 
     private IEnumerator SettleClearedTrainings()
     {
+        var cleared = Offered.Count(IsCleared);
         yield return Trainings.ResolveCleared();
-        SelectEntry(_entryId);
+        // After a first clear go on to the next training.
+        if (Offered.Count(IsCleared) > cleared)
+            SelectCategory(_categoryId);
+        else
+            SelectEntry(_entryId);
     }
 
-    /// <param name="entryId">Without one the next training that the player hasn't finished is chosen.</param>
+    /// <param name="entryId">The training to select. Without one it is the next that the player hasn't cleared.</param>
     private void SelectCategory(int categoryId, int? entryId = null)
     {
         _view.TrainingEntryItems.Value = [];
