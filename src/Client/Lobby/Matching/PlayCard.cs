@@ -28,6 +28,7 @@ internal sealed class PlayCard : ILobbyPart, IClosePopup
     private readonly GameStageLobby _lobby;
     private readonly ProxyData_Lobby _view;
     private (GameMode Mode, I18N.Localization Language)? _shown;
+    private int _hint;
     private double _lastBusyAt = Uptime.ElapsedSeconds, _askedAt = double.NegativeInfinity;
 
     public PlayCard(GameStageLobby lobby, ProxyData_Lobby view)
@@ -166,11 +167,14 @@ internal sealed class PlayCard : ILobbyPart, IClosePopup
     private void Play()
     {
         if (IsEnterInDoubt())
-            Tell.Words(DeviceWords.Get("LOBBY:MSG_AGAIN_TO_PLAY"), seconds: 2, isModal: false);
+            _hint = Shared1LineMessagePopup.Instance.AddTask(DeviceWords.Get("LOBBY:MSG_AGAIN_TO_PLAY"), 2, isModal: false);
         else if (_view.LastMatchLockedByCreditActive)
             Tell.LackOfCredit();
         else
+        {
+            Shared1LineMessagePopup.Instance.Withdraw(_hint);
             _lobby.MatchEntry.OnClickArcadeMode(Chosen);
+        }
     }
 
     /// <summary>

@@ -16,7 +16,7 @@ public abstract class QueuedMessagePopup<TSelf> : JOVSingleton<TSelf>, ISharedMe
     private readonly Queue<Notice> _tasks = [];
     private readonly HashSet<int> _taskIDsNotCompleted = [];
     private Routine? _running;
-    private int _lastTaskID;
+    private int _lastTaskID, _withdrawnTaskID;
 
     public bool IsTaskEnded(int taskID) => !_taskIDsNotCompleted.Contains(taskID);
 
@@ -25,6 +25,9 @@ public abstract class QueuedMessagePopup<TSelf> : JOVSingleton<TSelf>, ISharedMe
         while (!IsTaskEnded(taskID))
             yield return null;
     }
+
+    /// <summary>Hides a notice that no longer applies.</summary>
+    public void Withdraw(int taskID) => _withdrawnTaskID = taskID;
 
     /// <summary>A notice that is already visible stays until its end.</summary>
     public void Flush()
@@ -52,6 +55,9 @@ public abstract class QueuedMessagePopup<TSelf> : JOVSingleton<TSelf>, ISharedMe
         return _lastTaskID;
     }
 
+    /// <summary>Whether a notice ends before its time, because it was withdrawn or the next one waits.</summary>
+    private bool IsOver(Notice notice, bool isGuaranteed) => notice.ID == _withdrawnTaskID || (_tasks.Count > 0 && !isGuaranteed);
+
     private IEnumerator ShowAll()
     {
         // Waits for a frame. If several notices arrive in the same frame, only the last one is then shown.
@@ -61,7 +67,7 @@ public abstract class QueuedMessagePopup<TSelf> : JOVSingleton<TSelf>, ISharedMe
             var view = KivUIs.Instance.GetProxyBySlotType<ProxyData_MessageBox>(notice.Slot);
             view?.Set(notice.Message, notice.SubMessage);
             KivUIs.Instance.ActivateSlot(notice.Slot);
-            for (var left = notice.Duration; left > 0 && (_tasks.Count == 0 || notice.IsGuaranteed); left -= Host.Clock.UnscaledDelta)
+            for (var left = notice.Duration; left > 0 && !IsOver(notice, notice.IsGuaranteed); left -= Host.Clock.UnscaledDelta)
             {
                 yield return null;
                 if (notice.Duration - left > ModalSeconds)
@@ -69,7 +75,7 @@ public abstract class QueuedMessagePopup<TSelf> : JOVSingleton<TSelf>, ISharedMe
             }
             _taskIDsNotCompleted.Remove(notice.ID);
             KivUIs.Instance.GetSlotFromAllBones(notice.Slot)?.LetTouchesThrough();
-            for (var left = notice.TimeToRead - notice.Duration; left > 0 && _tasks.Count == 0; left -= Host.Clock.UnscaledDelta)
+            for (var left = notice.TimeToRead - notice.Duration; left > 0 && !IsOver(notice, isGuaranteed: false); left -= Host.Clock.UnscaledDelta)
                 yield return null;
             KivUIs.Instance.InactivateSlot(notice.Slot);
             yield return Wait.RealSeconds(Pause);
