@@ -6,7 +6,10 @@ using Kiv.Engine.Scene;
 
 namespace Kiv;
 
-/// <summary>The splash drawn by hand, as UI/Launch/splash will show it: the interface takes as long again to get ready as the window did.</summary>
+/// <summary>
+/// Draws the splash without the interface, which takes as long to load as the window takes to open. The picture
+/// looks the same as the template UI/Launch/splash.
+/// </summary>
 internal static class FirstPicture
 {
     public static void Show(Host host)

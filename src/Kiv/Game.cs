@@ -15,7 +15,7 @@ public sealed class Game : IDisposable
     private readonly CrashLog _log;
     private readonly OwnServer _server;
 
-    /// <summary>Returns when the window shows its first picture.</summary>
+    /// <summary>Returns when the window shows the first picture.</summary>
     public Game(string userFolder, bool isOffscreen = false)
     {
         WorkAhead(userFolder);
@@ -46,16 +46,19 @@ public sealed class Game : IDisposable
         Warmup.Start(Host);
     }
 
-    /// <summary>Runs the frames until the boot is done, and then those of the rehearsal.</summary>
+    /// <summary>
+    /// Runs frames until the game has booted. Then it lets the game load in advance what the first
+    /// screens need, while the splash is still visible.
+    /// </summary>
     public void RehearseBehindSplash()
     {
-        // A player who comes back to a running match has no time for it.
+        // This would delay a player who comes back to a running match.
         if (SplashSkipperUtility.IsSplashScreenSkippable)
             return;
         LauncherStartup.Instance.IsHeld = true;
         while (!Bootstrap.IsBootDone && Bootstrap.ErrorOnBootup == null && !Host.IsQuitting)
             Host.RunFrame();
-        // The game can do without it: a fault here is logged and no more.
+        // The game works without this preparation, so a fault in it is only logged.
         if (Bootstrap.IsBootDone && !Host.IsQuitting)
             Host.Guard(Host, Rehearse);
         LauncherStartup.Instance.IsHeld = false;
@@ -68,7 +71,9 @@ public sealed class Game : IDisposable
         _log.Dispose();
     }
 
-    /// <summary>PERF: while the window opens, other cores compile what the last start needed, and load the font and more.</summary>
+    /// <summary>
+    /// PERF: while the window opens, other cores compile the methods that the last start needed, load the font and so on.
+    /// </summary>
     private static void WorkAhead(string userFolder)
     {
         ProfileOptimization.SetProfileRoot(Directory.CreateDirectory(Path.Combine(userFolder, "cache")).FullName);

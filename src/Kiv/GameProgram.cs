@@ -10,7 +10,7 @@ using Kiv.Tables;
 
 namespace Kiv;
 
-/// <summary>The ways the program starts. Each returns its exit code.</summary>
+/// <summary>The different ways to start the program. Each method returns the exit code.</summary>
 internal static class GameProgram
 {
     private const string Usage = """
@@ -34,7 +34,7 @@ internal static class GameProgram
 
     public static int PlayMatch(string[] options)
     {
-        // Options are checked before a window opens.
+        // Checks the options before a window opens.
         var resources = Resources.OfProgram();
         GameTables.Load(resources);
         if (MatchOptions.Parse(resources, options, Console.Out, Console.Error) is not { } plan)
@@ -58,7 +58,7 @@ internal static class GameProgram
         return AsksForHelp(args) ? 0 : 1;
     }
 
-    /// <summary>One scene, without login or server.</summary>
+    /// <summary>Shows a single scene without a login or a server.</summary>
     private static int RunAlone(Action<Host> open)
     {
         using var host = Game.CreateHost(UserFolder, Task.Run(Resources.OfProgram), TimeProvider.System);

@@ -6,14 +6,14 @@ using Kiv.Simulation.Players;
 
 namespace Kiv;
 
-/// <summary>The server inside the player's program, on a thread of its own and a free port of this machine.</summary>
+/// <summary>The server inside the player's program. It has its own thread and uses a free port of this machine.</summary>
 public sealed class OwnServer(string userFolder) : IDisposable
 {
-    // The client's kind of clock, so that the two still agree after somebody has set the computer's.
+    // The same kind of clock as the client's, so that both still agree after somebody changes the computer's time.
     private readonly PausableTime _time = new(new SkippingTime());
     private Task<ServerThread>? _start;
 
-    /// <summary>Matches and timers stand still; requests are answered all the same.</summary>
+    /// <summary>Stops matches and timers. Requests are still answered.</summary>
     public void Pause(bool isPaused)
     {
         if (isPaused)
@@ -22,10 +22,12 @@ public sealed class OwnServer(string userFolder) : IDisposable
             _time.Release();
     }
 
-    /// <summary>A start that failed is tried anew: another program that held the database may have ended since.</summary>
+    /// <summary>
+    /// Starts the server. If an earlier start has failed, this tries again, since the program that held the database may have ended.
+    /// </summary>
     public async Task<HostSetting> Start(HostSetting entry)
     {
-        // No line limits what goes between the two, so moves go as often as they may.
+        // The server runs on the same machine, so the client can send moves as often as possible.
         GameConfig.SendMoveIntervalInSec = GameConfig.SEND_MOVE_INTERVAL_MIN;
         var options = new ServerOptions(Path.Combine(userFolder, "server"))
         {

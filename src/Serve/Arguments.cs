@@ -24,7 +24,7 @@ internal sealed record Arguments
 
     public string Folder { get; private init; } = Path.Combine(UserFolders.Home, "server");
 
-    /// <summary>Null when they make no sense.</summary>
+    /// <summary>Returns null if the arguments aren't valid.</summary>
     public static Arguments? Parse(string[] words) =>
         Read([.. words.Where(static word => word != Developer)]) is not { } read ? null
         : !words.Contains(Developer) ? read

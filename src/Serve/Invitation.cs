@@ -5,7 +5,7 @@ using Kiv.Server;
 
 namespace Kiv.Serve;
 
-/// <summary>What a friend needs to find this server.</summary>
+/// <summary>The text that a friend needs to find this server.</summary>
 internal static class Invitation
 {
     public static string For(ServerAddress server, TimeSpan zone, Arguments arguments)
@@ -29,7 +29,7 @@ internal static class Invitation
             """;
     }
 
-    /// <summary>Friends reach a network that has a way out rather than one that only virtual machines use.</summary>
+    /// <summary>Prefers a network with a connection to the outside, since friends can't reach networks for virtual machines.</summary>
     private static string? OwnAddress(IPAddress any) =>
         (from link in NetworkInterface.GetAllNetworkInterfaces()
          where link.OperationalStatus == OperationalStatus.Up

@@ -8,7 +8,7 @@ using Kiv.Tables;
 
 if (OperatingSystem.IsWindows())
 {
-    // Else the console can neither show nor read the names of players in Korean, Chinese or Thai.
+    // Without this, the console can't show or read players' names in Korean, Chinese or Thai.
     Console.OutputEncoding = Encoding.UTF8;
     Console.InputEncoding = Encoding.Unicode;
 }
@@ -37,7 +37,7 @@ catch (ServerStartException error)
     return 1;
 }
 
-// The answer is given once the command is stored.
+// Runs the operator's command, and returns the answer after its changes are stored.
 static string Obey(ServerThread server, string line)
 {
     var answer = "";
@@ -52,7 +52,7 @@ static void WaitForEnd(ServerThread server)
     using var interrupt = PosixSignalRegistration.Create(PosixSignal.SIGINT, Stop);
     using var terminate = PosixSignalRegistration.Create(PosixSignal.SIGTERM, Stop);
     using var closeWindow = PosixSignalRegistration.Create(PosixSignal.SIGHUP, Stop);
-    // Without a terminal the input ends at once, and the server goes on.
+    // Without a terminal the input ends at once, but the server keeps running.
     _ = Task.Run(() =>
     {
         while (Console.ReadLine() is { } line)
@@ -68,7 +68,7 @@ static void WaitForEnd(ServerThread server)
     void Stop(PosixSignalContext signal)
     {
         signal.Cancel = true;
-        // Windows ends the program as soon as this returns from the closing of its window. So everybody is told first.
+        // When the window is closed, Windows ends the program as soon as this method returns. So the players are logged out first.
         server.Dispose();
         end.TrySetResult();
     }

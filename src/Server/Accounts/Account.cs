@@ -2,7 +2,9 @@ using Kiv.Tables.Economy.Quests;
 
 namespace Kiv.Server;
 
-/// <summary>A player or a neighbour, for the length of one call. Each feature keeps a document of its own for the account: <see cref="Get{T}"/>.</summary>
+/// <summary>
+/// The account of a player or neighbour, to be used during one call. Each feature keeps a document of its own in it: <see cref="Get{T}"/>.
+/// </summary>
 public sealed record Account(Call Call, string OpenId)
 {
     public Profile Profile => Get<Profile>();
@@ -14,10 +16,12 @@ public sealed record Account(Call Call, string OpenId)
     /// <summary>Null unless the player is logged in.</summary>
     public Client? Client => Call.Server.FindClient(OpenId);
 
-    /// <summary>The account's document of that class; a new one if there is none.</summary>
+    /// <summary>Returns the account's document of this class, or a new one if there is none.</summary>
     public T Get<T>() where T : class, new() => Call.Data.GetOwn<T>(OpenId);
 
-    /// <summary>Reaches the player after the commit if they are logged in then, also across a lost connection.</summary>
+    /// <summary>
+    /// Sends the message after the commit if the player is logged in then. A lost connection delays it, but doesn't lose it.
+    /// </summary>
     public void Push(object message)
     {
         var envelope = SessionEnvelope.Of(message);

@@ -2,20 +2,25 @@ using Kiv.Tables.Texts;
 
 namespace Kiv.Server;
 
-/// <summary>An account is about to be deleted. Features remove what others could still see of it; its own documents are deleted automatically.</summary>
+/// <summary>
+/// An account is about to be deleted. Features remove what other players could still see of it. The account's own documents are deleted
+/// automatically.
+/// </summary>
 public sealed record AccountDeleted(Account Account)
 {
-    /// <summary>Stands for the player's name in what others keep, such as mail and past matches. It has a space, so nobody can take it.</summary>
+    /// <summary>
+    /// Replaces the player's name in other players' mail, past matches and so on. It contains a space, so no player can choose it.
+    /// </summary>
     public static string FormerName => I18N.Get("PROFILE:WORD_FORMER_PLAYER", I18N.Localization.kEnglish);
 }
 
 /// <summary>
-/// Raised for each account that is left after one was deleted, since any of them may still show something of it. Not all in one transaction: the
-/// others don't wait for that.
+/// Raised for every remaining account after one was deleted, since any of them may still show something of the deleted one. This takes many
+/// transactions, so that other players don't have to wait.
 /// </summary>
 public sealed record TracesRemoved(Account Account, string DeletedId);
 
-/// <summary>An account is deleted in two steps; between them the client removes it from the platform.</summary>
+/// <summary>An account is deleted in two steps. Between them the client removes the account from the platform.</summary>
 [Stored("deletion", IsTransient = true)]
 internal sealed class AccountDeletion
 {
@@ -36,12 +41,14 @@ internal sealed class AccountDeletion
         Refusal.Unless(request.type == UnregisterAccountType.UAT_FINALIZE && deletion.HasBegun, EC_UNREGISTER_INVALID_TYPE);
         call.Raise(new LoggedOut(me));
         Delete(me);
-        // The next owner of this id must not find the door open.
+        // Logs the client out, so that it can't go on under an id that a new account may get.
         call.AfterCommit(() => call.Server.SetLogin(call.Client, null));
         return new();
     }
 
-    /// <summary>For the operator: sends the player away first. False for a player in a match, which will still pay the account.</summary>
+    /// <summary>
+    /// For the operator: disconnects the player and deletes the account. Returns false during a match, which still has to pay its rewards.
+    /// </summary>
     public static bool TryDelete(Account account)
     {
         if (Matches.IsIn(account))
@@ -87,7 +94,7 @@ internal sealed class AccountDeletion
         call.Later(3 * LongestTurn, later => RemoveTraces(later, deletedId));
     }
 
-    /// <summary>The member who has been there longest takes a master's place.</summary>
+    /// <summary>If the master leaves, the member who joined first becomes the master.</summary>
     private static void LeaveClub(Account me)
     {
         foreach (var club in Club.All(me.Call))
@@ -119,7 +126,9 @@ internal sealed class AccountDeletion
         removed.Account.Get<Flowers>().Senders.Remove(deletedId);
     }
 
-    /// <summary>Under the deleted account's id: from which account on others may still show something of it.</summary>
+    /// <summary>
+    /// The account with which the search for a deleted account's traces continues. It is stored under the deleted account's id.
+    /// </summary>
     [Stored("traces")]
     private sealed class Traces
     {

@@ -1,6 +1,6 @@
 namespace Kiv.Server;
 
-/// <summary>A code that the operator has given out, and what it is good for. Every account may use it once.</summary>
+/// <summary>A code from the operator and the items that it gives. Every account may use the code once.</summary>
 [Stored("coupon")]
 public sealed class Coupon
 {
@@ -8,7 +8,9 @@ public sealed class Coupon
 
     public List<ItemCount> Items { get; set; } = [];
 
-    /// <summary>Case doesn't matter. Refuses a code that has been given out: players know what it is good for.</summary>
+    /// <summary>
+    /// Creates a coupon. Refuses a code that exists already, since players know what it gives. Upper and lower case are the same.
+    /// </summary>
     public static bool TryIssue(Call call, string code, params IEnumerable<ItemCount> items)
     {
         var key = code.ToUpperInvariant();
@@ -21,7 +23,7 @@ public sealed class Coupon
     [Listener]
     private static void Welcome(Call call, WorldCreated created) => TryIssue(call, "WELCOME", new ItemCount(EMoneyType.kVirir.ToItemID(), 300));
 
-    // Refuses by its reply and not by throwing, since a failed try must still count.
+    // Returns a refusal in the reply instead of throwing it, so that a failed try still counts.
     [Handler]
     private static SCRedeemCoupon Redeem(Call call, CSRedeemCoupon request)
     {

@@ -2,7 +2,7 @@ using System.Security.Cryptography;
 
 namespace Kiv.Server;
 
-/// <summary>The second password, which guards gifts. Five wrong tries in a row lock it for three days.</summary>
+/// <summary>The second password, which protects gifts. Five wrong tries in a row lock it for three days.</summary>
 [Stored("giftpassword")]
 public sealed class GiftPassword
 {
@@ -11,13 +11,15 @@ public sealed class GiftPassword
 
     public byte[] Salt { get; set; } = [];
 
-    /// <summary>Empty until a password is chosen.</summary>
+    /// <summary>Empty until the player has chosen a password.</summary>
     public byte[] Hash { get; set; } = [];
 
     public int WrongTries { get; set; }
     public long LockedUntil { get; set; }
 
-    /// <summary>Counts a wrong try: answer with the code in a reply, since a <see cref="Refusal"/> would undo the count.</summary>
+    /// <summary>
+    /// Checks the password and counts a wrong try. Return the error code in a reply: a <see cref="Refusal"/> would undo the count.
+    /// </summary>
     public ErrorCode Try(Call call, string? password)
     {
         if (call.Now < LockedUntil)
@@ -46,7 +48,7 @@ public sealed class GiftPassword
             return new() { result = refused };
         kept.Salt = RandomNumberGenerator.GetBytes(16);
         kept.Hash = kept.HashOf(wanted);
-        // The client only asks whether it is empty.
+        // The client only checks whether this text is empty.
         return new() { changed_pass = "*" };
     }
 

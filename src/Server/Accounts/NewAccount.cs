@@ -4,7 +4,9 @@ namespace Kiv.Server;
 
 public static class NewAccount
 {
-    /// <summary>Makes an account with what every beginner has. Refuses a name that is taken; other checks are the caller's.</summary>
+    /// <summary>
+    /// Creates an account with the items that every beginner gets. Refuses a name that is taken. The caller makes all other checks.
+    /// </summary>
     public static Account Create(Call call, string openId, string nickname, Gender gender)
     {
         call.Data.Put(openId, new Profile
@@ -22,7 +24,7 @@ public static class NewAccount
         return account;
     }
 
-    // Not granted: no quest should count these.
+    // Adds the item without a grant, so that no quest counts it.
     private static void Equip(Account account, ItemTable.ItemData item, int count)
     {
         var holding = account.Inventory.Edit(item.ID);

@@ -2,7 +2,7 @@ using Kiv.Tables.Texts;
 
 namespace Kiv.Server;
 
-/// <summary>No two accounts have the same name, whatever its letters' case.</summary>
+/// <summary>Makes sure that no two accounts have the same name. Upper and lower case count as the same.</summary>
 public static class Nicknames
 {
     /// <summary>The word filter of this server.</summary>
@@ -24,7 +24,7 @@ public static class Nicknames
         Refusal.If(call.Words().FindBannedWordIncluded(nickname).Any(), EC_INVALID_TEXT_FILTER);
     }
 
-    /// <summary>Refuses a name that is another's; the old one becomes free.</summary>
+    /// <summary>Renames the account and frees its old name. Refuses a name that another account has.</summary>
     public static void Rename(this Account account, string nickname)
     {
         Refusal.If(OwnerOf(account.Call, nickname) is { } owner && owner != account.OpenId, EC_USER_NICKNAME_DUPLICATION);

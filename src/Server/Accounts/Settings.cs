@@ -2,7 +2,7 @@ using Kiv.Tables.Chat;
 
 namespace Kiv.Server;
 
-/// <summary>What a player has chosen in the settings, as far as the server keeps it.</summary>
+/// <summary>Those of a player's settings that the server stores.</summary>
 [Stored("settings")]
 public sealed class Settings
 {
@@ -10,7 +10,7 @@ public sealed class Settings
     public bool CanFriend { get; set; } = true;
     public bool CanShowProfile { get; set; } = true;
 
-    /// <summary>By number, from 1; a missing one is the preset.</summary>
+    /// <summary>The player's own texts by number, from 1. A missing number stands for the preset text.</summary>
     public Dictionary<int, string> ChatMacros { get; set; } = [];
 
     /// <inheritdoc cref="ChatMacros"/>

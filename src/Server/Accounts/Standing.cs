@@ -1,6 +1,8 @@
 namespace Kiv.Server;
 
-/// <summary>An account's place on each ladder. A client never adds one that the login didn't bring, so all are there from the start.</summary>
+/// <summary>
+/// An account's rating and tier on each ladder. All ladders are there from the start, since clients only know those that the login brings.
+/// </summary>
 [Stored("standing")]
 public sealed class Standing
 {

@@ -4,12 +4,17 @@ using Kiv.Tables.Menus;
 
 namespace Kiv.Server;
 
-/// <summary>Which tutorials an account has completed. Each pays its reward once; only experience must be earned, and a skipped one pays none.</summary>
+/// <summary>
+/// Records which tutorials an account has completed. Each pays its reward once, but a skipped tutorial pays no experience.
+/// </summary>
 internal static class TutorialLog
 {
     private const int BitsInWord = 64;
 
-    /// <summary>The first tutorial comes before the login. The client replaces its flags by the reply's, so that always has them all.</summary>
+    /// <summary>
+    /// Open, since players do the first tutorial before they log in. The reply holds all flags, because the client replaces its own with
+    /// them.
+    /// </summary>
     [Handler(IsOpen = true)]
     private static SCTutorialLog Report(Call call, CSTutorialLog request)
     {
@@ -31,7 +36,9 @@ internal static class TutorialLog
         return reply;
     }
 
-    /// <summary>A level that a lesson brings pays as much as one from a match. The reply has room for the lesson's own reward only.</summary>
+    /// <summary>
+    /// If the reward brings a new level, the gifts for that level are granted too. The reply only has room for the tutorial's own reward.
+    /// </summary>
     private static PbAddedItem Pay(Account account, TutorialTable.TutorialData row)
     {
         var level = account.Profile.Level;
@@ -46,7 +53,7 @@ internal static class TutorialLog
         return reward;
     }
 
-    /// <summary>False for one that was cleared before, or that has no bit.</summary>
+    /// <summary>Returns false if the tutorial was completed before or has no bit.</summary>
     private static bool TryClear(List<long> flags, int tutorial)
     {
         if (tutorial < 1 || tutorial > flags.Count * BitsInWord)

@@ -3,14 +3,14 @@ using static Kiv.Protocol.ChannelMessage.ChannelError;
 
 namespace Kiv.Server;
 
-/// <summary>The public chat channels. Joins, leaves and lines go to all members, the sender included, under the sender's true id.</summary>
+/// <summary>The public chat channels. All members, the sender included, are sent each line and learn who joins and leaves.</summary>
 [Stored("channels", IsTransient = true)]
 internal sealed class Channels
 {
     private const int LongestName = 32;
     private const int MostPerMember = 4;
 
-    /// <summary>Open ids by channel; an empty channel is forgotten.</summary>
+    /// <summary>The members' open ids by channel. Empty channels are removed.</summary>
     public Dictionary<string, List<string>> Members { get; set; } = [];
 
     private static int Capacity =>

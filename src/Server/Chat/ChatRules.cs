@@ -3,7 +3,7 @@ using Kiv.Tables.Chat;
 
 namespace Kiv.Server;
 
-/// <summary>The checks that every chat line must pass, and an account's rate limit.</summary>
+/// <summary>The checks that every chat line must pass, and the account's rate limit.</summary>
 [Stored("chat-pace", IsTransient = true)]
 internal sealed partial class ChatRules
 {
@@ -11,7 +11,10 @@ internal sealed partial class ChatRules
 
     private static int LongestText => ChatChannelPreferencesTable.Get()!.GetDefault("MaxCharactersInputLimit", 100);
 
-    /// <summary>Cleans the line and sets its sender. It returns a refusal instead of throwing, since most senders wait for no reply.</summary>
+    /// <summary>
+    /// Checks the line, removes unwanted characters and sets the sender. It returns a refusal instead of throwing it, since most senders
+    /// wait for no reply.
+    /// </summary>
     public static ErrorCode Admit(Account sender, TinyChatMessage? line, string? receiverId = null)
     {
         if (line?.msg == null)
@@ -63,7 +66,7 @@ internal sealed partial class ChatRules
         line.from_level = (uint)profile.Level;
         line.from_profile_image_idx = profile.Image;
         line.from_profile_border = profile.Border;
-        // Recipients would fetch any address that was put here.
+        // The recipients' clients would download a picture from any address that the sender put here.
         line.from_platform_name = line.from_platform_picture = null;
         line.uploaded_picture_url = profile.PhotoId == null ? null : Album.PhotoOf(sender);
     }
@@ -71,7 +74,7 @@ internal sealed partial class ChatRules
     [GeneratedRegex(@"^»vmemo«([0-9a-f]{32}):(.*):(10|[0-9](?:\.[0-9]{1,3})?)\z", RegexOptions.Singleline)]
     private static partial Regex MemoPattern();
 
-    /// <summary>Control characters, surrogates, line breaks, and the marks that turn the direction of writing.</summary>
+    /// <summary>Control characters, surrogates, line breaks, and marks that change the direction of writing.</summary>
     [GeneratedRegex(@"[\p{Cc}\p{Cs}\p{Zl}\p{Zp}\u202A-\u202E\u2066-\u2069\uFFFC]")]
     private static partial Regex Unprintable();
 }

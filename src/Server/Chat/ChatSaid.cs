@@ -1,12 +1,17 @@
 namespace Kiv.Server;
 
-/// <summary>A line for a room, a match, a party, a friend or all, under the sender's true name. The feature that owns its kind passes it on.</summary>
+/// <summary>
+/// A player has sent a chat line to a room, match, party or friend, or to everybody. The feature that the line belongs to sends it to the
+/// recipients.
+/// </summary>
 public sealed record ChatSaid(Account Sender, CSChatMessage Request)
 {
-    /// <summary>The sender waits for an answer to lines for a friend and for the megaphone; their listeners put it here.</summary>
+    /// <summary>
+    /// The sender's client waits for a reply only to lines for a friend or the megaphone. The listeners for those set it here.
+    /// </summary>
     public SCChatResult? Reply { get; set; } = Request.chat_type is ChatType.CT_FRIEND or ChatType.CT_MEGAPHONE ? new() { result = EC_CHAT_SEND_FAILED } : null;
 
-    /// <summary>Include the sender: a client shows its own line only when the echo arrives.</summary>
+    /// <summary>Sends the line to these players. Include the sender, whose client shows the line only when it comes back.</summary>
     public void PassTo(IEnumerable<string> openIds)
     {
         foreach (var openId in openIds.Distinct())
@@ -26,7 +31,7 @@ public sealed record ChatSaid(Account Sender, CSChatMessage Request)
         return said.Reply;
     }
 
-    /// <summary>Matches have their own rate limit, and allow only emoticons.</summary>
+    /// <summary>Checks a line in a match. Only emoticons are allowed there, and matches have their own rate limit.</summary>
     private static ErrorCode SignEmoticon(Account sender, TinyChatMessage? line)
     {
         if (line is not { msg.Length: > 0 })

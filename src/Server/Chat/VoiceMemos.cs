@@ -1,12 +1,12 @@
 namespace Kiv.Server;
 
-/// <summary>What players have said: with a line of chat, which is kept for a day, or as the greeting of their profile.</summary>
+/// <summary>Voice recordings: those sent with a chat line are kept for a day, and a profile's greeting for good.</summary>
 internal static class VoiceMemos
 {
     private const string Purpose = "voice";
     private const int LargestFile = 64 << 10, LongestSeconds = 10;
 
-    /// <summary>The public id of the sender's own memo: the file port and the file's id. Null for any other file.</summary>
+    /// <summary>The public id of a memo that the sender has recorded: the file port and the file's id. Null for any other file.</summary>
     public static string? PublicIdOf(Account sender, string fileId) =>
         FileStore.Find(sender.Call, fileId) is { Purpose: Purpose, IsKept: true } file && file.Owner == sender.OpenId
             ? $"{sender.Call.Server.FileServer.Port}-{fileId}"

@@ -3,7 +3,7 @@ using static Kiv.Protocol.ClubNotificationType;
 
 namespace Kiv.Server;
 
-/// <summary>A club, under an id that stays when its name changes.</summary>
+/// <summary>A club. Its id stays the same when its name changes.</summary>
 [Stored("club")]
 public sealed class Club
 {
@@ -18,7 +18,7 @@ public sealed class Club
     /// <summary>Club points by season.</summary>
     public Dictionary<int, long> Scores { get; set; } = [];
 
-    /// <summary>In the order in which they joined.</summary>
+    /// <summary>The members in the order in which they joined.</summary>
     public List<ClubMember> Members { get; set; } = [];
 
     public List<string> Applicants { get; set; } = [];
@@ -36,13 +36,13 @@ public sealed class Club
 
     internal static Club Named(Call call, string? name) => Find(call, name) ?? throw new Refusal(EC_CLUB_INFO_NOT_EXIST);
 
-    /// <summary>The asker's club.</summary>
+    /// <summary>The club of the player who sent the request.</summary>
     internal static Club Own(Call call) => Of(call.Me) ?? throw new Refusal(EC_CLUB_NOT_A_MEMBER);
 
-    /// <summary>The club that the asker is the master of.</summary>
+    /// <summary>The club of the player who sent the request. Refuses anybody but its master.</summary>
     internal static Club Led(Call call) => Own(call) is var club && club.MasterId == call.Me.OpenId ? club : throw new Refusal(EC_CLUB_NOT_CLUB_MASTER);
 
-    /// <summary>The caller does the checks and charges the price.</summary>
+    /// <summary>Creates the club. The caller must check the name and charge the price.</summary>
     public static Club Found(Account master, string name, string detail, ClubOpenType openType)
     {
         var call = master.Call;
@@ -55,7 +55,7 @@ public sealed class Club
         return club;
     }
 
-    /// <summary>The member's other applications end.</summary>
+    /// <summary>Adds the member, and withdraws the player's applications to other clubs.</summary>
     public void Admit(Account account)
     {
         foreach (var club in All(account.Call))
@@ -66,7 +66,7 @@ public sealed class Club
         PushNotices(account);
     }
 
-    /// <summary>The player has to wait before joining a club again.</summary>
+    /// <summary>Removes the member, who then has to wait before joining a club again.</summary>
     public void Dismiss(Account account)
     {
         Members.RemoveAll(member => member.OpenId == account.OpenId);
@@ -103,7 +103,7 @@ public sealed class Club
         member_count = Members.Count, max_member_count = Capacity, club_level = Level, club_exp = Exp,
     };
 
-    /// <summary>The club's name for the player's tag, and what the red dots stand for.</summary>
+    /// <summary>The club's name, which is shown with the player's, and the notices that the client marks with red dots.</summary>
     internal static SCClubNotifications DescribeNotices(Account account)
     {
         var reply = new SCClubNotifications { club_name = "" };

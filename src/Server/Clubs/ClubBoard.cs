@@ -1,6 +1,6 @@
 namespace Kiv.Server;
 
-/// <summary>A club's posts, the oldest first, under the club's id.</summary>
+/// <summary>A club's posts, the oldest first. They are stored under the club's id.</summary>
 [Stored("club-board")]
 internal sealed class ClubBoard
 {
@@ -9,7 +9,7 @@ internal sealed class ClubBoard
     public int LastIndex { get; set; }
     public List<ClubPost> Posts { get; set; } = [];
 
-    /// <summary>A copy, which stays when its post has grown too old for the board.</summary>
+    /// <summary>A copy of the pinned post. It stays when the board has dropped the old post itself.</summary>
     public ClubPost? Notice { get; set; }
 
     public static void Write(Club club, Account writer, string content, ClubArticleType type = ClubArticleType.CAT_NORMAL)
@@ -19,7 +19,7 @@ internal sealed class ClubBoard
         board.Posts = [.. board.Posts.Append(post).TakeLast(ConfigGlobalTable.GetInt("Club:MaxArticleCount"))];
     }
 
-    /// <summary>Deletes all that the member has written there, and the lines about the member.</summary>
+    /// <summary>Deletes all posts by the member, and the automatic lines about them.</summary>
     public static void Forget(Club club, Account writer)
     {
         var board = writer.Call.Data.Get<ClubBoard>(club.Id);

@@ -2,7 +2,7 @@ using static Kiv.Protocol.ClubNotificationType;
 
 namespace Kiv.Server;
 
-/// <summary>What players are told of clubs.</summary>
+/// <summary>The requests that show clubs to players.</summary>
 internal static class ClubLists
 {
     private const int MostListed = 30;
@@ -61,7 +61,7 @@ internal static class ClubLists
     [Listener]
     private static void NameInRoom(Call call, SlotDescribed shown) => shown.Slot.club_name = Club.Of(shown.Account)?.Name;
 
-    /// <summary>A client shows a box for each notice in it, so each is sent once.</summary>
+    /// <summary>Removes the notices that it returns, since the client shows a message box for each one every time.</summary>
     private static SCClubInfo DescribeOwn(Account account, Club club)
     {
         var (call, me) = (account.Call, club.MemberOf(account.OpenId));

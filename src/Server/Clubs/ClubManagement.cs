@@ -5,7 +5,7 @@ namespace Kiv.Server;
 /// <summary>A player has founded a club.</summary>
 internal sealed record ClubFounded(Club Club);
 
-/// <summary>What only the master can do with a club.</summary>
+/// <summary>The requests that only a club's master may send.</summary>
 internal static class ClubManagement
 {
     [Handler]
@@ -65,7 +65,7 @@ internal static class ClubManagement
         return new();
     }
 
-    /// <param name="renamed">May change the case of its own letters.</param>
+    /// <param name="renamed">The club that gets the name. It may take its old name with other capitals.</param>
     private static string CheckName(Call call, string name, Club? renamed = null)
     {
         Refusal.If(name.Length < ConfigGlobalTable.GetInt("Club:NameMinLength"), EC_CLUB_NAME_SHORT);

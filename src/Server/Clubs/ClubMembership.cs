@@ -6,7 +6,7 @@ namespace Kiv.Server;
 /// <summary>A player has applied to a club, or the club has a new master.</summary>
 internal sealed record ApplicantsWait(Club Club);
 
-/// <summary>How players get into clubs and out of them.</summary>
+/// <summary>The requests for joining and leaving clubs.</summary>
 internal static class ClubMembership
 {
     private const int MostApplications = 3, MostApplicants = 30;

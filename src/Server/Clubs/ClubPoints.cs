@@ -3,7 +3,9 @@ using Kiv.Tables.Match;
 
 namespace Kiv.Server;
 
-/// <summary>Members earn club points by attending and playing. They raise the club's level, and its place in the season.</summary>
+/// <summary>
+/// Members earn club points by attending and playing. The points raise the club's level and its place in the season's ranking.
+/// </summary>
 internal static class ClubPoints
 {
     private const int ForAttending = 10, ForAMatch = 1, MostRanksAtOnce = 100;
@@ -13,7 +15,7 @@ internal static class ClubPoints
 
     public static int CountAttending(Call call, Club club) => club.Members.Count(member => member.AttendedOn == call.Calendar.Day.Number);
 
-    /// <summary>Neighbours attend on each day on which somebody looks at the club.</summary>
+    /// <summary>Marks the club's neighbours as attending today. This happens whenever a player looks at the club.</summary>
     public static void LetNeighboursAttend(Call call, Club club)
     {
         foreach (var member in club.Members.Where(member => ComputerAccount.Is(member.OpenId) && member.AttendedOn != call.Calendar.Day.Number))
@@ -38,7 +40,10 @@ internal static class ClubPoints
         return reply;
     }
 
-    /// <summary>Positions count from 0 and include both ends. No two clubs share a rank, since a client goes on from the last one it got.</summary>
+    /// <summary>
+    /// The requested positions count from 0, and the end is included. Each club has a rank of its own, since clients request the next page
+    /// from the last rank on.
+    /// </summary>
     [Handler]
     private static SCClubRanking Rank(Call call, CSClubRanking request)
     {
@@ -58,7 +63,7 @@ internal static class ClubPoints
         };
     }
 
-    /// <summary>Pays for the season before this one, to those who were members when it ended.</summary>
+    /// <summary>Pays the reward for the previous season to players who were members when it ended.</summary>
     [Handler]
     private static SCCheckClubRankingReward PaySeason(Call call, CSCheckClubRankingReward request)
     {

@@ -16,17 +16,19 @@ public sealed class HandlerAttribute : Attribute
 
     public MaintenanceContent? Content { get; }
 
-    /// <summary>Served before the login too, so to anybody at all.</summary>
+    /// <summary>Also serves clients that haven't logged in.</summary>
     public bool IsOpen { get; init; }
 
-    /// <summary>Served by datagram too. Anything else that comes so is dropped: a datagram can be lost, and needs no connection of its own.</summary>
+    /// <summary>Also serves requests that come by datagram. All other datagrams are dropped.</summary>
     public bool TakesDatagrams { get; init; }
 }
 
-/// <summary>A static method <c>(Call call, TEvent happened)</c>, called for every <see cref="Call.Raise"/> of its event, inside that transaction.</summary>
+/// <summary>
+/// A static method <c>(Call call, TEvent happened)</c>, called for every <see cref="Call.Raise"/> of its event, inside that transaction.
+/// </summary>
 [AttributeUsage(AttributeTargets.Method)]
 public sealed class ListenerAttribute : Attribute
 {
-    /// <summary>Lower ones hear first.</summary>
+    /// <summary>Listeners with a lower order run first.</summary>
     public int Order { get; init; }
 }

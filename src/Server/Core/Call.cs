@@ -1,8 +1,8 @@
 namespace Kiv.Server;
 
 /// <summary>
-/// One transaction: a request, a timer, or work from outside. Nothing that it changes, sends or schedules takes effect before the commit. Then
-/// the reply is sent, and after it the rest in order.
+/// One transaction: a request, a timer, or work from outside the server. Its changes, messages and timers take effect at the commit. The
+/// reply is sent first, then everything else in order.
 /// </summary>
 public sealed class Call
 {
@@ -20,7 +20,7 @@ public sealed class Call
     public KivServer Server { get; }
     public Documents Data { get; }
 
-    /// <summary>In seconds since 1970, UTC. It stands still during the call.</summary>
+    /// <summary>The time in seconds since 1970 (UTC). It stays the same during the call.</summary>
     public long Now { get; }
 
     public Calendar Calendar { get; }
@@ -29,7 +29,7 @@ public sealed class Call
     /// <summary>The client that sent the request.</summary>
     public Client Client => _client ?? throw new InvalidOperationException("This call is no request.");
 
-    /// <summary>The account of who asks.</summary>
+    /// <summary>The account of the player who sent the request.</summary>
     public Account Me => Find(Client.OpenId) ?? throw new Refusal(EC_USER_NO_EXIST);
 
     public IEnumerable<Account> Accounts => Data.Keys<Profile>().Select(openId => new Account(this, openId));
@@ -38,13 +38,13 @@ public sealed class Call
 
     public Account? FindByNickname(string? nickname) => Find(Nicknames.OwnerOf(this, nickname ?? ""));
 
-    /// <summary>Lets every <see cref="ListenerAttribute"/> method for the event's class hear it, now.</summary>
+    /// <summary>Calls all methods with <see cref="ListenerAttribute"/> for the event's class, and returns after them.</summary>
     public void Raise(object happened) => Server.Handlers.Raise(this, happened);
 
-    /// <summary>For side effects outside the documents, which can't be rolled back.</summary>
+    /// <summary>Runs the action after the commit. Use it for effects outside the documents, which can't be rolled back.</summary>
     public void AfterCommit(Action action) => _afterCommit.Add(action);
 
-    /// <summary>To the client that sent the request. <see cref="Account.Push"/> reaches anybody.</summary>
+    /// <summary>Sends the message to the client that sent the request. Use <see cref="Account.Push"/> for other players.</summary>
     public void Push(object message) => Push(Client, message);
 
     public void Push(Client client, object message)
@@ -53,17 +53,23 @@ public sealed class Call
         AfterCommit(() => client.Session.Send(envelope));
     }
 
-    /// <summary>Moves the player's session to "pvp" or back to "game"; <see cref="Moved"/> follows unless it is there already.</summary>
+    /// <summary>
+    /// Moves the player's session to "pvp" or back to "game". <see cref="Moved"/> is raised when the client arrives there, unless it was
+    /// there already.
+    /// </summary>
     public void Redirect(Account account, string flavor)
     {
         var openId = account.OpenId;
         AfterCommit(() => Server.FindClient(openId)?.Session.Redirect(flavor));
     }
 
-    /// <summary>Runs as a call of its own, unless the server stops before. It must find its accounts anew, by their ids.</summary>
+    /// <summary>
+    /// Runs the work after the delay, as a call of its own. The work must find its accounts again by their ids. If the server stops first,
+    /// the work is lost.
+    /// </summary>
     public void Later(TimeSpan delay, Action<Call> work) => AfterCommit(() => Server.Schedule(delay, work));
 
-    /// <summary>Ends the client's login and its session. If there is a reason, the client gets it first.</summary>
+    /// <summary>Ends the client's login and session. If there is a reason, it is sent to the client first.</summary>
     public void Dismiss(Client client, ForceQuitReason? reason = null)
     {
         if (Find(client.OpenId) is { } account)

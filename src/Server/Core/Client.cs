@@ -2,10 +2,10 @@ using Kiv.Tables.Match;
 
 namespace Kiv.Server;
 
-/// <summary>One program that is connected, or was within the last five minutes.</summary>
+/// <summary>A program that is connected, or was connected within the last five minutes.</summary>
 public sealed class Client
 {
-    /// <summary>In seconds; clients ping every four.</summary>
+    /// <summary>In seconds. Clients send a ping every four seconds.</summary>
     private const double LongestSilence = 10;
 
     internal Client(ServerSession session) => Session = session;
@@ -15,10 +15,15 @@ public sealed class Client
 
     public bool IsLoggedIn => OpenId != null;
 
-    /// <summary>Handlers push through their <see cref="Call"/>. A match, which no transaction holds, sends here, from the server's loop.</summary>
+    /// <summary>
+    /// For matches, which send through it from the server's loop. Handlers send through their <see cref="Call"/> instead.
+    /// </summary>
     public ServerSession Session { get; }
 
-    /// <summary>Nothing has come for a while: the line is cut, or the program is gone. The player may still come back; see <see cref="LineChanged"/>.</summary>
+    /// <summary>
+    /// Nothing has arrived from the client for a while: the connection or the program has broken off. The player may still come back; see
+    /// <see cref="LineChanged"/>.
+    /// </summary>
     public bool IsLost => Session.Silence > LongestSilence;
 
     internal bool WasLost { get; set; }
@@ -26,6 +31,6 @@ public sealed class Client
     internal string DeviceId { get; set; } = "";
     internal string DeviceName { get; set; } = "";
 
-    /// <summary>Where the player's device is.</summary>
+    /// <summary>The region of the world in which the player's device is.</summary>
     internal AIFakeUserUnion.ERegion Region { get; set; } = AIFakeUserUnion.ERegion.kAsia;
 }

@@ -1,9 +1,13 @@
 namespace Kiv.Server;
 
-/// <summary>The replies that no handler writes. A client waits for ever for each reply, so every request must get one.</summary>
+/// <summary>
+/// Replies to requests that no handler answers. Every request must get its reply, since the client waits for it without a time limit.
+/// </summary>
 internal static class Fallback
 {
-    /// <summary>Null when the request has no reply. It repeats which list was asked for, since the client pairs them by that.</summary>
+    /// <summary>
+    /// Returns null if the request expects no reply. The reply names the requested list, so that the client can match the two.
+    /// </summary>
     public static object? Reply(MessageType type, object? request, ErrorCode result)
     {
         if (MessageTable.GetReply(type) is not { } replyType)

@@ -8,7 +8,7 @@ public sealed class Handlers
     private readonly Dictionary<Type, Handler> _handlers = [];
     private readonly ILookup<Type, MethodInfo> _listeners;
 
-    /// <param name="more">Classes of tests and benchmarks; their handlers replace the server's own.</param>
+    /// <param name="more">Classes of tests and benchmarks. Their handlers replace the server's own.</param>
     public Handlers(IEnumerable<Type> more)
     {
         var (own, added) = (MethodsOf(typeof(Handlers).Assembly.GetTypes()), MethodsOf(more));
@@ -25,7 +25,7 @@ public sealed class Handlers
             .ToLookup(SubjectOf);
     }
 
-    /// <summary>The classes of the requests that expect a reply and have no handler. They are refused.</summary>
+    /// <summary>The requests that expect a reply but have no handler. The server refuses them.</summary>
     public IEnumerable<Type> Unhandled => Enum.GetValues<MessageType>().Where(type => MessageTable.GetReply(type) != null)
         .Select(MessageTable.GetType).OfType<Type>().Where(request => Find(request) == null);
 

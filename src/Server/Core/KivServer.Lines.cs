@@ -1,6 +1,6 @@
 namespace Kiv.Server;
 
-// Notices whose line is cut, long before the session ends.
+// Notices when a client's connection breaks off, long before its session ends.
 public sealed partial class KivServer
 {
     private static readonly TimeSpan LineInterval = TimeSpan.FromSeconds(1);

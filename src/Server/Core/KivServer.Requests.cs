@@ -7,7 +7,7 @@ public sealed partial class KivServer
     private readonly Dictionary<string, Client> _online = [];
     private bool _isInTransaction;
 
-    /// <summary>Everybody who is logged in.</summary>
+    /// <summary>All clients that are logged in.</summary>
     public IReadOnlyCollection<Client> Online => _online.Values;
 
     public Client? FindClient(string openId) => _online.GetValueOrDefault(openId);
@@ -33,7 +33,7 @@ public sealed partial class KivServer
         {
             request = Decode(envelope) ?? throw new Refusal(EC_INVALID_PACKET);
             var handler = Handlers.Find(request.GetType()) ?? throw new Refusal(client.IsLoggedIn ? EC_SERVER_ERROR : EC_USER_NO_EXIST);
-            // The reply is encoded before the commit, so that nothing can fail after it.
+            // The reply is encoded before the commit, so that nothing can fail after the commit.
             Reply(Transact(call, _ => Wrap(handler.Serve(call, request))));
         }
         catch (Exception error)
@@ -65,7 +65,7 @@ public sealed partial class KivServer
         }
         catch (Exception)
         {
-            // A malformed request is the sender's fault, no matter which exception the decoder throws.
+            // Whatever the decoder throws, the sender is to blame for a malformed request.
             return null;
         }
     }

@@ -5,8 +5,8 @@ using System.Net.Sockets;
 namespace Kiv.Server;
 
 /// <summary>
-/// Version server, game server and match server in one. It does nothing but inside <see cref="Step"/>, and belongs to the thread that steps it:
-/// a <see cref="ServerThread"/>, or a test. Other threads only <see cref="Post"/>. The tables must be loaded before it is made.
+/// Version server, game server and match server in one. All its work happens in <see cref="Step"/>, which only one thread may call: a
+/// <see cref="ServerThread"/> or a test. Other threads may only call <see cref="Post"/>. Load the tables before you create a server.
 /// </summary>
 public sealed partial class KivServer : IDisposable
 {
@@ -21,7 +21,7 @@ public sealed partial class KivServer : IDisposable
     private readonly ConcurrentQueue<Action> _posted = new();
     private long _timersMade;
 
-    /// <exception cref="ServerStartException">The database is damaged, too new or in use, or the port is.</exception>
+    /// <exception cref="ServerStartException">The database is damaged, too new or in use, or the port is in use.</exception>
     public KivServer(ServerOptions options, INetwork network)
     {
         Options = options;
@@ -48,10 +48,12 @@ public sealed partial class KivServer : IDisposable
         Schedule(LineInterval, WatchLines);
     }
 
-    /// <summary>Once in every step, a few milliseconds apart while anybody listens: for matches, which no transaction holds.</summary>
+    /// <summary>
+    /// Raised in every step, a few milliseconds apart while there are listeners. Matches use it, since they run outside transactions.
+    /// </summary>
     public event Action? Stepping;
 
-    /// <summary>Something was posted, so a loop that waits should step.</summary>
+    /// <summary>Raised when work was posted, so that a waiting loop takes the next step at once.</summary>
     internal event Action? Posted;
 
     public ServerOptions Options { get; }
@@ -59,13 +61,13 @@ public sealed partial class KivServer : IDisposable
     public Switches Switches { get; } = new();
     public Random Random { get; }
 
-    /// <summary>For a client on this machine.</summary>
+    /// <summary>The address for clients on this machine.</summary>
     public ServerAddress Address => new(LocalAddress.ToString(), (ushort)_sessions.Port, Convert.ToHexStringLower(_database.Keys.PublicKey));
 
-    /// <summary>Never jumps, whatever the calendar does.</summary>
+    /// <summary>The time since the start. It runs on evenly when somebody changes the computer's clock.</summary>
     public TimeSpan Uptime => Options.Time.GetElapsedTime(_start);
 
-    /// <summary>The clock that clients read and matches run on: milliseconds since 1970, as steady as <see cref="Uptime"/>.</summary>
+    /// <summary>The clock that clients read and matches use: milliseconds since 1970, as steady as <see cref="Uptime"/>.</summary>
     public long WallclockInMs => _startInMs + (long)Uptime.TotalMilliseconds;
 
     internal FileServer FileServer { get; }
@@ -87,7 +89,7 @@ public sealed partial class KivServer : IDisposable
         var address => address,
     };
 
-    /// <summary>This server's one object of a class, made at first use, and disposed with the server if it can be.</summary>
+    /// <summary>The server's only object of this class. It is created at first use, and disposed with the server.</summary>
     public T Service<T>() where T : class, new() => (T)(_services.GetValueOrDefault(typeof(T)) ?? (_services[typeof(T)] = new T()));
 
     public void Step()
@@ -103,7 +105,9 @@ public sealed partial class KivServer : IDisposable
         _sessions.Flush();
     }
 
-    /// <summary>One transaction, now. What it throws, the caller gets. Not from inside another.</summary>
+    /// <summary>
+    /// Runs the work at once, as one transaction. Exceptions reach the caller. Don't call this inside another transaction.
+    /// </summary>
     public T Run<T>(Func<Call, T> work)
     {
         var call = new Call(this, _database, null);
@@ -119,7 +123,7 @@ public sealed partial class KivServer : IDisposable
         return true;
     });
 
-    /// <summary>One transaction in the next step. Any thread may call this.</summary>
+    /// <summary>Runs the work in the next step, as one transaction. Any thread may call this.</summary>
     public Task Post(Action<Call> work)
     {
         var task = new Task(() => Run(work), TaskCreationOptions.RunContinuationsAsynchronously);
@@ -128,7 +132,7 @@ public sealed partial class KivServer : IDisposable
         return task;
     }
 
-    /// <summary>Logs everybody out.</summary>
+    /// <summary>Logs all players out and stops the server.</summary>
     public void Dispose()
     {
         foreach (var client in _online.Values.ToArray())
@@ -158,7 +162,7 @@ public sealed partial class KivServer : IDisposable
         }
         catch (Refusal)
         {
-            // What was planned no longer applies.
+            // A refusal means that the scheduled work isn't needed any more.
         }
         catch (Exception error)
         {

@@ -2,7 +2,9 @@ using System.Diagnostics.CodeAnalysis;
 
 namespace Kiv.Server;
 
-/// <summary>Ends a request with an error code, and undoes all that it did. To keep a change and still say no, return a reply with the code.</summary>
+/// <summary>
+/// Ends a request with an error code and undoes its changes. To refuse a request but keep a change, return a reply with the code instead.
+/// </summary>
 public sealed class Refusal(ErrorCode code) : Exception(code.ToString())
 {
     public ErrorCode Code => code;

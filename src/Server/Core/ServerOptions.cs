@@ -2,27 +2,27 @@ using System.Net;
 
 namespace Kiv.Server;
 
-/// <param name="Folder">Where the database is, or will be.</param>
+/// <param name="Folder">The folder for the database.</param>
 public sealed record ServerOptions(string Folder)
 {
-    /// <summary>Port 0 takes a free one. With any other, files are served on the port after it.</summary>
+    /// <summary>Port 0 chooses a free port. With any other port, files are served on the port after it.</summary>
     public IPEndPoint Address { get; init; } = new(IPAddress.Loopback, 0);
 
     public TimeProvider Time { get; init; } = TimeProvider.System;
 
-    /// <summary>Days turn in this zone, and evenings are evenings. Clients take it from their host entry.</summary>
+    /// <summary>The time zone in which the server's days begin. Clients read it from the host entry.</summary>
     public TimeSpan TimeZoneOffset { get; init; } = TimeProvider.System.GetLocalNow().Offset;
 
-    /// <summary>Without it the calendar of events is empty: no attendance, hot time, skill rotation or notice.</summary>
+    /// <summary>If false, the calendar of events is empty: no attendance rewards, hot times, skill rotation or notices.</summary>
     public bool HoldsEvents { get; set; } = true;
 
-    /// <summary>The game has started this server for itself, and nobody else can come.</summary>
+    /// <summary>The game has started this server for its own player, and nobody else can connect.</summary>
     public bool ServesOnePlayer { get; set; }
 
-    /// <summary>Obeys <see cref="DeveloperCommands"/>, unless others can reach it.</summary>
+    /// <summary>Runs <see cref="DeveloperCommands"/>, unless other computers can reach the server.</summary>
     public bool TakesDeveloperCommands { get; set; }
 
-    /// <summary>How often a match sends where its players are.</summary>
+    /// <summary>How often a match sends the players' positions.</summary>
     public TimeSpan MoveInterval { get; init; } = TimeSpan.FromMilliseconds(100);
 
     public int? Seed { get; init; }
@@ -30,9 +30,9 @@ public sealed record ServerOptions(string Folder)
     /// <summary>Whether a reply waits until its changes would survive a power cut.</summary>
     public bool WaitsForDisk { get; init; } = true;
 
-    /// <summary>Classes with handlers and listeners of a test's or a benchmark's own.</summary>
+    /// <summary>More classes with handlers and listeners, for tests and benchmarks.</summary>
     public IReadOnlyList<Type> MoreHandlers { get; init; } = [];
 }
 
-/// <summary>How a client finds a server, and checks that it is the right one.</summary>
+/// <summary>The address at which a client finds the server, and the key by which it recognises the right one.</summary>
 public sealed record ServerAddress(string Host, ushort Port, string PublicKey);

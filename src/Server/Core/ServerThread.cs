@@ -3,7 +3,7 @@ using System.Net.Sockets;
 
 namespace Kiv.Server;
 
-/// <summary>A server on real sockets, with a thread of its own.</summary>
+/// <summary>A server on real sockets, which runs in its own thread.</summary>
 public sealed class ServerThread : IDisposable
 {
     private readonly SocketNetwork _network = new();
@@ -12,11 +12,11 @@ public sealed class ServerThread : IDisposable
     private readonly Socket _bell;
     private volatile bool _isStopping;
 
-    /// <summary>Listens when it returns.</summary>
-    /// <exception cref="ServerStartException">The database is damaged, too new or in use, or the port is.</exception>
+    /// <summary>Returns when the server accepts connections.</summary>
+    /// <exception cref="ServerStartException">The database is damaged, too new or in use, or the port is in use.</exception>
     public ServerThread(ServerOptions options)
     {
-        // PERF: the first use of each message and document takes milliseconds, which workers can spend before anybody logs in.
+        // PERF: the first use of each message and document takes milliseconds, so other threads do it before anybody logs in.
         MessageFormat.Prepare([MessageType.cs_check_content_version, MessageType.cs_try_login_with_ticket, .. MessageTable.LoginRequests]);
         Task.Run(Documents.Rehearse);
         _server = new KivServer(options, _network);
@@ -44,7 +44,7 @@ public sealed class ServerThread : IDisposable
         _bell.Dispose();
     }
 
-    /// <summary>The loop blocks on its sockets, so a datagram wakes it.</summary>
+    /// <summary>Sends a datagram, since the loop waits for its sockets.</summary>
     private void Wake() => _bell.Send("\n"u8, SocketFlags.None, out _);
 
     private void Loop()

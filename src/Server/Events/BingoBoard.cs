@@ -2,7 +2,9 @@ using Kiv.Tables.Economy.Events;
 
 namespace Kiv.Server;
 
-/// <summary>Twenty-five games, and what cells, lines and counts of lines pay. Harder boards pay more.</summary>
+/// <summary>
+/// A board of twenty-five games, and the rewards for its cells, for its lines and for the number of lines. Harder boards pay more.
+/// </summary>
 public sealed class BingoBoard
 {
     private static readonly int[] Goals = [1, 3, 5, BingoLines.LineCount], Bonuses = [3, 2, 2];
@@ -11,7 +13,7 @@ public sealed class BingoBoard
 
     public List<int> Games { get; set; } = [];
 
-    /// <summary>By cell, for those that pay several times over.</summary>
+    /// <summary>By cell: how many times the cell pays its reward. Cells without an entry pay it once.</summary>
     public Dictionary<int, int> Factors { get; set; } = [];
 
     public List<int> Cleared { get; set; } = [];

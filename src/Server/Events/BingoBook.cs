@@ -3,7 +3,7 @@ using Kiv.Tables.Economy.Events;
 
 namespace Kiv.Server;
 
-/// <summary>An account's three bingo boards of the season, and its keys.</summary>
+/// <summary>An account's three bingo boards for the season, and its keys.</summary>
 [Stored("bingo")]
 public sealed class BingoBook
 {
@@ -18,12 +18,12 @@ public sealed class BingoBook
 
     public List<BingoBoard> Boards { get; set; } = [];
 
-    /// <summary>The play that was paid for and not yet reported.</summary>
+    /// <summary>The game that the player has paid for, until the client reports its result.</summary>
     public Play? Pending { get; set; }
 
     private static BingoConfigTable.DataData Config => BingoConfigTable.Get()!.Row;
 
-    /// <summary>With the season's boards and the week's keys.</summary>
+    /// <summary>Returns the account's book with the boards of this season and the keys of this week.</summary>
     public static BingoBook Of(Account account)
     {
         var (book, call) = (account.Get<BingoBook>(), account.Call);

@@ -4,7 +4,7 @@ using Kiv.Tables.Economy.Quests;
 
 namespace Kiv.Server;
 
-/// <summary>The boxes that an account earns by waiting, by popping opponents and by new levels.</summary>
+/// <summary>The boxes that an account earns over time, by popping opponents and by reaching new levels.</summary>
 [Stored("boxes")]
 public sealed class BoxShelf
 {
@@ -12,7 +12,7 @@ public sealed class BoxShelf
 
     private static IReadOnlyList<BoxCenterTable.BoxCenterData> Rows => BoxCenterTable.Get()!.Rows;
 
-    /// <summary>With the boxes earned since its last use.</summary>
+    /// <summary>Returns the slot after adding the boxes that were earned since its last use.</summary>
     private static Slot SlotOf(Account account, BoxCenterTable.BoxCenterData row)
     {
         var slots = account.Get<BoxShelf>().Slots;
@@ -48,7 +48,7 @@ public sealed class BoxShelf
         };
     }
 
-    /// <summary>Only for those who have looked at their boxes.</summary>
+    /// <summary>Counts pops and wins, but only for players who have opened this screen before.</summary>
     [Listener]
     private static void Count(Call call, Deed deed)
     {

@@ -5,7 +5,7 @@ using Tab = Kiv.Protocol.SCEventCenterData.EventCenter;
 
 namespace Kiv.Server;
 
-/// <summary>Texts and pictures of the running events: the tabs of the event center, and the rolling notices of the lobby.</summary>
+/// <summary>Texts and pictures of the running events, for the tabs of the event center and the rolling notices of the lobby.</summary>
 internal static class EventCenter
 {
     private const int MinutesBetweenNotices = 30;
@@ -18,7 +18,7 @@ internal static class EventCenter
         return reply;
     }
 
-    /// <summary>Before the login the lines are for windows there.</summary>
+    /// <summary>Open, since clients also show notices before the login, in windows.</summary>
     [Handler(IsOpen = true)]
     private static SCRollingNotice Notices(Call call, CSRollingNotice request)
     {
@@ -38,7 +38,7 @@ internal static class EventCenter
         return reply;
     }
 
-    /// <summary>A tab or a window. Of a scrolling notice clients only take the link.</summary>
+    /// <summary>Describes a tab or a window. For a scrolling notice, clients only use the link.</summary>
     private static Tab Describe(Call call, EventRun run)
     {
         var row = run.Row;
@@ -90,7 +90,7 @@ internal static class EventCenter
         return banner;
     }
 
-    /// <param name="link">As in the table.</param>
+    /// <param name="link">The link as it is written in the table.</param>
     private static void SetLink(Call call, string link, Action<int> setCommand, Action<long> setNumber, Action<long> setTab, List<PbLanguageText> page)
     {
         if (Uri.TryCreate(link, UriKind.Absolute, out var address) && address.Scheme is "http" or "https")

@@ -5,7 +5,7 @@ using static Kiv.Protocol.TimedEventType;
 
 namespace Kiv.Server;
 
-/// <summary>How far an account is in attendances, login gifts and hot-time quests.</summary>
+/// <summary>An account's progress in attendance events, login gifts and hot-time quests.</summary>
 [Stored("events")]
 public sealed class EventProgress
 {
@@ -95,7 +95,9 @@ public sealed class EventProgress
             is_reward_done = entry?.Claimed.Count > 0, quest_info = new() { quest_id = part.Quest.ID, goal_count = part.Quest.Count },
         };
 
-    /// <summary>Counts today as attended. A broken streak begins anew, and pays again only beyond the longest one.</summary>
+    /// <summary>
+    /// Counts today as attended. After a missed day the count begins again, and pays only for days beyond the longest count so far.
+    /// </summary>
     private static PbTimedEventInfo Attend(Account account, EventRun run)
     {
         var (entry, today) = (account.Get<EventProgress>().Of(run.Id), account.Call.Calendar.Day.Number);
@@ -121,7 +123,7 @@ public sealed class EventProgress
         /// <summary>The numbers of the days attended.</summary>
         public List<int> Days { get; set; } = [];
 
-        /// <summary>The places of the rewards taken.</summary>
+        /// <summary>The positions of the rewards that the player has claimed.</summary>
         public List<int> Claimed { get; set; } = [];
     }
 }

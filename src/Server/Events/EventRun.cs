@@ -4,12 +4,17 @@ using static Kiv.Protocol.TimedEventType;
 
 namespace Kiv.Server;
 
-/// <summary>One run of a pattern of the calendar. Runs follow from the clock alone; only a comeback begins with its player's return.</summary>
+/// <summary>
+/// One run of an event that the calendar repeats. The date alone decides when it begins. Only comeback events begin when their player
+/// returns.
+/// </summary>
 public sealed record EventRun(EventPatternTable.EventPatternData Row, long Start, int Number)
 {
     private const int Hour = 3600, Day = 24 * Hour, SkillsAtOnce = 3;
 
-    /// <summary>New for each run, since read marks last for ever. Its quests take the ids that follow.</summary>
+    /// <summary>
+    /// Every run has a new id, because clients never forget which ones were read. The run's quests have the ids after it.
+    /// </summary>
     public int Id => (int)(Start / Day) * 1000 + Row.ID * 10;
 
     public long End => Start + (long)Row.Days * Day;
@@ -23,7 +28,7 @@ public sealed record EventRun(EventPatternTable.EventPatternData Row, long Start
     public IEnumerable<int> Skills => Enumerable.Range(Math.Abs(Number) * SkillsAtOnce, Math.Min(SkillsAtOnce, Row.Skills.Length))
         .Select(place => Row.Skills[place % Row.Skills.Length]);
 
-    /// <summary>What runs today for everybody.</summary>
+    /// <summary>The events that run today for all players.</summary>
     public static IEnumerable<EventRun> All(Call call) =>
         from row in EventPatternTable.Get()!.Rows
         where call.Server.Options.HoldsEvents && !row.IsComeback
@@ -32,7 +37,7 @@ public sealed record EventRun(EventPatternTable.EventPatternData Row, long Start
         where run.IsRunning(call)
         select run;
 
-    /// <summary>What begins within the next days, and doesn't go on all the time.</summary>
+    /// <summary>The events that begin within the next days. Events that run all the time are left out.</summary>
     public static IEnumerable<EventRun> Coming(Call call, int days) =>
         from row in EventPatternTable.Get()!.Rows
         where call.Server.Options.HoldsEvents && !row.IsComeback && row.Days < row.Every
@@ -42,7 +47,9 @@ public sealed record EventRun(EventPatternTable.EventPatternData Row, long Start
         where run.Start > call.Now && run.Start <= call.Now + (long)days * Day
         select run;
 
-    /// <summary>Also what a later level opens, so that clients need not ask again at each level.</summary>
+    /// <summary>
+    /// The events that run for this account. Events for higher levels are included, so that clients need not ask again at each new level.
+    /// </summary>
     public static IEnumerable<EventRun> For(Account account) => All(account.Call).Concat(
         from row in EventPatternTable.Get()!.Rows
         where row.IsComeback
@@ -50,7 +57,7 @@ public sealed record EventRun(EventPatternTable.EventPatternData Row, long Start
         where run.IsRunning(account.Call)
         select run).Where(run => run.Row.IsForLevel(Math.Max(account.Profile.Level, run.Row.MinLevel)));
 
-    /// <summary>Those of a type that are within their hours.</summary>
+    /// <summary>The events of this type that are within their hours now.</summary>
     public static IEnumerable<EventRun> Active(Call call, TimedEventType type) => All(call).Where(run => run.Type == type && run.IsInHours(call));
 
     public bool IsInHours(Call call) =>
@@ -70,7 +77,7 @@ public sealed record EventRun(EventPatternTable.EventPatternData Row, long Start
         });
     }
 
-    /// <summary>For clients, which take 0 for no limits at all.</summary>
+    /// <summary>The highest level for the client. If there is only a lowest one, this isn't 0, which would mean no limits at all.</summary>
     public int HighestLevel => Row.MaxLevel == 0 && Row.MinLevel > 0 ? int.MaxValue : Row.MaxLevel;
 
     private static uint SecondOfUtcDay(Call call, int hour) => (uint)((hour * Hour - (int)call.Calendar.LocalNow.Offset.TotalSeconds + Day) % Day);

@@ -2,10 +2,10 @@ using static Kiv.Protocol.TimedEventType;
 
 namespace Kiv.Server;
 
-/// <summary>What the calendar does to matches and their pay.</summary>
+/// <summary>The effects of hot times on matches and their rewards.</summary>
 internal static class HotTimes
 {
-    /// <summary>Null while there is neither a boost nor a free pass.</summary>
+    /// <summary>Null if there is neither a boost nor a free pass now.</summary>
     public static HottimeBuffInfo? Describe(Call call)
     {
         var buffs = new HottimeBuffInfo();

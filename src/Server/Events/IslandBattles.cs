@@ -4,7 +4,7 @@ using static Kiv.Protocol.MatchResult;
 
 namespace Kiv.Server;
 
-/// <summary>The matches on the treasure island: the player against the keepers of a land, without room and result screens.</summary>
+/// <summary>The matches on the treasure island: the player fights the keepers of a land, without a room or a result screen.</summary>
 internal static class IslandBattles
 {
     private const int Keepers = 1;
@@ -49,7 +49,7 @@ internal static class IslandBattles
     [Listener]
     private static void OnQuit(Call call, MatchQuit quit) => Conclude(call, quit.Order, quit.Seat, quit.Result);
 
-    /// <summary>A loss also lets the player roll again.</summary>
+    /// <summary>Ends the battle. The player may roll the dice again, even after a loss.</summary>
     private static void Conclude(Call call, MatchOrder order, MatchSeat seat, SCMatchResult result)
     {
         if (!order.Room.is_treasure_island || call.Find(seat.OpenId)?.Get<TreasureIsland>() is not { NextAction: TreasureActionType.TIAT_ENTER_STAGE } island)

@@ -1,16 +1,18 @@
 namespace Kiv.Server;
 
-/// <summary>An account's best score in the minigame of the week. The score can't be verified, so nothing is paid for it.</summary>
+/// <summary>
+/// An account's best score in the minigame of the week. It pays nothing, since the server can't check the scores that clients report.
+/// </summary>
 [Stored("minigame-record")]
 public sealed class MinigameRecord
 {
-    /// <summary>The games that are played alone and have the types from 1 on.</summary>
+    /// <summary>The number of minigames for one player. Their types count from 1.</summary>
     private const int Games = 4;
 
-    /// <summary>By the game's type.</summary>
+    /// <summary>The best scores by type of game.</summary>
     public Dictionary<int, long> Best { get; set; } = [];
 
-    /// <summary>The type of the game that was started and not yet finished.</summary>
+    /// <summary>The type of the game that the player has started but not finished.</summary>
     public int? Playing { get; set; }
 
     private static int GameOfTheWeek(Call call) => 1 + (call.Calendar.Week.Number % Games + Games) % Games;

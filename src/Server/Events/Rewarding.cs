@@ -4,7 +4,7 @@ namespace Kiv.Server;
 
 internal static class Rewarding
 {
-    /// <summary>Grants with one record for each item, since the counts that clients are told are totals.</summary>
+    /// <summary>Grants the items and returns one record for each kind, since clients get the new totals.</summary>
     public static List<PbAddedItem> Reward(this Account account, IEnumerable<ItemCount> items) =>
         account.Inventory.Grant(items.GroupBy(item => item.ItemID).Select(same => new ItemCount(same.Key, same.Sum(item => item.Count))));
 

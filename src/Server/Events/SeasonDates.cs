@@ -5,7 +5,10 @@ using Kiv.Tables.Economy.Rankings;
 
 namespace Kiv.Server;
 
-/// <summary>Clients read the dates of the pass and of the season's events from their tables, so those are served with the calendar's dates.</summary>
+/// <summary>
+/// Clients read the dates of the pass and of the season's events from tables. The server sends them these tables with the dates from its
+/// calendar.
+/// </summary>
 internal static class SeasonDates
 {
     [Listener]

@@ -4,7 +4,7 @@ using Kiv.Tables.Economy.Rankings;
 
 namespace Kiv.Server;
 
-/// <summary>Each season is shared evenly by the rows of the season event table. Each pays for a number of wins in its time.</summary>
+/// <summary>The season events. They follow each other and divide the season evenly. Each one pays for a number of wins.</summary>
 internal static class SeasonEvents
 {
     private const long Day = 24 * 60 * 60;
@@ -20,8 +20,7 @@ internal static class SeasonEvents
     }
 
     /// <summary>
-    /// The row is null when the table has none. Seasons never go back, so a clock that was set back may lie before them all; the first event
-    /// runs then.
+    /// The row is null if the table is empty. If the computer's clock was set back to before the season, the first event runs.
     /// </summary>
     private static (SeasonEventTable.SeasonEventData? Row, Period Period) Current(Call call) =>
         OfSeason(call).FirstOrDefault(part => call.Now < part.Period.End);

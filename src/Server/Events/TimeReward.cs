@@ -3,7 +3,9 @@ using Kiv.Tables.Economy.Rewards;
 
 namespace Kiv.Server;
 
-/// <summary>Coins and an item that pile up with each full hour since the sign-up, up to a limit, until they are taken.</summary>
+/// <summary>
+/// Coins and an item that an account earns in each full hour since the sign-up. They add up to a limit until the player takes them.
+/// </summary>
 [Stored("time-reward")]
 public sealed class TimeReward
 {
@@ -15,7 +17,9 @@ public sealed class TimeReward
 
     private static long HoursUntil(Account account, long time) => Math.Max(0, time - account.Profile.RegisteredAt) / Hour;
 
-    /// <summary>In hours since the sign-up, so that a player who collects often loses no part of an hour or of an item.</summary>
+    /// <summary>
+    /// The last hour that was paid, counted from the sign-up. Whole hours make sure that a player who collects often loses nothing.
+    /// </summary>
     private static long LastPaidHour(Account account) => HoursUntil(account, account.Get<TimeReward>().TakenAt ?? 0);
 
     private static List<ItemCount> Due(Account account)

@@ -6,7 +6,7 @@ using Land = Kiv.Tables.Economy.Events.TreasureIslandMapTable.TreasureIslandMapD
 
 namespace Kiv.Server;
 
-/// <summary>Where an account stands on the dice board, and what it is to do next.</summary>
+/// <summary>An account's position on the dice board, and what the player has to do next.</summary>
 [Stored("island")]
 public sealed class TreasureIsland
 {
@@ -20,12 +20,12 @@ public sealed class TreasureIsland
 
     public int Dice { get; set; }
 
-    /// <summary>The land of a battle whose prize the player gets on the return to the board; 0 for none.</summary>
+    /// <summary>The land whose battle the player has won. Its prize is paid on the return to the board. 0 if there is none.</summary>
     public int WonLandId { get; set; }
 
     private Land Here => LandOf(LandId);
 
-    /// <summary>With the day's dice.</summary>
+    /// <summary>Returns the account's island after adding the dice of the day.</summary>
     public static TreasureIsland Of(Account account)
     {
         var island = account.Get<TreasureIsland>();
@@ -44,7 +44,7 @@ public sealed class TreasureIsland
     [Listener]
     private static void Describe(Call call, LoggedIn login) => login.User.treasure_island_dice_count = Of(login.Account).Dice;
 
-    /// <summary>Also for those who may not play yet: the lobby asks for the dice.</summary>
+    /// <summary>Also serves players who can't play yet, since the lobby shows the number of dice.</summary>
     [Handler]
     private static SCTreasureIslandEnter Enter(Call call, CSTreasureIslandEnter request)
     {
@@ -121,7 +121,10 @@ public sealed class TreasureIsland
             yield return land;
     }
 
-    /// <summary>As far as the goal. Where a shortcut joins, the way back is the ring, whose lands stand first in the table.</summary>
+    /// <summary>
+    /// The lands behind the player, back to the goal. Where a shortcut joins the ring, the way back follows the ring, whose lands come
+    /// first in the table.
+    /// </summary>
     private IEnumerable<Land> Behind()
     {
         for (var land = Here; land.ID != Goal;)
@@ -131,7 +134,7 @@ public sealed class TreasureIsland
         }
     }
 
-    /// <summary>Returns the prize of the lap, if the way completes one.</summary>
+    /// <summary>Moves the player along these steps. Returns the prize for the lap if the player has completed one.</summary>
     private List<PbAddedItem> Walk(Account account, IEnumerable<Land> steps, bool isBack = false)
     {
         var way = steps.ToList();

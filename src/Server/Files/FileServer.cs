@@ -5,8 +5,8 @@ using System.Text;
 namespace Kiv.Server;
 
 /// <summary>
-/// As much HTTP as the <see cref="FileStore"/> needs: one GET or PUT a connection, in the server's own loop.
-/// The class library's listener would need a thread, a fixed host name, and on Windows an administrator.
+/// As much HTTP as the <see cref="FileStore"/> needs: one GET or PUT for each connection, in the server's own loop. The class library's
+/// listener would need a thread, a fixed host name, and administrator rights on Windows.
 /// </summary>
 internal sealed class FileServer(KivServer server, INetwork network) : IDisposable
 {
@@ -14,12 +14,12 @@ internal sealed class FileServer(KivServer server, INetwork network) : IDisposab
     private const int LongestHead = 8 << 10;
     private const int MostBytesHeld = 128 << 20;
 
-    /// <summary>In each such time that many bytes have to move.</summary>
+    /// <summary>A connection is closed if it transfers less than <see cref="LeastProgress"/> bytes in this time.</summary>
     private static readonly TimeSpan Patience = TimeSpan.FromSeconds(30);
 
     private const int LeastProgress = 32 << 10;
 
-    /// <summary>The players who are in a match don't wait longer for files.</summary>
+    /// <summary>The longest time that files may take in one step, so that players in a match don't notice.</summary>
     private static readonly TimeSpan LongestTurn = TimeSpan.FromMilliseconds(3);
 
     private readonly IStreamListener _listener =
@@ -49,7 +49,7 @@ internal sealed class FileServer(KivServer server, INetwork network) : IDisposab
             else
                 _exchanges.Add(new Exchange(link, server.Uptime + Patience));
         }
-        // Of the address that has the most, a connection that hasn't named a valid path goes first.
+        // Closes a connection of the address that has the most of them, if possible one that hasn't sent a valid path.
         while (_exchanges.Count > MostConnections)
             End(Crowds().MaxBy(crowd => crowd.Count())!.MinBy(exchange => exchange.IsTransferring)!);
         while (_exchanges.Sum(exchange => exchange.BytesHeld) > MostBytesHeld)
@@ -65,7 +65,7 @@ internal sealed class FileServer(KivServer server, INetwork network) : IDisposab
         _exchanges.ForEach(exchange => exchange.Link.Dispose());
     }
 
-    /// <summary>Each in turn. Those for whom there was no time are the first in the next step.</summary>
+    /// <summary>Serves the connections in turn. Those that were not reached in this step are the first in the next.</summary>
     private void Transfer()
     {
         var end = server.Uptime + LongestTurn;
@@ -86,7 +86,7 @@ internal sealed class FileServer(KivServer server, INetwork network) : IDisposab
         _exchanges.Remove(exchange);
     }
 
-    /// <summary>False when it is over: the client closes once it has read the answer.</summary>
+    /// <summary>Returns false when the exchange is over. The client closes the connection once it has read the answer.</summary>
     private bool Continue(Exchange exchange)
     {
         try
@@ -95,7 +95,8 @@ internal sealed class FileServer(KivServer server, INetwork network) : IDisposab
             {
                 if (!exchange.IsAnswered)
                     Read(exchange);
-                // The rest of a refused upload is read and dropped, or the client would see a reset in place of the answer.
+                // Reads the rest of a refused upload and drops it. Otherwise the client would see a broken connection instead of the
+                // answer.
                 if (exchange.IsAnswered)
                     exchange.Incoming.Remove(exchange.Incoming.Length);
             }
@@ -119,7 +120,7 @@ internal sealed class FileServer(KivServer server, INetwork network) : IDisposab
             var status = server.Run(call => FileStore.CheckUpload(call, FileStore.IdOf(upload.Path), upload.Length));
             if (status != HttpStatusCode.OK)
                 exchange.Answer((status, []));
-            // A client that lost its line begins anew, and nobody can hold a path by many uploads.
+            // A new upload to the same path ends the earlier one. The client may have lost its connection and started again.
             else if (_exchanges.Find(other => !other.IsAnswered && other.Head?.Path == upload.Path) is { } earlier)
                 End(earlier);
         }
@@ -154,7 +155,7 @@ internal sealed class FileServer(KivServer server, INetwork network) : IDisposab
         public IPAddress Origin { get; } = Wire.Origin.AddressOf(link.Remote.Address);
         public TimeSpan Deadline { get; set; } = deadline;
 
-        /// <summary>Since the deadline was set.</summary>
+        /// <summary>The number of bytes since the deadline was set.</summary>
         public int BytesMoved { get; set; }
 
         public int BytesHeld => Incoming.Length + _head.Length + _body.Length;
@@ -162,7 +163,7 @@ internal sealed class FileServer(KivServer server, INetwork network) : IDisposab
         public Head? Head { get; set; }
         public bool IsAnswered { get; private set; }
 
-        /// <summary>An upload that was allowed is coming in, or an answer going out.</summary>
+        /// <summary>The server is receiving an allowed upload or sending an answer.</summary>
         public bool IsTransferring => IsAnswered ? _body.Length > 0 : Head != null;
 
         public bool Receive()

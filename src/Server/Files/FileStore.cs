@@ -3,26 +3,26 @@ using System.Security.Cryptography;
 
 namespace Kiv.Server;
 
-/// <summary>A picture, replay or voice memo, or the room reserved for one.</summary>
+/// <summary>A picture, replay or voice memo, or the space reserved for one.</summary>
 [Stored("file")]
 public sealed class StoredFile
 {
     public string Owner { get; set; } = "";
 
-    /// <summary>What the feature reserved it for.</summary>
+    /// <summary>Names what the feature reserved the file for.</summary>
     public string Purpose { get; set; } = "";
 
     public int MaxLength { get; set; }
     public bool IsUploaded { get; set; }
     public bool IsKept { get; set; }
 
-    /// <summary>Null for good.</summary>
+    /// <summary>Null if the file is kept for good.</summary>
     public long? Expires { get; set; }
 }
 
 /// <summary>
-/// Files that clients put and get by HTTP. An address can't be guessed, takes one upload of a limited size, and is never used again.
-/// Store ids, not addresses: each client reaches the server by a name of its own, and the port may change with every start.
+/// Files that clients upload and download by HTTP. An address can't be guessed, accepts one upload of a limited size, and is never used
+/// again. Store ids instead of addresses: each client may reach the server by another name, and the port may change with every start.
 /// </summary>
 public static class FileStore
 {
@@ -33,7 +33,9 @@ public static class FileStore
     private const int MostReserved = 8;
     private const long TimeToUpload = 10 * 60;
 
-    /// <summary>Room for one upload, which is dropped after ten minutes unless it is kept. Returns the file's id.</summary>
+    /// <summary>
+    /// Reserves space for one upload and returns the file's id. The space is freed after ten minutes unless the file is kept.
+    /// </summary>
     public static string Reserve(Account owner, string purpose, int maxLength)
     {
         var (call, own) = (owner.Call, owner.Get<OwnFiles>().Ids);
@@ -47,7 +49,10 @@ public static class FileStore
         return id;
     }
 
-    /// <summary>Keeps what was uploaded to that address, for a time or for good, and returns its id. Refuses all but the owner's fresh upload.</summary>
+    /// <summary>
+    /// Keeps the file that was uploaded to this address, for a time or for good, and returns its id. Refuses everything but a new upload by
+    /// the owner.
+    /// </summary>
     public static string Keep(Account owner, string purpose, string? url, TimeSpan? lifetime = null)
     {
         var id = IdOf(url) ?? throw new Refusal(EC_FILE_UPLOAD_INVALID_URL);
@@ -64,7 +69,7 @@ public static class FileStore
     public static byte[]? Read(Call call, string id) =>
         Find(call, id) == null ? null : call.Data.Find<Content>(id)?.Bytes ?? call.Data.Find<TextualContent>(id)?.Bytes;
 
-    /// <summary>Replaces the bytes of a file that was reserved, such as by a picture's clean copy.</summary>
+    /// <summary>Replaces the content of a reserved file, for example with a cleaned copy of a picture.</summary>
     public static void Write(Call call, string id, byte[] bytes)
     {
         (Find(call, id) ?? throw new Refusal(EC_FILE_NOT_FOUND)).IsUploaded = true;
@@ -82,17 +87,17 @@ public static class FileStore
 
     public static void DeleteAll(Account owner) => owner.Get<OwnFiles>().Ids.ToList().ForEach(id => Delete(owner.Call, id));
 
-    /// <summary>The address at which the requesting client can put or get the file.</summary>
+    /// <summary>The address at which the client that sent the request can upload or download the file.</summary>
     public static string UrlOf(Call call, string id) => UrlOf(call, call.Client, id);
 
     public static string UrlOf(Call call, Client viewer, string id) =>
         new UriBuilder("http", viewer.Session.Host, call.Server.FileServer.Port, Folder + id).ToString();
 
-    /// <summary>The id at the end of an address or a path; null when there is none.</summary>
+    /// <summary>The id at the end of an address or path, or null if there is none.</summary>
     public static string? IdOf(string? url) =>
         url?.Length >= Folder.Length + IdLength && url[..^IdLength].EndsWith(Folder, StringComparison.Ordinal) ? url[^IdLength..] : null;
 
-    /// <summary>OK when that many bytes may be put there.</summary>
+    /// <summary>Returns OK if a file of this length may be uploaded under the id.</summary>
     internal static HttpStatusCode CheckUpload(Call call, string? id, long length) => (id == null ? null : Find(call, id)) switch
     {
         null => HttpStatusCode.NotFound,
@@ -106,7 +111,7 @@ public static class FileStore
     {
         if (call.Data.Find<OwnersKnown>("") == null)
         {
-            // Earlier versions had no lists of each owner's files.
+            // Earlier versions didn't store lists of each owner's files, so this creates them.
             foreach (var (id, file) in call.Data.All<StoredFile>())
                 call.Find(file.Owner)?.Get<OwnFiles>().Ids.Add(id);
             call.Data.Put("", new OwnersKnown());
@@ -114,7 +119,7 @@ public static class FileStore
         Sweep(call, "");
     }
 
-    /// <summary>Deletes what has expired, a part of the files at a time.</summary>
+    /// <summary>Deletes expired files. Each call checks only a part of them.</summary>
     private static void Sweep(Call call, string from)
     {
         const int atOnce = 200;
@@ -140,7 +145,7 @@ public static class FileStore
     [Stored("file-bytes")]
     private sealed class Content : RawDocument;
 
-    /// <summary>From earlier versions.</summary>
+    /// <summary>The content of a file as earlier versions stored it.</summary>
     [Stored("file-content")]
     private sealed class TextualContent
     {

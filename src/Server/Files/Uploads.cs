@@ -1,6 +1,6 @@
 namespace Kiv.Server;
 
-/// <summary>A client wants to upload. The feature that owns the type reserves the files.</summary>
+/// <summary>A client wants to upload files. The feature that handles this type reserves space for them.</summary>
 public sealed record UploadAsked(FileUploadType Type, List<string> FileIds)
 {
     [Handler]
@@ -14,7 +14,7 @@ public sealed record UploadAsked(FileUploadType Type, List<string> FileIds)
     }
 }
 
-/// <summary>The files are there. The feature that owns the type keeps them, and puts its reply here.</summary>
+/// <summary>A client has uploaded its files. The feature that handles this type keeps them, and sets the reply here.</summary>
 public sealed record UploadCompleted(CSFileUploadComplete Request)
 {
     public SCFileUploadComplete? Reply { get; set; }

@@ -1,18 +1,20 @@
 namespace Kiv.Server;
 
-/// <summary>Whom an account follows, who follows it, and whom it has blocked: open ids, the oldest first.</summary>
+/// <summary>
+/// The open ids of the accounts that an account follows, of its fans, and of the accounts that it has blocked. The oldest come first.
+/// </summary>
 [Stored("circle")]
 public sealed class Circle
 {
     public List<string> Followed { get; set; } = [];
     public List<string> Fans { get; set; } = [];
 
-    /// <summary>Fans who came while the player was away; the next login lists them.</summary>
+    /// <summary>Fans who began to follow while the player was away. The next login lists them.</summary>
     public List<string> MissedFans { get; set; } = [];
     public List<string> Favourites { get; set; } = [];
     public List<string> Blocked { get; set; } = [];
 
-    /// <summary>Null without a partner.</summary>
+    /// <summary>Null if the player has no partner.</summary>
     public string? PartnerId { get; set; }
 }
 
@@ -21,7 +23,7 @@ public static class Relations
 {
     public static bool Follows(this Account account, Account other) => account.Get<Circle>().Followed.Contains(other.OpenId);
 
-    /// <summary>Each follows the other.</summary>
+    /// <summary>Whether both accounts follow each other.</summary>
     public static bool IsFriendOf(this Account account, Account other) => account.Follows(other) && other.Follows(account);
 
     public static bool Blocks(this Account account, Account other) => account.Get<Circle>().Blocked.Contains(other.OpenId);
@@ -34,7 +36,7 @@ public static class Relations
         _ => FollowStatus.FS_NONE,
     };
 
-    /// <summary>By the player's settings and list of blocked players.</summary>
+    /// <summary>Depends on the invitee's settings and on their list of blocked players.</summary>
     public static bool TakesInvitationsOf(this Account invitee, Account inviter) => !invitee.Blocks(inviter) && invitee.Get<Settings>().CanInvite switch
     {
         AllowInvite.AIT_DENY => false,
@@ -42,6 +44,6 @@ public static class Relations
         _ => true,
     };
 
-    /// <summary>Accounts that are gone are left out.</summary>
+    /// <summary>Finds the accounts with these ids. Deleted accounts are left out.</summary>
     public static IEnumerable<Account> FindAll(this Call call, IEnumerable<string> openIds) => openIds.Select(call.Find).OfType<Account>();
 }

@@ -1,6 +1,6 @@
 namespace Kiv.Server;
 
-/// <summary>The players whom an account has met in matches: each once, the latest first.</summary>
+/// <summary>The players whom an account has met in matches. Each is listed once, the latest first.</summary>
 [Stored("encounters")]
 internal sealed class Encounters
 {
@@ -22,7 +22,7 @@ internal sealed class Encounters
     [Listener]
     private static void Remember(Call call, MatchEnded end)
     {
-        // Players who left earlier are still among the seats when the match is over for all.
+        // Waits until the match is over for everybody. Players who left earlier are still among its seats then.
         if (end.Finisher != null)
             return;
         var known = end.Order.Seats.Select(seat => (Seat: seat, Account: call.Find(seat.OpenId) ?? NeighbourOn(call, end.Order, seat)))
@@ -41,7 +41,7 @@ internal sealed class Encounters
         }
     }
 
-    /// <summary>Computer players in matches go by the neighbours' names, so a player finds them again.</summary>
+    /// <summary>Computer players have the names of neighbours. This finds the neighbour, so that the player can meet them again.</summary>
     private static Account? NeighbourOn(Call call, MatchOrder order, MatchSeat seat) =>
         seat.IsBot ? Neighbours.Named(call, order.Room.users.Find(user => user.uid == seat.Slot)?.nickname) : null;
 }

@@ -2,10 +2,10 @@ using Kiv.Tables.Economy.Clubs;
 
 namespace Kiv.Server;
 
-/// <summary>Flowers have changed hands.</summary>
+/// <summary>A player has given flowers to another one.</summary>
 public sealed record FlowersGiven(Account Sender, Account Receiver, int Count, SCSendFlower Reply);
 
-/// <summary>The charm that flowers have brought an account, and how they are bought and given.</summary>
+/// <summary>The charm that an account has got from flowers, and the requests to buy and give flowers.</summary>
 [Stored("flowers")]
 public sealed class Flowers
 {
@@ -16,16 +16,16 @@ public sealed class Flowers
 
     public long Charm { get; set; }
 
-    /// <summary>How many each sender has given in all, by the sender's open id.</summary>
+    /// <summary>How many flowers each sender has given, by the sender's open id.</summary>
     public Dictionary<string, long> Senders { get; set; } = [];
 
-    /// <summary>When the first flowers came that the owner hasn't seen in the history.</summary>
+    /// <summary>The time of the first flowers that the owner hasn't seen in the history.</summary>
     public long? UnseenSince { get; set; }
 
-    /// <summary>How many came while the player was away; the next login names the number.</summary>
+    /// <summary>How many flowers came while the player was away. The next login shows the number.</summary>
     public int Missed { get; set; }
 
-    /// <summary>The flowers are paid for already.</summary>
+    /// <summary>Gives flowers that the sender has paid for already.</summary>
     public static SCSendFlower Give(Account sender, Account receiver, int count)
     {
         var flowers = receiver.Get<Flowers>();

@@ -3,7 +3,7 @@ namespace Kiv.Server;
 /// <summary>One account has begun to follow another.</summary>
 public sealed record Followed(Account Fan, Account Idol);
 
-/// <summary>Following, favourites and blocking.</summary>
+/// <summary>The requests for following players, marking them as favourites and blocking them.</summary>
 public static class Following
 {
     public const int MostFollowed = 200;
@@ -45,7 +45,7 @@ public static class Following
         return new() { friend_info = idol.DescribeTo(call.Me), target_fan_count = idol.Get<Circle>().Fans.Count };
     }
 
-    /// <summary>Also one whose account is gone.</summary>
+    /// <summary>Also works if the other account was deleted.</summary>
     [Handler]
     private static SCUnFollowUser Unfollow(Call call, CSUnFollowUser request)
     {

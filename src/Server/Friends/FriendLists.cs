@@ -3,7 +3,7 @@ using static Kiv.Protocol.FriendListType;
 
 namespace Kiv.Server;
 
-/// <summary>The lists in which players find each other.</summary>
+/// <summary>The lists in which players find each other: friends, fans, recommended players and so on.</summary>
 internal static class FriendLists
 {
     private const int PageSize = 200, RecommendedPerPage = 20, MostStatuses = 400, MostConsidered = 120;
@@ -38,7 +38,7 @@ internal static class FriendLists
         return reply;
     }
 
-    /// <summary>A client begins at any page, so pages wrap round and none is short of players.</summary>
+    /// <summary>Clients begin at any page. After the last player the list starts again, so that every page is full.</summary>
     [Handler]
     private static SCRecommendUserList Recommend(Call call, CSRecommendUserList request)
     {
@@ -69,7 +69,7 @@ internal static class FriendLists
         ? new() { found = found.DescribeTo(call.Me), follow_status = call.Me.RelationTo(found) }
         : new();
 
-    /// <summary>All of them while they are few, and others each day when they are many.</summary>
+    /// <summary>Returns all accounts while there are few. Later it returns a part of them, and another part each day.</summary>
     private static List<string> SomeAccounts(Account me)
     {
         var data = me.Call.Data;
@@ -77,7 +77,7 @@ internal static class FriendLists
         return [.. data.Keys<Profile>(start, MostConsidered).Union(data.Keys<Profile>("", MostConsidered)).Take(MostConsidered)];
     }
 
-    /// <summary>Those of them whom the player could still follow, and the neighbours: people first, then by nearness of level.</summary>
+    /// <summary>The people whom the player could still follow, and then the neighbours. Players of a similar level come first.</summary>
     private static List<Account> Strangers(Account me, List<string> people) =>
     [
         .. me.Call.FindAll(people).Union(Neighbours.All(me.Call))

@@ -2,7 +2,7 @@ using static Kiv.Protocol.GiftHistoryType;
 
 namespace Kiv.Server;
 
-/// <summary>The last flowers and presents that an account has given and got, the oldest first.</summary>
+/// <summary>The latest flowers and presents that an account has given and received, the oldest first.</summary>
 [Stored("gift-history")]
 public sealed class GiftHistory
 {
@@ -10,7 +10,7 @@ public sealed class GiftHistory
 
     public Dictionary<GiftHistoryType, List<GiftEntry>> Entries { get; set; } = [];
 
-    /// <param name="minutes">0 for good.</param>
+    /// <param name="minutes">How long the item lasts; 0 for good.</param>
     public static void RecordItem(Account sender, Account receiver, int itemId, int minutes)
     {
         Record(sender, GHT_ITEM_SENT, receiver, itemId, minutes);

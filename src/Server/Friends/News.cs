@@ -2,7 +2,7 @@ using static Kiv.Protocol.SocialActionType;
 
 namespace Kiv.Server;
 
-/// <summary>What an account has done lately, for those who follow it.</summary>
+/// <summary>The latest news about an account, which its followers read.</summary>
 [Stored("news")]
 public sealed class News
 {
@@ -42,7 +42,7 @@ public sealed class News
         return reply;
     }
 
-    // After the ratings have moved.
+    // Runs after the ratings have changed.
     [Listener(Order = 100)]
     private static void TellOfRankUps(Call call, MatchEnded end)
     {

@@ -2,7 +2,7 @@ using Kiv.Tables.Economy.Clubs;
 
 namespace Kiv.Server;
 
-/// <summary>What two partners have grown together.</summary>
+/// <summary>The progress that two partners share.</summary>
 [Stored("partnership")]
 public sealed class Partnership
 {
@@ -10,15 +10,15 @@ public sealed class Partnership
     public int Ring { get; set; }
     public long Since { get; set; }
 
-    /// <summary>By open id.</summary>
+    /// <summary>The partners' greetings by open id.</summary>
     public Dictionary<string, string> Greetings { get; set; } = [];
 
-    /// <summary>The last level whose ceremony each of them has seen.</summary>
+    /// <summary>By open id: the last level whose ceremony this partner has seen.</summary>
     public Dictionary<string, int> CelebratedLevels { get; set; } = [];
 
     public PartnerTable.PartnerData Level => PartnerTable.Get()!.Rows.Last(row => row.AccumPartnerExp <= Exp);
 
-    /// <summary>Null without a partner.</summary>
+    /// <summary>Null if the account has no partner.</summary>
     public static Partnership? Of(Account account) => account.Get<Circle>().PartnerId == null ? null : account.Call.Data.Get<Partnership>(KeyOf(account));
 
     internal static void End(Account account) => account.Call.Data.Remove<Partnership>(KeyOf(account));

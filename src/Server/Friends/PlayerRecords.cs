@@ -3,10 +3,10 @@ using static Kiv.Protocol.PlayerStatus;
 
 namespace Kiv.Server;
 
-/// <summary>A player as shown in other players' lists.</summary>
+/// <summary>Describes players for other players' lists.</summary>
 public static class PlayerRecords
 {
-    /// <summary>From the status of a search for a match to those of its room and of its play.</summary>
+    /// <summary>Added to the status of a search, these give the status in the match's room and in the match.</summary>
     private const int Waiting = 1, Playing = 2;
 
     public static PlayerStatus Status(this Account account)
@@ -25,7 +25,9 @@ public static class PlayerRecords
             : SoloActivity.Of(account) ?? (Parties.MateOf(account) != null ? PS_PAIRING : PS_CONNECTED);
     }
 
-    /// <summary>As another player sees it, who learns beforehand that an invitation would be refused. Nobody learns of being blocked.</summary>
+    /// <summary>
+    /// The status that another player sees. It shows whether an invitation would be refused, but not whether the viewer is blocked.
+    /// </summary>
     public static PlayerStatus StatusFor(this Account account, Account viewer) =>
         account.Status() is var status && status == PS_CONNECTED && account != viewer && !account.Blocks(viewer) && !account.TakesInvitationsOf(viewer)
             ? PS_REFUSE : status;
@@ -84,7 +86,9 @@ public static class PlayerRecords
         return isAtResult ? PS_MATCH_RESULT : (room.IsCustom ? PS_CUSTOM_MATCHING : SearchFor(room.Mode)) + (isPlaying ? Playing : Waiting);
     }
 
-    /// <summary>The status of a player who looks for a match of that mode. Those in the room and in the match follow it.</summary>
+    /// <summary>
+    /// The status of a player who searches for a match of this mode. The next two values are for the match's room and for the match.
+    /// </summary>
     private static PlayerStatus SearchFor(GameMode mode) => mode.IsAgainstComputer() ? PS_AI_MATCHING
         : (GameMode?)GameModesTable.GetTableRow((int)mode)?.ModeGroup switch
         {

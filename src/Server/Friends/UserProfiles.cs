@@ -1,14 +1,14 @@
 namespace Kiv.Server;
 
-/// <summary>A profile is about to be shown. Features add what is theirs.</summary>
+/// <summary>A profile is about to be shown. Features add their own parts to it.</summary>
 public sealed record ProfileDescribed(Account Account, PbUserProfile Profile);
 
-/// <summary>A player's profile: name, looks and records, and how the player stands with others.</summary>
+/// <summary>Shows a player's profile: name, looks and records, and the player's relation to the viewer.</summary>
 internal static class UserProfiles
 {
     private const int TopSenders = 8;
 
-    /// <summary>The account whose profile the asker wants to look at, unless it is private.</summary>
+    /// <summary>The account whose profile the player wants to see. Refuses a private profile.</summary>
     public static Account Visit(Call call, string? openId)
     {
         var account = call.Find(openId) ?? throw new Refusal(EC_USER_NO_EXIST);

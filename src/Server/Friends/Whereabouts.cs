@@ -3,13 +3,15 @@ using System.Net.Sockets;
 
 namespace Kiv.Server;
 
-/// <summary>From which network a player plays, while they let others there find them.</summary>
+/// <summary>The network that a player plays from. It is stored while other players in that network may find the player.</summary>
 [Stored("whereabouts", IsTransient = true)]
 public sealed class Whereabouts
 {
     public string Network { get; set; } = "";
 
-    /// <summary>A player who looks becomes visible too, unless they ask to be hidden.</summary>
+    /// <summary>
+    /// Returns the players in the same network, who can then find this player too. A player who wants to hide gets an empty list.
+    /// </summary>
     public static List<Account> FindNear(Call call, bool isHiding)
     {
         var me = call.Me;
@@ -22,7 +24,9 @@ public sealed class Whereabouts
         ];
     }
 
-    /// <summary>People in one home share a public address, or its first half. All who come from private addresses are in the server's own.</summary>
+    /// <summary>
+    /// People in one home share a public address, or the first half of one. All private addresses count as the server's own network.
+    /// </summary>
     public static string NetworkOf(IPAddress address) =>
         address.IsPrivate()
             ? "home"

@@ -2,7 +2,7 @@ using Kiv.Tables.Characters;
 
 namespace Kiv.Server;
 
-/// <summary>Clothes, bubbles and paint. One item may dress several characters.</summary>
+/// <summary>The requests for dressing characters and choosing bubbles and paint. Several characters may wear the same item.</summary>
 internal static class Dressing
 {
     public static void OpenSlotsOfGrade(Account account, int characterId, int grade)
@@ -73,7 +73,7 @@ internal static class Dressing
         outfit.Worn[change.equip_slot] = item.ID;
     }
 
-    /// <summary>What has run out comes here too, bubbles among it.</summary>
+    /// <summary>Takes the item off. Clients also send this for clothes and bubbles that have run out.</summary>
     private static void TakeOff(Outfit outfit, int itemId)
     {
         Refusal.If(ItemTable.GetTableRow(itemId) == null, EC_ITEM_INVALID);

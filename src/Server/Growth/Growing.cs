@@ -2,10 +2,10 @@ using Kiv.Tables.Economy.Growth;
 
 namespace Kiv.Server;
 
-/// <summary>Upgrading and grinding, for pieces of any kind.</summary>
+/// <summary>Upgrades characters, skills, cores and pets, and grinds their pieces to powder.</summary>
 internal static class Growing
 {
-    /// <summary>One level up, or from nothing to owned. Returns the money that is left.</summary>
+    /// <summary>Raises the account's grade by one level. The first level makes the thing its own. Returns the money that is left.</summary>
     public static PbMoneyInfo Raise(this Account account, GrowthPlan plan, ErrorCode atTheTop, ErrorCode tooFewPieces)
     {
         var level = account.Inventory.GradeOf(plan.PieceId);

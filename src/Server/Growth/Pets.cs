@@ -3,16 +3,18 @@ using Kiv.Tables.Economy.Growth;
 
 namespace Kiv.Server;
 
-/// <summary>The blessings of a player's pets. Levels and pieces are in the inventory.</summary>
+/// <summary>The blessings of a player's pets. The inventory holds the pets' levels and pieces.</summary>
 [Stored("pets")]
 public sealed class Pets
 {
     private const int None = -1;
 
-    /// <summary>By pet, then by skill: an index into the outcomes of that skill.</summary>
+    /// <summary>The blessings by pet and skill. Each number is an index into the skill's possible blessings.</summary>
     public Dictionary<int, int[]> Blessings { get; set; } = [];
 
-    /// <summary>The same for rolls that are paid for, and wait for the player's choice.</summary>
+    /// <summary>
+    /// New blessings that the player has paid for, until they choose between the old and the new one. Stored like <see cref="Blessings"/>.
+    /// </summary>
     public Dictionary<int, int[]> Rolls { get; set; } = [];
 
     [Listener]
@@ -51,7 +53,7 @@ public sealed class Pets
         Refusal.If(rolls[request.skill_index] != None, EC_PET_NEED_TO_SELECT_BLESSING);
         var (currency, price) = PetTableExtension.GetBlessingPrice(request.blessing_option);
         var money = call.Me.Inventory.Charge(currency, price);
-        // Outcomes stand from the least to the best.
+        // The possible blessings are sorted from the weakest to the strongest.
         rolls[request.skill_index] = call.Random.Next(request.blessing_option == PetBlessingOption.PBO_PREMIUM ? outcomes.Length / 2 : 0, outcomes.Length);
         return new() { blessing_index = rolls[request.skill_index], money_result = money };
     }
@@ -69,7 +71,7 @@ public sealed class Pets
         return new() { pet_info = Describe(call.Me, request.pet_id) };
     }
 
-    /// <summary>Refuses a skill that the player's pet hasn't learnt, or that takes no blessing.</summary>
+    /// <summary>Refuses a skill that the player's pet hasn't learnt or that can't be blessed.</summary>
     private static int[] OutcomesOf(Account account, int petId, int slot)
     {
         var level = account.Inventory.GradeOf(PlanOf(petId).PieceId);

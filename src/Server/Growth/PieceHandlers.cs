@@ -4,7 +4,7 @@ using Kiv.Tables.Skills;
 
 namespace Kiv.Server;
 
-/// <summary>Characters and super skills.</summary>
+/// <summary>The requests for upgrading characters and super skills.</summary>
 internal static class PieceHandlers
 {
     [Handler]
@@ -44,7 +44,10 @@ internal static class PieceHandlers
     [Handler]
     private static SCSkillShow Show(Call call, CSSkillShow request) => new() { skills = call.Me.DescribeSkills() };
 
-    /// <summary>The client has seen that the rotation no longer lends its super skill, and repeats this until it has another.</summary>
+    /// <summary>
+    /// Sent by a client whose super skill was lent by the rotation and isn't any more. The client repeats the request until the player has
+    /// another skill.
+    /// </summary>
     [Handler]
     private static void Reset(Call call, CSResetExpiredSkill request)
     {

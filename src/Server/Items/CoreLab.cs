@@ -3,18 +3,18 @@ using Kiv.Tables.Economy.Growth;
 
 namespace Kiv.Server;
 
-/// <summary>The pages into which a player sets cores. The main one counts in matches.</summary>
+/// <summary>The pages into which a player puts cores. Only the main page counts in matches.</summary>
 [Stored("core-lab")]
 public sealed class CoreLab
 {
     public const int SlotsPerPage = 5;
 
-    /// <summary>Item ids by slot, 0 for an empty one.</summary>
+    /// <summary>The item ids of each page by slot, with 0 for an empty slot.</summary>
     public List<int[]> Pages { get; set; } = [new int[SlotsPerPage], new int[SlotsPerPage]];
 
     public int MainPage { get; set; }
 
-    /// <summary>Those on the main page, with their levels.</summary>
+    /// <summary>The cores on the main page, with their levels.</summary>
     public static List<(int ID, int Level)> CoresOf(Account account)
     {
         var lab = account.Get<CoreLab>();

@@ -4,19 +4,22 @@ using Kiv.Tables.Economy.Quests;
 
 namespace Kiv.Server;
 
-/// <summary>What an account has of one item.</summary>
+/// <summary>How many of one item an account has, at which grade and for how long.</summary>
 public sealed class Holding
 {
     public int Count { get; set; }
 
-    /// <summary>Of pieces and cores: the grade or level of what they belong to. From 1 on, that is owned.</summary>
+    /// <summary>For pieces and cores: the grade of the character, skill, pet or core. The player owns it from grade 1 on.</summary>
     public int Grade { get; set; }
 
-    /// <summary>Null for good.</summary>
+    /// <summary>Null if the item is owned for good.</summary>
     public long? Expires { get; set; }
 }
 
-/// <summary>All that an account owns, by item id: money, experience, things, timed things and pieces. Every charge and grant goes through here.</summary>
+/// <summary>
+/// All that an account owns, by item id: money, experience, items, items with a time limit, and pieces. Every charge and grant goes through
+/// here.
+/// </summary>
 public sealed class Inventory(Account account) : IWallet
 {
     public long Virir => Count(EMoneyType.kVirir);
@@ -31,30 +34,32 @@ public sealed class Inventory(Account account) : IWallet
 
     public int Count(EMoneyType money) => Count(money.ToItemID());
 
-    /// <summary>0 for what has run out.</summary>
+    /// <summary>Returns 0 for an item that has run out.</summary>
     public int Count(int itemId) => Items.GetValueOrDefault(Pooled(itemId)) is { } holding && !HasRunOut(holding) ? holding.Count : 0;
 
     public int GradeOf(int itemId) => Items.GetValueOrDefault(itemId)?.Grade ?? 0;
 
-    /// <summary>For what is no grant and no charge, such as a new grade.</summary>
+    /// <summary>For changes that are neither a grant nor a charge, such as a new grade.</summary>
     public Holding Edit(int itemId) => Items[itemId] = Items.GetValueOrDefault(itemId) ?? new Holding();
 
-    /// <summary>All that the player has of these kinds, or has a grade in.</summary>
+    /// <summary>All items of these types that the player owns or has a grade in.</summary>
     public IEnumerable<(ItemTable.ItemData Row, Holding Holding)> OfType(params EItemType1[] types) =>
         from item in Items
         let row = ItemTable.GetTableRow(item.Key)
         where row != null && types.Contains((EItemType1)row.Type1) && (item.Value.Count > 0 || item.Value.Grade > 0) && !HasRunOut(item.Value)
         select (row, item.Value);
 
-    /// <summary>Whether <see cref="Grant(int, long)"/> would give all of it. A shop asks first; a reward just gives what fits.</summary>
+    /// <summary>
+    /// Whether <see cref="Grant(int, long)"/> could add the whole count. A shop asks this first, while a reward just adds as much as fits.
+    /// </summary>
     public bool CanHold(int itemId, long count) =>
         RowOf(itemId) is var row && row.IsExpirable() ? !OwnsForGood(row.ID) : count <= LimitOf(row) - Count(row.ID);
 
     public List<PbAddedItem> Grant(IEnumerable<ItemCount> items) => [.. items.Select(item => Grant(item.ItemID, item.Count))];
 
     /// <summary>
-    /// Gives as much as fits, and returns what the client must be told. For what can run out (things to wear, frames, emoticons, boosters)
-    /// the count is minutes, added to the time that is left; 0 is for good.
+    /// Adds as much as fits, and returns the record for the client. For items that can run out (clothes, frames, emoticons, boosters) the
+    /// count means minutes, which are added to the time left. A count of 0 grants such an item for good.
     /// </summary>
     public PbAddedItem Grant(int itemId, long count)
     {
@@ -70,14 +75,14 @@ public sealed class Inventory(Account account) : IWallet
         return added;
     }
 
-    /// <summary>Takes money, or refuses with that money's code.</summary>
+    /// <summary>Takes the money. If there isn't enough, refuses with the error code for this kind of money.</summary>
     public PbMoneyInfo Charge(EMoneyType money, long price)
     {
         var left = Take(money.ToItemID(), price, ShortageOf(money)).item;
         return new PbMoneyInfo { type = (ShopPriceType)RowOf(left.item_id).Type2, count = left.item_count, delta = left.count_delta };
     }
 
-    /// <summary>Uses items up, or refuses.</summary>
+    /// <summary>Takes this many of the item, or refuses if there are too few.</summary>
     public PbAddedItem Take(int itemId, long count, ErrorCode shortage = EC_INVEN_NOT_ENOUGH_ITEM)
     {
         Refusal.If(count < 0, EC_WRONG_ARGUMENT);
@@ -90,7 +95,7 @@ public sealed class Inventory(Account account) : IWallet
         return taken;
     }
 
-    /// <summary>Forgets what has run out, and returns it with a count of 0.</summary>
+    /// <summary>Removes the items that have run out, and returns their records with a count of 0.</summary>
     public List<PbAddedItem> RemoveExpired()
     {
         var expired = Items.Where(item => HasRunOut(item.Value)).Select(item => new PbAddedItem { item = Describe(item.Key) }).ToList();
@@ -98,7 +103,7 @@ public sealed class Inventory(Account account) : IWallet
         return expired;
     }
 
-    /// <summary>The item as it stands. Nobody holds two records of one item, so its id is also its index.</summary>
+    /// <summary>The item's record for clients. An account has only one record of each item, so the item's id is also its index.</summary>
     public PbItem Describe(int itemId)
     {
         var item = new PbItem { item_id = itemId, item_idx = itemId, item_count = Count(itemId) };

@@ -2,7 +2,7 @@ using static Kiv.Tables.Items.EItemType1;
 
 namespace Kiv.Server;
 
-/// <summary>Tells a client what its account owns.</summary>
+/// <summary>Sends players the lists of what they own.</summary>
 internal static class InventoryLists
 {
     [Listener]
@@ -27,7 +27,7 @@ internal static class InventoryLists
         var inventory = login.Account.Inventory;
         user.inven.AddRange(List(inventory, kEquip));
         user.etc_inven.AddRange(List(inventory, kMegaphone, kSocialItem, kEmoticon, kBubblePass, kPetFood, kGachaTicket, kBingoTicket));
-        // Pass points are sent with the pass: a client can't store them before that.
+        // Leaves out the pass points. They are sent with the pass, since the client can't store them earlier.
         user.etc_inven.RemoveAll(item => item.item_id == (int)EBubblePassIds.kBubblePoint);
         user.skill_list.AddRange(List(inventory, kSkillTicket).Select(item => new PbUser.NormalSkill { skill_id = item.item_id, count = item.item_count }));
         user.skill_info = account.DescribeSkills();

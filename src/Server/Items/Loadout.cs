@@ -2,40 +2,40 @@ using Kiv.Tables.Characters;
 
 namespace Kiv.Server;
 
-/// <summary>What an account plays with.</summary>
+/// <summary>What an account brings into a match: character, skills, pet, clothes and bubbles.</summary>
 [Stored("loadout")]
 public sealed class Loadout
 {
     public int Character { get; set; }
     public int SuperSkill { get; set; }
 
-    /// <summary>0 for none.</summary>
+    /// <summary>0 if the player has chosen no pet.</summary>
     public int Pet { get; set; }
 
-    /// <summary>The two basic skills.</summary>
+    /// <summary>The two basic skills that the player has chosen.</summary>
     public List<int> Skills { get; set; } = [];
 
-    /// <summary>By character; one that was never dressed has none.</summary>
+    /// <summary>The outfits by character. A character that was never dressed has none.</summary>
     public Dictionary<int, Outfit> Outfits { get; set; } = [];
 }
 
-/// <summary>What one character wears, as item ids. What has run out may still stand here, and is not shown.</summary>
+/// <summary>What one character wears, as item ids. Items that have run out may still be listed, but aren't shown.</summary>
 public sealed class Outfit
 {
     public const int NoBubble = -1;
 
-    /// <summary>Null for the character's own.</summary>
+    /// <summary>Null for the character's own colour.</summary>
     public int? Color { get; set; }
 
     public Dictionary<SlotType, int> Worn { get; set; } = [];
 
-    /// <summary>One for each open slot.</summary>
+    /// <summary>The chosen bubbles, one for each open slot.</summary>
     public List<int> Bubbles { get; set; } = [NoBubble];
 
     public bool Has(int itemId) => Worn.ContainsValue(itemId) || Bubbles.Contains(itemId);
 }
 
-/// <summary>Converts a loadout to protocol records.</summary>
+/// <summary>Describes what an account plays with for the client.</summary>
 public static class LoadoutRecords
 {
     public static PbSkill DescribeSkills(this Account account)

@@ -6,18 +6,19 @@ using Kiv.Tables.Match;
 namespace Kiv.Server;
 
 /// <summary>
-/// A login brings the random secret that the account was made with. The account's id, which other players see, follows from it. So nobody can take
-/// an id that belongs to somebody else, and the id that a client names only finds accounts of earlier versions, which were kept under it.
+/// Players log in with a random secret, which their client created with the account. The account's id, which other players see, is
+/// calculated from the secret, so nobody can take another player's id. The id that a client sends is only used to find accounts of earlier
+/// versions, which were stored under it.
 /// </summary>
 public static class LoginHandlers
 {
     private const int ShortestSecret = 16;
     private const int LongestOpenId = 64;
 
-    /// <summary>The id of an account that is made with that secret.</summary>
+    /// <summary>The id of the account that belongs to this secret.</summary>
     public static string IdOf(string secret) => Convert.ToHexStringLower(HashOf($"The open id of {secret}").AsSpan(0, 16));
 
-    /// <summary>Lets that secret into the account.</summary>
+    /// <summary>Makes this the secret with which the player logs in.</summary>
     public static void SetSecret(this Account account, string secret) => account.Get<Access>().SecretHash = HashOf(secret);
 
     [Handler(IsOpen = true)]
@@ -73,7 +74,8 @@ public static class LoginHandlers
         };
     }
 
-    // Open, because a client holds its queue until the session has closed, logged in or not. The close logs the player out; no failing listener can stop it.
+    // Open, because clients wait until the session has closed, whether they are logged in or not. Closing the session logs the player out.
+    // Even a listener that fails can't prevent that.
     [Handler(IsOpen = true)]
     private static void Logout(Call call, CSLogout request) => call.AfterCommit(call.Client.Session.Close);
 
@@ -88,7 +90,7 @@ public static class LoginHandlers
     private static Account? Find(Call call, string openId, string secret) => call.FindAll([openId, IdOf(secret)])
         .FirstOrDefault(account => CryptographicOperations.FixedTimeEquals(account.Get<Access>().SecretHash, HashOf(secret)));
 
-    /// <summary>A client could pass by the login queue.</summary>
+    /// <summary>Checked at the login too, since a client could skip the login queue.</summary>
     private static bool HasSeat(Call call) => call.Server.Service<LoginQueue>().HasSeat(call.Server, call.Client.Session.Origin.Address);
 
     private static string SecretIn(List<AuthToken> tokens) =>
@@ -148,6 +150,6 @@ public static class LoginHandlers
         return user;
     }
 
-    /// <summary>What the server reads of a client's description of its device.</summary>
+    /// <summary>The part of a client's description of its device that the server reads.</summary>
     private sealed record DeviceProperties(string? Country);
 }

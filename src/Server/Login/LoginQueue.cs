@@ -3,31 +3,36 @@ using System.Security.Cryptography;
 
 namespace Kiv.Server;
 
-/// <summary>Admits launchers first come, first served, while the server holds fewer players than <see cref="Switches.Capacity"/>.</summary>
+/// <summary>Admits players in the order in which they came, while fewer than <see cref="Switches.Capacity"/> are logged in.</summary>
 internal sealed class LoginQueue
 {
     private const int Issuer = 1;
     private const int LongestLine = 1000;
     private const int RetryDelayInMs = 2000;
 
-    /// <summary>How long a ticket stays valid without a poll, and a seat free for somebody who was admitted.</summary>
+    /// <summary>
+    /// How long a ticket stays valid after the client last showed it, and how long a place is reserved for an admitted player.
+    /// </summary>
     private static readonly TimeSpan Patience = TimeSpan.FromSeconds(30);
 
-    /// <summary>A newcomer has to find a name before the login. The seat may be taken by then, but nobody is sent away for that.</summary>
+    /// <summary>
+    /// How long an admitted player may take to log in. New players have to choose a name first. They are let in even if their reserved
+    /// place has been given away by then.
+    /// </summary>
     private static readonly TimeSpan LongestWayToLogin = TimeSpan.FromMinutes(10);
 
     private readonly List<Ticket> _line = [];
     private readonly List<(IPAddress For, TimeSpan Since)> _admitted = [];
     private long _lastId;
 
-    /// <summary>Somebody has logged in, and counts as a player from now on.</summary>
+    /// <summary>A player has logged in, so the seat that was kept for them is no longer needed.</summary>
     public void Arrive(IPAddress from)
     {
         if (_admitted.FindIndex(seat => seat.For.Equals(from)) is >= 0 and var index)
             _admitted.RemoveAt(index);
     }
 
-    /// <summary>There is room, or the queue has admitted somebody from that address.</summary>
+    /// <summary>Whether there is room, or the queue has admitted a player from this address.</summary>
     public bool HasSeat(KivServer server, IPAddress from) => CountFreeSeats(server) > 0 || _admitted.Exists(seat => seat.For.Equals(from));
 
     public SCTryLoginWithTicket Present(KivServer server, CSTryLoginWithTicket shown, IPAddress from)

@@ -1,6 +1,6 @@
 namespace Kiv.Server;
 
-/// <summary>What the launcher asks, before there is a login.</summary>
+/// <summary>Answers the launcher's requests, which come before the login.</summary>
 internal static class VersionHandlers
 {
     private const int DaysOfReminders = 7;
@@ -17,7 +17,7 @@ internal static class VersionHandlers
             protocol_version = call.Server.Switches.ProtocolVersion,
             os = request.os,
         };
-        // The language isn't known before the login, so the client gets the key of the text.
+        // The server doesn't know the player's language before the login, so it sends the key of the text.
         reply.pushs.AddRange(EventRun.Coming(call, DaysOfReminders).Where(run => run.Row is { IsNotice: true, Window: "" })
             .Select(run => new SCVersion.PushSchedule { type = PushScheduleType.PST_AT, value = (uint)run.Start, msg = run.Row.Text }));
         return reply;

@@ -1,6 +1,6 @@
 namespace Kiv.Server;
 
-/// <summary>An account's mails by box, oldest first.</summary>
+/// <summary>An account's mails by box, the oldest first.</summary>
 [Stored("mailbox")]
 public sealed class Mailbox
 {
@@ -10,7 +10,7 @@ public sealed class Mailbox
 
     public List<PbMail> In(MailboxType box) => Boxes[box] = Boxes.GetValueOrDefault(box) ?? [];
 
-    /// <summary>Drops what has run out or no longer fits into the box. Their goods aren't lost: the owner gets them.</summary>
+    /// <summary>Removes mails that have run out or no longer fit into the box. The owner still gets the items from them.</summary>
     internal static void Sweep(Account owner, MailboxType box)
     {
         var mails = owner.Get<Mailbox>().Boxes.GetValueOrDefault(box) ?? [];
@@ -23,7 +23,9 @@ public sealed class Mailbox
         }
     }
 
-    /// <summary>Deletes the account's gift requests. Gifts that it sent remain, without its name, picture and message.</summary>
+    /// <summary>
+    /// Deletes the requests for gifts that the deleted account sent. Its gifts remain, without its name, picture and message.
+    /// </summary>
     [Listener]
     private static void Forget(Call call, TracesRemoved removed)
     {
@@ -52,7 +54,7 @@ public sealed class Mailbox
         return reply;
     }
 
-    /// <summary>A mail may have run out since it was read, so unknown ones are passed over.</summary>
+    /// <summary>Skips unknown mails, since a mail may have run out after the client loaded the list.</summary>
     [Handler(MaintenanceContent.MC_MAIL)]
     private static SCMailRead Read(Call call, CSMailRead request)
     {
@@ -94,7 +96,7 @@ public sealed class Mailbox
         return reply;
     }
 
-    /// <summary>Closes a friend's wish, whether it was refused or the present was sent.</summary>
+    /// <summary>Removes a friend's request for a gift, after the player has refused it or sent the gift.</summary>
     [Handler]
     private static SCAnswerPester AnswerRequest(Call call, CSAnswerPester request)
     {
@@ -108,7 +110,10 @@ public sealed class Mailbox
     private static List<ItemCount> GoodsOf(PbMail mail) =>
         [.. mail.item_list.Where(item => ItemTable.GetTableRow(item.item_id) != null).Select(item => new ItemCount(item.item_id, item.count_delta))];
 
-    /// <summary>Items already owned permanently and experience at the highest level will never fit, so they don't hold a mail back.</summary>
+    /// <summary>
+    /// Items that the player owns for good already, and experience at the highest level, will never fit. They don't keep the player from
+    /// opening the mail.
+    /// </summary>
     private static bool Fits(Inventory inventory, PbMail mail) => GoodsOf(mail).GroupBy(item => item.ItemID).All(same =>
         ItemTable.GetTableRow(same.Key)!.IsExpirable() || same.Key == EMoneyType.kExp.ToItemID()
         || inventory.CanHold(same.Key, same.Sum(item => (long)item.Count)));

@@ -1,12 +1,12 @@
 namespace Kiv.Server;
 
-/// <summary>How every feature sends a mail.</summary>
+/// <summary>Sends mails for all features.</summary>
 public static class PostOffice
 {
     private const int FirstMailId = 100;
     private const long Lifetime = 30 * 24 * 60 * 60;
 
-    /// <summary>A mail of the system, which the client words from its kind and arguments.</summary>
+    /// <summary>Sends a mail from the system. The client writes its text from the kind and the arguments.</summary>
     public static PbMail PostMail(
         this Account receiver, RegularMailing kind, MailContentType content, IEnumerable<ItemCount> items, params IEnumerable<string> arguments)
     {
@@ -15,7 +15,10 @@ public static class PostOffice
         return receiver.PostMail(MailboxType.MBT_SYSTEM, mail, items);
     }
 
-    /// <summary>Adds number, dates, sender and items to the mail, stores it and notifies the receiver. Counts mean the same as in a grant.</summary>
+    /// <summary>
+    /// Fills in the mail's number, dates, sender and items, stores the mail and notifies the receiver. The items' counts mean the same as
+    /// in a grant.
+    /// </summary>
     public static PbMail PostMail(this Account receiver, MailboxType box, PbMail mail, IEnumerable<ItemCount> items, Account? sender = null)
     {
         var call = receiver.Call;

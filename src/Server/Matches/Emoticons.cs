@@ -2,12 +2,15 @@ using Kiv.Tables.Chat;
 
 namespace Kiv.Server;
 
-/// <summary>In a match people talk only through the emoticons that they have for their characters.</summary>
+/// <summary>In a match, players can talk only through the emoticons that they own for their characters.</summary>
 internal static class Emoticons
 {
     private const string Prefix = "»emoji«";
 
-    /// <summary>A client waits longer between two, but has one pause for its list and another for the call for help.</summary>
+    /// <summary>
+    /// The shortest time between two emoticons. Clients wait longer, but the emoticons of the list and the call for help have separate
+    /// pauses there.
+    /// </summary>
     private const long RestInMs = 500;
 
     [Listener]

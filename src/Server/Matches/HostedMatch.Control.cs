@@ -5,12 +5,14 @@ using Kiv.Simulation.World;
 
 namespace Kiv.Server;
 
-// Which client controls which player, and the moves in both directions.
+// Decides which client controls which player, and passes on the players' moves.
 internal sealed partial class HostedMatch
 {
     private const long TimeToRejoinInMs = 60_000;
 
-    /// <summary>Seconds of play in which a client asks for its player; after them it counts as away.</summary>
+    /// <summary>
+    /// Seconds after the start in which a client must ask for control of its player. After that the client counts as away.
+    /// </summary>
     private const float TimeToAskForControl = 2;
 
     private static readonly AIPattern StandIn = new(Type: 1, Time: 0, Level: 4);
@@ -18,7 +20,7 @@ internal sealed partial class HostedMatch
     private readonly List<Steering> _steerings;
     private long _nextMoves;
 
-    /// <summary>Milliseconds in which the player may still come back.</summary>
+    /// <summary>The milliseconds that the player has left to come back.</summary>
     public long TimeLeftFor(Viewer viewer) => TimeToRejoinInMs - (_now - viewer.AwaySince ?? 0);
 
     public Viewer? FindLost(long now)
@@ -38,7 +40,10 @@ internal sealed partial class HostedMatch
         AssignControl(asker: viewer);
     }
 
-    /// <summary>The player that a request is about, if the viewer drives it; without a UID the viewer's own. The move that comes along is made first.</summary>
+    /// <summary>
+    /// Returns the player that a request is about if the viewer controls them. Without a UID, this is the viewer's own player. A move that
+    /// comes with the request is made first.
+    /// </summary>
     public Player? Act(Viewer viewer, uint? uid, CSMatchMove? move = null) => Act(viewer, uid, move?.client_ts ?? 0, move?.move);
 
     public Player? Act(Viewer viewer, uint? uid, uint stamp, CharacterMove? move)
@@ -83,8 +88,8 @@ internal sealed partial class HostedMatch
     }
 
     /// <summary>
-    /// Tells everybody of changes in control, and the asker of all the players it controls. Computer players are played here: a client that drove
-    /// its rivals could let them lose.
+    /// Sends changes in control to everybody, and the asker also the players that the asker controls. The server plays the computer players
+    /// itself, since a client could make its opponents lose.
     /// </summary>
     private void AssignControl(Viewer? asker = null)
     {
@@ -123,7 +128,8 @@ internal sealed partial class HostedMatch
             move = NetworkUtil.CreateCharacterMove(steering.Player),
             mseq = steering.Player.MoveSequence.GetValueOrDefault(),
         };
-        // The message has no field for a level, but each level has a row of the times under its own number.
+        // The message has no field for a computer player's level. Instead the times are sent as a row number, and each level has its own
+        // row.
         if (brain is { } ai)
             (pair.ai_type, pair.ai_time) = (ai.Type, ai.Time > 0 ? ai.Time : ai.Level);
         return pair;

@@ -8,20 +8,24 @@ using Kiv.Tables.Skills;
 
 namespace Kiv.Server;
 
-// Requests during play. An accepted one appears on the judge's bus and is broadcast from there; a refusal goes to the sender alone.
+// Handles requests during play. The judge's bus reports accepted requests, which are broadcast from there. A refusal goes only to the
+// sender.
 internal sealed partial class HostedMatch
 {
-    /// <summary>For each player that a client controls; several times what an honest client sends.</summary>
+    /// <summary>For each player that a client controls. This is several times what an honest client sends.</summary>
     private const int MostRequestsPerSecond = 300;
 
-    /// <summary>With the number of ticks that each still waits.</summary>
+    /// <summary>Answers that wait for this many more ticks.</summary>
     private readonly List<(int Ticks, Action Answer)> _lateAnswers = [];
 
     private RequestJudge Judge => Judged.Judge;
 
     private uint Timestamp => Core.CurrentTimestamp;
 
-    /// <summary>Counts a request against the rate limit. A flood is ignored, since its effects would swamp the other clients.</summary>
+    /// <summary>
+    /// Counts a request and returns false if the client has sent too many. Those are ignored, since their effects would flood the other
+    /// clients.
+    /// </summary>
     public bool Hears(Viewer viewer) =>
         viewer.CountRequest(_now) <= MostRequestsPerSecond * Math.Max(1, _steerings.Count(steering => steering.Driver == viewer));
 
@@ -58,7 +62,9 @@ internal sealed partial class HostedMatch
             viewer.Send(new SCMatchGetItemFailure { result = Refused, item_id = request.item_id, ts = (int)Timestamp, user_id = player.UID });
     }
 
-    /// <summary>Also a touch that was granted may come to nothing, and the client would never ask for it again.</summary>
+    /// <summary>
+    /// Sends a refusal even if the touch was granted but had no effect. Otherwise the client would never ask for it again.
+    /// </summary>
     public void Touch(Viewer viewer, Player player, CSMatchTouch request)
     {
         var isGranted = Judge.Touch(player.UID, request.touched_id);
@@ -69,14 +75,14 @@ internal sealed partial class HostedMatch
         });
     }
 
-    /// <summary>The judge warps every player who stands on a warp.</summary>
+    /// <summary>Only answers the request, since the judge itself warps every player who stands on a warp.</summary>
     public void Warp(Viewer viewer, Player player) => AnswerLater(() =>
     {
         if (player.State is not (Player.PlayerWarpReadyState or Player.PlayerWarpHideState or Player.PlayerWarpShowState))
             viewer.Send(new SCMatchUseWarp { result = Refused, user_id = player.UID, ts = Timestamp });
     });
 
-    /// <summary>The judge springs a trap when somebody steps on it.</summary>
+    /// <summary>Only answers the request, since the judge itself sets off a trap when a player steps on it.</summary>
     public void TriggerTrap(Viewer viewer, Player player, CSMatchTriggerTrap request) => AnswerLater(() =>
     {
         if (Core.GetTileObject<SkillTrapObject>(request.trap_id) is { IsTriggered: false })
@@ -98,7 +104,7 @@ internal sealed partial class HostedMatch
         return false;
     }
 
-    /// <summary>While it waits to come back, a player may take another of its super skills.</summary>
+    /// <summary>Players may change to another of their super skills while they wait to come back.</summary>
     public void ChangeSkill(Viewer viewer, Player player, int skillId)
     {
         var brought = SteeringOf(player.UID)!.Seat.Player;
@@ -112,10 +118,14 @@ internal sealed partial class HostedMatch
 
     private static ErrorCode Refused => EC_GAME_USER_CANNOT_CONTROL;
 
-    /// <summary>The judge's leeway alone would reach into the neighbouring cells.</summary>
+    /// <summary>
+    /// Also checks the player's own path. The judge alone allows so much distance that players could reach into neighbouring cells.
+    /// </summary>
     private bool HasStoodOn(Player player, StCellCoord cell) => SteeringOf(player.UID)!.HasStoodOn(cell, MatchTime);
 
-    /// <summary>After the tick that decides, and the one that changes the players' states.</summary>
+    /// <summary>
+    /// Sends the answer two ticks later: the first one decides the request, and the second one changes the players' states.
+    /// </summary>
     private void AnswerLater(Action answer) => _lateAnswers.Add((2, answer));
 
     private void AnswerLateRequests()
@@ -136,7 +146,7 @@ internal sealed partial class HostedMatch
             case SCMatchPushBubbleFailure refused:
                 SteeringOf(refused.user_id)?.Driver?.Send(verdict);
                 return;
-            // A datagram doesn't wait behind a lost packet.
+            // Sent as a datagram as well, which doesn't have to wait behind a lost packet.
             case SCMatchPutBubble { placed_bubbles: [var placed] }:
                 SteeringOf((uint)placed.owner_id)?.Driver?.Send(new SCUDPMatchPutBubble { placed_bubbles = { placed } }, TransportProtocol.kUdp);
                 break;

@@ -5,8 +5,8 @@ using Kiv.Tables.Match;
 namespace Kiv.Server;
 
 /// <summary>
-/// A <see cref="LocalMatch"/> hosted for remote clients: who is connected, when it begins, and what each is sent. Times are the server's wall
-/// clock.
+/// Runs a <see cref="LocalMatch"/> for remote clients: who is connected, when the match begins, and what each client is sent. Times are the
+/// server's wall clock.
 /// </summary>
 internal sealed partial class HostedMatch : IDisposable
 {
@@ -14,7 +14,7 @@ internal sealed partial class HostedMatch : IDisposable
     private const long PingIntervalInMs = 1000;
     private const long IdleStepInMs = 16;
 
-    /// <summary>A snapshot waits for a tick in which nothing is half done, but no longer than this.</summary>
+    /// <summary>A snapshot waits for a tick in which no event is half done, but no longer than this.</summary>
     private const long LongestSnapshotWaitInMs = 1000;
     private const int QuietTicksForSnapshot = 2;
     private const long SnapshotIntervalInMs = 1000;
@@ -26,7 +26,7 @@ internal sealed partial class HostedMatch : IDisposable
     private readonly long _madeAt;
     private readonly bool _hadPeople;
 
-    /// <summary>When the match clock read 0: the moment that all had loaded.</summary>
+    /// <summary>The wall clock's time at which the match clock was 0. The match began then, since all players had loaded.</summary>
     private long? _zero;
     private long _now;
     private long _nextStep;
@@ -81,7 +81,7 @@ internal sealed partial class HostedMatch : IDisposable
 
     public bool IsDue(long now) => now >= _nextStep;
 
-    /// <summary>An exception ends this match, and no other.</summary>
+    /// <summary>Runs the work. An exception ends this match but doesn't affect the others.</summary>
     public void Guard(Action work)
     {
         try
@@ -96,7 +96,7 @@ internal sealed partial class HostedMatch : IDisposable
         }
     }
 
-    /// <summary>On any thread.</summary>
+    /// <summary>May run on any thread.</summary>
     public void Step(long now)
     {
         (_now, _nextStep) = (now, now + IdleStepInMs);
@@ -136,7 +136,7 @@ internal sealed partial class HostedMatch : IDisposable
 
     public MatchEnded DescribeEnd() => _tally.DescribeEnd(_server.WallclockInMs / 1000);
 
-    /// <summary>The end of the match for a player who is out for good. Null while the player could come back, and in a custom match.</summary>
+    /// <summary>The result for a player who is out for good. Null while the player could still come back, and in a custom match.</summary>
     public MatchEnded? DescribeFinish(Viewer viewer)
     {
         MatchEnded? end = null;
@@ -163,7 +163,7 @@ internal sealed partial class HostedMatch : IDisposable
             Broadcast(DescribeLoading());
     }
 
-    /// <summary>To all who have their snapshot.</summary>
+    /// <summary>Sends the message to all clients that have their snapshot.</summary>
     public void Broadcast(object message)
     {
         var envelope = SessionEnvelope.Of(message);
@@ -174,7 +174,7 @@ internal sealed partial class HostedMatch : IDisposable
         }
     }
 
-    /// <summary>Removes the viewer permanently. Returns the result for a player, null for an observer.</summary>
+    /// <summary>Removes the viewer for good. Returns the result for a player, or null for an observer.</summary>
     public SCMatchResult? Remove(Viewer viewer)
     {
         Viewers.Remove(viewer);
@@ -188,13 +188,15 @@ internal sealed partial class HostedMatch : IDisposable
             AssignControl();
             result = _tally.DescribeQuit(_server.WallclockInMs / 1000);
         });
-        // Viewers of a broken match are notified together.
+        // If the match is broken, all its viewers are notified together later.
         if (IsBroken)
             Viewers.Add(viewer);
         return result;
     }
 
-    /// <summary>In gems, for a player who has bought so many in this match already: each costs more, up to the last price of the table.</summary>
+    /// <summary>
+    /// The price of the next revival in gems. It rises with each one that the player buys in this match, up to the last price in the table.
+    /// </summary>
     public int CostOfRevival(int bought) => Core.InGame.ReviveDiamondCost is { Length: > 0 } costs ? costs[Math.Min(bought, costs.Length - 1)] : 0;
 
     public void Dispose() => Judged.Dispose();

@@ -2,12 +2,12 @@ using Kiv.Simulation.Referee;
 
 namespace Kiv.Server;
 
-/// <summary>Coming to a match, and leaving it.</summary>
+/// <summary>The requests for joining and leaving a match.</summary>
 internal static class MatchHandlers
 {
     private const int MostObservers = 8;
 
-    /// <summary>The match sends the reply, at a moment when its board is at rest.</summary>
+    /// <summary>The match sends the reply later, in a tick in which nothing on its board is half done.</summary>
     [Handler]
     private static void AskForSnapshot(Call call, CSMatchInitData request)
     {
@@ -61,7 +61,7 @@ internal static class MatchHandlers
         return new();
     }
 
-    /// <summary>In a running match the player gets a result, and leaves the room with a second request.</summary>
+    /// <summary>A player who quits a running match is sent a result, and then leaves the room with a second request.</summary>
     [Handler]
     private static void Quit(Call call, CSQuitMatch request)
     {
@@ -73,7 +73,7 @@ internal static class MatchHandlers
         }
         call.AfterCommit(() =>
         {
-            // The result goes to the requesting client, also after a new login.
+            // Sends the result to the client that asked, even if the player has logged in again since.
             player.Attach(call.Client);
             call.Server.Service<Matches>().Dismiss(player, isExcused: !player.HasDriven);
         });
@@ -101,7 +101,7 @@ internal static class MatchHandlers
         return new() { next_revive_cost = viewer.Match.CostOfRevival(viewer.RevivalsBought + 1) };
     }
 
-    /// <summary>A player in two matches at once would keep the second from starting.</summary>
+    /// <summary>A player who is still in a match can't search for another, since the second one would never start.</summary>
     [Listener]
     private static void RefuseSearch(Call call, SearchAsked asked) => Refusal.If(Matches.IsIn(asked.Account), EC_GAME_MATCH_ALREADY_MATCHED);
 
@@ -112,7 +112,7 @@ internal static class MatchHandlers
             ShowRoom(moved.Account, viewer);
     }
 
-    /// <summary>Only players have a place to come back to.</summary>
+    /// <summary>Only players can come back to a match. An observer who logs out leaves it.</summary>
     [Listener]
     private static void OnLogout(Call call, LoggedOut logout) => StopWatching(logout.Account);
 

@@ -5,10 +5,10 @@ namespace Kiv.Server;
 
 public static class MatchMaps
 {
-    /// <summary>Lets a client check that it has the same map.</summary>
+    /// <summary>The hash by which a client checks that it has the same map.</summary>
     public static byte[] HashOf(int mapId) => EncryptionUtility.Sha256Sum(LocalMatch.ReadMapFile(mapId));
 
-    /// <summary>How many can play on it: one for each start cell.</summary>
+    /// <summary>The number of players that the map has room for: one for each start cell.</summary>
     public static int CapacityOf(int mapId)
     {
         using var map = JsonDocument.Parse(LocalMatch.ReadMapFile(mapId));

@@ -3,69 +3,72 @@ using Kiv.Tables.Economy.Quests;
 
 namespace Kiv.Server;
 
-/// <summary>Who plays what; see <see cref="Matches.Start"/>.</summary>
-/// <param name="Room">Its mode and map count. Players who rejoin or come to watch get it again, so nobody may change it any more.</param>
+/// <summary>The players and settings of a match; see <see cref="Matches.Start"/>.</summary>
+/// <param name="Room">The room with the mode and the map. Players who rejoin and observers are sent the same object, so don't change it
+/// after the start.</param>
 public sealed record MatchOrder(SCMatchRoomJoined Room, IReadOnlyList<MatchSeat> Seats)
 {
-    /// <summary>Open ids of those who only look on.</summary>
+    /// <summary>The open ids of the players who only watch.</summary>
     public IReadOnlyList<string> Observers { get; init; } = [];
 
-    /// <summary>Length in seconds, in place of the mode's own.</summary>
+    /// <summary>The length of the match in seconds. Without it the mode's own length applies.</summary>
     public float? Duration { get; init; }
 
-    /// <summary>Ids of the skill speeds that a custom room has chosen.</summary>
+    /// <summary>The ids of the skill speeds that the owner of a custom room has chosen.</summary>
     public (int SuperSkill, int BasicSkill)? SkillSpeeds { get; init; }
 
-    /// <summary>It doesn't count for the ladder.</summary>
+    /// <summary>If true, the match doesn't count for the ladder.</summary>
     public bool IsBreaktime { get; init; }
 
     public GameMode Mode => Room.game_mode;
 }
 
-/// <param name="OpenId">A computer player's may belong to no account.</param>
-/// <param name="Player">Character, team, skills, cores and pet. With an <c>AI</c> a computer plays it.
-/// Its <c>SkillLevels</c> also name the super skills that it may change to.</param>
+/// <param name="OpenId">A computer player's id may belong to no account.</param>
+/// <param name="Player">Character, team, skills, cores and pet. If <c>AI</c> is set, the computer plays. <c>SkillLevels</c> also lists the
+/// super skills that the player may change to during the match.</param>
 public sealed record MatchSeat(int Slot, string OpenId, MatchPlayer Player)
 {
     public bool IsBot => Player.AI != null;
 }
 
 /// <summary>
-/// A match is decided, or at least for one player, who may leave after being out for good. Listeners pay, and amend the result, which then goes to
-/// all whom it concerns.
+/// A match is over, for everybody or for one player who is out for good and may leave. Listeners pay the rewards and add them to the
+/// result, which is then sent to these players.
 /// </summary>
-/// <param name="Result">One entry for each of the sixteen slots. Those who left have MRT_QUIT, and were told before.</param>
-/// <param name="Ranks">The best side first; a player's UID is its slot.</param>
+/// <param name="Result">One entry for each of the sixteen slots. Players who left early have MRT_QUIT, and got their result then.</param>
+/// <param name="Ranks">The best side comes first. A player's UID is the number of their slot.</param>
 public sealed record MatchEnded(MatchOrder Order, SCMatchResult Result, IReadOnlyList<MatchRank> Ranks)
 {
-    /// <summary>The only one for whom it is over; null when it is for all.</summary>
+    /// <summary>The one player for whom the match is over, or null if it is over for everybody.</summary>
     public MatchSeat? Finisher { get; init; }
 
-    /// <summary>The people for whom it is over now, and those who left before.</summary>
+    /// <summary>The people for whom the match is over now, and those who left it early.</summary>
     public IEnumerable<MatchSeat> People => Finisher != null ? [Finisher] : Order.Seats.Where(seat => !seat.IsBot);
 
-    /// <summary>By team: the most points that it was ever behind the leader.</summary>
+    /// <summary>By team: the greatest number of points by which the team was ever behind the leader.</summary>
     public IReadOnlyDictionary<int, int> Deficits { get; init; } = new Dictionary<int, int>();
 
-    /// <summary>What quests count and the result doesn't tell: blocks broken, skills used.</summary>
+    /// <summary>Actions that quests count but the result doesn't contain, such as broken blocks and used skills.</summary>
     public IReadOnlyDictionary<(uint Player, EQuestType Type), int> Deeds { get; init; } = new Dictionary<(uint, EQuestType), int>();
 
-    /// <summary>The clock has decided a match that a side could have won outright.</summary>
+    /// <summary>The time ran out in a mode in which a side could have won earlier.</summary>
     public bool HasTimedOut { get; init; }
 
-    /// <summary>By slot: until the player was out for good, or else until the end.</summary>
+    /// <summary>By slot: the seconds until the player was out for good, or until the end of the match.</summary>
     public IReadOnlyDictionary<int, int> SecondsSurvived { get; init; } = new Dictionary<int, int>();
 }
 
-/// <summary>A player has given up while still in, or stayed away too long. The match goes on; the result is for this player alone.</summary>
-/// <param name="IsExcused">The player never got in: a client gives up by itself when its line is too slow for a match.</param>
+/// <summary>
+/// A player has left a match before being out of it, or stayed away too long. The match goes on, and only this player gets the result.
+/// </summary>
+/// <param name="IsExcused">The player never got into the match: a client gives up by itself if its connection is too slow.</param>
 public sealed record MatchQuit(MatchOrder Order, MatchSeat Seat, SCMatchResult Result, bool IsExcused);
 
-/// <summary>The result is about to go to this account: for the fields that are each receiver's own.</summary>
+/// <summary>The result is about to be sent to this account. Listeners fill in the fields that differ for each player.</summary>
 public sealed record ResultSending(Account Account, SCMatchResult Result);
 
-/// <summary>A match broke down. It counts for nothing, and everybody is on the way to the lobby.</summary>
+/// <summary>A match was ended by a fault. It doesn't count, and its players are on the way back to the lobby.</summary>
 public sealed record MatchAborted(MatchOrder Order);
 
-/// <summary>Somebody leaves their room, if any, before its match or after it. The redirect to "game" follows.</summary>
+/// <summary>A player leaves their room, before or after its match. Then the player's session is redirected to "game".</summary>
 public sealed record LeftRoom(Account Account);

@@ -10,7 +10,7 @@ using Kiv.Tables.Match;
 
 namespace Kiv.Server;
 
-/// <summary>A match as it stands, for a client that joins it.</summary>
+/// <summary>Describes the current state of a match for a client that joins it.</summary>
 internal sealed class MatchSnapshots(LocalMatch match, MatchOrder order, VerdictWriter verdicts)
 {
     private readonly Dictionary<uint, (StCellCoord, int)> _asLoaded =
@@ -45,7 +45,9 @@ internal sealed class MatchSnapshots(LocalMatch match, MatchOrder order, Verdict
         return info;
     }
 
-    /// <summary>State that the snapshot has no field for, as the messages that announced it.</summary>
+    /// <summary>
+    /// The parts of the state that have no field in the snapshot. They are sent as the messages that first announced them.
+    /// </summary>
     public IEnumerable<object> Recap()
     {
         var snapshot = match.TakeSnapshot();

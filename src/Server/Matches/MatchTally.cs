@@ -9,7 +9,7 @@ using static Kiv.Protocol.MatchResult;
 
 namespace Kiv.Server;
 
-/// <summary>The result of a match, as far as the match itself can say.</summary>
+/// <summary>Counts what happens in a match and describes its result, without the rewards.</summary>
 internal sealed class MatchTally
 {
     private readonly LocalMatch _match;
@@ -20,13 +20,13 @@ internal sealed class MatchTally
     private readonly Dictionary<(uint Player, EQuestType Type), int> _deeds = [];
     private readonly Dictionary<uint, int> _coins = [];
 
-    // By when they were caught. The end of a match takes all shapes away, so it can't be asked then who has hunted.
+    // In tag: the hunters, and when they were caught. It is noted here because all players change back at the end of the match.
     private readonly Dictionary<Player, float> _hunters = [];
 
     public MatchTally(LocalMatch match, MatchOrder order)
     {
         (_match, _order) = (match, order);
-        // It lives as long as the match's event bus.
+        // The match's event bus keeps this object alive.
         _ = new LocalHonorProvider(match.Core);
         match.Core.Events.RegisterEventCallback<HonerAchieveEventData>(_honors.Add);
         match.Core.Events.RegisterEventCallback<DestroyedObjectsEventData>(NoteBlocks);
@@ -39,7 +39,7 @@ internal sealed class MatchTally
 
     private bool IsTag => _match.Core.ScoringMatchType == ScoringMatchType.SMT_ZOMBIE;
 
-    /// <param name="finisher">The only one for whom it is over; the others play on.</param>
+    /// <param name="finisher">The one player for whom the match is over, while the others play on.</param>
     public MatchEnded DescribeEnd(long now, MatchSeat? finisher = null)
     {
         var ranks = finisher == null ? _match.Ranks : _match.RankWithout(_match.Core.GetPlayerByUID((uint)finisher.Slot)!);
@@ -62,7 +62,7 @@ internal sealed class MatchTally
 
     private void NoteBlocks(DestroyedObjectsEventData hits)
     {
-        // Water hits bubbles too, first of all the one it comes from.
+        // Water also hits bubbles, such as the one that it comes from. Only blocks count here.
         var blocks = hits.DestroyedObjectList.Where(hit => hit.Hp <= 0 && _match.Core.TryGetTileObject(hit.UID, out var thing) && thing is TileObject);
         foreach (var player in blocks.SelectMany(hit => hit.DestroyerUIDList?.Distinct() ?? []))
             Note(player, EQuestType.kDestroyBlock);
@@ -136,7 +136,7 @@ internal sealed class MatchTally
         return result;
     }
 
-    /// <summary>In tag each quarter of the match without being caught raises the pay.</summary>
+    /// <summary>In tag, players earn more for each quarter of the match in which they weren't caught.</summary>
     private int TimeBonusOf(Player player)
     {
         if (!IsTag)

@@ -3,8 +3,8 @@ using Kiv.Simulation.Referee;
 namespace Kiv.Server;
 
 /// <summary>
-/// The running matches. In each step of the server those that are due play side by side on worker threads, while the server's own
-/// thread waits; so between two steps handlers may call a match without any lock.
+/// The running matches. In each step of the server, the matches that are due run in parallel on worker threads while the server's own
+/// thread waits. So handlers, which run between the steps, may call a match without a lock.
 /// </summary>
 public sealed class Matches : IDisposable
 {
@@ -15,7 +15,10 @@ public sealed class Matches : IDisposable
 
     public int Count => _running.Count;
 
-    /// <summary>Pushes the start to all, who should be on "pvp" by now. <see cref="MatchEnded"/> or <see cref="MatchAborted"/> follows.</summary>
+    /// <summary>
+    /// Starts a match and notifies its players, who should be on "pvp" by now. <see cref="MatchEnded"/> or <see cref="MatchAborted"/>
+    /// follows.
+    /// </summary>
     public static void Start(Call call, MatchOrder order)
     {
         var match = new HostedMatch(call.Server, order, (ulong)call.Random.NextInt64());
@@ -23,7 +26,7 @@ public sealed class Matches : IDisposable
         {
             Refusal.If(Find(call.Server, viewer.OpenId) != null, EC_GAME_MATCH_ALREADY_MATCHED);
             var account = new Account(call, viewer.OpenId);
-            // After a restart such a player comes back to the room, where the client learns of the match.
+            // A player who has just restarted the game comes back to the room first, and is sent to the match from there.
             viewer.IsOnHisWay = account.Client is { Session.IsRedirecting: true };
             account.Push(match.DescribeStart());
             call.Redirect(account, "pvp");
@@ -31,12 +34,12 @@ public sealed class Matches : IDisposable
         call.AfterCommit(() => call.Server.Service<Matches>().Add(call.Server, match));
     }
 
-    /// <summary>The player plays in a running match, may still come back to one, or watches one.</summary>
+    /// <summary>Whether the account plays in a running match, may still come back to one, or watches one.</summary>
     public static bool IsIn(Account account) => OrderOf(account) != null;
 
     public static MatchOrder? OrderOf(Account account) => Find(account.Call.Server, account.OpenId)?.Match.Order;
 
-    /// <summary>The judge of the player's match, for tests and journeys that arrange things.</summary>
+    /// <summary>The judge of the player's match. Tests and journeys use it to set up situations.</summary>
     public static LocalMatch? JudgeOf(KivServer server, string openId) => Find(server, openId)?.Match.Judged;
 
     public void Dispose() => _running.ForEach(match => match.Dispose());
@@ -45,7 +48,7 @@ public sealed class Matches : IDisposable
 
     internal void Admit(Viewer viewer) => _viewers[viewer.OpenId] = viewer;
 
-    /// <summary>A player gets a result; an observer just goes.</summary>
+    /// <summary>Removes a viewer from the match. A player gets a result, and an observer doesn't.</summary>
     internal void Dismiss(Viewer viewer, bool isExcused = false)
     {
         _viewers.Remove(viewer.OpenId);
@@ -102,7 +105,10 @@ public sealed class Matches : IDisposable
         }
     }
 
-    /// <summary>Nobody may be left in a finished match: if paying the rewards fails, the result is sent without them.</summary>
+    /// <summary>
+    /// Sends the result to the viewers. If paying the rewards fails, they get the result without them, so that nobody is stuck in a
+    /// finished match.
+    /// </summary>
     private void Conclude(object happened, SCMatchResult result, List<Viewer> viewers)
     {
         var plain = SessionEnvelope.Of(result);

@@ -4,7 +4,7 @@ using Kiv.Tables.Match;
 
 namespace Kiv.Server;
 
-/// <summary>The requests of play. The match answers them, when it has judged.</summary>
+/// <summary>Passes the requests of players in a match to the match, which answers them after it has judged them.</summary>
 internal static class PlayHandlers
 {
     [Handler(TakesDatagrams = true)]
@@ -63,7 +63,7 @@ internal static class PlayHandlers
     private static void TriggerTrap(Call call, CSMatchTriggerTrap request) =>
         Play(call, request.ShouldSerializeuser_id(), request.user_id, request.move, (viewer, player) => viewer.Match.TriggerTrap(viewer, player, request));
 
-    /// <summary>The goal follows from the move.</summary>
+    /// <summary>Only makes the move that comes with the request: the judge counts the goal by itself.</summary>
     [Handler]
     private static void ScoreFlag(Call call, CSMatchScoreFlag request) =>
         Play(call, viewer => viewer.Match.Act(viewer, request.ShouldSerializeuser_id() ? request.user_id : null, request.move));
@@ -89,7 +89,7 @@ internal static class PlayHandlers
     private static void ProceedSkill(Call call, CSMatchCancelSkillEffect request) => Play(call, request.ShouldSerializeuser_id(), request.user_id, request.move,
         (viewer, player) => viewer.Match.Judged.Judge.ProceedSkill(player.UID, (int)request.skill_id));
 
-    /// <summary>Always about the asker's own player: clients name it or not.</summary>
+    /// <summary>Always changes the skill of the sender's own player, since not all clients name the player.</summary>
     [Handler]
     private static void ChangeSkill(Call call, CSMatchChangeSkill request) =>
         Play(call, false, 0, null, (viewer, player) => viewer.Match.ChangeSkill(viewer, player, (int)request.super_skill_id));

@@ -3,7 +3,9 @@ using Kiv.Tables.Economy;
 
 namespace Kiv.Server;
 
-/// <summary>Each use of a basic skill takes one of its tickets, and its price once those are gone. What a computer plays costs nothing.</summary>
+/// <summary>
+/// Each use of a basic skill costs one of its tickets, or money when no tickets are left. Computer players use skills for free.
+/// </summary>
 internal static class SkillFees
 {
     public static bool IsDue(Account account, Viewer viewer, Player player, int skillId) =>
@@ -11,7 +13,7 @@ internal static class SkillFees
         && SkillChoice.TakesTickets(viewer.Match.Order.Mode, viewer.Match.Order.Room.is_treasure_island)
         && !IsFree(account, viewer.Match.Order.Room.hottime_buff_info, skillId);
 
-    /// <summary>The free pass of the season pass spares every fee, and that of a hot time those that it names.</summary>
+    /// <summary>The season pass can make all basic skills free, and a hot time can make some or all of them free.</summary>
     public static bool IsFree(Account account, HottimeBuffInfo? buffs, int skillId) =>
         account.Inventory.Count((int)EBubblePassIds.kFreePassToken) > 0 || buffs?.free_pass.Exists(pass => pass.all_pass || pass.skill_id == skillId) == true;
 
@@ -39,7 +41,7 @@ internal static class SkillFees
     [Listener]
     private static void OnQuit(Call call, MatchQuit quit) => TellRest(call, quit.Seat, quit.Result);
 
-    /// <summary>During the match the client counts by itself; the result brings the true balances.</summary>
+    /// <summary>Adds the true balances to the result, since the client has only counted by itself during the match.</summary>
     private static void TellRest(Call call, MatchSeat seat, SCMatchResult result)
     {
         if (seat.IsBot || call.Find(seat.OpenId) is not { } account)

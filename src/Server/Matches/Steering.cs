@@ -6,18 +6,21 @@ using Kiv.Tables.Match;
 
 namespace Kiv.Server;
 
-/// <summary>Who moves one player, and what is known of its reported moves. Times are match milliseconds.</summary>
+/// <summary>Knows who controls a player, and checks the moves that the client reports. Times are milliseconds of the match.</summary>
 internal sealed class Steering(MatchSeat seat, Player player)
 {
-    /// <summary>A move may be refused because of a buff or bubble that the client is about to learn of. Refusals that last longer mean it is stuck.</summary>
+    /// <summary>
+    /// A move may be refused because of a buff or bubble that the client doesn't know of yet. If moves are refused for longer than this,
+    /// the player is stuck.
+    /// </summary>
     private const uint StuckAfterMs = 250;
 
     private const uint PlacingMarginMs = 30;
 
-    /// <summary>No honest client's clock is further ahead.</summary>
+    /// <summary>The clock of an honest client is never further ahead than this.</summary>
     private const uint FarthestStampMs = 2000;
 
-    /// <summary>A request may be overtaken by later moves.</summary>
+    /// <summary>How long after leaving a cell the player still counts as there, since later moves may overtake a request.</summary>
     private const uint LateRequestMs = 400;
 
     private const float LongestGuess = 0.15f;
@@ -29,16 +32,16 @@ internal sealed class Steering(MatchSeat seat, Player player)
     private uint _reportedAt;
     private uint? _refusedSince;
 
-    /// <summary>At the latest move, and 0 in a trap, which slows the player down.</summary>
+    /// <summary>The player's speed at the latest move. It is 0 in a trap, which slows the player down.</summary>
     private float _speed;
 
     public MatchSeat Seat => seat;
     public Player Player => player;
 
-    /// <summary>Null while the server plays it, or nobody yet.</summary>
+    /// <summary>The viewer whose client controls the player. Null if the server plays, or nobody yet.</summary>
     public Viewer? Driver { get; private set; }
 
-    /// <summary>The client's timestamp of the player's latest move; 0 when the judge has placed the player.</summary>
+    /// <summary>The client's timestamp of the player's latest move. 0 after the judge has moved the player.</summary>
     public uint Stamp { get; private set; }
 
     public void HandTo(Viewer? driver)
@@ -50,15 +53,15 @@ internal sealed class Steering(MatchSeat seat, Player player)
         _position = player.Position;
     }
 
-    /// <summary>A client sends each request for a bubble three times.</summary>
+    /// <summary>Whether this request for a bubble is new. Clients send each one three times.</summary>
     public bool IsFirstRequest(uint shadowId) => _shadowIds.Add(shadowId);
 
     public void ForgetRequests() => _shadowIds.Clear();
 
-    /// <summary>It is there now, or was a moment ago.</summary>
+    /// <summary>Whether the player is on the cell, or was a moment ago.</summary>
     public bool HasStoodOn(StCellCoord cell, uint now) => cell == player.TargetCoord || _leftAt.TryGetValue(cell, out var left) && now - left <= LateRequestMs;
 
-    /// <summary>False when the player is stuck, and its driver must be told where.</summary>
+    /// <summary>Makes a reported move. Returns false if the player is stuck, so that their client must be sent the true position.</summary>
     public bool Move(RequestJudge judge, uint stamp, CharacterMove move, uint now)
     {
         if (stamp < _oldestUsable || stamp > now + FarthestStampMs)
@@ -81,7 +84,9 @@ internal sealed class Steering(MatchSeat seat, Player player)
         return false;
     }
 
-    /// <summary>The client is sent a position. Moves that it made before receiving it would only drag the player back.</summary>
+    /// <summary>
+    /// Called when the client is sent a new position. Moves from before it arrives are ignored, since they would pull the player back.
+    /// </summary>
     public void Place(uint now)
     {
         Stamp = 0;
@@ -97,8 +102,8 @@ internal sealed class Steering(MatchSeat seat, Player player)
     }
 
     /// <summary>
-    /// Moves the player to where the own client will have it when the news of the trap arrives, or to the edge of the cell: it is the same water, and
-    /// being pulled back over half a cell feels wrong.
+    /// Moves a trapped player to where their client will show them when the news of the trap arrives, but not out of the cell. Without
+    /// this, players would see themselves pulled back by up to half a cell.
     /// </summary>
     public void WalkOnInCell(GameCore core, uint now)
     {
@@ -107,12 +112,15 @@ internal sealed class Steering(MatchSeat seat, Player player)
         var (cell, way) = (player.TargetCoord, player.Toward.ToVector2());
         var isOpen = core.CanMoveThroughTile(cell.Offset(player.Toward), player.InTheAir, player.IsIgnoreBubble, out _);
         var edge = isOpen ? 0.49f : 0.5f - player.AdvanceColliderSize / 2;
-        // A move may have come after the time of the tick.
+        // The latest move may have arrived after the time of this tick.
         var walked = _speed * Math.Max(0, (long)now - _reportedAt + Driver.RoundTripInMs).MsToSec();
         player.Position += way * Math.Clamp(edge - Vector2.Dot(player.Position - cell.Center, way), 0, walked);
     }
 
-    /// <summary>The extrapolated position. Other clients treat each update as current, and would see a walker stutter between two reports.</summary>
+    /// <summary>
+    /// The position where the player should be by now. Other clients take each position as the current one, so without this estimate
+    /// walking players would seem to stutter.
+    /// </summary>
     public Vector2 Guess(GameCore core, uint now)
     {
         if (Driver == null || !player.CanBeMoved || player.State is not { CanProcessMove: true })

@@ -8,20 +8,20 @@ using Kiv.Tables.Match;
 
 namespace Kiv.Server;
 
-// Bubbles, water, blocks and items.
+// The messages about bubbles, water, blocks and items.
 internal sealed partial class VerdictWriter
 {
-    /// <summary>Objects whose destruction a burst has announced, and that are still on the judge's board.</summary>
+    /// <summary>Objects whose destruction was sent with a burst, but which are still on the judge's board.</summary>
     private readonly HashSet<uint> _toldGone = [];
 
     private readonly Dictionary<uint, uint> _pushers = [];
     private readonly List<uint> _trappedMonsters = [];
     private readonly List<SCMatchPutBubble> _spat = [];
 
-    /// <summary>The burst of this tick: events for what it breaks and pushes come later in the tick.</summary>
+    /// <summary>The message about this tick's burst. Later events of the tick add what the burst breaks and pushes.</summary>
     private SCMatchExplodeBubble? _explosion;
 
-    /// <summary>Bubbles that a spout has spat and that have not landed yet.</summary>
+    /// <summary>Bubbles that a spout has thrown and that haven't landed yet.</summary>
     public IEnumerable<SCMatchPutBubble> FlyingBubbles => _spat.Where(IsFlying);
 
     public static MapItemInfo DescribeItem(uint uid, int itemId, StCellCoord cell) => new() { id = uid, item_id = (uint)itemId, position = cell.ToServer() };
@@ -86,7 +86,7 @@ internal sealed partial class VerdictWriter
         _spat.Add(news);
     }
 
-    /// <summary>Water of skills has no UID on the board: clients draw it from the skill's effect.</summary>
+    /// <summary>The water of skills has no UID on the board, since clients draw it with the skill's effect.</summary>
     private void OnBurst(InvokeBurstEventData water)
     {
         _messages.Add(_explosion = new() { ts = Now });
@@ -158,7 +158,7 @@ internal sealed partial class VerdictWriter
         _ => new SCMatchRemoveObject { ts = Now, objects = { new() { object_id = gone.UID, position = gone.Coordinate.ToServer() } } },
     };
 
-    /// <summary>What a popped player or a worm drops is sent with the message of its death.</summary>
+    /// <summary>Items that a popped player or a worm drops are left out here. They are sent with the message about the death.</summary>
     private void OnItemsComing(PublishItemEventData coming)
     {
         var items = coming.PublishItemList;

@@ -4,8 +4,8 @@ using Kiv.Tables.Match;
 
 namespace Kiv.Server;
 
-// The last seconds before a win are counted down: until the leaders win by time, or until the holders of zones, which pay a
-// point a second each, reach the goal.
+// Announces a win a few seconds ahead, so that clients can count down. A team wins when the time runs out, or when zones, which pay a point
+// each second, bring it to the goal.
 internal sealed partial class VerdictWriter
 {
     private const int LongestCountdown = 10;
@@ -40,7 +40,10 @@ internal sealed partial class VerdictWriter
             ? (first.Team, scores.Timestamp + first.Seconds.SecToMs()) : null;
     }
 
-    /// <summary>Nobody is named while the best are equal, nor in tag, where sides change, nor where all play together.</summary>
+    /// <summary>
+    /// The team that leads when the time runs out. Null while the best teams are equal, in tag, where players change sides, and in modes in
+    /// which all play together.
+    /// </summary>
     private (uint Team, uint At)? FindWinByTime()
     {
         if (_match.TimeLeft is <= 0 or > LongestCountdown || _core.ScoringMatchType == ScoringMatchType.SMT_ZOMBIE)

@@ -5,15 +5,15 @@ using Kiv.Tables.Match;
 
 namespace Kiv.Server;
 
-// What becomes of players.
+// The messages about the players: traps, deaths, revivals, vehicles and warps.
 internal sealed partial class VerdictWriter
 {
     private readonly Dictionary<uint, Told> _told = [];
 
-    /// <summary>The player is trapped, and its place not yet told.</summary>
+    /// <summary>Raised when a player is trapped, before the clients are sent the position.</summary>
     public event Action<Player>? Trapping;
 
-    /// <summary>A message puts the player at the place where the judge has it.</summary>
+    /// <summary>Raised when a message has put a player at the judge's position.</summary>
     public event Action<Player>? Placed;
 
     private void ListenToPlayers()
@@ -21,7 +21,7 @@ internal sealed partial class VerdictWriter
         foreach (var player in _core.Players)
         {
             _told[player.UID] = new(player);
-            // How long a trap holds is known only once the state has begun.
+            // The length of a trap is known only after the state has begun.
             player.OnPlayerStateChanged += state =>
             {
                 if (state is Player.PlayerInBalloonState)
@@ -45,8 +45,8 @@ internal sealed partial class VerdictWriter
     }
 
     /// <summary>
-    /// The player's moves from now on belong to another life or place. Its message may be overtaken by datagrams that show the player there
-    /// already; clients leave those out until they know the number.
+    /// Starts a new number for the player's moves after a revival or a change of place. Datagrams with moves may arrive before the message
+    /// about the change, and clients ignore those with a number that they don't know yet.
     /// </summary>
     private static uint BeginSequence(Player player) => (player.MoveSequence = player.MoveSequence.GetValueOrDefault() + 1).Value;
 
@@ -89,11 +89,13 @@ internal sealed partial class VerdictWriter
         _messages.Add(news);
     }
 
-    /// <summary>A flyer has cleared the cell below it, and must come down on that very cell.</summary>
+    /// <summary>
+    /// Sends where a player leaves a vehicle. A flying one clears the cell below it, and the player must land on exactly that cell.
+    /// </summary>
     private void OnRideOff(RideOffVehicleEventData ride)
     {
         var player = ride.TargetPlayer;
-        // Clients take a popped player off its vehicle by themselves.
+        // Clients by themselves take a popped player off the vehicle.
         if (player.State is Player.PlayerDeadState)
             return;
         var news = new SCMatchVehicleUpdate { ts = Now, user_id = player.UID };
@@ -120,11 +122,13 @@ internal sealed partial class VerdictWriter
         });
     }
 
-    /// <summary>Many rules change hit points, buttons and cooldowns. Comparing finds them all.</summary>
+    /// <summary>
+    /// Sends changes of hit points, buttons and cooldowns. Many rules change these, so they are compared with what the clients know.
+    /// </summary>
     private void TellChanges(Player player)
     {
         var told = _told[player.UID];
-        // Changes to and from zero are implied by the messages for traps, escapes and revivals.
+        // The messages about traps, escapes and revivals already say when hit points fall to zero or rise again.
         if (player.HP != told.HP && player.HP > 0 && told.HP > 0)
         {
             _messages.Add(new SCMatchUpdateHP
@@ -138,12 +142,12 @@ internal sealed partial class VerdictWriter
         TellButtons(player, told);
     }
 
-    /// <summary>What the clients know of a player.</summary>
+    /// <summary>What the clients know of a player so far.</summary>
     private sealed class Told(Player player)
     {
         public int HP { get; set; } = player.HP;
 
-        /// <summary>For each of <see cref="Buttons"/>.</summary>
+        /// <summary>The skill on each of the <see cref="Buttons"/>.</summary>
         public (int SkillId, float ReadyAt)[] Skills { get; } = Array.ConvertAll(Buttons, button => SkillOn(player, button));
     }
 }

@@ -9,29 +9,35 @@ using Kiv.Tables.Skills;
 
 namespace Kiv.Server;
 
-// Skills, what they throw and put down, and their buffs.
+// The messages about skills, their projectiles and objects, and buffs.
 internal sealed partial class VerdictWriter
 {
     private static readonly EInputType[] Buttons = [EInputType.kSuperSkillButton, EInputType.kNormalSkill01Button, EInputType.kNormalSkill02Button];
 
     private readonly List<ProjectileData> _pulling = [];
 
-    /// <summary>In tag, caught players cast their own transformation. Maps the UID of a player about to do so to that of its catcher.</summary>
+    /// <summary>
+    /// In tag, caught players cast the skill that transforms them. Maps the UID of a player who is about to cast it to the UID of their
+    /// catcher.
+    /// </summary>
     private readonly Dictionary<uint, uint> _catchers = [];
 
-    /// <summary>The skill that acted last in this tick: its buffs join its message, so that clients draw its cells once.</summary>
+    /// <summary>
+    /// The message about the skill that acted last in this tick. Its buffs are added to the same message, so that clients draw its cells
+    /// only once.
+    /// </summary>
     private SCMatchSkillEffectedUsers? _effect;
 
     public static MatchSkill DescribeSkill(Player player, EInputType button) => DescribeSkill(player, player.GetSkillIdFromInputType(button));
 
-    /// <summary>With the id 0 for a skill that the player lacks.</summary>
+    /// <summary>Describes the skill for clients, with the id 0 if the player doesn't have it.</summary>
     public static MatchSkill DescribeSkill(Player player, int skillId) => player.PlayerSkillStatusInfos.TryGetValue(skillId, out var skill)
         ? new() { skill_id = skillId, cooldown_ms = skill.CanUseAfter.SecToMs(), skill_use_count = skill.UseCount }
         : new();
 
     public static IEnumerable<MatchSkill> DescribeBasicSkills(Player player) => Buttons.Skip(1).Select(button => DescribeSkill(player, button));
 
-    /// <summary>A projectile in flight, for a client that didn't see it take off.</summary>
+    /// <summary>Describes a projectile in flight, for a client that joined after its launch.</summary>
     public static SCMatchCreateSkillObject DescribeFlight(ProjectileData projectile, uint now) => new()
     {
         id = projectile.Owner.UID, skill_id = projectile.InvokedSkillId, ts = now - projectile.LiftTime.SecToMs(), objects = { DescribeObject(projectile) },
@@ -52,7 +58,7 @@ internal sealed partial class VerdictWriter
             id = cast.CasterUID, skill_id = cast.SkillId, level = cast.SkillLevel, target_pos = cast.TargetCoord.ToServer(), ts = cast.Timestamp,
             direction = cast.DirectionType.ToServer(), skill_direction = cast.DirectionType.ToServer(), cooldown_ms = cast.CooltimeMs,
         })));
-        // Only view tasks report every use that ends early, whatever the cause.
+        // These tasks are the only source that reports every skill which ends early, whatever the cause.
         _core.OnPushViewTask += task =>
         {
             if (task is PlayerViewSkillCancelTask cancel)
@@ -97,7 +103,7 @@ internal sealed partial class VerdictWriter
         var effect = _effect != null && _effect.id == caster.UID && _effect.skill_id == buffs.SkillId && _messages.Contains(_effect)
             ? _effect
             : OpenEffect(caster, buffs.SkillId, buffs.SkillLevel, buffs.TargetCoord);
-        // The client may have turned the player since.
+        // Sends the direction as well, since the client may have turned the player in the meantime.
         if (ForceMovementBuffTask.IsAmong(buffs.BuffIds))
             effect.direction = buffs.TargetPlayer.Facing.ToServer();
         var group = buffs.Group == EBuffGroupType.kGroup1 ? 1 : 2;
@@ -105,7 +111,7 @@ internal sealed partial class VerdictWriter
             buffs.BuffIds.Select(id => new SCMatchSkillEffectedUsers.BuffInfo { buff_id = id, buff_group = group })));
     }
 
-    /// <summary>Clients count the time of buffs themselves, but can't know of an early end.</summary>
+    /// <summary>Clients count how long a buff lasts, but must be notified if it ends early.</summary>
     private void OnBuffsEnded(AbnormalityCompositionRemovedEventData ended)
     {
         var (player, buffs) = (ended.TargetPlayer, ended.AbnormalityContainer);

@@ -6,7 +6,10 @@ using Kiv.Tables.Match;
 
 namespace Kiv.Server;
 
-/// <summary>Listens to a judge's bus and writes the messages that make every client's board the same. This file: the match as a whole.</summary>
+/// <summary>
+/// Listens to a judge's bus and writes the messages that keep every client's board the same. This file holds the messages about the match
+/// as a whole.
+/// </summary>
 internal sealed partial class VerdictWriter
 {
     private readonly LocalMatch _match;
@@ -40,7 +43,7 @@ internal sealed partial class VerdictWriter
 
     private uint Now => _core.CurrentTimestamp;
 
-    /// <summary>After each tick: what it brought, in order. The list is good until the next.</summary>
+    /// <summary>Returns the messages of the latest tick in order. Call it after each tick. The list is reused by the next call.</summary>
     public List<object> Take()
     {
         CloseExplosion();
@@ -52,7 +55,7 @@ internal sealed partial class VerdictWriter
         return _taken;
     }
 
-    /// <summary>The message for an event that needs no state here; null for others.</summary>
+    /// <summary>Returns the message for an event that can be described without this class's state, and null for other events.</summary>
     public object? Describe(IKivEventData record) => record switch
     {
         ScoreInfoEventData scores => Describe(scores),

@@ -1,6 +1,6 @@
 namespace Kiv.Server;
 
-/// <summary>A person at a match: a player, or without a seat an observer.</summary>
+/// <summary>A person at a match: a player with a seat, or an observer without one.</summary>
 internal sealed class Viewer(HostedMatch match, string openId, MatchSeat? seat, Client? client)
 {
     private readonly List<(SessionEnvelope Envelope, TransportProtocol Protocol)> _outbox = [];
@@ -11,47 +11,47 @@ internal sealed class Viewer(HostedMatch match, string openId, MatchSeat? seat, 
     public string OpenId => openId;
     public MatchSeat? Seat => seat;
 
-    /// <summary>The client that is in the match. After a new login, the new client has to rejoin first.</summary>
+    /// <summary>The client that takes part in the match. After a new login, the new client has to rejoin first.</summary>
     public Client? Client { get; private set; } = client;
 
     public bool IsConnected => Client is { IsLoggedIn: true, IsLost: false, Session.IsConnected: true };
 
-    /// <summary>The others wait until this client has loaded.</summary>
+    /// <summary>If true, the other players wait until this client has loaded.</summary>
     public bool IsLoading => Seat != null && Progress < 100 && Client is { IsLoggedIn: true, IsLost: false };
 
-    /// <summary>The client gets the room as soon as it has arrived on "pvp".</summary>
+    /// <summary>The client is still on the way to "pvp", and is sent the room when it arrives there.</summary>
     public bool IsOnHisWay { get; set; }
 
     public long? WantsSnapshotSince { get; set; }
 
-    /// <summary>Snapshots are costly, so the client gets none sooner than this.</summary>
+    /// <summary>Snapshots are costly, so the client gets the next one no sooner than this.</summary>
     public long NextSnapshotAt { get; set; }
 
-    /// <summary>Gets all messages from the snapshot on, and none from before.</summary>
+    /// <summary>The client has been sent a snapshot. From then on it gets all messages.</summary>
     public bool HasSnapshot { get; set; }
 
-    /// <summary>Those of the player's basic skills that are free of charge.</summary>
+    /// <summary>The player's basic skills that cost nothing in this match.</summary>
     public List<int> FreeSkills { get; set; } = [];
 
-    /// <summary>Of the client's loading, in percent.</summary>
+    /// <summary>How much the client has loaded, in percent.</summary>
     public uint Progress { get; set; }
 
-    /// <summary>The client has asked for its player, and was not lost since.</summary>
+    /// <summary>The client has asked for control of its player, and hasn't lost the connection since.</summary>
     public bool IsDriving { get; set; }
 
-    /// <summary>The client has driven its player at least once, perhaps before a new login.</summary>
+    /// <summary>The player's client has controlled the player at least once, perhaps before a new login.</summary>
     public bool HasDriven { get; set; }
 
     public long? AwaySince { get; set; }
     public uint RoundTripInMs { get; private set; }
     public int MovesSent { get; set; }
 
-    /// <summary>For a developer: also gets the places where the server expects the players.</summary>
+    /// <summary>For developers: the client is also sent the positions at which the server expects the players.</summary>
     public bool SeesPredictions { get; set; }
     public int RevivalsBought { get; set; }
     public long SilentUntil { get; set; }
 
-    /// <summary>Starts over, perhaps with another client.</summary>
+    /// <summary>Lets the viewer join again from the start, perhaps with another client.</summary>
     public void Attach(Client newClient)
     {
         Client = newClient;
@@ -66,7 +66,7 @@ internal sealed class Viewer(HostedMatch match, string openId, MatchSeat? seat, 
     public void Send(object message, TransportProtocol protocol = TransportProtocol.kDefault) =>
         _outbox.Add((message as SessionEnvelope ?? SessionEnvelope.Of(message), protocol));
 
-    /// <summary>On the server's own thread.</summary>
+    /// <summary>Must run on the server's own thread.</summary>
     public void Flush()
     {
         foreach (var (envelope, protocol) in _outbox)
@@ -74,7 +74,7 @@ internal sealed class Viewer(HostedMatch match, string openId, MatchSeat? seat, 
         _outbox.Clear();
     }
 
-    /// <summary>Returns how many the client has made in this second.</summary>
+    /// <summary>Counts a request, and returns how many the client has sent in this second.</summary>
     public int CountRequest(long now)
     {
         _requests = (now / 1000, _requests.Second == now / 1000 ? _requests.Count + 1 : 1);

@@ -3,8 +3,8 @@ using Kiv.Tables.Match;
 namespace Kiv.Server;
 
 /// <summary>
-/// How often a player has lately let others wait for a match. Such a player can still search, but meets only computer players for a time that
-/// doubles with each absence.
+/// How often a player has recently let other players wait for a match. The player can still search, but for a while meets only computer
+/// players. This time doubles with each absence.
 /// </summary>
 [Stored("absences", IsTransient = true)]
 internal sealed class Absences
@@ -29,7 +29,10 @@ internal sealed class Absences
             Note(account);
     }
 
-    /// <summary>The pause itself goes on: a match against computer players is soon over.</summary>
+    /// <summary>
+    /// A finished match resets the count, but not the time that the player still spends with computer players.
+    /// Otherwise one short match against them would end it.
+    /// </summary>
     [Listener]
     private static void OnEnded(Call call, MatchEnded ended)
     {

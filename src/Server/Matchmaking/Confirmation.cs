@@ -3,7 +3,7 @@ using static Kiv.Protocol.MatchConfirmType;
 
 namespace Kiv.Server;
 
-/// <summary>Asks the members of a found match whether they are there. Computer players take the places of those who aren't.</summary>
+/// <summary>Asks the players of a found match whether they are there. Computer players take the places of those who don't answer.</summary>
 internal static class Confirmation
 {
     private const int QuickestBotMs = 200, SlowestBotMs = 800;
@@ -33,7 +33,7 @@ internal static class Confirmation
         call.Later(TimeSpan.FromMilliseconds(window), later => RunOut(later, id));
     }
 
-    /// <summary>Nobody waits for those who left. They get no further messages about the match.</summary>
+    /// <summary>Computer players take the places of players who left. These players are sent no further messages about the match.</summary>
     public static void GoOnWithout(Call call, MatchOffer offer, Ticket left)
     {
         offer.Tickets.Remove(left);
@@ -102,7 +102,7 @@ internal static class Confirmation
         silent.ForEach(ticket => GoOnWithout(call, offer, ticket));
     }
 
-    /// <summary>A computer player's picture has the number of its character.</summary>
+    /// <summary>The pictures for computer players. Each picture has the number of a character.</summary>
     private static List<int> Faces(Call call) =>
         [.. AIFakeUserAsiaTable.Get()!.Rows.Select(row => row.CharacterId).Distinct().OrderBy(_ => call.Random.Next())];
 
@@ -117,7 +117,7 @@ internal static class Confirmation
                 match_id = offer.Id.ToString(),
                 type = type,
                 time_left = (int)Math.Max(0, offer.EndsAt - NowMs(call)),
-                // The mode of a random match is hidden until all have confirmed.
+                // For a random match, the client is sent the mode only after all players have confirmed.
                 game_mode = type == MCT_DONE ? offer.Mode : ticket.Mode,
             };
             message.info.AddRange(offer.Seats.Select(seat => Describe(call, seat)));

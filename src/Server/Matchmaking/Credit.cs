@@ -3,8 +3,8 @@ using Kiv.Tables.Match;
 namespace Kiv.Server;
 
 /// <summary>
-/// Leaving a match with other people early costs credit, and low credit locks the ranked modes. Each finished match earns some back; the
-/// unranked modes and matches against the computer stay open for that.
+/// A player who leaves a match with other people early loses credit, and too little credit locks the ranked modes. Finished matches earn it
+/// back. Unranked modes and matches against the computer stay open for this.
 /// </summary>
 internal static class Credit
 {
@@ -19,7 +19,7 @@ internal static class Credit
     [Listener]
     private static void OnEnded(Call call, MatchEnded ended)
     {
-        // A custom match may last seconds.
+        // Custom matches don't count, since their owner could make them last only seconds.
         if (ended.Order.Mode.IsCustomType())
             return;
         foreach (var seat in ended.People.Where(seat => ended.Result.results[seat.Slot].result != MatchResult.MatchResultType.MRT_QUIT))

@@ -4,12 +4,17 @@ using static Kiv.Protocol.GameMode;
 
 namespace Kiv.Server;
 
-/// <summary>People who search at the same time play together. Nobody waits long for them: computer players take the other places.</summary>
+/// <summary>
+/// Puts players who search at the same time into one match. Nobody waits long, since computer players take the other places.
+/// </summary>
 public static class Matchmaker
 {
     public static bool IsSearching(Account account) => account.Call.Data.Get<Searches>().TicketOf(account.OpenId) != null;
 
-    /// <summary>Ends the search of a player and the player's party, also one that waits to be confirmed. False when there is none.</summary>
+    /// <summary>
+    /// Ends the search of the player and their party, even if a match was found and waits for
+    /// confirmation. Returns false if there is no search.
+    /// </summary>
     public static bool Withdraw(Account account)
     {
         var (call, searches) = (account.Call, account.Call.Data.Get<Searches>());
@@ -25,7 +30,7 @@ public static class Matchmaker
 
     internal static void PushTo(this Call call, Ticket ticket, object message) => ticket.Members.ForEach(member => call.Find(member)?.Push(message));
 
-    /// <summary>The reply has no result, so a refusal follows it as a push.</summary>
+    /// <summary>The reply has no field for an error, so a refusal is sent in a message after the reply.</summary>
     [Handler]
     private static SCJoinMatch Join(Call call, CSJoinMatch request)
     {
@@ -95,7 +100,10 @@ public static class Matchmaker
         return new Ticket(++call.Data.Get<Searches>().LastId, members, mode);
     }
 
-    /// <summary>In seconds. Two friends who press Play together rarely do so at the same moment.</summary>
+    /// <summary>
+    /// How many seconds the search waits for other players. It waits longer if a friend is free, since two
+    /// friends rarely press Play at the same moment.
+    /// </summary>
     private static uint PatienceFor(Call call, Ticket ticket) => call.Server.Online.Count < 2 ? 1u : !ticket.IsParty && HasFreeFriend(call, ticket) ? 5u : 2u;
 
     private static bool HasFreeFriend(Call call, Ticket ticket) => call.Find(ticket.Members[0]) is { } player
@@ -121,7 +129,7 @@ public static class Matchmaker
 
         if (call.Server.Options.ServesOnePlayer)
         {
-            // Nobody else can come, so there is nobody to look for, to ask or to wait for.
+            // On a server for one player nobody else can come, so the match begins at once.
             var mode = ticket.IsRandom ? Draw(call, ticket, []) : ticket.Mode;
             call.Raise(new MatchFound((int)mode, [.. ticket.Members.Select(member => new FoundPlayer(member, 0))], BotLevel: 0));
             return;
@@ -132,7 +140,9 @@ public static class Matchmaker
         call.Later(TimeSpan.FromSeconds(patience), later => Gather(later, id));
     }
 
-    /// <summary>Makes a match around a ticket that has waited long enough, unless it was taken into another meanwhile.</summary>
+    /// <summary>
+    /// Creates a match for a search that has waited long enough, unless its players were taken into another match in the meantime.
+    /// </summary>
     private static void Gather(Call call, int ticketId)
     {
         var waiting = call.Data.Get<Searches>().Waiting;
@@ -149,8 +159,9 @@ public static class Matchmaker
     }
 
     /// <summary>
-    /// Prefers a mode that somebody else is waiting for. A first match is otherwise a small one between teams, whose players come back after a pop;
-    /// later ones are picked at random among those that suit the player's level, and not the one played last if another is open.
+    /// Chooses the mode of a random match. Modes that other players are waiting for come first. Otherwise, a player's first
+    /// match is a small one between teams in which popped players come back. Later modes are drawn from those that fit the
+    /// player's level, if possible not the latest one again.
     /// </summary>
     private static GameMode Draw(Call call, Ticket ticket, List<Ticket> waiting)
     {
@@ -167,7 +178,7 @@ public static class Matchmaker
         return open.Count > 0 ? open[call.Random.Next(open.Count)] : GM_STANDARD;
     }
 
-    /// <summary>Only a party that has chosen such a mode itself is broken up.</summary>
+    /// <summary>A party is only split up in modes that it chose itself.</summary>
     private static bool Fit(List<Ticket> tickets, GameMode mode) => tickets.Sum(ticket => ticket.Members.Count) <= mode.PlayerCount()
         && tickets.Count(ticket => ticket.IsParty && (ticket.IsRandom || !mode.BreaksUpParty()))
             <= (mode.IsIndividualMatch() ? 0 : mode.TeamCount() * (mode.TeamMemberCount() / 2));

@@ -4,16 +4,18 @@ using static Kiv.Protocol.GameMode;
 namespace Kiv.Server;
 
 /// <summary>
-/// All groups of modes are always open, and the modes within each take turns, apart from those with hours of their own. During a break matches
-/// don't count for the ladder. A player alone has every mode without hours open all the time, and no breaks: there each match is a turn, and it only
-/// chooses what Play offers.
+/// Says which modes are open. In each group the modes take turns, except for those that have fixed hours. Matches during a break don't
+/// count for the ladder. On a server for one player, all modes without fixed hours are always open and there are no breaks. There the
+/// mode that Play offers changes after every match.
 /// </summary>
 public static class Schedule
 {
     public const int TurnSeconds = 30 * 60;
     private const int TurnsBetweenBreaks = 8, BreakTurn = 5;
 
-    /// <summary>Pops count in it, and a beginner's mates leave those to the beginner.</summary>
+    /// <summary>
+    /// The first mode for beginners. It counts pops, and the computer players in a beginner's team leave those to the beginner.
+    /// </summary>
     private const GameMode FirstGame = GM_21_BOUNTY_3V3;
 
     /// <summary>The groups that count for the ladder. A random match is drawn from these.</summary>
@@ -28,14 +30,14 @@ public static class Schedule
     /// <summary>The mode whose turn it is, or null for a group without modes.</summary>
     public static GameMode? ModeOf(GameMode group, long time) => TurnOf(Offered.Where(row => row.ModeGroup == (int)group), time);
 
-    /// <summary>What Play offers the player who asks.</summary>
+    /// <summary>The mode that Play offers to the player who sent the request.</summary>
     public static GameMode? ModeFor(Call call, GameMode group) => ModeFor(call, Offered.Where(row => row.ModeGroup == (int)group), call.Now);
 
     public static bool IsBreak(Call call) => !call.Server.Options.ServesOnePlayer && IsBreak(call.Now);
 
     public static bool IsOpen(Call call, GameMode mode) => OpenAt(call, [.. Offered], call.Now - call.Now % TurnSeconds).Contains(mode);
 
-    /// <summary>One turn in eight.</summary>
+    /// <summary>One turn in eight is a break.</summary>
     private static bool IsBreak(long time) => time / TurnSeconds % TurnsBetweenBreaks == BreakTurn;
 
     private static GameMode? TurnOf(IEnumerable<GameModesTable.GameModesData> group, long time)
@@ -44,7 +46,9 @@ public static class Schedule
         return modes.Count > 0 ? (GameMode)modes[(int)(time / TurnSeconds % modes.Count)].ID : null;
     }
 
-    /// <summary>A player alone gets the game that the player hasn't had for longest, and as a beginner a gentle one.</summary>
+    /// <summary>
+    /// On a server for one player, returns the mode that the player hasn't played for longest. Beginners get only gentle modes.
+    /// </summary>
     private static GameMode? ModeFor(Call call, IEnumerable<GameModesTable.GameModesData> group, long time)
     {
         if (!call.Server.Options.ServesOnePlayer)
@@ -59,8 +63,8 @@ public static class Schedule
         int MatchesSince(Predicate<GameModesTable.GameModesData?> isSuch) => played.FindIndex(isSuch) is >= 0 and var matches ? matches : played.Count;
     }
 
-    /// <summary>Those whose turn it is come first.</summary>
-    /// <param name="start">When a turn begins.</param>
+    /// <summary>The modes that are open during a turn. Those whose turn it is come first.</summary>
+    /// <param name="start">The time at which the turn begins.</param>
     private static IEnumerable<GameMode> OpenAt(Call call, List<GameModesTable.GameModesData> offered, long start)
     {
         var time = DateTimeOffset.FromUnixTimeSeconds(start).ToOffset(call.Calendar.LocalNow.Offset);
@@ -68,23 +72,27 @@ public static class Schedule
             .Concat(offered.Where(IsOpen).Select(row => (GameMode)row.ID)).Distinct();
 
         bool IsOpen(GameModesTable.GameModesData row) => row.PeriodLimit ? GameModeHoursTable.Get()!.IsOpen(row, time)
-            // Clients take a closed free-for-all for a break.
+            // The free-for-all is closed during breaks, since clients recognise a break by that.
             : call.Server.Options.ServesOnePlayer || (row.ID == (int)GM_SCORING_INDIV && !IsBreak(start));
     }
 
-    /// <summary>Until the server's day ends, and the first time that each mode opens on the next. Clients ask again with each turn.</summary>
+    /// <summary>
+    /// Sends the open modes until the end of the server's day, and then the first time that each mode opens on
+    /// the next day. Clients ask again at each turn.
+    /// </summary>
     [Handler]
     private static SCMatchSchedule Show(Call call, CSMatchSchedule request)
     {
         var (offered, now) = (Offered.ToList(), call.Now - call.Now % TurnSeconds);
         var schedule = new SCMatchSchedule { expire_ts = now + TurnSeconds };
-        // While a client waits for the next schedule, the second turn holds.
+        // The schedule includes the next turn, which applies while the client waits for a new schedule.
         var nextDay = Math.Max(call.Calendar.Day.End + TurnSeconds - 1, now + 2 * TurnSeconds) / TurnSeconds * TurnSeconds;
         for (var start = now; start < nextDay; start += TurnSeconds)
         {
             var window = new SCMatchSchedule.ScheduleInfo { start_ts = start, end_ts = start + TurnSeconds };
             var modes = OpenAt(call, offered, start);
-            // Of a group, clients show the mode that the first window names last as the current one, and a later window's first as the next.
+            // In the first window, clients show the last mode of each group as the current one. In later
+            // windows, they show the first mode as the next one.
             window.modes.AddRange(start == now ? modes.Reverse() : modes);
             schedule.schedules.Add(window);
         }

@@ -1,12 +1,12 @@
 namespace Kiv.Server;
 
-/// <summary>Who searches for a match, and who is asked to confirm one.</summary>
+/// <summary>The running searches for a match, and the found matches that players still have to confirm.</summary>
 [Stored("searches", IsTransient = true)]
 internal sealed class Searches
 {
     public int LastId { get; set; }
 
-    /// <summary>The oldest first.</summary>
+    /// <summary>The running searches, the oldest first.</summary>
     public List<Ticket> Waiting { get; set; } = [];
 
     public List<MatchOffer> Offers { get; set; } = [];
@@ -25,13 +25,13 @@ internal sealed record Ticket(int Id, List<string> Members, GameMode Mode)
     public bool IsRandom => Mode == GameMode.GM_21_RANDOM_MODE;
 }
 
-/// <summary>A match that waits for its members' consent. Times are milliseconds of the server's uptime.</summary>
+/// <summary>A found match that waits until its players have confirmed. Times are milliseconds of the server's uptime.</summary>
 internal sealed record MatchOffer(int Id, GameMode Mode, int MapId, List<Ticket> Tickets, List<OfferedSeat> Seats, long EndsAt);
 
 internal sealed record OfferedSeat(string OpenId, int Image, int Border)
 {
     public bool HasConfirmed { get; set; }
 
-    /// <summary>When a postponed confirmation counts.</summary>
+    /// <summary>The time at which a postponed confirmation takes effect.</summary>
     public long? DeferredUntil { get; set; }
 }

@@ -2,23 +2,23 @@ using Kiv.Tables.Monster;
 
 namespace Kiv.Server;
 
-/// <summary>The equipment of the Monster Mode. Each piece has an index of its own, and any number of characters may wear it.</summary>
+/// <summary>The equipment of the Monster Mode. Each piece has its own index, and several characters may wear the same piece.</summary>
 [Stored("monster gear")]
 public sealed class Gear
 {
     public int LastIndex { get; set; }
 
-    /// <summary>Item ids by index.</summary>
+    /// <summary>The pieces' item ids by index.</summary>
     public Dictionary<int, int> Pieces { get; set; } = [];
 
-    /// <summary>Indexes by character.</summary>
+    /// <summary>The indexes of the worn pieces by character.</summary>
     public Dictionary<int, List<int>> Worn { get; set; } = [];
 
     public int Room => MMConfigGeneralTable.GetBagSize() - Pieces.Count;
 
     public static bool IsPiece(int itemId) => MMPartsTable.GetTableRow(itemId) != null;
 
-    /// <summary>Any piece at the first level of that tier.</summary>
+    /// <summary>Draws a random piece of this tier, at the first level.</summary>
     public static MMPartsTable.MMPartsData Draw(Random random, int tier) =>
         random.GetItems([.. MMPartsTable.Get()!.Rows.Where(row => row.Tier == tier && row.Level == 1)], 1)[0];
 
@@ -43,7 +43,7 @@ public sealed class Gear
         WornBy(character).Add(index);
     }
 
-    /// <summary>Every granted piece is stored here and gets its index.</summary>
+    /// <summary>Stores each granted piece here and gives it an index.</summary>
     [Listener]
     private static void TakeIn(Call call, ItemGranted grant)
     {
@@ -120,7 +120,7 @@ public sealed class Gear
         return RowOf(index);
     }
 
-    /// <summary>The piece keeps its index, and so its wearers.</summary>
+    /// <summary>Upgrades the piece. It keeps its index, so the characters that wear it go on wearing it.</summary>
     private PbAddedItem Grow(Account account, int index, List<PbAddedItem> paid)
     {
         var row = RowOf(index);

@@ -2,18 +2,18 @@ using Kiv.Tables.Monster;
 
 namespace Kiv.Server;
 
-/// <summary>The tickets that a run costs. They come back with time, up to a limit that only gifts and purchases pass.</summary>
+/// <summary>The keys that each run costs. They regenerate over time up to a limit, which only gifts and purchases can exceed.</summary>
 [Stored("golden keys")]
 public sealed class GoldenKeys
 {
     public const int Item = 250000;
 
-    /// <summary>When the next key began to regenerate; at first so long ago that a newcomer has them all.</summary>
+    /// <summary>When the next key began to regenerate. For new players this is so long ago that they have all keys.</summary>
     public long CountedFrom { get; set; }
 
     private static int Most => MMConfigGeneralTable.GetInt("MMUser:MaxGoldenKeyCount");
 
-    /// <summary>Call it before the keys are reported or spent.</summary>
+    /// <summary>Adds the keys that have regenerated. Call this before the keys are sent to the client or spent.</summary>
     public static GoldenKeys Refill(Account account)
     {
         var (keys, holding) = (account.Get<GoldenKeys>(), account.Inventory.Edit(Item));
@@ -24,7 +24,9 @@ public sealed class GoldenKeys
         return keys;
     }
 
-    /// <summary>Counts the keys that have regenerated before adding a gift, wherever it comes from.</summary>
+    /// <summary>
+    /// Adds the keys that have regenerated so far before it adds the gift. After the gift they might exceed the limit and be lost.
+    /// </summary>
     [Listener]
     private static void CountBeforeGift(Call call, ItemGranted grant)
     {

@@ -3,7 +3,7 @@ using Kiv.Tables.Monster;
 
 namespace Kiv.Server;
 
-/// <summary>How far an account has come in the Monster Mode.</summary>
+/// <summary>An account's progress in the Monster Mode.</summary>
 [Stored("monster hunter")]
 public sealed class Hunter
 {
@@ -16,7 +16,7 @@ public sealed class Hunter
     public int Exp { get; set; }
     public int MaxChapter { get; set; } = 1;
 
-    /// <summary>The best stage cleared in <see cref="MaxChapter"/>.</summary>
+    /// <summary>The last stage cleared in <see cref="MaxChapter"/>.</summary>
     public int MaxStage { get; set; }
     public List<int> FirstClearRewards { get; set; } = [];
 
@@ -25,7 +25,7 @@ public sealed class Hunter
 
     public int Level => MMUserExpTable.Get()!.Rows.GetLevel(Exp);
 
-    /// <summary>Gives a newcomer the first things.</summary>
+    /// <summary>Returns the account's progress. New players get their first items here.</summary>
     public static Hunter Of(Account account)
     {
         var hunter = account.Get<Hunter>();
@@ -62,7 +62,7 @@ public sealed class Hunter
     private static SCShowMonsterModeInfo Show(Call call, CSShowMonsterModeInfo request)
     {
         var (me, hunter) = (call.Me, Of(call.Me));
-        // The run was won, but the game was closed before the last stairs.
+        // The player won this run, but closed the game before the last stairs. So its reward is paid now.
         if (hunter.Run is { Waiting: null })
             RunHandlers.PayOut(me);
         var user = new PbMMUser

@@ -4,23 +4,23 @@ using Kiv.Tables.Monster;
 
 namespace Kiv.Server;
 
-/// <summary>Tickets, coins, packages and chests. A package whose row gives no dates comes back each week.</summary>
+/// <summary>Sells tickets, coins, packages and chests. Packages without dates in the table are sold again each week.</summary>
 [Stored("monster shop")]
 public sealed class MonsterShop
 {
     private const int PackageCategory = 2;
     private const int PlainPackageLimit = 3;
 
-    /// <summary>The tiers of a chest, each as often as it comes in a hundred.</summary>
+    /// <summary>The tiers of each chest. Each tier is listed as often as it comes in a hundred draws.</summary>
     private static readonly int[][] Chests = [Odds((1, 70), (2, 25), (3, 5)), Odds((2, 60), (3, 32), (4, 8))];
 
-    /// <summary>By package; one with a period counts anew in each.</summary>
+    /// <summary>The number of purchases by package. For packages that are sold for a limited time, each time counts separately.</summary>
     public Dictionary<string, int> Purchases { get; set; } = [];
 
     public static PbAddedItem Pay(Account account, int moneyItem, int price) =>
         account.Inventory.Take(moneyItem, price, moneyItem == EMoneyType.kRedVirir.ToItemID() ? EC_SHOP_NOT_ENOUGH_RED_VIRIR : EC_SHOP_NOT_ENOUGH_DIAMOND);
 
-    /// <summary>Refuses goods that the account couldn't hold.</summary>
+    /// <summary>Grants the goods. Refuses them if the account couldn't hold them all.</summary>
     public static List<PbAddedItem> Hand(Account account, List<ItemCount> goods)
     {
         var pieces = goods.Count(item => Gear.IsPiece(item.ItemID));
@@ -78,7 +78,7 @@ public sealed class MonsterShop
 
     private static int LimitOf(MMShopTable.MMShopData row) => row.GetPackageType() == EMMPackageType.kNoraml ? PlainPackageLimit : 1;
 
-    /// <summary>A chain package names the stage that opens it.</summary>
+    /// <summary>Some packages are sold only after a certain stage, which their row names.</summary>
     private static bool IsOffered(Account account, MMShopTable.MMShopData row) => row.IsOnSale
         && row.IsActivatedPackage(DateTimeOffset.FromUnixTimeSeconds(account.Call.Now).UtcDateTime) && (row.GetPackageType() != EMMPackageType.kChain
         || int.TryParse(row.ConditionValue1, out var id) && MMStagesTable.GetTableRow(id) is { } stage
@@ -108,7 +108,10 @@ public sealed class MonsterShop
 
     private static string DateOf(long time) => DateTimeOffset.FromUnixTimeSeconds(time).ToString("yyyy-MM-dd HH:mm:ss", CultureInfo.InvariantCulture);
 
-    /// <summary>Remembers which rows came without dates, since the served ones get those of the running week. Another text begins anew.</summary>
+    /// <summary>
+    /// The packages whose rows had no dates. The served table has the dates of the current week in those rows, so it no longer shows which
+    /// they were. A new text of the table replaces this list.
+    /// </summary>
     private sealed class WeeklyPackages
     {
         public HashSet<int> IDs { get; set; } = [];

@@ -7,7 +7,7 @@ namespace Kiv.Server;
 
 public sealed record Ware(int Item, int Money, int Price, bool IsSoldOut = false, int Count = 1);
 
-// The choice at a new level, and the offers of the room just cleared. An offer is empty when there is none, or it was used.
+// What the player may choose at a new level, and what the room that was just cleared offers. An empty offer doesn't exist or has been used.
 public sealed partial class Run
 {
     private const int TraderChance = 25;
@@ -99,7 +99,9 @@ public sealed partial class Run
     private void DrawWheel(MMOffers offers) =>
         Wheel = offers.DrawRoulette(Cleared == 1).ConvertAll(slot => new StMMRouletteEntry((ERouletteRewardType)slot.reward_type, slot.reward_value));
 
-    /// <summary>A choice may have brought an add-on to the limit up to which somebody in the room offers it.</summary>
+    /// <summary>
+    /// The player's choice may bring an add-on to its limit. Offers in the room that contain this add-on are drawn again.
+    /// </summary>
     private void RedrawCapped(MMOffers offers, SCMMInGameLevelUp reply)
     {
         bool IsCapped(EMMAddOnEvent by, int id) => !MMAddonEventTable.Get()!.GetCandidates(by, Chapter, CountOf).Contains(id);

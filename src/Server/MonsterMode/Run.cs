@@ -4,7 +4,9 @@ using Kiv.Tables.Monster;
 
 namespace Kiv.Server;
 
-/// <summary>A run as the server sees it. The client fights; all that is offered, paid and dropped is decided here.</summary>
+/// <summary>
+/// The server's side of a run. The fights happen on the client, and the server decides what is offered, paid and dropped.
+/// </summary>
 public sealed partial class Run
 {
     private const int DropChance = 60;
@@ -17,7 +19,7 @@ public sealed partial class Run
     public int Cleared { get; set; }
     public int Level { get; set; } = 1;
 
-    /// <summary>No less than the client has, which rounds down.</summary>
+    /// <summary>The client rounds down, so it never has more experience than this.</summary>
     public int Exp { get; set; }
     public int Attack { get; set; }
     public int HP { get; set; }
@@ -35,11 +37,11 @@ public sealed partial class Run
     public bool HasGoldMonster { get; set; }
     public bool HadGoldMonster { get; set; }
 
-    /// <summary>Null when the chapter is won.</summary>
+    /// <summary>The stage that the player has to clear next. Null after the chapter is won.</summary>
     [JsonIgnore]
     public MMStagesTable.MMStagesData? Waiting => MMStagesTable.Get()!.GetStages(Chapter).FirstOrDefault(stage => stage.StageNo == Cleared + 1);
 
-    /// <summary>A run goes on in the room that was cleared last, so that a restart skips no fight.</summary>
+    /// <summary>A run continues in the room that was cleared last, so nobody can skip a fight by restarting the game.</summary>
     public int ResumeStage => Math.Max(1, Cleared);
 
     private static ItemCount GoldMonsterReward => new(EMoneyType.kDiamond.ToItemID(), 3);
@@ -49,7 +51,7 @@ public sealed partial class Run
         var (character, gear) = (Hunter.Of(account).Character, account.Get<Gear>());
         var stat = MMStat.GetStatFromPartsItem(gear.WornBy(character).Select(index => gear.Pieces[index]));
         stat.AddOnIDs.AddRange(account.Get<Training>().GetAddOns());
-        // The client applies these add-ons in every room, but never their one-time effects: those are included in the two numbers.
+        // The client applies these add-ons in every room, except for their one-time effects. Those are included in attack and health.
         var (attack, health) = stat.CalulateBaseStat(character);
         var run = new Run
         {
@@ -78,7 +80,9 @@ public sealed partial class Run
         PrepareStage(call.Random, isDeserved: report.hit_count == 0 && stage.StageNo > 1);
     }
 
-    /// <summary>The offers belong to the room just cleared; map, gold monster and drops to the next.</summary>
+    /// <summary>
+    /// In this record, the offers belong to the room that was just cleared, but the map, the gold monster and the drops to the next one.
+    /// </summary>
     public PbMMInGameStatus Describe()
     {
         var status = new PbMMInGameStatus
@@ -128,7 +132,7 @@ public sealed partial class Run
         Loot.Add(GoldMonsterReward);
     }
 
-    /// <param name="isDeserved">The fight before was won without a scratch.</param>
+    /// <param name="isDeserved">The player wasn't hit in the last fight, so a gold monster may appear.</param>
     private void PrepareStage(Random random, bool isDeserved)
     {
         (Drops, HasGoldMonster) = ([], false);

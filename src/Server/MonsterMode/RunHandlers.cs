@@ -3,7 +3,7 @@ using Kiv.Tables.Monster;
 
 namespace Kiv.Server;
 
-/// <summary>The requests of a run, from entering to the payout.</summary>
+/// <summary>The requests of a run, from its start to the payment.</summary>
 internal static class RunHandlers
 {
     /// <summary>Ends the open run, if there is one, and pays for the stages that were cleared.</summary>
@@ -61,7 +61,7 @@ internal static class RunHandlers
         TellFriends(call);
         if (request.stage_id <= run.Cleared)
         {
-            // A resumed run reports its empty room again. Damage from the interrupted fight is kept.
+            // After a restart, the client reports the room that was cleared last once more. The damage from the interrupted fight remains.
             run.HP = Math.Clamp(request.current_hp, 1, run.HP);
             return new() { result = EC_MM_ALREADY_CLEARED_STAGE };
         }
@@ -107,7 +107,7 @@ internal static class RunHandlers
         return PayOut(call.Me);
     }
 
-    /// <summary>No invitation pops up during a run, so none must be sent.</summary>
+    /// <summary>Shows the player as busy, since clients can't show invitations during a run.</summary>
     private static void TellFriends(Call call) => SoloActivity.Begin(call.Me, PlayerStatus.PS_MINI_GAME_PLAY);
 
     private static Run RunOf(Call call) => call.Me.Get<Hunter>().Run ?? throw new Refusal(EC_MM_REVIVE_NOT_IN_PLAYING);

@@ -2,14 +2,14 @@ using Kiv.Tables.Monster;
 
 namespace Kiv.Server;
 
-/// <summary>Skills that last over all runs. Each level of the account allows one step.</summary>
+/// <summary>Skills that last for all runs. Each level of the account allows one upgrade.</summary>
 [Stored("monster training")]
 public sealed class Training
 {
     private const int BonusSkill = 10;
     private const int BonusStep = 10;
 
-    /// <summary>By skill.</summary>
+    /// <summary>The level of each skill.</summary>
     public Dictionary<int, int> Levels { get; set; } = [];
 
     public int Depth => Levels.Values.Sum();

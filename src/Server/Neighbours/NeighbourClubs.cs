@@ -3,18 +3,18 @@ using static Kiv.Protocol.ClubOpenType;
 
 namespace Kiv.Server;
 
-/// <summary>The neighbours' own clubs, and how they answer to the players'.</summary>
+/// <summary>The clubs of the neighbours, and what neighbours do in the players' clubs.</summary>
 internal static class NeighbourClubs
 {
     private const int Newcomers = 3, PostsPerClub = 3;
 
     private static readonly TimeSpan ApprovalDelay = TimeSpan.FromSeconds(5);
 
-    /// <summary>Each with the key of its texts.</summary>
+    /// <summary>The neighbours' clubs. The key is part of the names of their texts.</summary>
     private static readonly (string Key, ClubOpenType Type, int Exp)[] Clubs =
         [("LAGOON", COT_APPROVE, 7400), ("SPLASH", COT_FREE, 3600), ("PEARL", COT_HIDDEN, 1800), ("CRABS", COT_FREE, 420)];
 
-    /// <summary>Also runs on databases that were created without them.</summary>
+    /// <summary>Runs at every start, since the database may come from a version without these clubs.</summary>
     [Listener]
     private static void Found(Call call, ServerStarted started)
     {

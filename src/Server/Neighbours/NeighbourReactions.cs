@@ -3,7 +3,9 @@ using Kiv.Tables.Texts;
 
 namespace Kiv.Server;
 
-/// <summary>How neighbours respond to a player's social actions, so that somebody who plays alone still sees all the friend features.</summary>
+/// <summary>
+/// How neighbours respond to a player's social actions. So a player who plays alone can still use all features for friends.
+/// </summary>
 [Stored("neighbour-manners")]
 internal sealed class NeighbourReactions
 {
@@ -11,7 +13,9 @@ internal sealed class NeighbourReactions
 
     private static readonly TimeSpan InvitationDelay = TimeSpan.FromSeconds(8);
 
-    /// <summary>Joy, laughter, a wink, love and a star, as they are written in chat: a language for everybody.</summary>
+    /// <summary>
+    /// Codes for emoticons in the chat: joy, laughter, a wink, love and a star. Everybody understands these, whatever their language.
+    /// </summary>
     private static readonly string[] Smiles = ["%3", "%4", "%12", "%14", "%32"];
 
     public bool HasGotPresent { get; set; }
@@ -73,7 +77,7 @@ internal sealed class NeighbourReactions
         done.HasGotInvitation = done.HasGotInvitation || PartyInvitations.Invite(neighbour, player) == EC_OK;
     }
 
-    /// <summary>A present, and a wish for the first thing to wear that the shop sells.</summary>
+    /// <summary>Sends the player a present, and asks for the first item of clothing in the shop.</summary>
     private static void Welcome(Account neighbour, Account player)
     {
         player.Get<NeighbourReactions>().HasGotPresent = true;

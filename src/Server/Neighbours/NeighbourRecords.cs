@@ -3,7 +3,7 @@ using static Kiv.Protocol.MatchResult.MatchResultCategory;
 
 namespace Kiv.Server;
 
-/// <summary>The invented history in a neighbour's profile, in proportion to its level.</summary>
+/// <summary>Invents the match records in a neighbour's profile. Neighbours of a higher level have more of them.</summary>
 internal static class NeighbourRecords
 {
     private const int RecentMatches = 4, PastSeasons = 2, TeamSize = 3, SecondsBetweenMatches = 5 * 60 * 60;
@@ -34,7 +34,7 @@ internal static class NeighbourRecords
         InventSeasons(call);
     }
 
-    /// <summary>They have played each other, so every match stands in six histories.</summary>
+    /// <summary>The neighbours have played these matches against each other, so each match is in the histories of all six.</summary>
     private static void InventMatches(Call call)
     {
         var dice = new Random(Neighbours.Count);
@@ -76,7 +76,7 @@ internal static class NeighbourRecords
         return past;
     }
 
-    /// <summary>As the halls of fame have them.</summary>
+    /// <summary>Adds past seasons with the same places as in the hall of fame.</summary>
     private static void InventSeasons(Call call)
     {
         var current = call.Calendar.Season.Number;

@@ -5,7 +5,10 @@ using Kiv.Tables.Texts;
 
 namespace Kiv.Server;
 
-/// <summary>Computer-run accounts, so that a player who is alone still finds rankings, friends and clubs. They only ever respond.</summary>
+/// <summary>
+/// Accounts that the computer runs, so that a player who is alone still finds rankings, friends
+/// and clubs. They only react to what players do.
+/// </summary>
 public static class Neighbours
 {
     public const int Count = 24;
@@ -14,7 +17,7 @@ public static class Neighbours
 
     public static IEnumerable<Account> All(Call call) => Enumerable.Range(1, Count).Select(number => call.Find(IdOf(number))).OfType<Account>();
 
-    /// <summary>A few are always offline, as some people would be.</summary>
+    /// <summary>A few neighbours are always offline, as some people would be.</summary>
     internal static bool IsAwake(Account neighbour) => NumberOf(neighbour) % 6 != 0;
 
     /// <summary>The key of the name that computer players have in rooms.</summary>
@@ -22,7 +25,9 @@ public static class Neighbours
 
     internal static Account? Named(Call call, string? nameKey) => All(call).FirstOrDefault(neighbour => NameKeyOf(neighbour) == nameKey);
 
-    /// <summary>What neighbours write is kept in English, and all players read it in their own language. What people write stays as it is.</summary>
+    /// <summary>
+    /// Translates a neighbour's text into the reader's language. Such texts are stored in English. People's texts stay as they are.
+    /// </summary>
     internal static string Translate(string writerId, string text, Account reader)
     {
         if (!ComputerAccount.Is(writerId))
@@ -35,7 +40,7 @@ public static class Neighbours
 
     private static string IdOf(int number) => $"{ComputerAccount.Prefix}{number:00}";
 
-    // Before the features that give them clubs and records.
+    // Runs before the features that give the neighbours clubs and records.
     [Listener(Order = -100)]
     private static void MoveIn(Call call, WorldCreated created)
     {

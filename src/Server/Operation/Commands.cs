@@ -3,7 +3,7 @@ using System.Text.RegularExpressions;
 
 namespace Kiv.Server;
 
-/// <summary>What the operator types while the server runs.</summary>
+/// <summary>The commands that the operator can type while the server runs.</summary>
 public static partial class Commands
 {
     public const string Help = """
@@ -32,7 +32,9 @@ public static partial class Commands
         quit                              stops the server
         """;
 
-    /// <summary>Returns the answer. Players wrote parts of it, so it holds nothing that a terminal would obey.</summary>
+    /// <summary>
+    /// Runs a command and returns the answer. It contains texts from players, so characters that could control the terminal are removed.
+    /// </summary>
     public static string Run(Call call, string line) => Unprintable().Replace(Obey(call, [.. Word().Matches(line).Select(TextOf)]), " ");
 
     private static string Obey(Call call, string[] words)
@@ -109,7 +111,7 @@ public static partial class Commands
         }
     }
 
-    /// <summary>The ban without end has a reason of its own.</summary>
+    /// <summary>The reasons that the operator can name. A permanent ban has a reason of its own, which is set automatically.</summary>
     private static IEnumerable<UserBanReason> Reasons => Enum.GetValues<UserBanReason>()
         .Where(reason => reason is > UserBanReason.UBR_NORMAL and <= UserBanReason.UBR_DISTURB_GAME_ORDER and not UserBanReason.UBR_PERMANENT_BAN);
 
@@ -137,7 +139,7 @@ public static partial class Commands
         return Coupon.TryIssue(call, code, goods) ? $"Every account can redeem {code} once." : $"{code} has been issued before, and stays as it is.";
     }
 
-    /// <summary>Subject and body may be keys of the game's texts: then everybody reads them in the own language.</summary>
+    /// <summary>Sends a mail. If subject and body are keys of the game's texts, all players read them in their own language.</summary>
     private static string Mail(Call call, string name, string subject, string body, ItemCount[] goods)
     {
         if (name != "all")

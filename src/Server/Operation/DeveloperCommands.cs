@@ -3,7 +3,10 @@ using Kiv.Tables.Economy.Growth;
 
 namespace Kiv.Server;
 
-/// <summary>What developers type into the chat of their game. Anybody could send it, so only a server that nobody else can reach obeys.</summary>
+/// <summary>
+/// Commands that developers type into the chat of the game. Every player could send them, so the server
+/// runs them only if no other computer can reach it.
+/// </summary>
 internal static class DeveloperCommands
 {
     private const string Help = "give ITEM [COUNT], level N, end, monster, predict";
@@ -39,7 +42,7 @@ internal static class DeveloperCommands
         return Done($"You have {me.Inventory.Count(id)} of item {id}.");
     }
 
-    /// <summary>Growing brings what growing always brings.</summary>
+    /// <summary>Grants the missing experience, so that the new level also brings its usual rewards.</summary>
     private static SCCheatMessage? SetLevel(Account me, string text)
     {
         if (!int.TryParse(text, out var level) || UserExpTable.GetTableRow(level) is not { } row)

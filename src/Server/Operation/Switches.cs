@@ -2,24 +2,26 @@ using System.Net;
 
 namespace Kiv.Server;
 
-/// <summary>What the server's operator decides. Restrictions and bans are stored; the rest holds until the server stops.</summary>
+/// <summary>The operator's settings. Bans and other restrictions are stored, and everything else lasts until the server stops.</summary>
 public sealed class Switches
 {
-    /// <summary>With that many players logged in, launchers wait in the login queue; 0 holds everybody there, null nobody.</summary>
+    /// <summary>When this many players are logged in, new ones wait in the login queue. 0 lets everybody wait, and null nobody.</summary>
     public int? Capacity { get; set; }
 
-    /// <summary>Clients of another version are turned away.</summary>
+    /// <summary>Clients with another version can't log in.</summary>
     public int ProtocolVersion { get; set; } = (int)KivProtocolVersion.KIV_PROTOCOL_VERSION;
 
-    /// <summary>Nobody can log in. <see cref="BeginMaintenance"/> also sends away those who are.</summary>
+    /// <summary>
+    /// While this is set, nobody can log in. <see cref="BeginMaintenance"/> also disconnects the players who are logged in.
+    /// </summary>
     public bool IsUnderMaintenance { get; set; }
 
     public HashSet<MaintenanceContent> ClosedContents { get; } = [];
 
-    /// <summary>With IPv6, each stands for its network. Changed by <see cref="Ban"/> only.</summary>
+    /// <summary>The banned addresses. An IPv6 address stands for its whole network. Change them only through <see cref="Ban"/>.</summary>
     public HashSet<IPAddress> BannedAddresses { get; } = [];
 
-    /// <summary>Closes all connections of the address, and takes no more; or lets it in again.</summary>
+    /// <summary>Bans an address and closes all its connections, or lifts the ban.</summary>
     public static void Ban(Call call, IPAddress address, bool isBanned = true)
     {
         var (banned, network) = (call.Server.Switches.BannedAddresses, Origin.AddressOf(address));
@@ -43,7 +45,9 @@ public sealed class Switches
             call.Dismiss(client, ForceQuitReason.FQR_MAINTENANCE);
     }
 
-    /// <summary>Disconnects the player and bans the account for that time, or for good without one; a time of zero lifts the ban.</summary>
+    /// <summary>
+    /// Disconnects the player and bans the account for this time, or for good if there is no time. A time of zero lifts the ban.
+    /// </summary>
     public static void Restrict(Account account, TimeSpan? time, UserBanReason reason = UserBanReason.UBR_VIOLATE_POLICY)
     {
         var access = account.Get<Access>();

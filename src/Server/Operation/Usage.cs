@@ -1,24 +1,29 @@
 namespace Kiv.Server;
 
-/// <summary>What clients report of their use and their connections, summed up for the operator. It names no player.</summary>
+/// <summary>Statistics for the operator about what players use and how fast their connections are. They contain no player's name.</summary>
 [Stored("usage")]
 public sealed class Usage
 {
-    /// <summary>Clients send the names, so there is an end to how many and how long they may be. A new one takes the place of the rarest.</summary>
+    /// <summary>
+    /// Clients send the names, so their number and length have limits. When the list is full, a new name replaces the rarest one.
+    /// </summary>
     private const int MostNames = 300, LongestName = 60;
 
     private const int MostReportsAtOnce = 100, MostReportsADay = 1000, LongestStayInSec = 86_400, LongestDelayInMs = 60_000, MostLinesShown = 20;
 
-    /// <summary>Seconds in each screen with its tab, in free practice, and in the second tutorial.</summary>
+    /// <summary>The seconds spent on each screen and tab, in free practice, and in the second tutorial.</summary>
     public Dictionary<string, Sum> Stays { get; set; } = [];
 
-    /// <summary>How often players have chosen something in a match.</summary>
+    /// <summary>How often players have chosen each option in a match.</summary>
     public Dictionary<string, Sum> Choices { get; set; } = [];
 
-    /// <summary>How often players have reached each step of the first tutorials: fewer at a step than at the one before it gave up there.</summary>
+    /// <summary>
+    /// How often players have reached each step of the first tutorials. A lower number than at the
+    /// previous step shows how many players gave up there.
+    /// </summary>
     public Dictionary<string, Sum> Steps { get; set; } = [];
 
-    /// <summary>Milliseconds that messages of matches took, a minute of play at a time.</summary>
+    /// <summary>How many milliseconds the messages of matches took, measured for each minute of play.</summary>
     public Dictionary<string, Sum> Delays { get; set; } = [];
 
     public static string Describe(Call call)
@@ -58,7 +63,7 @@ public sealed class Usage
             AddStay(call, tab.Length == 0 ? screen : $"{screen}/{tab}", seconds);
     }
 
-    /// <summary>One report comes at the beginning, and one with the time at the end.</summary>
+    /// <summary>Clients send this at the beginning of free practice, and again at the end with the time spent there.</summary>
     [Handler]
     private static void NotePractice(Call call, CSLogTrialField request)
     {
@@ -76,7 +81,7 @@ public sealed class Usage
     [Handler]
     private static void NoteSecondTutorial(Call call, CSSecondTutorialLog request) => AddStay(call, "second tutorial", request.actural_time);
 
-    /// <summary>The first tutorial comes before the login.</summary>
+    /// <summary>Open, since players do the first tutorial before they log in.</summary>
     [Handler(IsOpen = true)]
     private static void NoteStep(Call call, CSTutorialEventLog request) =>
         Add(call.Data.Get<Usage>().Steps, $"tutorial {request.tutorial_id}, step {request.tutorial_type}", 0, 0);
@@ -109,7 +114,7 @@ public sealed class Usage
     {
         if (!sums.TryGetValue(name, out var sum))
         {
-            // The operator's terminal would obey control characters.
+            // Only harmless characters are allowed, since control characters could change the operator's terminal.
             if (name.Length > LongestName || !name.All(letter => char.IsAsciiLetterOrDigit(letter) || " _-/,".Contains(letter)))
                 return;
             if (sums.Count >= MostNames)

@@ -3,10 +3,13 @@ using Kiv.Tables.Match;
 
 namespace Kiv.Server;
 
-/// <summary>Two players who search for matches together. A party lasts through its matches, but not through a logout or a restart.</summary>
+/// <summary>
+/// Parties of two players who search for matches together. A party lasts through its matches, but
+/// ends with a logout or a restart of the server.
+/// </summary>
 public static class Parties
 {
-    /// <summary>Null outside a party.</summary>
+    /// <summary>The other member of the account's party, or null if there is no party.</summary>
     public static Account? MateOf(Account account) => account.Call.Find(account.Call.Data.Find<Member>(account.OpenId)?.MateId);
 
     internal static bool MayHaveParty(this Account account) =>
@@ -35,11 +38,15 @@ public static class Parties
             _ => EC_ALREADY_INVITEE_INGAME,
         };
 
-    /// <summary>A client in a tutorial refuses invitations by itself, and may be in one that teaches to invite.</summary>
+    /// <summary>
+    /// Includes players in a tutorial: their client refuses invitations by itself, except in the tutorial about invitations.
+    /// </summary>
     private static bool IsFree(PlayerStatus status) =>
         status is PlayerStatus.PS_CONNECTED or PlayerStatus.PS_IN_PLAZA or PlayerStatus.PS_ON_TUTORIAL or PlayerStatus.PS_ON_TRIAL;
 
-    /// <summary>The inviter leads, unless it is a neighbour: those never search for a match.</summary>
+    /// <summary>
+    /// Creates a party. The inviter becomes the leader, unless that is a neighbour, since neighbours never search for a match.
+    /// </summary>
     internal static void Form(Account inviter, Account invitee)
     {
         inviter.Call.Data.Put(inviter.OpenId, new Member(invitee.OpenId, !inviter.IsComputer));
@@ -66,11 +73,11 @@ public static class Parties
     [Listener]
     private static void OnLogout(Call call, LoggedOut logout) => Leave(logout.Account);
 
-    /// <summary>A client that logs in has no party, even if its last session never logged out.</summary>
+    /// <summary>Ends an old party at the login, in case the last session broke off without a logout.</summary>
     [Listener]
     private static void OnLogin(Call call, LoggedIn login) => Leave(login.Account);
 
-    /// <summary>The mate waits for a player whose line is lost, as after a match.</summary>
+    /// <summary>Updates the party's display, so that the other member waits while this player's connection is lost.</summary>
     [Listener]
     private static void OnLineChanged(Call call, LineChanged change)
     {
@@ -81,7 +88,10 @@ public static class Parties
     [Listener]
     private static void OnInvitedIntoRoom(Call call, InvitedIntoRoom invited) => Leave(invited.Account);
 
-    /// <summary>Entering a match without the mate leaves the party. From a room in which everybody plays alone, both see that theirs is over.</summary>
+    /// <summary>
+    /// A player who enters a match without the other member leaves the party. If the match
+    /// splits up parties, both members just lose theirs.
+    /// </summary>
     [Listener]
     private static void OnMatchFound(Call call, MatchFound found)
     {
@@ -101,7 +111,7 @@ public static class Parties
     private static bool IsAway(Account account) =>
         Room.Of(account) != null || Matches.IsIn(account) || account.Client is { Session.Flavor: "pvp" } or { IsLost: true };
 
-    /// <summary>Tells the one who stays behind. False without a party.</summary>
+    /// <summary>Ends the party and notifies the other member. Returns false if there is no party.</summary>
     private static bool Leave(Account account)
     {
         if (MateOf(account) is not { } mate)
@@ -118,7 +128,7 @@ public static class Parties
         other.Call.Data.Remove<Member>(other.OpenId);
     }
 
-    /// <summary>After a match the first one back gets no update, and so waits, until the other is back too.</summary>
+    /// <summary>Sends the party to both members, but only when both are back from a match. Until then the first one waits.</summary>
     private static void Refresh(Account account)
     {
         if (MateOf(account) is not { } mate)

@@ -1,15 +1,15 @@
 namespace Kiv.Server;
 
 /// <summary>
-/// The party invitations that one player has received and not answered. An inviter has no time-out, so each one must end with a message to the
-/// inviter.
+/// The party invitations that a player has received and not answered. The inviter's client waits without a time limit, so the server must
+/// send it a message at the end of each invitation.
 /// </summary>
 [Stored("party-invitations", IsTransient = true)]
 internal sealed class PartyInvitations
 {
     private const int LifeInSeconds = 30, LongestMessage = 30;
 
-    /// <summary>The number of each, by the inviter's open id.</summary>
+    /// <summary>The number of each invitation, by the inviter's open id.</summary>
     public Dictionary<string, long> Open { get; set; } = [];
 
     public static ErrorCode Invite(Account inviter, Account invitee)
@@ -48,7 +48,7 @@ internal sealed class PartyInvitations
     [Handler]
     private static void Answer(Call call, CSPairingAnswer request) => Answer(call.Me, request.inviter_id ?? "", request.answer, request.refuse_message);
 
-    /// <summary>Those would come through a messenger service, and this server has none.</summary>
+    /// <summary>Invitations to players who are offline would need a messenger service, which this server doesn't have.</summary>
     [Handler]
     private static SCOfflineInvitation Deliver(Call call, CSOfflineInvitation request) => new() { result = EC_EXPIRED_INVITATION };
 

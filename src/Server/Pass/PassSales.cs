@@ -4,7 +4,7 @@ using static Kiv.Protocol.BubblePassStatus;
 
 namespace Kiv.Server;
 
-/// <summary>What can be bought of the pass: premium, points, and boxes at its top.</summary>
+/// <summary>The purchases for the pass: premium, points, and boxes after the last rank.</summary>
 internal static class PassSales
 {
     private static readonly EBubblePassIds[] PlusTokens =
@@ -61,7 +61,7 @@ internal static class PassSales
         var reply = new SCOpenBubblePointBox { bubble_pass_info = pass.Describe(call), money_info = money };
         reply.rewards.Add(call.Me.Inventory.Grant(prize.ItemID, prize.Amount));
 
-        // The client takes the balance last, and the box may have held the same money.
+        // Sends the balance after the reward. The client takes this balance last, and the box may have contained the same kind of money.
         money.count = call.Me.Inventory.Count((EMoneyType)money.type);
         return reply;
     }
@@ -75,7 +75,7 @@ internal static class PassSales
         return call.Me.Inventory.Charge(money, price);
     }
 
-    /// <summary>An upgrade costs the difference.</summary>
+    /// <summary>Players with a premium pass pay only the difference for the better one.</summary>
     private static PbPremiumPriceInfo PricesFor(Call call, SeasonPass pass)
     {
         var (premium, plus) = SeasonPass.Config(call).GetPremiumPrices();

@@ -3,7 +3,7 @@ using static Kiv.Protocol.BubblePassStatus;
 
 namespace Kiv.Server;
 
-/// <summary>An account's pass of the running season. Rank rewards are paid automatically.</summary>
+/// <summary>An account's pass for the current season. The rewards for its ranks are paid automatically.</summary>
 [Stored("pass")]
 public sealed class SeasonPass
 {
@@ -13,21 +13,21 @@ public sealed class SeasonPass
 
     public int Points { get; set; }
 
-    /// <summary>Points beyond the top rank.</summary>
+    /// <summary>The points that were earned after the last rank.</summary>
     public int Surplus { get; set; }
 
     public int PaidRank { get; set; }
 
     public int PaidPremiumRank { get; set; }
 
-    /// <summary>One for each daily quest claimed.</summary>
+    /// <summary>One point for each daily quest whose reward was claimed.</summary>
     public int QuestPoints { get; set; }
 
     public List<int> OpenedBoxes { get; set; } = [];
 
     internal bool IsPremium => Status != BUBBLE_PASS_NORMAL;
 
-    /// <summary>Begins anew at its first use in a season.</summary>
+    /// <summary>Returns the account's pass. When a new season has begun, this is a new one.</summary>
     public static SeasonPass Of(Account account)
     {
         var (pass, season) = (account.Get<SeasonPass>(), account.Call.Calendar.PassSeason.Number);
@@ -59,7 +59,9 @@ public sealed class SeasonPass
         last_normal_complete = PaidRank, last_premium_complete = PaidPremiumRank,
     };
 
-    /// <summary>Pays all rewards that are due; for a new premium pass that includes the ranks already reached.</summary>
+    /// <summary>
+    /// Pays all rewards that are due. After the purchase of premium, these include the premium rewards of all ranks reached so far.
+    /// </summary>
     internal PbBubblePassReward PayRanks(Account account)
     {
         var due = IsPremium ? DailyQuests.Of(account).TakePremiumRewards(account) : [];
@@ -86,11 +88,11 @@ public sealed class SeasonPass
 
     private static RewardBubblePassTable Ranks(Call call) => call.Server.Service<ServedTables>().Get<RewardBubblePassTable>();
 
-    /// <summary>Before the inventory is described, so that it holds what was due.</summary>
+    /// <summary>Runs before the inventory is sent, so that it contains these rewards.</summary>
     [Listener(Order = -1)]
     private static void OnLogin(Call call, LoggedIn login) => Of(login.Account).PayRanks(login.Account);
 
-    /// <summary>Points and the premium ticket act at once, wherever they come from, and never stay in the inventory.</summary>
+    /// <summary>Points and premium tickets take effect at once, however the player got them, and never stay in the inventory.</summary>
     [Listener]
     private static void OnGranted(Call call, ItemGranted granted)
     {
@@ -112,7 +114,8 @@ public sealed class SeasonPass
         else
             pass.Status = BUBBLE_PASS_PREMIUM;
 
-        // After whatever else this call grants, since counts are totals. A server that stops before it pays at the next login.
+        // Pays the rewards in a later call, since the counts in both messages are totals. If the server stops
+        // before that, they are paid at the next login.
         var openId = account.OpenId;
         call.Later(TimeSpan.Zero, later => Settle(new Account(later, openId)));
     }

@@ -2,7 +2,7 @@ using Kiv.Tables.Menus;
 
 namespace Kiv.Server;
 
-/// <summary>The stones of one plaza. Anybody may make the next move.</summary>
+/// <summary>The stones on the boards of one plaza. Every player there may make the next move.</summary>
 [Stored("plaza-boards")]
 internal sealed class PlazaBoards
 {

@@ -4,8 +4,8 @@ using static Kiv.Tables.Menus.PlazaMap;
 namespace Kiv.Server;
 
 /// <summary>
-/// The strollers who play at the boards of one plaza. When a person is alone at a board and puts a stone down, the nearest stroller answers: walks to
-/// a cell, puts a stone there, and waits beside the board for the next.
+/// The neighbours who play at the boards of one plaza. When a person who is alone at a board puts down a stone, the nearest neighbour walks
+/// to the board, puts down a stone too, and waits beside it for the next move.
 /// </summary>
 internal sealed class PlazaRivals(PlazaRoom plaza)
 {
@@ -13,7 +13,7 @@ internal sealed class PlazaRivals(PlazaRoom plaza)
 
     private static readonly TimeSpan Thinking = TimeSpan.FromSeconds(0.8);
 
-    /// <summary>By the kind of their board.</summary>
+    /// <summary>The open ids of the playing neighbours, by the kind of their board.</summary>
     private readonly Dictionary<int, string> _rivals = [];
     private readonly HashSet<int> _answering = [];
 
@@ -25,7 +25,7 @@ internal sealed class PlazaRivals(PlazaRoom plaza)
             call.Server.Schedule(Thinking, later => Approach(later, kind));
     });
 
-    /// <summary>A rival strolls on when nobody is at the board any more.</summary>
+    /// <summary>Lets neighbours walk on from boards that no person uses any more.</summary>
     public void LetGo()
     {
         foreach (var kind in _rivals.Keys.Where(kind => PeopleAt(kind) == 0).ToList())
@@ -55,7 +55,7 @@ internal sealed class PlazaRivals(PlazaRoom plaza)
         var boards = call.Data.Get<PlazaBoards>(plaza.Id);
         var board = boards.Load(plaza.Map, kind);
         var colour = board.Turn;
-        // The person may have gone on with both colours meanwhile.
+        // The person may have moved for both colours in the meantime.
         if (colour != Empty && board[cell] == Empty && board.CanPlace(cell, colour))
         {
             board.Place(cell, colour);
@@ -69,7 +69,7 @@ internal sealed class PlazaRivals(PlazaRoom plaza)
             plaza.Move(rival, plaza.Map.NearestOffBoards(cell));
             _answering.Remove(kind);
         });
-        // The person can't play.
+        // If the person can't move, it is the neighbour's turn again.
         if (board.Turn == colour && colour != Empty)
             Answer(call, kind);
     }

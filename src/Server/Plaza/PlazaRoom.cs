@@ -3,7 +3,10 @@ using Kiv.Tables.Menus;
 
 namespace Kiv.Server;
 
-/// <summary>One plaza and who is in it. Changes are gathered, since a held button sends a move each frame and a client applies one update a frame.</summary>
+/// <summary>
+/// One plaza and the people in it. Moves are collected before they are sent, because a player who holds a button sends one in each frame,
+/// and clients apply only one update in each frame.
+/// </summary>
 internal sealed class PlazaRoom
 {
     private const int Capacity = 30, Strollers = 6, TicksBetweenStrolls = 70;
@@ -33,7 +36,7 @@ internal sealed class PlazaRoom
         Tell(account.Call, new SCPlazaUpdate { enters = { user } }, except: account.OpenId);
     }
 
-    /// <summary>After the owner, the plaza belongs to the person who has been there longest.</summary>
+    /// <summary>Removes the player. If the owner leaves, the person who has been there longest becomes the owner.</summary>
     public void Exit(Account account)
     {
         var wasOwner = Users.Exists(user => user.open_id == account.OpenId && user.owner);
@@ -82,7 +85,7 @@ internal sealed class PlazaRoom
         foreach (var lost in People.Select(id => new Account(call, id)).Where(account => account.Client is not { IsLost: false }).ToList())
         {
             Exit(lost);
-            // The player reads this if the session resumes, and goes back to the lobby.
+            // If the player's session resumes, this message sends them back to the lobby.
             lost.Push(new SCPlazaUpdate { exits = { lost.OpenId }, server_ts = (int)call.Now });
         }
         if (!People.Any())

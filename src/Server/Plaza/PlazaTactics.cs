@@ -2,12 +2,12 @@ using Kiv.Tables.Menus;
 
 namespace Kiv.Server;
 
-/// <summary>How computer players play at the boards of a plaza: well enough to be worth beating.</summary>
+/// <summary>Chooses the moves of computer players at the boards of a plaza. They play well enough that it is fun to beat them.</summary>
 internal static class PlazaTactics
 {
     private const int CornerWorth = 10, CaptureWorth = 10, ThreatWorth = 4, MostFreedoms = 3;
 
-    /// <summary>For the colour whose turn it is. Null when there is no sensible move.</summary>
+    /// <summary>Returns a cell for the colour whose turn it is, or null if there is no sensible move.</summary>
     public static StCellCoord? ChooseCell(PlazaBoard board, Random random)
     {
         var moves = board.Cells.Where(cell => board[cell] == PlazaMap.Empty && board.CanPlace(cell, board.Turn))
@@ -18,7 +18,10 @@ internal static class PlazaTactics
     private static int? WorthInReversi(PlazaBoard board, StCellCoord cell) =>
         board.CountFlips(cell, board.Turn) + (CellsBeside(board, cell).Count() == 2 ? CornerWorth : 0);
 
-    /// <summary>Stays near the last stone, captures and threatens, and puts no stone where it would be captured at once.</summary>
+    /// <summary>
+    /// Rates a cell. Good cells are near the last stone, capture stones or threaten them. Cells where the
+    /// stone would be captured at once are never chosen.
+    /// </summary>
     private static int? WorthInGo(PlazaBoard board, StCellCoord cell)
     {
         var after = board.Copy();

@@ -3,7 +3,7 @@ using Kiv.Tables.Menus;
 
 namespace Kiv.Server;
 
-/// <summary>The plazas that have people in them. One fills up before the next opens.</summary>
+/// <summary>The plazas with people in them. A new one opens when the others are full.</summary>
 internal sealed class Plazas
 {
     private const int MapId = 1;

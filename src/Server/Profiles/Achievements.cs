@@ -5,19 +5,19 @@ using Kiv.Tables.Match;
 
 namespace Kiv.Server;
 
-/// <summary>What the rows of the achievement table count; the values are their ids.</summary>
+/// <summary>What the achievements count. The values are the ids in the achievement table.</summary>
 public enum EFeat
 {
     kWin = 1, kTrap, kPop, kRescue, kBox, kSkill, kSuperSkill, kParty, kMatch, kBestPlayer, kTraining, kDay, kPurchase, kFlowerDay, kPost, kFan,
 }
 
-/// <summary>A player's counts and trophies, and the progress on their reward track. A higher trophy is added to the lower ones.</summary>
+/// <summary>A player's counts, trophies and progress on the reward track. A player who wins a higher trophy keeps the lower ones.</summary>
 [Stored("achievements")]
 public sealed class Achievements
 {
     public Dictionary<int, long> Counts { get; set; } = [];
 
-    /// <summary>When the player won each trophy of an achievement, bronze first.</summary>
+    /// <summary>By achievement: the times at which the player won its trophies, bronze first.</summary>
     public Dictionary<int, List<long>> Trophies { get; set; } = [];
     public int RewardLevel { get; set; }
 
@@ -59,7 +59,7 @@ public sealed class Achievements
         _ => default,
     }, deed.Amount);
 
-    // After the best player is named.
+    // Runs after the best player was chosen.
     [Listener(Order = 10)]
     private static void OnEnded(Call call, MatchEnded end)
     {
@@ -73,7 +73,7 @@ public sealed class Achievements
     [Listener]
     private static void OnFlowers(Call call, FlowersGiven given) => CountDay(given.Sender, EFeat.kFlowerDay);
 
-    // Counts the highest number ever reached, so following again earns nothing.
+    // Only a new highest number of fans counts, so it doesn't help if somebody stops following and follows again.
     [Listener]
     private static void OnFollowed(Call call, Followed followed) =>
         Count(followed.Idol, EFeat.kFan, followed.Idol.Get<Circle>().Fans.Count - followed.Idol.Get<Achievements>().Counts.GetValueOrDefault((int)EFeat.kFan));

@@ -2,23 +2,25 @@ using static Kiv.Protocol.FileUploadType;
 
 namespace Kiv.Server;
 
-/// <summary>The photos that a player has uploaded: five for the album, and one that may be the profile picture.</summary>
+/// <summary>The pictures that a player has uploaded: up to five in the album, and one that may be the profile picture.</summary>
 [Stored("album")]
 public sealed class Album
 {
     private const int Capacity = 5, LargestFile = 512 << 10, PhotoLevel = 10;
     private const string Purpose = "picture";
 
-    /// <summary>The newest first.</summary>
+    /// <summary>The album's pictures, the newest first.</summary>
     public List<AlbumPicture> Pictures { get; set; } = [];
 
-    /// <summary>Who has reported the current profile picture.</summary>
+    /// <summary>The players who have reported the current profile picture.</summary>
     public HashSet<string> PhotoReporters { get; set; } = [];
 
-    /// <summary>The operator found nothing wrong with the current profile picture, so no reports delete it.</summary>
+    /// <summary>The operator has approved the current profile picture, so reports can't delete it any more.</summary>
     public bool IsPhotoCleared { get; set; }
 
-    /// <summary>Without the host, since clients reach it under different names. So one record serves all who get it.</summary>
+    /// <summary>
+    /// The picture's address without the server's name. Clients reach the server by different names, so the same record fits all of them.
+    /// </summary>
     public static string AddressOf(Call call, string? fileId) => fileId == null ? "" : $":{call.Server.FileServer.Port}/files/{fileId}";
 
     public static string PhotoOf(Account account) => AddressOf(account.Call, account.Profile.PhotoId);
@@ -101,7 +103,7 @@ public sealed class Album
         return new();
     }
 
-    /// <summary>The owner's own looks and likes don't count, and everybody else likes a picture once.</summary>
+    /// <summary>Counts views and likes of a picture. The owner's own don't count, and every other player can like a picture once.</summary>
     [Handler(MaintenanceContent.MC_PROFILE)]
     private static SCImageAction Act(Call call, CSImageAction request)
     {
@@ -148,6 +150,6 @@ public sealed class AlbumPicture : Reportable
     public long Views { get; set; }
     public HashSet<string> Likers { get; set; } = [];
 
-    /// <summary>In review or rejected, only its owner sees it.</summary>
+    /// <summary>Only the owner can see a picture that is under review or was rejected.</summary>
     public PictureInspectionType State { get; set; } = PictureInspectionType.PIT_DONE;
 }

@@ -6,7 +6,10 @@ internal static class Jpeg
     private const byte Marker = 0xFF, Start = 0xD8, End = 0xD9, Scan = 0xDA, Baseline = 0xC0, Progressive = 0xC2, FirstNote = 0xE1;
     private const int LongestSide = 1024;
 
-    /// <summary>The picture without comments, camera notes and whatever follows its end. Null for what is no JPEG of a fitting size.</summary>
+    /// <summary>
+    /// Returns the picture without its comments, the camera's notes and anything after its end. Null
+    /// if this is no JPEG or its size isn't allowed.
+    /// </summary>
     public static byte[]? Clean(ReadOnlySpan<byte> file)
     {
         if (file is not [Marker, Start, .. var rest])

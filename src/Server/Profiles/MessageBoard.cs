@@ -10,7 +10,7 @@ public sealed class MessageBoard
     public List<BoardPost> Posts { get; set; } = [];
     public int? Pinned { get; set; }
 
-    /// <summary>When the oldest post came that the owner hasn't seen.</summary>
+    /// <summary>The time of the oldest post that the owner hasn't seen.</summary>
     public long? UnseenSince { get; set; }
 
     private static Account OwnerOf(Call call, string? openId) => string.IsNullOrEmpty(openId) ? call.Me : UserProfiles.Visit(call, openId);
@@ -36,7 +36,7 @@ public sealed class MessageBoard
         var (me, owner) = (call.Me, OwnerOf(call, request.target_open_id));
         var board = owner.Get<MessageBoard>();
         Refusal.If(me.Profile.ChatBannedUntil > call.Now || owner.Blocks(me), EC_CANNOT_CREATE_ARTICLE_BY_BAN);
-        // A client's countdown may end up to one second early.
+        // One second less than the client's pause, since its countdown may end up to a second early.
         var pause = ConfigGlobalTable.GetInt("Profile:CreateArticleInterval") / 1000 - 1;
         var last = board.Posts.Find(post => post.WriterId == me.OpenId);
         Refusal.If(owner != me && call.Now - last?.Time is >= 0 and var age && age < pause, EC_NOT_PASSED_MSG_INTERVAL);
@@ -84,7 +84,7 @@ public sealed class MessageBoard
         return new();
     }
 
-    // The report names the board's owner; the mail goes to the writer.
+    // Hides a post after enough reports, and sends its writer a mail. The report itself only names the owner of the board.
     [Listener]
     private static void OnReported(Call call, Reported report)
     {
@@ -124,7 +124,9 @@ public sealed class MessageBoard
         };
     }
 
-    /// <summary>A reply must quote a post of this board word for word, so nobody can put words into another's mouth.</summary>
+    /// <summary>
+    /// Reads a new post. A reply must quote an existing post of this board word for word, so that nobody can invent another player's words.
+    /// </summary>
     private BoardPost Read(Account writer, string content)
     {
         var (call, start) = (writer.Call, content.IndexOf(ReplyStart, StringComparison.Ordinal));
@@ -149,12 +151,12 @@ public sealed class BoardPost : Reportable
     public string WriterId { get; set; } = "";
     public string Text { get; set; } = "";
 
-    /// <summary>For a reply: the name and the words that it answers.</summary>
+    /// <summary>For a reply: the name and the text of the post that it answers.</summary>
     public string? Quote { get; set; }
     public string? QuotedId { get; set; }
     public long Time { get; set; }
     public HashSet<string> Likers { get; set; } = [];
 
-    /// <summary>With the quote, as clients read it.</summary>
+    /// <summary>The post as clients show it, with the quote.</summary>
     public string Content => Quote == null ? Text : Quote + MessageBoard.ReplyStart + Text + MessageBoard.ReplyEnd;
 }

@@ -3,12 +3,12 @@ using static Kiv.Protocol.RegularMailing;
 
 namespace Kiv.Server;
 
-/// <summary>The life of a partnership: its beginning, rings, greetings, ceremonies and end.</summary>
+/// <summary>The requests of partners: how a partnership begins, rings, greetings, ceremonies and how it ends.</summary>
 public static class Partners
 {
     private static int LongestText => ConfigGlobalTable.GetInt("Partner:CoupleGreetingMessageMaxLength");
 
-    /// <summary>Null without a partner.</summary>
+    /// <summary>The account's partner, or null if there is none.</summary>
     public static Account? Of(Account account) => account.Call.Find(account.Get<Circle>().PartnerId);
 
     public static void Join(Account one, Account other, int ring)
@@ -26,7 +26,7 @@ public static class Partners
         }
     }
 
-    /// <summary>Adds partner experience, and sends both partners word of a new level.</summary>
+    /// <summary>Adds experience to the partnership, and notifies both partners of a new level.</summary>
     public static void Grow(Account account, int exp)
     {
         var pair = Partnership.Of(account)!;
@@ -55,7 +55,7 @@ public static class Partners
             own_profile = Describe(owner), own_greeting = pair.Greetings.GetValueOrDefault(owner.OpenId, ""),
             other_profile = Describe(partner), other_greeting = pair.Greetings.GetValueOrDefault(partner.OpenId, ""),
         };
-        // A visiting client that got these would play the couple's ceremony.
+        // Only the partners themselves get these fields. Other players' clients would show the couple's ceremony.
         if (owner == owner.Call.Me)
         {
             info.shown_status = !pair.CelebratedLevels.TryGetValue(owner.OpenId, out var level) ? PartnerEventStatus.PES_MATCHING
@@ -64,7 +64,7 @@ public static class Partners
         return info;
     }
 
-    /// <summary>Takes the ring from the bag, or else its price.</summary>
+    /// <summary>Takes the ring from the inventory. If the player has none, it charges the ring's price.</summary>
     internal static (PbAddedItem? Ring, PbMoneyInfo? Money) PayForRing(Account account, int id)
     {
         var ring = PartnerItemTable.Get()!.GetRings().FirstOrDefault(row => row.ItemID == id) ?? throw new Refusal(EC_ITEM_INVALID);

@@ -1,15 +1,17 @@
 namespace Kiv.Server;
 
-/// <summary>Whether new pictures of albums wait until the operator has looked at them, and which do.</summary>
+/// <summary>The review of new album pictures: whether it is on, and the pictures that wait for the operator.</summary>
 [Stored("picture-review")]
 internal sealed class PictureReview
 {
     public bool IsOn { get; set; }
 
-    /// <summary>Owners by the number of their picture.</summary>
+    /// <summary>The owners' open ids, by the number of the picture.</summary>
     public Dictionary<int, string> Owners { get; set; } = [];
 
-    /// <summary>Forgets those that their owners have deleted.</summary>
+    /// <summary>
+    /// Returns the pictures that wait for the operator. Pictures that their owners have deleted are removed from the list.
+    /// </summary>
     public static List<(Account Owner, AlbumPicture Picture)> Waiting(Call call)
     {
         var (owners, waiting) = (call.Data.Get<PictureReview>().Owners, new List<(Account, AlbumPicture)>());
@@ -23,7 +25,9 @@ internal sealed class PictureReview
         return waiting;
     }
 
-    /// <summary>While the operator wants to look first, it waits. False when it is shown at once.</summary>
+    /// <summary>
+    /// If the review is on, holds the picture back until the operator has seen it. Returns false if players can see it at once.
+    /// </summary>
     public static bool TryHold(Account owner, AlbumPicture picture)
     {
         var review = owner.Call.Data.Get<PictureReview>();

@@ -2,12 +2,12 @@ using Kiv.Tables.Paths;
 
 namespace Kiv.Server;
 
-/// <summary>What players may change on their own profile.</summary>
+/// <summary>The requests with which players change their own profile.</summary>
 internal static class ProfileChanges
 {
     private const int LongestGreeting = 20, BuiltInPicture = 1;
 
-    /// <summary>Refuses a text that is too long, spans lines or holds a banned word.</summary>
+    /// <summary>Refuses a text that is too long, has several lines or contains a banned word.</summary>
     public static string CheckText(this Call call, string? text, int longest)
     {
         text ??= "";
@@ -34,7 +34,7 @@ internal static class ProfileChanges
         return reply;
     }
 
-    /// <summary>Only a new name or gender counts as an edit, and has a price.</summary>
+    /// <summary>Changes the name and gender. This counts as an edit and may cost money, but only if one of them really changes.</summary>
     private static void ChangeIdentity(Account me, CSProfileChange request, SCProfileChange reply)
     {
         var profile = me.Profile;

@@ -5,7 +5,10 @@ namespace Kiv.Server;
 
 public sealed record Proposal(string Id, string From, string To, int Ring, string Letter, long Time);
 
-/// <summary>The one proposal that a player may have out, and those that await the player's answer. A ring that isn't accepted goes back by mail.</summary>
+/// <summary>
+/// The one proposal that a player may have sent, and the proposals that the player hasn't answered yet. If a
+/// proposal isn't accepted, its ring is mailed back.
+/// </summary>
 [Stored("proposals")]
 public sealed class Proposals
 {
@@ -13,10 +16,13 @@ public sealed class Proposals
 
     public Proposal? Sent { get; set; }
 
-    /// <summary>The open ids of their senders.</summary>
+    /// <summary>The open ids of the players who have sent this one a proposal.</summary>
     public List<string> Suitors { get; set; } = [];
 
-    /// <summary>Adds the proposals that the viewer may see: on the own page all, on another player's page the one that the viewer sent there.</summary>
+    /// <summary>
+    /// Adds the proposals that the viewer may see. Owners see all of their own. On another player's page, the viewer sees
+    /// only the proposal that they sent to that player.
+    /// </summary>
     internal static void Describe(Account owner, SCShowPartner reply)
     {
         var (call, me) = (owner.Call, owner.Call.Me);
@@ -26,7 +32,7 @@ public sealed class Proposals
             reply.receive_propose.AddRange(ReceivedBy(me).Select(proposal => Describe(call, proposal, proposal.From)));
     }
 
-    /// <summary>Ends what has waited too long, and lets a neighbour say yes.</summary>
+    /// <summary>Ends proposals that have waited too long. A neighbour accepts a proposal after a minute.</summary>
     internal static void CatchUp(Account account)
     {
         var call = account.Call;

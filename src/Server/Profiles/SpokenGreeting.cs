@@ -1,6 +1,6 @@
 namespace Kiv.Server;
 
-/// <summary>A greeting that visitors of a profile can listen to.</summary>
+/// <summary>A recorded greeting that visitors of a profile can listen to.</summary>
 [Stored("spoken-greeting")]
 internal sealed class SpokenGreeting
 {
@@ -24,7 +24,7 @@ internal sealed class SpokenGreeting
         var owner = UserProfiles.Visit(call, request.user_id);
         var greeting = owner.Get<SpokenGreeting>();
         Refusal.If(greeting.File == null, EC_FILE_NOT_FOUND);
-        // Players who listen to themselves don't count.
+        // Players who listen to their own greeting don't count.
         if (owner != call.Me)
             greeting.Plays++;
         return new() { count = greeting.Plays };

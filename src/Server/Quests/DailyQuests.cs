@@ -3,7 +3,7 @@ using Kiv.Tables.Economy.Quests;
 
 namespace Kiv.Server;
 
-/// <summary>The six quests of a day, and the boxes that claiming them opens during a season of the pass.</summary>
+/// <summary>A day's six quests, and the boxes that a player opens by claiming their rewards during a season of the pass.</summary>
 [Stored("daily-quests")]
 public sealed class DailyQuests
 {
@@ -13,12 +13,15 @@ public sealed class DailyQuests
 
     public List<int> QuestIds { get; set; } = [];
 
-    /// <summary>From this place on they are for holders of the premium pass. A player who began the day too low to buy it may claim all.</summary>
+    /// <summary>
+    /// From this position on, the quests are for players with a premium pass. A player whose level was too low for
+    /// the pass when the day began may claim all six.
+    /// </summary>
     public int FirstPremium { get; set; } = Count - PremiumCount;
 
     public Dictionary<int, int> Counters { get; set; } = [];
 
-    /// <summary>Today's, drawn at their first use.</summary>
+    /// <summary>Returns today's quests. They are drawn when they are first needed.</summary>
     public static DailyQuests Of(Account account)
     {
         var daily = account.Get<DailyQuests>();
@@ -29,7 +32,7 @@ public sealed class DailyQuests
         var dice = new Random(today);
         var drawn = QuestsTable.Get()!.Rows.Where(row => row.ID is >= FirstId and <= LastId && level >= row.MinLevel && level <= row.MaxLevel)
             .OrderBy(row => row.Type == (int)EQuestType.kLogin ? -1 : dice.Next()).DistinctBy(row => row.Type).Take(Count).ToList();
-        // The quickest first: nobody shall finish their only quest of the hour to find that it pays others.
+        // The quickest quests come first and need no premium pass. So a player with little time finishes one that pays them.
         daily.Day = today;
         daily.QuestIds = [.. drawn.OrderBy(row => row.Count).Select(row => row.ID)];
         daily.FirstPremium = level < ContentsUnlockTable.GetDefault()
@@ -60,14 +63,17 @@ public sealed class DailyQuests
             .Select(reward => HotTimes.BoostPassPoints(account, reward)));
     }
 
-    /// <summary>The premium rewards of today's claimed quests, as far as they are unpaid. From now on they count as paid.</summary>
+    /// <summary>The premium rewards for today's claimed quests that haven't been paid yet. This marks them as paid.</summary>
     internal List<ItemCount> TakePremiumRewards(Account account) =>
     [
         .. QuestIds.Where((_, place) => IsRewarded(account, place) && account.TryClaim($"{ClaimOf(place)}-premium", account.Call.Calendar.Day))
             .SelectMany(id => QuestsTable.GetTableRow(id)!.GetPremiumRewards()),
     ];
 
-    /// <summary>By place, so that a day which comes again with other quests doesn't pay again.</summary>
+    /// <summary>
+    /// The name of a quest's claim. It contains the position and not the quest, so if the clock is set back and
+    /// the day has other quests, they don't pay again.
+    /// </summary>
     private static string ClaimOf(int place) => $"daily-quest-{place}";
 
     private static bool IsRewarded(Account account, int place) => account.CountClaims(ClaimOf(place), account.Call.Calendar.Day) > 0;

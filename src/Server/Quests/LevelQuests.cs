@@ -3,7 +3,7 @@ using Kiv.Tables.Economy.Quests;
 
 namespace Kiv.Server;
 
-/// <summary>The main quests: one for reaching each level. The level's two other quests are paid with it.</summary>
+/// <summary>The main quests. Each one is for reaching a level, and its reward includes those of the level's two other quests.</summary>
 [Stored("level-quests")]
 public sealed class LevelQuests
 {

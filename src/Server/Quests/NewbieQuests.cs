@@ -2,7 +2,7 @@ using Kiv.Tables.Economy.Quests;
 
 namespace Kiv.Server;
 
-/// <summary>A newcomer's quests: a slot opens each day after the sign-up, and stays until its quest is done.</summary>
+/// <summary>The quests for new players. One slot opens on each day after the sign-up, and stays open until its quest is done.</summary>
 [Stored("newbie-quests")]
 public sealed class NewbieQuests
 {
@@ -12,7 +12,9 @@ public sealed class NewbieQuests
 
     public List<int> Rewarded { get; set; } = [];
 
-    /// <summary>Those that count. A training counts before its day too, since few do one twice.</summary>
+    /// <summary>
+    /// The quests that count actions now. A quest for a training counts even before its day, since few players repeat a training.
+    /// </summary>
     internal static IEnumerable<int> CountedQuests(Account account) => Describe(account).Select(quest => (quest.quest_id, quest.open_ts))
         .Where(quest => quest.open_ts <= account.Call.Now || QuestsTable.GetTableRow(quest.quest_id)!.Type == (int)EQuestType.kTraining)
         .Select(quest => quest.quest_id);
@@ -24,7 +26,7 @@ public sealed class NewbieQuests
         var registered = account.Profile.RegisteredAt;
         var firstDay = registered - ((registered - call.Calendar.Day.Start) % Day + Day) % Day;
 
-        // A clock that was set back must not close them all.
+        // If the clock was set back to before the sign-up, the first quests still stay open.
         firstDay = Math.Min(firstDay, call.Calendar.Day.Start);
         return
         [
@@ -39,7 +41,7 @@ public sealed class NewbieQuests
         ];
     }
 
-    /// <summary>An empty list takes the button out of the lobby.</summary>
+    /// <summary>If all rewards are claimed, the list is empty, and the client removes the button from the lobby.</summary>
     [Handler]
     private static SCNewbieQuestInfo Show(Call call, CSNewbieQuestInfo request)
     {

@@ -3,7 +3,9 @@ using Update = Kiv.Protocol.SCQuestNotification.Update;
 
 namespace Kiv.Server;
 
-/// <summary>Counts actions for daily, newbie and hot-time quests, and sends the player the progress.</summary>
+/// <summary>
+/// Counts actions for the daily quests, the quests for new players and the hot-time quests, and sends the player the progress.
+/// </summary>
 internal static class QuestCounter
 {
     public static void Tell(Account account, SCQuestNotification.QuestType type, List<Update> updates)
@@ -15,7 +17,7 @@ internal static class QuestCounter
         account.Push(news);
     }
 
-    /// <summary>Screen visits are the only progress that the client reports.</summary>
+    /// <summary>Clients report only visits to screens. The server counts everything else by itself.</summary>
     [Handler]
     private static void Visit(Call call, CSUpdateQuest request)
     {
@@ -55,7 +57,7 @@ internal static class QuestCounter
 
     private static bool Counts(Deed deed, QuestsTable.QuestsData quest) => quest.Type == (int)deed.Type && (quest.Cond1 == 0 || quest.Cond1 == deed.Subject);
 
-    /// <summary>Null for a quest that was done already.</summary>
+    /// <summary>Returns null if the quest was done before.</summary>
     private static Update? Advance(Deed deed, QuestsTable.QuestsData quest, int before) =>
         (int)Math.Min(quest.Count, before + deed.Amount) is var count && count > before
         ? new() { quest_id = quest.ID, count = count, count_delta = count - before, goal_count = quest.Count }

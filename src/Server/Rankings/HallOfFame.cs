@@ -1,6 +1,6 @@
 namespace Kiv.Server;
 
-/// <summary>The best of one ranking in a past season, as they were then.</summary>
+/// <summary>The best players of one ranking in a past season, as they looked then.</summary>
 [Stored("hall-of-fame")]
 internal sealed class HallOfFame
 {
@@ -15,7 +15,7 @@ internal sealed class HallOfFame
 
     private static string KeyOf(int season, RankingMode mode) => $"{season}/{(int)mode}";
 
-    /// <summary>The place of a deleted account stays taken, so that nobody else's place changes.</summary>
+    /// <summary>Clears the entry of a deleted account but keeps its place, so that the others' places don't change.</summary>
     [Listener]
     private static void Forget(Call call, AccountDeleted deleted)
     {

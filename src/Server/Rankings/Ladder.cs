@@ -4,7 +4,7 @@ using static Kiv.Protocol.MatchResult;
 
 namespace Kiv.Server;
 
-/// <summary>Ratings and tiers, and the points of the week. The numbers are the rows "Ladder:..." of the global table.</summary>
+/// <summary>Ratings, tiers and weekly points. The settings are the rows "Ladder:..." in the global table.</summary>
 public static class Ladder
 {
     public static readonly RankingMode[] Modes = [RankingMode.RM_LADDER_CASUAL, RankingMode.RM_LADDER_REVIVAL, RankingMode.RM_LADDER_SURVIVAL];
@@ -13,7 +13,7 @@ public static class Ladder
 
     public static LadderTierType TierOf(int rating) => (LadderTierType)LadderTable.Get()!.Rows.Last(tier => tier.MatchRating <= rating).Id;
 
-    /// <summary>Gives the player that rating, its tier, and a place in the ranking.</summary>
+    /// <summary>Gives the player this rating, the tier that belongs to it, and a place in the ranking.</summary>
     public static Account Rated(this Account account, RankingMode mode, int rating)
     {
         var (ladder, scores) = (account.LadderOf(mode), account.Get<Scores>());
@@ -26,15 +26,15 @@ public static class Ladder
 
     internal static double ChanceOf(double rating, double opponents) => 1 / (1 + Math.Pow(10, (opponents - rating) / 400));
 
-    /// <param name="success">1 for the first place, 0 for the last.</param>
+    /// <param name="success">1 for the first place, 0 for the last one.</param>
     internal static int RatingAfter(PbLadderProfile ladder, double success, double opponents)
     {
         var change = (int)Math.Round(Number("Stake") * (success - ChanceOf(ladder.ladder_rating, opponents)));
         return Math.Max(Standing.FirstRating, ladder.ladder_rating + ((int)ladder.ladder_tier <= Number("LastSafeTier") ? Math.Max(0, change) : change));
     }
 
-    /// <summary>Returns the points.</summary>
-    /// <param name="place">Where all play for themselves, it counts in place of the outcome.</param>
+    /// <summary>Adds the points for a match and returns them.</summary>
+    /// <param name="place">The player's place in a mode without teams. It decides the points instead of the outcome.</param>
     internal static int AddWeeklyPoints(Account account, MatchResultType outcome, int? place = null)
     {
         var table = RewardWeeklyRankingPointTable.Get()!;
@@ -43,7 +43,7 @@ public static class Ladder
         return points;
     }
 
-    /// <summary>A high rating that has been inactive for too long loses points, once.</summary>
+    /// <summary>Lowers a high rating once if the player hasn't played on that ladder for too long.</summary>
     internal static void ChargeIdleness(Account account, long now)
     {
         var scores = account.Get<Scores>();
@@ -63,7 +63,7 @@ public static class Ladder
 
     private static int Number(string name) => ConfigGlobalTable.GetInt($"Ladder:{name}");
 
-    // Before the ladders are described.
+    // Runs before the ladders are sent to the client.
     [Listener(Order = -10)]
     private static void OnLogin(Call call, LoggedIn login)
     {
@@ -96,7 +96,7 @@ public static class Ladder
             Rate(account, quit.Seat, quit.Result.results[quit.Seat.Slot], 0, RatingsOf(call, quit.Order), quit.Result);
     }
 
-    /// <summary>Taken before any of them changes. Null for a match that isn't ranked.</summary>
+    /// <summary>The ratings of all players before this match changes them. Null if the match isn't ranked.</summary>
     private static Ratings? RatingsOf(Call call, MatchOrder order)
     {
         var mode = (RankingMode)(GameModesTable.GetTableRow((int)order.Mode)?.RankingModeType ?? 0);

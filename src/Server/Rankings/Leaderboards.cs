@@ -1,14 +1,16 @@
 namespace Kiv.Server;
 
-/// <summary>The ranking lists. While there are few scores, they are sorted anew for each request.</summary>
+/// <summary>The ranking lists. They are sorted again for each request, or less often when there are many scores.</summary>
 public static class Leaderboards
 {
     private const int LongestPage = 100;
 
-    /// <summary>A list is shown again for so many times as long as it took to make, so that rankings can't take up the server's time.</summary>
+    /// <summary>
+    /// A list is reused for this many times as long as it took to create, so that rankings never take up much of the server's time.
+    /// </summary>
     private const int Reuse = 50;
 
-    /// <summary>Adds charm without a flower.</summary>
+    /// <summary>Adds charm that doesn't come from flowers.</summary>
     public static void AddCharm(Account account, int charm)
     {
         account.Get<Flowers>().Charm += charm;
@@ -25,7 +27,7 @@ public static class Leaderboards
             scores.AllTimeCharm = Score.Reached(account.Call, (int)account.Get<Flowers>().Charm);
     }
 
-    /// <summary>All who have a place, the best first.</summary>
+    /// <summary>All players who have a place in this ranking, the best first.</summary>
     internal static List<Placing> Rank(Call call, RankingMode mode, bool isAllTime = false) => Number(
         from document in call.Data.All<Scores>()
         let score = isAllTime ? document.Document.AllTimeCharm : document.Document.Current.GetValueOrDefault(mode)
@@ -82,8 +84,8 @@ public static class Leaderboards
     }
 }
 
-/// <param name="Rank">From 1; 0 without a place.</param>
-/// <param name="Percentage">The share of the placed who are better.</param>
+/// <param name="Rank">Counts from 1. 0 means no place.</param>
+/// <param name="Percentage">How many percent of the ranked players are better.</param>
 internal sealed record Placing(Account Account, int Points, int Rank, int Percentage)
 {
     public SCMatchRanking.Entry Describe(RankingMode mode)

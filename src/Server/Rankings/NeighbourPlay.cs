@@ -2,7 +2,9 @@ using static Kiv.Protocol.MatchResult;
 
 namespace Kiv.Server;
 
-/// <summary>Simulates the neighbours' matches: their outcomes follow from the neighbour and the day.</summary>
+/// <summary>
+/// Simulates the neighbours' matches. The results are calculated from the neighbour's number and the day, so they are always the same.
+/// </summary>
 internal static class NeighbourPlay
 {
     private const int BestRating = 2300, MostMatchesADay = 4, MostCharmADay = 2, LongestCatchUp = 14, DaysOfASeason = 28, Luck = 300;
@@ -18,7 +20,7 @@ internal static class NeighbourPlay
         }
     }
 
-    /// <summary>Up to today. What lies before the running season or week no longer counts for it.</summary>
+    /// <summary>Simulates the days after this one, up to today. Days before the current season or week don't count for it.</summary>
     public static void SpendDaysAfter(Call call, int lastDay)
     {
         var (calendar, today) = (call.Calendar, call.Calendar.Day);
@@ -36,7 +38,7 @@ internal static class NeighbourPlay
             Spend(call, -season * DaysOfASeason - day, isInSeason: true, isInWeek: false);
     }
 
-    /// <summary>Invents the final ranking of a season before the database's first.</summary>
+    /// <summary>Invents the final ranking of a season before the server's first one.</summary>
     public static List<Placing> Remember(Call call, int season, RankingMode mode) => Leaderboards.Number(Neighbours.All(call)
         .Select((account, number) => (account, Rating: Math.Clamp(StrengthOf(number, mode) + Dice(number, season).Next(-Luck, Luck), Standing.FirstRating,
             BestRating + Luck)))
@@ -53,7 +55,7 @@ internal static class NeighbourPlay
             {
                 var mode = Ladder.Modes[dice.Next(Ladder.Modes.Length)];
                 var ladder = account.LadderOf(mode);
-                // A neighbour meets players of the same rating, and so drifts towards its strength.
+                // The neighbour plays against somebody with the same rating, so the rating slowly approaches the neighbour's strength.
                 var hasWon = dice.NextDouble() < Ladder.ChanceOf(StrengthOf(number, mode), ladder.ladder_rating);
                 if (isInSeason)
                     account.Rated(mode, Math.Min(BestRating, Ladder.RatingAfter(ladder, hasWon ? 1 : 0, ladder.ladder_rating)));
@@ -63,7 +65,7 @@ internal static class NeighbourPlay
         }
     }
 
-    /// <summary>From another neighbour.</summary>
+    /// <summary>Gives the neighbour flowers from another neighbour.</summary>
     private static void GetFlowers(Account account, int number, int count)
     {
         if (count == 0)
@@ -73,7 +75,7 @@ internal static class NeighbourPlay
         Leaderboards.AddCharm(account, count);
     }
 
-    /// <summary>Most are modest, so that a newcomer soon passes somebody.</summary>
+    /// <summary>Most neighbours are weak, so that new players soon overtake some of them.</summary>
     private static int StrengthOf(int number, RankingMode mode) =>
         Standing.FirstRating + (int)((BestRating - Standing.FirstRating) * Math.Pow((number + Dice(number, (int)mode).NextDouble()) / Neighbours.Count, 1.8));
 

@@ -2,11 +2,11 @@ using Kiv.Tables.Economy.Rankings;
 
 namespace Kiv.Server;
 
-/// <summary>The rollover of weeks and seasons. Nothing runs on a timer: whatever touches a ranking closes the overdue periods first.</summary>
+/// <summary>Ends weeks and seasons. There is no timer for this: every access to a ranking first ends the periods that are over.</summary>
 [Stored("seasons")]
 public sealed class Seasons
 {
-    /// <summary>The periods that the scores belong to. Null before the first use.</summary>
+    /// <summary>The periods that the current scores belong to. Null before the first use.</summary>
     public Running? Open { get; set; }
 
     public static void CatchUp(Call call)

@@ -1,14 +1,14 @@
 namespace Kiv.Server;
 
-/// <summary>A report that its sender hasn't made before.</summary>
+/// <summary>A player has sent a report for the first time about this subject.</summary>
 public sealed record Reported(Account Reporter, Account Target, CSReportAbuse Report)
 {
     public bool HasHidden { get; private set; }
 
-    /// <summary>Adds the reporter to those of a post or picture. True when this one makes them enough to hide it.</summary>
+    /// <summary>Adds the reporter to the post or picture. Returns true if this report is the one that hides it.</summary>
     public bool Count(Reportable thing) => HasHidden = !thing.IsHidden && thing.Reporters.Add(Reporter.OpenId) && thing.IsHidden;
 
-    /// <summary>The same for a profile picture, which is then deleted.</summary>
+    /// <summary>Adds the reporter to a profile picture. Returns true if this report is the one that deletes it.</summary>
     public bool Count(HashSet<string> reporters) => HasHidden = !Complaints.Hide(reporters) && reporters.Add(Reporter.OpenId) && Complaints.Hide(reporters);
 }
 
@@ -18,16 +18,16 @@ public sealed class Complaints
 {
     private const int DailyLimit = 5, Capacity = 50, ShortestDetail = 5, LongestDetail = 80, MostLines = 100, LongestText = 200;
 
-    /// <summary>Those that the operator hasn't settled.</summary>
+    /// <summary>The reports that the operator hasn't settled yet.</summary>
     public List<Entry> Entries { get; set; } = [];
 
-    /// <summary>When reports have last muted the player by themselves.</summary>
+    /// <summary>When the player was last muted automatically because of reports.</summary>
     public long MutedAt { get; set; }
 
-    /// <summary>Three reporters hide a post or a picture.</summary>
+    /// <summary>Whether there are enough reporters to hide a post or a picture: three.</summary>
     public static bool Hide(HashSet<string> reporters) => reporters.Count >= 3;
 
-    /// <summary>What a report is about, beside the account that it is kept with.</summary>
+    /// <summary>The post or picture that a report is about, in addition to the reported account.</summary>
     internal static (ReportAbuseTarget Target, int? Post, int? Picture) SubjectOf(CSReportAbuse report) =>
         (report.target, report.article_info?.index, report.picture_info?.index);
 
@@ -59,7 +59,9 @@ public sealed class Complaints
         };
     }
 
-    /// <summary>It is kept with the account that it is about, and the reporter's client wrote all of it.</summary>
+    /// <summary>
+    /// Shortens the report's texts. The reporter's client may have sent anything, and the report is stored with the reported account.
+    /// </summary>
     private static void Shorten(CSReportAbuse report)
     {
         if (report.ingame_info is { } match)

@@ -3,13 +3,13 @@ using static Kiv.Protocol.RegularMailing;
 
 namespace Kiv.Server;
 
-/// <summary>What the operator decides about reports. Those who made them hear the outcome, and so does the player whom they are about.</summary>
+/// <summary>The operator's decisions about reports. The reporters and the reported player are notified of the outcome.</summary>
 internal static class Moderation
 {
     private const int MuteInHours = 1, ReportersForMute = 3;
     private const long MemoryForMute = 24 * 60 * 60;
 
-    /// <summary>All open reports, or those about one player.</summary>
+    /// <summary>Lists all open reports, or those about one player.</summary>
     public static string Describe(Call call, Account? about = null)
     {
         var accounts = about != null ? [about] : call.FindAll(call.Data.Keys<Complaints>());
@@ -29,7 +29,7 @@ internal static class Moderation
         return lines.Count == 0 ? "Nothing is reported." : string.Join('\n', lines);
     }
 
-    /// <summary>Decides about a post or a picture by its number.</summary>
+    /// <summary>Settles the reports about the post or picture with this number.</summary>
     public static string Settle(Call call, string kind, int number, bool isFounded)
     {
         var waiting = kind == "picture" ? PictureReview.Waiting(call).Find(one => one.Picture.Id == number) : default;
@@ -63,7 +63,7 @@ internal static class Moderation
         bool IsMeant(CSReportAbuse report) => (kind == "post" ? report.article_info?.index : report.picture_info?.index) == number;
     }
 
-    /// <summary>Reports about the player's chat, play or profile picture were unfounded.</summary>
+    /// <summary>Settles the reports about the player's chat, play or profile picture as unfounded.</summary>
     public static string Acquit(Account account, string kind)
     {
         var target = kind switch { "chat" => ReportAbuseTarget.RAT_CHATTING, "match" => ReportAbuseTarget.RAT_INGAME, _ => ReportAbuseTarget.RAT_MAIN_PICTURE };
@@ -75,7 +75,7 @@ internal static class Moderation
         return $"Reports settled: {count}.";
     }
 
-    /// <summary>Keeps the player from chatting and posting for that time, which settles the reports about the player's chat; 0 lifts it.</summary>
+    /// <summary>Mutes the player for this time, and settles the reports about the player's chat. 0 hours ends the mute.</summary>
     public static void Mute(Account account, int hours)
     {
         SetMute(account, hours);
@@ -83,7 +83,9 @@ internal static class Moderation
             Notify(account, REPORT_CHAT_BLOCKED, $"{hours} h");
     }
 
-    /// <summary>Several players have reported the chat of this one within a day: that mutes for a short time, before the operator has looked.</summary>
+    /// <summary>
+    /// Mutes a player for a short time after several players have reported their chat within a day. This needs no decision by the operator.
+    /// </summary>
     public static void MuteAfterReports(Account account)
     {
         var (now, complaints) = (account.Call.Now, account.Get<Complaints>());
@@ -119,8 +121,8 @@ internal static class Moderation
         return "Removed.";
     }
 
-    /// <summary>Takes the reports off the list, and answers those who made them. Returns how many there were.</summary>
-    /// <param name="about">The account that the reports are kept with.</param>
+    /// <summary>Removes these reports from the list and notifies the reporters. Returns the number of reports.</summary>
+    /// <param name="about">The account with which the reports are stored.</param>
     public static int Close(Account about, Account accused, Func<CSReportAbuse, bool> isMeant, bool isFounded)
     {
         var entries = about.Get<Complaints>().Entries;
@@ -156,7 +158,7 @@ internal static class Moderation
             Album.Remove(owner, picture);
     }
 
-    /// <summary>Its owner has deleted what was reported.</summary>
+    /// <summary>Whether the owner has deleted the reported post or picture.</summary>
     private static bool IsGone(Account account, CSReportAbuse report) => report.target switch
     {
         ReportAbuseTarget.RAT_SOCIAL => PostIn(account, report.article_info?.index) == null && PictureIn(account, report.picture_info?.index) == null,

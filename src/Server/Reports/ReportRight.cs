@@ -1,19 +1,19 @@
 namespace Kiv.Server;
 
-/// <summary>A player whose reports turn out unfounded again and again can't make any for a while.</summary>
+/// <summary>A player whose reports are unfounded several times in a row can't send any for a while.</summary>
 [Stored("report-right")]
 internal sealed class ReportRight
 {
     private const int MostUnfounded = 3, PauseInDays = 7;
 
-    /// <summary>Since the last one that was founded.</summary>
+    /// <summary>How many reports in a row were unfounded.</summary>
     public int Unfounded { get; set; }
 
     public long PausedUntil { get; set; }
 
     public static bool IsPaused(Account account) => account.Get<ReportRight>().PausedUntil > account.Call.Now;
 
-    /// <summary>The operator has decided about a report of this player.</summary>
+    /// <summary>Counts a report by this player after the operator has decided about it.</summary>
     public static void Learn(Account reporter, bool isFounded)
     {
         var right = reporter.Get<ReportRight>();

@@ -2,7 +2,10 @@ using Kiv.Tables.Economy.Rewards;
 
 namespace Kiv.Server;
 
-/// <summary>The cooperative mode pays the step that was reached, and each step beyond the day's best once more.</summary>
+/// <summary>
+/// The rewards of the cooperative mode. Each match pays for the step that the players reached.
+/// Steps beyond the day's best result pay a bonus.
+/// </summary>
 internal static class CoopRecord
 {
     private const string Claim = "coop-record";

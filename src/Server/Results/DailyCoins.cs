@@ -2,17 +2,17 @@ using Kiv.Tables.Economy.Passes;
 
 namespace Kiv.Server;
 
-/// <summary>Matches pay only so many coins a day.</summary>
+/// <summary>Limits how many coins a player can earn in matches each day.</summary>
 public static class DailyCoins
 {
     private const string Claim = "match-coins";
 
-    /// <summary>Without the raise of the pass, which clients add themselves.</summary>
+    /// <summary>The daily limit without the increase from the pass, since clients add that themselves.</summary>
     private static int Limit => ConfigGlobalTable.GetInt("MatchReward:DailyVirirLimit");
 
     public static int EarnedBy(Account account) => account.CountClaims(Claim, account.Call.Calendar.Day);
 
-    /// <summary>Counts as many of the coins as the day has room for, and returns that number.</summary>
+    /// <summary>Counts the coins for today and returns how many of them the daily limit allows.</summary>
     public static int Admit(Account account, int coins)
     {
         var raise = account.Call.Server.Service<ServedTables>().Get<ConfigBubblePassTable>().GetVirirLimitRaise(

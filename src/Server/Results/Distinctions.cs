@@ -3,12 +3,12 @@ using static Kiv.Protocol.MatchResult;
 
 namespace Kiv.Server;
 
-/// <summary>Who was the best of a match, and how it was won.</summary>
+/// <summary>Chooses the best player of a match, and decides how the match was won.</summary>
 internal static class Distinctions
 {
     private const int Allrounder = 1, Rescuer = 2, NeverPopped = 4, PearlHunter = 5, Carrier = 6, Survivor = 7;
 
-    /// <summary>The honours that only the end of a match can tell, by their rows in the honour table.</summary>
+    /// <summary>Honours that depend on the final result, with their ids in the honour table.</summary>
     private static readonly (int Id, Func<MatchResult, bool> IsEarned)[] Honors =
     [
         (102, entry => entry is { result: MatchResultType.MRT_WIN, deaths: 0, kills: >= 3 }),
@@ -32,7 +32,10 @@ internal static class Distinctions
         stayed.ForEach(entry => entry.achieve_honors.AddRange(Honors.Where(honor => honor.IsEarned(entry)).Select(honor => honor.Id)));
     }
 
-    /// <summary>Between two teams, and in tag, each player gets a place of their own, the winners first. Until then the result has that of the side.</summary>
+    /// <summary>
+    /// In modes with two teams and in tag, gives each player their own place, the winners first. Before
+    /// this, all players of a side have the same place.
+    /// </summary>
     [Listener(Order = 100)]
     private static void RankPlayers(Call call, MatchEnded end)
     {
@@ -57,7 +60,8 @@ internal static class Distinctions
     private static MatchResultCategory CategoryOf(MatchResult entry, MatchEnded end)
     {
         var (own, other) = (end.Result.team_scores[entry.team], end.Result.team_scores[1 - entry.team]);
-        // Where the score counts lives, every beaten team ends at 0.
+        // Whether the other team has a score at all. In modes in which the score counts lives, every beaten team ends at 0,
+        // so there this says nothing about a clear win.
         var hasConceded = other > 0 || end.Ranks.Any(rank => rank.Player.OriginTeamId != entry.team && rank.TeamScore > 0);
         return entry.result switch
         {

@@ -6,7 +6,9 @@ using static Kiv.Protocol.MatchResult;
 
 namespace Kiv.Server;
 
-/// <summary>What one person earns by a match. It is granted in the transaction that sends the result, whether or not the player is connected.</summary>
+/// <summary>
+/// What a player earns in a match. The transaction that sends the result also grants this, even if the player isn't connected.
+/// </summary>
 internal sealed class MatchPay(Account account, MatchSeat seat, MatchEnded end)
 {
     private const int PetFood = 15010001, CoinRow = 1;

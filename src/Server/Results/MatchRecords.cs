@@ -10,34 +10,36 @@ public sealed class MatchRecords
     public const int MvpHonor = 401, PraiseHonor = 501;
     private const int HistoryLength = 20;
 
-    /// <summary>The newest first.</summary>
+    /// <summary>The latest matches, the newest first.</summary>
     public List<PbMatchHistory> History { get; set; } = [];
 
-    /// <summary>The accounts behind the names in <see cref="History"/>, since players may have been renamed.</summary>
+    /// <summary>The accounts that belong to the names in <see cref="History"/>, since players may change their names.</summary>
     public List<Appearance> Appearances { get; set; } = [];
 
-    /// <summary>By mode; all matches against the computer are one. Place, score and survival time are sums.</summary>
+    /// <summary>
+    /// The statistics by mode. All matches against the computer share one entry. Place, score and survival time are sums.
+    /// </summary>
     public List<PbStatMatchMode> Statistics { get; set; } = [];
 
     /// <summary>How often the player earned each honour.</summary>
     public Dictionary<int, int> Honors { get; set; } = [];
 
     /// <summary>
-    /// A match in the better half of its sides raises it by 1, another lowers it. Computer players follow it, so that the player wins about half of
-    /// the matches. Null before the first one.
+    /// How well the player has done recently. It rises by 1 after a match in the better half, and falls after any other. Computer players
+    /// adapt to it, so that the player wins about half of the matches. Null before the first match.
     /// </summary>
     public int? Form { get; set; }
 
-    /// <summary>By how much matches lost in a row have lowered <see cref="Form"/>.</summary>
+    /// <summary>How much <see cref="Form"/> has fallen because of matches lost in a row.</summary>
     public int Relief { get; set; }
 
-    /// <summary>The map of the player's last match, custom ones too; 0 before the first.</summary>
+    /// <summary>The map of the player's last match, including custom matches. 0 before the first one.</summary>
     public int LastMap { get; set; }
 
-    /// <summary>The players of the last match whom the player hasn't liked yet.</summary>
+    /// <summary>The other players of the last match whom the player hasn't liked yet.</summary>
     public List<string> Likeable { get; set; } = [];
 
-    // After the best player is named and the ratings have changed.
+    // Runs after the best player was chosen and the ratings have changed.
     [Listener(Order = 10)]
     private static void OnEnded(Call call, MatchEnded end)
     {
@@ -80,7 +82,10 @@ public sealed class MatchRecords
             liked.Get<MatchRecords>().Honor(PraiseHonor);
     }
 
-    /// <summary>Tells of easier rivals once two matches in a row were lost. They stay easier for at least as many matches.</summary>
+    /// <summary>
+    /// After two lost matches in a row, tells the client that the computer opponents are easier now. They stay
+    /// easier for at least as many matches as were lost.
+    /// </summary>
     [Handler]
     private static SCQAInformation DescribeProtection(Call call, CSQAInformation request) => new()
     {
@@ -89,7 +94,7 @@ public sealed class MatchRecords
             : """{"SupportPoint":-1}""",
     };
 
-    /// <summary>Accounts older than this value start with the form that fits their level.</summary>
+    /// <summary>The player's form. Accounts from before it was recorded start with a form that fits their level.</summary>
     public static int FormOf(Account account) => account.Get<MatchRecords>() is var records && records.Form is { } form ? form
         : records.History.Count > 0 ? Bots.FormAtLevel(account.Profile.Level) : 0;
 

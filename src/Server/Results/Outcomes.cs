@@ -4,7 +4,7 @@ namespace Kiv.Server;
 
 internal static class Outcomes
 {
-    /// <summary>1 for the first side, 0 for the last. Sides that share a place get the mean of the places they fill.</summary>
+    /// <summary>Returns 1 for the first side and 0 for the last. Sides with the same place share the average of their places.</summary>
     public static double SuccessOf(this MatchEnded end, MatchResult entry)
     {
         List<int> places = [.. end.Result.results.Where(other => other.survival_ranking > 0).DistinctBy(other => (other.team, other.survival_ranking))
@@ -16,7 +16,7 @@ internal static class Outcomes
             : Math.Clamp((sides - place) / (sides - 1), 0, 1);
     }
 
-    /// <summary>Whether more than two played, all for themselves.</summary>
+    /// <summary>Whether more than two players took part, and each played alone.</summary>
     public static bool IsFreeForAll(this MatchEnded end) =>
         end.Result.results.Count > 2 && end.Result.results.DistinctBy(entry => entry.team).Count() == end.Result.results.Count;
 

@@ -2,7 +2,7 @@ using Kiv.Tables.Match;
 
 namespace Kiv.Server;
 
-/// <summary>Partners who play a match to its end on one side earn more coins, and their partnership grows.</summary>
+/// <summary>Partners who finish a match in the same team earn more coins, and their partnership gains experience.</summary>
 internal static class PartnerPay
 {
     private static int PointsAMatch => ConfigGlobalTable.GetInt("MatchReward:PartnerExp");
@@ -10,7 +10,7 @@ internal static class PartnerPay
     private static bool TryCount(Account account) =>
         account.TryClaim("partner-exp", account.Call.Calendar.Day, ConfigGlobalTable.GetInt("MatchReward:DailyPartnerExp"), PointsAMatch);
 
-    // Before the coins are counted.
+    // Runs before the coins are counted.
     [Listener(Order = -10)]
     private static void OnEnded(Call call, MatchEnded end)
     {

@@ -1,6 +1,9 @@
 namespace Kiv.Server;
 
-/// <summary>A matchmade room closes when its match starts. This keeps its players together on the result screen, to chat, until each leaves.</summary>
+/// <summary>
+/// The room of a searched match closes when the match starts. This keeps its players together on the result
+/// screen, so that they can chat until they leave.
+/// </summary>
 [Stored("afterglow", IsTransient = true)]
 internal sealed class ResultRoom
 {
@@ -47,7 +50,7 @@ internal sealed class ResultRoom
         account.Call.Data.Remove<ResultRoom>(account.OpenId);
     }
 
-    /// <summary>All who are still at the same result, this player included.</summary>
+    /// <summary>The players who are still at the same result, including this one.</summary>
     private static List<string> CompanyOf(Account account, bool onlyTeam = false) => account.Call.Data.Find<ResultRoom>(account.OpenId) is { } own
         ? own.People.FindAll(id => account.Call.Data.Find<ResultRoom>(id) is { } other && other.MatchId == own.MatchId && (!onlyTeam || other.Team == own.Team))
         : [];

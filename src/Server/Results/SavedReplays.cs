@@ -4,7 +4,7 @@ using System.Text.Json.Nodes;
 
 namespace Kiv.Server;
 
-/// <summary>The replays that a player has saved, oldest first. One too many pushes the oldest out.</summary>
+/// <summary>The replays that a player has saved, the oldest first. When there are too many, the oldest is deleted.</summary>
 [Stored("replays")]
 public sealed class SavedReplays
 {
@@ -54,20 +54,23 @@ public sealed class SavedReplays
     [Listener]
     private static void Describe(Call call, LoggedIn login) => login.User.current_replay_upload_count = login.Account.Get<SavedReplays>().Entries.Count;
 
-    /// <summary>All names that a replay shows come from its description.</summary>
+    /// <summary>Removes the deleted player's name from the replays' descriptions, which hold all names that a replay shows.</summary>
     [Listener]
     private static void Forget(Call call, TracesRemoved removed)
     {
         var id = Encoding.UTF8.GetBytes(removed.DeletedId);
         foreach (var entry in removed.Account.Get<SavedReplays>().Entries)
         {
-            // PERF: looking for the id is much faster than taking the description apart.
+            // PERF: searching for the id is much faster than parsing the description.
             if (FileStore.Read(call, entry.Info) is { } info && info.AsSpan().IndexOf(id) >= 0 && Without(removed.DeletedId, info) is { } changed)
                 FileStore.Write(call, entry.Info, changed);
         }
     }
 
-    /// <summary>Null if the player isn't in it. A client wrote the description, so it may be anything.</summary>
+    /// <summary>
+    /// Returns the description without this player, or null if they aren't in it. Clients write the
+    /// descriptions, so this one may contain anything.
+    /// </summary>
     private static byte[]? Without(string openId, byte[] description)
     {
         try
@@ -92,6 +95,6 @@ public sealed class SavedReplays
         }
     }
 
-    /// <summary>A replay's number, and the ids of its two files.</summary>
+    /// <summary>A replay's number, and the ids of its two files: the description and the replay itself.</summary>
     public sealed record Entry(int Id, string Info, string File);
 }

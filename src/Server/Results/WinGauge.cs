@@ -1,6 +1,6 @@
 namespace Kiv.Server;
 
-/// <summary>Wins fill it; when it is full a gift is mailed and it starts again.</summary>
+/// <summary>Counts wins. After a certain number the player gets a gift by mail, and the count starts again.</summary>
 [Stored("win-gauge")]
 public sealed class WinGauge
 {

@@ -13,27 +13,34 @@ internal static class Bots
     private const int Temperaments = 3, PlayerLevelsPerBotLevel = 5, Gentlest = 2, Toughest = 8, NameChoice = 6;
     private const int EvenForm = 4, HelpedMatches = 3;
 
-    // Rows of the AI levels. A helper must be able to trap rivals, since the beginner hardly does.
+    // Ids in the table of AI levels. The computer player that helps a beginner must be able to trap
+    // opponents, which the gentlest one hardly can.
     private const int GentleRival = 901;
     public const int Helper = 3;
     private const double DressChance = 0.4;
 
-    /// <summary>From here on computer players play no better.</summary>
+    /// <summary>Computer players don't get any better above this form.</summary>
     public const int BestForm = EvenForm + Toughest - 1;
 
     public static int LevelOf(CustomAiMode difficulty) => difficulty switch { CustomAiMode.CAM_EASY => 2, CustomAiMode.CAM_HARD => 9, _ => 5 };
 
-    /// <summary>At which they play about as well as people of that level.</summary>
+    /// <summary>The form at which computer players are about as good as people of this level.</summary>
     public static int FormAtLevel(int level) => Math.Min(EvenForm - 1 + Gentlest + level / PlayerLevelsPerBotLevel, BestForm);
 
-    /// <summary>Players who lose a lot meet the gentlest rivals. From an even form on, both sides play alike and rise together.</summary>
+    /// <summary>
+    /// Players who often lose meet the gentlest opponents. At an average form and above, computer players on both
+    /// sides are equally good, and get better together.
+    /// </summary>
     public static (int Rivals, int Mates) LevelsAtForm(int form)
     {
         var even = Math.Clamp(form - EvenForm + 1, 1, Toughest);
         return (form < EvenForm - 1 ? GentleRival : even, even);
     }
 
-    /// <summary>Computer players of a searched match follow the form of its people. In people's first matches their mates help them.</summary>
+    /// <summary>
+    /// Adapts the computer players of a searched match to the people's form. In a beginner's first
+    /// matches, those in the same team help the beginner.
+    /// </summary>
     public static void FollowForm(Call call, Room room)
     {
         var people = room.People.Where(seat => seat.Slot != Room.Observing).ToList();
@@ -49,13 +56,13 @@ internal static class Bots
         }
     }
 
-    /// <summary>On the first free slot, under a name that the room doesn't have yet.</summary>
-    /// <param name="difficulty">Without one it plays about as well as people of that level.</param>
-    /// <param name="characterId">0 for any.</param>
+    /// <summary>Adds a computer player on the first free slot, with a name that isn't used in this room.</summary>
+    /// <param name="difficulty">Without a difficulty, the computer player is about as good as people of this level.</param>
+    /// <param name="characterId">0 for any character.</param>
     public static Seat Add(Call call, Room room, CustomAiMode difficulty, int playerLevel, int characterId = 0)
     {
         var free = AIFakeUserAsiaTable.Get()!.Rows.Where(row => room.Seats.TrueForAll(seat => seat.Bot?.nickname != row.Nickname)).ToList();
-        // Each name keeps to its character and level, so that people know it again.
+        // A name always belongs to the same character and level, so that people recognise these players.
         var row = free.Where(row => row.CharacterId == characterId).MinBy(row => Math.Abs(row.PlayerLevel - playerLevel)) ?? Pick(call, [.. free
             .OrderBy(row => (room.Seats.Count(seat => seat.Bot?.character_id == row.CharacterId), Math.Abs(row.PlayerLevel - playerLevel))).Take(NameChoice)]);
         var character = CharacterTable.GetTableRow(characterId > 0 ? characterId : row.CharacterId)!;
@@ -88,7 +95,7 @@ internal static class Bots
         return seat;
     }
 
-    /// <summary>A neighbour who has come with a player's party, or was invited.</summary>
+    /// <summary>Adds a neighbour who is in a player's party or was invited.</summary>
     public static Seat Add(Room room, Account neighbour, int? team)
     {
         var (profile, character) = (neighbour.Profile, neighbour.Get<Loadout>().Character);
@@ -104,7 +111,7 @@ internal static class Bots
 
     public static List<int> Skills(ESkillClassType type) => SkillChoice.GetSkills(type, KivServer.ContentVersion, forBots: true).ConvertAll(row => row.ID);
 
-    /// <summary>Like a person, it has only the skill slots that its level has opened.</summary>
+    /// <summary>Like people, computer players only have the skill slots that are open at their level.</summary>
     public static MatchPlayer Equip(Seat seat, GameMode mode)
     {
         var bot = seat.Bot!;
@@ -122,7 +129,9 @@ internal static class Bots
                 ? skill : 0;
     }
 
-    /// <summary>Where all play for themselves, colours tell the players apart: a player whose colour is taken gets one that is free.</summary>
+    /// <summary>
+    /// In modes without teams, players are told apart by their colours. If the player's colour is taken, they get a free one.
+    /// </summary>
     private static int ChooseColor(Call call, Room room, int own)
     {
         if (!room.Mode.IsIndividualMatch())

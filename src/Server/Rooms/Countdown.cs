@@ -3,13 +3,13 @@ using Kiv.Tables.Match;
 
 namespace Kiv.Server;
 
-/// <summary>Getting ready, the seconds until the start, and the hand-over to the match.</summary>
+/// <summary>The players' readiness, the countdown to the start, and the start of the match.</summary>
 internal static class Countdown
 {
     private const int TimeToChoose = 20, TimeToChooseAlone = 12, TimeWhenAllAreReady = 4, CommittedFrom = 3;
     private const double BotReadyChance = 0.4;
 
-    /// <summary>For a room that was searched for; a custom room waits for its owner.</summary>
+    /// <summary>Used for searched matches. A custom room waits for its owner instead.</summary>
     public static void BeginWhenAllAreThere(Call call, Room room)
     {
         if (room.IsCustom)
@@ -27,7 +27,7 @@ internal static class Countdown
             Begin(call, room, TimeToChoose);
     }
 
-    /// <summary>A player alone with computer players keeps nobody waiting, so each choice gives time for the next.</summary>
+    /// <summary>A player who is alone with computer players gets more time after each choice, since nobody has to wait.</summary>
     public static void GiveTime(Room room)
     {
         if (!room.IsCustom && IsForOne(room) && room.SecondsLeft is > CommittedFrom and < TimeToChooseAlone)

@@ -5,7 +5,7 @@ using static Kiv.Tables.Match.CustomConfigTableExtension;
 
 namespace Kiv.Server;
 
-/// <summary>What the owner of a custom room decides, the choice of teams, and the return after a match.</summary>
+/// <summary>The settings of a custom room, the choice of teams, and the return after a match.</summary>
 internal static class CustomRooms
 {
     private const int UsualPlayTime = 1;
@@ -16,7 +16,7 @@ internal static class CustomRooms
         room.Settings = [InitPlayTimeId((int)room.Mode, UsualPlayTime), DefaultBepChargeLevelId, DefaultBasicSkillCooltimeId];
     }
 
-    /// <summary>The asker's own room, while its start hasn't begun.</summary>
+    /// <summary>The custom room that the sender of the request owns. Refuses once the countdown has begun.</summary>
     public static (Room Room, Seat Owner) Owned(Call call)
     {
         var (room, seat) = RoomLife.Waiting(call);
@@ -26,7 +26,7 @@ internal static class CustomRooms
         return (room, seat);
     }
 
-    /// <summary>All players are away until they come back from the result.</summary>
+    /// <summary>Describes the room's match. All players count as away until they come back from the result.</summary>
     public static MatchOrder Play(Room room, MatchOrder order)
     {
         room.SecondsLeft = null;
@@ -40,7 +40,7 @@ internal static class CustomRooms
         };
     }
 
-    /// <summary>The owner can't be reached, and keeps only the seat.</summary>
+    /// <summary>Makes another player the owner, since the current one can't be reached. The old owner keeps the seat.</summary>
     public static void PassOn(Call call, Room room)
     {
         if (room.FindHeir() is not { IsLost: false } heir)
@@ -60,7 +60,7 @@ internal static class CustomRooms
         var seat = room.SeatOf(call.Me);
         seat.IsPresent = true;
         room.Tell(call, room.DescribeReadiness(seat), except: seat);
-        // The client keeps the settings that it has, and the owner may have changed them meanwhile.
+        // The client still has the settings from before the match, and the owner may have changed them in the meantime.
         call.Push(DescribeConfig(call, room, seat));
         return new() { room_info = room.Describe(call, seat.Slot) };
     }
@@ -85,7 +85,7 @@ internal static class CustomRooms
         return DescribeConfig(call, room, owner);
     }
 
-    /// <summary>The reply has no result: a refused change sends the old team again.</summary>
+    /// <summary>The reply has no field for an error. After a refused change it contains the old team again.</summary>
     [Handler]
     private static SCMatchRoomUpdateTeam ChangeTeam(Call call, CSMatchChangeTeam request)
     {
@@ -106,7 +106,7 @@ internal static class CustomRooms
         return update;
     }
 
-    /// <summary>Closes an empty slot, or opens it again.</summary>
+    /// <summary>Closes an empty slot, or opens a closed one.</summary>
     [Handler]
     private static void ToggleSlot(Call call, CSToggleMatchSlot request)
     {
@@ -117,7 +117,7 @@ internal static class CustomRooms
         TellState(call, room, slot);
     }
 
-    /// <summary>Slots are the players' numbers as well, so everybody gets the whole room anew.</summary>
+    /// <summary>Slots are also the players' numbers, so everybody is sent the whole room again.</summary>
     [Handler]
     private static void MoveToSlot(Call call, CSMoveMatchSlot request)
     {
@@ -213,7 +213,10 @@ internal static class CustomRooms
         return true;
     }
 
-    /// <summary>Another mode has other slots and teams. Players stay with their team where they can.</summary>
+    /// <summary>
+    /// Gives all players new slots after a change of mode, since each mode has its own slots and
+    /// teams. If possible, players stay in their team.
+    /// </summary>
     private static void Reseat(Room room, bool keepsTeams)
     {
         var players = room.Players.OrderBy(seat => seat.Slot).ToList();

@@ -7,7 +7,9 @@ using EContentType = Kiv.Tables.Economy.ContentsUnlockTable.EContentType;
 
 namespace Kiv.Server;
 
-/// <summary>What players may take into a match, and how they change it, in a room or outside.</summary>
+/// <summary>
+/// The characters, skills and pets that players may bring into a match, and the requests that change them inside and outside a room.
+/// </summary>
 public static class Equipment
 {
     public static Dictionary<int, int> SuperSkillLevels(this Account account) => account.Inventory.OfType(EItemType1.kSkillPiece)
@@ -20,7 +22,7 @@ public static class Equipment
     {
         var (loadout, row) = (account.Get<Loadout>(), GameModesTable.GetTableRow((int)room.Mode)!);
         var levels = account.UsableSuperSkills(room.Rotation);
-        // A skill that was only lent by the rotation is replaced with an owned one once the rotation ends.
+        // The skill may have been lent by a rotation that is over. Then the player gets one of their own skills instead.
         var superSkill = loadout.SuperSkill == 0 || levels.ContainsKey(loadout.SuperSkill) ? loadout.SuperSkill : levels.Keys.FirstOrDefault();
         var hasCores = (room.IsCustom || row.AcceptedBroughtCore) && room.Mode != GameMode.GM_21_CLASSIC_3V3;
         var character = CharacterTable.GetTableRow(loadout.Character)!;
@@ -86,10 +88,13 @@ public static class Equipment
         return new() { skills = call.Me.DescribeSkills() };
     }
 
-    /// <summary>In a room the others must be notified of a change, and a ready player may make none.</summary>
+    /// <summary>
+    /// The account of the player who sent the request. Refuses a player in a room: there, the other players must be notified
+    /// of changes, and a ready player can't make any.
+    /// </summary>
     private static Account OutsideRooms(Call call) => Room.Of(call.Me) == null ? call.Me : throw new Refusal(EC_GAME_MATCH_ALREADY_MATCHED);
 
-    /// <summary>The player's own at their levels, and lent ones at the first.</summary>
+    /// <summary>The levels of the super skills that the player may use: their own at the real level, and lent ones at level 1.</summary>
     private static Dictionary<int, int> UsableSuperSkills(this Account account, SkillRotation rotation)
     {
         var levels = account.SuperSkillLevels();
@@ -124,7 +129,7 @@ public static class Equipment
         return update;
     }
 
-    /// <summary>What the player has equipped already may stay, even if it couldn't be chosen now.</summary>
+    /// <summary>A skill that is already equipped may stay, even if the player couldn't choose it now.</summary>
     private static void ChangeSkills(Account account, PbSkill wanted, SkillRotation rotation)
     {
         var loadout = account.Get<Loadout>();

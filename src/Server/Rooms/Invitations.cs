@@ -2,7 +2,7 @@ using Kiv.Tables.Economy;
 
 namespace Kiv.Server;
 
-/// <summary>The invitations into custom rooms that one player has got and not answered, by the inviter's open id.</summary>
+/// <summary>The invitations to custom rooms that a player has received and not answered, by the inviter's open id.</summary>
 [Stored("room-invitations", IsTransient = true)]
 internal sealed class Invitations
 {
@@ -10,7 +10,7 @@ internal sealed class Invitations
 
     public Dictionary<string, Pending> Received { get; set; } = [];
 
-    /// <summary>A refusal must name the invitee, so it is returned in the reply and never thrown.</summary>
+    /// <summary>A refusal must name the invited player, so it is returned in the reply instead of being thrown.</summary>
     [Handler]
     private static SCMatchInvite Invite(Call call, CSMatchInvite request)
     {
@@ -65,7 +65,7 @@ internal sealed class Invitations
 
     private static bool IsBusy(Account account) => Room.Of(account) != null || Matches.IsIn(account);
 
-    /// <summary>A neighbour comes after a moment, and plays as a computer player.</summary>
+    /// <summary>An invited neighbour comes after a moment and plays as a computer player.</summary>
     private static void SeatLater(Call call, string inviterId, string neighbourId, int? team) => call.Later(Neighbours.AnswerDelay, later =>
     {
         var (inviter, neighbour) = (new Account(later, inviterId), new Account(later, neighbourId));
@@ -109,12 +109,14 @@ internal sealed class Invitations
         return EC_OK;
     }
 
-    /// <summary>Null where that team has no place left.</summary>
+    /// <summary>The team that the player was invited to, or null if it has no free place.</summary>
     private static int? Wished(Room room, int? team) => team is { } wished && room.HasPlaceIn(wished) ? wished : null;
 
     /// <param name="Team">The team whose empty place the player was invited to.</param>
     internal sealed record Pending(long Expiry, int? Team);
 }
 
-/// <summary>The player has accepted an invitation, and is on the way. A running search must end.</summary>
+/// <summary>
+/// A player has accepted an invitation and is on the way to the room. If the player is searching for a match, the search must end.
+/// </summary>
 public sealed record InvitedIntoRoom(Account Account);

@@ -2,7 +2,7 @@ using Kiv.Tables.Match;
 
 namespace Kiv.Server;
 
-/// <summary>Players who wait for one match, under its id. A custom room outlives its matches.</summary>
+/// <summary>Players who wait for the same match. A custom room stays open after its matches.</summary>
 [Stored("room", IsTransient = true)]
 public sealed class Room
 {
@@ -11,29 +11,29 @@ public sealed class Room
     public string Id { get; set; } = "";
     public GameMode Mode { get; set; }
 
-    /// <summary>0 for a map that is drawn at the start.</summary>
+    /// <summary>0 if the map is drawn at the start.</summary>
     public int MapId { get; set; }
 
-    /// <summary>Places in the lists of play times, super skill speeds and basic skill speeds.</summary>
+    /// <summary>The owner's choices: positions in the lists of play times, super skill speeds and basic skill speeds.</summary>
     public int[] Settings { get; set; } = [];
 
     public SkillRotation Rotation { get; set; } = new();
 
-    /// <summary>Its players were found during a break of the ladder.</summary>
+    /// <summary>The players were found during a break, so the match doesn't count for the ladder.</summary>
     public bool IsBreaktime { get; set; }
 
     public List<Seat> Seats { get; set; } = [];
 
-    /// <summary>Slots that a custom room's owner keeps empty.</summary>
+    /// <summary>The slots that the owner of a custom room has closed.</summary>
     public HashSet<int> ClosedSlots { get; set; } = [];
 
-    /// <summary>The open id of a custom room's owner.</summary>
+    /// <summary>The open id of the custom room's owner.</summary>
     public string? Owner { get; set; }
 
-    /// <summary>Null while no countdown runs.</summary>
+    /// <summary>Null if no countdown is running.</summary>
     public int? SecondsLeft { get; set; }
 
-    /// <summary>Distinguishes the ticks of the running countdown from those of a cancelled one.</summary>
+    /// <summary>Identifies the running countdown, so that steps of a cancelled one are ignored.</summary>
     public int CountdownNumber { get; set; }
 
     internal bool IsCustom => Owner != null;
@@ -46,14 +46,17 @@ public sealed class Room
 
     internal Seat SeatOf(Account account) => Seats.Find(seat => seat.OpenId == account.OpenId)!;
 
-    /// <summary>Who owns the room next, if the owner goes.</summary>
+    /// <summary>The player who becomes the owner if the current one leaves.</summary>
     internal Seat? FindHeir() => People.Where(seat => seat.OpenId != Owner).MinBy(static seat => (seat.IsLost, !seat.IsPresent));
 
     internal int FreeSlot() => Enumerable.Range(0, SlotCount).First(slot => !ClosedSlots.Contains(slot) && IsEmpty(slot));
 
     internal bool IsEmpty(int slot) => Seats.TrueForAll(seat => seat.Slot != slot);
 
-    /// <summary>Without teams each player is a team alone. Of many small teams one is filled before the next; of two the smaller one grows.</summary>
+    /// <summary>
+    /// The team for a new player. Without teams, each player is a team of their own. With two teams, the smaller one gets the player. With
+    /// more teams, they are filled one after the other.
+    /// </summary>
     internal int TeamFor(int slot, int together = 1)
     {
         if (Mode.TeamCount() < 1)
@@ -67,7 +70,7 @@ public sealed class Room
 
     internal bool HasPlaceIn(int team) => HasTeam(team) && Players.Count(seat => seat.Team == team) < Mode.TeamMemberCount();
 
-    /// <summary>Sends to everybody in the room. Players who join later get its whole state.</summary>
+    /// <summary>Sends a message to everybody in the room. Players who arrive later are sent the whole room instead.</summary>
     internal void Tell(Call call, object message, Seat? except = null)
     {
         foreach (var seat in People.Where(seat => seat.IsPresent && seat != except))
@@ -79,27 +82,29 @@ public sealed class Seat
 {
     public string OpenId { get; set; } = "";
 
-    /// <summary>Also the player's UID; like the team it is <see cref="Room.Observing"/> for the observer.</summary>
+    /// <summary>
+    /// The number of the slot, which is also the player's UID. For an observer, slot and team are <see cref="Room.Observing"/>.
+    /// </summary>
     public int Slot { get; set; }
 
     public int Team { get; set; }
     public bool IsReady { get; set; }
 
-    /// <summary>False on the way to the room, in its match and at the result.</summary>
+    /// <summary>False while the player is on the way to the room, in its match or at the result.</summary>
     public bool IsPresent { get; set; }
 
-    /// <summary>The line is cut. A player who comes back in time gets the old seat.</summary>
+    /// <summary>The player's connection is lost. A player who comes back in time gets this seat again.</summary>
     public bool IsLost { get; set; }
 
     public bool IsParty { get; set; }
     public bool IsPartyLeader { get; set; }
 
-    /// <summary>How a computer player looks and what it brings. People's are in their accounts.</summary>
+    /// <summary>A computer player's looks, skills and pet. People's are stored in their accounts.</summary>
     public MatchSlot? Bot { get; set; }
 
     public int BotLevel { get; set; }
 
-    /// <summary>The slot of the beginner whom a computer player helps.</summary>
+    /// <summary>The slot of the beginner whom this computer player helps.</summary>
     public int? Beginner { get; set; }
 }
 

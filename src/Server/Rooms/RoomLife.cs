@@ -2,15 +2,17 @@ using Kiv.Tables.Match;
 
 namespace Kiv.Server;
 
-/// <summary>Creating and closing rooms, and joining and leaving them.</summary>
+/// <summary>Creates and closes rooms, and lets players join and leave them.</summary>
 internal static class RoomLife
 {
     private static readonly TimeSpan LongestWay = TimeSpan.FromSeconds(15);
 
-    /// <summary>In seconds without a sign of life: so long a room waits for its owner, and so long it keeps a seat.</summary>
+    /// <summary>
+    /// How many seconds after losing the connection an owner loses the room, and how many seconds any player keeps the seat.
+    /// </summary>
     private const double PatienceWithOwner = 15, PatienceWithGuest = 60;
 
-    /// <summary>The room in which the asker waits, and the asker's seat.</summary>
+    /// <summary>The room in which the sender of the request waits, and their seat.</summary>
     public static (Room Room, Seat Seat) Waiting(Call call)
     {
         var room = Room.Of(call.Me) ?? throw new Refusal(EC_GAME_MATCH_NOT_FOUND);
@@ -18,7 +20,7 @@ internal static class RoomLife
         return (room, room.SeatOf(call.Me));
     }
 
-    /// <summary>Gives the player a seat, and redirects the session.</summary>
+    /// <summary>Gives the player a seat in the room, and redirects the session there.</summary>
     public static Seat Admit(Room room, Account account, int? team = null)
     {
         var seat = TakeSeat(room, account, team);
@@ -35,7 +37,7 @@ internal static class RoomLife
         return seat;
     }
 
-    /// <summary>Redirects the player's session; the room is sent on arrival.</summary>
+    /// <summary>Redirects the player's session. The room is sent when the client arrives.</summary>
     public static void Bring(Account account)
     {
         var openId = account.OpenId;
@@ -45,7 +47,7 @@ internal static class RoomLife
             account.Call.Redirect(account, "pvp");
     }
 
-    /// <summary>Frees the seat, and calls a custom room's start off. A room without people is closed.</summary>
+    /// <summary>Frees the seat, and cancels the countdown of a custom room. A room without people is closed.</summary>
     public static void Remove(Call call, Room room, Seat seat)
     {
         room.Seats.Remove(seat);
@@ -65,7 +67,7 @@ internal static class RoomLife
             left.leader_changed = (uint)heir.Slot;
         }
         room.Tell(call, left);
-        // The message above says only to the heir's own client that the heir is no longer ready.
+        // The message above tells only the new owner that they are no longer ready. This one tells everybody else.
         if (heir != null)
             room.Tell(call, room.DescribeReadiness(heir));
         if (call.Find(seat.OpenId)?.Get<Circle>().PartnerId is { } partner && room.Seats.Exists(other => other.OpenId == partner))
@@ -89,7 +91,9 @@ internal static class RoomLife
         call.Data.Remove<Room>(room.Id);
     }
 
-    /// <summary>A map of the mode that so many can play on. It isn't the one that any of these people played on last, if there is another.</summary>
+    /// <summary>
+    /// Draws a map of this mode for this many players. If there is a choice, it isn't the map that one of these people played on last.
+    /// </summary>
     public static int DrawMap(Call call, GameMode mode, int players, IEnumerable<string> people)
     {
         var maps = MapsTable.Get()!.Rows
@@ -100,7 +104,9 @@ internal static class RoomLife
         return maps.Count > 0 ? maps[call.Random.Next(maps.Count)] : throw new Refusal(EC_GAME_MATCH_INVALID_MAP);
     }
 
-    /// <summary>How many play in a found match: the free-for-all has maps for four and for eight.</summary>
+    /// <summary>
+    /// How many players a searched match has. It depends on the map, since the free-for-all has maps for four and for eight.
+    /// </summary>
     public static int SizeOf(GameMode mode, int mapId) => Math.Min(mode.PlayerCount(), MatchMaps.CapacityOf(mapId));
 
     [Listener]
@@ -111,7 +117,7 @@ internal static class RoomLife
             Id = $"room-{call.Data.NextId("room")}", Mode = (GameMode)found.GameMode, Rotation = SkillRotation.Current(call),
             IsBreaktime = Schedule.IsBreak(call),
         };
-        // With nobody to wait for, the match begins at once, and the room is never entered.
+        // If there is nobody to wait for, the match begins at once, without a room.
         var startsAtOnce = call.Server.Options.ServesOnePlayer && !room.Mode.IsCustomType();
         if (!startsAtOnce)
             call.Data.Put(room.Id, room);
@@ -150,7 +156,7 @@ internal static class RoomLife
         call.Later(LongestWay, later => GiveUpWaiting(later, id));
     }
 
-    /// <summary>Friends who were found for the same match play together, if their team has the places.</summary>
+    /// <summary>The team of a friend who was found for the same match, if it has enough places left.</summary>
     private static int? TeamOfFriend(Call call, Room room, FoundPlayer[] party) => room.Players.FirstOrDefault(seat =>
         room.Players.Count(mate => mate.Team == seat.Team) + party.Length <= room.Mode.TeamMemberCount()
         && party.Any(player => new Account(call, player.OpenId).IsFriendOf(new Account(call, seat.OpenId))))?.Team;
@@ -180,7 +186,7 @@ internal static class RoomLife
         Countdown.BeginWhenAllAreThere(call, room);
     }
 
-    /// <summary>The partners who play on one team. A custom room, whose teams change, shows none.</summary>
+    /// <summary>The partners who play in the same team. Custom rooms show none, since their teams change.</summary>
     private static SCMatchRoomJoinComplete DescribePartners(Call call, Room room)
     {
         var message = new SCMatchRoomJoinComplete();
@@ -204,7 +210,7 @@ internal static class RoomLife
             left.Account.Push(new SCMatchRoomLeft());
     }
 
-    /// <summary>A player who restarts the program keeps the seat for as long as reconnecting may take.</summary>
+    /// <summary>A player who restarts the game keeps the seat for the time that reconnecting may take.</summary>
     [Listener]
     private static void OnLogout(Call call, LoggedOut logout)
     {
@@ -223,13 +229,16 @@ internal static class RoomLife
         }
         call.Later(LongestWay, later =>
         {
-            // The player may be on the way back, and has to learn that the room is gone.
+            // The player may be on the way back, so their client is notified that the room is gone.
             if (new Account(later, seat.OpenId) is { Client.Session.Flavor: not "pvp" } account && Leave(account))
                 SendBack(account);
         });
     }
 
-    /// <summary>A player with a cut line keeps the seat for a minute, as in a match, but an owner keeps nobody waiting for so long.</summary>
+    /// <summary>
+    /// A player who loses the connection keeps the seat for a minute, as in a match. An owner loses the room
+    /// sooner, so that the others don't have to wait.
+    /// </summary>
     [Listener]
     private static void OnLineChanged(Call call, LineChanged change)
     {
@@ -253,7 +262,10 @@ internal static class RoomLife
         });
     }
 
-    /// <summary>Nothing happens to a player who is heard again before. A match keeps its seats by its own rules, so this waits for its end.</summary>
+    /// <summary>
+    /// Runs the work when the player has been disconnected for this long, but not if they come back. During a match the seats are
+    /// safe, so this waits until the match has ended.
+    /// </summary>
     private static void AfterSilence(Call call, string openId, double seconds, Action<Account> work)
     {
         if (new Account(call, openId) is not { Client: { IsLost: true } client } account)
@@ -285,7 +297,7 @@ internal static class RoomLife
         return true;
     }
 
-    /// <summary>The others have waited for this match: a computer player takes the place of one who goes.</summary>
+    /// <summary>Puts a computer player in the place of a player who has left, since the others are waiting for this match.</summary>
     private static void Replace(Call call, Room room, Seat gone)
     {
         var bot = Bots.Add(call, room, CustomAiMode.CAM_NONE, new Account(call, gone.OpenId).Profile.Level);
@@ -297,8 +309,8 @@ internal static class RoomLife
     }
 
     /// <summary>
-    /// Somebody has not arrived, and the others go on. The seat is kept, in the match too, unless the player has logged out; a match without anybody
-    /// falls through.
+    /// Starts the match without the players who haven't arrived. They keep their seats, also in the match, unless they have logged
+    /// out. If nobody has arrived, the room is closed.
     /// </summary>
     private static void GiveUpWaiting(Call call, string roomId)
     {

@@ -73,7 +73,7 @@ internal static class RoomRecords
             pet_id = mode.IsPetEnabled() ? loadout.Pet : 0,
             skills = account.DescribeSkills(),
         };
-        // Clients find an emoji by its place in the list: the number of its slot, less one.
+        // The order matters: clients look for each item at the number of its slot, minus one.
         user.parts.AddRange(IdsOf(look.item_hat, look.item_face, look.item_body, look.item_head, look.item_rear, look.item_effect, look.item_probs, null,
             look.item_foothold, look.kill_emoji, look.save_emoji, look.join_emoji, look.mvp_emoji));
         user.bubbles.AddRange(IdsOf(look.item_bubbles));
@@ -86,5 +86,5 @@ internal static class RoomRecords
     }
 }
 
-/// <summary>A player is about to be shown to a room. Features add what is theirs: the club, an uploaded picture.</summary>
+/// <summary>A player is about to be shown to a room. Features add their own parts, such as the club and the uploaded picture.</summary>
 public sealed record SlotDescribed(Account Account, MatchSlot Slot);

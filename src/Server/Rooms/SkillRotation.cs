@@ -1,6 +1,8 @@
 namespace Kiv.Server;
 
-/// <summary>Super skills that players may take along without owning them. A room keeps the rotation under which it was opened.</summary>
+/// <summary>
+/// Super skills that players may use without owning them. A room keeps the rotation that was current when it was created.
+/// </summary>
 [Stored("skill-rotation")]
 public sealed class SkillRotation
 {
@@ -13,7 +15,7 @@ public sealed class SkillRotation
 
     public static SkillRotation Current(Call call) => call.Data.Find<SkillRotation>(Key) ?? HotTimes.Rotation(call);
 
-    /// <summary>In place of the calendar's. An empty one ends the rotation.</summary>
+    /// <summary>Replaces the calendar's rotation with this one. An empty one ends the lending.</summary>
     public void Begin(Call call) => call.Data.Put(Key, this);
 
     internal bool Lends(int skillId, int playerLevel) =>

@@ -4,7 +4,10 @@ using Kiv.Tables.Economy.Shops;
 
 namespace Kiv.Server;
 
-/// <summary>The draws. No request says "free": a draw without a ticket is free whenever a free one is due.</summary>
+/// <summary>
+/// The draws from the capsule machines. If a free draw is due, a draw without a ticket costs
+/// nothing. Clients don't request this separately.
+/// </summary>
 [Stored("gacha")]
 internal sealed class CapsuleMachines
 {
@@ -18,7 +21,7 @@ internal sealed class CapsuleMachines
         return reply;
     }
 
-    // The shop marks a free draw before anybody asks for the machines.
+    // The shop shows that a free draw is due, so the client needs this at the login.
     [Listener]
     private static void Describe(Call call, LoggedIn login) => login.User.gacha_infos.AddRange(Describe(login.Account));
 
@@ -80,7 +83,7 @@ internal sealed class CapsuleMachines
         }
     }
 
-    /// <summary>Pieces of a pet that can't grow any more become food.</summary>
+    /// <summary>If a pet can't grow any more, its pieces are turned into pet food.</summary>
     private static PbAddedItem Grant(Inventory inventory, ItemTable.ItemData item, int count)
     {
         if (item.Type1 != (int)EItemType1.kPetPiece || inventory.GradeOf(item.ID) < PetTable.GetTableRow(item.Type2)!.PieceCount.Length)

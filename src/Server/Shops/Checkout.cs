@@ -5,19 +5,19 @@ using static Kiv.Tables.Economy.Shops.ShopTable;
 
 namespace Kiv.Server;
 
-/// <summary>One purchase of rows of the shop table, in any shop: it checks them, charges their price and grants them.</summary>
+/// <summary>A purchase from the shop table, in any shop. It checks the rows, charges their price and grants the items.</summary>
 internal sealed class Checkout(Account buyer)
 {
     private readonly Dictionary<ShopPriceType, PbMoneyInfo> _paid = [];
 
-    /// <summary>One balance for each money that was charged.</summary>
+    /// <summary>The new balance of each kind of money that was charged.</summary>
     public IEnumerable<PbMoneyInfo> Balances => _paid.Values;
 
     public List<PbAddedItem> Received { get; } = [];
 
     public static ShopTable TableOf(Call call) => call.Server.Service<ServedTables>().Get<ShopTable>();
 
-    /// <summary>The items of a row's choice; a set gives its pieces.</summary>
+    /// <summary>The items that the player gets for this choice of the row. For a set these are all its pieces.</summary>
     public static List<ItemCount> GoodsOf(Call call, ShopData row, int choice, int amount = 1)
     {
         var count = (long)row.GetOption(choice).Count * amount;
@@ -26,7 +26,7 @@ internal sealed class Checkout(Account buyer)
         return TableOf(call).GetPieces(row).ConvertAll(piece => new ItemCount(piece.ItemID, (int)count));
     }
 
-    /// <summary>Why an account can't have these goods of a row; EC_OK if it can.</summary>
+    /// <summary>Returns why the account can't get these items of the row, or EC_OK if it can.</summary>
     public static ErrorCode Objection(Account owner, ShopData row, List<ItemCount> goods)
     {
         var pieces = TableOf(owner.Call).GetPieces(row).Append(row).ToList();
@@ -43,7 +43,7 @@ internal sealed class Checkout(Account buyer)
         return EC_OK;
     }
 
-    /// <param name="price">In place of the table's.</param>
+    /// <param name="price">Replaces the price in the table.</param>
     public void Buy(ShopData row, int choice, int amount = 1, int? price = null)
     {
         var goods = GoodsOf(buyer.Call, row, choice, amount);
@@ -62,7 +62,7 @@ internal sealed class Checkout(Account buyer)
         _paid[balance.type] = balance;
     }
 
-    /// <summary>The rows that a request names, each with its choice. It refuses lists that no client sends.</summary>
+    /// <summary>Finds the rows that a request names, each with the player's choice. Refuses lists that no real client would send.</summary>
     public static List<(ShopData Row, int Choice)> Read(Call call, List<int> ids, List<int> choices)
     {
         Refusal.Unless(ids.Count > 0 && ids.Count == choices.Count && ids.Distinct().Count() == ids.Count, EC_WRONG_ARGUMENT);

@@ -3,7 +3,10 @@ using Kiv.Tables.Economy.Shops;
 
 namespace Kiv.Server;
 
-/// <summary>An account's offers of the day. The first slot draws from the first pool, and so on; the last pool fills the slots that are left.</summary>
+/// <summary>
+/// An account's offers for the day. The first slot draws from the first pool, the second from the second,
+/// and so on. The last pool fills all other slots.
+/// </summary>
 [Stored("daily-shop")]
 public sealed class DailyShop
 {
@@ -65,7 +68,7 @@ public sealed class DailyShop
 
     private bool IsOver(Call call) => Day == null || Day < call.Calendar.Day.Number;
 
-    /// <summary>Only what the player can have is offered; when a pool has nothing of that, the last one stands in.</summary>
+    /// <summary>Draws the day's offers from items that the player can own. If a pool has none, the last pool replaces it.</summary>
     private void Draw(Call call)
     {
         var pools = DailyShopTable.Get()!.Rows.Select(offer => offer.Pool).Distinct().Order().ToList();

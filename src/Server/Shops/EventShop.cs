@@ -2,13 +2,13 @@ using Kiv.Tables.Economy.Shops;
 
 namespace Kiv.Server;
 
-/// <summary>A sale that starts anew every few days with the next goods of its list. Each player draws a discount of their own.</summary>
+/// <summary>A sale that starts again every few days with the next items from its list. Each player draws their own discount.</summary>
 [Stored("event-shop")]
 internal sealed class EventShop
 {
     public int? Sale { get; set; }
 
-    /// <summary>In percent; 0 before the first draw.</summary>
+    /// <summary>The discount in percent. 0 before the first draw.</summary>
     public int Discount { get; set; }
 
     public int Purchases { get; set; }
@@ -72,7 +72,7 @@ internal sealed class EventShop
 
     private bool IsOver(Call call) => Sale == null || Sale < PeriodOf(call).Number;
 
-    /// <summary>Never 0, which clients take for "no discount".</summary>
+    /// <summary>The price after the discount. It is never 0, which clients would show as "no discount".</summary>
     private int PriceOf(ShopTable.ShopData row) => Math.Max(1, row.GetOption(row.GetDefaultChoice()).Price * (100 - Discount) / 100);
 
     private IEnumerable<ShopTable.ShopData> Goods(Call call)

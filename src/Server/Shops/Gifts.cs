@@ -2,7 +2,9 @@ using Kiv.Tables.Economy.Shops;
 
 namespace Kiv.Server;
 
-/// <summary>Goods of the shop for a friend, and wishes for them. Both travel by mail.</summary>
+/// <summary>
+/// The requests for sending a friend items from the shop, and for asking a friend for such a gift. Both are sent by mail.
+/// </summary>
 internal static class Gifts
 {
     [Handler(MaintenanceContent.MC_GIFT)]
@@ -52,19 +54,19 @@ internal static class Gifts
         var (row, choice) = Checkout.Read(call, [request.shop_id], [request.subtype]).Single();
         var goods = Checkout.GoodsOf(call, row, choice);
 
-        // A set may be wished for while one of its pieces is missing.
+        // A player may ask for a set as long as one of its pieces is missing.
         var objections = goods.ConvertAll(item => Objection(call.Me, row, [item], []));
         Refusal.Unless(objections.Contains(EC_OK), objections[0]);
         var mail = Letter(call.Me, RegularMailing.SHOP_PESTER, Checked(call, request.body));
         (mail.shop_id, mail.subtype) = (row.ID, choice);
 
-        // Asking again replaces the wish, so that nobody can fill a friend's mailbox.
+        // A repeated request replaces the earlier one, so that nobody can fill a friend's mailbox.
         friend.Get<Mailbox>().In(MailboxType.MBT_REQUEST).RemoveAll(old => old.from_openid == call.Me.OpenId && old.shop_id == row.ID);
         friend.PostMail(MailboxType.MBT_REQUEST, mail, [], call.Me);
         return new();
     }
 
-    /// <summary>The client words its title.</summary>
+    /// <summary>The client writes the mail's title itself.</summary>
     public static PbMail Letter(Account from, RegularMailing kind, string message) => new()
     {
         mail_type = MailContentType.MCT_GIFT, body = message, regular_body = new() { type = kind, argument = { from.Profile.Nickname } },
@@ -86,7 +88,7 @@ internal static class Gifts
         return call.Words().ReplaceBannedWordToAsterisk(message);
     }
 
-    /// <param name="packed">What the same gift holds already.</param>
+    /// <param name="packed">The items that the same gift contains already.</param>
     private static ErrorCode Objection(Account receiver, ShopTable.ShopData row, List<ItemCount> goods, List<ItemCount> packed)
     {
         var waiting = receiver.Get<Mailbox>().In(MailboxType.MBT_GIFT).Where(mail => mail.expire_date > receiver.Call.Now)

@@ -3,11 +3,11 @@ using static Kiv.Tables.Economy.Shops.BillingShopItemTable;
 
 namespace Kiv.Server;
 
-/// <summary>What an account has bought in the store. The server takes the test store's receipts, each of them once.</summary>
+/// <summary>An account's purchases for real money. The server accepts only receipts of the test store, and each of them once.</summary>
 [Stored("money-shop")]
 internal sealed class MoneyShop
 {
-    /// <summary>By the id of the billing item.</summary>
+    /// <summary>The purchases by the id of the billing item.</summary>
     public Dictionary<int, Purchases> Bought { get; set; } = [];
 
     private static BillingShopItemTable ItemsOf(Call call) => call.Server.Service<ServedTables>().Get<BillingShopItemTable>();
@@ -21,7 +21,7 @@ internal sealed class MoneyShop
         _ => 0,
     };
 
-    /// <summary>A clock that is set back starts no new count.</summary>
+    /// <summary>How often the player has bought the item in this period. Setting the clock back doesn't start a new count.</summary>
     private static int CountOf(Call call, BillingShopItemData item) =>
         call.Me.Get<MoneyShop>().Bought.GetValueOrDefault(item.ID) is { } bought && bought.Period >= PeriodOf(call, item) ? bought.Count : 0;
 
@@ -73,7 +73,9 @@ internal sealed class MoneyShop
         call.Data.Put(receipt, new UsedReceipt { Owner = call.Me.OpenId });
     }
 
-    /// <summary>Each leads to the product that it shows. The pictures hold no words, so one serves all languages.</summary>
+    /// <summary>
+    /// The banners of the shop. Each leads to the product in its picture. The pictures contain no text, so all languages use the same ones.
+    /// </summary>
     [Handler]
     private static SCShopBanner Banners(Call call, CSShopBanner request)
     {
@@ -90,7 +92,7 @@ internal sealed class MoneyShop
         return reply;
     }
 
-    /// <summary>Each week is a special sale of the items whose count is weekly.</summary>
+    /// <summary>The special sale of the week. It contains the items that can be bought a limited number of times each week.</summary>
     [Handler(MaintenanceContent.MC_SPECIAL_EVENT)]
     private static SCShowSpecialEventShop SpecialOffers(Call call, CSShowSpecialEventShop request)
     {

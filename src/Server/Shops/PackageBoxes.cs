@@ -5,8 +5,8 @@ using static Kiv.Tables.Economy.Shops.PackageBoxTable;
 namespace Kiv.Server;
 
 /// <summary>
-/// The boxes that an account has bought. Each season sells them anew, but one stays until all its steps are claimed,
-/// and one that pays for levels is sold only once.
+/// The boxes that an account has bought. Each season sells them again. But a box stays until all its steps are claimed, and
+/// a box that pays for levels is sold only once.
 /// </summary>
 [Stored("package-boxes")]
 internal sealed class PackageBoxes
@@ -22,7 +22,7 @@ internal sealed class PackageBoxes
     [Handler]
     private static SCPackageBoxData OnSale(Call call, CSPackageBoxData request)
     {
-        // Clients ask again each day, so that a day spent logged in counts too.
+        // Clients ask again each day, so days on which a player just stays logged in count too.
         var reply = new SCPackageBoxData { next_refresh_ts = call.Calendar.Day.End };
         reply.running_package_info.AddRange(PackageBoxTable.Get()!.Rows.Select(box => Describe(call, box, null)));
         reply.package_remain_sec.AddRange(reply.running_package_info.Select(box => box.end_ts - call.Now));
@@ -64,7 +64,7 @@ internal sealed class PackageBoxes
         return reply;
     }
 
-    /// <summary>Counts today and the account's level, and forgets the boxes that are used up.</summary>
+    /// <summary>Counts today's visit and the account's level. Boxes that are used up are removed.</summary>
     private static Dictionary<int, Progress> Visit(Account account)
     {
         var (bought, calendar) = (account.Get<PackageBoxes>().Bought, account.Call.Calendar);
@@ -88,7 +88,7 @@ internal sealed class PackageBoxes
 
     private static PbPackageInfo Describe(Call call, PackageBoxData box, Progress? progress)
     {
-        // A player who thinks of buying sees which steps the current level would pay at once.
+        // Before the purchase, players see which steps they could claim at once with their current level.
         var start = (PackageQuestType)box.QuestType == PackageQuestType.PQT_LEVEL ? call.Me.Profile.Level : 0;
         var info = new PbPackageInfo
         {
@@ -113,7 +113,7 @@ internal sealed class PackageBoxes
         public int LastDay { get; set; }
         public int Current { get; set; }
 
-        /// <summary>What a broken streak had reached stays claimable.</summary>
+        /// <summary>The highest count so far. Its rewards can still be claimed after a missed day.</summary>
         public int Best { get; set; }
 
         public HashSet<int> Claimed { get; set; } = [];

@@ -2,13 +2,16 @@ using Microsoft.Data.Sqlite;
 
 namespace Kiv.Server;
 
-/// <summary>The server can't start. The message is fit for the player: it says why, and names the file or the port.</summary>
+/// <summary>The server can't start. The message is for the player: it gives the reason and names the file or the port.</summary>
 public sealed class ServerStartException(string message, Exception? inner = null) : Exception(message, inner);
 
-/// <param name="Json">Null deletes.</param>
+/// <param name="Json">Null deletes the document.</param>
 internal readonly record struct Change(StoredAttribute Place, string Key, byte[]? Json);
 
-/// <summary>The SQLite file: documents by kind and key, and the few facts that are fixed on its first day. Only one server has it open.</summary>
+/// <summary>
+/// The SQLite file with all documents, by kind and key, and a few values that are set when it is
+/// created. Only one server can open it at a time.
+/// </summary>
 internal sealed class Database : IDisposable
 {
     public const string FileName = "server.db";
@@ -36,11 +39,12 @@ internal sealed class Database : IDisposable
         }
         catch (Exception error)
         {
-            // Closing would merge the log of a crashed run into the file, and delete it.
+            // After a crash there is a log beside the file. A normal close would merge the log
+            // into the file and delete it, so this prevents it.
             if (_connection.Handle != null)
                 SQLitePCL.raw.sqlite3_db_config(_connection.Handle, NoCheckpointOnClose, 1, out _);
             Dispose();
-            // A library that is missing says nothing about the accounts.
+            // A missing library doesn't mean that the accounts are damaged, so this error keeps its own message.
             if (error is ServerStartException or TypeInitializationException)
                 throw;
             throw new ServerStartException($"The saved accounts in {path} can't be read ({error.Message}). The file was left as it is.", error);
@@ -59,7 +63,7 @@ internal sealed class Database : IDisposable
         return ReadKeys(reader);
     }
 
-    /// <summary>At most that many, in ordinal order.</summary>
+    /// <summary>Returns at most this many keys, in ordinal order.</summary>
     public List<string> ListKeys(StoredAttribute place, string from, int most)
     {
         var sql = $"SELECT key FROM {TableOf(place)} WHERE kind = $0 AND key >= $1 ORDER BY key LIMIT $2";
@@ -67,7 +71,10 @@ internal sealed class Database : IDisposable
         return ReadKeys(reader);
     }
 
-    /// <summary>Whether that much may be added to what isn't vital. Accounts need room too: without it nobody could log in.</summary>
+    /// <summary>
+    /// Whether there is room for this many more bytes of less important data. Some room is always left for the
+    /// accounts, since nobody could log in without it.
+    /// </summary>
     public bool HasRoomFor(long bytes)
     {
         const long most = 8L << 30, keptFree = 512L << 20;
@@ -76,7 +83,7 @@ internal sealed class Database : IDisposable
         return used + bytes <= most && new DriveInfo(Path.GetDirectoryName(_connection.DataSource)!).AvailableFreeSpace - bytes >= keptFree;
     }
 
-    /// <summary>All or nothing; on the disk when it returns.</summary>
+    /// <summary>Writes all changes or none. They are on the disk when this returns.</summary>
     public void Write(List<Change> changes)
     {
         if (changes.Count == 0)
@@ -111,13 +118,13 @@ internal sealed class Database : IDisposable
 
     private static string TableOf(StoredAttribute place) => place.IsTransient ? "temp.transients" : "documents";
 
-    /// <summary>The system lets go of the lock when the process ends, however it does.</summary>
+    /// <summary>Locks the file against a second server. The system releases the lock when the process ends, even after a crash.</summary>
     private static FileStream Lock(string path)
     {
         try
         {
             var folder = Path.GetDirectoryName(path)!;
-            // The file holds the server's secret key.
+            // Other users of the computer get no access, since the file holds the server's secret key.
             if (OperatingSystem.IsWindows())
                 Directory.CreateDirectory(folder);
             else
@@ -134,18 +141,21 @@ internal sealed class Database : IDisposable
         }
     }
 
-    /// <summary>The system's codes for a file that another process holds: Linux, macOS, Windows. A read-only disk gives another.</summary>
+    /// <summary>
+    /// The error codes for a file that another process holds, on Linux, macOS and Windows. A read-only disk has a different code.
+    /// </summary>
     private static bool IsLocked(IOException error) => (error.HResult & 0xFFFF) is 11 or 35 or 32 or 33;
 
     private void Open(string path, bool waitsForDisk, DateTimeOffset now)
     {
-        // SQLite takes an empty file for a new one, and deletes its log. Ours has a first page before it has a log.
+        // SQLite treats an empty file as a new one, and would delete its log. Our file is never empty
+        // once it has a log, so here something is wrong.
         if (new FileInfo(path) is { Exists: true, Length: 0 } && new FileInfo(path + "-wal") is { Exists: true, Length: > 0 })
             throw new InvalidDataException("the file is empty");
         _connection.Open();
-        // Else another program that locks the file, even to read it, would stop the server meanwhile.
+        // Without this, another program that locks the file, even just to read it, would block the server.
         Execute("PRAGMA locking_mode = EXCLUSIVE");
-        // Nothing is written before the file has proved to be intact and ours.
+        // Checks the file before anything is written, in case it is damaged or belongs to another program.
         var version = (long)Command("PRAGMA user_version").ExecuteScalar()!;
         if (version > SchemaVersion)
             throw new ServerStartException($"The accounts in {path} were saved by a newer Kiv. The file was left as it is.");
@@ -178,7 +188,7 @@ internal sealed class Database : IDisposable
         }
         catch
         {
-            // After some failures SQLite has rolled back by itself.
+            // After some errors SQLite has rolled back the transaction by itself.
             if (SQLitePCL.raw.sqlite3_get_autocommit(_connection.Handle) == 0)
                 Execute("ROLLBACK");
             throw;

@@ -5,8 +5,8 @@ using System.Text.Json.Serialization;
 namespace Kiv.Server;
 
 /// <summary>
-/// The stored objects as one transaction sees them. Change them in place: what differs at the end is written, or nothing is.
-/// They are read anew for each transaction, so none may be kept beyond it.
+/// The stored objects as one transaction sees them. Change them in place: at the end, either all changes are written or none. Each
+/// transaction reads the objects again, so don't keep any of them afterwards.
 /// </summary>
 public sealed class Documents
 {
@@ -23,7 +23,7 @@ public sealed class Documents
 
     internal Documents(Database database) => _database = database;
 
-    /// <summary>Uses every kind once, on any thread.</summary>
+    /// <summary>Serializes one object of every stored class, so that the first real use is fast. May run on any thread.</summary>
     internal static void Rehearse()
     {
         foreach (var type in typeof(Documents).Assembly.GetTypes())
@@ -33,7 +33,7 @@ public sealed class Documents
 
     public T? Find<T>(string key) where T : class => (T?)Load<T>(key).Value;
 
-    /// <summary>A missing one is made, and stored only if it is changed.</summary>
+    /// <summary>Returns the document. If there is none, this is a new one, which is stored only if you change it.</summary>
     public T Get<T>(string key = "") where T : class, new()
     {
         var entry = Load<T>(key);
@@ -53,7 +53,7 @@ public sealed class Documents
 
     public void Remove<T>(string key) where T : class => Load<T>(key).Value = null;
 
-    /// <summary>The keys of all of a kind, in ordinal order.</summary>
+    /// <summary>The keys of all documents of this class, in ordinal order.</summary>
     public List<string> Keys<T>() where T : class
     {
         var keys = new SortedSet<string>(_database.ListKeys(Place<T>.Value), StringComparer.Ordinal);
@@ -64,14 +64,15 @@ public sealed class Documents
     }
 
     /// <summary>
-    /// A part of the keys, in ordinal order, as they were before this transaction: for what must not take longer with every account that is made.
+    /// A part of the keys, in ordinal order, without this transaction's changes. Use this for work that must
+    /// not take longer when there are more accounts.
     /// </summary>
     public List<string> Keys<T>(string from, int most) where T : class => _database.ListKeys(Place<T>.Value, from, most);
 
-    /// <summary>Reads every one of them: fine for a few hundred.</summary>
+    /// <summary>Reads all documents of this class. This is fast enough for a few hundred.</summary>
     public IEnumerable<(string Key, T Document)> All<T>() where T : class => Keys<T>().Select(key => (key, Find<T>(key)!));
 
-    /// <summary>A number that this counter never gave before.</summary>
+    /// <summary>Returns a number that this counter has never returned before.</summary>
     public long NextId(string counter, long first = 1)
     {
         var state = Get<Counter>(counter);
@@ -81,7 +82,7 @@ public sealed class Documents
     /// <inheritdoc cref="Database.HasRoomFor"/>
     public bool HasRoomFor(long bytes) => _database.HasRoomFor(bytes);
 
-    /// <summary>Like <see cref="Get{T}"/>, for a document that goes when its account does.</summary>
+    /// <summary>Like <see cref="Get{T}"/>, but the document is deleted together with its account.</summary>
     internal T GetOwn<T>(string openId) where T : class, new()
     {
         if (Find<T>(openId) == null)
@@ -89,7 +90,9 @@ public sealed class Documents
         return Get<T>(openId);
     }
 
-    /// <summary>Shared documents may have a key that equals an open id, so only those go that were made as the account's own.</summary>
+    /// <summary>
+    /// Deletes the documents that <see cref="GetOwn{T}"/> created for this account. Others may have the same key by chance, and stay.
+    /// </summary>
     internal void RemoveOwn(string openId)
     {
         var (names, remove) = (Get<OwnKinds>(openId).Names, typeof(Documents).GetMethod(nameof(Remove))!);
@@ -164,7 +167,7 @@ public sealed class Documents
         public long Last { get; set; }
     }
 
-    /// <summary>Protocol records are kept in their own format, since only that keeps apart absent and empty fields.</summary>
+    /// <summary>Stores protocol records in their own format, since JSON can't distinguish absent fields from empty ones.</summary>
     private sealed class MessageConverter : JsonConverter<object>
     {
         public override bool CanConvert(Type type) => type.IsAssignableTo(typeof(ProtoBuf.IExtensible));

@@ -1,19 +1,21 @@
 namespace Kiv.Server;
 
 /// <summary>
-/// A class whose objects are kept in the database, each under a key, as the JSON of its public settable properties (messages among them too).
-/// A property may be added at any time. The kind must never change; renaming a property loses what it held.
+/// A class whose objects are stored in the database, each under a key. Their public properties with setters are written as JSON, including
+/// protocol messages. You may add properties at any time, but never change the kind. If you rename a property, its stored values are lost.
 /// </summary>
 [AttributeUsage(AttributeTargets.Class)]
 public sealed class StoredAttribute(string kind) : Attribute
 {
     public string Kind => kind;
 
-    /// <summary>Forgotten when the server stops, and still undone with a failed request: for parties, invitations and the like.</summary>
+    /// <summary>
+    /// The objects are lost when the server stops, as for parties and invitations. A failed request still undoes its changes to them.
+    /// </summary>
     public bool IsTransient { get; init; }
 }
 
-/// <summary>A stored class that is kept as plain bytes, not as JSON.</summary>
+/// <summary>A stored class that is written as plain bytes instead of JSON.</summary>
 public abstract class RawDocument
 {
     public byte[] Bytes { get; set; } = [];

@@ -8,8 +8,8 @@ using Kiv.Tables.Monster;
 namespace Kiv.Server;
 
 /// <summary>
-/// The server's own copies of the tables that clients update from it. Handlers read these and never <c>ShopTable.Get()</c>:
-/// that one belongs to the client in this process, and may hold another server's rows.
+/// The server's own copies of the tables that it sends to clients. Handlers must read these and never <c>ShopTable.Get()</c>, which belongs
+/// to the client in the same process and may hold another server's rows.
 /// </summary>
 public sealed class ServedTables
 {
@@ -25,11 +25,14 @@ public sealed class ServedTables
 
     public byte[] HashOf<T>() where T : TableDataBase => EntryOf<T>().Hash;
 
-    /// <summary>Serves another text until the server stops, such as one with this season's dates. References to the old table keep the old rows.</summary>
+    /// <summary>
+    /// Replaces the table's text until the server stops, for example with this season's dates.
+    /// References to the old table keep the old rows.
+    /// </summary>
     public void Replace<T>(string text) where T : TableDataBase, new() =>
         _entries[_entries.IndexOf(EntryOf<T>())] = new Entry(new T(), Encoding.UTF8.GetBytes(text));
 
-    /// <summary>Reads the built-in texts anew. A table whose text has a fault stays as it is; returns the faults.</summary>
+    /// <summary>Reads the built-in texts again. If a text has faults, its table stays as it is. Returns all faults.</summary>
     public List<string> Reload()
     {
         var faults = new List<string>();
@@ -56,7 +59,7 @@ public sealed class ServedTables
 
     private Entry EntryOf<T>() => _entries.Find(entry => entry.Is<T>()) ?? throw new ArgumentException($"{typeof(T).Name} is not served: take its Get().");
 
-    // PERF: each is read and parsed at its first use, which keeps the start short.
+    // PERF: each table is read and parsed at its first use, which makes the start faster.
     private sealed class Entry(TableDataBase table, byte[]? text = null)
     {
         private bool _isLoaded;
@@ -77,7 +80,7 @@ public sealed class ServedTables
 
         public bool Is<T>() => table is T;
 
-        /// <summary>Null when the new text can't be served.</summary>
+        /// <summary>Returns null if the new text has a fault.</summary>
         public Entry? ReadAnew(List<string> faults)
         {
             var next = (TableDataBase)Activator.CreateInstance(table.GetType())!;
@@ -94,5 +97,5 @@ public sealed class ServedTables
     }
 }
 
-/// <summary>A client is about to compare its copy of a served table. Listeners may still replace it.</summary>
+/// <summary>A client is about to compare its copy of this table with the server's. Listeners may replace the table first.</summary>
 public sealed record TableAsked(TableDataBase Table);

@@ -3,20 +3,23 @@ using Kiv.Tables.Economy.Growth;
 
 namespace Kiv.Server;
 
-/// <summary>Makes an account richer than a beginner's: <c>account.AtLevel(10).With(1009, 500).Rich()</c>. A client sees it from its next login on.</summary>
+/// <summary>
+/// Gives test accounts more than a beginner has: <c>account.AtLevel(10).With(1009, 500).Rich()</c>. A
+/// client sees the changes after its next login.
+/// </summary>
 public static class AccountBuilder
 {
     public static Account AtLevel(this Account account, int level) =>
         account.With(EMoneyType.kExp.ToItemID(), Math.Max(0, UserExpTable.GetTableRow(level)!.AccrueExp - account.Inventory.Count(EMoneyType.kExp)));
 
-    /// <summary>The count means what it means in a grant.</summary>
+    /// <summary>Grants the item. The count means the same as in <see cref="Inventory.Grant(int, long)"/>.</summary>
     public static Account With(this Account account, int itemId, int count = 0)
     {
         account.Inventory.Grant(itemId, count);
         return account;
     }
 
-    /// <summary>Plenty of every money that buys something.</summary>
+    /// <summary>Fills up every kind of money that can buy something.</summary>
     public static Account Rich(this Account account)
     {
         foreach (var price in Enum.GetValues<ShopPriceType>().Select(type => ((EMoneyType)type).ToItemID()).Where(id => ItemTable.GetTableRow(id) != null))
@@ -30,7 +33,7 @@ public static class AccountBuilder
         return account;
     }
 
-    /// <summary>The first one founds it, free for all.</summary>
+    /// <summary>Adds the account to this club. The first account founds it, as a club that everybody may join.</summary>
     public static Account InClub(this Account account, string name = "Testers")
     {
         if (Club.Find(account.Call, name) is { } club)

@@ -1,6 +1,8 @@
 namespace Kiv.Server;
 
-/// <summary>A client that only speaks the protocol, and follows redirects: a journey's other player, or the caller of a handler under test.</summary>
+/// <summary>
+/// A client without a game, which only sends and receives messages. Tests use it to call handlers, and journeys use it as another player.
+/// </summary>
 public sealed class ProtocolClient : IDisposable
 {
     private static readonly TimeSpan Patience = TimeSpan.FromSeconds(20);
@@ -8,7 +10,7 @@ public sealed class ProtocolClient : IDisposable
     private readonly TimeProvider _time;
     private readonly Action _wait;
 
-    /// <param name="wait">Lets a moment pass while it waits: a step of the server, or a short sleep.</param>
+    /// <param name="wait">Lets a moment pass while the client waits for a message: a step of the server, or a short sleep.</param>
     public ProtocolClient(INetwork network, TimeProvider time, ServerAddress server, Action wait)
     {
         (_time, _wait) = (time, wait);
@@ -21,10 +23,10 @@ public sealed class ProtocolClient : IDisposable
 
     public ClientSession Session { get; }
 
-    /// <summary>All that has come and was not taken yet.</summary>
+    /// <summary>The messages that have arrived and that no test has taken yet.</summary>
     public List<object> Inbox { get; } = [];
 
-    /// <summary>As of the login.</summary>
+    /// <summary>The player's record from the login.</summary>
     public PbUser User { get; private set; } = new();
 
     public string OpenId => User.open_id;
@@ -63,14 +65,14 @@ public sealed class ProtocolClient : IDisposable
         return Take<TReply>(earlier);
     }
 
-    /// <summary>Throws unless the reply says EC_OK.</summary>
+    /// <summary>Sends the request and returns the reply. Throws unless the reply's result is EC_OK.</summary>
     public TReply Succeed<TReply>(object request) where TReply : class
     {
         var reply = Ask<TReply>(request);
         return Replies.ResultOf(reply) == EC_OK ? reply : throw new InvalidOperationException($"{request.GetType().Name}: {Replies.ResultOf(reply)}");
     }
 
-    /// <summary>Waits for a message of that class, and takes the oldest out of the inbox.</summary>
+    /// <summary>Waits for a message of this class, and removes the oldest one from the inbox.</summary>
     public T Take<T>() => Take<T>(0);
 
     public void Until(Func<bool> condition, string what = "a condition")

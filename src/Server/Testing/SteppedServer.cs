@@ -2,13 +2,15 @@ using System.Net;
 
 namespace Kiv.Server;
 
-/// <summary>The real server without thread, sockets or waiting for the disk: for tests and journeys. It moves only in <see cref="Step"/>.</summary>
+/// <summary>
+/// The real server for tests and journeys, without a thread, sockets or waiting for the disk. It works only during <see cref="Step"/>.
+/// </summary>
 public sealed class SteppedServer : IDisposable
 {
-    /// <summary>A Wednesday, noon in the server's time zone: far from the change of a day, week or month.</summary>
+    /// <summary>A Wednesday at noon in the server's time zone, so that no day, week or month changes soon.</summary>
     public static readonly DateTimeOffset FirstDay = new(2026, 1, 7, 3, 0, 0, TimeSpan.Zero);
 
-    /// <summary>From <see cref="FirstDay"/>.</summary>
+    /// <summary>The time from <see cref="FirstDay"/> until the first break of the ladder.</summary>
     public static readonly TimeSpan UntilBreak = TimeSpan.FromHours(3.5);
 
     private readonly ServerOptions _options;
@@ -17,7 +19,8 @@ public sealed class SteppedServer : IDisposable
     private readonly List<ProtocolClient> _clients = [];
     private KivServer? _server;
 
-    /// <param name="frames">The clock of the caller that steps it. Without one, <see cref="Run"/> moves a clock of its own.</param>
+    /// <param name="frames">The clock of a caller that steps the server frame by frame. Without it,
+    /// <see cref="Run"/> moves the server's own clock.</param>
     public SteppedServer(string folder, TimeProvider? frames = null, params Type[] moreHandlers)
     {
         _time = new MovableTime(frames);
@@ -40,17 +43,17 @@ public sealed class SteppedServer : IDisposable
 
     public KivServer Server => _server ?? throw new InvalidOperationException("The server is stopped.");
 
-    /// <summary>Stays the same through restarts, like <see cref="Network"/> and <see cref="Http"/>.</summary>
+    /// <summary>Stays the same after a restart, like <see cref="Network"/> and <see cref="Http"/>.</summary>
     public ServerAddress Address { get; }
 
     public MemoryNetwork Network { get; }
 
-    /// <summary>Answers at once, on the caller's thread.</summary>
+    /// <summary>Sends requests to the server's files. The answer comes at once, on the caller's thread.</summary>
     public HttpMessageHandler Http { get; }
 
     public TimeProvider Time => _time;
 
-    /// <summary>Runs the server's share of each step: a benchmark times it.</summary>
+    /// <summary>Called around the server's part of each step, so that a benchmark can time it.</summary>
     public Action<Action> AroundServerStep { get; set; } = step => step();
 
     public void Step()
@@ -59,7 +62,7 @@ public sealed class SteppedServer : IDisposable
         _clients.ForEach(client => client.Update());
     }
 
-    /// <summary>Steps in sixtieths of a second, or in a few hundred longer steps.</summary>
+    /// <summary>Lets this much time pass in steps of a sixtieth of a second. Long times take 600 longer steps.</summary>
     public void Run(double seconds = 0)
     {
         var steps = Math.Clamp((int)(seconds * 60), 1, 600);
@@ -70,10 +73,10 @@ public sealed class SteppedServer : IDisposable
         }
     }
 
-    /// <summary>Moves the date, forward or back. No timer or time-out notices.</summary>
+    /// <summary>Moves the date forward or back. Timers and time-outs don't notice this.</summary>
     public void MoveClock(TimeSpan time) => _time.Shift += time;
 
-    /// <summary>As the game pauses a server of its own.</summary>
+    /// <summary>Pauses the server in the same way as the game pauses its own.</summary>
     public void Pause(bool isPaused)
     {
         if (isPaused)
@@ -82,7 +85,7 @@ public sealed class SteppedServer : IDisposable
             _pausableTime.Release();
     }
 
-    /// <summary>Stops without notifying anybody, as if its process had died.</summary>
+    /// <summary>Stops without notifying anybody, as if the process had crashed.</summary>
     public void Stop()
     {
         Network.Cut();
@@ -99,10 +102,10 @@ public sealed class SteppedServer : IDisposable
         Start();
     }
 
-    /// <summary>A client without screens or models, with an open session.</summary>
+    /// <summary>Connects a client that has no screens, only an open session.</summary>
     public ProtocolClient Connect() => Connect(Network);
 
-    /// <param name="line">Its way into the network, which may be slow or cut.</param>
+    /// <param name="line">The client's connection to the network, which may be slow or interrupted.</param>
     public ProtocolClient Connect(INetwork line)
     {
         var client = new ProtocolClient(line, Time, Address, () => Run());
@@ -111,7 +114,7 @@ public sealed class SteppedServer : IDisposable
         return client;
     }
 
-    /// <summary>A second player: a new account, made richer by <paramref name="build"/>, and a client that is logged in to it.</summary>
+    /// <summary>Adds a second player. The account is new and prepared by <paramref name="build"/>, and the client is logged in.</summary>
     public ProtocolClient AddPlayer(string nickname, Action<Account>? build = null, INetwork? line = null)
     {
         var openId = $"id-{nickname}";

@@ -1,12 +1,15 @@
 namespace Kiv.Server;
 
-/// <summary>A stretch of the calendar. Times are seconds since 1970, and <paramref name="End"/> is the next one's start.</summary>
+/// <summary>A period of the calendar. Times are seconds since 1970, and <paramref name="End"/> is the start of the next period.</summary>
 public readonly record struct Period(int Number, long Start, long End);
 
-/// <summary>The periods that a moment lies in. They follow from the clock and the database's first day; only seasons never go back.</summary>
+/// <summary>
+/// The day, week and seasons at a certain time, counted from the database's first day. If the clock is set back,
+/// days and weeks go back too, but seasons don't.
+/// </summary>
 public sealed class Calendar(DateTimeOffset now, DateTimeOffset firstDay, TimeSpan zone, Documents data)
 {
-    /// <summary>Screens show earlier seasons, and hide features in low ones.</summary>
+    /// <summary>Not 1, since clients show earlier seasons and hide some features in the first ones.</summary>
     public const int FirstSeason = 17;
 
     public const int PassDays = 91;
@@ -22,7 +25,7 @@ public sealed class Calendar(DateTimeOffset now, DateTimeOffset firstDay, TimeSp
     /// <summary>The week of the database's first day is number 0.</summary>
     public Period Week => PeriodOf(WeekOrigin, 7 * DayLength);
 
-    /// <summary>The ranking season: a month.</summary>
+    /// <summary>The season of the rankings, which lasts a month.</summary>
     public Period Season
     {
         get
@@ -34,7 +37,7 @@ public sealed class Calendar(DateTimeOffset now, DateTimeOffset firstDay, TimeSp
         }
     }
 
-    /// <summary>The season of the pass, counted from 1.</summary>
+    /// <summary>The season of the pass. The first one has the number 1.</summary>
     public Period PassSeason
     {
         get
@@ -60,7 +63,9 @@ public sealed class Calendar(DateTimeOffset now, DateTimeOffset firstDay, TimeSp
         }
     }
 
-    /// <summary>For what repeats every so many days. The one that begins on the database's first day is number 0.</summary>
+    /// <summary>
+    /// The current period for things that repeat after this many days. The one that begins on the database's first day has the number 0.
+    /// </summary>
     public Period Days(int length) => PeriodOf(DayOrigin, length * DayLength);
 
     public Period SeasonOf(int number)
@@ -70,7 +75,7 @@ public sealed class Calendar(DateTimeOffset now, DateTimeOffset firstDay, TimeSp
         return new Period(number, TimeOf(month, ResetHour), TimeOf(month.AddMonths(1), ResetHour));
     }
 
-    /// <summary>Until the hour of the reset it is still the day before.</summary>
+    /// <summary>The server's date. Before the hour of the daily reset it is still the previous day.</summary>
     private DateTime DateOf(DateTimeOffset time) => time.ToOffset(zone).AddHours(-ResetHour).Date;
 
     private long TimeOf(DateTime date, int hour) => new DateTimeOffset(date.AddHours(hour), zone).ToUnixTimeSeconds();

@@ -1,8 +1,8 @@
 namespace Kiv.Server;
 
 /// <summary>
-/// What an account may do only so often in a period. Uses are kept by the period's number and not as a time of last use,
-/// so a clock that is set back pays nothing twice and blocks nothing. One name goes with one kind of period.
+/// Counts what an account may do only a few times in a period. Uses are stored by the period's number instead of the time. So if the clock
+/// is set back, nothing pays twice and nothing is blocked. Always use a name with the same kind of period.
 /// </summary>
 public static class Claims
 {
@@ -11,7 +11,7 @@ public static class Claims
     public static int CountClaims(this Account account, string name, Period period) =>
         account.Get<Ledger>().Uses.GetValueOrDefault(name)?.GetValueOrDefault(period.Number) ?? 0;
 
-    /// <summary>Counts the uses, unless they would pass the limit.</summary>
+    /// <summary>Counts the uses and returns true, or returns false if they would exceed the limit.</summary>
     public static bool TryClaim(this Account account, string name, Period period, int limit = 1, int count = 1)
     {
         Refusal.If(count < 0, EC_WRONG_ARGUMENT);
