@@ -8,7 +8,7 @@ public sealed partial class KivGameServerManager
     public IDisposable SendCSSCTutorialLog(CSTutorialLog request, Action<SCTutorialLog>? onReply)
     {
         Debug.Log($"Sending Tutorial Log! ID : {request.tutorial_id}, Cleared : {request.state == TutorialState.TUTORIAL_FINISH}");
-        return Ask(request, onReply); // models: OnPacketReceived
+        return Ask(request, onReply); // OnPacketReceived updates the models.
     }
 
     /// <summary>Sends at once instead of waiting in the queue. Returns false if the session can't send now.</summary>

@@ -7,7 +7,7 @@ namespace Kiv.Client.Net;
 /// The client's connection to the game server, with a file for each feature. Requests are called <c>SendCSSC…</c>. Pushes arrive in methods
 /// with a <see cref="PacketBindAttribute"/>. Both update the models first, and then run callbacks and raise events. Some replies, such as
 /// those about shops, mail, skills and follows, can also arrive without a request. The method for the push then updates the models, and the
-/// request only runs the callback. A mark beside the request says so.
+/// request only runs the callback. These requests have a comment that says so.
 /// </summary>
 public sealed partial class KivGameServerManager : KivServerManager
 {

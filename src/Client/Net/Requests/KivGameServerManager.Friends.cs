@@ -26,18 +26,19 @@ public sealed partial class KivGameServerManager
     /// The reply is handled like a push. It still counts as a request, so that screens wait for it and a double click doesn't send a second
     /// one.
     /// </summary>
-    public IDisposable SendCSFollow(CSFollowUser request) => Request<SCFollowUser>(request, onReply: null); // models: OnPacketReceived
+    public IDisposable SendCSFollow(CSFollowUser request) =>
+        Request<SCFollowUser>(request, onReply: null); // OnPacketReceived updates the models.
 
     /// <inheritdoc cref="SendCSFollow"/>
     public IDisposable SendCSUnFollow(CSUnFollowUser request) =>
-        Request<SCUnFollowUser>(request, onReply: null); // models: OnPacketReceived
+        Request<SCUnFollowUser>(request, onReply: null); // OnPacketReceived updates the models.
 
     public IDisposable SendCSSCFriendsSocialActions(Action<SCFriendsSocialActions>? onReply) =>
         Ask(new CSFriendsSocialActions(), onReply, onAny: ShowFailure);
 
     public IDisposable SendCSSCFavouriteFriend(CSFavouriteFriend request, Action<SCFavouriteFriend>? onReply = null) => Ask(request, onReply);
 
-    // When the reply arrives, OnPacketReceived updates the models.
+    // OnPacketReceived updates the models.
     public IDisposable SendCSSCSendGift(CSSendGift request, Action<SCSendGift>? onReply = null) => Ask(request, onReply);
 
     /// <summary>Asks a friend for a present.</summary>

@@ -88,11 +88,11 @@ public sealed partial class KivGameServerManager
             ReplaceCharacter(reply.character);
     });
 
-    // When the reply arrives, OnPacketReceived updates the models.
+    // OnPacketReceived updates the models.
     public IDisposable SendCSSCSkillShow(CSSkillShow request, Action<SCSkillShow>? onReply = null) => Ask(request, onReply);
 
     public IDisposable SendCSSCSkillUpdate(CSSkillUpdate request, Action<SCSkillUpdate>? onReply = null) =>
-        Ask(request, onReply); // models: OnPacketReceived
+        Ask(request, onReply); // OnPacketReceived updates the models.
 
     public IDisposable SendCSResetExpiredSkill() => Send(new CSResetExpiredSkill());
 

@@ -22,7 +22,7 @@ public sealed partial class KivGameServerManager
         Ask(request, onReply, onAny: reply => OnReadMail.SafeInvoke(reply));
 
     public IDisposable SendCSSCMailReceive(CSMailReceive request, Action<SCMailReceive>? onReply = null) =>
-        Ask(request, onReply, onAny: RecheckMaintenance); // models: OnPacketReceived
+        Ask(request, onReply, onAny: RecheckMaintenance); // OnPacketReceived updates the models.
 
     public IDisposable SendCSSCRemoveReadMail(CSRemoveReadMail request, Action<SCRemoveReadMail>? onSucceed = null, Action<ErrorCode>? onFailed = null) =>
         Attempt(request, onSucceed, onFailed, reply =>

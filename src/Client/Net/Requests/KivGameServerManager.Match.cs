@@ -34,7 +34,7 @@ public sealed partial class KivGameServerManager
         Attempt(request, onSucceed, onFailed, _ => DataManager.User.CustomData.IsWatching.Value = false);
 
     public IDisposable SendCSSCMatchInitData(CSMatchInitData request, Action<SCMatchInitData>? onReply = null) =>
-        Ask(request, onReply); // models: OnPacketReceived
+        Ask(request, onReply); // OnPacketReceived updates the models.
 
     public IDisposable SendCSMatchChangeSkill(CSMatchChangeSkill request) => Send(request);
 

@@ -48,20 +48,20 @@ public sealed partial class KivGameServerManager
     public IDisposable SendCSSCToggleMatchReady(CSToggleMatchReady request, Action<SCToggleMatchReady>? onReply = null) => Ask(request, onReply);
 
     public IDisposable SendCSSCMatchUpdateConfig(CSMatchUpdateConfig request, Action<SCMatchUpdateConfig>? onReply = null) =>
-        Ask(request, onReply); // models: OnPacketReceived
+        Ask(request, onReply); // OnPacketReceived updates the models.
 
-    // When the reply arrives, OnPacketReceived updates the models.
+    // OnPacketReceived updates the models.
     public IDisposable SendCSSCMatchStart(CSMatchStart request, Action<SCMatchStart>? onReply = null) => Ask(request, onReply);
 
     public IDisposable SendCSSCMatchChangeTeam(CSMatchChangeTeam request, Action<SCMatchRoomUpdateTeam?>? onReply = null) =>
-        AskOrNull(request, onReply); // models: OnPacketReceived
+        AskOrNull(request, onReply); // OnPacketReceived updates the models.
 
     public IDisposable SendCSSCMatchAddAI(CSMatchAddAi request, Action<SCMatchAddAi>? onReply = null) => Ask(request, onReply);
 
     public IDisposable SendCSSCMatchChangeAI(CSMatchChangeAi request, Action<SCMatchChangeAi>? onReply = null) => Ask(request, onReply);
 
     public IDisposable SendCSSCMatchKickUser(CSMatchKickUser request, Action<SCMatchKickUser>? onReply = null) =>
-        Ask(request, onReply); // models: OnPacketReceived
+        Ask(request, onReply); // OnPacketReceived updates the models.
 
     public IDisposable SendCSSCMatchChange(CSMatchChange request, Action<SCMatchChange>? onReply = null) =>
         Ask(request ?? throw new ArgumentNullException(nameof(request)), onReply);

@@ -7,7 +7,7 @@ public sealed partial class KivGameServerManager
     public event Action<SCShopBuy>? OnShopBuy;
     public event Action<SCDailyShopBuy>? OnDailyShopBuy;
 
-    // When the reply arrives, OnPacketReceived updates the models.
+    // OnPacketReceived updates the models.
     public IDisposable SendCSSCShopBuy(CSShopBuy request, Action<SCShopBuy>? onReply = null) => Ask(request, onReply);
 
     public IDisposable SendCSSCPaintCharacter(CSPaintCharacter request, Action<SCPaintCharacter>? onReply = null) => Ask(request, onReply, reply =>
@@ -74,7 +74,7 @@ public sealed partial class KivGameServerManager
     });
 
     public IDisposable SendCSSCDailyShopBuy(CSDailyShopBuy request, Action<SCDailyShopBuy>? onReply = null) =>
-        Ask(request, onReply); // models: OnPacketReceived
+        Ask(request, onReply); // OnPacketReceived updates the models.
 
     public void HandleCSSCShowEventShop(CSShowEventShop request, SCShowEventShop reply)
     {
