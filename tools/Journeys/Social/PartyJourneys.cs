@@ -26,10 +26,6 @@ internal static class PartyJourneys
     {
         game.EnterLobby();
         game.Click("Lobby/Invite");
-        game.Click("PartyInvitation/Share");
-        game.See("INVITATION:MSG_COPIED");
-        game.Check(game.Host.Platform.Clipboard.Contains(Driver.Nickname, StringComparison.Ordinal));
-        game.Shot("copied");
         foreach (var tab in new[] { "Club", "Recent", "Search", "Recommended" })
             game.Click($"PartyInvitation/{tab}");
         game.Row(0, "Players").Click("Invite");

@@ -42,6 +42,8 @@ internal sealed class FriendInvitePopup(Action<FollowFriendInfo> invite, Func<Fo
         view.CloseButton.Value = Unload;
         view.RefreshButton.Value = RequestFriends;
         view.SendPlatformMessageButton.Value = SendPlatformMessage;
+        // Only for platforms with a messenger of their own: the desktop has none.
+        view.SendPlatformMessageButtonActive.Value = false;
         view.PlatformFriendToggleActive.Value = StageImplFriendBase.PlatformTabName != null;
         view.PlatformToggleNameString.Value = StageImplFriendBase.PlatformTabName;
         view.FriendTypeToggleGroup.Bind(0, _ => OnTabChanged());
@@ -162,6 +164,7 @@ internal sealed class FriendInvitePopup(Action<FollowFriendInfo> invite, Func<Fo
 public sealed class ProxyData_InvitationPartyPopup : ProxyData
 {
     public readonly BoolField NoFriendTextActive = new(), UserSearchInputActive = new(), PlatformFriendToggleActive = new(), PageButtonGroupActive = new();
+    public readonly BoolField SendPlatformMessageButtonActive = new();
     public readonly BoolField ActiveRecommendedFriend = new();
     public readonly StringField RefreshCoolTimeString = new(), PlatformToggleNameString = new(), NoFriendText = new();
     public readonly ButtonField CloseButton = new(), RefreshButton = new(), SendPlatformMessageButton = new();
