@@ -47,7 +47,7 @@ internal sealed class MeshPictures(IGraphicsDevice device)
 
     /// <summary>Starts a new picture. Its vertices in the queue begin at <paramref name="corners"/>.</summary>
     public void Begin(int corners, in MeshPlace place) =>
-        _figures.Add(new Figure(_calls.Count, corners, 1 - place.Faded, default) { Overlay = place.Overlay, Still = place.Still });
+        _figures.Add(new Figure(_calls.Count, corners, 1 - place.Faded, default) { Overlay = place.Overlay, Still = place.Still, Side = place.Side });
 
     /// <summary>Adds a mesh to the current picture, or the same mesh again with another material.</summary>
     public void Add(in MeshCall call, Rect area)
@@ -125,10 +125,12 @@ internal sealed class MeshPictures(IGraphicsDevice device)
         for (var i = 0; i < _figures.Count; i++)
         {
             var pixels = ToPixels(_figures[i].Area, pass);
-            var (width, height) = (pixels.Width * fineness, pixels.Height * fineness);
             _figures[i] = _figures[i] with { InWindow = default, OnSheet = default, Fineness = 0 };
-            if (width <= 0 || height <= 0 || _figures[i].IsKept)
+            if (pixels.Width <= 0 || pixels.Height <= 0 || _figures[i].IsKept)
                 continue;
+            var scale = _figures[i].Side == 0 ? fineness : MathF.Min(fineness, (float)_figures[i].Side / Math.Max(pixels.Width, pixels.Height));
+            var width = (int)MathF.Ceiling(pixels.X * scale % 1 + pixels.Width * scale);
+            var height = (int)MathF.Ceiling(pixels.Y * scale % 1 + pixels.Height * scale);
             if (_x + width > _size)
                 (_x, _y, _rowHeight) = (0, _y + _rowHeight, 0);
             if (width > _size || _y + height > _size)
@@ -136,7 +138,7 @@ internal sealed class MeshPictures(IGraphicsDevice device)
                 allFit = false;
                 continue;
             }
-            _figures[i] = _figures[i] with { InWindow = pixels, OnSheet = new PixelArea(_x, _y, width, height), Fineness = fineness };
+            _figures[i] = _figures[i] with { InWindow = pixels, OnSheet = new PixelArea(_x, _y, width, height), Fineness = scale };
             _x += width;
             _rowHeight = Math.Max(_rowHeight, height);
         }
@@ -166,7 +168,8 @@ internal sealed class MeshPictures(IGraphicsDevice device)
         var view = pass.View.Flat();
         Matrix3x2.Invert(view, out var toWorld);
         var scale = new Vector2(2f / pass.Viewport.Width, 2f / pass.Viewport.Height);
-        var source = figure.IsKept ? MeshStills.PlaceOf(figure.Still!, _size) : figure.OnSheet;
+        var source = figure.IsKept && MeshStills.PlaceOf(figure.Still!, _size) is var square
+            ? new Rect(square.X, square.Y, square.Width, square.Height) : figure.Source;
         for (var i = 0; i < 4; i++)
         {
             var (right, top) = (i is 1 or 2 ? 1 : 0, i >= 2 ? 1 : 0);
@@ -191,10 +194,18 @@ internal sealed class MeshPictures(IGraphicsDevice device)
         public PixelArea OnSheet { get; init; }
 
         /// <summary>The number of pixels on the sheet for each pixel in the window. It is 0 if the figure isn't visible.</summary>
-        public int Fineness { get; init; }
+        public float Fineness { get; init; }
+
+        /// <summary>The most pixels of the sheet that the picture may have on a side. 0 means as many as usual.</summary>
+        public int Side { get; init; }
+
+        /// <summary>The exact place of the picture on the sheet. It can begin within a pixel, because the view is moved by whole pixels only.</summary>
+        public Rect Source => new(OnSheet.X + InWindow.X * Fineness % 1, OnSheet.Y + InWindow.Y * Fineness % 1,
+            InWindow.Width * Fineness, InWindow.Height * Fineness);
 
         /// <summary>Returns where the whole view would be on the sheet if this figure's part of it is in its right place.</summary>
         public PixelArea ViewportOf(in PixelArea view) =>
-            new(OnSheet.X - InWindow.X * Fineness, OnSheet.Y - InWindow.Y * Fineness, view.Width * Fineness, view.Height * Fineness);
+            new(OnSheet.X - (int)(InWindow.X * Fineness), OnSheet.Y - (int)(InWindow.Y * Fineness),
+                (int)MathF.Round(view.Width * Fineness), (int)MathF.Round(view.Height * Fineness));
     }
 }

@@ -22,6 +22,7 @@ public readonly record struct MeshPlace(ReadOnlyMemory<Matrix4x4> Bones, float Z
     /// <summary>A colour over the finished picture.</summary>
     internal Color Overlay { get; init; }
     internal MeshStill? Still { get; init; }
+    internal int Side { get; init; }
 }
 
 /// <summary>
@@ -85,6 +86,9 @@ public sealed class MeshRenderer : Renderer
     /// <summary>The distance from the mesh's origin to its farthest point, in the mesh's own units.</summary>
     public float Reach { get; set; } = 2;
 
+    /// <summary>The most pixels on a side that the mesh is drawn with, before it is stretched to its size on the screen. 0 means no limit.</summary>
+    public int PictureSide { get; set; }
+
     public override Rect? Bounds
     {
         get
@@ -124,7 +128,7 @@ public sealed class MeshRenderer : Renderer
         if (Vertices == null || alpha <= 0)
             return;
         PlaceBones(Transform.World);
-        place = place with { Bones = _bones, Faded = 1 - alpha, Still = _still };
+        place = place with { Bones = _bones, Faded = 1 - alpha, Still = _still, Side = PictureSide };
         var laid = LayColors();
         if (_still == null)
             Material.Values.Set("laid", laid);

@@ -169,6 +169,18 @@ public sealed class RendererTests
         Assert.InRange(clip.Height, 24, 28);
     }
 
+    [Theory]
+    [InlineData(5)]
+    [InlineData(9)]
+    public void A_mesh_can_be_drawn_with_fewer_pixels_than_it_covers(int side)
+    {
+        MeshVertex[] body = [new() { Weights = 255 }, new() { Position = Vector3.UnitX, Weights = 255 }, new() { Position = Vector3.UnitY, Weights = 255 }];
+        Begin();
+        _renderer.DrawMesh(body, [0, 1, 2], null, new MeshPlace(new[] { Matrix4x4.CreateTranslation(2, 3, 0) }, 0, 1) { Side = side }, default, new("Mesh"));
+        _renderer.End();
+        Assert.InRange(Assert.Single(_device.MeshCalls).Clip.Width, side, side + 1);
+    }
+
     [Fact]
     public void A_still_mesh_is_drawn_once_and_again_after_large_ones_took_its_place()
     {

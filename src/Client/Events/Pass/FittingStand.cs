@@ -50,8 +50,13 @@ internal sealed class FittingStand(ProxyData.GameControlHolderField holder)
         Stand.GetDecoration().GetCharacter()?.SetDefaultAnimation(walks ? EState.kWalk : EState.kStand, ignorePrevious: true);
     }
 
-    private void Dress(int character, IEnumerable<int> parts, IEnumerable<int>? balloons) => Stand.GetDecoration().Show(
-        character, parts, balloons, DataManager.Pet.CustomData.EquipedPetId, DataManager.Characters.GetLocalCharacterData(character)?.GetColorIndex());
+    private void Dress(int character, IEnumerable<int> parts, IEnumerable<int>? balloons)
+    {
+        var decoration = Stand.GetDecoration();
+        decoration.PictureSideKey = "Preview:BubblePass_RenderTextureSize";
+        decoration.Show(
+            character, parts, balloons, DataManager.Pet.CustomData.EquipedPetId, DataManager.Characters.GetLocalCharacterData(character)?.GetColorIndex());
+    }
 
     private void Emote(int character, int itemId)
     {

@@ -16,7 +16,9 @@ public sealed class PopupImplPreviewCharacterCostumePopup() : PopupImpl<AllowBac
         base.Show();
         var (view, item) = ((ProxyData_Preview_CharacterCostumePopup)ProxyRef!, CurrentPreviewItemData);
         (view.ButtonClose.Value, view.ItemName.Value) = (Unload, I18N.Get(item.Name));
-        view.Preview.GetProxyData<ProxyData_ShopPreview>()!.Show(0, [item.ID]);
+        var preview = view.Preview.GetProxyData<ProxyData_ShopPreview>()!;
+        preview.Decoration.PictureSideKey = ProxyData_ShopPreview.CostumePictureSide;
+        preview.Show(0, [item.ID]);
     }
 }
 

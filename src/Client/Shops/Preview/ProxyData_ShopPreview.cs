@@ -13,6 +13,9 @@ namespace Kiv.Client.Shops;
 /// </summary>
 public sealed class ProxyData_ShopPreview : ProxyData, IUpdate
 {
+    /// <summary>The setting for previews of costumes. Other goods have their own one.</summary>
+    public const string CostumePictureSide = "Preview:CostumePreview_RenderTextureSize";
+
     private const float WALKING_AROUND_UPDATE_INTERVAL_IN_SEC = 15;
     private const int WALKING_AROUND_LOOP_COUNT = 3;
 
@@ -31,7 +34,7 @@ public sealed class ProxyData_ShopPreview : ProxyData, IUpdate
     public CharacterWalkerComponent Walker { get; set; } = null!;
     public EmojiBalloonController Balloon { get; set; } = null!;
 
-    public CharacterDecoration Decoration => field ??= new CharacterDecoration(Slot);
+    public CharacterDecoration Decoration => field ??= new CharacterDecoration(Slot) { PictureSideKey = "Preview:Shop_RenderTextureSize" };
 
     /// <summary>The ids of the items that the character is wearing.</summary>
     public IReadOnlyList<int> Items { get; private set; } = [];

@@ -66,7 +66,9 @@ public sealed class PopupImplDailyShop() : LobbyPopup<ProxyData_DailyShopPopup>(
     {
         var goods = ShopUtil.GetItemIds(Slots.Find(other => other.Info.slot == slot)?.ShopData);
         _previewSlot = slot;
-        View!.Preview.GetProxyData<ProxyData_ShopPreview>()!.Show(0, goods.Select(row => row.ItemID));
+        var preview = View!.Preview.GetProxyData<ProxyData_ShopPreview>()!;
+        preview.Decoration.PictureSideKey = ProxyData_ShopPreview.CostumePictureSide;
+        preview.Show(0, goods.Select(row => row.ItemID));
         View.PreviewItems.Show(goods.ConvertAll(row => new ItemCount(row.ItemID, row.SaleCount1)));
         View.PreviewName.Value = goods is [var only] ? I18N.Get(only.Name) : "";
         RefreshProducts();

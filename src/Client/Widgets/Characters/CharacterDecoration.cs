@@ -1,5 +1,6 @@
 using Kiv.Client.Match;
 using Kiv.Tables.Characters;
+using Kiv.Tables.Config;
 using Kiv.Tables.Items;
 using static Kiv.Tables.Items.ItemTableEnums.ItemType3;
 
@@ -12,6 +13,7 @@ namespace Kiv.Client.Widgets;
 public sealed class CharacterDecoration(CommonProxySets.CharacterSlotSet? proxy)
 {
     public const int DEFAULT_ID = 0;
+    private const int DefaultPictureSide = 512;
 
     private static readonly EPartsEquipRegion[] WornRegions =
     [
@@ -26,6 +28,9 @@ public sealed class CharacterDecoration(CommonProxySets.CharacterSlotSet? proxy)
     public CharacterDecoration(ProxyData_GameControl_PlayerSlot_DecorationSet set) : this(set.GetCharacterSlotSet()) { }
 
     public JOVMeshPet? Pet { get; set; }
+
+    /// <summary>The key in <see cref="ConfigGlobalTable"/> that limits the pixels of the character's picture. By default there is no limit.</summary>
+    public string PictureSideKey { get; set; } = "";
 
     public bool Enable
     {
@@ -77,6 +82,7 @@ public sealed class CharacterDecoration(CommonProxySets.CharacterSlotSet? proxy)
             return;
         _character = mesh;
         mesh.SetShadow(JOVPartedMesh.EShadowType.kUI);
+        mesh.SetPictureSide(PictureSideKey == "" ? 0 : ConfigGlobalTable.GetInt(PictureSideKey, DefaultPictureSide));
         proxy?.CharacterAnc.SetObject(mesh);
     }
 

@@ -146,6 +146,9 @@ public abstract partial class JOVPartedMesh : Component, IAnimate, IAnchoredMesh
 
     public void SetTeamColorToDefault() => SetTeamColor(SYMBOL_ORIGIN_COLOR);
 
+    /// <summary>Sets the most pixels that the mesh is drawn with on a side. 0 means no limit.</summary>
+    public void SetPictureSide(int pixels) => _renderer.PictureSide = pixels;
+
     public void SetColor(ShaderProperty property, Color color) => _renderer.Material.Set(NameOf(property), color);
 
     public Color GetColor(ShaderProperty property) => _renderer.Material.GetColor(NameOf(property));
