@@ -81,6 +81,7 @@ public sealed partial class GameStageLaunch : GameStage
         {
             SoundClipController.Purge();
             BannedWordManager.Purge();
+            JOVDefaultControls.ReleaseAllFonts();
             MeshesStorage.Instance.DestroyStoredMeshes();
             Purging.SafeInvoke();
         }

@@ -63,7 +63,7 @@ public sealed class Renderer2D
     public Shaders Shaders { get; }
 
     public IGraphicsDevice Device => _device;
-    internal GlyphAtlas Glyphs { get; }
+    internal GlyphAtlas Glyphs { get; private set; }
 
     /// <summary>
     /// Whether frames may leave out pictures that aren't decoded yet. Other threads decode them, and they appear a frame or two later. If
@@ -212,6 +212,13 @@ public sealed class Renderer2D
     /// again when they are needed.
     /// </summary>
     public void ReleaseUnused(int patience) => _pages.ReleaseUnused(patience);
+
+    /// <summary>Frees the pages with all letters. Each letter is drawn anew when a text next shows it.</summary>
+    public void ReleaseGlyphs()
+    {
+        Glyphs.Dispose();
+        Glyphs = new GlyphAtlas(_device);
+    }
 
     internal void BeginFrame() => _pages.BeginFrame();
 

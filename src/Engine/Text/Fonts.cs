@@ -48,6 +48,14 @@ public static class Fonts
                 FindOwn(weight);
     }
 
+    /// <summary>Unloads all font files. Each of them is read again when a text next needs it.</summary>
+    public static void Release()
+    {
+        foreach (var path in _resources?.PathsBelow(Folder) ?? [])
+            _resources!.Unload<FontFile>(path);
+        Forget();
+    }
+
     /// <summary>Loads the other fonts from these resources, and again after a patch has changed the files.</summary>
     internal static void TakeFrom(Resources resources)
     {

@@ -11,7 +11,7 @@ namespace Kiv.Engine.Text;
 internal sealed record GlyphPlace(GlyphAtlas Atlas, int Texture, Rect Uv, Rect Area);
 
 /// <summary>Stores the distance fields of all glyphs that have been drawn so far on the graphics card.</summary>
-internal sealed class GlyphAtlas(IGraphicsDevice device)
+internal sealed class GlyphAtlas(IGraphicsDevice device) : IDisposable
 {
     public const int PageSize = 2048;
 
@@ -25,6 +25,8 @@ internal sealed class GlyphAtlas(IGraphicsDevice device)
             _places[(face, glyph)] = place = Add(face, glyph);
         return place;
     }
+
+    public void Dispose() => _pages.ForEach(page => device.DeleteTexture(page.Texture));
 
     private GlyphPlace Add(FontFace face, ushort glyph)
     {

@@ -12,7 +12,7 @@ internal static class TextShaper
 {
     private static readonly Buffer Shaping = new();
 
-    public static void Shape(string text, List<TextSpan> spans, float letterSpacing, List<ShapedGlyph> glyphs)
+    public static void Shape(string text, List<TextSpan> spans, FontFile? font, float letterSpacing, List<ShapedGlyph> glyphs)
     {
         glyphs.Clear();
         for (var span = 0; span < spans.Count; span++)
@@ -25,9 +25,9 @@ internal static class TextShaper
             }
             for (var start = spans[span].Start; start < end;)
             {
-                var face = Fonts.For(CharacterAt(text, start), spans[span].Weight);
+                var face = FaceFor(CharacterAt(text, start), spans[span].Weight, font);
                 var next = start + 1;
-                while (next < end && text[next] != '\n' && text[next - 1] != '\n' && Continues(text, next, face, spans[span].Weight))
+                while (next < end && text[next] != '\n' && text[next - 1] != '\n' && Continues(text, next, face, spans[span].Weight, font))
                     next++;
                 if (text[start] != '\n')
                     ShapeRun(text, start, next, face, spans[span].Size, span, letterSpacing, glyphs);
@@ -55,8 +55,11 @@ internal static class TextShaper
         }
     }
 
-    private static bool Continues(string text, int index, FontFace face, FontWeight weight) =>
-        char.IsLowSurrogate(text[index]) || IsMark(text[index]) || Fonts.For(CharacterAt(text, index), weight) == face;
+    private static bool Continues(string text, int index, FontFace face, FontWeight weight, FontFile? font) =>
+        char.IsLowSurrogate(text[index]) || IsMark(text[index]) || FaceFor(CharacterAt(text, index), weight, font) == face;
+
+    private static FontFace FaceFor(int character, FontWeight weight, FontFile? font) =>
+        font?.In(weight) is { } face && face.Has(character) ? face : Fonts.For(character, weight);
 
     /// <summary>Marks and joiners use the font of the letter before them.</summary>
     private static bool IsMark(char character) =>

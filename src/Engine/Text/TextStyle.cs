@@ -10,6 +10,9 @@ public sealed record TextStyle
     /// <summary>The height of the em. Capital letters have about 0.73 of this height.</summary>
     public float Size { get; init; } = 20;
     public FontWeight Weight { get; init; } = FontWeight.SemiBold;
+
+    /// <summary>The font for all letters that it has. The game's usual fonts show the rest, or everything if there is none.</summary>
+    public FontFile? Font { get; init; }
     public bool Italic { get; init; }
     public Color Color { get; init; } = Color.White;
 

@@ -66,6 +66,9 @@ public class Label : Graphic, ILayoutSource
     [Authored]
     public FontWeight Weight { get => _style.Weight; set => Style = _style with { Weight = value }; }
 
+    /// <summary>Replaces the game's usual fonts for the letters that it has.</summary>
+    public FontFile? Font { get => _style.Font; set => Style = _style with { Font = value }; }
+
     [Authored]
     public bool Italic { get => _style.Italic; set => Style = _style with { Italic = value }; }
 

@@ -1,0 +1,31 @@
+using Kiv.Client.Ui;
+using Kiv.Engine.Scene;
+using Kiv.Engine.Ui;
+using Kiv.Tables.Texts;
+using Xunit;
+
+namespace Kiv.Client.Tests.Ui;
+
+[Collection("Host")]
+public sealed class FontTests : IDisposable
+{
+    private readonly ClientHost _test = new();
+
+    public void Dispose() => _test.Dispose();
+
+    [Fact]
+    public void Languages_have_default_fonts_that_texts_can_take()
+    {
+        var shared = JOVDefaultControls.GetDefaultFont(I18N.Localization.kEnglish);
+        Assert.NotNull(shared);
+        Assert.Same(shared, JOVDefaultControls.GetDefaultFont(I18N.Localization.kVietnamese));
+        Assert.NotSame(shared, JOVDefaultControls.DefaultFonts[(int)I18N.Localization.kKorean]);
+        Assert.Equal(9, JOVDefaultControls.DefaultFonts.Length);
+
+        var text = UiRect.Create("Text", null).Object.Add<Label>();
+        text.Object.Add<JOVFontInjector>();
+        Assert.Same(JOVDefaultControls.GetDefaultFont(I18N.Locale), text.Font);
+        JOVDefaultControls.ReleaseAllFonts();
+        Assert.NotSame(shared, JOVDefaultControls.GetDefaultFont(I18N.Localization.kEnglish));
+    }
+}
