@@ -1,3 +1,5 @@
+using System.Runtime.CompilerServices;
+
 namespace Kiv.Common;
 
 /// <summary>Keeps track of all singletons, so that a program can start again from the beginning.</summary>
@@ -88,6 +90,8 @@ public abstract class StrategicSingleton<T> where T : StrategicSingleton<T>
 
     private static T Choose()
     {
+        // The static constructor of the service can add the implementations.
+        RuntimeHelpers.RunClassConstructor(typeof(T).TypeHandle);
         foreach (var (_, create) in Candidates.OrderByDescending(candidate => candidate.Priority))
         {
             var implementation = create();

@@ -1,4 +1,5 @@
 using System.Text.Json;
+using Kiv.Client.Launch;
 
 namespace Kiv.Client.Developer;
 
@@ -6,7 +7,7 @@ namespace Kiv.Client.Developer;
 /// Switches the developers' views on if the player's folder has a file "developer.json". The file may also name addresses to which logs are
 /// sent.
 /// </summary>
-public sealed record DeveloperTools(string LogUrl = "", string LatencyUrl = "")
+public sealed record DeveloperTools(string LogUrl = "", string LatencyUrl = "", bool TestsPatchWindows = false)
 {
     public static void Start(Host host)
     {
@@ -19,6 +20,8 @@ public sealed record DeveloperTools(string LogUrl = "", string LatencyUrl = "")
         if (settings.LogUrl != "")
             AutoLogCollector.Create(settings.LogUrl);
         IBTLogger.Instance.TargetURI = settings.LatencyUrl;
+        if (settings.TestsPatchWindows)
+            ResourcePatchSystem.RegisterImplementation(new UITestPatcherImpl());
     }
 
     private static DeveloperTools Read(string file)

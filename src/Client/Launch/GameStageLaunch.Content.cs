@@ -13,7 +13,19 @@ public sealed partial class GameStageLaunch
 
     private bool IsVideoDue => DataManager.Version.IsReleased(FirstVersionWithVideo) && !Host.Preferences.Has(VideoShownKey);
 
-    private ResourcePatchSystem PatchSystem => field ??= new ResourcePatchSystem(OnPatchAnnounced, OnPatchAsked);
+    private ResourcePatchSystem PatchSystem
+    {
+        get
+        {
+            if (field == null)
+            {
+                field = ResourcePatchSystem.Instance;
+                field.OnAnnouncementEvent += OnPatchAnnounced;
+                field.OnReactionEvent += OnPatchAsked;
+            }
+            return field;
+        }
+    }
 
     private IEnumerator PlayVideo()
     {

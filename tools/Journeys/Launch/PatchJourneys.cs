@@ -76,6 +76,22 @@ internal static class PatchJourneys
     }
 
     [Journey("Launch")]
+    private static void A_developer_sees_the_windows_of_a_patch(Driver game)
+    {
+        File.WriteAllText(Path.Combine(game.UserFolder, "developer.json"), """{"TestsPatchWindows": true}""");
+        game.AllowError("The patch failed: End with fail chosen");
+        game.Launch();
+        game.Click("2");
+        game.Click("Back");
+        game.Click("End with Fail");
+        game.Click("LAUNCHER_RETRY");
+        game.Click("1");
+        game.Click("Fore");
+        game.Click("End with Success");
+        game.SignUp();
+    }
+
+    [Journey("Launch")]
     private static void A_table_that_the_server_has_changed_comes_with_the_login(Driver game)
     {
         game.LogIn();

@@ -31,8 +31,27 @@ internal sealed class QDPatcher(Uri address, PatchFolder folder)
     /// <summary>True if an earlier download stopped in the middle of a file.</summary>
     public bool IsPaused => Missing.Exists(file => folder.PartSize(file) > 0);
 
-    /// <summary>Set this to stop the download; a lost connection sets it too. The part that has arrived is kept.</summary>
-    public bool IsStopped { get; set; }
+    /// <summary>True if the last download was stopped or lost its connection.</summary>
+    public bool IsStopped { get; private set; }
+
+    /// <summary>Stops the download. The part that has arrived is kept, and <see cref="StartDownload"/> continues after it.</summary>
+    public void StopDownload() => IsStopped = true;
+
+    /// <summary>Opens the page that has the newest client.</summary>
+    public void MoveToMarket() => Web.OpenPage(List.Build?.Url);
+
+    public IEnumerable<string> GetFileList() => List.Files.Select(static file => file.Name);
+
+    /// <summary>Returns the place of a downloaded file, or null if it isn't there.</summary>
+    public string? GetFilePath(string name) =>
+        Path.Combine(folder.Files, name.TrimStart('/')) is var path && GetFileList().Contains(name.TrimStart('/')) && File.Exists(path) ? path : null;
+
+    /// <summary>Deletes everything that was downloaded.</summary>
+    public void RemoveAllPatch()
+    {
+        folder.IsComplete = false;
+        folder.RemoveAllBut([]);
+    }
 
     public IEnumerator FetchList()
     {
@@ -45,7 +64,7 @@ internal sealed class QDPatcher(Uri address, PatchFolder folder)
     }
 
     /// <param name="onVerified">Gets the share of the files that has been read so far. If null, only the sizes are compared.</param>
-    public IEnumerator CheckFiles(Action<float>? onVerified)
+    public IEnumerator CheckResource(Action<float>? onVerified)
     {
         Missing.Clear();
         foreach (var (index, file) in List.Files.Index())
@@ -69,7 +88,7 @@ internal sealed class QDPatcher(Uri address, PatchFolder folder)
         folder.IsComplete = Missing.Count == 0;
     }
 
-    public IEnumerator Download(Action<long> onBytesLeft)
+    public IEnumerator StartDownload(Action<long> onBytesLeft)
     {
         IsStopped = false;
         while (Missing is [var file, ..])
