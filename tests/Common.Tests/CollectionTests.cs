@@ -45,6 +45,23 @@ public class CollectionTests
     }
 
     [Fact]
+    public void A_small_list_grows_and_shrinks_at_both_ends()
+    {
+        var list = new SmallList<int>();
+        Assert.Equal((0, 0, 0), (list.RemoveEnd(), list.RemoveStart(), list.Last()));
+        for (var i = 0; i < 65; i++)
+            list.Add(i);
+        list.AddStart(64);
+        Assert.Equal((66, 64, 64), (list.Count, list.First(), list.Last()));
+        Assert.Equal(64, list.Remove(64));
+        Assert.Equal((0, 1, 64), (list.RemoveStart(), list.First(), list.RemoveEnd()));
+        Assert.Equal((30, true, false), (list.RemoveAt(29), list.Contains(31), list.Contains(64)));
+        list.Clear();
+        list.Add(7);
+        Assert.Equal((1, 7), (list.Count, list[0]));
+    }
+
+    [Fact]
     public void Swap_needs_both_keys()
     {
         var map = new Dictionary<int, string> { [1] = "a", [2] = "b" };

@@ -15,7 +15,7 @@ public sealed partial class JOVScrollView : Component, IJOVControl, IOrderSpan, 
     private const float BarRoom = 24;
 
     private readonly List<(int Cell, JOVScrollItem Item)> _active = [];
-    private readonly Stack<JOVScrollItem> _recycled = [];
+    private readonly SmallList<JOVScrollItem> _recycled = new();
     private ListGeometry _geometry;
     private SceneObject? _recycler;
     private Vector2 _itemSize;
@@ -253,7 +253,7 @@ public sealed partial class JOVScrollView : Component, IJOVControl, IOrderSpan, 
     public void ClearAll()
     {
         RecycleAllItems();
-        while (_recycled.TryPop(out var item))
+        while (_recycled.RemoveEnd() is { } item)
             item.Object.Destroy();
     }
 
@@ -420,7 +420,7 @@ public sealed partial class JOVScrollView : Component, IJOVControl, IOrderSpan, 
     private JOVScrollItem ShowCell(int cell)
     {
         var dataIndex = cell % NumberOfItems;
-        var item = _recycled.TryPop(out var used) ? used : CreateItem();
+        var item = _recycled.RemoveEnd() ?? CreateItem();
         item.Active = true;
         Place(item, cell);
         item.Object.SetParent(Container.Object, keepWorld: false);
@@ -478,7 +478,7 @@ public sealed partial class JOVScrollView : Component, IJOVControl, IOrderSpan, 
     {
         item.Object.SetParent(_recycler, keepWorld: false);
         (item.DataIndex, item.Active) = (0, false);
-        _recycled.Push(item);
+        _recycled.Add(item);
     }
 
     private void ShowEmptyObject()
