@@ -1,5 +1,6 @@
+using System.Numerics;
 using Kiv.Client.Ui;
-using Kiv.Engine.Scene;
+using Kiv.Engine.Text;
 using Kiv.Engine.Ui;
 using Kiv.Tables.Texts;
 using Xunit;
@@ -27,5 +28,18 @@ public sealed class FontTests : IDisposable
         Assert.Same(JOVDefaultControls.GetDefaultFont(I18N.Locale), text.Font);
         JOVDefaultControls.ReleaseAllFonts();
         Assert.NotSame(shared, JOVDefaultControls.GetDefaultFont(I18N.Localization.kEnglish));
+    }
+
+    [Fact]
+    public void The_written_text_has_its_own_corners()
+    {
+        var text = UiRect.Create("Text", null).Object.Add<Label>();
+        text.Rect.SetSize(new Vector2(200, 50));
+        (text.Text, text.Align) = ("Hi", TextAlign.TopLeft);
+        var corners = new Vector3[4];
+        text.GetTextWorldCorners(corners, out var center);
+        Assert.InRange(corners[2].X - corners[1].X, 10, 40);
+        Assert.Equal(text.Rect.GetWorldArea().Min.X, corners[0].X, 3);
+        Assert.Equal((corners[1].X + corners[2].X) / 2, center.X, 3);
     }
 }
