@@ -7,7 +7,10 @@ using Xunit.v3;
 
 namespace Kiv.Tests;
 
-/// <summary>By name. The default order follows from the checkout's path, so a test that disturbs another would fail only in somebody else's folder.</summary>
+/// <summary>
+/// Runs tests in the order of their names. The default order depends on the checkout's path. So if one test disturbed another,
+/// this would show only in somebody else's folder.
+/// </summary>
 public sealed class TestOrder : ITestCollectionOrderer, ITestMethodOrderer, ITestCaseOrderer
 {
     public IReadOnlyCollection<T> OrderTestCollections<T>(IReadOnlyCollection<T> collections) where T : ITestCollection =>

@@ -15,7 +15,7 @@ public class SealedStorageTests
         Assert.Equal("not enough cipher length", Assert.Throws<ArgumentException>(() => DecryptBox(box[..48])).Message);
         Assert.Equal("plain"u8.ToArray(), DecryptChaCha20(Hexify(EncryptChaCha20("plain"))));
 
-        // If this changes, no player's stored file opens any more.
+        // If this value changes, the program can't open any player's stored files any more.
         Assert.Equal("cec13b9807e9a372", Hexify(GetDeviceNonceChaCha20()));
 
         DeviceId = "76543210";

@@ -3,12 +3,12 @@ using Kiv.Engine.Content;
 using Kiv.Engine.Platform;
 using Kiv.Engine.Scene;
 
-// One host runs at a time in a process.
+// Only one host can run at a time in a process.
 [assembly: Xunit.v3.Parallelization(Mode = Xunit.Sdk.ParallelMode.None)]
 
 namespace Kiv.Engine.Tests;
 
-/// <summary>A headless host whose time is stepped by hand.</summary>
+/// <summary>A host without a window. The test moves its time forward.</summary>
 public sealed class TestHost : IDisposable
 {
     private readonly SteppedTime _time = new();
@@ -32,7 +32,7 @@ public sealed class TestHost : IDisposable
         }
     }
 
-    /// <summary>The errors that the frames survived. Those that no test has taken fail it.</summary>
+    /// <summary>Returns the errors that were logged while frames ran. If a test leaves errors here, it fails.</summary>
     public string[] TakeErrors() => _errors.Take();
 
     public void Dispose()

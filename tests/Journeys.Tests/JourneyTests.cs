@@ -1,14 +1,17 @@
 using Kiv.Journeys.Driving;
 using Xunit;
 
-// One host runs at a time in a process.
+// Only one host can run at a time in a process.
 [assembly: Xunit.v3.Parallelization(Mode = Xunit.Sdk.ParallelMode.None)]
 
 namespace Kiv.Journeys.Tests;
 
 public class JourneyTests
 {
-    /// <summary>./test hands its filter over in KIV_JOURNEYS, and in KIV_SHARD which share of them this process plays: "0/4" to "3/4".</summary>
+    /// <summary>
+    /// The journeys that this process plays. ./test sets two variables for this: KIV_JOURNEYS filters the names, and KIV_SHARD says
+    /// which part of them to play, from "0/4" to "3/4".
+    /// </summary>
     public static TheoryData<string> Paths()
     {
         var shard = Array.ConvertAll((Environment.GetEnvironmentVariable("KIV_SHARD") ?? "0/1").Split('/'), int.Parse);

@@ -33,7 +33,7 @@ public class EveryMessageTests
     [Fact]
     public void Unknown_fields_and_enum_values_are_passed_on()
     {
-        // Field 99 holds 5; the result code 999999 is no member.
+        // Field 99 with the value 5. No message has this field, and no result code is 999999.
         byte[] sent = [0x98, 0x06, 0x05];
         foreach (var type in GameMessages.Select(type => MessageTable.GetType(type)!))
         {
@@ -54,7 +54,7 @@ public class EveryMessageTests
         Assert.Equal(JsonSerializer.Serialize(message, message.GetType()), JsonSerializer.Serialize(read, message.GetType()));
     }
 
-    /// <summary>A message whose fields, nested ones too, all hold something other than their default.</summary>
+    /// <summary>Creates a message in which every field, also in nested records, has a value other than the default.</summary>
     private static object Filled(Type type, int seed)
     {
         if (type.IsEnum)

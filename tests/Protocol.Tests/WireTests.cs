@@ -21,7 +21,7 @@ public class WireTests
         Assert.Equal(Direction.NONE, skill.direction);
         Assert.Empty(MessageFormat.Write(skill));
         skill.direction = Direction.NONE;
-        // -1 as an enum takes ten bytes.
+        // As an enum value, -1 takes ten bytes.
         Assert.Equal([0x18, 0xFF, 0xFF, 0xFF, 0xFF, 0xFF, 0xFF, 0xFF, 0xFF, 0xFF, 0x01], MessageFormat.Write(skill));
         skill.Resetdirection();
         Assert.Empty(MessageFormat.Write(skill));
@@ -39,7 +39,7 @@ public class WireTests
     [Fact]
     public void The_later_of_repeated_single_fields_wins_and_records_are_merged()
     {
-        // Twice field 2 (position {x:1}, then {y:2}), twice field 1, and the required x and y missing at first.
+        // Contains field 2 twice (position {x:1}, then {y:2}) and field 1 twice. Each position alone lacks a required field.
         var skill = MessageFormat.Read<PbSkillObject>([0x08, 5, 0x12, 2, 0x08, 1, 0x08, 6, 0x12, 2, 0x10, 2]);
         Assert.Equal((6u, 1u, 2u), (skill.object_id, skill.position.x, skill.position.y));
     }

@@ -2,7 +2,9 @@ using Kiv.Simulation.Referee;
 
 namespace Kiv.Server.Tests;
 
-/// <summary>New accounts play their first matches. A weak computer player steers for them, and stands still for two of five seconds.</summary>
+/// <summary>
+/// New accounts play their first matches. A weak computer player moves for them, but stands still for two out of five seconds.
+/// </summary>
 public sealed class BeginnerTests : ServerTest
 {
     private static readonly AIPattern Weak = new(Type: 1, Time: 0, Level: 2);
@@ -17,7 +19,7 @@ public sealed class BeginnerTests : ServerTest
             var beginner = World.AddPlayer($"Ann{i}");
             return PopsSomebody(beginner) || PopsSomebody(beginner);
         });
-        // Nine of ten do, but ten are few enough for bad luck.
+        // Nine out of ten beginners succeed. With only ten beginners, bad luck may lower this to eight.
         Assert.InRange(successful, 0.8 * beginners, beginners);
     }
 

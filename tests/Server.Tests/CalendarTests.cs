@@ -1,6 +1,6 @@
 namespace Kiv.Server.Tests;
 
-// The database begins on Wednesday, 7 January 2026. Days turn at six, weeks on Tuesday.
+// The database begins on Wednesday, 7 January 2026. A day begins at six o'clock, and a week on Tuesday.
 public sealed class CalendarTests : ServerTest
 {
     [Theory]

@@ -23,7 +23,7 @@ public sealed class ChatTests : ServerTest
         var (ann, bob) = (World.AddPlayer("Ann"), World.AddPlayer("Bob"));
         var line = Line(ChatType.CT_FRIEND, "hi", bob);
         (line.chat_msg.from_name, line.chat_msg.from_level, line.chat_msg.uploaded_picture_url) = ("Bob", 99, "http://elsewhere.test/spy");
-        // A field that no schema has: the server carries none from one client to another.
+        // No message has this field, so the server must not pass it on to other clients.
         Extensible.AppendValue(line.chat_msg, 500, "ballast");
         ann.Succeed<SCChatResult>(line);
         Assert.All([ann.Take<SCChatMessage>().chat_msg, bob.Take<SCChatMessage>().chat_msg],
@@ -71,7 +71,7 @@ public sealed class ChatTests : ServerTest
         Assert.Equal(30, people[0].Succeed<SCPlazaJoin>(new CSPlazaJoin()).users.Count);
 
         World.Run(0.5);
-        // The player who has been there longest inherits the plaza.
+        // The player who has been there longest becomes the plaza's owner.
         var heir = people[1].Inbox.OfType<SCPlazaUpdate>().Single(static update => update.exits.Count > 0).changes.Single();
         Assert.Equal((people[1].OpenId, true), (heir.open_id, heir.owner));
         people[1].Inbox.Clear();

@@ -4,7 +4,7 @@ using static Kiv.Protocol.TimedEventType;
 
 namespace Kiv.Server.Tests;
 
-/// <summary>An account plays three matches a day for 120 days. A computer player of middling skill steers for it.</summary>
+/// <summary>An account plays three matches a day for 120 days. A computer player of medium strength moves for it.</summary>
 public sealed class DailyPlayerTests : ServerTest
 {
     private const int Days = 120, MatchesADay = 3, Bounty = 2201;
@@ -13,7 +13,8 @@ public sealed class DailyPlayerTests : ServerTest
 
     private List<MatchEnded> Played => World.Server.Service<Outcomes>();
 
-    /// <param name="matchesPlayed">After so many, the later matches end as those did. Playing them all takes minutes.</param>
+    /// <param name="matchesPlayed">How many matches are really played. The later ones reuse their results,
+    /// since playing them all takes minutes.</param>
     [Theory]
     [InlineData(7)]
     [InlineData(Days * MatchesADay, Explicit = true)]
@@ -32,7 +33,7 @@ public sealed class DailyPlayerTests : ServerTest
                 else
                     World.Server.Run(call => call.Raise(Played[match % matchesPlayed]));
             }
-            // Some of the day's pay is spent, as in a shop.
+            // The player spends some of the day's coins, as in a shop.
             With(ann, account => account.Inventory.Charge(EMoneyType.kVirir, 100));
             quests.AddRange(ClaimQuests(ann));
             foreach (var type in (TimedEventType[])[TET_ATTEND_CUMULATIVE, TET_ATTEND_CONSECUTIVE, TET_HOTTIME_QUEST])
@@ -42,7 +43,7 @@ public sealed class DailyPlayerTests : ServerTest
             ann.Inbox.Clear();
         }
         Assert.All(Played.Take(matchesPlayed - 1).Zip(Played.Skip(1)), pair => Assert.NotEqual(pair.First.Order.Room.map_id, pair.Second.Order.Room.map_id));
-        // Luck may be bad on a day, but no quest is out of reach.
+        // A quest may fail on an unlucky day, but each one must succeed on at least a third of its days.
         Assert.All(quests.GroupBy(quest => quest.quest_id), days => Assert.InRange(days.Average(quest => quest.completed ? 1 : 0), 1 / 3.0, 1));
         Assert.Equal(2, ranks.Count);
         Assert.Equal(RewardBubblePassTable.Get()!.GetMaxGrade(), ranks[ranks.Keys.Min()]);
@@ -57,7 +58,7 @@ public sealed class DailyPlayerTests : ServerTest
         Assert.Equal(6, Show().Count(quest => !quest.rewarded));
         for (var place = 0; place < 6; place++)
         {
-            // The coins of one quest may complete another.
+            // Reads the quests again each time, since the coins from one may complete another.
             var quest = Show()[place];
             var request = new CSGetQuestReward { quest_id = quest.quest_id };
             var expected = !quest.completed ? EC_QUEST_INCOMPLETE : quest.is_premium_quest ? EC_QUEST_ONLY_PREMIUM_STATUS : EC_OK;

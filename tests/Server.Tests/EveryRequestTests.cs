@@ -19,7 +19,7 @@ public sealed class EveryRequestTests : ServerTest
         foreach (var type in Requests)
         {
             client.Inbox.Clear();
-            // Of the chat's lines only those to a friend and for the megaphone wait for an answer.
+            // Among chat lines, only those to a friend or to the megaphone get a reply.
             client.Send(type == MessageType.cs_chat_message
                 ? new CSChatMessage { chat_type = ChatType.CT_FRIEND } : Activator.CreateInstance(MessageTable.GetType(type)!)!);
             World.Run();
@@ -82,7 +82,8 @@ public sealed class EveryRequestTests : ServerTest
         }
         foreach (var type in Requests.Except([MessageType.cs_quit_match, MessageType.cs_user_leave]))
         {
-            // One text after the other is too long, so that the others don't have the request refused.
+            // Only one text at a time is too long. Otherwise the first one would have the request
+            // refused, and the others would never be tested.
             for (var (chosen, texts) = (0, 1); chosen < texts; chosen++)
             {
                 texts = 0;
@@ -97,7 +98,7 @@ public sealed class EveryRequestTests : ServerTest
         Assert.False(ann.IsClosed);
         World.Stop();
         var stored = File.ReadAllText(Path.Combine(Folder, "server.db"), Encoding.Latin1);
-        // Records of the protocol are stored in base 64.
+        // Texts in protocol records are stored in base 64, so this looks for both forms.
         Assert.All([new string('x', longest), string.Concat(Enumerable.Repeat("eHh4", longest / 3))], text => Assert.DoesNotContain(text, stored));
 
         static void Fill(object message, Func<string, string> textFor)

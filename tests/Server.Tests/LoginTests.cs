@@ -43,7 +43,7 @@ public sealed class LoginTests : ServerTest
             (it => it.authtoken.Clear(), EC_USER_AUTH_INVALID_INFO),
             (it => it.gender = (Gender)9, EC_USER_INVALID_GENDER),
             (it => it.version = 27, EC_VERSION_MISMATCH),
-            // None of the refused attempts has reserved the name or the id.
+            // After the refused attempts, the name and the id are still free.
             (_ => { }, EC_OK),
         ];
         foreach (var (spoil, result) in cases)
@@ -73,7 +73,7 @@ public sealed class LoginTests : ServerTest
     public void An_open_id_alone_opens_nothing_and_keeps_nobody_out()
     {
         var thief = World.Connect();
-        // The platform's id is no secret, and is the same on every server.
+        // The platform's id is the same on every server and isn't secret, so it must not open the account.
         var (login, signup) = (ProtocolClient.LoginOf("thief"), ProtocolClient.SignupOf("thief", "Thief"));
         login.open_id = signup.open_id = "ann";
         thief.Succeed<SCSignup>(signup);
@@ -173,7 +173,7 @@ public sealed class LoginTests : ServerTest
         var other = World.Connect();
         patient.Succeed<SCTryLoginWithTicket>(new CSTryLoginWithTicket());
         Assert.Equal(EC_LOGIN_TICKET_NO_SERVER, other.Ask<SCSignup>(ProtocolClient.SignupOf("other", "Other")).result);
-        // A newcomer takes a while to find a name.
+        // A new player needs a while to choose a name.
         World.Run(100);
         patient.Signup("patient", "Patient");
         Assert.Equal(EC_LOGIN_TICKET_NO_SERVER, pusher.Ask<SCSignup>(ProtocolClient.SignupOf("pusher", "Pusher")).result);

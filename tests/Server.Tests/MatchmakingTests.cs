@@ -39,7 +39,7 @@ public sealed class MatchmakingTests : ServerTest
         }
     }
 
-    /// <summary>No board comes twice in a row, so each mode needs another.</summary>
+    /// <summary>No map may come twice in a row, so each mode needs at least two.</summary>
     [Fact]
     public void Every_mode_has_a_choice_of_boards()
     {
@@ -126,7 +126,7 @@ public sealed class MatchmakingTests : ServerTest
         var cid = Searching("Cid", GM_21_CASUAL_MODE);
         World.Run(2.1);
         Assert.NotEqual(LastOf(ben).match_id, LastOf(cid).match_id);
-        // Alone with computer players, Ben can still play.
+        // Ben is left with computer players, but can still play.
         ben.Send(new CSMatchConfirm());
         World.Run(2);
         Assert.Equal(MCT_DONE, LastOf(ben).type);

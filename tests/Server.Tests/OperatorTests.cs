@@ -3,7 +3,7 @@ using static Kiv.Protocol.RegularMailing;
 
 namespace Kiv.Server.Tests;
 
-/// <summary>What the operator types, and what players notice of it.</summary>
+/// <summary>Tests the operator's commands, and what players notice of them.</summary>
 public sealed class OperatorTests : ServerTest
 {
     [Fact]

@@ -28,7 +28,7 @@ public sealed class PayTests : ServerTest
         Assert.Equal(1 + levels, entry.user_level);
     }
 
-    /// <summary>A loss without deeds is worth 25 and 30.</summary>
+    /// <summary>A loss in which the player has done nothing pays 25 experience and 30 coins. Each case adds a bonus.</summary>
     [Theory]
     [InlineData("hot time", 50, 39)]
     [InlineData("pass", 30, 36)]
@@ -54,7 +54,7 @@ public sealed class PayTests : ServerTest
             (entry.hottime_boost.Count > 0, entry.has_bubble_pass_exp_bonus, entry.has_pet_virir_booster, entry.has_party_bonus));
     }
 
-    /// <summary>Eight players, all for themselves. Those who scored nothing share the last place that is given.</summary>
+    /// <summary>Eight players without teams. Players without a score share the last place that is used.</summary>
     [Theory]
     [InlineData(new[] { 2, 1, 3, 4, 5, 6, 7, 8 }, 46, 9)]
     [InlineData(new[] { 2, 1, 3, 3, 3, 3, 3, 3 }, 46, 9)]
@@ -151,7 +151,7 @@ public sealed class PayTests : ServerTest
             mail => mail.regular_body?.type == RegularMailing.WIN_EXP_REWARD_MAIL);
     }
 
-    /// <summary>A copy of the files, taken between two steps, is what a killed server leaves behind.</summary>
+    /// <summary>Copies the server's files between two steps, as a killed server would leave them behind.</summary>
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
@@ -207,7 +207,7 @@ public sealed class PayTests : ServerTest
         Assert.Equal((0, 62), (entry.ladder_rating_delta, entry.exp_delta));
     }
 
-    /// <summary>Coins from boxes are paid on top, and count for the day's limit.</summary>
+    /// <summary>Coins from boxes are paid in addition, but count towards the daily limit.</summary>
     [Theory]
     [InlineData(0, 15)]
     [InlineData(1465, 5)]
@@ -320,7 +320,7 @@ public sealed class PayTests : ServerTest
         return new(World.Server.Run(call => Matches.OrderOf(call.Find(player.OpenId)!))!, new(), Matches.JudgeOf(World.Server, player.OpenId)!.Ranks);
     }
 
-    /// <summary>Ends a copy of the match as the case wants it; nobody else has done anything.</summary>
+    /// <summary>Ends a copy of the match with this result. The other players have done nothing.</summary>
     private MatchResult End(MatchEnded played, ProtocolClient player, int mode, MatchResultType outcome, uint kills, uint score = 0,
         SCMatchRoomJoined? room = null, int found = 0)
     {

@@ -4,7 +4,7 @@ public sealed class ProfileTests : ServerTest
 {
     private const int Ring = 10020002;
 
-    /// <summary>The markers of a JPEG of one pixel, with a camera's note in it and a tail behind it.</summary>
+    /// <summary>A JPEG of one pixel, with a note from the camera inside and extra bytes after its end.</summary>
     private static readonly byte[] Photo =
         [0xFF, 0xD8, 0xFF, 0xE1, 0, 4, 7, 7, 0xFF, 0xC0, 0, 11, 8, 0, 1, 0, 1, 1, 1, 17, 0, 0xFF, 0xDA, 0, 2, 5, 0xFF, 0xD9, 7];
 

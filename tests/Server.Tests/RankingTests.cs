@@ -13,7 +13,7 @@ public sealed class RankingTests : ServerTest
         Assert.Equal(Enumerable.Range(1, 26), first.ranks.Concat(second.ranks).Select(entry => (int)entry.rank));
         Assert.Equal((26, 2, 3), (second.total_player_count, second.my_rank.rank, second.my_rank.percentage));
         Assert.Equal((0, "Bob"), Page(World.AddPlayer("Bob"), 0).my_rank is var bob ? (bob.rank, bob.nickname) : default);
-        // Her place among friends, of whom she has none, also when the page doesn't reach her.
+        // Ann has no friends, so she has the first place among them. This is true even if the requested page doesn't reach her.
         Assert.Equal(1, Page(ann, 20, RankingType.RT_FRIENDS).my_rank.rank);
 
         static void Champion(Account account) => account.Rated(RM_LADDER_CASUAL, 2400);

@@ -258,7 +258,7 @@ public sealed class RoomTests : ServerTest
         people[2].Succeed<SCMatchRoomUpdateTeam>(new CSMatchChangeTeam { team = 0 });
         Assert.Equal([0, 0, 0, 0], TeamsIn(Custom));
         people[0].Succeed<SCMatchRoomUpdateTeam>(new CSMatchChangeTeam { team = 1 });
-        // Only two play in a team there.
+        // In this mode, only two players fit into a team.
         Assert.Equal([1, 0, 0, 1], TeamsIn(acorns));
 
         int[] TeamsIn(int mode)
@@ -316,7 +316,7 @@ public sealed class RoomTests : ServerTest
     private static ErrorCode Accept(ProtocolClient guest, ProtocolClient owner) =>
         guest.Ask<SCMatchInviteAnswer>(new CSMatchInviteAnswer { answer = InviteAnswer.INVITE_ACCEPT, inviter_id = owner.OpenId }).result;
 
-    /// <summary>Logs in anew and asks for the earlier place, without arriving there yet.</summary>
+    /// <summary>Logs in again and asks to return to the room, but doesn't arrive there yet.</summary>
     private ProtocolClient ComeBack(ProtocolClient player)
     {
         var again = World.Connect();

@@ -6,7 +6,7 @@ using Kiv.Simulation.Referee;
 
 namespace Kiv.Server.Tests;
 
-/// <summary>A stepped server on a new database, with the handlers of the test's own class. An error in the log fails the test.</summary>
+/// <summary>A stepped server with a new database. The test class may contain handlers. An error in the log fails the test.</summary>
 public abstract class ServerTest : IDisposable
 {
     protected const int Coins = 1001;
@@ -23,7 +23,7 @@ public abstract class ServerTest : IDisposable
 
     protected SteppedServer World => _world ??= new SteppedServer(Folder, null, GetType());
 
-    /// <summary>A test that expects an error dequeues it.</summary>
+    /// <summary>The errors in the log. A test that expects an error removes it from here.</summary>
     protected ConcurrentQueue<string> Errors { get; } = new();
 
     public void Dispose()
@@ -35,7 +35,10 @@ public abstract class ServerTest : IDisposable
         Assert.Empty(Errors);
     }
 
-    /// <summary>Plays a found match to its end and returns to the lobby. A computer steers for the player in the seconds for which it should.</summary>
+    /// <summary>
+    /// Plays a found match to its end and returns to the lobby. A computer player moves for the player, but only in the seconds for
+    /// which <paramref name="steers"/> returns true.
+    /// </summary>
     protected void Play(ProtocolClient player, AIPattern brain, Func<int, bool>? steers = null)
     {
         var slot = player.Take<SCMatchRoomJoined>().slot_index;

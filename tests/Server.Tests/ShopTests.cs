@@ -198,7 +198,7 @@ public sealed class ShopTests : ServerTest
             Assert.Equal(before - (draw.FreeInterval > 0 ? 1 : 2) * draw.Price, Count(ann, draw.GetMoney().ToItemID()));
         }
 
-        // The next login lists which free draws are spent, or the shop would mark them again.
+        // After the next login, the client must know which free draws are used up. Otherwise the shop would show them as free again.
         var told = World.Connect().Login(ann.OpenId).gacha_infos.Where(info => info.last_free_updated_ts > 0).Select(info => (int)info.gacha_type);
         Assert.Equal(GachaTable.Get()!.Rows.Where(draw => draw.FreeInterval > 0).Select(draw => draw.ID), told);
     }
@@ -249,7 +249,7 @@ public sealed class ShopTests : ServerTest
         Assert.Equal(Hat.GetIncrementIntimacy(choice), With(bob, account => Partnership.Of(account)!.Exp));
     }
 
-    /// <summary>Takes the row's goods away, and gives its character and plenty of its money.</summary>
+    /// <summary>Takes away the items of this row, and gives the account the character for them and enough money.</summary>
     private static Account Prepare(Account account, ShopTable.ShopData row)
     {
         foreach (var piece in ShopTable.Get()!.GetPieces(row))

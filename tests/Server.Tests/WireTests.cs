@@ -3,7 +3,7 @@ using System.Text;
 
 namespace Kiv.Server.Tests;
 
-/// <summary>Both ends of a session, without the game. The server echoes what it gets.</summary>
+/// <summary>Tests both ends of a session without the game. The server sends every message back.</summary>
 public sealed class WireTests
 {
     private readonly HandTime _time = new();
@@ -154,7 +154,7 @@ public sealed class WireTests
         Run(0.2);
         _network.Caller = IPAddress.Parse("192.0.2.2");
         var newcomer = Connect(_keys);
-        // The crowd goes on knocking.
+        // The players behind the first address go on trying to connect.
         _network.Caller = IPAddress.Parse("192.0.2.1");
         Run(1, () =>
         {
@@ -170,7 +170,7 @@ public sealed class WireTests
     [Fact]
     public void A_client_that_keeps_the_server_busy_waits_for_the_others()
     {
-        // Each of the busy one's messages costs 20 ms.
+        // Each message from the busy client takes the server 20 ms.
         _server.Received += (_, envelope, _) => _time.Ticks += ((CSCheckAlive)envelope.ReadMessage()!).check_type > 1 ? TimeSpan.TicksPerMillisecond * 20 : 0;
         var busy = OpenRaw();
         for (var number = 2; number < 100; number++)
@@ -282,7 +282,7 @@ public sealed class WireTests
         Assert.Equal((session, "pvp", 1), (_session, session.Flavor, _server.ConnectionCount));
     }
 
-    /// <param name="after">Seconds from the start of the redirect until the cut.</param>
+    /// <param name="after">The seconds from the start of the redirect until the connection is cut.</param>
     [Theory]
     [InlineData(0, 12, true)]
     [InlineData(0.1, 30, true)]

@@ -10,9 +10,9 @@ using Kiv.Tables.Match;
 namespace Kiv.Simulation.Tests;
 
 /// <summary>
-/// A match on a board written as text, the top row first: . floor, # wall, + box, = crate, * bush, &lt; and &gt; pipes
-/// with their mouth on that side, - pipe with both, r raft that water moves, @ fort whose
-/// two hit points the &amp; annexes next to it share, and letters for the players.
+/// A match on a board that is written as text, with the top row first. Letters are players. The other signs are: . floor, # wall, + box, =
+/// crate, * bush, &lt; and &gt; pipes that are open on this side, - pipe that is open on both sides, r raft that water moves, @ fort with
+/// two hit points, and &amp; annex that shares the fort's hit points.
 /// </summary>
 public sealed class TestMatch
 {
@@ -56,7 +56,7 @@ public sealed class TestMatch
 
     public Player this[char letter] => _players[letter];
 
-    /// <summary>Letters that stand together in <paramref name="teams"/> are a team; without it everybody is alone.</summary>
+    /// <summary><paramref name="teams"/> has a group of letters for each team. Players who aren't in it play alone.</summary>
     public static TestMatch On(string board, string teams = "", ulong seed = 1, InGameConfigTable? constants = null)
     {
         string[] groups = teams.Split(' ');
@@ -69,7 +69,7 @@ public sealed class TestMatch
         }
     }
 
-    /// <summary>The cell in the column and row of the text, counted from its lower left.</summary>
+    /// <summary>The cell at this column and row of the text, counted from the lower left.</summary>
     public static StCellCoord Cell(int x, int y) => new(x, y);
 
     public TestMatch Run(float seconds)
@@ -98,7 +98,7 @@ public sealed class TestMatch
         return this;
     }
 
-    /// <summary>Puts a skill on the player's super skill button, ready after the lead time.</summary>
+    /// <summary>Gives a player this super skill. It is ready after the lead time.</summary>
     public TestMatch Equip(char player, int skillId, float leadTime = 0)
     {
         Core.SetupPlayerSkills(this[player], GameCore.StSkillConfig.CreateTableBased(skillId, 0, 0, 0) with
@@ -109,7 +109,7 @@ public sealed class TestMatch
         return this;
     }
 
-    /// <summary>Presses the button of the player's super skill.</summary>
+    /// <summary>Presses the player's button for the super skill.</summary>
     public TestMatch PressSkill(char player, bool isReleased = true)
     {
         var (uid, skill) = (this[player].UID, this[player].SuperSkillId);
@@ -119,7 +119,7 @@ public sealed class TestMatch
         return this;
     }
 
-    /// <summary>A bubble on any cell, as if that player had put it there now.</summary>
+    /// <summary>Adds a bubble to any cell, as if the player had just placed it there.</summary>
     public Bubble AddBubble(char owner, StCellCoord cell, int power, float fuse = 2.5f)
     {
         var bubble = Bubble.Create(
@@ -130,7 +130,7 @@ public sealed class TestMatch
         return bubble;
     }
 
-    /// <summary>Collects the records of a kind from now on.</summary>
+    /// <summary>Returns a list that collects all events of this type from now on.</summary>
     public List<T> Watch<T>()
         where T : class, IKivEventData
     {

@@ -4,10 +4,13 @@ namespace Kiv.Simulation.Tests;
 
 public static partial class TestTables
 {
-    /// <summary>Monsters with 10,000 HP and an attack of 100 that do nothing: a walking close fighter and a flying shooter.</summary>
+    /// <summary>
+    /// Monsters with 10,000 HP and an attack of 100 that do nothing. The first one walks and fights at
+    /// close range, and the second one flies and shoots.
+    /// </summary>
     public const int Dummy = 901, FlyingDummy = 902;
 
-    /// <summary>Its state names a clip that doesn't exist.</summary>
+    /// <summary>A monster whose state names a clip that doesn't exist.</summary>
     public const int Faulty = 903;
 
     private static void ExtendMonsterMode()

@@ -5,7 +5,7 @@ namespace Kiv.Simulation.Tests;
 
 public static partial class TestTables
 {
-    /// <summary>A buff of each type, under the type's value and nine hundred thousand, and the skills that some of them cast.</summary>
+    /// <summary>Adds a buff of each type, whose id is 900000 plus the type's value, and the skills that some of these buffs cast.</summary>
     private static void ExtendSkills()
     {
         Dictionary<EBuffType, int[]> parameters = new()
@@ -41,7 +41,7 @@ public static partial class TestTables
         var buffs = Enum.GetValues<EBuffType>().Where(type => type is not (EBuffType.kNone or EBuffType.kMax))
             .Select(type => new { ID = 900000 + (int)type, BuffType = (int)type, Params = parameters.GetValueOrDefault(type, []), BeginParticleID = 5 });
         Extend(new SkillBuffTable(), JsonSerializer.Serialize(buffs));
-        // One skill for each condition of use, whose id ends in the condition's value.
+        // Adds a skill for each condition, whose id is 991000 plus the condition's value.
         var conditions = Enum.GetValues<ESkillConditionType>()
             .Where(type => type is >= 0 and not (ESkillConditionType.kSeperateForPassive or ESkillConditionType.kMax))
             .Select(type => new
@@ -49,7 +49,8 @@ public static partial class TestTables
                 ID = 991000 + (int)type, ClassType = 1, ActivateType = 1, ConditionType = (int)type, ConditionParam = 3, TargetType = 1,
                 ScopeType = (int[])[(int)EScopeType.kSquare], ScopeRange = (int[])[2],
             });
-        // Water on the cells round the caster; held rivals next to it; a cast that has to be charged.
+        // Among these skills are one that makes water around the caster, one that holds rivals
+        // beside the caster, and one that has to be charged.
         Extend(new SkillTable(), JsonSerializer.Serialize(conditions), """
             [
             {"ID":990001,"ClassType":1,"ActivateType":1,"ConditionType":5,"TargetType":1,"ScopeType":[9],"ScopeRange":[1],"EnemyType01":6,"BuffID01":[900202]},

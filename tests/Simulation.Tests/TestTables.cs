@@ -8,8 +8,8 @@ using Kiv.Tables.Match;
 namespace Kiv.Simulation.Tests;
 
 /// <summary>
-/// The game's own tables, and a few rows with round numbers for scripted matches. Tables are shared by all tests, so
-/// no test changes them.
+/// The game's own tables, with a few additional rows that have round numbers for scripted matches. All tests
+/// share the tables, so no test may change them.
 /// </summary>
 public static partial class TestTables
 {
@@ -51,10 +51,10 @@ public static partial class TestTables
             throw new InvalidOperationException("the numbers have a fault");
     }
 
-    /// <summary>The numbers of scripted matches; other matches are played with the game's.</summary>
+    /// <summary>The settings for scripted matches. Other matches use the game's own settings.</summary>
     public static InGameConfigTable Constants { get; } = new();
 
-    /// <summary>Loads the game's tables; for tests that need nothing else of this class.</summary>
+    /// <summary>Loads the game's tables. Call this in tests that need nothing else from this class.</summary>
     public static void Load()
     {
     }

@@ -9,7 +9,7 @@ using Xunit;
 
 namespace Kiv.Tables.Tests;
 
-/// <summary>The tables of the project as the game loads them.</summary>
+/// <summary>Tests the project's tables in the form in which the game loads them.</summary>
 [Collection("Loaded tables")]
 public class ContentTests
 {
@@ -39,7 +39,10 @@ public class ContentTests
     }
 }
 
-/// <summary>Tables are registered for the whole process, so tests that register some form the collection "Loaded tables".</summary>
+/// <summary>
+/// Loads tables for tests. They are registered for the whole process, so all tests that register
+/// tables belong to the collection "Loaded tables".
+/// </summary>
 internal static class ProjectTables
 {
     public static void Load()
@@ -47,7 +50,7 @@ internal static class ProjectTables
         GameTables.Load(FolderTextSource.OfProject());
     }
 
-    /// <summary>Registers a table with rows of a test.</summary>
+    /// <summary>Registers a table with rows that the test has written.</summary>
     public static T Register<T>(T table, string text) where T : TableDataBase
     {
         Assert.True(table.LoadDataFromText(text), string.Join("\n", table.Faults));

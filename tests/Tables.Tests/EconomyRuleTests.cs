@@ -48,7 +48,7 @@ public sealed class EconomyRuleTests
         Assert.False(table.IsUnlock(EContentType.kSkill, 7, 99, new Player()));
         Assert.True(table.IsUnlock(EContentType.kGameMode, 7, 1, player));
         Assert.Equal(2, table.GetContentsUnlock(7)?.Id);
-        // A skill's number is no level.
+        // The second row has a skill's id in place of a level, and the id must not appear here.
         Assert.Equal([5, 10, 0], new[] { 3, 5, 10 }.Select(table.GetNextUnlockLevelByCurrentLevel));
         Assert.Equal([4, 1], table.GetUnlockContentsByLevel(10).Select(row => row.Id));
     }

@@ -84,7 +84,7 @@ public sealed class TextTests : IDisposable
 
         ServerTime.SetCurrentUtcServerTime(new DateTime(2026, 1, 5, 20, 0, 0));
         Assert.Equal(1, DateTimeUtility.GetDailyResetLeftTime().TotalHours, 0.01);
-        // A Tuesday, one hour after the reset.
+        // This is a Tuesday, one hour after the daily reset.
         ServerTime.SetCurrentUtcServerTime(new DateTime(2026, 1, 5, 22, 0, 0));
         Assert.Equal(6 * 24 + 23, DateTimeUtility.GetWeeklyResetLeftTime().TotalHours, 0.01);
     }

@@ -9,7 +9,7 @@ namespace Kiv.Client.Tests.Hud;
 
 public sealed class MatchSoundTests
 {
-    /// <summary>The second row from below is all bushes.</summary>
+    /// <summary>An empty board. Its second row from below is all bushes.</summary>
     private static readonly string Lanes = string.Join('\n', Enumerable.Range(0, 13).Select(static row => new string(row == 11 ? 'U' : '.', 15)));
 
     [Fact]

@@ -13,7 +13,7 @@ internal sealed class ShownMatch : Driver, IMatchSource
     private readonly LocalMatch _match;
     private bool _hasStarted;
 
-    /// <param name="launch">As after <c>./play match</c>.</param>
+    /// <param name="launch">The arguments, written as for <c>./play match</c>.</param>
     /// <param name="countdown">Seconds until the start.</param>
     public ShownMatch(string launch = "--mode 2001", MatchPresentationOptions? options = null, float countdown = 0)
     {
@@ -37,7 +37,7 @@ internal sealed class ShownMatch : Driver, IMatchSource
     public MatchView Picture => Shown.View;
     public SingleGameCore Core => _match.Core;
 
-    /// <summary>Of the window, where nothing covers the board.</summary>
+    /// <summary>The middle of the window, where nothing covers the board.</summary>
     public Vector2 Middle => new Vector2(Host.Screen.Width, Host.Screen.Height) / 2;
     GameCore IMatchSource.Core => Core;
     public MatchEnd? End { get; set; }

@@ -27,7 +27,7 @@ public class DeviceTests
         play.Release(Key.Down);
         play.Release(Key.W);
 
-        // Of two opposite keys the later one wins; holding a key sends no further input.
+        // If two opposite keys are held, the later one wins. A key that stays down sends no further input.
         Assert.Equal(["90", "45", "0", "180", "0", "stop"], told);
         Assert.All(play.Core.Players, player => Assert.True(player.IsMe || player.Toward == EDirectionType.kNone));
     }
@@ -136,7 +136,7 @@ public class DeviceTests
         }
     }
 
-    /// <summary>Places in parts of the view's width from the lower left corner, at 1280x720.</summary>
+    /// <summary>The finger's positions count from the lower left corner, as fractions of the view's width, at 1280x720.</summary>
     [Theory]
     [InlineData(DevicePreferences.EJoyStickType.kPad0, 0.2f, 0.15f, 0.27f, 0.15f, "90")]
     [InlineData(DevicePreferences.EJoyStickType.kPad0, 0.2f, 0.15f, 0.201f, 0.15f, null)]

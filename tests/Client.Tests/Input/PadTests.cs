@@ -44,7 +44,7 @@ public class PadTests
             pad.HideGamepadComponent(GamepadComponentType.kLaunchBubble);
         else
             pad.LockGamepadComponent(GamepadComponentType.kLaunchBubble, isForever: how == "forever");
-        // As after a pop.
+        // A player who is popped gets the buttons locked and unlocked like this.
         pad.Lock();
         pad.Unlock();
         play.Key(Key.Space);
@@ -65,7 +65,7 @@ public class PadTests
         using var play = new PlayTest();
         var pad = play.Stage.Presentation.Pad!;
         var menu = pad.Hold();
-        // As after a pop.
+        // A player who is popped gets the buttons locked and unlocked like this.
         pad.Lock();
         pad.Unlock();
         play.Key(Key.Space);
@@ -215,7 +215,7 @@ public class PadTests
         play.Press(Key.Left);
         play.Run(0.1f);
         play.Press(Key.D3);
-        // What was held for walking leaves the mark in place.
+        // A key that was held for walking doesn't move the mark.
         play.Run(0.8f);
         var start = play.Me.TargetCoord;
         play.Release(Key.Left);

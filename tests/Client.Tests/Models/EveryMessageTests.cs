@@ -9,12 +9,12 @@ using Xunit;
 
 namespace Kiv.Client.Tests.Models;
 
-/// <summary>Rules that hold for every request and push of the features, which are found by reflection.</summary>
+/// <summary>Tests rules for all requests and pushes of the features. Reflection finds them.</summary>
 public sealed class EveryMessageTests : ScriptedServerTest
 {
     private const BindingFlags AnyField = BindingFlags.Instance | BindingFlags.Public | BindingFlags.NonPublic;
 
-    // These replies may change the model even when refused: they still carry balances, or the model stores the refusal itself.
+    // Even a refusal may change the model with these replies: they contain balances, or the model stores the refusal itself.
     private static readonly Type[] Telling =
     [
         typeof(SCShopBuy), typeof(SCClubChangeInfo), typeof(SCChatResult), typeof(SCSendFlower), typeof(SCMatchInvite), typeof(SCRecommendUserList),
@@ -81,7 +81,7 @@ public sealed class EveryMessageTests : ScriptedServerTest
 
     private static bool HasCallback(MethodInfo method) => method.GetParameters().Any(parameter => parameter.ParameterType.IsSubclassOf(typeof(Delegate)));
 
-    /// <summary>Calls each request, and stops at those that then wait for a reply.</summary>
+    /// <summary>Sends every request, and returns each one that waits for a reply.</summary>
     private IEnumerable<(MethodInfo Method, Type Reply)> AskEach()
     {
         var requests = typeof(KivGameServerManager).GetMethods(BindingFlags.Instance | BindingFlags.Public | BindingFlags.DeclaredOnly)
@@ -89,7 +89,7 @@ public sealed class EveryMessageTests : ScriptedServerTest
         var count = 0;
         foreach (var method in requests)
         {
-            // Answer any follow-up requests that the previous reply triggered.
+            // Answers follow-up requests that the previous reply has caused.
             while (Facade.ExpectingReplies is [var followUp])
                 Say(Replies.Create(MessageTable.GetType(followUp)!, ErrorCode.EC_OK));
             _answers = 0;
@@ -104,7 +104,7 @@ public sealed class EveryMessageTests : ScriptedServerTest
         Assert.True(count > 150, $"Only {count} requests were found");
     }
 
-    // Excluded requests: their callers watch the session themselves, or have nothing to wait for.
+    // These requests are left out, since their callers watch the session themselves or wait for nothing.
     private static string[] EnteringAndLeaving => ["Login", "Signup", "Logout", "PostLoginRequests", "SendCSTutorialLog", "CheckFile"];
 
     private object? Argument(Type type)
@@ -119,7 +119,7 @@ public sealed class EveryMessageTests : ScriptedServerTest
 
     private void CountAnswer() => _answers++;
 
-    /// <param name="number">Stands in every field; without one the message has only what it must have.</param>
+    /// <param name="number">The value of every field. Without a number, the message only has the fields that it must have.</param>
     private static object Make(Type type, int? number, ErrorCode result)
     {
         if (number == null)

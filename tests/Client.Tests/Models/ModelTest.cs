@@ -15,7 +15,7 @@ using Xunit;
 
 namespace Kiv.Client.Tests.Models;
 
-/// <summary>Fresh models for the player "me" at noon, on a few small tables in place of the game's.</summary>
+/// <summary>New models for the player "me" at noon. They use a few small tables instead of the game's.</summary>
 public abstract class ModelTest : IDisposable
 {
     protected const int Coins = 1001, Gems = 1009, RedCoins = 1014, Hat = 11, OtherHat = 12, Border = 70, Core = 60, Ring = 100, Emoticon = 120;
@@ -62,7 +62,7 @@ public abstract class ModelTest : IDisposable
         return room;
     }
 
-    /// <summary>Collects every value that the field publishes from now on.</summary>
+    /// <summary>Returns a list that collects every value which the field publishes from now on.</summary>
     protected static List<T> Listen<T>(DataField<T> field)
     {
         var heard = new List<T>();
@@ -70,10 +70,10 @@ public abstract class ModelTest : IDisposable
         return heard;
     }
 
-    /// <summary>Moves the clocks, and runs one frame.</summary>
+    /// <summary>Moves the clocks forward and runs one frame.</summary>
     protected void Pass(double seconds) => Game.Step(seconds);
 
-    /// <param name="rows">JSON with single quotes.</param>
+    /// <param name="rows">The rows as JSON, with single quotes.</param>
     protected void Use<T>(string rows) where T : Table<T>, new()
     {
         var table = new T();

@@ -8,8 +8,8 @@ namespace Kiv.Client.Tests.Models;
 
 public sealed class PlaceAndColorTests : ModelTest
 {
-    /// <param name="teams">The team in each slot; a dot for an empty one.</param>
-    /// <param name="places">The slot on each place from 0.</param>
+    /// <param name="teams">The team in each slot, with a dot for an empty slot.</param>
+    /// <param name="places">The slot at each place, counted from 0.</param>
     [Theory]
     [InlineData(kBySlotIndex, "0.01", 2, "", "0.23", 2)]
     [InlineData(kMeFirst, "0101", 3, "", "3120", 0)]
@@ -39,7 +39,8 @@ public sealed class PlaceAndColorTests : ModelTest
         Assert.Equal((places, myPlace), (string.Concat(shown).TrimEnd('.'), place));
     }
 
-    /// <param name="colors">Of the slots, whose teams are 0, 1, 0; the last has the second paint and leads the party, if there is one.</param>
+    /// <param name="colors">The colours of three slots in the teams 0, 1 and 0. The third player has chosen colour
+    /// 2, and leads the party if there is one.</param>
     [Theory]
     [InlineData(2001, false, false, false, "373")]
     [InlineData(2001, false, false, true, "454")]
@@ -55,7 +56,7 @@ public sealed class PlaceAndColorTests : ModelTest
         var slots = Slots("010");
         (slots[0].IsParty, slots[2].IsPartyLeader, slots[2].Character.ColorID) = (isParty, isParty, 2);
         DevicePreferences.Instance.IsTeamColorFixed = isFixed;
-        // An observer sees what the first player sees.
+        // An observer must see the same as the first player.
         foreach (var viewer in new[] { 0, -1 })
         {
             var painted = TeamColorHelper.CalculateTeamColors((GameMode)mode, [null, .. slots], viewer, isIsland);
@@ -71,7 +72,7 @@ public sealed class PlaceAndColorTests : ModelTest
             slot.Set(Player(slot.SlotIndex, "", teams[slot.SlotIndex] - '0'));
             slot.Set(new MatchSlotState());
         }
-        // As in a room, where empty slots have a UID too.
+        // In a room, empty slots have a UID too.
         slots.ForEach(slot => slot.UID = slot.SlotIndex);
         return slots;
     }

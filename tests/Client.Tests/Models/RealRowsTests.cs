@@ -9,7 +9,7 @@ using static Kiv.Client.Models.InventoryData;
 
 namespace Kiv.Client.Tests.Models;
 
-/// <summary>The models on the game's own tables.</summary>
+/// <summary>Tests the models with the game's own tables.</summary>
 public sealed class RealRowsTests : IDisposable
 {
     private readonly ClientHost _game = new();
@@ -28,7 +28,7 @@ public sealed class RealRowsTests : IDisposable
         DataManager.MonsterModeInventory.UpdateItems(plenty);
 
         Assert.Equal(CountOf(EItemType1.kEmoticon), inventory.CustomData.Emoticons.Value.Count);
-        // A guest star joins, but doesn't grow.
+        // The guest star belongs to the player too, but can't be upgraded.
         Assert.Equal(CharacterTable.Get()!.Rows.Count(row => !row.IsGuestStar), inventory.CustomData.NewTagList.Value[ENewTagType.kCharacter].Count);
         Assert.Equal(CountOf(EItemType1.kPetPiece), inventory.CustomData.NewTagList.Value[ENewTagType.kPet].Count);
         Assert.Equal(CountOf(EItemType1.kSkillPiece), inventory.CustomData.NewTagList.Value[ENewTagType.kSuperSkill].Count);

@@ -57,7 +57,7 @@ public sealed class RequestRuleTests : ScriptedServerTest, IPassRewardPresenter
         IEnumerable<long> Fetch(int start, params int[] ranks)
         {
             Facade.SendRequestRankingData(default, default, RankingTimespan.RTS_SEASON, start, start + 19, (_, total) => totals.Add(total));
-            // The page is stored under the requested time span, whichever one the reply names.
+            // The page is stored under the time span of the request, even if the reply names another.
             var page = new SCMatchRanking { time_span = RankingTimespan.RTS_ALLTIME };
             page.ranks.AddRange(ranks.Select(rank => new SCMatchRanking.Entry { rank = rank, level = rank }));
             Say(page);

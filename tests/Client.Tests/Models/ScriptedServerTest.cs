@@ -6,7 +6,7 @@ using Xunit;
 
 namespace Kiv.Client.Tests.Models;
 
-/// <summary>The facade in an open session with a server that says only what the test tells it to.</summary>
+/// <summary>The client's facade in an open session. The server only sends what the test tells it to send.</summary>
 public abstract class ScriptedServerTest : ModelTest, IUserNotifier
 {
     private ServerSession? _session;
@@ -35,10 +35,10 @@ public abstract class ScriptedServerTest : ModelTest, IUserNotifier
 
     protected static KivGameServerManager Facade => KivGameServerManager.Instance;
 
-    /// <summary>What has reached the server.</summary>
+    /// <summary>The messages that have reached the server.</summary>
     protected List<object> Sent { get; } = [];
 
-    /// <summary>The lines and boxes that the player was shown.</summary>
+    /// <summary>The texts that the player was shown, as lines or in boxes.</summary>
     protected List<string> Shown { get; } = [];
 
     public void ShowLine(string text, float seconds = 1, bool isModal = false) => Shown.Add(text);
@@ -56,7 +56,9 @@ public abstract class ScriptedServerTest : ModelTest, IUserNotifier
 
     protected void Settle() => Game.Run(4, 0.001);
 
-    /// <summary>Lets what is queued leave, and then sends the messages, each as soon as the one before has had its effect.</summary>
+    /// <summary>
+    /// Sends what the client has queued, and then the server's messages. Each message takes effect before the next one is sent.
+    /// </summary>
     protected void Say(params object[] messages)
     {
         Settle();

@@ -7,7 +7,9 @@ using Xunit;
 
 namespace Kiv.Client.Tests.Net;
 
-/// <summary>The client's sessions and models, without screens, against the stepped server with the test class's own handlers.</summary>
+/// <summary>
+/// The client's sessions and models without screens, connected to a stepped server. The test class may contain handlers for this server.
+/// </summary>
 public abstract class NetTest : IAsyncLifetime
 {
     protected static readonly PlatformManager.LoginToken Token = new()
@@ -36,7 +38,7 @@ public abstract class NetTest : IAsyncLifetime
         }
         catch
         {
-            // A host that is left running fails all later tests.
+            // If the host went on running, all later tests would fail.
             End();
             throw;
         }
@@ -56,7 +58,7 @@ public abstract class NetTest : IAsyncLifetime
         server.Start();
     }
 
-    /// <summary>Signs up.</summary>
+    /// <summary>Signs the player up. Tests may begin in another way.</summary>
     protected virtual void Begin()
     {
         Start(Facade, KivGameServerManager.DefaultConfigure, World.Address);

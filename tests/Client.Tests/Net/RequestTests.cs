@@ -137,7 +137,7 @@ public sealed class RequestTests : NetTest
         Assert.Equal(login.authtoken[0].token_value, signup.authtoken[0].token_value);
         Assert.Equal(EC_USER_NO_EXIST, World.Connect().Ask<SCLogin>(login).result);
 
-        // The same server, under another name and with its key written otherwise.
+        // This is the same server, but with another name, and with its key in capital letters.
         Facade.Restart(new HostSetting { Address = "elsewhere", PublicKey = World.Address.PublicKey.ToUpperInvariant() });
         World.Connect().Succeed<SCLogin>(Facade.CreateCSLoginToken(Token, true));
     }

@@ -58,7 +58,7 @@ public sealed class SocketTests : NetTest
         return results[0];
     }
 
-    // The client's clock runs slower than the real one, so a busy machine causes no time-out.
+    // Waits for the condition. The client's clock runs slower than the real one, so that a busy machine causes no time-outs.
     private void Until(Func<bool> condition)
     {
         for (var frame = 0; !condition(); frame++)

@@ -15,7 +15,7 @@ using static Kiv.Protocol.GameMode;
 
 namespace Kiv.Client.Tests.Online;
 
-/// <summary>Clients only receive the judge's results, and must end up with exactly the same board.</summary>
+/// <summary>Clients receive only the judge's results. These tests check that their boards end up exactly like the judge's.</summary>
 public sealed class AgreementTests : OnlineTest
 {
     [Theory]
@@ -58,7 +58,7 @@ public sealed class AgreementTests : OnlineTest
         var (judged, heard) = (Catches(match.Judge.Core), Catches(match.Clients[0].Core!));
         HashSet<ScoreChangeReason> reasons = [];
         match.Clients[0].Core!.Events.RegisterEventCallback<ScoreInfoEventData>(scores => reasons.Add(scores.ScoreChangeReason));
-        // Whom the hunters catch by themselves, and when, is chance.
+        // It is chance whom the hunters catch by themselves, so the test puts a player beside a hunter.
         var players = match.Judge.Core.Players.FindAll(player => !match.Clients.Exists(client => client.Core!.MyPlayer?.UID == player.UID));
         match.Until(() => players.Exists(player => player.HasZombiePolymorphBuff));
         match.Until(() =>
@@ -83,7 +83,9 @@ public sealed class AgreementTests : OnlineTest
         }
     }
 
-    /// <summary>The client hears of the push only when the item has landed; the judge had the block there first.</summary>
+    /// <summary>
+    /// The client is notified of the push only after the item has landed. On the judge's board, the block was there first.
+    /// </summary>
     [Theory]
     [InlineData(-0.05f, true)]
     [InlineData(0.05f, false)]
@@ -143,7 +145,7 @@ public sealed class AgreementTests : OnlineTest
         core.Events.SendEvent(new UserSkillButtonDownEventData(0, button, skillId, 0));
         match.Run(0.8);
         core.Events.SendEvent(new UserSkillButtonUpEventData(0, button, skillId, rival.TargetCoord));
-        // Messages arrive late, but no client may disagree with the judge for long.
+        // Messages arrive late, so a client's board may differ from the judge's for a moment, but not for longer.
         var wrongFor = 0;
         for (var frame = 0; frame < 9 * 60; frame++)
         {
@@ -167,13 +169,13 @@ public sealed class AgreementTests : OnlineTest
             + string.Join(' ', player.AbnormalityContainers.SelectMany(buffs => buffs.Abnormalities).Select(buff => buff.BuffID).Where(id => id > 0).Order())));
     }
 
-    /// <summary>Puts the first player in a bubble or before a block, if the skill needs it.</summary>
+    /// <summary>Traps the first player or puts them in front of a block, if the skill can only be used then.</summary>
     private static void BringAbout(ESkillConditionType condition, WiredMatch match)
     {
         var (judge, caster) = (match.Judge.Core, match.Judge.Core.Players[0]);
         if (condition is ESkillConditionType.kSelfInBubble or ESkillConditionType.kMyTeamInBubble)
         {
-            // The rival would be trapped too, or pop him.
+            // The rival is moved away. Otherwise the rival would be trapped too, or pop the first player.
             judge.PerformSetPlayerPosition(judge.Players[1], judge.Tiles.Where(tile => tile.CanPass)
                 .MaxBy(tile => Vector2.Distance(tile.Coordinate.Center, caster.Position))!.Coordinate.Center, StFacingAngle.Down, true, ignorePass: true);
             match.Clients[0].Core!.Events.SendEvent(new UserBubbleButtonDownEventData(0));
@@ -198,7 +200,7 @@ public sealed class AgreementTests : OnlineTest
         core.Start(core.PlayStart);
         while (replayer.Context.HasMessages)
         {
-            // Four times as fast, and at half the frames.
+            // Plays the replay four times as fast, with half as many frames.
             replayer.Update(8 / 60f);
             core.Update(8 / 60f);
         }

@@ -21,7 +21,10 @@ public sealed class CheatingTests : OnlineTest
         typeof(CSMatchCancelSkillEffect), typeof(CSMatchChangeSkill), typeof(CSMatchTouchMonster),
     ];
 
-    /// <summary>A match that breaks counts for nothing, which would suit a player who is losing it.</summary>
+    /// <summary>
+    /// Sends random requests during a match. If one could break the match, a player who is losing
+    /// would use it, since a broken match doesn't count.
+    /// </summary>
     [Theory]
     [InlineData(GM_21_STANDARD_2V2)]
     [InlineData(GM_AI_HARD)]

@@ -14,11 +14,12 @@ using static Kiv.Protocol.GameMode;
 namespace Kiv.Client.Tests.Online;
 
 /// <summary>
-/// Ann plays on through cut lines. A viewer who comes later, and looks through her eyes, must see what she sees, with all skills at work.
+/// Ann plays on although her connection breaks off several times. A viewer who joins later and watches her must see
+/// the same as she does, whatever skills are used.
 /// </summary>
 public sealed class LateViewTests : OnlineTest
 {
-    /// <summary>Messages arrive late, but nobody may see something else for so many frames.</summary>
+    /// <summary>Messages arrive late, so the pictures may differ for up to this many frames.</summary>
     private const int Patience = 120;
 
     private readonly Dictionary<string, int> _differing = [];
@@ -71,7 +72,7 @@ public sealed class LateViewTests : OnlineTest
         var match = StartDuel();
         var (judge, core) = (match.Judge.Core, match.Clients[0].Core!);
         using var view = new MatchView(host.Host, core);
-        // Until then nothing harms them.
+        // Players can't be harmed before this.
         match.Until(() => !judge.Players[0].IsSpawnBarrierActive);
         judge.Events.SendEvent(new EffectOfSkillEventData(1, Smoke, 1, judge.Players[0].TargetCoord, SkillScopes.Calculate(
             judge, judge.Players[0].TargetCoord, new(EScopeType.kNone, 0), EDirectionType.kNone)));
@@ -107,7 +108,7 @@ public sealed class LateViewTests : OnlineTest
         var match = StartDuel();
         using var first = new MatchView(host.Host, match.Clients[0].Core!);
         Step();
-        // After a slow frame a player may leave its bubble and get away at once.
+        // In a slow frame, a player may leave the bubble and disappear at once.
         var leaver = (NetworkPlayerRole)match.Clients[0].Core!.Players[1].Role!;
         leaver.ProceedNext<Player.PlayerOutBalloonState>();
         leaver.SetPlayerInitiallyDead(isPermanentDeath: true);
@@ -118,7 +119,7 @@ public sealed class LateViewTests : OnlineTest
 
         match.Judge.Core.ChangePlayerStateForcibly<Player.PlayerDeadState>(match.Judge.Core.Players[1]);
         using var late = new MatchView(host.Host, Join(match, "Cid"));
-        // The first picture is drawn before the match goes on.
+        // Draws the first picture before the match continues.
         host.Run(1, 1 / 60.0);
         Assert.False(late.Players.Find(1)!.IsVisible);
         Step();

@@ -295,7 +295,7 @@ public sealed class MatchServerTests : OnlineTest
         match.Judge.Core.TryPop(match.Judge.Core.Players[0]);
         Assert.Equal(ErrorCode.EC_REVIVE_NOT_ENOUGH_DIAMOND, Buy().result);
         Assert.Equal(15, World.Server.Run(call => call.Find(Ann.OpenId)!.Inventory.Diamond));
-        // As after a new start of her program.
+        // Ann's client also sends this request after a restart, and must get the same price.
         Assert.Equal(20, Ann.Succeed<SCMatchInitData>(new CSMatchInitData()).next_revive_cost);
 
         SCReviveByDiamond Buy() => Ann.Ask<SCReviveByDiamond>(new CSReviveByDiamond());
@@ -397,7 +397,7 @@ public sealed class MatchServerTests : OnlineTest
         Assert.Equal(match.Room.map_id, start.map_id);
     }
 
-    /// <summary>A duel over a slow line, with no obstacle near Ann.</summary>
+    /// <summary>A duel over a slow connection, without obstacles near Ann.</summary>
     private WiredMatch StartOnOpenGround()
     {
         World.Network.Latency = TimeSpan.FromMilliseconds(75);
@@ -408,7 +408,7 @@ public sealed class MatchServerTests : OnlineTest
         return match;
     }
 
-    /// <summary>Ann walks away from the nearer edge of the board.</summary>
+    /// <summary>Lets Ann walk away from the nearer edge of the board, and returns her direction.</summary>
     private static EDirectionType SetOff(WiredMatch match)
     {
         var way = match.Judge.Core.Players[0].TargetCoord.Y > 5 ? EDirectionType.kDown : EDirectionType.kUp;
@@ -416,7 +416,7 @@ public sealed class MatchServerTests : OnlineTest
         return way;
     }
 
-    /// <summary>Ann has got the buffs of Bob's skill.</summary>
+    /// <summary>Gives Ann the buffs of a skill that Bob uses.</summary>
     private static void Curse(GameCore judge, int skillId)
     {
         var (ann, bob, skill) = (judge.Players[0], judge.Players[1], SkillTable.GetTableRow(skillId)!);

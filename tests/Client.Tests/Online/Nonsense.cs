@@ -5,7 +5,7 @@ using Kiv.Simulation.World;
 
 namespace Kiv.Client.Tests.Online;
 
-/// <summary>Well-formed messages that no fair program would write.</summary>
+/// <summary>Creates valid messages with values that no real client would send.</summary>
 internal static class Nonsense
 {
     public static object InventRecord(Type type, Player player, Random random)
@@ -21,7 +21,7 @@ internal static class Nonsense
         return record;
     }
 
-    /// <summary>Extreme values, and often enough those of the match, so that a message gets past the first checks.</summary>
+    /// <summary>Returns an extreme value, or quite often one from the match, so that the message passes the first checks.</summary>
     private static object? Invent(Type type, string name, Player player, Random random)
     {
         var core = player.CoreLogic!;

@@ -10,7 +10,10 @@ using static Kiv.Protocol.GameMode;
 
 namespace Kiv.Client.Tests.Online;
 
-/// <summary>A stepped server with the listeners of the test's own class, and Ann and Bob of one club logged in. An error in the log fails the test.</summary>
+/// <summary>
+/// A stepped server with Ann and Bob, who are logged in and in the same club. The test class may contain
+/// listeners. An error in the log fails the test.
+/// </summary>
 public abstract class OnlineTest : IDisposable
 {
     private readonly string _folder = Directory.CreateTempSubdirectory("kiv-online").FullName;
@@ -48,7 +51,9 @@ public abstract class OnlineTest : IDisposable
     protected WiredMatch Start(GameMode mode, float seconds = 60, int seed = 1) =>
         new(World, mode, [Ann, Bob], seed, order => order with { Duration = seconds });
 
-    /// <summary>Ann against Bob, who do nothing by themselves, a moment after the start.</summary>
+    /// <summary>
+    /// Starts a match between Ann and Bob, and returns a moment after its start. Neither of them does anything by themselves.
+    /// </summary>
     protected WiredMatch StartDuel(Func<MatchOrder, MatchOrder>? amend = null, GameMode mode = GM_STANDARD_1V1)
     {
         var match = new WiredMatch(World, mode, [Ann, Bob], amend: amend);

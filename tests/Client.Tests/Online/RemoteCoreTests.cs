@@ -11,7 +11,7 @@ using Xunit;
 
 namespace Kiv.Client.Tests.Online;
 
-/// <summary>How a core handles messages that our own server seldom sends, or that arrive in the wrong order.</summary>
+/// <summary>Tests how a client's match handles messages that our own server rarely sends, or that arrive in the wrong order.</summary>
 public sealed class RemoteCoreTests : OnlineTest
 {
     [Fact]
@@ -57,7 +57,7 @@ public sealed class RemoteCoreTests : OnlineTest
         }
     }
 
-    /// <summary>The message of the pop waits behind a lost packet; the player's next moves don't.</summary>
+    /// <summary>The message about the pop waits behind a lost packet, but the player's next moves don't.</summary>
     [Fact]
     public void A_datagram_that_overtakes_a_pop_moves_nobody()
     {
@@ -132,7 +132,7 @@ public sealed class RemoteCoreTests : OnlineTest
         var seen = match.Clients[2].Core!.Players[0].AbnormalityContainers;
         Assert.NotEmpty(seen);
         Assert.All(seen, buffs => Assert.InRange(ann.AbnormalityContainers[0].ExpireTimestamp - (long)buffs.ExpireTimestamp, -2, 2));
-        // By the skill it is known who hunts, and who flies as a bomb.
+        // The client needs the skill to see who hunts, and who flies as a bomb.
         Assert.All(seen.SelectMany(static buffs => buffs.Abnormalities), static buff => Assert.Equal(Superman, buff.InvokedSkillId));
     }
 

@@ -56,7 +56,7 @@ public sealed class ReplayTests : OnlineTest
             }
             catch (FormatException)
             {
-                // A damaged replay may be rejected, but only with this exception.
+                // The reader may reject a damaged replay, but only with this exception.
             }
         }
         Errors.Clear();

@@ -30,7 +30,7 @@ public sealed class SleepTests
         Assert.Equal(4, (ServerTime.UtcNow - before).TotalMinutes, tolerance: 0.01);
     }
 
-    /// <summary>Its timestamps leave out the time asleep, as on Linux.</summary>
+    /// <summary>A clock that stops while the computer sleeps, as on Linux.</summary>
     private sealed class Laptop : TimeProvider
     {
         public TimeSpan Asleep { get; set; }

@@ -20,7 +20,7 @@ public class MatchFlowTests
         play.Run(2);
         Assert.False(play.Core.HasStarted);
         play.Run(2);
-        // A key that was held through the countdown counts from the start on.
+        // A key that is held during the countdown takes effect at the start.
         Assert.Equal(EDirectionType.kLeft, play.Me.Toward);
 
         var first = play.Stage;
@@ -46,7 +46,7 @@ public class MatchFlowTests
         var board = Info.ScoreboardHolder.GetProxyData<ProxyData_ScoreBoard>()!;
         Assert.Equal("0", board.Sides[0].Score.Value);
         play.Run(1);
-        // The score changes when the drop that flies there has landed.
+        // A drop flies to the scoreboard, and the score changes when the drop arrives.
         Assert.Equal("1", board.Sides[0].Score.Value);
         Assert.Equal("0", board.Sides[1].Score.Value);
         Assert.NotEmpty(Info.RevivalWaitingUsersUI.GetProxyData<ProxyData_RevivalWaitingUsersUI>()!.Right[0].Seconds.Value!);

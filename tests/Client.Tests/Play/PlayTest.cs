@@ -5,12 +5,14 @@ using Kiv.Simulation.Players;
 
 namespace Kiv.Client.Tests.Play;
 
-/// <summary>The whole game without a window: input goes in as the platform sends it, frames take exactly a sixtieth of a second.</summary>
+/// <summary>
+/// The whole game without a window. Input arrives as from the platform, and each frame takes exactly a sixtieth of a second.
+/// </summary>
 internal sealed class PlayTest : Driver
 {
     private readonly LocalGame _game;
 
-    /// <param name="plan">Without one, a match in which only the user moves, past its countdown.</param>
+    /// <param name="plan">Without a plan, this is a match after its countdown in which only the user moves.</param>
     public PlayTest(MatchPlan? plan = null)
     {
         ShootsNewScreens = false;
@@ -28,6 +30,6 @@ internal sealed class PlayTest : Driver
     public SingleGameCore Core => Stage.Match.Core;
     public Player Me => Core.MyPlayer!;
 
-    /// <summary>A place on the board in pixels of the window.</summary>
+    /// <summary>Converts a position on the board to pixels of the window.</summary>
     public Vector2 PixelOf(Vector2 place) => Stage.View.Camera.Camera.ToPixels(place);
 }

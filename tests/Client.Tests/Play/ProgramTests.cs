@@ -6,7 +6,7 @@ using Xunit;
 
 namespace Kiv.Client.Tests.Play;
 
-/// <summary>The program as a player starts it: its own process, window and server, in real time.</summary>
+/// <summary>Tests the program as a player starts it, with its own process, window and server, in real time.</summary>
 public class ProgramTests
 {
     private static readonly TimeSpan Patience = TimeSpan.FromMinutes(12);
@@ -20,7 +20,7 @@ public class ProgramTests
         Assert.SkipWhen(keyboard == null, "there is no virtual display here");
         var home = Directory.CreateTempSubdirectory("kiv-program");
 
-        // Return takes the name that the sign-up offers, and follows the guide into a first match.
+        // Return accepts the name that the sign-up offers, and follows the guide into a first match.
         PlayUntil(StageEnum.kGameScoreResult, home, keyboard, keysOf: stage => stage switch
         {
             StageEnum.kTutorial => [Key.Escape, Key.Return],
@@ -48,7 +48,7 @@ public class ProgramTests
         {
             Until(() => program.HasExited || Stages().Contains(goal), () => Array.ForEach(keysOf(Stages().LastOrDefault()), keyboard.Tap));
             Check(!program.HasExited, "It ended by itself.");
-            // The close button asks the first time and quits the second.
+            // At the first click, the close button asks the player. At the second it quits.
             Until(() => program.HasExited, keyboard.CloseWindow);
             program.WaitForExit();
             Check(program.ExitCode == 0 && home.GetFiles("errors.log") is [], $"It had errors, and the exit code {program.ExitCode}.");

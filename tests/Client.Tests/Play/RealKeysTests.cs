@@ -12,8 +12,8 @@ using Xunit;
 namespace Kiv.Client.Tests.Play;
 
 /// <summary>
-/// The game in its window, played by nothing but key presses: the brain of a computer player decides, the keyboard does.
-/// Frames count for a sixtieth of a second each, however fast they run. Pictures of each step go to artifacts/keys.
+/// Plays the game in its window with nothing but key presses. A computer player decides what to do, and the keyboard does it. Each frame
+/// counts as a sixtieth of a second, however fast it runs. Pictures of each step are saved in artifacts/keys.
 /// </summary>
 public class RealKeysTests
 {
@@ -53,7 +53,7 @@ public class RealKeysTests
         driver.Run(2);
         driver.Shot("1-countdown");
 
-        // It goes on until there was one of each.
+        // Plays until one match was won and another one lost.
         var (hasWon, hasLost) = (false, false);
         for (var match = 0; !hasWon || !hasLost; match++)
         {
@@ -79,13 +79,13 @@ public class RealKeysTests
             var (core, me) = (stage.Match.Core, stage.Match.Core.MyPlayer!);
             var wantsBubble = false;
             using var bot = new AIView(core, me, 2, 0, brain) { PutBubble = _ => wantsBubble = true };
-            // The bot only makes decisions for the keyboard, so the match must not run it.
+            // The bot only decides which keys to press, so the match must not run it too.
             core.RemoveAIView(bot);
             me.SetAIPattern(isAI: false, 0, 0, 0);
             for (var frame = 0; !stage.IsResultShown; frame++)
             {
                 Assert.True(frame < 60 * 200, "the match doesn't end");
-                // A bot that is meant to lose gives up after a while, so that there is no draw. Here the rival stands still.
+                // To win, the player needs a rival who stops moving after a while. Otherwise the match might end in a draw.
                 if (brain == 10 && frame == 1200)
                 {
                     var rival = core.Players.Single(player => !player.IsMe);
@@ -96,7 +96,7 @@ public class RealKeysTests
                 {
                     wantsBubble = false;
                     var wish = Think(bot, me);
-                    // Here the player stays beside its own bubbles.
+                    // To lose, the player stays beside their own bubbles.
                     if (brain == 1 && frame > 1200)
                         (wish, wantsBubble) = (EDirectionType.kNone, frame % 60 < 5);
                     foreach (var (key, direction) in Arrows)
@@ -124,7 +124,9 @@ public class RealKeysTests
         }
     }
 
-    /// <summary>The direction in which the bot would walk. The player's state is restored afterwards, so that only the keys move it.</summary>
+    /// <summary>
+    /// Returns the direction in which the bot would walk. Afterwards the player's state is restored, so that only the keys move the player.
+    /// </summary>
     private static EDirectionType Think(AIView bot, Player me)
     {
         var (angle, isStanding) = (me.FacingAngle, me.Toward == EDirectionType.kNone);

@@ -4,7 +4,9 @@ using Xunit;
 
 namespace Kiv.Client.Tests.Play;
 
-/// <summary>Two real programs on one real server, played by nothing but key presses. It takes as long as a match does, so it runs only when asked.</summary>
+/// <summary>
+/// Two real programs play on a real server, with nothing but key presses. This takes as long as a real match, so it runs only on request.
+/// </summary>
 public sealed class TwoProcessesTests : IDisposable
 {
     private static readonly Key[] Steps = [Key.Space, Key.Left, Key.Up, Key.Space, Key.Right, Key.Down];
@@ -22,11 +24,12 @@ public sealed class TwoProcessesTests : IDisposable
         var entry = Enumerable.Range(0, 5).Select(_ => server.StandardOutput.ReadLine()!).First(static line => line.StartsWith('['));
         string[] homes = [StartGame(play, entry, "ann"), StartGame(play, entry, "ben")];
 
-        // Return takes the name that is offered. One after the other, or the quicker would search for a match alone.
+        // Return accepts the name that the sign-up offers. The players sign up one after the other, or
+        // the faster one would search for a match alone.
         foreach (var (index, keyboard) in _keyboards.Index())
             Until(() => CountOnline(server) > index, seconds: 90, _ => Tap(Key.Return, pause: 2000, keyboard));
         Thread.Sleep(5000);
-        // Now it presses Play, and accepts the match.
+        // Now Return presses Play and accepts the match.
         Until(() => homes.All(static home => FindInLog(home, "begins") != null), seconds: 90, _ => Tap(Key.Return, pause: 4000));
         Until(() => homes.All(static home => FindInLog(home, "is over") != null), seconds: 330, round => Tap(Steps[round % Steps.Length]));
 
@@ -53,7 +56,7 @@ public sealed class TwoProcessesTests : IDisposable
         return Path.Combine(RealKeysTests.Project, build.StandardOutput.ReadToEnd().Trim());
     }
 
-    /// <summary>The first entry with those words, without its time. The log reaches its file every ten seconds.</summary>
+    /// <summary>Returns the first log entry with these words, without its time. The log is written to its file every ten seconds.</summary>
     private static string? FindInLog(string home, string words) => Directory.Exists(Path.Combine(home, "cache/autolog"))
         ? Directory.GetFiles(Path.Combine(home, "cache/autolog")).SelectMany(File.ReadLines)
             .FirstOrDefault(line => line.Contains(words, StringComparison.Ordinal))?.Split("] ", 2)[^1]
@@ -91,7 +94,7 @@ public sealed class TwoProcessesTests : IDisposable
         var home = _folder.CreateSubdirectory(name).FullName;
         File.WriteAllText(Path.Combine(home, "host_runtime.json"), hostEntry);
         File.WriteAllText(Path.Combine(home, "preferences.json"), """{ "HAS_VIDEO_SHOWN": 0, "TutorialCleared - 1": "" }""");
-        // Nobody listens there, so the log stays in its file.
+        // Nothing listens at this address, so the program can't send its log away and keeps it in the file.
         File.WriteAllText(Path.Combine(home, "developer.json"), """{ "LogUrl": "http://127.0.0.1:9/" }""");
         var keyboard = VirtualKeyboard.Open();
         Assert.SkipWhen(keyboard == null, "there is no virtual display here");
@@ -100,7 +103,7 @@ public sealed class TwoProcessesTests : IDisposable
         return home;
     }
 
-    /// <param name="pause">Milliseconds after the key is let go.</param>
+    /// <param name="pause">The milliseconds to wait after the key is released.</param>
     private void Tap(Key key, int pause = 300, VirtualKeyboard? only = null)
     {
         foreach (var isDown in new[] { true, false })

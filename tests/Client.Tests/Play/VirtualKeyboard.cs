@@ -21,7 +21,7 @@ internal sealed partial class VirtualKeyboard : IDisposable
 
     public string DisplayName { get; }
 
-    /// <summary>Null where the system has no such display.</summary>
+    /// <summary>Returns null if the system can't open such a display.</summary>
     public static VirtualKeyboard? Open()
     {
         if (!OperatingSystem.IsLinux() || !NativeLibrary.TryLoad("libXtst.so.6", out _))
@@ -29,7 +29,7 @@ internal sealed partial class VirtualKeyboard : IDisposable
         Process server;
         try
         {
-            // It takes a free display and prints its number when it is ready, so that checkouts can test side by side.
+            // Xvfb chooses a free display and prints its number when it is ready, so that several test runs can go on side by side.
             server = Process.Start(new ProcessStartInfo("Xvfb", "-displayfd 1 -screen 0 1280x720x24 -nolisten tcp")
             {
                 RedirectStandardOutput = true, RedirectStandardError = true,
@@ -60,7 +60,7 @@ internal sealed partial class VirtualKeyboard : IDisposable
         _ = Sync(_display, 0);
     }
 
-    /// <summary>Presses a key and lets it go, on the real clock.</summary>
+    /// <summary>Presses a key and releases it, in real time.</summary>
     public void Tap(Key key)
     {
         Set(key, true);
@@ -69,11 +69,11 @@ internal sealed partial class VirtualKeyboard : IDisposable
         Thread.Sleep(400);
     }
 
-    /// <summary>Tells the window with the focus what a click on its close button would.</summary>
+    /// <summary>Sends the window with the focus the same message as a click on its close button.</summary>
     public void CloseWindow()
     {
         const int clientMessage = 33;
-        // Grab the X server so that the window can't close meanwhile: an X error would end this process.
+        // Locks the X server so that the window can't close in the meantime. The X error would end this process.
         _ = Grab(_display);
         _ = GetFocus(_display, out var window, out _);
         var message = new nint[24];

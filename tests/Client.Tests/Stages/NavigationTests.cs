@@ -143,7 +143,7 @@ public sealed class NavigationTests : IDisposable
         _game.Run();
     }
 
-    /// <summary>The calls made since the last check, after running one more frame.</summary>
+    /// <summary>Runs one more frame, and returns the calls that were made since the last check.</summary>
     private string Calls()
     {
         _game.Run();

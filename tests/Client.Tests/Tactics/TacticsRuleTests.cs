@@ -87,7 +87,7 @@ public sealed class TacticsRuleTests
         Assert.All(game.Players, static player => Assert.Equal(MAX_SKILL_DECK, player.SkillsInHand.Count));
     }
 
-    /// <summary>Left, right, and a mate of the left.</summary>
+    /// <summary>Starts a game with a player on the left, one on the right, and a team-mate of the left one.</summary>
     private static (TurnTacticsLogic Game, Player Left, Player Right) On(string letters)
     {
         var game = new TurnTacticsLogic(new(letters), Enumerable.Range(0, 3).Select(static id => new InitialPlayerInfo(id, id % 2, default, "")), new(1));

@@ -94,7 +94,7 @@ public sealed class BindingTests
         model.Title.OnChangedEvent += _ => told++;
         model.Title.Value = "new";
         Assert.Equal(("new", "", 1), (title.Text, test.Find<Kiv.Engine.Ui.Label>("Unbound").Text, told));
-        // Binding writes what the template shows into the field; the last control wins.
+        // When a template is bound, its values are written into the fields. If several controls share a field, the last one wins.
         Assert.False(model.Flag.Value);
         Assert.False(test.Find<JOVActive>("Shown").Object.ActiveSelf);
         model.Flag.Value = true;

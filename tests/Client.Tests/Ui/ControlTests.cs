@@ -78,7 +78,7 @@ public sealed class ControlTests : IDisposable
         _test.Release();
         Assert.Equal("click hold release", string.Join(' ', _log));
 
-        // One that is disabled during a hold ends it with its release, and doesn't look pressed later.
+        // If a button is disabled while it is held, the release still ends the hold, and the button doesn't look pressed later.
         _test.PressAt("Hold");
         _test.Run(0.5f);
         model.Hold.Enable = false;
@@ -87,7 +87,7 @@ public sealed class ControlTests : IDisposable
         Assert.Equal("click hold release hold release", string.Join(' ', _log));
         Assert.NotEqual(ControlState.Pressed, _test.Find<JOVButtonEx>("Hold").State);
 
-        // A disabled one stays disabled, however often it is pressed.
+        // A disabled button stays disabled, however often it is pressed.
         model.Hold.Enable = false;
         _test.ClickAt("Hold");
         _test.ClickAt("Hold");
@@ -117,7 +117,7 @@ public sealed class ControlTests : IDisposable
         Assert.True(menu.ActiveSelf);
         Tap(new Vector2(640, 100));
         Assert.False(menu.ActiveSelf);
-        // Its own button closes it too, and only that.
+        // The button that opens the menu also closes it.
         foreach (var isOpen in new[] { true, false, true })
         {
             _test.ClickAt("Ok");
@@ -225,7 +225,7 @@ public sealed class ControlTests : IDisposable
         model.Name.Value = "short";
         Assert.Equal(Vector2.Zero, text.Rect.AnchoredPosition);
 
-        // How far the end of the text lies beyond the edge of the field.
+        // Returns how far the end of the text lies beyond the edge of the field.
         float End()
         {
             var (moved, window) = (text.Rect.LocalPosition, text.Rect.Parent!.Rect);
@@ -246,7 +246,7 @@ public sealed class ControlTests : IDisposable
         Assert.Equal(">a a>ab ab>abc abc>abc!", string.Join(' ', _log));
         Assert.Equal("abc", model.Name.Value);
 
-        // Nothing is written into one that has been disabled in the middle of a word.
+        // If a field is disabled while the player types, the rest of the word isn't written into it.
         _test.ClickAt("Name");
         model.Name.Enable = false;
         _test.Tell(new TextEvent("d"));

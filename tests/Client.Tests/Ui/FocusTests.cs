@@ -5,7 +5,7 @@ using Xunit;
 
 namespace Kiv.Client.Tests.Ui;
 
-/// <summary>Where arrows lead in layouts that no screen has yet, and what the journeys' judge makes of them.</summary>
+/// <summary>Tests where the arrow keys lead in unusual layouts, and what the journeys' check says about these layouts.</summary>
 public sealed class FocusTests : IDisposable
 {
     private readonly UiTest _test = new(

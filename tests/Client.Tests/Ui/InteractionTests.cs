@@ -10,7 +10,7 @@ using Xunit;
 
 namespace Kiv.Client.Tests.Ui;
 
-/// <summary>Controls where they meet: under popups, inside layouts, by mouse and keys in turn.</summary>
+/// <summary>Tests controls in combination: under popups, inside layouts, and with mouse and keys in turn.</summary>
 public sealed class InteractionTests : IDisposable
 {
     private const string Slots = """

@@ -45,7 +45,7 @@ public sealed class ListTests : IDisposable
         Assert.Equal("9996 9997 9998 9999", Seen(view));
         Assert.Equal(10_000 * 60 - 10 - 200, view.ScrollPosition);
 
-        // The wheel moves it as well.
+        // The mouse wheel scrolls the list as well.
         _test.Tell(new PointerMoveEvent(new Vector2(640, 360)));
         _test.Tell(new WheelEvent(new Vector2(0, 100)));
         Assert.Equal(10_000 * 60 - 210 - 5000, view.ScrollPosition, 1f);
@@ -111,7 +111,7 @@ public sealed class ListTests : IDisposable
             view.Scroller.Content!.AnchoredPosition += new Vector2(0, 25);
             _test.Run();
             var moved = FirstPlace(view) - before;
-            // Whichever row is first now, rows stand a multiple of their distance from where they were.
+            // The rows have moved by a multiple of their distance, whichever row is the first now.
             Assert.Equal(25, (moved % 60 + 60) % 60, 0.01f);
             Assert.InRange(view.ActiveItemViews.Count(), 4, 5);
         }

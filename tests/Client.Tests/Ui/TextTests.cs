@@ -33,7 +33,7 @@ public sealed class TextTests : IDisposable
         first!.CreateModel<int>("A")!.Value = 3;
         second!.CreateModel<string>("B")!.Value = "five";
         Assert.Equal("3/five", text.Text);
-        // A value that two screens share stays until both have let go.
+        // If two screens share a value, it stays until both have released it.
         second.CreateModel<int>("A")!.Value = 4;
         LocalizeModelHandler.DeleteHandler(ref first);
         text.Object.Get<JOVLocalize>()!.ApplyView();

@@ -4,15 +4,15 @@ using Kiv.Engine.Scene;
 using Kiv.Engine.Ui;
 using Kiv.Journeys.Driving;
 
-// One host runs at a time in a process.
+// Only one host can run at a time in a process.
 [assembly: Xunit.v3.Parallelization(Mode = Xunit.Sdk.ParallelMode.None)]
 
 namespace Kiv.Client.Tests.Ui;
 
-/// <summary>The whole interface without a window, with templates written in the test.</summary>
+/// <summary>The whole interface without a window. The test writes the templates.</summary>
 internal sealed class UiTest : Driver
 {
-    /// <param name="files">Templates by path; the game's own content is not there.</param>
+    /// <param name="files">The templates by path. The game's own content isn't loaded.</param>
     public UiTest(params (string Path, string Text)[] files) : this(Write(files))
     {
     }
@@ -29,7 +29,7 @@ internal sealed class UiTest : Driver
     public KivUIs Root { get; }
     public SceneObject Canvas => Root.UICamera.Object.Children[0];
 
-    /// <summary>Makes a template and lets a frame lay it out.</summary>
+    /// <summary>Creates a template and runs a frame, which lays it out.</summary>
     public T Open<T>(string lines) where T : ProxyData
     {
         var model = Make<T>(lines);
@@ -37,7 +37,7 @@ internal sealed class UiTest : Driver
         return model;
     }
 
-    /// <summary>Makes a template, sets it up and binds it.</summary>
+    /// <summary>Creates a template, sets it up and binds it.</summary>
     public T Make<T>(string lines) where T : ProxyData
     {
         var top = UiTemplates.Current.CreateFromText($"template {typeof(T).Name}\n{lines}", Canvas);
@@ -49,7 +49,7 @@ internal sealed class UiTest : Driver
     public T Find<T>(string name) where T : Component =>
         Canvas.FindName(name, includeInactive: true)?.Get<T>() ?? throw new InvalidOperationException($"There is no {typeof(T).Name} '{name}'.");
 
-    /// <summary>Presses where the object is, whatever lies there.</summary>
+    /// <summary>Presses at the position of this object, even if something else covers it.</summary>
     public void PressAt(string name)
     {
         MovePointer(Looks.AreaOf(Find<UiRect>(name).Object).Center);

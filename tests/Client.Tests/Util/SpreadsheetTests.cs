@@ -78,7 +78,7 @@ public class SpreadsheetTests
         Assert.Null(catalogue.Others);
     }
 
-    /// <summary>A workbook with the one sheet "Toys", whose cells are separated by bars.</summary>
+    /// <summary>Creates a workbook with one sheet, "Toys". Bars separate the cells of a row.</summary>
     private static byte[] Book(params string[] rows)
     {
         const string Main = "http://schemas.openxmlformats.org/spreadsheetml/2006/main";

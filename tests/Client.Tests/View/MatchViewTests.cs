@@ -66,7 +66,7 @@ public sealed class MatchViewTests
         Assert.True(match[1].IsVisible);
     }
 
-    /// <summary>The second player holds an umbrella, and then looks like a box.</summary>
+    /// <summary>The second player holds an umbrella, and then disguises as a box.</summary>
     [Theory]
     [InlineData(0, true)]
     [InlineData(1, false)]
@@ -223,7 +223,7 @@ public sealed class MatchViewTests
         var bubble = match.AddBubble(1, 1, 0, power: 1, fuse: 3);
         foreach (var (x, landed) in new[] { (4, false), (5, false), (5, true) })
         {
-            // Only this comes from the server.
+            // The server sends only this event about a thrown bubble.
             match.Core.Events.SendEvent(new ChangeThrownBubbleStateEventData([new(
                 1, true, bubble.UID, new StCellCoord(x, 0), EDirectionType.kRight, landed, false, ThrowBubbleEventData.EStatus.kThrown,
                 match.Core.CurrentTimestamp)], match.Core.CurrentTimestamp));

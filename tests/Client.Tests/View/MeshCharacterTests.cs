@@ -10,7 +10,7 @@ using static Kiv.Tables.Items.ItemTableEnums.ItemType3;
 
 namespace Kiv.Client.Tests.View;
 
-/// <summary>With the models that the forge makes: without them there is nothing to test.</summary>
+/// <summary>These tests use the models that the forge makes, and are skipped without them.</summary>
 public sealed class MeshCharacterTests : IDisposable
 {
     private const int Hat = 120001, Crown = 120002, FrogHood = 120101;

@@ -11,7 +11,7 @@ using Xunit;
 
 namespace Kiv.Client.Tests.View;
 
-/// <summary>Skills, items, rides, traps, pops and returns meet in any order. Once they are over, nothing of them may be left.</summary>
+/// <summary>Skills, items, rides, traps, pops and revivals happen in any order. When all are over, no effect may be left.</summary>
 public sealed class MixedEffectsTests
 {
     private static readonly int[] Items = [3012, 3013, 3014, 3016, 3017, 3025, 3026, 3038, 3040, 3057, 3058, 3059, 3060];

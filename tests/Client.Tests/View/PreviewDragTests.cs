@@ -39,7 +39,7 @@ public sealed class PreviewDragTests
         test.Release();
         test.Run(0.2f);
         Assert.Equal(turns, dragged != JOVPartedMesh.DEFAULT_CHARACTER_ROT);
-        // The last move was a flick: it spins on.
+        // The last move was fast, so the figure goes on turning.
         Assert.Equal(turns, dragged != figure.GetCharacterRotation());
     }
 }

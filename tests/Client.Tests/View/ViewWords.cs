@@ -4,7 +4,10 @@ using Kiv.Tables.Characters;
 
 namespace Kiv.Client.Tests.View;
 
-/// <summary>What a view shows of a player, in words, but for its place: who walks against a wall there stands elsewhere.</summary>
+/// <summary>
+/// Describes in words what a view shows of a player. The position is left out, since a player who walks against a
+/// wall may stand at another place in each view.
+/// </summary>
 internal static class ViewWords
 {
     public static Dictionary<string, object?> Of(MatchView view, Player player)

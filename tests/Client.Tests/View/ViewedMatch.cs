@@ -10,7 +10,10 @@ using Kiv.Tables;
 
 namespace Kiv.Client.Tests.View;
 
-/// <summary>A match with its picture, on a board written as text, the top row first: S rock, B box, U bush. Nothing is drawn.</summary>
+/// <summary>
+/// A match with its view, on a board that is written as text with the top row first. S is a rock,
+/// B a box and U a bush. Nothing is really drawn.
+/// </summary>
 internal sealed class ViewedMatch : IDisposable
 {
     private readonly ClientHost _host = new();

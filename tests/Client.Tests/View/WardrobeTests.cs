@@ -12,7 +12,7 @@ using static Kiv.Tables.Items.ItemTableEnums.ItemType3;
 
 namespace Kiv.Client.Tests.View;
 
-/// <summary>What is worn: how it fits, moves and trails.</summary>
+/// <summary>Tests clothes on characters: how they fit, how they move, and what trails they leave.</summary>
 public sealed class WardrobeTests : IDisposable
 {
     private const int Wings = 120009, Gum = 120019, Lantern = 120026, FrogHood = 120101, FrogSuit = 120201, Gun = 120901;

@@ -28,7 +28,7 @@ public sealed class RendererTests
             _renderer.Draw(_red, Matrix3x2.CreateTranslation(place, 0), backToFront[place], Look.Plain);
         _renderer.End();
 
-        // Each sprite is one unit wide: the left edge of its first corner tells which one it was.
+        // The sprites are one unit wide and stand side by side, so the left edge of a sprite shows which one it is.
         var drawn = _device.Indices.Chunk(6).Select(quad => (int)MathF.Round(_device.Vertices[quad[0]].Position.X + 0.5f));
         Assert.Equal(Enumerable.Range(0, backToFront.Length), drawn);
     }
@@ -119,7 +119,7 @@ public sealed class RendererTests
     [Fact]
     public void Full_pages_give_the_rooms_of_long_unseen_pictures_to_new_ones()
     {
-        // Thirty-six of this size fill a page.
+        // A page has room for thirty-six pictures of this size.
         var (seen, prepared) = (Square(332), Square(332));
         var unseen = Enumerable.Range(0, 34).Select(_ => Square(332)).ToArray();
         _renderer.Prepare(prepared.Texture);
@@ -163,7 +163,8 @@ public sealed class RendererTests
         Assert.Equal(4 * 6, Assert.Single(_device.Calls).IndexCount);
         Assert.Equal([false, true], _device.Passes.Select(pass => pass.Target == 0));
 
-        // One unit is ten pixels here, and a pixel of room lies round the mesh, all at twice the size. What is out of sight isn't drawn.
+        // One unit is ten pixels here. With a pixel of space around it and at double size, the mesh needs about this many pixels.
+        // The second mesh is out of sight and isn't drawn.
         var clip = Assert.Single(_device.MeshCalls).Clip;
         Assert.InRange(clip.Width, 24, 28);
         Assert.InRange(clip.Height, 24, 28);

@@ -62,7 +62,7 @@ public class SkinnedMeshTests
             [0, 1, 2, 3, 4, 5, 6, 7, 8]);
         var printed = DecalPrint.On(mesh, 1, new(0.25f, 0.25f), 0.5f);
         Assert.Equal([9, 10, 11, 3, 4, 5, 6, 7, 8], printed.Indices);
-        // Its right lower corner, two steps down; then one figure to the right, and one above.
+        // The first corner is at the lower right of the picture. The second one lies one figure to its right, and the third one above it.
         Assert.Equal([new(1, -199), new(-1, -199), new(1, -201)], printed.Vertices[9..].Select(vertex => vertex.Uv));
         Assert.Equal(mesh.Indices, DecalPrint.On(mesh, 0, new(-0.5f, -0.5f), 0.5f).Indices);
     }

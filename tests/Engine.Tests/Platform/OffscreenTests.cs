@@ -8,7 +8,7 @@ using Xunit;
 
 namespace Kiv.Engine.Tests.Platform;
 
-/// <summary>Draws for real, where the system can do so without a display.</summary>
+/// <summary>Tests that really draw. They need a system that can draw without a display.</summary>
 public sealed class OffscreenTests : IDisposable
 {
     private readonly Host? _host;
@@ -78,7 +78,7 @@ public sealed class OffscreenTests : IDisposable
         return renderer;
     }
 
-    /// <summary>The colour at a place in the world of 16 x 12 units.</summary>
+    /// <summary>The colour at this position in the world, which is 16 x 12 units large.</summary>
     private static string At(Picture picture, float x, float y)
     {
         var at = ((int)((6 - y) * 10) * picture.Width + (int)((x + 8) * 10)) * 4;

@@ -106,7 +106,7 @@ public sealed class MixerTests
         var (sine, cosine) = (0.0, 0.0);
         for (var i = Rate / 100; i < Rate / 10; i++)
         {
-            // Only the wanted pitch counts, not the false tones.
+            // Measures only the expected frequency, not the false tones beside it.
             var angle = 2 * Math.PI * Frequency * Bend * i / Rate;
             sine += heard[2 * i] * Math.Sin(angle);
             cosine += heard[2 * i] * Math.Cos(angle);
@@ -171,7 +171,7 @@ public sealed class MixerTests
         return loudest;
     }
 
-    /// <summary>A WAV file with one channel of 440 Hz, squared off so that its level is reached all the time.</summary>
+    /// <summary>A WAV file with one channel of 440 Hz. It is a square wave, so that it is always at its full level.</summary>
     private static byte[] Tone(float seconds, float level = 0.5f) => Wav(seconds, i => i / 50 % 2 == 0 ? level : -level);
 
     private static byte[] Wav(float seconds, Func<int, double> wave)

@@ -5,7 +5,10 @@ namespace Kiv.Engine.Tests.Sound;
 
 public sealed class VorbisSoundTests
 {
-    /// <summary>The file begins with a drum: after seeking to 0 the decoder would leave out its first sounds, and at the end it gives too many.</summary>
+    /// <summary>
+    /// The file begins with a drum. After a jump back to 0 the decoder would skip its first
+    /// samples, and at the end the decoder returns too many.
+    /// </summary>
     [Fact]
     public void A_loop_has_its_exact_length_and_the_same_sound_each_time()
     {

@@ -47,7 +47,7 @@ public sealed class TextLayoutTests
         Assert.True(Measure("<size=40>big</size>").Y > 1.9f * Measure("big").Y);
         Assert.True(Measure("<b>bold</b>").X > Measure("bold").X);
 
-        // Typed tags are made harmless by an empty pair right behind their bracket.
+        // In a text that a player has typed, an empty pair of tags after each bracket makes tags harmless.
         Assert.Equal("<color=red>", Plain("<<b></b>color=red>"));
         Assert.Equal("<b>", new TextLayout { Text = "<b>", Markup = false }.PlainText);
     }

@@ -6,7 +6,7 @@ using Kiv.Engine.Ui;
 
 namespace Kiv.Engine.Tests.Ui;
 
-/// <summary>An interface without a window. Places are canvas units from the middle of the screen.</summary>
+/// <summary>An interface without a window. Positions are canvas units, counted from the middle of the screen.</summary>
 internal sealed class UiTestHost : IDisposable
 {
     private readonly SteppedTime _time = new();
@@ -28,7 +28,7 @@ internal sealed class UiTestHost : IDisposable
     public UiRect Add(string name, Vector2 position, Vector2 size, SceneObject? parent = null) =>
         UiRect.Create(name, parent ?? Canvas).At(new Vector2(0.5f), position, size);
 
-    /// <summary>A button that can be hit.</summary>
+    /// <summary>Adds a button that can be pressed.</summary>
     public Button AddButton(string name, Vector2 position, SceneObject? parent = null)
     {
         var rect = Add(name, position, new Vector2(100, 40), parent);
@@ -70,7 +70,7 @@ internal sealed class UiTestHost : IDisposable
 
     public void Type(string text) => Send(new TextEvent(text));
 
-    /// <summary>All come in one frame.</summary>
+    /// <summary>Sends all inputs in the same frame.</summary>
     public void Send(params InputEvent[] inputs)
     {
         _platform.Events.AddRange(inputs);

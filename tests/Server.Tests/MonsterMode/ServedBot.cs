@@ -2,12 +2,12 @@ using Kiv.Simulation.MonsterMode;
 
 namespace Kiv.Server.Tests.MonsterMode;
 
-/// <summary>The bot, playing a whole run against the server. Any refusal fails the test.</summary>
+/// <summary>A computer player that plays a whole run against the server. If the server refuses anything, the test fails.</summary>
 internal sealed class ServedBot(ProtocolClient player, Func<Run> served) : IMMRunHooks
 {
     private const int MostSteps = 50 * 60 * 5;
 
-    /// <summary>Plays to the end, comparing the hero with the server's copy at each flight of stairs.</summary>
+    /// <summary>Plays until the end of the run. At each flight of stairs, it compares the hero with the server's copy.</summary>
     public (MMRun Run, SCMMExitGame Result) Play(int chapter, ulong seed)
     {
         var request = new CSMMEnterGame { chapter = chapter };

@@ -8,7 +8,7 @@ using Xunit;
 
 namespace Kiv.Simulation.Tests.Bots;
 
-/// <summary>Whole matches between computer players, in every mode and on every map.</summary>
+/// <summary>Tests whole matches between computer players, in every mode and on every map.</summary>
 public class BotMatchTests
 {
     private const float Tick = 1 / 60f;
@@ -64,13 +64,13 @@ public class BotMatchTests
                     Assert.Fail($"{player} stands about\n{BoardText.Draw(match.Core)}");
             }
         }
-        // Tag is decided by touches.
+        // In tag nobody needs to be trapped, since players are caught by touch.
         Assert.True(traps > 0 || mode == GameMode.GM_21_ZOMBIE);
     }
 
     /// <summary>
-    /// Plays until the matter is clear, so that no seed decides it. A win counts one and a loss takes two: equal players pass once in a hundred times,
-    /// and one who wins four of five fails twice in a thousand.
+    /// Plays until the result is clear, so that it doesn't depend on the seed. A win counts +1 and a loss -2. Two equal players would pass
+    /// this test once in a hundred times. A player who wins four out of five matches would fail it twice in a thousand times.
     /// </summary>
     [Fact]
     public void Better_players_win()

@@ -10,7 +10,7 @@ using Xunit;
 
 namespace Kiv.Simulation.Tests.Bots;
 
-/// <summary>Where and when computer players use their skills. A is the computer player.</summary>
+/// <summary>Tests where and when computer players use their skills. A is the computer player.</summary>
 public class BotSkillTests
 {
     [Theory]
@@ -118,7 +118,7 @@ public class BotSkillTests
         Assert.Equal((false, true), (match['A'].IsInBalloonState, match['B'].IsInBalloonState));
     }
 
-    /// <summary>Eight bots with eight skills at a time; an error in any of them ends the match.</summary>
+    /// <summary>Eight computer players with eight different skills play each match. An error in any skill ends the match.</summary>
     [Fact]
     public void Every_offered_skill_gets_used_in_real_matches()
     {
@@ -126,7 +126,7 @@ public class BotSkillTests
         var unused = SkillDescriptionTable.Get()!.Rows.Where(row => row.AIAvailable).Select(row => row.ID).ToList();
         for (ulong seed = 1; seed <= 30 && unused.Count > 0; seed++)
         {
-            // The last one gives the others something to purify.
+            // The last skill harms the other players, so that they have something to purify.
             int[] skills = [.. Enumerable.Range(0, 7).Select(i => unused[i % unused.Count]), 1010011];
             using var match = new LocalMatch(new()
             {

@@ -7,7 +7,7 @@ using Xunit;
 
 namespace Kiv.Simulation.Tests.Bots;
 
-/// <summary>Single situations: A is the computer player.</summary>
+/// <summary>Tests computer players in single situations. A is the computer player.</summary>
 public class BotTests
 {
     [Fact]

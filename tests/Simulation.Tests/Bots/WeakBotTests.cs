@@ -5,7 +5,7 @@ using Xunit;
 
 namespace Kiv.Simulation.Tests.Bots;
 
-/// <summary>The weakest computer player is slow, not silly.</summary>
+/// <summary>Tests that the weakest computer player is slow, but does nothing silly.</summary>
 public class WeakBotTests
 {
     private static readonly int[] Maps = [1, 2, 7, 13, 14];

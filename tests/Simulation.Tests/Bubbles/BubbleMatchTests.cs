@@ -7,7 +7,7 @@ using Xunit;
 
 namespace Kiv.Simulation.Tests.Bubbles;
 
-/// <summary>Short matches, one for each thing that players know about bubbles.</summary>
+/// <summary>Short matches. Each one tests something that players know about bubbles.</summary>
 public class BubbleMatchTests
 {
     [Fact]
@@ -67,7 +67,7 @@ public class BubbleMatchTests
     [Fact]
     public void Shared_hit_points_break_all_parts_at_once()
     {
-        // The fort has two hit points; the annexes beside it lose them for it.
+        // The fort has two hit points. Water that hits one of the annexes beside it takes them from the fort.
         var match = TestMatch.On("""
             A....B
             .@&&..
@@ -122,7 +122,7 @@ public class BubbleMatchTests
     }
 
     [Theory]
-    // Five cells ahead, on over what lies there, and round the edge once.
+    // The bubble flies five cells ahead. It flies on over occupied cells, and may cross the edge of the board once.
     [InlineData("A.........B", "A....o....B", EDirectionType.kRight)]
     [InlineData("A....++...B", "A......o..B", EDirectionType.kRight)]
     [InlineData("..A.......B", "..A.....o.B", EDirectionType.kLeft)]

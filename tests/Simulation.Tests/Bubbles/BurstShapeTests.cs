@@ -4,10 +4,10 @@ using Xunit;
 
 namespace Kiv.Simulation.Tests.Bubbles;
 
-/// <summary>How far the water of one bubble gets. 1 is the bubble that bursts, 2 one of a team-mate.</summary>
+/// <summary>Tests how far the water of a bubble reaches. 1 is the bubble that bursts, and 2 is a bubble of a team-mate.</summary>
 public class BurstShapeTests
 {
-    /// <summary>In the picture w is water, x an object that it breaks and ! one that stops it.</summary>
+    /// <summary>In the result, w is water, x is an object that the water breaks, and ! is one that stops it.</summary>
     [Theory]
     [InlineData(2, """
         .......
@@ -26,7 +26,7 @@ public class BurstShapeTests
         """)]
     [InlineData(0, "A1B", ".w.")]
     [InlineData(-1, "A1B", "...")]
-    // Boxes break and end the water, walls stop it, bushes let it through.
+    // The water breaks boxes and ends there. Walls stop it, and bushes let it through.
     [InlineData(3, """
         ...+...
         ...+...
@@ -40,7 +40,7 @@ public class BurstShapeTests
         ...x...
         .......
         """)]
-    // Next to a team-mate's bubble water pierces boxes, along that row only.
+    // If a team-mate's bubble is next to this one, the water breaks through boxes in that direction.
     [InlineData(4, """
         ..+....A
         ..+.....
@@ -52,7 +52,7 @@ public class BurstShapeTests
         xwwwxxw.
         ..w.....
         """)]
-    // What enters one pipe leaves the other with the range that was left.
+    // Water that enters one pipe leaves the other one, and flows as far as its remaining range allows.
     [InlineData(3, """
         .1.<...A
         ........

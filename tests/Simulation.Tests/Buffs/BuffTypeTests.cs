@@ -11,8 +11,7 @@ using static Kiv.Tables.Skills.ESkillEnemyType;
 namespace Kiv.Simulation.Tests.Buffs;
 
 /// <summary>
-/// What each type of buff changes for those who look at the board. Every case is played without the buff and with it,
-/// from the same script.
+/// Tests what each type of buff changes on the board. Every case is played without the buff and then with it, from the same script.
 /// </summary>
 public class BuffTypeTests
 {
@@ -24,7 +23,8 @@ public class BuffTypeTests
 
     private static readonly Dictionary<EBuffType, Case> OnTheBoard = new()
     {
-        // Walking: three and a half cells a second, four at most, three at least.
+        // Buffs that change how players walk. The normal speed is three and a half cells a
+        // second, the highest is four and the lowest three.
         [kDisableMove] = new("A....B", kOtherTeam, m => m.Hold('B', kLeft), "A.B...", "A....B"),
         [kThroughBubble] = new("A.....", kSelf, m => m.Hold('A', kRight), ".Ao...", "..oA..") { Before = m => m.AddBubble('A', At(2), 0, fuse: 9) },
         [kFixedSpeed] = new("A..........B", kOtherTeam, m => m.Hold('B', kLeft), "A...B.......", "A....B......", Seconds: 2),
@@ -37,7 +37,7 @@ public class BuffTypeTests
         [kIncreaseSpeedStat] = new("A..........B", kOtherTeam, m => m.Hold('B', kLeft), "A...B.......", "A..B........", Seconds: 2),
         [kTakeVehicle] = new("A...........", kSelf, m => m.Run(1).Hold('A', kRight), ".......A....", "........A...", Seconds: 2),
 
-        // Water: it stands for half a second, and a player who is in it is trapped for five.
+        // Buffs against water. Water stays for half a second, and traps a player who touches it for five.
         [kShield] = new("A..", kSelf, SplashA, "a..", "A..", Seconds: 0.2f),
         [kInvincible] = new("A..", kSelf, SplashA, "a..", "A..", Seconds: 0.2f),
         [kHeal] = new("A..", kSelf, SplashA, "a..", "A..", Seconds: 0.2f) { Before = m => m['A'].MaxHP = 2 },
@@ -51,7 +51,7 @@ public class BuffTypeTests
         [kGiantization] = new("A..B", kSelf, m => m.Hold('A', kRight), ".AoB", ".a.b") { Before = m => m.AddBubble('A', At(2), 1, fuse: 9) },
         [kMinorGiantization] = new("A..B", kSelf, m => m.Hold('A', kRight), ".AoB", ".a.b") { Before = m => m.AddBubble('A', At(2), 1, fuse: 9) },
 
-        // Bubbles.
+        // Buffs that change bubbles.
         [kDisableBubble] = new("A...B", kOtherTeam, m => m.PressBubble('B').Run(0.2f).Hold('B', kLeft), "A.B.o", "A.B..", Seconds: 0.5f),
         [kBurst] = new("A...B", kObject, _ => { }, "A..oB", "A...b", Seconds: 0.2f) { Before = m => m.AddBubble('A', At(3), 1, fuse: 9) },
         [kRemoveBubble] = new("A...B", kObject, _ => { }, "A..oB", "A...B", Seconds: 0.2f) { Before = m => m.AddBubble('A', At(3), 1, fuse: 9) },
@@ -63,7 +63,7 @@ public class BuffTypeTests
         [kIncreaseRandomStat] = new("A..B", kSelf, m => m.PressBubble('A'), "a..B", "a..b", Seconds: 2.7f),
         [kRandomBuff] = new("A....B", kOtherTeam, m => m.Hold('B', kLeft), "A.B...", "A....B"),
 
-        // Levels that fly off lie on the board as items a second later.
+        // Buffs that take levels away. The levels fly off, and lie on the board as items a second later.
         [kSpitoutSpeed] = new("A.......B", kOtherTeam, _ => { }, "A.......B", "A..?....B", Seconds: 1.5f) { Before = m => m['B'].SpeedLevel = 2 },
         [kSpitoutPower] = new("A.......B", kOtherTeam, _ => { }, "A.......B", "A..?....B", Seconds: 1.5f) { Before = m => m['B'].Power = 2 },
         [kSpitoutBubble] = new("A.......B", kOtherTeam, _ => { }, "A.......B", "A..?....B", Seconds: 1.5f) { Before = m => m['B'].BubbleLevel = 2 },
@@ -71,7 +71,7 @@ public class BuffTypeTests
         [kDisableGetItem] = new("A..B", kSelf, m => m.Hold('A', kRight).Run(0.35f).Hold('A', kLeft), "A..B", "A?.B") { Before = m =>
             m.Core.InjectItem(3010, At(1)) },
 
-        // Skills: B's throws water round it, which traps C.
+        // Buffs that change skills. B's skill makes water around B, which traps C.
         [kDisableUseSkill] = new("A...BC", kOtherTeam, PressB, "A...bc", "A...BC", Seconds: 0.2f) { Before = EquipB },
         [kDisableUseGameItem] = new("A...BC..", kOtherTeam, m => m.PressSkill('B').Run(0.1f).Hold('C', kRight), "A...BC..", "A...B..C") { Before = m =>
             m.Equip('B', HoldOthers) },
@@ -100,7 +100,7 @@ public class BuffTypeTests
             Before = m => m.Equip('B', Charged).PressSkill('B', isReleased: false).Run(0.1f),
         },
 
-        // Buffs against buffs.
+        // Buffs that change other buffs.
         [kPurify] = new("A...B..", kOtherTeam, m => m.Hold('B', kRight), "A...B..", "A.....B") { Before = m => Give(m, kDisableMove, kOtherTeam, HoldOthers) },
         [kRemoveAllBuff] = new("A...B..", kOtherTeam, m => m.Hold('B', kRight), "A...B..", "A.....B") { Before = m => Give(m, kDisableMove, kOtherTeam) },
         [kDisableCoreAbillity] = new("A...B....", kOtherTeam, m => m.Hold('B', kRight), "A......b.", "A...b....")
@@ -111,8 +111,8 @@ public class BuffTypeTests
     };
 
     /// <summary>
-    /// What only changes the picture: what the views hear when the buff begins and when it ends, besides the particles
-    /// and icons that every buff may have.
+    /// Buffs that only change the picture. The text lists the tasks for the view when the buff begins and when it ends. Particles and icons
+    /// are left out, since every buff may have them.
     /// </summary>
     private static readonly Dictionary<EBuffType, string> OnTheScreen = new()
     {
@@ -138,7 +138,7 @@ public class BuffTypeTests
         [kInfection] = "SetEmphasizeColor then UnsetEmphasizeColor",
         [kCamouflageToBlock] = "Camouflage then Camouflage",
         [kRandomizeCamouflageToBlock] = "Camouflage then Camouflage",
-        // Ends the earlier camouflage, which sends the view task itself.
+        // The buff that ends is an earlier camouflage, which sends the second task itself.
         [kEndCamouflageToBlock] = "Camouflage",
         [kPlayerHeadUpDisplayVisibilityPolicy] = "SetHeadUpDisplayVisibility then SetHeadUpDisplayVisibility",
         [kPlayerEffectVisibilityPolicy] = "SetBuffEffectVisibility then SetBuffEffectVisibility",
@@ -250,8 +250,8 @@ public class BuffTypeTests
 
     private static void PressB(TestMatch match) => match.PressSkill('B');
 
-    /// <param name="To">Whom A gives the buff.</param>
-    /// <param name="Script">What happens afterwards.</param>
+    /// <param name="To">The players to whom A gives the buff.</param>
+    /// <param name="Script">What happens after that.</param>
     private sealed record Case(string Board, ESkillEnemyType To, Action<TestMatch> Script, string Without, string With, float Seconds = 1)
     {
         public Action<TestMatch>? Before { get; init; }

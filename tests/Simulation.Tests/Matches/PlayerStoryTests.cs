@@ -8,36 +8,37 @@ using Xunit;
 namespace Kiv.Simulation.Tests.Matches;
 
 /// <summary>
-/// Short matches, one for each thing that players know about themselves. The ticks are worked out from the rules:
-/// tick n sees the time (n - 1) / 60 s, a state that is decided in one tick begins in the next, an end counts in the
-/// first tick after it. Speed is 3.5 cells a second, and bodies touch at 0.6 cells.
+/// Short matches. Each one tests something that players know about themselves. The ticks follow from the rules: tick n shows the time (n -
+/// 1) / 60 s, a new state begins one tick after its cause, and an effect ends in the first tick after its time. The speed is 3.5 cells a
+/// second, and players touch at a distance of 0.6 cells.
 /// </summary>
 public class PlayerStoryTests
 {
     [Theory]
-    // Caught after 0.5 s, free by itself 5 s later, safe for 1 s.
+    // The water traps B after 0.5 s. B gets out alone 5 s later, and is safe for another 1 s.
     [InlineData("A..B", "", 400, "1 B water 0.5",
         "32 B trapped\n333 B gets out\n395 B free")]
-    // 2.4 cells to go from the first step in tick 41.
+    // A begins to walk in tick 41 and has 2.4 cells to go.
     [InlineData("A..B", "AB", 180, "1 B water 0.5\n40 A right",
         "32 B trapped\n83 B gets out\n145 B free")]
     [InlineData("A..B", "", 180, "1 B water 0.5\n40 A right",
         "32 B trapped\n83 B popped")]
-    // Friend and rival arrive in the same tick: the one who joined first counts, alone.
+    // A friend and a rival arrive in the same tick. Only the one who joined the match first counts.
     [InlineData("A..B..C", "AB", 100, "1 B water 0.5\n40 A right\n40 C left",
         "32 B trapped\n83 B gets out")]
     [InlineData("A..B..C", "BC", 100, "1 B water 0.5\n40 A right\n40 C left",
         "32 B trapped\n83 B popped")]
-    // Back at 3.3 s and safe for 2 s: the water at 4.6 s does nothing, that at 5.48 s traps.
+    // B comes back at 3.3 s and is safe for 2 s. So the water at 4.6 s does nothing, but the water at 5.48 s traps B.
     [InlineData("A..B", "", 420, "1 B water 0.5\n40 A right\n90 A left\n200 B respawn\n201 B water 1.3\n300 B water 0.51",
         "32 B trapped\n83 B popped\n200 B back\n201 B free\n331 B trapped")]
     public void Players_are_trapped_freed_and_popped(string board, string teams, int ticks, string script, string expected) =>
         Assert.Equal(expected, Story.Play(TestMatch.On(board, teams), script, ticks));
 
     [Theory]
-    // From 0.55 to a quarter cell before the middle of the swirl in 30 steps, half a second in it, three more states.
+    // In 30 steps A walks from 0.55 to a quarter of a cell before the middle of the swirl. A stays in the swirl for half a
+    // second, and then goes through three more states.
     [InlineData("A......", "32 A sinks\n63 A gone\n65 A arrives\n67 A free", 6.5f)]
-    // Something stands where the swirl leads: nobody leaves, and who stands still tries again.
+    // Something stands at the swirl's exit. Nobody can come out there, so a player who stands still tries again.
     [InlineData("A.....+", "32 A sinks\n63 A gone\n65 A free\n67 A sinks", 2.3f)]
     public void A_swirl_carries_players_to_its_other_end(string board, string expected, float endX)
     {
@@ -84,7 +85,7 @@ public class PlayerStoryTests
     {
         var match = TestMatch.On("A..");
         match['A'].SetVehicle(new FixedSpeedVehicle { FixedSpeedLevel = 2, CanTakeItem = true });
-        // Mounting and falling off take no time in these matches: one tick each to end.
+        // In these matches, getting on and falling off take no time. Each state lasts only until the next tick.
         Assert.Equal("2 A mounts\n4 A free\n32 A thrown off\n34 A free", Story.Play(match, "1 A water 0.5", 60));
         Assert.Same(Vehicle.Empty, match['A'].Riding);
     }

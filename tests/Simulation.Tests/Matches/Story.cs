@@ -5,9 +5,9 @@ using Kiv.Simulation.Players;
 namespace Kiv.Simulation.Tests.Matches;
 
 /// <summary>
-/// A match played from a script. Every line is a tick, counted from 1, a player and what it does just before that
-/// tick: a direction to walk in, stop, bubble, respawn, or "water 0.5": a bubble without reach that bursts on the
-/// player's cell after those seconds.
+/// A match that is played from a script. Every line has a tick, counted from 1, a player, and what the player does just
+/// before that tick: a direction to walk in, stop, bubble, respawn or water. "water 0.5" puts a bubble without reach on the
+/// player's cell, which bursts after that many seconds.
 /// </summary>
 internal static class Story
 {
@@ -26,7 +26,7 @@ internal static class Story
         [typeof(Player.PlayerWarpShowState)] = "arrives",
     };
 
-    /// <summary>Plays the script and returns every change of a player's state, with the tick in which it happened.</summary>
+    /// <summary>Plays the script. Returns every change of a player's state and the tick in which it happened.</summary>
     public static string Play(TestMatch match, string script, int ticks)
     {
         var log = new StringBuilder();

@@ -12,8 +12,11 @@ public class AddOnTests
     private const int Squirt = 20005;
     private const int Flyer = TestTables.FlyingDummy;
 
-    /// <summary>What a player would notice, without and with the game's add-on of each kind. The scene calls its action to gain it.</summary>
-    /// <remarks>120_100 stands for two figures: 120, then 100.</remarks>
+    /// <summary>
+    /// For each kind of add-on: a scene, and what a player would notice in it without and with the add-on.
+    /// The scene calls its action to get the add-on.
+    /// </summary>
+    /// <remarks>120_100 means two numbers: 120 and then 100.</remarks>
     private static readonly Dictionary<EAddOnType, (Func<Room, Action, double> Scene, double Without, double With)> Kinds = new()
     {
         [kAttackBoost] = (Shot(), 100, 125),
@@ -181,7 +184,7 @@ public class AddOnTests
     private static Func<Room, Action, double> Volley(Vector2 way) =>
         Gained(room => Fight(room, 0.34f).All<MMBullet>().Count(bullet => Vector2.Dot(bullet.Velocity.Unit(), way) > 0.99f));
 
-    /// <summary>After the first hit on a dummy three cells away, the hero holds fire.</summary>
+    /// <summary>The hero stops shooting after the first hit on a dummy three cells away.</summary>
     private static Func<Room, Action, double> OneShot(Func<Room, MMMonster, double> measure) => Gained(room =>
     {
         var target = room.Add(3);

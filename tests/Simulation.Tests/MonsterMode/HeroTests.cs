@@ -6,7 +6,9 @@ namespace Kiv.Simulation.Tests.MonsterMode;
 
 public class HeroTests
 {
-    /// <summary>A block stands right of the hero. One monster is straight behind it, the other in view.</summary>
+    /// <summary>
+    /// There is a block to the right of the hero. One monster is directly behind the block, and the hero can see the other one.
+    /// </summary>
     [Theory]
     [InlineData(8, 8.5f, false)]
     [InlineData(11, 12, true)]
@@ -68,7 +70,7 @@ public class HeroTests
         Assert.Equal(isLetIn, room.Play(2, new(new(1, up))).Level.Result != null);
     }
 
-    /// <summary>Blocks above and below a gap one cell high.</summary>
+    /// <summary>There are blocks above and below, with a gap of one cell between them.</summary>
     [Theory]
     [InlineData(4, true)]
     [InlineData(5.25f, true)]

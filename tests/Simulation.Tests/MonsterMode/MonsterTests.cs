@@ -10,7 +10,10 @@ public class MonsterTests
     private const int Blip = 20001, BigBlip = 20002, Pinch = 20003, Bobbin = 20004, Squirt = 20005, Lily = 20006, KingPinch = 20007, BigHuff = 20008;
     private const int Dart = 20011, Pearlie = 20013, Flit = 20014, Tickle = 20015, Gull = 20016, Smudge = 20021, Roe = 20023;
 
-    /// <summary>For each type of state, a monster that has it and what is seen of it. It starts five cells from a hero who holds fire.</summary>
+    /// <summary>
+    /// For each type of state: a monster that has it, and a check of what the player sees. The monster
+    /// starts five cells from a hero who doesn't shoot.
+    /// </summary>
     private static readonly Dictionary<string, (int Monster, Action<Room, MMMonster> Check)> States = new()
     {
         ["approach"] = (Blip, (room, _) => Assert.InRange(room.Until(() => room.Hero.HP == 950), 2.5, 4)),
@@ -39,7 +42,10 @@ public class MonsterTests
         States[state].Check(room, room.Add(5, id: States[state].Monster));
     }
 
-    /// <summary>Fired once at a hero, or by the hero at a dummy, who stands still three cells away (0.9 for blows and areas).</summary>
+    /// <summary>
+    /// Each attack is used once by a monster on the hero, or by the hero on a dummy. The target stands still at a distance of
+    /// three cells, or 0.9 cells for blows and areas.
+    /// </summary>
     [Theory]
     [InlineData(1, 100, 1)]
     [InlineData(2, 107, 1)]

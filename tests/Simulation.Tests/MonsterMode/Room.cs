@@ -6,15 +6,15 @@ using Xunit;
 
 namespace Kiv.Simulation.Tests.MonsterMode;
 
-/// <summary>One fight without luck: the hero has 1,000 HP and an attack of 100, never dodges and never hits critically.</summary>
+/// <summary>A fight without chance: the hero has 1,000 HP and an attack of 100, and neither dodges nor makes critical hits.</summary>
 internal sealed class Room
 {
     public static readonly FolderTextSource Texts = FolderTextSource.OfProject();
 
-    /// <summary>15 by 9, the hero at (2, 4).</summary>
+    /// <summary>A room of 15 x 9 cells with the hero at (2, 4).</summary>
     public static readonly string[] Open = [.. Enumerable.Range(0, 9).Select(row => row == 4 ? "..S............" : "...............")];
 
-    /// <param name="rows">Those of a sketch, in which 1 is a dummy.</param>
+    /// <param name="rows">The room as text. A 1 stands for a dummy.</param>
     public Room(string[]? rows = null, int character = 1, ulong seed = 1, IMMRunHooks? server = null, PbMMInGameStatus? status = null, int[]? addOns = null)
     {
         TestTables.Load();
@@ -37,7 +37,7 @@ internal sealed class Room
 
     public List<int> DamageTo(MMUnit unit) => [.. Seen<MMDamaged>().Where(hit => hit.Unit == unit).Select(hit => hit.Damage.Damage)];
 
-    /// <summary>So many cells right of and above the hero.</summary>
+    /// <summary>Adds a monster this many cells to the right of the hero and above.</summary>
     public MMMonster Add(float x, float y = 0, int id = TestTables.Dummy)
     {
         var monster = Level.Spawn(id, Hero.Position + new Vector2(x, y))!;
@@ -45,7 +45,7 @@ internal sealed class Room
         return monster;
     }
 
-    /// <summary>The hero stands, but doesn't shoot.</summary>
+    /// <summary>Stops the hero from shooting.</summary>
     public Room Disarmed()
     {
         Hero.AddAbnormality(new(EAbnormalityType.kUncontrollable, 0));
@@ -59,7 +59,7 @@ internal sealed class Room
         return this;
     }
 
-    /// <returns>The seconds that it took.</returns>
+    /// <returns>How many seconds it took.</returns>
     public float Until(Func<bool> isReached, Func<MMInput>? input = null)
     {
         var steps = 0;
@@ -80,7 +80,7 @@ internal sealed class Room
             monster.OnPopBalloon();
     }
 
-    /// <returns>The HP that the hero has lost.</returns>
+    /// <returns>How many HP the hero has lost.</returns>
     public int Hurt(int damage, MMMonster? attacker = null, EAttackMethod method = EAttackMethod.kBullet)
     {
         var before = Hero.HP;

@@ -6,7 +6,7 @@ using Xunit;
 
 namespace Kiv.Simulation.Tests.Movement;
 
-/// <summary>The body is a square of 0.6 cells; speed is 3.5 cells a second.</summary>
+/// <summary>In these tests, a player's body is a square of 0.6 cells, and the speed is 3.5 cells a second.</summary>
 public class WalkingTests
 {
     private const string Open = """
@@ -18,17 +18,18 @@ public class WalkingTests
     [Theory]
     [InlineData("A.......", 0.5f, 0.5f, 90, 1, 4, 0.5f)]
     [InlineData("A..#....", 0.5f, 0.5f, 90, 2, 2.7f, 0.5f)]
-    // At the corner of a wall: a player close to a free row slides into it, using the whole last step; otherwise it stays blocked.
+    // The player walks against the corner of a wall. If a free row is close, the player slides into it in the last step.
+    // Otherwise the player stays in front of the wall.
     [InlineData("...\nA#.", 0.5f, 0.95f, 90, 2, 2.7f, 1.333f)]
     [InlineData("...\nA#.", 0.5f, 0.8f, 90, 2, 0.7f, 0.8f)]
-    // Half of the body hits a wall beside the free path: the player shifts sideways to clear it.
+    // Half of the body hits a wall beside the free path, so the player moves sideways to get past it.
     [InlineData(".#.\nA..", 0.5f, 0.9f, 90, 2, 2.7f, 0.7f)]
     [InlineData("A..\n.#.", 0.5f, 1.1f, 90, 2, 2.7f, 1.3f)]
     [InlineData(".#\n..\nA.", 0.9f, 0.5f, 0, 2, 0.7f, 2.7f)]
     [InlineData(Open, 0.5f, 0.5f, 50, 2, 2.7f, 2.7f)]
-    // Slantwise up to a wall, 0.585 cells, then along it with the whole speed.
+    // The player walks 0.585 cells diagonally up to a wall, and then along the wall at full speed.
     [InlineData("#####\nA....", 0.5f, 0.5f, 70, 1, 3.965f, 0.7f)]
-    // The stick within 20 degrees of an axis follows it.
+    // If the stick is within 20 degrees of an axis, the player walks along that axis.
     [InlineData(Open, 0.5f, 0.5f, 345, 0.4f, 0.5f, 1.9f)]
     [InlineData(Open, 0.5f, 0.5f, 73, 0.4f, 1.9f, 0.5f)]
     public void Players_walk_and_slide(string board, float x, float y, float angle, float seconds, float endX, float endY)
@@ -61,7 +62,7 @@ public class WalkingTests
     public void A_crate_moves_after_half_a_second_of_pressing()
     {
         var match = TestMatch.On("A=..");
-        // 0.2 cells to the crate take four ticks, the press begins in the fifth.
+        // The player needs four ticks for the 0.2 cells to the crate, and begins to push in the fifth.
         Walk(match, 90, 0.5f);
         Assert.Equal("A=..\n", match.ToString());
         match.Run(0.1f);
@@ -123,10 +124,10 @@ public class WalkingTests
     {
         var match = OnGround("A.......", EMapSurfaceType.kIce);
         Walk(match, 90, 1);
-        // From rest half the speed is reached after a second: 0.5 x 3.5 / 2 cells on the way there.
+        // On ice, a player reaches half of the speed after a second, and walks 0.5 x 3.5 / 2 cells in this time.
         Assert.Equal(0.5f + 0.875f, match['A'].Position.X, 0.05f);
         match.Release('A').Run(2);
-        // It loses 0.6 of the speed a second: 0.5 x 3.5 x 0.83 / 2 cells more.
+        // After the release, the player loses 0.6 of the speed each second, and slides another 0.5 x 3.5 x 0.83 / 2 cells.
         Assert.Equal(0.5f + 0.875f + 0.73f, match['A'].Position.X, 0.08f);
     }
 
@@ -139,7 +140,7 @@ public class WalkingTests
         return match;
     }
 
-    /// <summary>The player takes its first step in the tick after the input.</summary>
+    /// <summary>Runs one more tick than the time, since the player takes the first step in the tick after the input.</summary>
     private static void Walk(TestMatch match, float angle, float seconds)
     {
         match.Core.Events.SendEvent(new UserMoveInputEventData(match['A'].UID, true, angle));

@@ -23,7 +23,7 @@ public class SkillSlotTests
 
     [Theory]
     [InlineData(GameMode.GM_STANDARD, 1, 1)]
-    // Survival matches hold super skills back by a quarter.
+    // In survival matches, super skills need a quarter more time.
     [InlineData(GameMode.GM_SURVIVAL_INDIV, 2, 1.25f / 2)]
     public void Cooldowns_follow_the_table_the_speed_and_the_mode(GameMode mode, float speed, float factor)
     {

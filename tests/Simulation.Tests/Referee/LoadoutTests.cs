@@ -9,7 +9,7 @@ using Xunit;
 
 namespace Kiv.Simulation.Tests.Referee;
 
-/// <summary>A player's upgrades take effect in the match.</summary>
+/// <summary>Tests that a player's upgrades take effect in the match.</summary>
 public class LoadoutTests
 {
     private const int Shockwave = 1003011;

@@ -17,7 +17,7 @@ public class LocalMatchTests
 
     public LocalMatchTests() => TestTables.Load();
 
-    /// <summary>Every mode of the tables, so each needs a map with room for its players.</summary>
+    /// <summary>All modes in the tables. Each one needs a map with room for its players.</summary>
     public static TheoryData<GameMode> Modes()
     {
         TestTables.Load();
@@ -154,7 +154,7 @@ public class LocalMatchTests
 
         Run(match, 60);
 
-        // The edge begins to move at 45 s, and leaves the outermost cells in the first half of its nine seconds.
+        // The edge begins to move after 45 s. It has left the outermost cells after the first half of its nine seconds.
         var (_, at) = Assert.Single(popped, pop => pop.Player == corner);
         Assert.InRange(at, 45 + 6, 45 + 4.6f + 6);
     }
@@ -176,7 +176,7 @@ public class LocalMatchTests
                 match.Core.Events.SendEvent(new DestroyedObjectsEventData([new(box.UID, 0, [match.Core.Players[0].UID], 0)], 0));
             Run(match, 0.1f);
         }
-        // Rows of four empty boxes don't happen, so fewer stay empty than the table's 55 %.
+        // Boxes without an item never form rows of four, so there are fewer of them than the 55 % in the table.
         Assert.InRange((double)counts[0] / counts.Values.Sum(), 0.42, 0.58);
         Assert.True(counts[ItemObject.BubbleItemID] > counts[ItemObject.SpeedItemID] / 2);
     }
@@ -190,7 +190,7 @@ public class LocalMatchTests
         Assert.Single(hunters);
         Assert.All(match.Core.Players, player => Assert.Equal(!hunters.Contains(player), player.HasAbnormalityType(EBuffType.kZombieFog)));
 
-        // Trapped or not, a touched player joins in, shows it at first, and stays on the board.
+        // A touched player becomes a hunter, whether trapped or not. At first the player looks infected, and stays on the board.
         var trapped = match.Core.Players.Find(player => !hunters.Contains(player))!;
         match.Core.ChangePlayerStateForcibly<Player.PlayerInBalloonState>(trapped);
         match.Core.TouchPlayer(hunters[0], trapped, isByBody: true);
@@ -465,7 +465,9 @@ public class LocalMatchTests
         Assert.All(match.Ranks, rank => Assert.Equal((rank.Player.UID != 0, rank.Player.UID == 0), (rank.HasLeft, rank.Outcome == MatchOutcome.Win)));
     }
 
-    /// <summary>Those who are trapped, popped, casting or carrying go first.</summary>
+    /// <summary>
+    /// Lets players leave during a match, first of all those who are trapped, popped, casting a skill or carrying something.
+    /// </summary>
     [Theory]
     [MemberData(nameof(Modes))]
     public void Players_may_leave_at_any_moment(GameMode mode)

@@ -11,7 +11,7 @@ using Xunit;
 
 namespace Kiv.Simulation.Tests.Referee;
 
-/// <summary>The numbers of the modes, as a map overrides them.</summary>
+/// <summary>Tests the settings of modes that a map can change.</summary>
 public class ModeNumberTests
 {
     private const float Tick = 1 / 60f;
@@ -31,7 +31,10 @@ public class ModeNumberTests
         Assert.Equal((score, isOver, isFever), (match.Ranks[0].TeamScore, match.IsOver, match.Core.EnabledFeverMode));
     }
 
-    /// <summary>When popped, the player has used its jump, whose cooldown takes longer than the return, and then takes another skill or not.</summary>
+    /// <summary>
+    /// The popped player has just used a jump. Its cooldown takes longer than the return. In some
+    /// cases the player then changes to another skill.
+    /// </summary>
     [Theory]
     [InlineData(0, false, 10)]
     [InlineData(0, true, 12)]

@@ -14,7 +14,7 @@ using Xunit;
 
 namespace Kiv.Simulation.Tests.Referee;
 
-/// <summary>Requests from other machines. A and B are rivals, in the slots 2 and 5.</summary>
+/// <summary>Tests how the judge answers requests from other machines. A and B are rivals, in the slots 2 and 5.</summary>
 public sealed class RequestJudgeTests : IDisposable
 {
     private const uint A = 2;
@@ -31,7 +31,7 @@ public sealed class RequestJudgeTests : IDisposable
         .........
         """;
 
-    /// <summary>Each gives the judge's answer to its last request.</summary>
+    /// <summary>Requests that the judge must refuse. Each function returns whether its last request was granted.</summary>
     private static readonly Dictionary<string, Func<RequestJudgeTests, bool>> Cheats = new()
     {
         ["a bubble without stock"] = t => t.Must(t.Place(1, 1)).Wait(Tick).Place(0, 1),
@@ -70,7 +70,7 @@ public sealed class RequestJudgeTests : IDisposable
         ["a throw without a glove"] = t => t.Must(t.Place(1, 1)).Wait(0.1f).Judge.ThrowBubble(A, EDirectionType.kRight),
     };
 
-    /// <summary>Each is true when it was granted and has happened.</summary>
+    /// <summary>Requests that the judge must grant. Each function returns whether its request was granted and took effect.</summary>
     private static readonly Dictionary<string, Func<RequestJudgeTests, bool>> FairRequests = new()
     {
         ["a bubble"] = t => t.Must(t.Place(1, 1)).Wait(Tick).Core.GetTileObjects<Bubble>().Count() == 1,
@@ -222,7 +222,7 @@ public sealed class RequestJudgeTests : IDisposable
         return Judge.KickBubble(A, Core.GetTileObjects<Bubble>().Single().UID, EDirectionType.kRight);
     }
 
-    /// <summary>Along the lowest row, with a move for every tenth of a second.</summary>
+    /// <summary>Lets A walk along the lowest row, with ten moves a second. Returns false if the judge refuses one.</summary>
     private bool Walk(float speedFactor, int together = 1)
     {
         var step = this[A].Speed * speedFactor / 10;

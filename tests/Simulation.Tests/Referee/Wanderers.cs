@@ -4,7 +4,7 @@ using Kiv.Simulation.World;
 
 namespace Kiv.Simulation.Tests.Referee;
 
-/// <summary>Plays a match to its end with players who run about and place bubbles at random.</summary>
+/// <summary>Plays a match to its end with players who walk and place bubbles at random.</summary>
 internal static class Wanderers
 {
     private const float Tick = 1 / 60f;

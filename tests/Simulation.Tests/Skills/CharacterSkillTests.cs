@@ -7,8 +7,8 @@ using static Kiv.Common.EDirectionType;
 namespace Kiv.Simulation.Tests.Skills;
 
 /// <summary>
-/// What the skill of each character changes on the board. Every case is played twice: once A only stands there, once
-/// it uses the skill of the character.
+/// Tests what each character's skill changes on the board. Every case is played twice: first A
+/// just stands there, and then A uses the skill.
 /// </summary>
 public class CharacterSkillTests
 {

@@ -10,7 +10,10 @@ using static Kiv.Common.EDirectionType;
 
 namespace Kiv.Simulation.Tests.Skills;
 
-/// <summary>Distances and times that the trainings count on: they wait for ever when a skill falls short. A faces right.</summary>
+/// <summary>
+/// Tests distances and times that the trainings depend on. A training would wait for ever if its
+/// skill didn't reach far enough. A faces right.
+/// </summary>
 public class LessonSceneTests
 {
     [Fact]
@@ -81,7 +84,7 @@ public class LessonSceneTests
         Assert.True(match.Run(3.5f)['B'].IsInBalloonState);
     }
 
-    /// <summary>The water comes a second after the cast, and lies for a while.</summary>
+    /// <summary>Water that comes a second after the cast stays for a while, so the shield must last longer.</summary>
     [Theory]
     [InlineData(2003011, 1.1f)]
     [InlineData(1008011, 1.1f)]

@@ -7,7 +7,7 @@ using static Kiv.Common.EDirectionType;
 
 namespace Kiv.Simulation.Tests.Skills;
 
-/// <summary>Skills that put something on the board, throw it, or lead on to other skills.</summary>
+/// <summary>Tests skills that put something on the board, throw something, or lead to other skills.</summary>
 public class ObjectSkillTests
 {
     [Fact]
@@ -25,7 +25,7 @@ public class ObjectSkillTests
     public void A_trap_catches_who_comes_next_not_who_laid_it()
     {
         var match = Cast("A..B.....C", 2015011);
-        // A popped player waits at the place of the return, and treads on nothing.
+        // C is popped and waits where A stands, but doesn't set off the trap there.
         Assert.True(match.Core.TryPop(match['C']));
         match.Core.PerformSetPlayerPosition(match['C'], match['A'].Position, StFacingAngle.Down, stopped: true, ignorePass: true);
         match.Run(0.1f);
@@ -88,7 +88,7 @@ public class ObjectSkillTests
         Assert.True(match['A'].IsTransformBomb);
         match.Hold('A', kRight).Run(0.9f);
         Assert.False(match['A'].IsTransformBomb);
-        // Trapped by the burst, and popped by the one who came out of it.
+        // The burst trapped B, and A popped B when the bomb was over.
         Assert.IsType<Player.PlayerDeadState>(match['B'].State);
         Assert.False(match['A'].IsInBalloonState);
     }
@@ -104,7 +104,8 @@ public class ObjectSkillTests
     }
 
     [Theory]
-    // A cell after half a second, three after a whole one; less is no level at all and counts as the first.
+    // After half a second of charging the skill reaches one cell, and after a whole second three. Less
+    // than half a second counts like the first level.
     [InlineData(0.2f, "Ab.C")]
     [InlineData(0.7f, "Ab.C")]
     [InlineData(1.2f, "Ab.c")]
@@ -113,7 +114,7 @@ public class ObjectSkillTests
         var match = TestMatch.On("AB.C").Equip('A', 990003);
         match['A'].SetFacingAngleForce(StFacingAngle.Right);
         match.PressSkill('A', isReleased: false).Run(seconds);
-        // Charging holds the player in place.
+        // The player is still charging, and can't move during this time.
         Assert.True(match['A'].IsCharging(990003));
         match.Core.Events.SendEvent(new UserSkillButtonUpEventData(match['A'].UID, EInputType.kSuperSkillButton, 990003, match['A'].TargetCoord));
         Assert.Equal(expected, match.Run(0.2f).ToString().Trim());
@@ -130,7 +131,7 @@ public class ObjectSkillTests
     }
 
     [Theory]
-    // The timed powers that items give.
+    // These items give the player more speed, power or bubbles for a while.
     [InlineData(3016, 2, 7, 6)]
     [InlineData(3025, 2, 1, 1)]
     [InlineData(3026, 1, 7, 1)]

@@ -7,12 +7,12 @@ using static Kiv.Tables.Skills.EPassiveSkillConditionType;
 
 namespace Kiv.Simulation.Tests.Skills;
 
-/// <summary>Passive skills and their triggers.</summary>
+/// <summary>Tests passive skills and what triggers them.</summary>
 public class PassiveSkillTests
 {
     private const int AnyPassive = 990006;
 
-    /// <summary>What A, its friend B and its rival C do, and how often A's skill is cast for it.</summary>
+    /// <summary>By condition: what A, A's friend B and their rival C do, and how often this triggers A's skill.</summary>
     private static readonly Dictionary<EPassiveSkillConditionType, (Action<TestMatch> Script, int Param, int Casts)> Chances = new()
     {
         [kSelfBubbled] = (m => Trap(m, 'A', by: 'C'), 0, 1),

@@ -9,7 +9,7 @@ using Xunit;
 
 namespace Kiv.Simulation.Tests.Skills;
 
-/// <summary>What the pets' skills do when their chance comes. A has the pet, B is A's friend and C their rival.</summary>
+/// <summary>Tests what the pets' skills do when they are triggered. A has the pet, B is A's friend, and C is their rival.</summary>
 public class PetSkillTests
 {
     private static readonly Dictionary<string, (Action<TestMatch> Script, Func<TestMatch, bool> Happened)> Cases = new()

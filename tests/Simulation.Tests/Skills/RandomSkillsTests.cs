@@ -10,7 +10,7 @@ using Xunit;
 
 namespace Kiv.Simulation.Tests.Skills;
 
-/// <summary>Any combination of skills and buffs must work, since the tables can change.</summary>
+/// <summary>Tests random combinations of skills and buffs. All must work, since the tables can change.</summary>
 public class RandomSkillsTests
 {
     private static readonly EBuffType[] Types = [.. Enum.GetValues<EBuffType>().Except([EBuffType.kNone, EBuffType.kMax])];

@@ -9,7 +9,9 @@ namespace Kiv.Simulation.Tests.Skills;
 
 public class SkillConditionTests
 {
-    /// <summary>The situations of A, whose friend B is next to it, in which a skill of the condition may be used.</summary>
+    /// <summary>
+    /// For each condition: the situations in which A can use a skill that has this condition. A's friend B stands next to A.
+    /// </summary>
     [Theory]
     [InlineData(ESkillConditionType.kNoneCondition, "free, friend trapped, friend popped, before a box, on a bubble, owns a trap")]
     [InlineData(ESkillConditionType.kSelfInBubble, "trapped")]
@@ -28,7 +30,7 @@ public class SkillConditionTests
     }
 
     [Theory]
-    // The jump lands behind the first block that has room behind it, at most three cells ahead.
+    // The player jumps over up to two blocks, and lands on the first free cell behind them.
     [InlineData("A+..", 2)]
     [InlineData("A++.", 3)]
     [InlineData("A+++.", null)]

@@ -11,7 +11,7 @@ using static Kiv.Common.EDirectionType;
 
 namespace Kiv.Simulation.Tests.Skills;
 
-/// <summary>What each skill that a training teaches does. A faces right and uses it; friends are A and F.</summary>
+/// <summary>Tests all skills that are taught in a training. A faces right and uses the skill. A and F are friends.</summary>
 public class TaughtSkillTests
 {
     private static readonly Dictionary<string, Case> Cases = new()
@@ -195,7 +195,7 @@ public class TaughtSkillTests
 
         public Action<TestMatch>? Before { get; init; }
 
-        /// <summary>The column of the lowest row at which a charged skill is let go.</summary>
+        /// <summary>The column at which A aims a charged skill, in the lowest row.</summary>
         public int? Aim { get; init; }
 
         public float Charge { get; init; } = 0.2f;

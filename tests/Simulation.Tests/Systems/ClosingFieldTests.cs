@@ -5,7 +5,7 @@ using static Kiv.Simulation.Events.MagneticFieldShrinkEventData.EMagnetFieldShri
 
 namespace Kiv.Simulation.Tests.Systems;
 
-/// <summary>The events that views receive about the closing field.</summary>
+/// <summary>Tests the events about the closing field that views receive.</summary>
 public class ClosingFieldTests
 {
     [Fact]

@@ -34,7 +34,8 @@ public class SpitterTests
                 Assert.Equal(new StCellCoord(3, 0), bubble.Coordinate);
         }
 
-        // A second and a half of warning, half a second of flight, two and a half of fuse.
+        // The warning lasts one and a half seconds and the flight half a second. The bubble
+        // bursts two and a half seconds after it has landed.
         Assert.Equal(["ready 3.5", "spits 5.0 kRight", "bursts 8.0"], heard);
     }
 }

@@ -8,7 +8,7 @@ using Xunit;
 
 namespace Kiv.Simulation.Tests.World;
 
-/// <summary>Whole matches in which players act by a random source, on the maps of the game.</summary>
+/// <summary>Tests whole matches on the game's maps, in which players act at random.</summary>
 public class LongMatchTests
 {
     private const int Seconds = 60;

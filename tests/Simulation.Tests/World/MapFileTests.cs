@@ -36,14 +36,14 @@ public class MapFileTests
         var first = core.TileAt(new StCellCoord(0, 0))!;
         Assert.Equal((ECellGridSet.kLeft, ECellGridSet.kAll), (first.OpenGround, first.OpenAir));
         Assert.Equal(EMapSurfaceType.kFlowLeft, first.Surface);
-        // Primary starts come before secondary ones.
+        // Primary start cells come before secondary ones.
         Assert.Equal([new StCellCoord(0, 1), new StCellCoord(1, 0)], core.Startings);
         Assert.Equal([new StCellCoord(0, 1)], core.WarpGroups[3]);
         Assert.Equal("rain", core.Trigger);
 
         var last = core.TileAt(new StCellCoord(1, 1))!;
         Assert.Equal("", last.TriggerData);
-        // Decorations take local UIDs, the others follow their tile's.
+        // Decorations get UIDs that only this client uses. The other objects are numbered after their tile.
         Assert.Equal([last.UID + 1, last.UID + 2], last.Objects.Skip(1).Select(tileObject => tileObject.UID));
         Assert.Equal("t", last.Objects[1].Tag);
         Assert.Same(last.Objects[2], core.GetTileObject<TileObject>(last.UID + 2));

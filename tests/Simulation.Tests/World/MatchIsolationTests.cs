@@ -11,7 +11,7 @@ using Xunit;
 
 namespace Kiv.Simulation.Tests.World;
 
-/// <summary>Matches share nothing, so that several run side by side and each can be played again.</summary>
+/// <summary>Tests that matches share nothing. So several can run at the same time, and each can be repeated exactly.</summary>
 public class MatchIsolationTests
 {
     private const string Board = """
@@ -41,7 +41,7 @@ public class MatchIsolationTests
             where !type.IsDefined(typeof(CompilerGeneratedAttribute))
             from field in type.GetFields(BindingFlags.Static | BindingFlags.Public | BindingFlags.NonPublic | BindingFlags.DeclaredOnly)
             where !field.IsLiteral && (!field.IsInitOnly || IsChangeable(field.FieldType))
-            // How this device talks to a server is nothing that a match reads.
+            // Matches don't read these settings, which are about the connection to the server.
             where type != typeof(GameConfig)
             select $"{type.Name}.{field.Name}";
         Assert.Equal(["EventManager.<Instance>k__BackingField"], changing);
@@ -79,7 +79,7 @@ public class MatchIsolationTests
     private static bool IsChangeable(Type type) =>
         !type.IsArray && !type.Name.StartsWith("Frozen") && typeof(IEnumerable).IsAssignableFrom(type) && type != typeof(string);
 
-    /// <summary>Four players who run about, place bubbles and trap each other by a random source.</summary>
+    /// <summary>Plays with four players who walk, place bubbles and trap each other at random.</summary>
     private static ulong[] Play(uint seed)
     {
         var match = TestMatch.On(Board, teams: "AB CD", seed);
