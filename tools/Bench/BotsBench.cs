@@ -6,12 +6,14 @@ using Kiv.Tables.Match;
 
 namespace Kiv.Bench;
 
-/// <summary>How fast computer players think, and how good their matches are.</summary>
+/// <summary>Measures how fast computer players think, and how good their matches are.</summary>
 internal static class BotsBench
 {
     private static readonly int[] DuelMaps = [1, 7, 13];
 
-    /// <summary>Every mode that a local match plays, with players, teams (0: everybody alone) and maps.</summary>
+    /// <summary>
+    /// All modes of local matches, with the number of players, the number of teams (0 if everybody plays alone), and the maps.
+    /// </summary>
     internal static readonly (string Name, GameMode Mode, int Players, int Teams, int[] Maps)[] Modes =
     [
         ("duel", GameMode.GM_STANDARD_1V1, 2, 2, DuelMaps),
@@ -47,7 +49,7 @@ internal static class BotsBench
     {
         Tournament.LoadTables();
         var settings = Create(GameMode.GM_21_INDIV_SURVIVAL_16, 5, 16, teams: 0, _ => 10, 1);
-        // Precompiled code is replaced by optimised code only after some seconds; a server runs for longer.
+        // Warms up first: after some seconds the runtime replaces precompiled code by faster code, as on a server that runs for long.
         Report.MedianMs(25, () => PlayMinute(settings));
         report.Add("bots.realtime_factor", 60_000 / Report.MedianMs(9, () => PlayMinute(settings)), "x");
     }
@@ -64,7 +66,7 @@ internal static class BotsBench
         report.Add("bots.level_1_beats_wanderer", 100 * duels.FirstSideWins / duels.Matches, "%");
     }
 
-    /// <summary>Every board in all its modes, with players of all levels. KIV_MAP=22 plays one board.</summary>
+    /// <summary>Plays every map in all its modes, with players of all levels. KIV_MAP=22 plays only that map.</summary>
     [Bench("boards")]
     private static void PlayBoards(Report report)
     {
@@ -87,7 +89,7 @@ internal static class BotsBench
         report.Add("boards.longest_rest", rest, "s that somebody who could walk stood still");
     }
 
-    /// <summary>How often the hunters catch everybody, and how often a goal ends a match of flags early.</summary>
+    /// <summary>Measures how often the hunters in tag catch everybody, and how often a goal ends a match with flags early.</summary>
     [Bench("goals")]
     private static void MeasureGoals(Report report)
     {
@@ -100,7 +102,7 @@ internal static class BotsBench
                 using var match = new LocalMatch(Create(mode, maps[0], players, teams, _ => 5, (ulong)seed));
                 while (!match.IsOver)
                     match.Update(1 / 60f);
-                // A player who has escaped from tag counts as popped, and has won.
+                // In tag, a player who has escaped counts as popped, but has won.
                 return teams > 0 ? match.TimeLeft > 0 : match.Ranks[0].Player.State is not Player.PlayerDeadState && match.TimeLeft > 0;
             });
             report.Add($"goals.{name.Replace(' ', '_')}", 100.0 * count / Matches, teams > 0 ? "% end early" : "% won by the hunters");
@@ -116,7 +118,9 @@ internal static class BotsBench
         report.Add("goals.juggernaut.kings", kings.Average(match => match.Scorers), "players were king");
     }
 
-    /// <summary>What happens in tag on each of its boards: how long runners last, and how many matches meet its exits and its last phase.</summary>
+    /// <summary>
+    /// Measures what happens on each map in tag: how long runners last, and how many matches reach the exits and the last phase.
+    /// </summary>
     [Bench("tag")]
     private static void MeasureTag(Report report)
     {
@@ -149,14 +153,16 @@ internal static class BotsBench
         }
     }
 
-    /// <summary>The second player has no brain; <see cref="Wander"/> moves it.</summary>
+    /// <summary>The second player has no AI. <see cref="Wander"/> moves them instead.</summary>
     private static LocalMatchSettings CreateWithWanderer(int map, ulong seed)
     {
         var settings = Create(GameMode.GM_STANDARD_1V1, map, 2, 2, _ => 1, seed);
         return settings with { Players = [settings.Players[0], settings.Players[1] with { AI = null }] };
     }
 
-    /// <summary>Changes direction four times a second, derived from the match's clock.</summary>
+    /// <summary>
+    /// Turns the second player four times a second. The direction depends on the match's clock, so it is the same in every run.
+    /// </summary>
     private static void Wander(LocalMatch match)
     {
         var quarter = (uint)(match.Core.CurrentTime * 4);

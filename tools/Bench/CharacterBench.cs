@@ -3,7 +3,7 @@ using Kiv.Tables.Characters;
 
 namespace Kiv.Bench;
 
-/// <summary>Whether all characters are as good as each other, with their own skills and without.</summary>
+/// <summary>Measures whether all characters are equally good, with and without their own skills.</summary>
 internal static class CharacterBench
 {
     private const int Matches = 900;

@@ -7,7 +7,9 @@ using Kiv.Journeys.Driving;
 
 namespace Kiv.Bench;
 
-/// <summary>The whole program on a stepped clock, without a window. Only the work of the client's frames counts, not the server's steps.</summary>
+/// <summary>
+/// Measures the whole program with a stepped clock and without a window. Only the work of the client's frames counts, not the server's.
+/// </summary>
 internal static class LobbyBench
 {
     private const int IdleFrames = 600, MostFrames = 3600;
@@ -21,7 +23,7 @@ internal static class LobbyBench
         game.SignUp();
         game.Run(5);
         report.Add("lobby.alloc_with_music_bytes", Enumerable.Range(0, IdleFrames).Average(_ => RunFrame(game).Bytes), "bytes");
-        // Without a sound device the music is decoded inside the frame.
+        // Stops the music. Without a sound device, it would be decoded during the frame.
         SoundClipController.Instance.StopBGM();
         game.Run(3);
         var idle = Enumerable.Range(0, IdleFrames).Select(_ => RunFrame(game)).ToList();
@@ -38,7 +40,7 @@ internal static class LobbyBench
         report.Add("lobby.longest_frame_ms", Math.Max(toRoom, toMatch), "ms");
     }
 
-    /// <summary>As the program does behind its splash.</summary>
+    /// <summary>Prepares the screens in advance, as the program does behind its splash.</summary>
     public static void Rehearse(Driver game)
     {
         LauncherStartup.Instance.IsHeld = true;

@@ -9,7 +9,7 @@ using Kiv.Tables.Match;
 
 namespace Kiv.Bench;
 
-/// <summary>Sixteen players who run about, place bubbles, are popped and come back, on a board of 15x13.</summary>
+/// <summary>Measures a match of sixteen players who run, place bubbles, are popped and come back, on a board of 15 x 13 cells.</summary>
 internal sealed class MatchBench
 {
     private const int Players = 16;
@@ -56,7 +56,7 @@ internal sealed class MatchBench
         report.Add("match.alloc_bytes", Report.AllocatedBytes(3, match.PlayMinute) / TicksPerRun, "bytes/tick");
     }
 
-    /// <summary>Rocks on every second cell and boxes between them.</summary>
+    /// <summary>A map with rocks on every second cell and boxes between them.</summary>
     internal static JsonElement CreateMap()
     {
         var tiles = new JsonArray();

@@ -8,7 +8,7 @@ using Kiv.Tables;
 
 namespace Kiv.Bench;
 
-/// <summary>Sixteen dressed characters with their pets.</summary>
+/// <summary>Measures sixteen dressed characters with their pets.</summary>
 internal static class MeshBench
 {
     private const int Players = 16;

@@ -4,7 +4,7 @@ using Kiv.Tables.Monster;
 
 namespace Kiv.Bench;
 
-/// <summary>How fast the Monster Mode's rules run without a window, and how far the bot gets with which gear.</summary>
+/// <summary>Measures how fast the rules of Monster Mode run without a window, and how far the bot gets with different equipment.</summary>
 internal static class MonsterRunBench
 {
     private const int Characters = 12;
@@ -12,7 +12,7 @@ internal static class MonsterRunBench
 
     private static readonly FolderTextSource Texts = FolderTextSource.OfProject();
 
-    /// <summary>Chapter, and the attack and HP that equipment and training add.</summary>
+    /// <summary>The chapter, and the attack and HP that equipment and training add.</summary>
     private static readonly (int Chapter, int Attack, int HP)[] Gear =
         [(1, 15, 0), (1, 35, 100), (1, 60, 200), (2, 100, 500), (2, 200, 1000), (3, 260, 1400), (3, 340, 2000)];
 
@@ -21,7 +21,7 @@ internal static class MonsterRunBench
     {
         Tournament.LoadTables();
         float PlayAll() => Enumerable.Range(1, 3).Sum(chapter => Play(chapter, 100 * chapter, 100_000, seed: chapter).Seconds);
-        // Precompiled code is replaced by optimised code only after a while.
+        // Warms up first, since the runtime replaces precompiled code by faster code after a while.
         Report.MedianMs(10, () => PlayAll());
         report.Add("monster.realtime_factor", PlayAll() * 1000 / Report.MedianMs(5, () => PlayAll()), "x");
         report.Add("monster.crowd_step_ms", MeasureCrowd(), "ms");
@@ -40,7 +40,7 @@ internal static class MonsterRunBench
         }
     }
 
-    /// <summary>One step among 30 monsters and 300 bullets.</summary>
+    /// <summary>Measures one step with 30 monsters and 300 bullets.</summary>
     private static double MeasureCrowd()
     {
         const int Steps = 100;

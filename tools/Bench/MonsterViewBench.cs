@@ -10,7 +10,9 @@ using Kiv.Tables.Monster;
 
 namespace Kiv.Bench;
 
-/// <summary>A whole frame of a run with 30 monsters and 300 bullets: rules, view and interface. Draw calls are recorded, not executed.</summary>
+/// <summary>
+/// Measures a whole frame of a run with 30 monsters and 300 bullets: rules, view and interface. Draw calls are recorded, not executed.
+/// </summary>
 internal static class MonsterViewBench
 {
     private const int Monsters = 30;
@@ -41,7 +43,7 @@ internal static class MonsterViewBench
                 GC.GetAllocatedBytesForCurrentThread() - bytes);
         }
 
-        // The first half warms up.
+        // The first half of the frames only warms up.
         var measured = frames[(Frames / 2)..];
         report.Add("monster.frame_ms", measured.Select(frame => frame.Ms).Order().ElementAt(measured.Length / 2), "ms");
         report.Add("monster.draw_calls", measured.Max(frame => frame.Calls), "calls/frame");

@@ -4,7 +4,9 @@ namespace Kiv.Bench;
 
 internal static partial class NativeHeap
 {
-    /// <summary>What native libraries and the runtime have allocated and not freed. Known on Linux only; 0 elsewhere.</summary>
+    /// <summary>
+    /// The bytes that native libraries and the runtime have allocated and not freed. Always 0 on systems other than Linux.
+    /// </summary>
     public static long Bytes => OperatingSystem.IsLinux() && GetInfo() is var info ? info.InUse + info.Mapped : 0;
 
     [LibraryImport("libc", EntryPoint = "mallinfo2")]

@@ -6,14 +6,14 @@ using Kiv.Simulation.Referee;
 namespace Kiv.Bench;
 
 /// <summary>
-/// How a clumsy newcomer fares in each mode with the computer players that the server chooses: in a first match, at the lowest form, and at an even
-/// one.
+/// Measures how a clumsy new player does in each mode against the computer players that the server chooses: in a first
+/// match, after many losses, and at an average form.
 /// </summary>
 internal static class NewcomerBench
 {
     private const int Matches = 80, OwnLevel = 2;
 
-    /// <summary>Seconds for which the newcomer acts, and then looks for the right key.</summary>
+    /// <summary>The new player moves for four seconds, and then looks for the right key for one second.</summary>
     private const int Acts = 4, Hesitates = 1;
 
     [Bench("newcomer")]

@@ -12,7 +12,9 @@ using Kiv.Journeys.Online;
 
 namespace Kiv.Bench;
 
-/// <summary>Ten minutes of the whole game, played by computer players, match after match. Drawing is recorded, not done.</summary>
+/// <summary>
+/// Measures ten minutes of the whole game. Computer players play one match after another. Draw calls are recorded, not executed.
+/// </summary>
 internal static class PlayBench
 {
     private const int FramesPerSecond = 60, Minutes = 10;
@@ -27,7 +29,7 @@ internal static class PlayBench
         host.ErrorReported += _ => errors++;
         GameStart.Prepare(host, ["en"]);
         Rehearsal.Run(host, seconds => time.Advance(TimeSpan.FromSeconds(seconds)));
-        // In a window the sound device mixes on a thread of its own.
+        // Turns off the sound. In a window, the sound device would mix it on another thread.
         SoundClipController.Instance.BgmEnabled = SoundClipController.Instance.EffectEnabled = false;
         var game = new LocalGame(host, MatchPlan.Default with { Me = -1, Seed = 7 });
         game.Start();
@@ -40,7 +42,7 @@ internal static class PlayBench
             var start = ThreadTime.Now;
             host.RunFrame();
             device.Forget();
-            // The first second of a match still belongs to its loading.
+            // The first second of a match is left out, since it is still part of the loading.
             if (--loading < 0)
                 times.Add(ThreadTime.Now - start);
             if (game.Stage!.IsResultShown)
@@ -63,14 +65,17 @@ internal static class PlayBench
         report.Add("play.memory_growth_mb", (last - first) / 1e6, "MB");
     }
 
-    /// <summary>From Play to the moment when the player can walk, alone on the program's own server. A slow frame counts for as long as it took.</summary>
+    /// <summary>
+    /// Measures the time from a press on Play until the player can walk, alone on the program's own
+    /// server. A slow frame counts with its real time.
+    /// </summary>
     private static double SecondsToFirstStep()
     {
         using var game = new Driver { ShootsNewScreens = false };
         game.EnterLobby();
         game.Server.Server.Options.ServesOnePlayer = true;
         game.Relaunch();
-        // The first match of a mode has a page about it.
+        // Plays one match before the measurement, since the first match of a mode shows a page about the mode.
         Play();
         game.Key(Key.Escape);
         game.Click("Leave");

@@ -7,7 +7,7 @@ using Kiv.Journeys.Plaza;
 
 namespace Kiv.Bench;
 
-/// <summary>A full plaza of dressed, walking figures. Draw calls are recorded, not executed.</summary>
+/// <summary>Measures a full plaza with dressed, walking figures. Draw calls are recorded, not executed.</summary>
 internal static class PlazaBench
 {
     [Bench("plaza")]

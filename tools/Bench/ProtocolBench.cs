@@ -5,7 +5,9 @@ namespace Kiv.Bench;
 
 internal static class ProtocolBench
 {
-    /// <summary>What the main thread still pays for the messages of a login after they were prepared, and what a move allocates.</summary>
+    /// <summary>
+    /// Measures how long the main thread takes for the messages of a login after their preparation, and how much memory a move allocates.
+    /// </summary>
     [Bench("protocol")]
     public static void Run(Report report)
     {

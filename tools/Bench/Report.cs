@@ -24,7 +24,7 @@ public sealed class Report
         return times[runs / 2];
     }
 
-    /// <summary>What one run allocates on this thread, in bytes, averaged over the runs.</summary>
+    /// <summary>The bytes that one run allocates on this thread, averaged over all runs.</summary>
     public static double AllocatedBytes(int runs, Action run)
     {
         run();

@@ -5,13 +5,13 @@ using Kiv.Simulation.World;
 
 namespace Kiv.Bench;
 
-/// <summary>Computer players of one level who differ in one thing play everybody against everybody.</summary>
+/// <summary>Compares computer players of the same level who differ in one thing. They play many matches against each other.</summary>
 internal static class Rivalry
 {
     private const int PlayersPerMatch = 8;
     private const uint Level = 8;
 
-    /// <summary>Half of the matches everybody alone, half of them in two teams.</summary>
+    /// <summary>In half of the matches everybody plays alone, and in the other half there are two teams.</summary>
     private static readonly (GameMode Mode, int Map)[] Boards =
         [(GameMode.GM_SCORING_INDIV, 9), (GameMode.GM_STANDARD, 4), (GameMode.GM_SCORING_INDIV, 15), (GameMode.GM_STANDARD, 10)];
 
@@ -40,7 +40,7 @@ internal static class Rivalry
         return tallies;
     }
 
-    /// <summary>Plays the match. Casts are those of the skill on the button.</summary>
+    /// <summary>Plays the match and counts pops and casts. Only casts of the skill on the player's button count.</summary>
     private static (int Made, int Suffered, int Casts)[] Count(LocalMatch match)
     {
         var counts = new (int Made, int Suffered, int Casts)[PlayersPerMatch];

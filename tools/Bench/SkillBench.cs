@@ -3,7 +3,9 @@ using Kiv.Tables.Skills;
 
 namespace Kiv.Bench;
 
-/// <summary>Whether any skill is useless or unbeatable: equal computer players, each with one skill, and one of them with none.</summary>
+/// <summary>
+/// Measures whether a skill is useless or unbeatable. Equal computer players each have another skill, and one of them has none.
+/// </summary>
 internal static class SkillBench
 {
     private const int Matches = 1200;

@@ -11,7 +11,7 @@ internal static class TableBench
     {
         var loader = DataTableLoader.Instance;
 
-        // The first load is the one a player waits for: it also sets the serializer up.
+        // Players wait for this first load, which also prepares the serializer.
         var start = Stopwatch.GetTimestamp();
         GameTables.Load(FolderTextSource.OfProject());
         report.Add("tables.first_load_ms", Stopwatch.GetElapsedTime(start).TotalMilliseconds, "ms");

@@ -7,7 +7,7 @@ internal static partial class ThreadTime
 {
     private const int ThreadClock = 3;
 
-    /// <summary>This thread's CPU time in milliseconds, which other programs on the machine don't affect.</summary>
+    /// <summary>The CPU time of this thread in milliseconds. Other programs on the machine don't affect it.</summary>
     public static double Now
     {
         get

@@ -7,7 +7,7 @@ using Kiv.Tables;
 
 namespace Kiv.Bench;
 
-/// <summary>Matches between computer players, and what they were like.</summary>
+/// <summary>Plays matches between computer players, and collects figures about them.</summary>
 internal sealed class Tournament
 {
     private const float Tick = 1 / 60f;
@@ -20,7 +20,7 @@ internal sealed class Tournament
 
     public double Seconds { get; private set; }
 
-    /// <summary>Seconds that players were on the board.</summary>
+    /// <summary>The seconds that players spent on the board, summed up.</summary>
     public double PlayedSeconds { get; private set; }
 
     public double TrappedSeconds { get; private set; }
@@ -35,20 +35,20 @@ internal sealed class Tournament
 
     public double FirstPop { get; private set; }
 
-    /// <summary>The longest time in seconds that somebody stood still while free to move.</summary>
+    /// <summary>The longest time in seconds for which a player stood still although they could move.</summary>
     public float LongestRest { get; private set; }
 
     public string LongestRestMatch { get; private set; } = "";
 
     public int GoalsReached { get; private set; }
 
-    /// <summary>Matches whose leader at half time was not the winner.</summary>
+    /// <summary>The number of matches that the leader at half time didn't win.</summary>
     public int Turned { get; private set; }
 
-    /// <summary>The share of the boxes that are left after two thirds of a match; the sum of all matches.</summary>
+    /// <summary>The share of boxes that are left after two thirds of a match, summed up over all matches.</summary>
     public double BoxesLeft { get; private set; }
 
-    /// <summary>Matches won by the side of the first player.</summary>
+    /// <summary>The number of matches that the first player's side won.</summary>
     public double FirstSideWins { get; private set; }
 
     public double Life => PlayedSeconds / Math.Max(1, Pops);
@@ -58,7 +58,7 @@ internal sealed class Tournament
         GameTables.Load(FolderTextSource.OfProject());
     }
 
-    /// <summary>Plays on all cores; the results don't depend on their number.</summary>
+    /// <summary>Plays the matches on all processor cores. The results don't depend on the number of cores.</summary>
     public static Tournament Play(int matches, Func<int, LocalMatchSettings> create, Action<LocalMatch>? eachTick = null)
     {
         var tournament = new Tournament();

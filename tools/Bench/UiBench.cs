@@ -17,7 +17,7 @@ public sealed class ProxyData_Bench : ProxyData
     public readonly ToggleField[] Toggles = Populate<ToggleField>(100);
 }
 
-/// <summary>A screen of three hundred controls, each bound to a field of its own.</summary>
+/// <summary>Measures a screen with three hundred controls, each of which is bound to its own field.</summary>
 internal static class UiBench
 {
     private const int Frames = 600;
@@ -45,7 +45,7 @@ internal static class UiBench
         Step(120);
         var empty = Report.MedianMs(9, () => Step(Frames)) / Frames;
 
-        // The first openings are slower: the program itself is still being compiled.
+        // The first openings are slower, since the program is still being compiled.
         SceneObject? screen = null;
         for (var i = 0; i < 100; i++)
             Open();

@@ -11,7 +11,10 @@ using Kiv.Tables;
 
 namespace Kiv.Bench;
 
-/// <summary>The view of a match of sixteen dressed players on one screen, in the busiest second of a minute. Draw calls are recorded, not executed.</summary>
+/// <summary>
+/// Measures the view of a match with sixteen dressed players on one screen, in the busiest second of a
+/// minute. Draw calls are recorded, not executed.
+/// </summary>
 internal static class ViewBench
 {
     private const int Players = 16;
@@ -52,7 +55,7 @@ internal static class ViewBench
                 GC.GetAllocatedBytesForCurrentThread() - bytes);
         }
 
-        // Skip the first seconds, which create the objects that later ones reuse.
+        // Skips the first seconds, in which objects are created that are used again later.
         var busiest = Enumerable.Range(10, Frames / Second - 10).Select(second => frames.AsSpan(second * Second, Second).ToArray())
             .MaxBy(second => second.Sum(frame => frame.Ms))!;
         report.Add("view.frame_ms", busiest.Order().ElementAt(Second / 2).Ms, "ms");
@@ -60,7 +63,7 @@ internal static class ViewBench
         report.Add("view.alloc_bytes", busiest.Average(frame => frame.Bytes), "bytes/frame");
     }
 
-    /// <summary>Something of every kind that can be worn in a match.</summary>
+    /// <summary>A set with an item of every kind that can be worn in a match.</summary>
     private static int[] Outfit(int number) => [120001 + number % 5, 120006 + number % 3, 120009 + number % 3, 120201 + number % 7, 123001 + number % 7];
 
     private static void Press(GameCore core, SimRandom input)

@@ -16,7 +16,7 @@ using static Kiv.Tables.Items.ItemTableEnums.ItemType3;
 
 namespace Kiv.Check;
 
-/// <summary>Whether every item can be shown and used, and every reward and price names an item that exists.</summary>
+/// <summary>Checks that every item can be shown and used, and that every reward and price names an existing item.</summary>
 internal sealed partial class CatalogueCheck(Findings findings)
 {
     private const string Items = "content/tables/json/item/supplies.json";
@@ -107,7 +107,9 @@ internal sealed partial class CatalogueCheck(Findings findings)
         }
     }
 
-    /// <summary>The count of a thing that expires is in minutes, so "one hat" would be gone a minute later.</summary>
+    /// <summary>
+    /// Checks the rewards that are given for a limited time. Their count means minutes, so a count of 1 would give a hat for a minute.
+    /// </summary>
     private void LookAtPeriods(TableDataBase table, object row)
     {
         foreach (var column in table.RowType.GetProperties().Where(column => RewardColumn().IsMatch(column.Name)))

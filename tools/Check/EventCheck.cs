@@ -13,7 +13,10 @@ using Kiv.Tables.Menus;
 
 namespace Kiv.Check;
 
-/// <summary>Quests and events: links name commands, visits name screens, and every way on the island leads to its goal.</summary>
+/// <summary>
+/// Checks quests and events: links must name existing commands, visits must name existing screens, and
+/// all ways on the island must lead to its goal.
+/// </summary>
 internal static class EventCheck
 {
     [Check("events")]
@@ -42,7 +45,7 @@ internal static class EventCheck
 
     private static void LookAtPattern(Findings findings, EventPatternTable table, EventPatternTable.EventPatternData row)
     {
-        // Only one tab can lead to another.
+        // A link may also lead to another tab, but only from a tab.
         LookAtLinks(findings, table, row.Links.Where(link => Web.ParseAddress(link) == null && !(row is { IsNotice: false, Window: "" }
             && EventPatternTable.TabOf(link) is { } tab && table.GetRow(tab) is { IsNotice: false, Window: "" })));
         if (row.Window is not ("" or EventPatternTable.LoginWindow or EventPatternTable.LobbyWindow))

@@ -5,7 +5,9 @@ using Kiv.Tables.Characters;
 
 namespace Kiv.Check;
 
-/// <summary>Whether the models, clips and faces that the tables name are there and fit each other. A strict run also lists those that no table names.</summary>
+/// <summary>
+/// Checks that the models, clips and faces in the tables exist and fit together. A strict run also lists those that no table uses.
+/// </summary>
 internal sealed class FigureCheck(Findings findings)
 {
     private const string Models = "Tables/Json/Models", Parts = "Tables/Json/CharacterPart";
@@ -68,7 +70,7 @@ internal sealed class FigureCheck(Findings findings)
         var table = $"Tables/Json/{model.AnimationTablePath}";
         if (!Has(path))
             findings.Add(table, 1, $"state {row.StateID}: there is no clip {path}");
-        // Before its first keyframe an animation shows the face of its last one, so the first must be at time 0.
+        // The first face must be at time 0. Otherwise the animation would show its last face before that time.
         if (new AnimationData(path, faces, Vector2.One).FaceDatas is [{ Time: not 0 }, ..])
             findings.Add(table, 1, $"state {row.StateID}: the faces of {path} should begin at 0: {faces}");
     }
@@ -97,7 +99,7 @@ internal sealed class FigureCheck(Findings findings)
 
     private bool Has(string path)
     {
-        // A mesh brings its texture.
+        // A mesh also uses its texture.
         _named.UnionWith([path, path + "_fine", path.Replace("Meshes/mesh_", "Textures/tex_")]);
         return findings.Resources.Exists(path);
     }

@@ -4,7 +4,7 @@ using Kiv.Tables;
 
 namespace Kiv.Check;
 
-/// <summary>Collects what is wrong with the project's content, and gives the checks that content.</summary>
+/// <summary>Collects the faults in the project's content, and gives the checks access to this content.</summary>
 public sealed class Findings
 {
     private readonly SortedSet<(string File, int Line, string Message)> _all = [];
@@ -13,7 +13,7 @@ public sealed class Findings
 
     public Resources Resources { get; } = Resources.OfProgram();
 
-    /// <summary>Whether the forge has generated its content; without it most pictures are missing.</summary>
+    /// <summary>Whether the forge has made its content. Without it, most pictures are missing.</summary>
     public bool IsForged => Resources.PathsBelow("Ingame/Map/forest/tile/").Any();
 
     /// <summary>The folder of the project.</summary>
@@ -25,7 +25,9 @@ public sealed class Findings
 
     public int Count => _all.Count;
 
-    /// <summary>Reports what is wrong in a text and what would be right. Lines count from 1; a path with an extension is a file path.</summary>
+    /// <summary>
+    /// Reports what is wrong in a text, and what would be right. Lines count from 1. A path with an extension is the path of a file.
+    /// </summary>
     public void Add(string path, int line, string message) => _all.Add((ToFile(path), line, message));
 
     /// <summary>Counts a missing translation. It is reported as a finding only in a strict run.</summary>
@@ -36,7 +38,7 @@ public sealed class Findings
             Add(path, line, $"{key} has only its English text");
     }
 
-    /// <summary>The code that is written by hand below these folders.</summary>
+    /// <summary>The hand-written source files in these folders.</summary>
     public IEnumerable<string> SourceFiles(params string[] folders) =>
         folders.SelectMany(folder => Directory.EnumerateFiles(Path.Combine(Root, folder), "*.cs", SearchOption.AllDirectories))
             .Where(file => !file.Contains($"{Path.DirectorySeparatorChar}obj{Path.DirectorySeparatorChar}"));
@@ -47,10 +49,10 @@ public sealed class Findings
             Console.WriteLine($"{file}:{line}: {message}");
     }
 
-    /// <summary>Loads all tables, so that checks can look rows up.</summary>
+    /// <summary>Loads all tables, so that checks can look up rows.</summary>
     public void LoadTables() => GameTables.Load(Texts);
 
-    // The file of a text path. For a missing text, the file that should exist.
+    // The file that contains this text. For a missing text, this is the file that should exist.
     private string ToFile(string path) =>
         Path.HasExtension(path) ? path
         : Texts.FindFile(path) is { } file ? Path.GetRelativePath(Root, file)

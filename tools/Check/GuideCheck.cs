@@ -3,7 +3,9 @@ using Kiv.Tables.Guides;
 
 namespace Kiv.Check;
 
-/// <summary>Tutorials: every control that a script looks for is in some template, and every line that it speaks has a speaker.</summary>
+/// <summary>
+/// Checks the tutorials: every control that a script looks for must exist in a template, and every spoken line must have a speaker.
+/// </summary>
 internal static partial class GuideCheck
 {
     [Check("guides")]
@@ -17,7 +19,7 @@ internal static partial class GuideCheck
                     findings.Add(Path.GetRelativePath(findings.Root, file), index + 1, problem);
     }
 
-    // A part that is used several times numbers its controls, as in Set_$n.
+    // If a template is used several times on a screen, its controls are numbered. The template names such a control Set_$n, for example.
     private static IEnumerable<string> FindProblems(string line, HashSet<string> names) =>
         SoughtName().Matches(line).Select(match => match.Groups[1].Value)
             .Where(name => !names.Contains(name) && !names.Contains($"{name.TrimEnd("0123456789".ToCharArray())}$n"))

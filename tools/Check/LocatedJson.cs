@@ -2,7 +2,7 @@ using System.Text.Json;
 
 namespace Kiv.Check;
 
-/// <summary>A JSON value with its line.</summary>
+/// <summary>A JSON value and the line on which it stands.</summary>
 public sealed class LocatedJson
 {
     private LocatedJson(int line, JsonTokenType type)
@@ -14,7 +14,7 @@ public sealed class LocatedJson
     public int Line { get; }
     public JsonTokenType Type { get; }
 
-    /// <summary>The value of a text or a number as it is written.</summary>
+    /// <summary>A text or number, as it is written in the file.</summary>
     public string Text { get; private set; } = "";
 
     public List<LocatedJson> Items { get; } = [];
@@ -55,7 +55,7 @@ public sealed class LocatedJson
         return value;
     }
 
-    /// <summary>Continues counting from the previous position, since values are read in order.</summary>
+    /// <summary>Counts the lines up to a value. Values are read in order, so the count continues from the previous one.</summary>
     private ref struct LineCounter(ReadOnlySpan<byte> utf8)
     {
         private readonly ReadOnlySpan<byte> _utf8 = utf8;

@@ -5,7 +5,7 @@ using Kiv.Tables.Match;
 
 namespace Kiv.Check;
 
-/// <summary>Map files: a match can be built on them, with room for the players of every mode that offers them.</summary>
+/// <summary>Checks the map files: a match must be able to start on each map, with enough room for the players of all its modes.</summary>
 internal sealed class MapCheck(Findings findings)
 {
     [Check("maps")]
@@ -77,7 +77,9 @@ internal sealed class MapCheck(Findings findings)
             findings.Add(path, 1, $"there is no floor {floor}");
     }
 
-    /// <summary>A player who looks like a block that the map lacks would be found at once.</summary>
+    /// <summary>
+    /// Checks that players can only disguise themselves as blocks that stand on the map. Otherwise everybody would notice them at once.
+    /// </summary>
     private void LookAtDisguises(string path, JsonElement map, MapsTable.MapsData row)
     {
         var blocks = (from tile in map.GetProperty("tiles").EnumerateArray()
@@ -89,7 +91,7 @@ internal sealed class MapCheck(Findings findings)
                 findings.Add(path, 1, $"players can disguise themselves as \"{look.Key}\", which doesn't stand on the map");
     }
 
-    /// <summary>A mode with goals for several sizes may be played by the fewest of them.</summary>
+    /// <summary>The smallest number of players for a mode. Some modes have goals for several numbers of players.</summary>
     private static int GetFewestPlayers(int mode)
     {
         var sizes = (RefereeTable.Get()?.Referee.Goals ?? []).Where(goal => goal.Mode == mode).Select(goal => goal.Players).ToList();

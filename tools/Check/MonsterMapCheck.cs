@@ -4,7 +4,7 @@ using Kiv.Tables.Monster;
 
 namespace Kiv.Check;
 
-/// <summary>Maps of the Monster Mode: each can be played to its stairs, and a stage's maps can stand in for each other.</summary>
+/// <summary>Checks the maps of Monster Mode: each must have a way to its stairs, and the maps of a stage must be interchangeable.</summary>
 internal static class MonsterMapCheck
 {
     [Check("monstermaps")]
@@ -48,7 +48,7 @@ internal static class MonsterMapCheck
             yield return "no way leads from the start to the stairs";
         foreach (var cell in map.Coords.Where(cell => map[cell].Monster != 0))
         {
-            // A tag stands on its cell's corner.
+            // A tag stands on the corner of its cell, so it touches four cells.
             StMMCellCord[] around = [cell, cell.Offset(-1, 0), cell.Offset(0, -1), cell.Offset(-1, -1)];
             if (MonsterInfo.GetTag(map[cell].Monster) is { } tag)
             {

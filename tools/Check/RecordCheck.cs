@@ -4,7 +4,7 @@ using Kiv.Simulation.World;
 
 namespace Kiv.Check;
 
-/// <summary>Every record that a match raises has a listener, or a stated reason for having none.</summary>
+/// <summary>Checks that every event of a match has a listener, or a stated reason for having none.</summary>
 internal static partial class RecordCheck
 {
     private const string State = "shown from the match's own state";
@@ -53,7 +53,7 @@ internal static partial class RecordCheck
         }
     }
 
-    /// <summary>Matches the code before a record's name in a subscription, a type pattern or a handler's parameter.</summary>
+    /// <summary>Matches the code in front of an event's name in a subscription, a type pattern or a handler's parameter.</summary>
     [GeneratedRegex(@"(\b(Listen|RegisterEventCallback|On|OfType)<|\b(case|is|or) |\bvoid \w+\(|^\s*)$")]
     private static partial Regex Hearing();
 

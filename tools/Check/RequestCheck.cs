@@ -6,7 +6,7 @@ using static Kiv.Protocol.ErrorCode;
 
 namespace Kiv.Check;
 
-/// <summary>Every request that the client can send has a handler, and every error that the server can answer with has a text.</summary>
+/// <summary>Checks that every request of the client has a handler, and that every error code of the server has a text.</summary>
 internal static partial class RequestCheck
 {
     /// <summary>These codes report a state, which the client handles without showing a message.</summary>

@@ -8,8 +8,8 @@ using Kiv.Tables.Paths;
 namespace Kiv.Check;
 
 /// <summary>
-/// Every sound that a template or a call names has a row and a file, every speaker a voice, and every hero one for each emotion. Other names put
-/// together at run time are left to the tour.
+/// Checks that every sound which a template or a call names has a row and a file. Every speaker needs a voice, and every hero needs one for
+/// each emotion. Names that are put together at run time are tested by the tour instead.
 /// </summary>
 internal static partial class SoundCheck
 {

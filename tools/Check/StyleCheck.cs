@@ -2,7 +2,7 @@ using System.Text.RegularExpressions;
 
 namespace Kiv.Check;
 
-/// <summary>The layout of the code, as far as it can be told line by line.</summary>
+/// <summary>Checks those rules for the layout of code that can be seen line by line.</summary>
 internal static partial class StyleCheck
 {
     private const int Columns = 160;
@@ -17,7 +17,7 @@ internal static partial class StyleCheck
             CheckNamespace(findings, Path.GetRelativePath(findings.Root, file).Replace('\\', '/'), File.ReadAllLines(file));
     }
 
-    /// <summary>The client has a namespace for each folder below it, the server one for all.</summary>
+    /// <summary>In the client, each folder has its own namespace. In the server, all files share one.</summary>
     private static void CheckNamespace(Findings findings, string file, string[] lines)
     {
         var expected = file.StartsWith("src/Server/") ? "namespace Kiv.Server;" : $"namespace Kiv.Client.{file.Split('/')[2]};";

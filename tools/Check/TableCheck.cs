@@ -8,7 +8,10 @@ using Kiv.Tables.Texts;
 
 namespace Kiv.Check;
 
-/// <summary>Table texts: readable, not empty, no key twice, only columns that exist, references that lead somewhere.</summary>
+/// <summary>
+/// Checks the tables' texts: they must be readable and not empty, without repeated keys or unknown columns,
+/// and all references must lead to existing rows.
+/// </summary>
 internal sealed class TableCheck(Findings findings)
 {
     [Check("tables")]
@@ -67,7 +70,7 @@ internal sealed class TableCheck(Findings findings)
 
     private void LookAtRecord(TableDataBase table, string path, LocatedJson text)
     {
-        // The record is the whole text or stands under one member of it.
+        // The record is either the whole text, or the only member of it.
         var record = text.Members is [(_, { Type: JsonTokenType.StartObject } only)] ? only : text;
         LookAtColumns(path, record, table.RowType);
     }
@@ -100,7 +103,7 @@ internal sealed class TableCheck(Findings findings)
                 LookAtResource(path, part, column.Name, resource.Pattern);
 
         var reference = Find<RowOfAttribute>(column);
-        // References can't be checked against a table that was only partly read, or that the forge has not generated yet.
+        // Skips references to tables that were only partly read or that the forge hasn't made yet.
         if (reference?.Table is not { IsWhole: true } table)
             return;
         foreach (var key in values)

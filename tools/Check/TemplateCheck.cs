@@ -11,7 +11,10 @@ using Kiv.Tables.Texts;
 
 namespace Kiv.Check;
 
-/// <summary>Interface templates: every keyword is known, every binding path leads to a suitable field, and the layout works in every window shape.</summary>
+/// <summary>
+/// Checks the interface's templates: every keyword must be known, every binding must lead to a suitable field, and
+/// the layout must work in windows of every shape.
+/// </summary>
 internal sealed partial class TemplateCheck(Findings findings)
 {
     private static readonly (int Width, int Height)[] Windows = [(1280, 720), (1280, 960), (1680, 720)];
@@ -19,7 +22,7 @@ internal sealed partial class TemplateCheck(Findings findings)
     private readonly HeadlessPlatform _platform = new();
     private readonly Resources _resources = findings.Resources;
 
-    // In a scene the engine's components win over the interface's of the same word.
+    // Scenes and the interface use some words for different components. In a scene, the engine's components are meant.
     private readonly TemplateFactory _sceneTemplates = new(findings.Resources, typeof(KivUIs).Assembly, typeof(Host).Assembly);
     private readonly int _before = findings.Count;
     private HashSet<string>? _usedParts;
@@ -27,7 +30,7 @@ internal sealed partial class TemplateCheck(Findings findings)
     [Check("templates")]
     public static void Run(Findings findings)
     {
-        // The lab has screens of its own.
+        // The lab has its own screens, so its code is needed too.
         Assembly.Load("Kiv.Lab");
         Assembly.Load("Kiv.Journeys");
         new TemplateCheck(findings).Run();
@@ -51,7 +54,7 @@ internal sealed partial class TemplateCheck(Findings findings)
 
     private void Guard(string path, Action look)
     {
-        // The host catches a component's exceptions and only logs them, so watch the log.
+        // The host catches a component's exceptions and only logs them, so this reads the log.
         using var logged = new Common.ErrorLog();
         try
         {
@@ -87,7 +90,7 @@ internal sealed partial class TemplateCheck(Findings findings)
         LookAtKeys(FileOf(path), lines);
         if (TemplateFactory.TopOf(lines, path).Kind != "template")
         {
-            // A part that is included with 'use' only makes sense inside a screen, and is checked there.
+            // A template that others include with 'use' makes sense only inside a screen, and is checked there.
             if (!IsUsedPart(templates, path))
                 _sceneTemplates.Create(path)!.Destroy();
             return;
@@ -144,7 +147,9 @@ internal sealed partial class TemplateCheck(Findings findings)
         }
     }
 
-    /// <summary>Nothing is filled in here, so controls that a view model or a row shows by turns may share a place.</summary>
+    /// <summary>
+    /// Finds layout flaws. Controls may share a place here, since the screen isn't filled in. In the game, only one of them would be shown.
+    /// </summary>
     private static IEnumerable<string> FindFlaws(SceneObject screen) =>
         screen.FindAll<UiRect>().Where(static rect => !float.IsFinite(rect.Width + rect.Height + rect.WorldPosition.X))
             .Select(static rect => $"{rect.Object.Name} has no size").Take(1)

@@ -2,7 +2,7 @@ using System.Text.RegularExpressions;
 
 namespace Kiv.Check;
 
-/// <summary>Every picture that a template names exists.</summary>
+/// <summary>Checks that every picture in a template exists.</summary>
 internal sealed partial class TemplatePictureCheck(Findings findings)
 {
     private readonly HashSet<string> _content = new(
@@ -34,7 +34,9 @@ internal sealed partial class TemplatePictureCheck(Findings findings)
                     findings.Add(file, i + 1, $"there is no {match.Groups[1].Value}");
     }
 
-    /// <summary>Names with a part that is filled in later, such as `skill_$tone`, are seen when the template is made.</summary>
+    /// <summary>
+    /// Some names have a part that is filled in later, such as `skill_$tone`. These are checked when the template is created.
+    /// </summary>
     [GeneratedRegex(@"\b(?:sprite|texture)=([\w/-]+/[\w/-]+)(?![\w/$-])")]
     private static partial Regex TemplateSprite();
 }

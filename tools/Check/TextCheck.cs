@@ -3,7 +3,7 @@ using Kiv.Tables.Texts;
 
 namespace Kiv.Check;
 
-/// <summary>Texts: every key in use exists in every language, with the same placeholders.</summary>
+/// <summary>Checks that every text in use exists in all languages, with the same placeholders.</summary>
 internal sealed partial class TextCheck(Findings findings)
 {
     public static readonly string[] Languages =
@@ -30,7 +30,7 @@ internal sealed partial class TextCheck(Findings findings)
             return;
         if (english == "")
             findings.Add(path, row.Line, $"{key} has no English text");
-        // A text with no translation at all is only counted: screens are written in English first and translated later.
+        // Only counts texts without any translation, since screens are written in English first and translated later.
         if (english != "" && Languages.All(language => columns.GetValueOrDefault(language, "") == ""))
         {
             findings.AddUntranslated(path, row.Line, key);
@@ -51,7 +51,7 @@ internal sealed partial class TextCheck(Findings findings)
 
     private static HashSet<string> GetPlaceholders(string text) => [.. Placeholder().Matches(text).Select(match => match.Value)];
 
-    /// <summary>Looks for keys in the code and the templates of the game.</summary>
+    /// <summary>Looks for the keys of texts in the game's code and templates.</summary>
     private void LookAtCode()
     {
         var root = findings.Root;
@@ -67,7 +67,7 @@ internal sealed partial class TextCheck(Findings findings)
     [GeneratedRegex(@"\{\d")]
     private static partial Regex Placeholder();
 
-    // Keys that have a placeholder or are built from parts are only complete at run time.
+    // Matches whole keys. Keys with placeholders or from several parts are known only at run time.
     [GeneratedRegex("""(?:"|=)([A-Z][A-Z0-9_]+:[A-Z][A-Z0-9_]*[A-Z0-9])(?:"|\s|$)""")]
     private static partial Regex Key();
 }

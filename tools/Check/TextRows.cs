@@ -4,14 +4,14 @@ using System.Text.Json.Nodes;
 
 namespace Kiv.Check;
 
-/// <summary>Writes a text's row with all nine languages into a file of texts, in place of the row that has its key.</summary>
+/// <summary>Writes a text in all nine languages into a file of texts, and replaces the old row with the same key.</summary>
 internal static class TextRows
 {
     public const string Usage = "./check text FILE KEY ENGLISH [KOREAN SIMPLIFIED TRADITIONAL VIETNAMESE THAI INDONESIAN SPANISH PORTUGUESE]";
 
     private static readonly JsonSerializerOptions Format = new() { WriteIndented = true, Encoder = JavaScriptEncoder.UnsafeRelaxedJsonEscaping };
 
-    /// <param name="texts">English first. Languages that aren't given get empty places to fill in.</param>
+    /// <param name="texts">The texts, with English first. Missing languages get an empty text to fill in.</param>
     public static void Write(string root, string name, string key, string[] texts)
     {
         var file = Path.Combine(root, "content", "tables", "json", "i18n_all", Path.GetFileName(name).ToLowerInvariant() + ".json");
@@ -21,7 +21,7 @@ internal static class TextRows
             rows.Add(row = new JsonObject { ["Key"] = key });
         foreach (var (index, language) in TextCheck.Languages.Prepend("English").Index())
             row[language] = texts.ElementAtOrDefault(index) ?? (string?)row[language] ?? "";
-        // The writer escapes no-break spaces, which would change the rows that have one.
+        // The JSON writer escapes no-break spaces. This puts them back, so that other rows don't change.
         File.WriteAllText(file, rows.ToJsonString(Format).Replace("\\u00A0", "\u00A0") + "\n");
     }
 }

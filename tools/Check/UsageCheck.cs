@@ -8,8 +8,8 @@ using Kiv.Tables.Skills;
 namespace Kiv.Check;
 
 /// <summary>
-/// Whether each buff, item, ride and map object comes up in some match: another row, a map or a rule of the match names it. What only a lesson
-/// shows doesn't count, since it would teach players something that they never meet.
+/// Checks that each buff, item, ride and map object is used in some match, by another row, a map or a rule. Lessons don't count, since they
+/// would teach players things that never appear in a match.
 /// </summary>
 internal sealed partial class UsageCheck(Findings findings)
 {
@@ -73,7 +73,7 @@ internal sealed partial class UsageCheck(Findings findings)
         findings.Add(path, row?.Line ?? 1, $"{id}: {message}");
     }
 
-    /// <summary>The rows that the columns of all tables name.</summary>
+    /// <summary>The rows that columns of other tables refer to.</summary>
     private static IEnumerable<int> FindReferences<TTable>() where TTable : TableDataBase =>
         from table in DataTableLoader.Instance.Tables
         from row in table.AllRows

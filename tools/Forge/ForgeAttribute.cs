@@ -1,9 +1,8 @@
 namespace Kiv.Forge;
 
 /// <summary>
-/// Marks a static method taking a <see cref="ForgeContext"/> as the generator of that name.
-/// Its results are made anew when a source file in its folder changes, or in one of <paramref name="alsoUses"/>,
-/// folders or files counted from the root of the repository.
+/// Marks a static method that takes a <see cref="ForgeContext"/> as the generator with this name. The generator runs again when a source
+/// file in its folder or in <paramref name="alsoUses"/> changes. Those are folders or files, relative to the root of the repository.
 /// </summary>
 [AttributeUsage(AttributeTargets.Method)]
 public sealed class ForgeAttribute(string name, params string[] alsoUses) : Attribute
@@ -13,7 +12,10 @@ public sealed class ForgeAttribute(string name, params string[] alsoUses) : Attr
     public IReadOnlyList<string> AlsoUses { get; } = alsoUses;
 }
 
-/// <summary>Marks a static method taking a <see cref="ForgeContext"/> that draws a contact sheet: made on request, never kept.</summary>
+/// <summary>
+/// Marks a static method that takes a <see cref="ForgeContext"/> and draws a contact sheet. It runs
+/// only on request, and its results aren't stored.
+/// </summary>
 [AttributeUsage(AttributeTargets.Method)]
 public sealed class SheetAttribute(string name) : Attribute
 {

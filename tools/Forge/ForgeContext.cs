@@ -3,7 +3,10 @@ using SkiaSharp;
 
 namespace Kiv.Forge;
 
-/// <summary>Where a generator puts what it makes. Paths are those of the content folder, extension included; several threads may write.</summary>
+/// <summary>
+/// Receives a generator's results. Paths are relative to the content folder and include the
+/// extension. Several threads may write at the same time.
+/// </summary>
 public sealed class ForgeContext(string folder)
 {
     public void Write(string path, ReadOnlySpan<byte> bytes)

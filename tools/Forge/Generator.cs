@@ -10,7 +10,7 @@ sealed record Generator(string Name, IReadOnlyList<string> Sources, Action<Forge
 
     public static IReadOnlyList<Generator> Sheets { get; } = Find<SheetAttribute>(mark => mark.Name, _ => []);
 
-    /// <summary>Changes with every source file that the results may depend on.</summary>
+    /// <summary>Returns a hash that changes with every source file on which the results may depend.</summary>
     public string SourceHash(string root)
     {
         using var hash = IncrementalHash.CreateHash(HashAlgorithmName.SHA256);
@@ -22,7 +22,10 @@ sealed record Generator(string Name, IReadOnlyList<string> Sources, Action<Forge
         return Convert.ToHexString(hash.GetHashAndReset(), 0, 12).ToLowerInvariant();
     }
 
-    /// <summary>A source of the forge that was edited after it was built, if any: its results would be stored under the wrong hash.</summary>
+    /// <summary>
+    /// Returns a source file of the forge that was changed after the forge was built, or null. With such a file,
+    /// the results would be stored under a wrong hash.
+    /// </summary>
     public string? UnbuiltSource(string root)
     {
         var built = File.GetLastWriteTimeUtc(Assembly.GetExecutingAssembly().Location);
@@ -48,7 +51,7 @@ sealed record Generator(string Name, IReadOnlyList<string> Sources, Action<Forge
             orderby name(mark)
             select new Generator(name(mark), [FolderOf(type), .. alsoUses(mark)], method.CreateDelegate<Action<ForgeContext>>())];
 
-    // Namespaces follow folders, so the namespace leads to the sources.
+    // Returns the folder with the type's sources. Namespaces are named after their folders.
     private static string FolderOf(Type type)
     {
         var inner = type.Namespace!["Kiv.Forge".Length..].Trim('.');

@@ -1,6 +1,8 @@
 namespace Kiv.Forge;
 
-/// <summary>Caches results by generator and source hash in a user folder that all checkouts share, and installs them into a checkout.</summary>
+/// <summary>
+/// Stores results by generator and source hash in a user folder that all checkouts share, and copies them into a checkout.
+/// </summary>
 sealed class ResultStore(string root)
 {
     private static readonly TimeSpan KeptUnused = TimeSpan.FromDays(14);
@@ -10,7 +12,9 @@ sealed class ResultStore(string root)
     private readonly string _installed = Path.Combine(root, "artifacts", "forge");
     private readonly string _shared = Path.Combine(CacheFolder(), "kiv", "forge");
 
-    /// <summary>Makes what is missing and puts it into the checkout. Returns what was done, or null when all was in place.</summary>
+    /// <summary>
+    /// Creates missing results and copies them into the checkout. Returns what was done, or null if everything was there already.
+    /// </summary>
     public string? Bring(Generator generator)
     {
         var hash = generator.SourceHash(root);
@@ -39,7 +43,7 @@ sealed class ResultStore(string root)
         return true;
     }
 
-    // Checkouts that need the same result wait for the one that makes it.
+    // If several checkouts need the same result, they wait for the first one to create it.
     private static FileStream WaitForTurn(string lockFile)
     {
         Directory.CreateDirectory(Path.GetDirectoryName(lockFile)!);
@@ -73,7 +77,7 @@ sealed class ResultStore(string root)
         }
     }
 
-    /// <summary>A virus scanner that still reads in the new folder makes the first tries fail.</summary>
+    /// <summary>Tries several times, since a virus scanner may still read the new folder.</summary>
     private static void Rename(string unfinished, string results)
     {
         for (var triesLeft = 20; ; triesLeft--)
@@ -103,7 +107,7 @@ sealed class ResultStore(string root)
         var dropped = before.Except(files).ToList();
         Directory.CreateDirectory(_installed);
         File.WriteAllLines(list, [hash, .. files]);
-        // A file may have moved to another generator.
+        // Keeps files that another generator makes now.
         foreach (var gone in dropped.Except(Directory.EnumerateFiles(_installed).SelectMany(File.ReadAllLines)))
             File.Delete(Path.Combine(_content, gone));
     }

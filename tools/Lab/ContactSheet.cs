@@ -3,7 +3,7 @@ using SkiaSharp;
 
 namespace Kiv.Lab;
 
-/// <summary>Small copies of pictures side by side, each with its name.</summary>
+/// <summary>Draws small copies of pictures side by side, each with its name.</summary>
 internal sealed class ContactSheet
 {
     private const int Width = 480;

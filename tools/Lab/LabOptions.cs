@@ -4,22 +4,24 @@ namespace Kiv.Lab;
 
 public sealed record LabOptions(string Scene)
 {
-    /// <summary>Draws without a window into this file and ends.</summary>
+    /// <summary>The file for a picture of the scene. If it is set, the program draws without a window and then ends.</summary>
     public string? Shot { get; private init; }
 
-    /// <summary>Seconds of the scene before the picture is taken.</summary>
+    /// <summary>How many seconds the scene runs before the picture is taken.</summary>
     public double After { get; init; } = 0.5;
     public int Width { get; private init; } = 1280;
     public int Height { get; private init; } = 720;
     public string Language { get; private init; } = "en";
 
-    /// <summary>All other names and values, for the scene to read.</summary>
+    /// <summary>All other names and values, which the scene can read.</summary>
     public static IReadOnlyList<string> OfScene { get; private set; } = [];
 
-    /// <summary>The value that follows such a name as "--name".</summary>
+    /// <summary>Returns the value after a name such as "--name".</summary>
     public static string? Find(string name) => OfScene.SkipWhile(word => word != name).ElementAtOrDefault(1);
 
-    /// <summary>The one whose name ends so, and has the least before that. Without any, it prints all names and ends the program.</summary>
+    /// <summary>
+    /// Returns the shortest choice whose name ends with the wanted word. If there is none, prints all names and ends the program.
+    /// </summary>
     public static T Pick<T>(string wanted, IEnumerable<T> choices) where T : struct
     {
         var all = choices.ToList();
@@ -31,7 +33,7 @@ public sealed record LabOptions(string Scene)
         return default;
     }
 
-    /// <summary>Null when the arguments are invalid.</summary>
+    /// <summary>Returns null if the arguments are invalid.</summary>
     public static LabOptions? Parse(string[] args)
     {
         if (args.Length == 0 || args[0].StartsWith('-'))

@@ -12,7 +12,7 @@ if (args is ["list"])
 }
 if (args is ["features"])
 {
-    // Largest first, so that the processes that share the work finish at about the same time.
+    // The features with the most journeys come first, so that the processes which share the work end at about the same time.
     foreach (var (feature, _) in Journey.All.CountBy(journey => journey.Mark.Feature).OrderByDescending(feature => feature.Value))
         Console.WriteLine(feature);
     return 0;

@@ -5,10 +5,10 @@ using Kiv.Engine.Scene;
 
 namespace Kiv.Lab;
 
-/// <summary>Draws a scene without a window. The picture is the same each time: every frame counts for a sixtieth of a second.</summary>
+/// <summary>Draws a scene without a window. The picture is always the same, since each frame counts as a sixtieth of a second.</summary>
 public static class SceneShot
 {
-    /// <returns>How many errors the scene logged.</returns>
+    /// <returns>The number of errors that the scene has logged.</returns>
     public static int Draw(LabOptions options, Action<Host> build, string file)
     {
         var window = new GameWindow(new WindowOptions
@@ -22,7 +22,7 @@ public static class SceneShot
         var count = Math.Max(1, (int)Math.Round(options.After * 60));
         for (var frames = count; frames > 0; frames--)
         {
-            // Draw the last two frames: a popup's backdrop uses up the first one drawn.
+            // Draws the last two frames, since the first frame that is drawn becomes the backdrop of a popup.
             host.Graphics.IsDrawing = frames <= 2;
             if (frames == 1)
                 host.On(FramePhase.End, () => File.WriteAllBytes(file, host.Graphics.Capture().ToPng()));

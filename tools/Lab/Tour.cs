@@ -6,11 +6,13 @@ using Kiv.Journeys.Tutorials;
 
 namespace Kiv.Lab;
 
-/// <summary>Draws journeys: a picture of every screen they open and a contact sheet, in artifacts/tour/FEATURE.</summary>
+/// <summary>
+/// Plays journeys and draws pictures of all screens that they open. The pictures and a contact sheet are saved in artifacts/tour/FEATURE.
+/// </summary>
 internal static class Tour
 {
-    /// <param name="filter">A feature, or a word of a journey's name. Null is all of them.</param>
-    /// <returns>Whether every journey came to its end.</returns>
+    /// <param name="filter">A feature, or a word from a journey's name. Null plays all journeys.</param>
+    /// <returns>Whether all journeys reached their end.</returns>
     public static bool Run(string? filter, DriverOptions options)
     {
         var journeys = Journey.Matching(filter);
@@ -37,7 +39,7 @@ internal static class Tour
         var failed = journeys.Count(journey => !Play(journey, options with
         {
             OnFlaw = flaw => flaws.Add(flaw),
-            // Most journeys pass the same screens on their way: one picture of each is enough.
+            // Most journeys pass the same screens, so each screen gets only one picture.
             WantsPicture = name => !Enum.IsDefined(typeof(UISlotType), "k" + name) || !seen.Contains(name),
             OnOutOfReach = flaw => flaws.Add(flaw),
             OnPicture = (name, picture) =>
@@ -58,7 +60,9 @@ internal static class Tour
         return failed;
     }
 
-    /// <summary>One picture for each lesson that the bot has played: the last of those that follow its tasks.</summary>
+    /// <summary>
+    /// Draws one picture for each lesson that the bot has played. It is the last one of those that were taken after a task.
+    /// </summary>
     private static void DrawOutcomes(Dictionary<string, Picture> outcomes, string folder)
     {
         if (outcomes.Count < 2)

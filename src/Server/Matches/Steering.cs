@@ -6,7 +6,7 @@ using Kiv.Tables.Match;
 
 namespace Kiv.Server;
 
-/// <summary>Knows who controls a player, and checks the moves that the client reports. Times are milliseconds of the match.</summary>
+/// <summary>Stores who controls a player, and checks the moves that the client reports. Times are milliseconds of the match.</summary>
 internal sealed class Steering(MatchSeat seat, Player player)
 {
     /// <summary>

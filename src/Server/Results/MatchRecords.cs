@@ -25,8 +25,9 @@ public sealed class MatchRecords
     public Dictionary<int, int> Honors { get; set; } = [];
 
     /// <summary>
-    /// How well the player has done recently. It rises by 1 after a match in the better half, and falls after any other. Computer players
-    /// adapt to it, so that the player wins about half of the matches. Null before the first match.
+    /// How well the player has done recently. It rises by 1 after a match that the player ends in the better half, and falls by 1
+    /// after one in the worse half. Computer players adapt to it, so that the player wins about half of the matches. Null before
+    /// the first match.
     /// </summary>
     public int? Form { get; set; }
 

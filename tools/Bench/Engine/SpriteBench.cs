@@ -27,7 +27,7 @@ internal static class SpriteBench
             Draw(drawn, sprites, turn += 0.01f);
             window.Present();
 
-            // Reading a pixel waits until everything is drawn.
+            // Reads a pixel, which waits until everything is drawn.
             window.Device.ReadPixels(new PixelArea(0, 0, 1, 1), pixel);
         }), "ms");
     }

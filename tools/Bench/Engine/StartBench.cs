@@ -21,7 +21,7 @@ internal static class StartBench
         report.Add("start.idle_alloc_bytes", Report.AllocatedBytes(300, host.RunFrame), "bytes/frame");
     }
 
-    /// <summary>Runs in a process of its own: from its start to the end of the first frame.</summary>
+    /// <summary>Measures the time from the start of a new process to the end of the first frame.</summary>
     [Bench("start.once")]
     private static void StartOnce(Report report)
     {

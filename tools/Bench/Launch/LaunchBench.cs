@@ -8,7 +8,10 @@ using Kiv.Engine.Scene;
 
 namespace Kiv.Bench.Launch;
 
-/// <summary>The real program with its own server on real sockets, from the start of its process, at no more than 60 frames a second.</summary>
+/// <summary>
+/// Measures how long the real program takes from the start of its process. It uses its own server and
+/// real sockets, at no more than 60 frames a second.
+/// </summary>
 internal static class LaunchBench
 {
     private const int Runs = 5;
@@ -29,11 +32,11 @@ internal static class LaunchBench
         folder.Delete(recursive: true);
     }
 
-    /// <summary>Without the splash and the rehearsal behind it.</summary>
+    /// <summary>Starts the program without the splash and the preparations behind it.</summary>
     [Bench("launch.once")]
     private static void StartWithoutSplash(Report report) => Start(report, "launch", showsSplash: false);
 
-    /// <summary>As long as a player waits.</summary>
+    /// <summary>Starts the program with the splash, so this is the time that a player waits.</summary>
     [Bench("launch.splash")]
     private static void StartWithSplash(Report report) => Start(report, "launch.with_splash", showsSplash: true);
 
@@ -56,11 +59,11 @@ internal static class LaunchBench
         {
             if (KivUIs.Instance.FindProxyBySlotType<ProxyData_Signup>(UISlotType.kLogin_SignUp) is { OnSignup.Enable: true } signup)
                 signup.OnSignup.Value?.Invoke();
-            // The title covers it until it is complete.
+            // The title covers the lobby until the lobby is complete.
             return IsIn(StageEnum.kLobby) && KivUIs.Instance.GetSlotStatus(UISlotType.kLogin_Main) == UISlotStatus.kUnloaded;
         });
 
-        // A stage is drawn in the frame that enters it.
+        // The first frame in a new stage also draws it.
         void RunUntil(string name, Func<bool> isThere)
         {
             do
@@ -76,7 +79,9 @@ internal static class LaunchBench
         void Note(string name) => report.Add($"{prefix}.{name}_ms", (DateTime.Now - process.StartTime).TotalMilliseconds, "ms");
     }
 
-    /// <summary>Waits as for a display: each round trip to the server costs a player at least one frame.</summary>
+    /// <summary>
+    /// Runs a frame and waits for the rest of its time, as with a real display. So each request to the server takes at least one frame.
+    /// </summary>
     private static void RunFrame(Host host)
     {
         var start = Stopwatch.GetTimestamp();

@@ -6,7 +6,7 @@ using Kiv.Tables.Items;
 
 namespace Kiv.Bench.Monkey;
 
-/// <summary>What the player owns, as client and server count it.</summary>
+/// <summary>Compares what the player owns on the client and on the server.</summary>
 internal static class Balances
 {
     public static void CheckNoneIsNegative(Driver game)
@@ -23,7 +23,7 @@ internal static class Balances
     /// <summary>Call only while no request is pending.</summary>
     public static void CheckBothSidesAgree(Driver game) => OnServer(game, inventory =>
     {
-        // Skip Monster Mode's coins: the client only requests them when it enters that mode.
+        // Leaves out the coins of Monster Mode, since the client requests them only when it enters that mode.
         foreach (var (item, count) in OfClient().Where(held => held.Item != EMoneyType.kRedVirir.ToItemID() && held.Count != inventory.Count(held.Item)))
             throw new FaultException(FaultKind.WrongBalance, $"The client holds {count} of item {item}, the server {inventory.Count(item)}.");
     });

@@ -5,7 +5,10 @@ using Kiv.Server;
 
 namespace Kiv.Bench.Monkey;
 
-/// <summary>A second online player who invites, answers, writes and leaves at inconvenient moments. The server refuses many of these requests.</summary>
+/// <summary>
+/// A second online player who invites the first one, answers, writes and leaves at inconvenient
+/// moments. The server refuses many of these requests.
+/// </summary>
 internal sealed class Companion(Driver game, Random random, Diary diary)
 {
     private const string Name = "Ann", OpenId = "id-" + Name;

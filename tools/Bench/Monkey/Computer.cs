@@ -6,7 +6,9 @@ using Kiv.Journeys.Profiles;
 
 namespace Kiv.Bench.Monkey;
 
-/// <summary>The fake platform that the monkey plays on: the browser opens no page, and the file dialog returns a photo.</summary>
+/// <summary>
+/// The platform on which the monkey plays. Its browser opens no pages, and its file dialog always returns the same photo.
+/// </summary>
 internal static class Computer
 {
     private const int DrawnEvery = 23;
@@ -33,7 +35,7 @@ internal static class Computer
         var platform = (HeadlessPlatform)host.Platform;
         (platform.PickedFile, platform.Microphone) = (Path.Combine(game.UserFolder, "photo.png"), () => new ChatJourneys.Hum(game).Open());
         File.WriteAllBytes(platform.PickedFile, ProfileDriver.Photo().ToPng());
-        // Drawing has faults of its own, but is too slow for every frame.
+        // Draws only some of the frames. Drawing may have faults too, but is too slow for every frame.
         host.On(FramePhase.Input, () =>
         {
             ((RecordingDevice)platform.Device!).Forget();

@@ -30,7 +30,7 @@ internal sealed class Diary(Driver game, bool isPrinted)
             _lines.Dequeue();
     }
 
-    /// <summary>Saves a copy of the current log, so that later events don't push it out.</summary>
+    /// <summary>Saves a copy of the current log, so that later events can't replace it.</summary>
     public void Hold() => _held = [.. _lines, "..."];
 
     public void LetGo() => _held = null;

@@ -11,7 +11,7 @@ using Kiv.Simulation.MonsterMode;
 
 namespace Kiv.Bench.Monkey;
 
-/// <summary>What the monkey does with mouse, keys and pad.</summary>
+/// <summary>The monkey's input by mouse, keys and game pad.</summary>
 internal sealed class Hands(Driver game, Random random, Diary diary)
 {
     /// <summary>The longest frame time that the program's clock doesn't clamp.</summary>
@@ -28,7 +28,7 @@ internal sealed class Hands(Driver game, Random random, Diary diary)
 
     private readonly Curiosity _curiosity = new(random);
 
-    /// <summary>Whether the keys steer a figure now.</summary>
+    /// <summary>Whether the keys move a figure now.</summary>
     private bool IsPlaying => EventSystem.Current is { UsesKeys: false }
         || Stage is StageEnum.kMMInGame or StageEnum.kPlaza or StageEnum.kMinigame && !game.ShownSlots.Any(slot => slot.IsPopup);
 
@@ -88,7 +88,7 @@ internal sealed class Hands(Driver game, Random random, Diary diary)
 
     public string NewName() => $"Ape{random.Next(100_000)}";
 
-    /// <summary>Random input never clears a lesson, so the journeys' bot attempts the task.</summary>
+    /// <summary>Lets the journeys' bot do the task, since random input never completes a lesson.</summary>
     public void DoAsTold()
     {
         diary.Note("does the task");
@@ -103,7 +103,7 @@ internal sealed class Hands(Driver game, Random random, Diary diary)
             game.Step(Math.Min(seconds, LongFrame));
     }
 
-    /// <summary>Random input never clears a Monster Mode room either, so this kills the monsters or moves the hero next to the next target.</summary>
+    /// <summary>Kills the monsters or moves the hero to the next target, since random input never clears a room of Monster Mode.</summary>
     private void Hunt()
     {
         if (game.Launcher.Run is not { IsOver: false })
@@ -181,14 +181,14 @@ internal sealed class Hands(Driver game, Random random, Diary diary)
         game.Release();
     }
 
-    /// <summary>After a slow frame all that the player did meanwhile comes at once.</summary>
+    /// <summary>Sends two clicks in the same frame. This happens when a player clicks twice during a slow frame.</summary>
     private void ClickInOneFrame(Target first, Target second)
     {
         diary.Press($"in one frame {first.Name} and {second.Name}");
         game.Tell([.. game.ClickAt(first.Point), .. game.ClickAt(second.Point)]);
     }
 
-    /// <summary>A key while the mouse button is down: the screen may change under it.</summary>
+    /// <summary>Presses a key while the mouse button is down, since this may change the screen under the pointer.</summary>
     private void ClickWithKey(Target target, Key key)
     {
         diary.Press($"hold {target.Name} with {key}");

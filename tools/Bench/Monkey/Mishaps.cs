@@ -6,7 +6,7 @@ using Kiv.Server;
 
 namespace Kiv.Bench.Monkey;
 
-/// <summary>Events outside the player's control.</summary>
+/// <summary>Events that the player can't control, such as a lost connection.</summary>
 internal sealed class Mishaps
 {
     private static readonly int[] LatenciesInMs = [0, 80, 250, 400, 800];

@@ -4,12 +4,14 @@ using Kiv.Journeys.Driving;
 
 namespace Kiv.Bench.Monkey;
 
-/// <summary>A player who presses at random, suffers mishaps, and must regularly find the way back to the lobby. The seed determines the whole run.</summary>
+/// <summary>
+/// A player who presses random controls, has mishaps, and must regularly find the way back to the lobby. The seed determines the whole run.
+/// </summary>
 internal sealed class Monkey
 {
     private const int Presses = 4000, MostFaults = 12;
 
-    /// <summary>In presses, on average.</summary>
+    /// <summary>The average number of presses between two such events.</summary>
     private const int MishapEvery = 100, MishapEveryRequest = 12, CompanionEvery = 2, HomeEvery = 200;
 
     private readonly int _seed;
@@ -29,7 +31,7 @@ internal sealed class Monkey
         _witness = new(game);
     }
 
-    /// <param name="isWatched">Prints every press, and stops at the first fault.</param>
+    /// <param name="isWatched">Whether every press is printed, and the run stops at the first fault.</param>
     public static Outcome Play(int seed, bool isWatched)
     {
         using var game = Computer.Start(seed);
@@ -38,7 +40,7 @@ internal sealed class Monkey
         monkey.Try(() => Players.Begin(game, seed, monkey._random));
         for (var isWell = true; monkey._diary.Presses < Presses && monkey._faults.Count < (isWatched ? 1 : MostFaults);)
         {
-            // Restart after a fault: the broken state would only produce follow-up faults.
+            // Restarts the program after a fault, since the broken state would only cause more faults.
             isWell = monkey.Try(isWell ? monkey.TakeTurn : monkey._mishaps.Restart);
         }
         if (isWatched)
@@ -51,7 +53,7 @@ internal sealed class Monkey
         if (_game.Host.IsQuitting)
             _mishaps.Restart();
         _hands.PressAnything();
-        // Right after the press, while its request is on the way.
+        // A mishap is most likely right after a press, while its request is on the way.
         if (_random.Next(KivGameServerManager.Instance.IsWaitingReply ? MishapEveryRequest : MishapEvery) == 0)
             _mishaps.Happen();
         if (_random.Next(CompanionEvery) == 0)

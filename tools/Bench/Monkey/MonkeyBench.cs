@@ -5,7 +5,7 @@ using Kiv.Client.Ui;
 
 namespace Kiv.Bench.Monkey;
 
-/// <summary>Runs a <see cref="Monkey"/> for each seed. Each gets its own process, so that a seed behaves the same when it is rerun alone.</summary>
+/// <summary>Runs a <see cref="Monkey"/> for each seed, in its own process. So a seed behaves the same when it is run again alone.</summary>
 internal static class MonkeyBench
 {
     private const int Seeds = 25, Processes = 3;

@@ -4,7 +4,7 @@ using Kiv.Tables.Items;
 
 namespace Kiv.Bench.Monkey;
 
-/// <summary>The monkey's account, chosen by its seed: a newcomer, a beginner who has not done the guides yet, or a rich player.</summary>
+/// <summary>Creates the monkey's account. The seed decides whether it is new, a beginner's without the guides done, or rich.</summary>
 internal static class Players
 {
     private static readonly EItemType1[] NotGiven = [EItemType1.kMoney, EItemType1.kBubblePass, EItemType1.kEtc];

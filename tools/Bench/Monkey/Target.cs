@@ -6,8 +6,8 @@ using Kiv.Journeys.Driving;
 
 namespace Kiv.Bench.Monkey;
 
-/// <summary>Something on screen that answers the pointer.</summary>
-/// <param name="Kind">The same whenever the screen opens, and in all rows of a list.</param>
+/// <summary>Something on the screen that can be pressed.</summary>
+/// <param name="Kind">A name that stays the same whenever the screen opens, and is shared by all rows of a list.</param>
 internal sealed record Target(SceneObject Object, UISlotType Slot, string Kind, int? Row, Vector2 Point)
 {
     private static readonly Vector2[] Aims = [new(0, 0), new(-0.4f, 0.4f), new(0.4f, -0.4f)];

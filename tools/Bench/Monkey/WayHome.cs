@@ -10,10 +10,13 @@ using Kiv.Journeys.Driving;
 
 namespace Kiv.Bench.Monkey;
 
-/// <summary>Looks for the lobby as a player would: by Escape and by what looks like a way out, then by anything. Restarting doesn't count.</summary>
+/// <summary>
+/// Looks for the way to the lobby as a player would: first by Escape and buttons that look like exits, then by
+/// any control. Restarting the game isn't allowed.
+/// </summary>
 internal sealed partial class WayHome(Driver game, Random random, Diary diary, Hands hands)
 {
-    /// <summary>A press a second: longer than any match.</summary>
+    /// <summary>With one press a second, this takes longer than any match.</summary>
     private const int MostTries = 700;
 
     /// <summary>The minimum number of lobby controls that are reachable when nothing covers the lobby.</summary>
@@ -42,7 +45,7 @@ internal sealed partial class WayHome(Driver game, Random random, Diary diary, H
     {
         if (!SeemsHome())
             return false;
-        // A lobby that has lost its session takes some seconds to find out.
+        // After the session is lost, the lobby takes some seconds to notice.
         hands.Wait(2);
         return SeemsHome();
     }

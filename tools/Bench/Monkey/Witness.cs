@@ -6,7 +6,7 @@ using Kiv.Tables;
 
 namespace Kiv.Bench.Monkey;
 
-/// <summary>Watches the bare lobby for money that comes or goes while no window and no line says why.</summary>
+/// <summary>Looks for changes of the player's money in the lobby that no window or message explains.</summary>
 internal sealed class Witness
 {
     private const float TimeToSpeak = 2;
@@ -20,7 +20,7 @@ internal sealed class Witness
     {
         _game = game;
         var run = game.RunFrame;
-        // Some windows close by themselves while the monkey rests.
+        // Also watches between the checks, since some windows close by themselves.
         game.RunFrame = host =>
         {
             run(host);
@@ -29,7 +29,9 @@ internal sealed class Witness
         };
     }
 
-    /// <summary>After each press and its rest. An answer may be late, so the last press needn't be its cause.</summary>
+    /// <summary>
+    /// Call this after each press and the pause that follows. An answer may be late, so an earlier press may have caused the change.
+    /// </summary>
     public void CheckOutcomesAreTold()
     {
         var before = _money;

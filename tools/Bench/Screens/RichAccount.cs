@@ -8,7 +8,9 @@ using Kiv.Tables.Monster;
 
 namespace Kiv.Bench.Screens;
 
-/// <summary>Gives the player, at sign-up, everything that makes lists long, so that the first lobby has as much to show as all later ones.</summary>
+/// <summary>
+/// Gives the player everything that makes lists long. This happens at the sign-up, so that the first lobby shows as much as all later ones.
+/// </summary>
 internal static class RichAccount
 {
     private const int People = 25, Letters = 40, Gear = 100;

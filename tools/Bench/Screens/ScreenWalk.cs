@@ -12,15 +12,15 @@ namespace Kiv.Bench.Screens;
 /// <summary>One round from the lobby through a match, the plaza, every screen with its tabs, and Monster Mode's lobby.</summary>
 internal sealed class ScreenWalk(Driver game)
 {
-    /// <summary>From the splash into the first lobby, behind the loading picture.</summary>
+    /// <summary>The name of the first part, from the splash to the lobby. The loading picture covers it.</summary>
     public const string Start = "start";
 
     private const float LookSeconds = 0.7f;
 
-    /// <summary>What is opening. Null while a match is being played, which other benchmarks measure.</summary>
+    /// <summary>The name of the screen that is opening. Null during a match, which other benchmarks measure.</summary>
     public string? Opening { get; private set; } = Start;
 
-    /// <summary>The screens of the lobby that have never shown themselves.</summary>
+    /// <summary>The screens of the lobby that haven't been shown yet.</summary>
     public HashSet<ELobbyScreen> Unseen { get; } = [.. Enum.GetValues<ELobbyScreen>()];
 
     private static GameStageLobby Lobby => GameStageLobby.Instance;
@@ -29,10 +29,10 @@ internal sealed class ScreenWalk(Driver game)
     public void Run()
     {
         ReturnToLobby();
-        // These show other figures and maps each time. With them first, all rounds end alike.
+        // The match and the plaza show other figures and maps each time. They come first, so that all rounds end in the same way.
         PlayMatch();
         Visit("plaza", Lobby.LobbyUI!.PlazaButton.Value!);
-        // Commands come before the plain screens, since some screens want an answer of the server before they open.
+        // Menu commands come before the plain screens, since some screens need an answer from the server before they open.
         foreach (var command in Enum.GetValues<ELobbyCommandType>())
             Visit($"{command}", () => Lobby.ExecuteLobbyCommand(command));
         foreach (var screen in Enum.GetValues<ELobbyScreen>())
@@ -41,7 +41,7 @@ internal sealed class ScreenWalk(Driver game)
         VisitMonsterMode();
     }
 
-    /// <summary>False when nothing showed itself.</summary>
+    /// <summary>Opens a screen and its tabs. Returns false if nothing was shown.</summary>
     private bool Visit(string name, Action open)
     {
         var before = game.ShownSlots.ToArray();
@@ -52,7 +52,7 @@ internal sealed class ScreenWalk(Driver game)
         return isSeen;
     }
 
-    /// <summary>Within a frame, as a click would.</summary>
+    /// <summary>Opens the screen during a frame, as a click would.</summary>
     private void Open(string name, Action open)
     {
         Opening = name;
@@ -61,7 +61,7 @@ internal sealed class ScreenWalk(Driver game)
         game.Run(LookSeconds);
     }
 
-    /// <summary>Also those that only another tab shows.</summary>
+    /// <summary>Opens all tabs, including those that appear only on another tab.</summary>
     private void OpenTabs(string screen)
     {
         var pressed = new HashSet<string>();
@@ -71,7 +71,7 @@ internal sealed class ScreenWalk(Driver game)
 
     private IEnumerable<JOVToggle> Tabs() => game.Host.Root.FindAll<JOVToggle>()
         .Where(static toggle => toggle.Interactable && toggle.Object.Get<ControlLook>()?.Look == "tab")
-        // Tabs within a tab stand later in a template, and are gone once the next outer one is pressed.
+        // Inner tabs come later in the template. They are pressed first, since they disappear with the next outer tab.
         .Reverse();
 
     private static string PathOf(SceneObject at) =>

@@ -8,10 +8,9 @@ using R3;
 namespace Kiv.Bench.Screens;
 
 /// <summary>
-/// Ten rounds through all screens on a rich account, in a fresh process that has done what the program does behind its splash.
-/// A frame's time is all that its thread works: making the screen, reading and decoding pictures, shaping texts, drawing glyphs, sorting
-/// and batching, compiling and collecting garbage. Left out are what other threads do in the program too (server, sound),
-/// and the graphics driver, for which a device stands that only counts what it is given.
+/// Opens all screens ten times on a rich account. The process is new and has done what the program does behind its splash. A frame's time
+/// includes all work of its thread: creating the screen, loading pictures, laying out texts, drawing, compiling and collecting garbage. It
+/// doesn't include other threads (server and sound) or the graphics driver, which is replaced by a device that only counts.
 /// </summary>
 internal sealed class ScreensBench : IDisposable
 {
@@ -68,7 +67,7 @@ internal sealed class ScreensBench : IDisposable
         _game.SignUp();
     }
 
-    /// <summary>It plays between the frames, as a device does on its own thread.</summary>
+    /// <summary>Plays the sound between the frames, since a real device does this on another thread.</summary>
     private IDisposable OpenSpeaker(SoundFiller fill)
     {
         var samples = new float[2 * Mixer.Rate / 60];
@@ -90,7 +89,7 @@ internal sealed class ScreensBench : IDisposable
             longest[screen] = Math.Max(ms, longest.GetValueOrDefault(screen));
     }
 
-    /// <summary>The server lives in this process, so what it keeps is counted too.</summary>
+    /// <summary>The server runs in the same process, so its memory is included.</summary>
     private (double Managed, double Card, double Native) MeasureMemory() =>
         (GC.GetTotalMemory(forceFullCollection: true) / Megabyte, _device.HeldBytes / Megabyte, NativeHeap.Bytes / Megabyte);
 

@@ -9,7 +9,10 @@ internal static class CrashBench
     private const int Kills = 100;
     private const int Players = 6;
 
-    /// <summary>Kills the server at random moments while players trade in a ring and lose their sockets, and checks the books after each start.</summary>
+    /// <summary>
+    /// Kills the server at random moments while players trade and lose their connections. After each
+    /// restart, no trade may be lost or counted twice.
+    /// </summary>
     [Bench("crash")]
     public static void Run(Report report)
     {
@@ -26,7 +29,7 @@ internal static class CrashBench
                 faults += round < Kills ? Trade(players, confirmed) : 0;
             foreach (var (number, player) in players.Index())
             {
-                // What the server sent before it died is confirmed too.
+                // Also reads the messages that the server sent before it was killed.
                 player.Update();
                 faults += Confirm(player, ref confirmed[number]);
                 player.Dispose();
@@ -47,7 +50,10 @@ internal static class CrashBench
         return player;
     }
 
-    /// <summary>Each shell counts as one trade. A trade that was in flight may or may not have happened, but never partly.</summary>
+    /// <summary>
+    /// Checks that all trades have happened completely or not at all. Each trade gives the player one shell. The last one may
+    /// be missing, since it may have been on the way.
+    /// </summary>
     private static long Audit(ProtocolClient[] players, long[] confirmed)
     {
         long faults = 0;

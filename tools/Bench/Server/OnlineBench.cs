@@ -15,8 +15,8 @@ internal static class OnlineBench
     private const double RoundTripInMs = 150, JitterInMs = 30, Loss = 0.1;
 
     /// <summary>
-    /// Eight remote cores with computers' brains play every mode for eight in turn, over a bad line. KIV_MATCHES sets how many matches;
-    /// each disagreement is printed.
+    /// Eight clients play every mode over a bad connection, with computer players' AI. KIV_MATCHES sets the number of matches. All
+    /// differences between the clients' boards are printed.
     /// </summary>
     [Bench("online")]
     public static void Run(Report report)

@@ -10,7 +10,10 @@ internal static class ServerBench
     private const int Players = 200;
     private const double Interval = 500, WarmUp = 2000, Length = 15_000;
 
-    /// <summary>Two requests a second from each of 200 players, a fifth of them writing; then new starts on their database.</summary>
+    /// <summary>
+    /// Two hundred players each send two requests a second, and a fifth of these change stored data. Then the
+    /// server restarts several times with their database.
+    /// </summary>
     [Bench("server")]
     public static void Run(Report report)
     {
@@ -40,7 +43,7 @@ internal static class ServerBench
         return player;
     }
 
-    /// <summary>The times from request to reply in milliseconds, sorted.</summary>
+    /// <summary>Returns the times from request to reply in milliseconds, sorted.</summary>
     private static List<double> Load(ProtocolClient[] players, SocketNetwork network)
     {
         var (times, random, clock) = (new List<double>(), new Random(1), Stopwatch.StartNew());

@@ -7,7 +7,9 @@ using Kiv.Wire;
 
 namespace Kiv.Bench;
 
-/// <summary>A server in a process of its own: this program again, told by its environment to serve.</summary>
+/// <summary>
+/// A server in its own process. It is the same program as the benchmark, and an environment variable makes it run as a server.
+/// </summary>
 internal sealed class ServerProcess : IDisposable
 {
     public const int Coins = 1001, Shells = 1002;
@@ -17,7 +19,7 @@ internal sealed class ServerProcess : IDisposable
 
     private readonly Process _process;
 
-    /// <param name="bench">The benchmark that calls <see cref="TryServe"/>.</param>
+    /// <param name="bench">The name of the benchmark, which must call <see cref="TryServe"/> first.</param>
     public ServerProcess(string bench, string folder)
     {
         var start = new ProcessStartInfo("dotnet", [typeof(ServerProcess).Assembly.Location, bench])
@@ -34,10 +36,12 @@ internal sealed class ServerProcess : IDisposable
 
     public ServerAddress Address { get; }
 
-    /// <summary>In a new process with its tables loaded: from making the server to its first reply.</summary>
+    /// <summary>The time from creating the server to its first reply. The process is new, but the tables are loaded.</summary>
     public double StartMs { get; }
 
-    /// <summary>True in the server's process, when the benchmark's has ended.</summary>
+    /// <summary>
+    /// Runs the server until the benchmark ends, and returns true. In the benchmark's own process, this returns false at once.
+    /// </summary>
     public static bool TryServe()
     {
         if (Environment.GetEnvironmentVariable(FolderVariable) is not { } folder)
@@ -55,7 +59,7 @@ internal sealed class ServerProcess : IDisposable
     public static ProtocolClient Connect(ServerAddress address, SocketNetwork? network = null) =>
         new(network ?? new SocketNetwork(), TimeProvider.System, address, () => Thread.Sleep(1));
 
-    /// <summary>Pays two coins: for one the asker gets a shell, the other goes to the receiver.</summary>
+    /// <summary>A request that costs two coins. The sender gets a shell for one of them, and the receiver gets the other one.</summary>
     public static CSRedeemCoupon Trade(string receiver) => new() { coupon = receiver };
 
     /// <summary>Kills the server without a clean shutdown.</summary>

@@ -11,7 +11,8 @@ using static Kiv.Protocol.GameMode;
 namespace Kiv.Bench.Sound;
 
 /// <summary>
-/// Records what a player hears: from the lobby through room, match and result back to the lobby, and journeys that bring fanfares and Monster Mode.
+/// Records what a player hears on the way from the lobby through a room, a match and its result,
+/// and in journeys with fanfares and Monster Mode.
 /// </summary>
 internal static class SoundBench
 {
@@ -69,7 +70,7 @@ internal static class SoundBench
             new ServedMatch(game, mode, MatchSeconds).Finish();
     }
 
-    /// <summary>The mean of all stays in the stage.</summary>
+    /// <summary>The average loudness of all visits to this stage.</summary>
     private static double LoudnessOf(SoundRecording recording, StageEnum stage)
     {
         var (moments, stays, start) = (recording.Moments, new List<double>(), 0);
@@ -87,19 +88,19 @@ internal static class SoundBench
         return stays.Average();
     }
 
-    /// <summary>The loudness of all that is heard while each fanfare plays.</summary>
+    /// <summary>The total loudness while each fanfare plays.</summary>
     private static IEnumerable<double> Jingles(SoundRecording recording) =>
         from sound in Sounds(recording)
         where IsMusic(sound.Clip) && !sound.Clip.IsStreamed
         select recording.Loudness.Integrated(sound.From..sound.Until);
 
-    /// <summary>By how much the sound of the player's own trap stands over all other sounds when it begins.</summary>
+    /// <summary>How much louder the sound of the player's own trap is than all other sounds at its beginning.</summary>
     private static IEnumerable<double> OwnTraps(SoundRecording recording)
     {
         var parts = (int)(TrapSeconds / LoudnessMeter.PartSeconds);
         foreach (var sound in Sounds(recording))
         {
-            // Some are freed or popped at once.
+            // Skips short sounds, since some players are freed or popped at once.
             if (!sound.Clip.Name.EndsWith("/held", StringComparison.OrdinalIgnoreCase) || sound.Until - sound.From < parts)
                 continue;
             var mixer = new Mixer();
@@ -117,7 +118,7 @@ internal static class SoundBench
         }
     }
 
-    /// <summary>Where to listen.</summary>
+    /// <summary>Prints a finding with its time in the recording, so that you can listen to it.</summary>
     private static void Tell(SoundRecording recording, int part, string what)
     {
         var stage = recording.Moments.FindLast(moment => moment.Part <= part + 1)?.Stage;
@@ -139,7 +140,7 @@ internal static class SoundBench
         return (restarts, cuts);
     }
 
-    /// <summary>While a program runs, from its first sound on.</summary>
+    /// <summary>The longest silence while a program runs, counted from its first sound.</summary>
     private static double LongestSilence(SoundRecording recording)
     {
         var (longest, silent, hasBegun) = (0, 0, false);
@@ -160,7 +161,7 @@ internal static class SoundBench
         return longest * LoudnessMeter.PartSeconds;
     }
 
-    /// <summary>Each sound once, with the parts of the meter during which it played.</summary>
+    /// <summary>Lists each sound once, with the time during which it played.</summary>
     private static IEnumerable<(AudioClip Clip, float Volume, int From, int Until)> Sounds(SoundRecording recording) =>
         from moment in recording.Moments
         from sound in moment.Playing
@@ -173,6 +174,6 @@ internal static class SoundBench
 
     private static bool IsMusic(AudioClip clip) => clip.Name.Contains("/music/", StringComparison.OrdinalIgnoreCase);
 
-    /// <summary>Without the number of its take.</summary>
+    /// <summary>The name of the piece, without the number of its take.</summary>
     private static string PieceOf(AudioClip clip) => clip.Name.Split('_')[0];
 }

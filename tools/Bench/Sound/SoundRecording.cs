@@ -6,12 +6,12 @@ using Kiv.Forge.Sound;
 
 namespace Kiv.Bench.Sound;
 
-/// <param name="Part">How many parts of the loudness meter had begun.</param>
+/// <param name="Part">The part of the loudness meter's recording at this moment.</param>
 internal sealed record Moment(StageEnum Stage, int Part, IReadOnlyList<PlayingSound> Playing);
 
 /// <summary>
-/// What a player would hear of a session, measured as it is mixed, and after each frame what was playing. It stands for the sound device, and hears
-/// every program that the session starts.
+/// Records what a player would hear in a session, and which sounds were playing after each frame. It replaces the sound
+/// device for every program that the session starts.
 /// </summary>
 internal sealed class SoundRecording
 {
@@ -24,7 +24,7 @@ internal sealed class SoundRecording
 
     public List<Moment> Moments { get; } = [];
 
-    /// <summary>The indices of the moments at which a program began.</summary>
+    /// <summary>The positions in <see cref="Moments"/> at which a program was started.</summary>
     public List<int> Starts { get; } = [];
 
     public double TruePeak => 20 * Math.Log10(Math.Max(_left.Peak, _right.Peak));

@@ -7,7 +7,7 @@ using SkiaSharp;
 
 namespace Kiv.Forge.Characters;
 
-/// <summary>What the game gets of the characters.</summary>
+/// <summary>Makes the characters' models for the game.</summary>
 internal static class ModelForge
 {
     [Forge("characters", "tools/Forge/Drawing", "src/Engine/Meshes", "src/Engine/Platform/Vertex.cs")]
@@ -22,7 +22,7 @@ internal static class ModelForge
         Parallel.ForEach(Character.All, character =>
         {
             var model = new FigureModel(character.Build, character.Face);
-            // Also a high-detail version for the lobby, where a character is ten times as large.
+            // Also makes a version with more detail for the lobby, where characters are ten times as large.
             foreach (var part in Enum.GetValues<FigurePart>())
                 Save(context, "characters", $"{character.Name}_{part}".ToLowerInvariant(), model.Make(part, 24000, 4000));
             SaveFace(context, "characters", $"{character.Name}_head", character.Face);
@@ -46,7 +46,7 @@ internal static class ModelForge
         context.WritePng($"models/{folder}/parts/textures/tex_{part}.png", face);
     }
 
-    /// <summary>A soft oval, as wide as a figure is high.</summary>
+    /// <summary>The shadow is a soft oval, as wide as a figure is high.</summary>
     private static SKBitmap DrawShadow()
     {
         var bitmap = new SKBitmap(128, 64);
@@ -61,7 +61,7 @@ internal static class ModelForge
         return bitmap;
     }
 
-    /// <summary>White, to be tinted; a darker rim keeps it clear on every ground.</summary>
+    /// <summary>The ring is white, since the game tints it. Its darker rim keeps it visible on every ground.</summary>
     private static SKBitmap DrawTeamRing()
     {
         var bitmap = new SKBitmap(128, 64);

@@ -4,7 +4,9 @@ using static Kiv.Forge.Drawing.Palette;
 
 namespace Kiv.Forge.Characters;
 
-/// <summary>A portrait on the things that belong to its owner: the pieces, and the tag on items that only the owner can use.</summary>
+/// <summary>
+/// Draws a character's portrait on things that belong to this character: the pieces, and the tag on items that nobody else can use.
+/// </summary>
 internal static class PiecePictures
 {
     private const int FirstCharacterPiece = 140001, FirstPetPiece = 110001;

@@ -7,7 +7,7 @@ using SkiaSharp;
 
 namespace Kiv.Forge.Characters;
 
-/// <summary>Pictures of figures for cards, lists and the corner of a match.</summary>
+/// <summary>Makes the figures' pictures for cards, lists and the corner of a match.</summary>
 internal static class PortraitForge
 {
     [Forge("portraits", "tools/Forge/Drawing", "src/Engine/Meshes")]
@@ -25,7 +25,7 @@ internal static class PortraitForge
         PiecePictures.WritePet(context, number, picture);
     }
 
-    /// <summary>Whole in its own colour and as a shadow, its head in the colour of every team.</summary>
+    /// <summary>Draws the whole character in its own colour and as a shadow, and its head in the colour of every team.</summary>
     private static void DrawCharacter(ForgeContext context, Character character)
     {
         var painter = new FigurePainter(character.Build(character.Cloth), new FaceImage(character.Face, 512), character.Team);
@@ -46,7 +46,7 @@ internal static class PortraitForge
 
     private static void DrawHead(ForgeContext context, FigurePainter painter, string name)
     {
-        // Wide heads shrink until their ears fit.
+        // Wide heads are drawn smaller, so that their ears fit.
         var scale = MathF.Min(112, 44 / painter.HeadReach);
         using var head = painter.Draw(Poses.Stand, Expression.Neutral,
             new() { Width = 96, Height = 96, Scale = scale, Centre = new(0, 0.74f), Yaw = -8, Pitch = 8, LiveLight = true, Outline = 0.03f });

@@ -9,10 +9,10 @@ using SkiaSharp;
 
 namespace Kiv.Forge.Characters;
 
-/// <summary>Pictures to judge the characters by.</summary>
+/// <summary>Draws pictures by which you can judge the characters.</summary>
 internal static class Sheets
 {
-    /// <summary>Each character large from three sides, and as small as in a match. Six on a page.</summary>
+    /// <summary>Shows each character large from three sides, and as small as in a match. There are six on a page.</summary>
     [Sheet("turnaround")]
     private static void DrawTurnaround(ForgeContext context)
     {

@@ -7,7 +7,7 @@ using SkiaSharp;
 
 namespace Kiv.Forge.Clips;
 
-/// <summary>The movements of all figures. They are made apart from the models, which take a hundred times as long.</summary>
+/// <summary>Makes the movements of all figures. The models have a separate generator, since they take a hundred times as long.</summary>
 internal static class ClipForge
 {
     [Forge("clips", "tools/Forge/Characters/Motion", "tools/Forge/Characters/Solids", "src/Engine/Meshes/MeshClip.cs")]
@@ -28,7 +28,7 @@ internal static class ClipForge
         }
     }
 
-    /// <summary>A film strip of each movement, two on a row, every one by somebody else.</summary>
+    /// <summary>Draws a strip of pictures for each movement, two in a row, each with another character.</summary>
     [Sheet("clips")]
     private static void DrawClips(ForgeContext context)
     {

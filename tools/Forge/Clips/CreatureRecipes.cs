@@ -3,7 +3,7 @@ using static Kiv.Forge.Characters.Solids.Bone;
 
 namespace Kiv.Forge.Clips;
 
-/// <summary>The movements of pets and rides. Front feet are arms, wings are ears.</summary>
+/// <summary>The movements of pets and rides. Front feet are arms, and wings are ears.</summary>
 public static class CreatureRecipes
 {
     public static IReadOnlyList<Recipe> Rides { get; } =
@@ -47,13 +47,13 @@ public static class CreatureRecipes
 
     private static float Wave(float time, float length, float shift = 0) => MathF.Sin((time / length + shift) * MathF.Tau);
 
-    /// <summary>Bobs on the spot; wings beat slowly.</summary>
+    /// <summary>The creature bobs up and down while its wings beat slowly.</summary>
     private static Pose Drift(float time, float length, float strength) => new Pose()
         .Shift(Root, 0, 0.010f * strength * (1 + Wave(time, length))).Squash(1 + 0.012f * Wave(time, length, 0.2f))
         .Turn(Head, 3 * strength * Wave(time, length, 0.1f))
         .Turn(EarLeft, 0, 0, 14 * Wave(time, length / 2)).Turn(EarRight, 0, 0, -14 * Wave(time, length / 2)).Turn(Tail, 5 * Wave(time, length));
 
-    /// <summary>Feet that cross step together, as four-legged ones do.</summary>
+    /// <summary>Diagonally opposite feet move together, as when a four-legged animal walks.</summary>
     private static Pose Paddle(float time, float length, float strength) => Drift(time, length / 2, strength)
         .Turn(ArmLeft, -30 * strength * Wave(time, length), 12 * Wave(time, length)).Turn(LegRight, -30 * strength * Wave(time, length))
         .Turn(ArmRight, 30 * strength * Wave(time, length), 12 * Wave(time, length)).Turn(LegLeft, 30 * strength * Wave(time, length))

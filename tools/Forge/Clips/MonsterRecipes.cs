@@ -3,7 +3,7 @@ using static Kiv.Forge.Characters.Solids.Bone;
 
 namespace Kiv.Forge.Clips;
 
-/// <summary>What every monster can do. They hop, so that the same clips serve with any number of legs.</summary>
+/// <summary>The movements of all monsters. They hop, so that the same clips fit any number of legs.</summary>
 public static class MonsterRecipes
 {
     public static IReadOnlyList<Recipe> All { get; } =

@@ -5,15 +5,15 @@ using static Kiv.Forge.Characters.Solids.Colours;
 
 namespace Kiv.Forge.Clips;
 
-/// <summary>A movement as the pose at each second of it.</summary>
+/// <summary>A movement. The function returns the pose at each second.</summary>
 public sealed record Recipe(string Name, float Length, bool Loops, Func<float, Pose> At)
 {
     private const float PosesPerSecond = 30;
 
-    /// <summary>Hair, ears and tail follow this much later.</summary>
+    /// <summary>How many seconds later hair, ears and tail follow the body.</summary>
     private const float Lag = 0.06f;
 
-    /// <summary>A movement through poses, each reached softly at its second.</summary>
+    /// <summary>Creates a movement through these poses. Each one is reached smoothly at its time.</summary>
     public static Recipe Through(string name, bool loops, params (float Time, Pose Pose)[] keys) =>
         new(name, keys[^1].Time, loops, time =>
         {
@@ -24,13 +24,13 @@ public sealed record Recipe(string Name, float Length, bool Loops, Func<float, P
             return Pose.Lerp(from.Pose, to.Pose, Step(from.Time, to.Time, time));
         });
 
-    /// <summary>The same movement with something added at each second.</summary>
+    /// <summary>Returns the same movement with an addition to each pose.</summary>
     public Recipe With(Func<Pose, float, Pose> add) => this with { At = time => add(At(time).Copy(), time) };
 
     public Pose PoseAt(float time)
     {
         var pose = At(time).Copy();
-        // What hangs loose stays behind when the body rises, and swings on when it lands.
+        // Loose parts stay behind when the body rises, and swing on when it lands.
         var rise = (Height(time) - Height(time - Lag)) / Lag;
         var swing = Math.Clamp(rise * 28, -26, 26);
         return pose
@@ -48,7 +48,7 @@ public sealed record Recipe(string Name, float Length, bool Loops, Func<float, P
                                       select new BoneTrack(Rig.NameOf(bone), [.. poses.Select(pose => ForGame(pose[bone].ToMove()))])]);
     }
 
-    // In the game left and right are changed over: z points away from the viewer.
+    // The game's z axis points away from the viewer, so left and right are swapped there.
     private static BoneMove ForGame(BoneMove move) => move with
     {
         Shift = move.Shift with { X = -move.Shift.X },

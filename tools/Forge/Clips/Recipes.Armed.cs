@@ -4,11 +4,11 @@ using static Kiv.Forge.Characters.Solids.Colours;
 
 namespace Kiv.Forge.Clips;
 
-/// <summary>A hero of Monster Mode, the weapon in the right hand.</summary>
+/// <summary>The movements of the heroes in Monster Mode, who hold their weapon in the right hand.</summary>
 public static partial class Recipes
 {
-    /// <summary>The pose with the right arm held out, whatever it did before.</summary>
-    /// <param name="raised">Degrees; 80 aims straight ahead.</param>
+    /// <summary>Holds the right arm out, whatever it does in the pose.</summary>
+    /// <param name="raised">The angle in degrees. At 80 the weapon points straight ahead.</param>
     private static Pose Aim(Pose pose, float raised)
     {
         var (arm, forearm) = (pose[ArmRight], pose[ForearmRight].Turn);
@@ -28,7 +28,7 @@ public static partial class Recipes
 
     private static Recipe KeepShooting() => new("mm_shot_keeping", 0.2f, true, time => Recoil(0.3f + 0.3f * Wave(time, 0.2f)));
 
-    /// <summary>Leaps, whirls once and fires at the sky.</summary>
+    /// <summary>Jumps, turns around once and shoots into the sky.</summary>
     private static Recipe ArmedSkill() => Recipe.Through("mm_skill", loops: false,
         (0, Aim(Crouched, 40)), (0.26f, Aim(Poses.Cheer, 125).Shift(Root, 0, 0.2f)), (0.5f, Aim(Landed, 110)), (0.8f, Aim(Poses.Stand, 55)))
         .With((pose, time) => pose.Turn(Root, 0, 360 * Step(0.04f, 0.5f, time)));

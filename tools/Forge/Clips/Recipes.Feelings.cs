@@ -4,7 +4,7 @@ using static Kiv.Forge.Characters.Solids.Colours;
 
 namespace Kiv.Forge.Clips;
 
-/// <summary>How a figure shows what it feels.</summary>
+/// <summary>Movements that show feelings.</summary>
 public static partial class Recipes
 {
     private static Pose Crouched => new Pose()
@@ -13,7 +13,7 @@ public static partial class Recipes
     private static Pose Landed => Pose.Lerp(Poses.Cheer, Crouched, 0.45f)
         .Shift(Root, 0, -0.033f).Turn(LegLeft, 16, 0, -10).Turn(ShinRight, -24).Squash(0.95f);
 
-    /// <summary>Leaps with both arms up, again and again.</summary>
+    /// <summary>Jumps again and again with both arms up.</summary>
     private static Recipe Win() => Recipe.Through("win", loops: true,
         (0, Crouched),
         (0.09f, Crouched.Copy().Squash(0.97f)),
@@ -24,7 +24,7 @@ public static partial class Recipes
         (0.74f, Pose.Lerp(Landed, Crouched, 0.5f).Squash(1.08f)),
         (0.90f, Crouched));
 
-    /// <summary>Hangs its head and sobs.</summary>
+    /// <summary>Hangs the head and sobs.</summary>
     private static Recipe Lose() => new("lose", 1.6f, true, time =>
     {
         var sob = MathF.Max(0, Wave(time, 0.4f)) * (0.6f + 0.4f * Wave(time, 1.6f));
@@ -36,7 +36,7 @@ public static partial class Recipes
             .Squash(0.96f + 0.025f * sob);
     });
 
-    /// <summary>A shrug.</summary>
+    /// <summary>Shrugs.</summary>
     private static Recipe Draw()
     {
         var shrug = new Pose().Turn(ArmLeft, -10, 0, 42).Turn(ForearmLeft, -20, 0, 46).Turn(ArmRight, -10, 0, -42).Turn(ForearmRight, -20, 0, -46)
@@ -54,7 +54,7 @@ public static partial class Recipes
             .Turn(LegLeft, 0, 0, 8 * hop).Turn(LegRight, 0, 0, -8 * hop).Turn(Tail, 0, 24 * Wave(time, 0.45f));
     });
 
-    /// <summary>Stamps, hands on hips.</summary>
+    /// <summary>Stamps the foot, with the hands on the hips.</summary>
     private static Recipe Angry() => new("angry", 0.8f, true, time =>
     {
         var stamp = MathF.Max(0, Wave(time, 0.4f));
@@ -99,7 +99,7 @@ public static partial class Recipes
             (0.70f, Poses.Stand.Copy().Turn(Pelvis, -5).Turn(ArmLeft, -40, 0, 20).Turn(ArmRight, -40, 0, -20)), (0.95f, Poses.Stand));
     }
 
-    /// <summary>Shakes its head.</summary>
+    /// <summary>Shakes the head.</summary>
     private static Recipe Refuse() => new("refuse", 0.8f, false, time =>
     {
         var force = Step(0, 0.1f, time) * (1 - Step(0.6f, 0.8f, time));
@@ -107,7 +107,7 @@ public static partial class Recipes
             .Turn(ArmLeft, 0, 0, 16 * force).Turn(ArmRight, 0, 0, -16 * force);
     });
 
-    /// <summary>Waves with both arms for somebody to come.</summary>
+    /// <summary>Waves with both arms to call somebody.</summary>
     private static Recipe Help() => new("help", 0.6f, true, time => new Pose()
         .Turn(ArmLeft, -14, 0, 74 + 14 * Wave(time, 0.3f)).Stretch(ArmLeft, 1.5f).Turn(ArmRight, -14, 0, -74 + 14 * Wave(time, 0.3f)).Stretch(ArmRight, 1.5f)
         .Turn(ForearmLeft, 0, 0, 24).Turn(ForearmRight, 0, 0, -24).Turn(Head, -8, 0, 5 * Wave(time, 0.6f)).Shift(Root, 0, 0.02f * MathF.Abs(Wave(time, 0.6f))));

@@ -4,7 +4,7 @@ using static Kiv.Forge.Characters.Solids.Colours;
 
 namespace Kiv.Forge.Clips;
 
-/// <summary>What water, lightning and rivals do to a figure, and what it does to them.</summary>
+/// <summary>Movements for trouble with water, lightning and rivals, and for attacks on them.</summary>
 public static partial class Recipes
 {
     private static Pose Spread => new Pose()
@@ -26,7 +26,7 @@ public static partial class Recipes
         .Turn(Head, 10 * Wave(time, 1, 0.15f) - 4, 0, 12 * Wave(time, 1, -0.1f))
         .Turn(ArmLeft, -8, 0, 18).Turn(ArmRight, -8, 0, -18).Turn(LegLeft, 0, 0, 8).Turn(LegRight, 0, 0, -8).Turn(Hair, 0, 0, 12 * Wave(time, 1, -0.25f)));
 
-    /// <summary>Stiff with cold, it only shivers.</summary>
+    /// <summary>The figure is stiff with cold and only shivers.</summary>
     private static Recipe Frozen() => new("frozen", 0.4f, true, time => new Pose()
         .Shift(Root, 0.005f * Wave(time, 0.1f), 0).Turn(ArmLeft, -58, 0, -26).Turn(ArmRight, -58, 0, 26).Turn(LegLeft, 0, 0, -5).Turn(LegRight, 0, 0, 5)
         .Turn(Head, -2, 2 * Wave(time, 0.1f)).Squash(0.97f));
@@ -40,7 +40,7 @@ public static partial class Recipes
             .Stretch(Hair, 1, 1 + 0.25f * force, 1).Turn(EarLeft, 0, 0, 20 * force).Turn(EarRight, 0, 0, -20 * force);
     });
 
-    /// <summary>Flat as a pancake, then it pops up again.</summary>
+    /// <summary>The figure is flat as a pancake, and then pops up again.</summary>
     private static Recipe Squashed() => Recipe.Through("squashed", loops: false,
         (0, Poses.Stand),
         (0.07f, Spread.Copy().Stretch(Root, 1.35f, 0.22f, 1.35f)),
@@ -49,7 +49,9 @@ public static partial class Recipes
         (0.98f, Landed),
         (1.12f, Poses.Stand));
 
-    /// <summary>Thrown up by the burst, once round in the air, and down on the seat, where it stays shaking its head until it has faded.</summary>
+    /// <summary>
+    /// The burst throws the figure up. It turns around once in the air and lands sitting. There it shakes its head until it has faded.
+    /// </summary>
     private static Recipe Death()
     {
         var sitting = new Pose()
@@ -75,7 +77,7 @@ public static partial class Recipes
         (0.32f, Landed),
         (0.50f, Poses.Stand));
 
-    /// <summary>Gathers strength, trembling.</summary>
+    /// <summary>Gathers strength and trembles.</summary>
     private static Recipe Charge() => new("charge", 0.24f, true, time => Crouched.Copy()
         .Turn(ArmLeft, 46, 0, 16).Turn(ArmRight, 46, 0, -16).Turn(Head, -12).Shift(Root, 0.006f * Wave(time, 0.08f), 0).Squash(1 + 0.012f * Wave(time, 0.12f)));
 
@@ -93,7 +95,7 @@ public static partial class Recipes
         .Shift(Root, 0, 0.10f).Turn(ArmLeft, 0, 0, 20 + 14 * Wave(time, 0.15f)).Turn(ArmRight, 0, 0, -20 - 14 * Wave(time, 0.15f))
         .Turn(Hair, 0, 0, 6 * Wave(time, 0.15f)).Stretch(Hair, 1, 1.12f, 1).Turn(EarLeft, 0, 0, 26).Turn(EarRight, 0, 0, -26));
 
-    /// <summary>Over the head and down.</summary>
+    /// <summary>Swings the weapon over the head and down.</summary>
     private static Recipe Swing()
     {
         var raised = new Pose().Turn(Chest, -10, 20).Turn(Head, -2, -14).Turn(ArmRight, -150, 0, -20).Stretch(ArmRight, 1.4f)

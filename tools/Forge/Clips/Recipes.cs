@@ -22,7 +22,9 @@ public static partial class Recipes
 
     private static Recipe Stand() => new("stand", 2.4f, true, time => Breathe(time));
 
-    /// <summary>Sways from foot to foot and dips at the knees twice on each: enough to be seen at the size of a match.</summary>
+    /// <summary>
+    /// Sways from one foot to the other, with two knee bends on each side. The movement is large enough to be visible in a match.
+    /// </summary>
     private static Pose Breathe(float time)
     {
         var (sway, dip) = (Wave(time, 2.4f), 0.5f - 0.5f * MathF.Cos(time / 0.6f * MathF.Tau));
@@ -35,7 +37,7 @@ public static partial class Recipes
             .Turn(EarLeft, 0, 0, 4 * Wave(time, 1.2f)).Turn(EarRight, 0, 0, -4 * Wave(time, 1.2f));
     }
 
-    /// <summary>Slips out of standing into another movement and back.</summary>
+    /// <summary>Changes smoothly from standing to another movement and back.</summary>
     private static Recipe Meanwhile(string name, Func<float, Pose> pose) =>
         new(name, 2.4f, false, time => Pose.Lerp(Breathe(time), pose(time), Step(0, 0.25f, time) * (1 - Step(2.05f, 2.4f, time))));
 
@@ -47,23 +49,23 @@ public static partial class Recipes
         .Turn(Pelvis, 6).Turn(Head, -8, 0, 6).Turn(ArmRight, -96 - 16 * Wave(time, 0.4f)).Stretch(ArmRight, 1.5f)
         .Turn(ForearmRight, -30 - 30 * Wave(time, 0.4f)).Turn(ArmLeft, 20));
 
-    /// <summary>Holds its belly.</summary>
+    /// <summary>Laughs and holds the belly.</summary>
     private static Recipe Laugh() => Meanwhile("stand_laugh", time => Poses.Shy.Copy()
         .Turn(Chest, -6).Turn(Head, -9 + 3 * Wave(time, 0.24f), 0, 8 + 6 * Wave(time, 1.2f)).Squash(1 + 0.025f * Wave(time, 0.24f))
         .Shift(Root, 0, 0.008f + 0.008f * Wave(time, 0.24f)).Turn(Tail, 0, 24 * Wave(time, 0.3f)));
 
-    /// <summary>Hands on hips, tapping a foot.</summary>
+    /// <summary>Taps a foot, with the hands on the hips.</summary>
     private static Recipe Proud() => Meanwhile("stand_proud", time => Poses.HandsOnHips.Copy()
         .Turn(Pelvis, 0, -12, 3).Turn(Head, -3 + 2 * Wave(time, 0.4f), 10).Turn(LegRight, -12 - 10 * Wave(time, 0.4f), 0, -10).Squash(1.02f));
 
-    /// <summary>Looks left and right, then stands on.</summary>
+    /// <summary>Looks left and right, and then goes on standing.</summary>
     private static Recipe LookRound() => new("stand_look", 2.4f, false, time =>
     {
         var turn = Step(0.1f, 0.4f, time) - 2 * Step(0.9f, 1.3f, time) + Step(1.8f, 2.2f, time);
         return Breathe(time).Turn(Head, 0, 30 * turn).Turn(Chest, 0, 8 * turn).Turn(Hair, 0, 0, 5 * turn);
     });
 
-    /// <summary>Stretches, both arms up.</summary>
+    /// <summary>Yawns and stretches both arms up.</summary>
     private static Recipe Yawn() => new("stand_yawn", 2.4f, false, time =>
     {
         var force = Step(0.2f, 0.8f, time) * (1 - Step(1.5f, 2.1f, time));
@@ -73,7 +75,7 @@ public static partial class Recipes
             .Turn(Chest, -6 * force).Turn(Head, -8 * force, 0, 6 * force).Squash(1 + 0.05f * force);
     });
 
-    /// <summary>Two small hops out of sheer good spirits.</summary>
+    /// <summary>Hops twice for joy.</summary>
     private static Recipe Bounce() => new("stand_hop", 1.2f, false, time =>
     {
         var active = Step(0, 0.15f, time) * (1 - Step(0.95f, 1.2f, time));
@@ -83,7 +85,7 @@ public static partial class Recipes
             .Turn(ArmLeft, 0, 0, 26 * hop * active).Turn(ArmRight, 0, 0, -26 * hop * active);
     });
 
-    /// <summary>Two steps.</summary>
+    /// <summary>A walk of two steps, which is repeated.</summary>
     private static Recipe Walk(string name, float length, float lean)
     {
         var run = Poses.Run.Copy().Turn(Pelvis, lean).Turn(Head, -lean);
@@ -92,7 +94,7 @@ public static partial class Recipes
         {
             var (sin, cos) = MathF.SinCos(time / length * MathF.Tau);
             var passing = sin * sin;
-            // One leg carries, the other swings forward with a bent knee.
+            // One leg carries the body while the other one swings forward with a bent knee.
             return Pose.Lerp(mirrored, run, 0.5f + 0.5f * cos)
                 .Shift(Root, 0, -0.05f * passing).Squash(1.03f - 0.07f * passing)
                 .Stretch(LegLeft, 1, 1 - 0.14f * passing, 1).Stretch(LegRight, 1, 1 - 0.14f * passing, 1)
@@ -127,7 +129,7 @@ public static partial class Recipes
         (0.48f, Poses.Cheer.Copy().Squash(1.05f)),
         (0.66f, Poses.Stand));
 
-    /// <summary>Spins and is gone.</summary>
+    /// <summary>Spins and disappears.</summary>
     private static Recipe Vanish() => Recipe.Through("vanish", loops: false,
         (0, Poses.Stand),
         (0.10f, Crouched),

@@ -2,7 +2,7 @@ using SkiaSharp;
 
 namespace Kiv.Forge.Drawing;
 
-/// <summary>Sprites beside each other with their names, one picture a folder, to be judged by eye.</summary>
+/// <summary>Draws sprites side by side with their names, in one picture for each folder. By these pictures you can judge them.</summary>
 static class ContactSheet
 {
     const int Cell = 132, Caption = 16, Columns = 12;

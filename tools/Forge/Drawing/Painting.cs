@@ -4,7 +4,7 @@ using static Kiv.Forge.Drawing.Shapes;
 
 namespace Kiv.Forge.Drawing;
 
-/// <summary>Painting, and the materials all things are made of: plump bodies, wet highlights, soft edges.</summary>
+/// <summary>Methods for painting, and the materials of which all things are made: plump bodies, wet highlights and soft edges.</summary>
 static class Painting
 {
     public static void Fill(this SKCanvas canvas, SKPath shape, SKColor color, float blur = 0)
@@ -20,7 +20,7 @@ static class Painting
         canvas.DrawRect(area, paint);
     }
 
-    /// <summary>Fills with a gradient, and disposes the gradient.</summary>
+    /// <summary>Fills the shape with a gradient, and disposes the gradient.</summary>
     public static void Fill(this SKCanvas canvas, SKPath shape, SKShader gradient)
     {
         using (gradient)
@@ -102,7 +102,9 @@ static class Painting
 
     // ---- materials
 
-    /// <summary>A small plump thing of the match, drawn to be read at 64 pixels: hard light, clear rims.</summary>
+    /// <summary>
+    /// Draws a small, plump thing for a match. It has strong light and clear rims, so that it is recognisable at 64 pixels.
+    /// </summary>
     public static void Plump(this SKCanvas canvas, SKPath shape, SKColor color, float depth = 1, float outline = 3,
         SKColor? outlineColor = null)
     {
@@ -115,7 +117,7 @@ static class Painting
         canvas.Stroke(shape, outlineColor ?? Outline(color), outline);
     }
 
-    /// <summary>A large toy of the interface: round light, violet core shadow, the outline outside the shape.</summary>
+    /// <summary>Draws a large toy for the interface, with round light, a violet shadow, and the outline outside the shape.</summary>
     public static void Toy(this SKCanvas canvas, SKPath shape, Tone tone, float outline, float depth,
         SKColor? outlineColor = null, float shade = .55f)
     {
@@ -128,7 +130,7 @@ static class Painting
         canvas.Rim(shape, depth * .55f, depth * .6f, depth * .35f, tone.Light.Alpha(.75f));
     }
 
-    /// <summary>A soft edge inside a shape, on the side it is pushed in from: (-2, -3) gives one at the lower right.</summary>
+    /// <summary>Draws a soft edge inside a shape. x and y say how far it is pushed in: (-2, -3) gives an edge at the lower right.</summary>
     public static void Rim(this SKCanvas canvas, SKPath shape, float x, float y, float blur, SKColor color)
     {
         var frame = shape.Bounds;
@@ -143,7 +145,7 @@ static class Painting
             canvas.Fill(around, color, blur);
     }
 
-    /// <summary>A pill and a dot, tilted: the sign of wet plastic.</summary>
+    /// <summary>Draws a tilted highlight of a pill and a dot, which makes a thing look like wet plastic.</summary>
     public static void Gloss(this SKCanvas canvas, float x, float y, float radius, float alpha = .85f, float turn = -32)
     {
         float blur = Math.Max(.35f, radius * .07f);
@@ -154,7 +156,7 @@ static class Painting
         }
     }
 
-    /// <summary>The single highlight of small things.</summary>
+    /// <summary>Draws a single highlight, for small things.</summary>
     public static void Shine(this SKCanvas canvas, float x, float y, float radiusX, float radiusY, float turn = -28,
         float alpha = .9f, float blur = .5f) =>
         canvas.Fill(Oval(x, y, radiusX, radiusY, turn), White.Alpha(alpha), blur);

@@ -3,10 +3,10 @@ using static Kiv.Forge.Drawing.Palette;
 
 namespace Kiv.Forge.Drawing;
 
-/// <summary>A colour with its lit and its shaded side. Where one colour is asked for, it is the base.</summary>
+/// <summary>A colour with a lighter and a darker version. Where only one colour is needed, this is the base.</summary>
 record Tone(SKColor Light, SKColor Base, SKColor Dark)
 {
-    /// <summary>The outline of things in this tone: ink that keeps a trace of the colour.</summary>
+    /// <summary>The colour for outlines of things in this tone: ink with a little of the colour.</summary>
     public SKColor Line => Mix(Dark, Ink, .7f);
 
     public static implicit operator SKColor(Tone tone) => tone.Base;
@@ -18,9 +18,9 @@ static class Palette
     public static readonly SKColor Ink = Rgb(0x22304D);
     public static readonly SKColor FoamWhite = Rgb(0xF2FCFF);
 
-    /// <summary>Shadows are violet, never grey: they stay friendly on every ground.</summary>
+    /// <summary>The colour of shadows. They are violet instead of grey, which looks friendly on every ground.</summary>
     public static readonly SKColor Shade = Rgb(0x3B2E83);
-    /// <summary>Shadows on the sunny ground of a match.</summary>
+    /// <summary>The colour of shadows on the sunny ground of a match.</summary>
     public static readonly SKColor GroundShade = Rgb(0x4A3AA0);
 
     public static readonly Tone Sun = new(Rgb(0xFFEE9C), Rgb(0xFFD23F), Rgb(0xF2A11E));
@@ -29,7 +29,7 @@ static class Palette
     public static readonly Tone Salmon = new(Rgb(0xFFA79F), Rgb(0xFF7F7A), Rgb(0xD9436A));
     public static readonly Tone Pink = new(Rgb(0xFFBEDB), Rgb(0xFF7EB6), Rgb(0xCF4A93));
     public static readonly Tone Grape = new(Rgb(0xBDA8FF), Rgb(0x8E6BFF), Rgb(0x5A40C4));
-    /// <summary>The water of bursts, of bubbles and of every window's frame.</summary>
+    /// <summary>The blue of bursts, bubbles and the frames of all windows.</summary>
     public static readonly Tone Blue = new(Rgb(0x8FE3FF), Rgb(0x2FB7F0), Rgb(0x1577C9));
     public static readonly Tone Teal = new(Rgb(0x8CF0E6), Rgb(0x1EC8C0), Rgb(0x118C9C));
     public static readonly Tone Leaf = new(Rgb(0xA9F09B), Rgb(0x5BD66B), Rgb(0x1FA06C));
@@ -53,8 +53,8 @@ static class Palette
             Between(from.Blue, to.Blue), Between(from.Alpha, to.Alpha));
     }
 
-    // Things in the match have many colours without a tone of their own. These make the lit and the
-    // shaded side from the colour itself: light turns it warm, shade turns it plum.
+    // Creates the lit and shaded side for colours without a tone of their own, which many things in a match have. Light
+    // makes a colour warmer, and shade makes it plum.
     public static SKColor Lit(SKColor color, float amount = .4f) => Mix(color, Rgb(0xFFFBE6), amount);
     public static SKColor Shaded(SKColor color, float amount = .35f) => Mix(color, Rgb(0x4B2C86), amount);
     public static SKColor Outline(SKColor color) => Mix(Shaded(color, .45f), Ink, .7f);

@@ -3,7 +3,7 @@ using static Kiv.Forge.Drawing.Painting;
 
 namespace Kiv.Forge.Drawing;
 
-/// <summary>Shapes to fill, to stroke and to clip with. Angles are degrees, clockwise.</summary>
+/// <summary>Creates shapes for filling, stroking and clipping. Angles are in degrees, clockwise.</summary>
 static class Shapes
 {
     public static SKPath Build(Action<SKPathBuilder> steps)
@@ -13,7 +13,7 @@ static class Shapes
         return builder.Detach();
     }
 
-    /// <summary>A shape in the notation of SVG paths.</summary>
+    /// <summary>Creates a shape from the notation of SVG paths.</summary>
     public static SKPath Svg(string data) =>
         SKPath.ParseSvgPathData(data) ?? throw new FormatException($"Not a path: {data}");
 
@@ -37,7 +37,7 @@ static class Shapes
         path.LineTo(x1, y1);
     });
 
-    /// <summary>An open line: a start, then a control point and an end for every bend.</summary>
+    /// <summary>Creates an open line. The numbers are the start, and then a control point and an end for each bend.</summary>
     public static SKPath Curve(params float[] points) => Build(path =>
     {
         path.MoveTo(points[0], points[1]);
@@ -51,7 +51,7 @@ static class Shapes
         path.Close();
     });
 
-    /// <summary>A closed, smooth shape through all points.</summary>
+    /// <summary>Creates a closed, smooth shape through all these points.</summary>
     public static SKPath Blob(params float[] points) => Build(path =>
     {
         int count = points.Length / 2;
@@ -68,7 +68,7 @@ static class Shapes
         path.Close();
     });
 
-    /// <summary>Water with an even swell, filled down to a depth below its surface.</summary>
+    /// <summary>Creates water with even waves, which reaches down to this depth.</summary>
     public static SKPath Wave(float x, float y, float width, float height, float length, float depth) => Build(path =>
     {
         float right = x + width + length;
@@ -83,7 +83,7 @@ static class Shapes
         path.Close();
     });
 
-    /// <summary>The outline of a thick line, so that arms, poles and tubes can be shaded like any other shape.</summary>
+    /// <summary>Creates the outline of a thick line. So arms, poles and tubes can be shaded like any other shape.</summary>
     public static SKPath Tube(string line, float width)
     {
         var outline = Thickened(Svg(line), width);
@@ -96,7 +96,7 @@ static class Shapes
     public static SKPath Star(float x, float y, float outer, float inner, int tips, float turn = -90, float? rounding = null) =>
         Polygon(Spikes(x, y, tips * 2, turn, i => i % 2 == 0 ? outer : inner)).Rounded(rounding ?? outer * .22f);
 
-    /// <summary>A star blown up like a balloon, for the interface.</summary>
+    /// <summary>Creates a star that looks inflated, for the interface.</summary>
     public static SKPath PuffyStar(float x, float y, float outer, float inner, float turn = 0)
     {
         var star = Polygon(Spikes(x, y, 10, turn - 90, i => i % 2 == 0 ? outer * .86f : inner * .9f));
@@ -152,7 +152,7 @@ static class Shapes
         return paint.GetFillPath(shape);
     }
 
-    /// <summary>Blown up a little: larger all around, and round at the corners.</summary>
+    /// <summary>Makes a shape a little larger on all sides, with round corners.</summary>
     public static SKPath Puffed(this SKPath shape, float width) => Thickened(shape, width).With(shape);
 
     static SKPath Thickened(SKPath line, float width)
@@ -161,7 +161,7 @@ static class Shapes
         return Build(outline => pen.GetFillPath(line, outline));
     }
 
-    /// <summary>The surroundings of a shape: moved a little, they throw their shadow into it.</summary>
+    /// <summary>The area around a shape. If it is moved a little, it throws a shadow into the shape.</summary>
     public static SKPath Around(SKPath shape)
     {
         var frame = shape.Bounds;

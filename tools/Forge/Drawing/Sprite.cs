@@ -3,22 +3,22 @@ using SkiaSharp;
 namespace Kiv.Forge.Drawing;
 
 /// <summary>
-/// A picture and its place: drawn around its pivot at 0, 0. The frame is the part of the drawing that is kept;
-/// without one the picture is cut to what can be seen.
+/// A picture that is drawn around its pivot at 0, 0. The frame is the part of the drawing that is saved. Without a
+/// frame, the picture is cut to its visible part.
 /// </summary>
 sealed record Sprite(string Path, Action<SKCanvas> Draw)
 {
     public SKRect? Frame { get; init; }
 
-    /// <summary>What an automatic frame may hold at most, to every side of the pivot.</summary>
+    /// <summary>The largest distance from the pivot that a picture without a frame may reach on each side.</summary>
     public float Reach { get; init; } = 160;
 
     /// <summary>For nine-slice pictures: the unstretched margins at the left, top, right and bottom.</summary>
     public SKRect? Border { get; init; }
 
-    /// <summary>Width of a rim beyond the control that carries the picture, for shadows and rings.</summary>
+    /// <summary>The width of the rim that reaches beyond the control with this picture, for shadows and rings.</summary>
     public float Outset { get; init; }
 
-    /// <summary>Pixels of the file for each unit of the drawing.</summary>
+    /// <summary>The number of pixels in the file for each unit of the drawing.</summary>
     public float Scale { get; init; } = 2;
 }

@@ -3,7 +3,7 @@ using SkiaSharp;
 
 namespace Kiv.Forge.Drawing;
 
-/// <summary>Sprites drawn at their first use. Several threads may share them.</summary>
+/// <summary>Sprites that are drawn when they are first used. Several threads may share them.</summary>
 sealed class SpriteSet(IEnumerable<Sprite> sprites)
 {
     readonly Dictionary<string, Sprite> _sprites = sprites.ToDictionary(sprite => sprite.Path);
@@ -20,14 +20,16 @@ sealed class SpriteSet(IEnumerable<Sprite> sprites)
 
 sealed record FinishedSprite(SKImage Image, SKRect Frame, float Scale);
 
-/// <summary>Puts finished sprites together as the game does.</summary>
+/// <summary>Draws sprites together in one picture, as the game does.</summary>
 sealed class SpriteStage(SKCanvas canvas, SpriteSet sprites)
 {
     static readonly SKSamplingOptions Smooth = new(SKFilterMode.Linear, SKMipmapMode.Linear);
 
     public SKCanvas Canvas => canvas;
 
-    /// <summary>Draws a sprite with its pivot at a place. The part is in units around the pivot; without it all is drawn.</summary>
+    /// <summary>
+    /// Draws a sprite with its pivot at this place. If there is a part, in units around the pivot, only that part is drawn.
+    /// </summary>
     public void Put(string path, float x, float y, float scaleX = 1, float? scaleY = null, float turn = 0, float alpha = 1, SKRect? part = null)
     {
         var (image, frame, pixels) = sprites.Get(path);

@@ -4,10 +4,10 @@ using SkiaSharp;
 
 namespace Kiv.Forge.Drawing;
 
-/// <summary>Writes sprites as PNG files, and beside each where its pivot is.</summary>
+/// <summary>Writes sprites as PNG files. Beside each one it writes a file with the sprite's pivot.</summary>
 static class SpriteWriter
 {
-    /// <summary>A cell of the board is drawn with 64 units, and so many units of the canvas the interface takes for as much.</summary>
+    /// <summary>The units of the drawing for one cell of the board. In the interface, they are the same as units of the canvas.</summary>
     const float Cell = 64;
 
     public static void Write(ForgeContext context, IEnumerable<Sprite> sprites)
@@ -44,7 +44,7 @@ static class SpriteWriter
 
     static SKBitmap Draw(Sprite sprite, SKRect frame)
     {
-        // Skia's default order of colours depends on the system, and with it the rounding of gradients.
+        // The order of colours is fixed, since Skia's default depends on the system and changes the rounding of gradients.
         var picture = new SKBitmap((int)MathF.Round(frame.Width * sprite.Scale), (int)MathF.Round(frame.Height * sprite.Scale),
             SKColorType.Rgba8888, SKAlphaType.Premul);
         using var canvas = new SKCanvas(picture);
@@ -55,7 +55,7 @@ static class SpriteWriter
         return picture;
     }
 
-    /// <summary>The pixels that can be seen, and one more to every side so that edges stay soft when turned or scaled.</summary>
+    /// <summary>The visible pixels, and one more on each side. This keeps the edges soft when the picture is turned or scaled.</summary>
     static SKRectI Seen(SKBitmap picture, string path)
     {
         const byte faintest = 2;
@@ -77,7 +77,9 @@ static class SpriteWriter
         return new SKRectI(left - 1, top - 1, right + 2, bottom + 2);
     }
 
-    /// <summary>Pivots are counted in parts of the picture from its lower left corner.</summary>
+    /// <summary>
+    /// Describes the pivot and the borders. The pivot is a fraction of the picture's size, counted from the lower left corner.
+    /// </summary>
     static string Describe(Sprite sprite, SKRect frame)
     {
         var text = string.Create(CultureInfo.InvariantCulture,

@@ -6,7 +6,7 @@ namespace Kiv.Forge.Drawing;
 
 enum Team { Red, Blue, Green, Yellow, Purple, Orange, Teal, Pink }
 
-/// <summary>Every team has a colour and a shape, so that nobody needs to tell colours apart.</summary>
+/// <summary>Every team has its own colour and shape, so that players needn't distinguish colours.</summary>
 static class Teams
 {
     public static SKColor Color(this Team team) => team switch

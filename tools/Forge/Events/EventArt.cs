@@ -72,7 +72,7 @@ internal static class EventArt
         canvas.Toy(Polygon(26, -8, -26, -8, -42, 5, -26, 18, 26, 18), Paper, 3, 3);
     }
 
-    /// <summary>The ring and its two shortcuts run below the lands of UI/Events/Island/map.</summary>
+    /// <summary>Draws the ring and its two shortcuts. They run below the lands of the template UI/Events/Island/map.</summary>
     private static void DrawIsland(SKCanvas canvas)
     {
         canvas.Fill(Rect(-1600, -1000, 3200, 2000), Painting.Radial(0, 0, 1900, Teal.Light, Blue.Base, Blue.Base));

@@ -5,7 +5,7 @@ using static Kiv.Forge.Drawing.Shapes;
 
 namespace Kiv.Forge.Events;
 
-/// <summary>The things that stand on banners, boards and cards. Each is about 100 units large, around the origin.</summary>
+/// <summary>Things on banners, boards and cards. Each one is about 100 units large, around the origin.</summary>
 internal static class EventProps
 {
     public static void Chest(this SKCanvas canvas, Tone tone, bool isOpen)
@@ -37,7 +37,7 @@ internal static class EventProps
         Union(Circle(-22, 0, 22), Rect(-6, -6, 52, 13, 5), Rect(20, 0, 9, 22, 3), Rect(36, 0, 10, 18, 3)).Without(Circle(-24, 0, 9)).Turned(-35, 0, 0), Sun, 3,
             4);
 
-    /// <summary>Without marked days: they would be taken for the player's own.</summary>
+    /// <summary>Draws a calendar without marked days, since players might think that the marks are their own.</summary>
     public static void Calendar(this SKCanvas canvas)
     {
         canvas.Toy(Rect(-44, -40, 88, 84, 10), Paper, 3, 4);

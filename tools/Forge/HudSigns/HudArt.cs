@@ -7,7 +7,7 @@ using static Kiv.Forge.Drawing.Shapes;
 
 namespace Kiv.Forge.HudSigns;
 
-/// <summary>Small signs, gauges and medals of the interface over a match. What is white gets its colour in the game.</summary>
+/// <summary>Small signs, gauges and medals for the interface over a match. The game tints those that are white.</summary>
 static class HudArt
 {
     const string Folder = "ui/ingame/";
@@ -90,7 +90,7 @@ static class HudArt
         yield return Medal("honor/502", Coral, canvas => canvas.Toy(Polygon(0, -32, 28, 0, 12, 0, 12, 27, -12, 27, -12, 0, -28, 0), Foam, 4, 1));
     }
 
-    /// <summary>The pictures of the items that raise a value, or hold it for a while.</summary>
+    /// <summary>The pictures of items that raise one of the player's values, or hold it for a while.</summary>
     static IEnumerable<Sprite> StatIcons() => Items.Sprites("")
         .Where(item => item.Path[1..] is "bubble" or "power" or "speed" or "superman" or "ultra_bubble" or "red_devil")
         .Select(item => item with { Path = $"ui/jovscenes/ingame/image/slice/ingame_icon_{item.Path[1..]}" });

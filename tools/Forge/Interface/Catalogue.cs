@@ -7,7 +7,7 @@ using static Kiv.Forge.Drawing.Shapes;
 
 namespace Kiv.Forge.Interface;
 
-/// <summary>Pictures that the game asks for by a fixed name. Each in a box of about 64 around 0, 0.</summary>
+/// <summary>Pictures that the game loads by a fixed name. Each one fits into a box of about 64 units around 0, 0.</summary>
 static class Catalogue
 {
     const string Common = "ui/commons/unclassified/image/slice/", Skills = "ui/icons/skills/image/slice/", Mail = "ui/jovscenes/mail/image/slice/",
@@ -44,7 +44,7 @@ static class Catalogue
         new Sprite($"{Common}level_tag_{tag.Item1}", canvas => DrawTag(canvas, tag.Item2))),
         .. new[] { ("default_user_texture", Blue), ("default_user_unknown", Grape), ("profile_image_userregist", Leaf) }
             .Select(user => new Sprite(Profiles + user.Item1, canvas => DrawUser(canvas, user.Item2)) { Frame = new(-64, -64, 64, 64) }),
-        // the eight shapes come again for teams nine to sixteen
+        // Teams nine to sixteen use the same eight shapes again.
         .. Enumerable.Range(0, 16).Select(team => new Sprite($"{Match}deathmatch_point_icon_team_{team}", canvas => DrawPoint(canvas, (Team)(team % 8)))),
     ];
 

@@ -8,7 +8,7 @@ namespace Kiv.Forge.Interface;
 
 enum Good { Ball, Melon, Duckling, Hat, Glasses, Crab, Goggles, Board, Flower }
 
-/// <summary>What the shop sells. Each fits a box of 100 around 0, 0.</summary>
+/// <summary>Pictures of the shop's goods. Each one fits into a box of 100 units around 0, 0.</summary>
 static class Goods
 {
     static readonly Tone Plastic = new(White, Rgb(0xFFFDF8), Rgb(0xC9C0EE));

@@ -14,7 +14,7 @@ enum Icon
     Menu, Plus, Close, Down, Up, Swap, Play, Keyboard, Erase,
 }
 
-/// <summary>Icons in a box of 56 to 64 around 0, 0: small toys for places and things, thick lines for actions.</summary>
+/// <summary>Icons in a box of 56 to 64 units around 0, 0. Places and things are small toys, and actions are thick lines.</summary>
 static class Icons
 {
     public static void DrawIcon(this SKCanvas canvas, Icon icon, float x, float y, float scale, bool disabled = false, float outline = 2.2f)

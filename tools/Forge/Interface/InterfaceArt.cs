@@ -3,7 +3,7 @@ using SkiaSharp;
 
 namespace Kiv.Forge.Interface;
 
-/// <summary>All pictures of the interface, in units of the canvas and kept at twice that.</summary>
+/// <summary>All pictures of the interface. They are drawn in canvas units and saved at twice that size.</summary>
 static class InterfaceArt
 {
     [Forge("interface", "tools/Forge/Drawing", "tools/Forge/Match")]

@@ -7,12 +7,14 @@ using static Kiv.Forge.Interface.Materials;
 
 namespace Kiv.Forge.Interface;
 
-/// <summary>The parts of all screens, nine-sliced where they stretch. Drawn in canvas units, without any text.</summary>
+/// <summary>
+/// The basic parts of all screens, drawn in canvas units and without text. Parts that can be stretched are cut into nine slices.
+/// </summary>
 static class Kit
 {
     const string Folder = "ui/kit";
 
-    /// <summary>Room around a control for its shadow.</summary>
+    /// <summary>The space around a control for its shadow.</summary>
     const float Outset = 20;
 
     static readonly State[] AllStates = Enum.GetValues<State>();
@@ -26,7 +28,7 @@ static class Kit
 
     static string Name(State state) => state.ToString().ToLowerInvariant();
 
-    /// <summary>A picture that stretches between its corners. The drawing starts at 0, 0.</summary>
+    /// <summary>Describes a picture that can be stretched between its corners. The drawing starts at 0, 0.</summary>
     static Sprite Part(string name, float width, float height, float left, float top, float right, float bottom, Action<SKCanvas> draw,
         float outset = Outset) =>
         new($"{Folder}/{name}", draw)
@@ -98,7 +100,9 @@ static class Kit
             canvas.Rim(face, 0, 3, 2.5f, Shade.Alpha(.3f));
     }
 
-    /// <summary>Tabs stand on the page they open. The chosen one is of the same paper and hides the page's line below it.</summary>
+    /// <summary>
+    /// Draws a tab, which stands on the page that it opens. The chosen tab looks like the page's paper and covers the line below it.
+    /// </summary>
     static void DrawTab(SKCanvas canvas, State state)
     {
         float top = state switch { State.Selected => 0, State.Hovered => 3, State.Pressed => 8, _ => 6 };
@@ -128,7 +132,10 @@ static class Kit
 
     // ---- focus
 
-    /// <summary>A frame that glides from control to control, one for each corner radius. The white line sets it off from yellow buttons.</summary>
+    /// <summary>
+    /// Frames that move from control to control with the focus. There is one for each corner radius. The
+    /// white line makes them visible on yellow buttons.
+    /// </summary>
     static IEnumerable<Sprite> Rings()
     {
         foreach (var (name, corner) in new[] { ("s", 13f), ("field", 15), ("m", 17), ("card", 20), ("l", 22), ("entry", 26), ("play", 38), ("round", 18) })
@@ -201,7 +208,7 @@ static class Kit
         }
     }
 
-    /// <summary>A tick or a cross says the same as the colour.</summary>
+    /// <summary>Draws a tick or a cross, so that players needn't distinguish the colours.</summary>
     static void DrawToggle(SKCanvas canvas, bool on, State state)
     {
         bool disabled = state == State.Disabled;
@@ -258,7 +265,7 @@ static class Kit
                 {
                     canvas.Fill(Rect(0, 0, 60, height, height / 2),
                         Down(0, height, Mix(tone.Base, tone.Light, .7f), tone.Base, Mix(tone.Base, tone.Dark, .35f)));
-                    // A heading begins with a sign, which would cover half of it.
+                    // A heading gets no highlight, since the sign at its beginning would cover half of it.
                     if (kind == "bar")
                         canvas.Fill(Rect(height * .45f, height * .2f, 22, height * .17f, height * .085f), White.Alpha(.75f));
                 }, 0);

@@ -6,15 +6,18 @@ using static Kiv.Forge.Drawing.Shapes;
 
 namespace Kiv.Forge.Interface;
 
-/// <summary>The landscape behind the lobby: the player's island in a sunny sea. Drawn on a canvas of 1280 x 720.</summary>
+/// <summary>The landscape behind the lobby: the player's island in a sunny sea. It is drawn on a canvas of 1280 x 720 units.</summary>
 static class Landscape
 {
     const float Width = 1280, Height = 720, Horizon = 318;
 
-    /// <summary>Sky and sea go on beyond the picture, for wider and for higher screens.</summary>
+    /// <summary>How far the sky and the sea continue beyond the picture, for wider and higher screens.</summary>
     const float MoreAside = 260, MoreBelow = 160;
 
-    /// <summary>Sky and sea with their pivot in the middle of the canvas, and the island with its pivot below the feet of the figure on it.</summary>
+    /// <summary>
+    /// Two sprites: sky and sea with the pivot in the middle of the canvas, and the island with
+    /// the pivot below the feet of the figure on it.
+    /// </summary>
     public static IEnumerable<Sprite> Sprites(string folder) =>
     [
         new(folder + "/lobby", canvas =>
@@ -32,7 +35,7 @@ static class Landscape
         new(folder + "/stage", DrawStage) { Frame = new(-146, -260, 146, 40) },
     ];
 
-    /// <summary>A sandbank in the spotlight, to show somebody on. The pivot lies below the feet.</summary>
+    /// <summary>Draws a sandbank in a spotlight, on which a character is shown. The pivot is below the character's feet.</summary>
     static void DrawStage(SKCanvas canvas)
     {
         canvas.Fill(Rect(-146, -260, 292, 300), Radial(0, -130, 220, Rgb(0xFFFDF0), Rgb(0xBDF1FF), Rgb(0x4CC4F4)));
@@ -111,7 +114,7 @@ static class Landscape
         var random = new Random(11); // a fixed seed: the same sea in every run
         float Chance() => (float)random.NextDouble();
 
-        // crests grow and stand further apart the nearer they are
+        // waves become higher and stand farther apart the nearer they are
         for (float y = 326, near; y < Height + MoreBelow; y += 13 + 30 * near)
         {
             near = (y - 320) / (Height - 320);

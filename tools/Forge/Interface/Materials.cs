@@ -8,9 +8,7 @@ namespace Kiv.Forge.Interface;
 
 enum State { Normal, Hovered, Pressed, Disabled, Selected }
 
-/// <summary>
-/// The three materials of every screen: a slab can be pressed, a well holds a value, a sheet carries the rest.
-/// </summary>
+/// <summary>The three materials of every screen: slabs can be pressed, wells hold a value, and sheets carry everything else.</summary>
 static class Materials
 {
     public static readonly SKColor NoteInk = Rgb(0x4E5D84);
@@ -24,12 +22,12 @@ static class Materials
 
     // ---- slab
 
-    /// <summary>Anything that can be pressed. Returns the vertical middle of its face, where its label belongs.</summary>
+    /// <summary>Draws anything that can be pressed. Returns the vertical middle of its face, where the label belongs.</summary>
     public static float Slab(this SKCanvas canvas, float x, float y, float width, float height, float corner, Tone tone, State state,
         float lip, float line = 3, bool gloss = true)
     {
         if (state == State.Disabled) tone = tone.Disabled();
-        // the lower edge stays where it is: a slab rises and sinks by the height of its lip
+        // the lower edge stays at its place, while the slab rises and sinks by the height of its lip
         var (rise, visibleLip) = state switch
         {
             State.Hovered => (2f, lip + 2),
@@ -85,7 +83,9 @@ static class Materials
         }
     }
 
-    /// <summary>Foam is nearly white, so it turns pale blue where other tones grow lighter.</summary>
+    /// <summary>
+    /// Returns the colours of the face. Foam is almost white already, so it becomes pale blue where other tones become lighter.
+    /// </summary>
     static (SKColor Light, SKColor Dark) FaceColors(Tone tone, State state) => state switch
     {
         State.Hovered when tone == Foam => (Rgb(0xF4FCFF), Rgb(0xBFECFF)),
@@ -97,7 +97,7 @@ static class Materials
 
     // ---- well
 
-    /// <summary>Anything that holds a value: sunk, with a shadow at its upper edge.</summary>
+    /// <summary>Draws anything that holds a value. It looks sunk in, with a shadow at its upper edge.</summary>
     public static void Well(this SKCanvas canvas, float x, float y, float width, float height, float corner, SKColor fill, SKColor line,
         float lineWidth = 2, float depth = 3, float shade = .3f)
     {
@@ -109,7 +109,7 @@ static class Materials
 
     // ---- sheet
 
-    /// <summary>What carries the other parts: calm, without gloss.</summary>
+    /// <summary>Draws a calm sheet without gloss, which carries the other parts.</summary>
     public static void Sheet(this SKCanvas canvas, float x, float y, float width, float height, float corner, Tone? tone = null,
         float line = 3, float lip = 5, float shadow = 1)
     {
@@ -121,7 +121,7 @@ static class Materials
             Down(y, y + height, Mix(tone.Base, tone.Light, .6f), tone.Base));
     }
 
-    /// <summary>The paper inside a frame of water.</summary>
+    /// <summary>Draws the page of paper inside a window's frame of water.</summary>
     public static void Page(this SKCanvas canvas, SKRect page, float corner = 24)
     {
         canvas.Fill(Edges(page.Left - 2.5f, page.Top - 2.5f, page.Right + 2.5f, page.Bottom + 2.5f, corner + 2.5f), PageLine);

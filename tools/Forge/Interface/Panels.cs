@@ -6,7 +6,7 @@ using static Kiv.Forge.Drawing.Shapes;
 
 namespace Kiv.Forge.Interface;
 
-/// <summary>What carries the other parts: windows of water with a page of paper, sheets, tooltips, the bar at the top.</summary>
+/// <summary>The parts that carry all others: windows of water with a page of paper, sheets, tooltips, and the bar at the top.</summary>
 static class Panels
 {
     const string Folder = "ui/kit";
@@ -29,7 +29,7 @@ static class Panels
             canvas.Fill(Polygon(-11, -7, 0, 11, 11, -7), Paper.Base);
         });
         yield return Panel("sheet_water", 50, 50, new(20, 20, 20, 22), 28, canvas => canvas.Sheet(0, 0, 50, 50, 18, Blue, 3, 4, .6f));
-        // Rounds the corners of a picture that lies on water or on paper.
+        // Corners that make a picture look round. There are two colours, for pictures on water and on paper.
         foreach (var (name, top, bottom) in new[] { ("water", Mix(Blue.Base, Blue.Light, .6f), Blue.Base), ("paper", Rgb(0xFFFDF7), Rgb(0xFFFBF2)) })
             yield return Panel("frame_" + name, 50, 50, new(20, 20, 20, 20), 0, canvas =>
             {
@@ -48,7 +48,7 @@ static class Panels
             ("tangerine", Tangerine) })
             yield return Panel("picture_" + name, 166, 143, new(42, 42, 42, 42), 0, canvas => DrawGlow(canvas, tone));
 
-        // Waves in the head stretch with the window: a wide one has a longer swell.
+        // The waves in the head are stretched with the window, so a wide window has longer waves.
         const float width = 500, height = 190, head = 64;
         yield return Panel("window", width, height, new(44, 112, 44, 36), 42, canvas => DrawWindow(canvas, width, height, head), 1.5f);
         yield return new(Folder + "/window_bubbles", canvas => DrawBubbles(canvas));
@@ -110,7 +110,9 @@ static class Panels
         }
     }
 
-    /// <summary>Behind something to buy: light in its middle, the thing's shadow, and some bubbles in the corners, where they stay round at any size.</summary>
+    /// <summary>
+    /// Draws the ground behind goods. It has light in its middle, a shadow, and some bubbles in the corners, which stay round at any size.
+    /// </summary>
     static void DrawGlow(SKCanvas canvas, Tone tone)
     {
         const float width = 166, height = 143, middle = width / 2;

@@ -6,12 +6,12 @@ using static Kiv.Forge.Drawing.Shapes;
 
 namespace Kiv.Forge.Interface;
 
-/// <summary>Toys that appear in several places. The outline is given in pixels of the toy's own scale.</summary>
+/// <summary>Toys that appear in several places. The width of the outline is measured at the toy's own scale.</summary>
 static class Props
 {
     public static readonly SKColor EyeColor = Rgb(0x2B2566);
 
-    /// <summary>A shining bubble of water, or of anything else that has a tone.</summary>
+    /// <summary>Draws a shining bubble of water, or of another colour.</summary>
     public static void Bubble(SKCanvas canvas, float x, float y, float radius, Tone tone, float outline)
     {
         var ball = Circle(x, y, radius);
@@ -25,7 +25,7 @@ static class Props
         canvas.Fill(Circle(x + radius * .25f, y + radius * .5f, radius * .05f), White.Alpha(.75f));
     }
 
-    /// <summary>A swim ring seen from the side, without its hole. Stripes run towards the hole's middle.</summary>
+    /// <summary>Draws a swimming ring from the side, without its hole. The stripes run towards the middle of the hole.</summary>
     public static void Ring(SKCanvas canvas, float x, float y, float radiusX, float radiusY, Tone tone, float outline, bool striped)
     {
         const float hole = 19; // how far the hole lies above the middle
@@ -51,7 +51,7 @@ static class Props
         canvas.Gloss(x - radiusX * .62f, y + radiusY * .22f, radiusX * .105f, .95f, 28);
     }
 
-    /// <summary>A ring lying alone, its hole seen from above.</summary>
+    /// <summary>Draws a ring that lies on the ground, with its hole seen from above.</summary>
     public static void LyingRing(SKCanvas canvas, float x, float y, float scale, Tone tone, float outline, bool striped)
     {
         outline /= scale;
@@ -73,7 +73,7 @@ static class Props
         canvas.Fill(Circle(-12, -21, 2.3f), White);
     }
 
-    /// <summary>One lens of a pair of goggles.</summary>
+    /// <summary>Draws one lens of a pair of goggles.</summary>
     public static void Lens(SKCanvas canvas, float x, float y, float outline, float turn)
     {
         using var place = canvas.Turned(turn, x, y);

@@ -6,7 +6,7 @@ using static Kiv.Forge.Drawing.Shapes;
 
 namespace Kiv.Forge.Match;
 
-/// <summary>Beach town: kiosks, sandcastles, blossoming bushes, parasols.</summary>
+/// <summary>The theme Beach town, with kiosks, sandcastles, blossoming bushes and parasols.</summary>
 sealed class BeachTiles : Tiles
 {
     public override string Name => "beach";
@@ -19,7 +19,7 @@ sealed class BeachTiles : Tiles
 
     protected override (SKColor First, SKColor Second) FloorColors => (Rgb(0xFFFAEC), Rgb(0xFBF1D9));
 
-    /// <summary>All kiosks wear one dark cloth: what never changes is to be the calmest thing on the board.</summary>
+    /// <summary>All kiosks have the same dark cloth. Since they never change, they should be the calmest things on the board.</summary>
     static readonly Tone Cloth = new(Rgb(0x3FB0C0), Rgb(0x137C98), Rgb(0x0F5A7C));
     static readonly SKColor Stripe = Rgb(0x35A3B6);
 
@@ -58,7 +58,7 @@ sealed class BeachTiles : Tiles
 
     protected override void DrawBreakable(SKCanvas canvas, int seed)
     {
-        // Wet sand, much darker than the dry sand of the floor.
+        // The castle is of wet sand, which is much darker than the dry sand of the floor.
         var sand = seed == 0 ? Rgb(0xF4A548) : Rgb(0xF29C4E);
         var keep = Union(Edges(5, 1, 59, 61, 9), Edges(5, -8, 19, 14, 4.5f), Edges(25, -8, 39, 14, 4.5f), Edges(45, -8, 59, 14, 4.5f));
         canvas.Plump(keep, Lit(sand, .12f), 1.2f);
@@ -120,7 +120,7 @@ sealed class BeachTiles : Tiles
         canvas.Plump(Circle(30, 3, 4.5f), Sun, .5f, 2.2f);
     }
 
-    /// <summary>A shell or some pebbles.</summary>
+    /// <summary>Draws a shell or some pebbles.</summary>
     protected override void DrawMotif(SKCanvas canvas, float x, float y, int variant, SKColor floor)
     {
         if (variant <= 4)

@@ -3,19 +3,19 @@ using Kiv.Forge.Drawing;
 
 namespace Kiv.Forge.Match;
 
-/// <summary>A board put together from sprites as the game does it, its upper left corner at 0, 0.</summary>
+/// <summary>Draws a board from sprites as the game does, with its upper left corner at 0, 0.</summary>
 sealed class BoardPicture(SpriteStage stage, string theme, int columns, int rows)
 {
     const float Cell = 64;
 
-    /// <summary>None where water covers the cell.</summary>
+    /// <summary>Returns null if water covers the cell.</summary>
     public required Func<int, int, string?> Floor { get; init; }
     public required Func<int, int, IEnumerable<string>> Objects { get; init; }
 
-    /// <summary>Called between the floor and what stands on it.</summary>
+    /// <summary>Called after the floor is drawn, and before the things on it.</summary>
     public Action? DrawWater { get; init; }
 
-    /// <summary>Called after the objects of each row.</summary>
+    /// <summary>Called after the objects of each row are drawn.</summary>
     public Action<int>? DrawRow { get; init; }
 
     public static BoardPicture FromMap(SpriteStage stage, JsonElement map)
@@ -86,7 +86,7 @@ sealed class BoardPicture(SpriteStage stage, string theme, int columns, int rows
         }
     }
 
-    /// <summary>Reads the template back, so that pictures show what the game will.</summary>
+    /// <summary>Reads the template of the scenery from its file, so that the pictures look like the game.</summary>
     void DrawScenery()
     {
         var template = MatchArt.Themes.Single(one => one.Name == theme).Scenery.Template(columns, rows);

@@ -6,7 +6,9 @@ using static Kiv.Forge.Drawing.Shapes;
 
 namespace Kiv.Forge.Match;
 
-/// <summary>What flies about: the puff and splinters of a breaking box, the ring of a popped bubble, stars, hearts and notes.</summary>
+/// <summary>
+/// Things that fly around: the dust and splinters of a breaking box, the ring of a popped bubble, stars, hearts and notes.
+/// </summary>
 static class Breaking
 {
     public static IEnumerable<Sprite> Sprites(string folder)
@@ -41,7 +43,7 @@ static class Breaking
         yield return new(folder + "/streak", canvas => canvas.Fill(Edges(-2, -18, 2, 18, 2), White, .6f));
     }
 
-    /// <summary>One cell of a wave that runs up; it is stretched along its way.</summary>
+    /// <summary>Draws one cell of a wave that is rising. The game stretches it in its direction.</summary>
     static void DrawWaveMiddle(SKCanvas canvas)
     {
         canvas.Fill(Edges(-25, -32, 25, 32), Blue.Dark.Alpha(.7f));
@@ -51,7 +53,7 @@ static class Breaking
             canvas.Stroke(Line(x, from, x, to), White.Alpha(.8f), 3);
     }
 
-    /// <summary>The trace of a swing.</summary>
+    /// <summary>Draws the trail of a swing.</summary>
     static void DrawSwish(SKCanvas canvas)
     {
         var arc = Circle(0, 0, 30).Without(Circle(0, 9, 31));
@@ -87,7 +89,7 @@ static class Breaking
         canvas.Fill(Star(0, 0, 11, 2.8f, 4, -90, 1), White);
     }
 
-    /// <summary>A burst drop of water, for a popped player.</summary>
+    /// <summary>Draws a drop of water that bursts, for a popped player.</summary>
     static void DrawSplash(SKCanvas canvas)
     {
         var splash = Star(0, 0, 40, 23, 9, 12, 9);

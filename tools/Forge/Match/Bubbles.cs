@@ -6,13 +6,17 @@ using static Kiv.Forge.Drawing.Shapes;
 
 namespace Kiv.Forge.Match;
 
-/// <summary>Water bubbles: resting with a burning fuse, or floating with somebody inside. Pivots lie in the middle of the cell.</summary>
+/// <summary>
+/// Water bubbles, either at rest with a burning fuse or floating with a player inside. Their pivots are in the middle of the cell.
+/// </summary>
 static class Bubbles
 {
-    /// <summary>The cord's pictures, from a whole cord to a burnt one. Its ends are hidden by the sparks, which the game moves.</summary>
+    /// <summary>
+    /// The number of pictures of the cord, from a whole cord to a burnt one. The game moves the sparks, which hide the cord's ends.
+    /// </summary>
     const int CordSteps = 32;
 
-    /// <summary>The oval on which the cord lies, and the sparks run.</summary>
+    /// <summary>The oval on which the cord lies and the sparks move.</summary>
     const float CordY = -1, CordWidth = 29, CordHeight = 22.5f;
 
     public const float BallY = -8, BallRadius = 23.5f;
@@ -38,7 +42,7 @@ static class Bubbles
         yield return new(folder + "/trap_front", DrawTrapFront);
     }
 
-    /// <summary>The plain ball. Heat from 0 to 1 turns it white before it bursts.</summary>
+    /// <summary>Draws the plain ball. With a heat from 0 to 1 it becomes white before it bursts.</summary>
     public static void Ball(SKCanvas canvas, float x, float y, float radius, TeamLook? owner = null, float heat = 0)
     {
         if (heat > 0)
@@ -54,7 +58,7 @@ static class Bubbles
         ];
         canvas.Fill(ball, Radial(x - radius * .3f, y - radius * .42f, radius * 1.6f, colors, [0, .42f, .86f, 1]));
 
-        // light falling through gathers at the far side
+        // light that falls through the ball gathers at the far side
         var dark = Oval(x - radius * .1f, y - radius * .24f, radius * 1.02f, radius * .98f);
         using (canvas.Inside(ball))
             canvas.Fill(Circle(x, y, radius * 1.02f).Without(dark), Blue.Light.Alpha(.95f), 1.1f);
@@ -73,7 +77,8 @@ static class Bubbles
     // ---- fuse
 
     /// <summary>
-    /// The fuse lies on the floor around the ball: two sparks run from behind it to the front, and where they meet it bursts.
+    /// Draws the fuse, which lies on the floor around the ball. Two sparks run from the back to
+    /// the front, and the ball bursts when they meet.
     /// </summary>
     static void DrawCord(SKCanvas canvas, float fuse)
     {

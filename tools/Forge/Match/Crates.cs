@@ -6,7 +6,7 @@ using static Kiv.Forge.Drawing.Shapes;
 
 namespace Kiv.Forge.Match;
 
-/// <summary>Boxes that open at the second hit: the same place and size as the lighter ones, but bound with something hard.</summary>
+/// <summary>Boxes that need two hits. They have the same place and size as the lighter ones, but are bound with something hard.</summary>
 static class Crates
 {
     static readonly SKColor Mark = Rgb(0xFFF3D2);
@@ -95,7 +95,7 @@ static class Crates
         canvas.Shine(20, -4, 5, 2, -12, .8f);
     }
 
-    /// <summary>One hit left: cracks from where the water struck.</summary>
+    /// <summary>Draws cracks where the water hit the box, which breaks at the next hit.</summary>
     public static void Crack(SKCanvas canvas)
     {
         var cracks =

@@ -6,7 +6,7 @@ using static Kiv.Forge.Drawing.Shapes;
 
 namespace Kiv.Forge.Match;
 
-/// <summary>Deep sea: blue rock with coral, clay jars, fat sea grass, coral fans.</summary>
+/// <summary>The theme Deep sea, with blue rock and coral, clay jars, thick sea grass and coral fans.</summary>
 sealed class DeepSeaTiles : Tiles
 {
     public override string Name => "sea";
@@ -62,7 +62,7 @@ sealed class DeepSeaTiles : Tiles
     protected override void DrawBush(SKCanvas canvas, int seed)
     {
         SKColor dark = Rgb(0x16BBA8), middle = Rgb(0x1FC8B4), light = Rgb(0x34D6B4);
-        // from the back to the front: tall ones first, stumps last
+        // from the back to the front: tall pieces first, stumps last
         foreach (var (x, y, lean, height, width, color) in new[]
         {
             (19, 50, -5, 42, 14, dark), (46, 50, 6, 40, 14, middle), (32, 50, 2, 52, 15, light),
@@ -115,7 +115,7 @@ sealed class DeepSeaTiles : Tiles
             ([32, 60, 30, 40, 32, 4], 6), ([31, 46, 14, 40, 12, 16], 5), ([32, 40, 50, 36, 52, 10], 5), ([14, 32, 4, 28, 3, 20], 4),
             ([51, 28, 60, 26, 61, 18], 4), ([32, 24, 22, 16, 22, 4], 4), ([32, 26, 42, 16, 42, 2], 4),
         ];
-        // one layer after the other for all branches, or their outlines would cross
+        // each layer is drawn for all branches before the next one, or their outlines would cross
         foreach (var (line, radius) in branches) canvas.Stroke(Curve(line), Outline(color), radius * 2 + 5.5f);
         foreach (var (line, radius) in branches) canvas.Stroke(Curve(line), color, radius * 2);
         foreach (var (line, radius) in branches)
@@ -126,7 +126,7 @@ sealed class DeepSeaTiles : Tiles
         foreach (var (line, _) in branches) canvas.Fill(Circle(line[4] - 1, line[5] - 2, 2.2f), White.Alpha(.9f));
     }
 
-    /// <summary>Ripples, a starfish or two bubbles.</summary>
+    /// <summary>Draws ripples, a starfish or two bubbles.</summary>
     protected override void DrawMotif(SKCanvas canvas, float x, float y, int variant, SKColor floor)
     {
         if (variant <= 4)

@@ -6,7 +6,9 @@ using static Kiv.Forge.Drawing.Shapes;
 
 namespace Kiv.Forge.Match;
 
-/// <summary>Juice that makes a skill ready sooner: teal for the own skill, grape for the super skill.</summary>
+/// <summary>
+/// Juices that make a skill ready sooner. Teal juice is for the character's own skill, and grape juice for the super skill.
+/// </summary>
 static class Drinks
 {
     public static void Draw(SKCanvas canvas, Tone juice, bool large)

@@ -6,7 +6,7 @@ using static Kiv.Forge.Drawing.Shapes;
 
 namespace Kiv.Forge.Match;
 
-/// <summary>Forest island: lilac rock, wooden boxes, green bushes, fruit trees.</summary>
+/// <summary>The theme Forest island, with lilac rock, wooden boxes, green bushes and fruit trees.</summary>
 sealed class ForestTiles : Tiles
 {
     public override string Name => "forest";
@@ -15,7 +15,7 @@ sealed class ForestTiles : Tiles
 
     protected override SceneryColors SceneryColors => new([Rgb(0xA6EBE6), Rgb(0x86DFE3), Rgb(0x74D3E0)], Rgb(0xC2F4EA, .667f), Rgb(0xE4FCF2, .785f),
         White, Rgb(0xEFD29A), Sand, Rgb(0xE3BC7C, .471f), Rgb(0x93E07A), Rgb(0xDDFCB0, .902f), Rgb(0x57B45B), Rgb(0x6CC266), Leaf,
-        // Far floor is tinted with mint: violet over green would turn grey.
+        // The far part of the floor is tinted with mint, since violet over green would look grey.
         [Rgb(0xFFFBCB, .53f), Rgb(0xFFF8C4, .157f), Rgb(0x58D9C0, .181f)]);
 
     protected override (SKColor First, SKColor Second) FloorColors => (Rgb(0xDDF5BC), Rgb(0xCFEDA9));
@@ -146,7 +146,7 @@ sealed class ForestTiles : Tiles
         }
     }
 
-    /// <summary>Grass, a daisy or two fallen leaves.</summary>
+    /// <summary>Draws grass, a daisy or two fallen leaves.</summary>
     protected override void DrawMotif(SKCanvas canvas, float x, float y, int variant, SKColor floor)
     {
         var green = Mix(floor, Leaf, .38f);

@@ -6,7 +6,7 @@ using static Kiv.Forge.Drawing.Shapes;
 
 namespace Kiv.Forge.Match;
 
-/// <summary>Cells of the floor that do something: currents, slippery patches, swirls, goals. Drawn around their middle.</summary>
+/// <summary>Cells of the floor with an effect: currents, slippery cells, swirls and goals. They are drawn around their middle.</summary>
 static class Grounds
 {
     static readonly SKRect Frame = new(-32, -32, 32, 32);
@@ -25,7 +25,7 @@ static class Grounds
         yield return new(folder + "/goal_2", canvas => DrawGoal(canvas, floor, Team.Blue)) { Frame = Frame };
     }
 
-    /// <summary>Water without banks, so that cells join to a brook. Its waves repeat after every cell.</summary>
+    /// <summary>Draws water without banks, so that several cells join into a brook. Its waves repeat after each cell.</summary>
     static void DrawFlow(SKCanvas canvas, Way way, SKColor water)
     {
         canvas.Fill(Frame, water);
@@ -49,7 +49,7 @@ static class Grounds
             canvas.Stroke(Line(x - length * .5f, y + length * .5f, x + length * .5f, y - length * .5f), White.Alpha(.85f), width);
     }
 
-    /// <summary>A running track without lanes, so that cells join any way.</summary>
+    /// <summary>Draws a running track without lanes, so that cells can join in any direction.</summary>
     static void DrawRoad(SKCanvas canvas, SKColor floor)
     {
         var track = Mix(Tangerine.Base, floor, .3f);
@@ -61,7 +61,7 @@ static class Grounds
         canvas.Fill(Circle(0, 0, 3.4f), White.Alpha(.95f));
     }
 
-    /// <summary>Spikes that stick out of the floor: one walks between them, but a bubble bursts.</summary>
+    /// <summary>Draws spikes that stick out of the floor. Players can walk between them, but bubbles burst there.</summary>
     static void DrawThorns(SKCanvas canvas, SKColor floor)
     {
         canvas.Fill(Frame, floor);
@@ -75,7 +75,7 @@ static class Grounds
         }
     }
 
-    /// <summary>The line between two sides.</summary>
+    /// <summary>Draws the line between two sides.</summary>
     static void DrawReef(SKCanvas canvas, SKColor floor)
     {
         canvas.Fill(Frame, Shaded(floor, .12f));

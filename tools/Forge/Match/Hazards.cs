@@ -6,7 +6,7 @@ using static Kiv.Forge.Drawing.Shapes;
 
 namespace Kiv.Forge.Match;
 
-/// <summary>Objects with a rule of their own, the same in every theme, and the fences between cells.</summary>
+/// <summary>Objects with special rules, which look the same in every theme, and the fences between cells.</summary>
 static class Hazards
 {
     static readonly SKColor Thorn = Rgb(0x8C5BC8), Rope = Rgb(0xE9C98F);
@@ -21,12 +21,12 @@ static class Hazards
         .. Enum.GetValues<Way>().Select(way => new Sprite($"{folder}/gate_{way.ToString().ToLowerInvariant()}", canvas => DrawGate(canvas, way))),
     ];
 
-    /// <summary>A ball of thorns that point into all neighbouring cells.</summary>
+    /// <summary>Draws a ball of thorns that point into all neighbouring cells.</summary>
     static void DrawBramble(SKCanvas canvas)
     {
         canvas.Fill(Oval(4, 18, 32, 17), GroundShade.Alpha(.3f), 2.5f);
         var thorns = Star(0, -3, 34, 20, 12, -90, 1.2f);
-        // The tips bear the colour of danger.
+        // The tips have the colour of danger.
         canvas.Plump(thorns, Coral, 1, 2.8f);
         using (canvas.Inside(thorns))
             canvas.Fill(Circle(0, -3, 27), Thorn);
@@ -38,7 +38,7 @@ static class Hazards
         canvas.Shine(-8, -14, 4.5f, 2.2f, -35);
     }
 
-    /// <summary>Logs that reach over the edges of the cell, so that neighbours look like one wall.</summary>
+    /// <summary>Draws logs that reach over the edges of the cell, so that several cells look like one wall.</summary>
     static void DrawDam(SKCanvas canvas, bool cracked)
     {
         canvas.Fill(Edges(-34, -20, 42, 36, 10), GroundShade.Alpha(.32f), 3);
@@ -50,7 +50,7 @@ static class Hazards
             canvas.Stroke(Line(-24 + i * 9, y + 8, -4 + i * 9, y + 8), Wood.Dark.Alpha(.55f), 2);
             canvas.Stroke(Line(8 - i * 6, y + 13, 22 - i * 6, y + 13), Wood.Dark.Alpha(.45f), 2);
         }
-        // What ties the cells together.
+        // Draws the ropes that connect the cells.
         foreach (int side in new[] { -1, 1 })
         {
             var band = Edges(side * 22 - 4.5f, -31, side * 22 + 4.5f, 29, 3);
@@ -66,7 +66,7 @@ static class Hazards
         canvas.Stroke(crack, Ink.Alpha(.55f), 2);
     }
 
-    /// <summary>A buoy in its own puddle: water carries it off.</summary>
+    /// <summary>Draws a buoy in a puddle. Water carries it away.</summary>
     static void DrawFloat(SKCanvas canvas)
     {
         var puddle = Oval(0, 17, 31, 13);
@@ -88,7 +88,7 @@ static class Hazards
         canvas.Shine(-9, -14, 4.6f, 2.4f, -35);
     }
 
-    /// <summary>Posts with a net between them, through which the board is seen: what skills throw flies through.</summary>
+    /// <summary>Draws posts with a net, through which the board is visible. Things that skills throw fly through it.</summary>
     static void DrawNet(SKCanvas canvas)
     {
         canvas.Fill(Oval(5, 24, 32, 9), GroundShade.Alpha(.28f), 2);
@@ -106,7 +106,7 @@ static class Hazards
             canvas.Plump(Edges(-30, y - 4, 30, y + 4, 4), color, .7f, 2.6f);
     }
 
-    /// <summary>A button in the floor.</summary>
+    /// <summary>Draws a button in the floor.</summary>
     static void DrawPlate(SKCanvas canvas)
     {
         var rim = Edges(-27, -26, 27, 28, 12);
@@ -118,7 +118,7 @@ static class Hazards
         canvas.Stroke(Teams.Drop(0, 0, 11), Outline(Blue), 2.2f);
     }
 
-    /// <summary>Seen from above, lying on a goal.</summary>
+    /// <summary>Draws a basket from above, as it lies on a goal.</summary>
     static void DrawBasket(SKCanvas canvas)
     {
         var ring = Circle(0, 0, 20).Without(Circle(0, 0, 13.5f));
@@ -132,7 +132,7 @@ static class Hazards
         }
     }
 
-    /// <summary>Along the edge between a cell and the one above it. The pivot is the middle of that edge.</summary>
+    /// <summary>Draws a fence between a cell and the one above it. The pivot is the middle of that edge.</summary>
     static void DrawFence(SKCanvas canvas)
     {
         canvas.Fill(Edges(-33, 2, 36, 9, 3), GroundShade.Alpha(.28f), 1.5f);
@@ -142,7 +142,7 @@ static class Hazards
             canvas.Plump(Svg($"M{x - 4.5f},6 L{x - 4.5f},-13 L{x},-19 L{x + 4.5f},-13 L{x + 4.5f},6 Z"), Paper, .5f, 2.2f, Outline(Wood));
     }
 
-    /// <summary>Along the edge between a cell and the one at its right, seen from its end.</summary>
+    /// <summary>Draws a fence between a cell and the one to its right, seen from its end.</summary>
     static void DrawSideFence(SKCanvas canvas)
     {
         canvas.Fill(Edges(-2, -32, 9, 34, 3), GroundShade.Alpha(.28f), 1.5f);
@@ -181,7 +181,7 @@ static class Hazards
         canvas.Plump(Circle(x, foot - 49, 4), Sun, .4f, 2);
     }
 
-    /// <summary>A gate in a fence, with an arrow the way it opens.</summary>
+    /// <summary>Draws a gate in a fence. Its arrow shows in which direction players can pass.</summary>
     static void DrawGate(SKCanvas canvas, Way way)
     {
         var isSide = way is Way.Left or Way.Right;

@@ -6,7 +6,10 @@ using static Kiv.Forge.Drawing.Shapes;
 
 namespace Kiv.Forge.Match;
 
-/// <summary>What lies over a match: panels, scores, the own portrait, skill buttons. In units of the canvas, without letters.</summary>
+/// <summary>
+/// The interface over a match: panels, scores, the player's own portrait and skill buttons. It
+/// is drawn in units of the canvas, without text.
+/// </summary>
 static class Hud
 {
     const string Folder = "ui/ingame";
@@ -33,14 +36,14 @@ static class Hud
             canvas.Stroke(crown, Outline(Sun), 5);
             canvas.Fill(crown, Down(-8, 6, Sun.Light, Sun));
         });
-        // Drawn small and shown large: its edge is soft.
+        // This is drawn small and shown large, since its edge is soft anyway.
         yield return new(Folder + "/spotlight", canvas => canvas.Fill(Rect(-64, -64, 128, 128, 0),
             Radial(0, 0, 64, [Rgb(0x2C3480, 0), Rgb(0x2C3480, 0), Rgb(0x2C3480, .6f)], [0, .05f, .11f])))
         { Frame = new(-64, -64, 64, 64) };
         yield return new(Folder + "/edge", canvas => canvas.Fill(Rect(-64, -36, 128, 72, 0),
             Radial(0, 0, 74, [White.Alpha(0), White.Alpha(0), White.Alpha(.85f)], [0, .62f, 1])))
         { Frame = new(-64, -36, 64, 36) };
-        // Colours nine to sixteen are the first eight in pale, with the same shapes.
+        // The colours nine to sixteen are paler versions of the first eight, with the same shapes.
         foreach (var index in Enumerable.Range(0, 16))
         {
             var team = (Team)(index % 8);
@@ -89,7 +92,7 @@ static class Hud
         };
     }
 
-    /// <summary>A raised panel with a darker lip below.</summary>
+    /// <summary>Draws a raised panel with a darker edge below.</summary>
     static void DrawPanel(SKCanvas canvas, SKPath face, SKColor color, float lip = 4)
     {
         var side = face.Moved(0, lip);
@@ -100,7 +103,7 @@ static class Hud
         canvas.Rim(face, 0, 2, .8f, White.Alpha(.9f));
     }
 
-    /// <summary>The team's shape stands at the left; the own team has a white ring.</summary>
+    /// <summary>Draws a team's score. The team's shape is at the left, and the player's own team has a white ring.</summary>
     static Sprite Score(string name, Team team, SKColor color, float width, float height, bool own = false) =>
         Stretching(name, width, height, width * .26f + height * .27f, 1, canvas =>
         {

@@ -7,10 +7,12 @@ using static Kiv.Forge.Drawing.Shapes;
 
 namespace Kiv.Forge.Match;
 
-/// <summary>Things to pick up, in a box of 64. A white edge like a sticker's and a pale glow set them off from the board.</summary>
+/// <summary>
+/// Items that players can pick up, in a box of 64 units. A white edge like a sticker's and a pale glow make them visible on the board.
+/// </summary>
 static class Items
 {
-    /// <summary>By the names of the item table.</summary>
+    /// <summary>The pictures by their names in the item table.</summary>
     static readonly Dictionary<string, Action<SKCanvas>> Pictures = new()
     {
         ["bubble"] = DrawBubble, ["power"] = DrawPower, ["speed"] = DrawShoe,
@@ -41,10 +43,10 @@ static class Items
             });
     }
 
-    /// <summary>The sticker's edge around all parts of an item, to be drawn first.</summary>
+    /// <summary>Draws the white edge around all parts of an item. Call this first.</summary>
     public static void Sticker(this SKCanvas canvas, params SKPath[] parts) => canvas.Stroke(Union(parts), White, 8.5f);
 
-    /// <summary>A pearl on a lucky leaf, with what it brings besides its point.</summary>
+    /// <summary>Draws a pearl on a lucky leaf. Besides its point it brings a gift, which is shown too.</summary>
     static Action<SKCanvas> Lucky(Action<SKCanvas> gift) => canvas =>
     {
         Treasures.DrawLuckyPearl(canvas, 25, 26);

@@ -5,7 +5,7 @@ using SkiaSharp;
 
 namespace Kiv.Forge.Match;
 
-/// <summary>Small pictures of all boards and modes, to choose from.</summary>
+/// <summary>Small pictures of all maps and modes, from which players choose.</summary>
 static class MapPictures
 {
     const float LongestSide = 420;

@@ -6,7 +6,7 @@ using static Kiv.Forge.Drawing.Shapes;
 
 namespace Kiv.Forge.Match;
 
-/// <summary>What lies on the floor or floats over heads to tell something: danger, whose character is whose, steps, shadows.</summary>
+/// <summary>Marks on the floor and over heads. They show danger, which character belongs to whom, steps and shadows.</summary>
 static class Marks
 {
     public static IEnumerable<Sprite> Sprites(string folder)
@@ -23,7 +23,10 @@ static class Marks
             yield return new($"{folder}/team_{team.Index}", canvas => DrawSign(canvas, team)) { Scale = 6 };
     }
 
-    /// <summary>One cell that water will reach. Red and striped like a warning sign: a blue tile was taken for a walkway.</summary>
+    /// <summary>
+    /// Draws a cell that water will reach. The mark is red and striped like a warning sign. When it was
+    /// blue, players thought that they could walk there.
+    /// </summary>
     static void DrawDanger(SKCanvas canvas)
     {
         var mark = Edges(-29, -29, 29, 29, 11);
@@ -34,7 +37,7 @@ static class Marks
         canvas.Stroke(mark, Rgb(0xE8354F, .95f), 3);
     }
 
-    /// <summary>Points up; the game turns it to where a player walks or aims.</summary>
+    /// <summary>Draws an arrow that points up. The game turns it in the direction in which a player walks or aims.</summary>
     static void DrawDangerArrow(SKCanvas canvas)
     {
         var arrow = Curve(-11, 6, -3, -3, 0, -5, 3, -3, 11, 6);
@@ -42,7 +45,7 @@ static class Marks
         canvas.Stroke(arrow, White, 6);
     }
 
-    /// <summary>Around the feet of the user's own character.</summary>
+    /// <summary>Draws a ring around the feet of the user's own character.</summary>
     static void DrawRing(SKCanvas canvas)
     {
         var ring = Oval(1, -1, 29, 13);
@@ -59,7 +62,7 @@ static class Marks
         canvas.Stroke(arrow, Sun, 1.5f);
     }
 
-    /// <summary>Where somebody comes back; the game tints it.</summary>
+    /// <summary>Marks the place where a player comes back. The game tints it.</summary>
     static void DrawReturn(SKCanvas canvas)
     {
         canvas.Fill(Circle(0, 0, 27), White.Alpha(.45f));
@@ -68,7 +71,7 @@ static class Marks
         canvas.Dashes(Circle(0, 0, 16), White, 3.5f, 5, 7.5f, SKStrokeCap.Round);
     }
 
-    /// <summary>A rain cloud to sit in, its pivot at the rider's feet.</summary>
+    /// <summary>Draws a rain cloud on which a player sits. Its pivot is at the rider's feet.</summary>
     static void DrawCloud(SKCanvas canvas)
     {
         foreach (var (x, y) in new[] { (-17, 21), (0, 25), (17, 21) })
@@ -84,7 +87,7 @@ static class Marks
         canvas.Fill(Circle(0, 0, 6.5f), White.Alpha(.95f));
     }
 
-    /// <summary>The team's shape beside a name.</summary>
+    /// <summary>Draws the team's shape beside a name.</summary>
     static void DrawSign(SKCanvas canvas, TeamLook team)
     {
         var color = team.Color;

@@ -2,7 +2,7 @@ using Kiv.Forge.Drawing;
 
 namespace Kiv.Forge.Match;
 
-/// <summary>All pictures of a match. They are drawn with 64 units a cell and kept at twice that.</summary>
+/// <summary>All pictures of a match. A cell is drawn with 64 units, and the pictures are saved at twice that size.</summary>
 static class MatchArt
 {
     public static readonly Tiles[] Themes = [new ForestTiles(), new BeachTiles(), new DeepSeaTiles()];

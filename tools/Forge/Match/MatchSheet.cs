@@ -3,7 +3,7 @@ using SkiaSharp;
 
 namespace Kiv.Forge.Match;
 
-/// <summary>A moment of a match in each theme, to be judged by eye.</summary>
+/// <summary>Shows a moment of a match in each theme, by which you can judge the pictures.</summary>
 static class MatchSheet
 {
     [Sheet("match")]

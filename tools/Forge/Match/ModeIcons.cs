@@ -6,10 +6,12 @@ using static Kiv.Forge.Drawing.Shapes;
 
 namespace Kiv.Forge.Match;
 
-/// <summary>Signs of game modes and of what counts in them, in the manner of items. Each in a box of 64 around 0, 0.</summary>
+/// <summary>
+/// Signs for the modes and for what counts in them, drawn in the style of items. Each one fits into a box of 64 units around 0, 0.
+/// </summary>
 static class ModeIcons
 {
-    /// <summary>By what wins the match.</summary>
+    /// <summary>The signs by what wins the match.</summary>
     static readonly Dictionary<string, Action<SKCanvas>> Rules = new()
     {
         ["splash"] = DrawSplash, ["dry"] = DrawUmbrellaStand, ["bounty"] = DrawBounty, ["pearl"] = Treasures.DrawShell, ["acorn"] = Treasures.DrawAcorn,
@@ -17,7 +19,9 @@ static class ModeIcons
         ["lives"] = DrawLives,
     };
 
-    /// <summary>By the number of the mode's group: splash, each for themselves, treasures, last one standing, together against robots.</summary>
+    /// <summary>
+    /// The signs by the number of the mode's group: splash, everybody alone, treasures, last one standing, and together against robots.
+    /// </summary>
     static readonly string[] Groups = ["splash", "bounty", "acorn", "survival", "coop"];
 
     public static IEnumerable<Sprite> Sprites(string folder) =>
@@ -29,7 +33,7 @@ static class ModeIcons
     static readonly (string Theme, float Column, float Row)[] Places =
         [("forest", 5.6f, 4.9f), ("beach", 10.7f, 6.9f), ("sea", 3, 4.2f), ("forest", 10.4f, 6.8f), ("beach", 6.2f, 4.6f)];
 
-    /// <summary>A place in the scene of a theme for each rule, with its sign in the corner.</summary>
+    /// <summary>For each rule, a part of a theme's scene with the rule's sign in the corner.</summary>
     public static IEnumerable<Sprite> Pictures(string folder, SpriteSet sprites)
     {
         foreach (var (index, rule) in Rules.Keys.Index())
@@ -44,7 +48,7 @@ static class ModeIcons
         }
     }
 
-    /// <summary>The ways to practise: a place with a large sign in its middle.</summary>
+    /// <summary>The pictures for the ways to practise: a part of a scene with a large sign in the middle.</summary>
     public static IEnumerable<Sprite> PracticePictures(string folder, SpriteSet sprites)
     {
         (string Name, int Place, string Sign)[] ways =

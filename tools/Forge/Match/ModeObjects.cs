@@ -6,12 +6,12 @@ using static Kiv.Forge.Drawing.Shapes;
 
 namespace Kiv.Forge.Match;
 
-/// <summary>Objects of the board that belong to a mode and look the same in every theme.</summary>
+/// <summary>Objects on the board that belong to one mode and look the same in every theme.</summary>
 static class ModeObjects
 {
     public static IEnumerable<Sprite> Sprites(string folder) => [new($"{folder}/spout", DrawSpout), new($"{folder}/exit", DrawExit)];
 
-    /// <summary>A cross mole that looks out of its hill with its cheeks full.</summary>
+    /// <summary>Draws an angry mole with full cheeks, which looks out of its hill.</summary>
     static void DrawSpout(SKCanvas canvas)
     {
         canvas.Fill(Oval(3, 22, 30, 11), GroundShade.Alpha(.3f), 2);

@@ -6,7 +6,9 @@ using static Kiv.Forge.Drawing.Shapes;
 
 namespace Kiv.Forge.Match;
 
-/// <summary>What belongs to single modes: the aeroplane and where its load lands, the tide that closes in, goals of the teams.</summary>
+/// <summary>
+/// Things that belong to single modes: the aeroplane and the marks where its load lands, the tide that closes in, and the teams' goals.
+/// </summary>
 static class ModeThings
 {
     public static IEnumerable<Sprite> Sprites(string folder)
@@ -59,7 +61,7 @@ static class ModeThings
         canvas.Fill(Teams.Drop(-24, 0, 7).Turned(90, -24, 0), White);
     }
 
-    /// <summary>Over whatever falls, its strings ending in the pivot.</summary>
+    /// <summary>Draws the parachute over falling things. Its strings end in the pivot.</summary>
     static void DrawParachute(SKCanvas canvas)
     {
         foreach (float x in new[] { -24, -8, 8, 24 })
@@ -103,7 +105,7 @@ static class ModeThings
 
     static readonly SKColor Deep = Rgb(0x6B4BE0);
 
-    /// <summary>Covers one flooded cell. It joins to its neighbours.</summary>
+    /// <summary>Draws one flooded cell, which joins to its neighbours.</summary>
     static void DrawTide(SKCanvas canvas)
     {
         canvas.Fill(new SKRect(-32, -32, 32, 32), Deep.Alpha(.62f));
@@ -111,7 +113,9 @@ static class ModeThings
             canvas.Stroke(Curve(x - 11, y, x - 5.5f, y - 5, x, y, x + 5.5f, y + 5, x + 11, y), Rgb(0xD9C9FF, .7f), 3);
     }
 
-    /// <summary>Foam between dry floor below and tide above; the corner has tide above and at the left. To be turned.</summary>
+    /// <summary>
+    /// Draws the foam between dry floor below and the tide above. At a corner, the tide is also at the left. The game turns the picture.
+    /// </summary>
     static void DrawTideEdge(SKCanvas canvas, bool corner)
     {
         List<SKPath> parts = [];
@@ -131,7 +135,7 @@ static class ModeThings
             parts.Add(Edges(-12, -12, 90, 0, 6));
             parts.Add(Edges(-12, -12, 0, 90, 6));
         }
-        // Towards the tide it runs out in froth.
+        // The foam ends in froth on the side of the tide.
         float[] froth = [5.5f, 4, 6.5f, 4.5f];
         for (int i = corner ? 0 : -4; i < 8; i++)
         {
@@ -152,7 +156,7 @@ static class ModeThings
 
     // ---- goals
 
-    /// <summary>In the middle of a zone, its pivot at its foot.</summary>
+    /// <summary>Draws a banner for the middle of a zone. Its pivot is at its foot.</summary>
     static void DrawBanner(SKCanvas canvas, TeamLook team)
     {
         canvas.Fill(Oval(2, 1, 15, 6), GroundShade.Alpha(.35f), 2);
@@ -163,7 +167,7 @@ static class ModeThings
         canvas.Plump(Circle(0, -56, 4.5f), Sun, .5f, 2.2f);
     }
 
-    /// <summary>A flat basket to stand in, with the team's flag at its back.</summary>
+    /// <summary>Draws a flat basket in which players can stand, with the team's flag behind it.</summary>
     static void DrawBase(SKCanvas canvas, TeamLook team)
     {
         var color = team.Color;

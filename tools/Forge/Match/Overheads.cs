@@ -6,7 +6,7 @@ using static Kiv.Forge.Drawing.Shapes;
 
 namespace Kiv.Forge.Match;
 
-/// <summary>What floats over heads and at the edge of the picture: frames, balloons, pointers.</summary>
+/// <summary>Things that float over heads and at the edge of the screen: frames, speech balloons and pointers.</summary>
 static class Overheads
 {
     static readonly SKColor Plate = Rgb(0x5A43A8);
@@ -34,7 +34,7 @@ static class Overheads
         canvas.Fill(Circle(0, 0, 9.8f), inside);
     }
 
-    /// <summary>Asks for a touch.</summary>
+    /// <summary>Draws a sign that asks the player to touch somebody.</summary>
     static void DrawPop(SKCanvas canvas)
     {
         canvas.Plump(Star(0, 0, 15, 9, 8, -90, 1.5f), Coral, .5f, 2.4f);
@@ -49,7 +49,7 @@ static class Overheads
         canvas.Plump(arrow, Sun, .8f, 3, Outline(Tangerine));
     }
 
-    /// <summary>A disc for a sign, with a tip that points up.</summary>
+    /// <summary>Draws a disc for a sign, with a tip that points up.</summary>
     static void DrawPointer(SKCanvas canvas)
     {
         var shape = Union(Circle(0, 0, 25), Polygon(-15, -18, 0, -43, 15, -18).Rounded(3));
@@ -58,7 +58,7 @@ static class Overheads
         canvas.Fill(Circle(0, 0, 21), Paper);
     }
 
-    /// <summary>Its pivot is the tip of its tail.</summary>
+    /// <summary>Draws a speech balloon. The pivot is the tip of its tail.</summary>
     static void DrawBalloon(SKCanvas canvas)
     {
         var shape = Union(Edges(-5, -71, 59, -9, 24), Polygon(0, 0, 6, -24, 26, -12).Rounded(2));

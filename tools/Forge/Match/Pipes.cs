@@ -6,7 +6,9 @@ using static Kiv.Forge.Drawing.Shapes;
 
 namespace Kiv.Forge.Match;
 
-/// <summary>Solid blocks with one open side: hollow trunk, water tap or organ pipe. An arrow on top points to the mouth.</summary>
+/// <summary>
+/// Solid blocks with one open side, such as a hollow trunk, a water tap or an organ pipe. An arrow on top points to the opening.
+/// </summary>
 static class Pipes
 {
     public static void Draw(SKCanvas canvas, Way way, SKColor body, SKColor top, SKColor rim)

@@ -6,7 +6,7 @@ using static Kiv.Forge.Drawing.Shapes;
 
 namespace Kiv.Forge.Match;
 
-/// <summary>Items that lend an ability for a while.</summary>
+/// <summary>Items that give players an ability for a while.</summary>
 static class Powers
 {
     public static void DrawBoot(SKCanvas canvas)

@@ -6,7 +6,7 @@ using static Kiv.Forge.Drawing.Shapes;
 
 namespace Kiv.Forge.Match;
 
-/// <summary>Animals and machines to ride on, shown by their faces.</summary>
+/// <summary>Animals and machines that players can ride. Their pictures show the faces.</summary>
 static class Rides
 {
     public static void DrawTurtle(SKCanvas canvas, bool super)

@@ -6,7 +6,7 @@ using static Kiv.Forge.Drawing.Shapes;
 
 namespace Kiv.Forge.Match;
 
-/// <summary>What can be pushed: round, so that it looks as if it would roll, and open to water like a box.</summary>
+/// <summary>Objects that players can push. They are round, so that they seem to roll, and water breaks them like boxes.</summary>
 static class Rollers
 {
     public static void Log(SKCanvas canvas)

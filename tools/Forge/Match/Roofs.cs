@@ -6,7 +6,7 @@ using static Kiv.Forge.Drawing.Shapes;
 
 namespace Kiv.Forge.Match;
 
-/// <summary>Roofs hide who stands below. They join to larger ones, a little above the cells they cover.</summary>
+/// <summary>Roofs hide the players below them. Several join into a larger one, which lies a little above its cells.</summary>
 static class Roofs
 {
     const float Up = 14;
@@ -35,7 +35,7 @@ static class Roofs
         canvas.Fill(Oval(x - 6, y - 7, 4, 2.2f, -30), White.Alpha(.8f));
     });
 
-    /// <summary>Rows of tiles that overlap downwards; the pattern repeats after every cell.</summary>
+    /// <summary>Draws rows of tiles that overlap downwards. The pattern repeats after each cell.</summary>
     static void Draw(SKCanvas canvas, SKColor color, Action<SKColor, float, float> drawTile)
     {
         canvas.Translate(0, -Up);
@@ -45,7 +45,7 @@ static class Roofs
                 drawTile(color, column * 32 + (row % 2 == 0 ? 0 : 16), row * 16 + 6);
     }
 
-    /// <summary>A beam along the lower edge of a roof, with its shadow on the floor.</summary>
+    /// <summary>Draws a beam along the lower edge of a roof, and its shadow on the floor.</summary>
     public static void Eaves(SKCanvas canvas)
     {
         canvas.Fill(Edges(-32, 32 - Up, 32, 32), GroundShade.Alpha(.55f));

@@ -4,12 +4,12 @@ using static Kiv.Forge.Drawing.Painting;
 
 namespace Kiv.Forge.Match;
 
-/// <summary>A moment of a match put together from single sprites, on a board of 15 x 11.</summary>
+/// <summary>Draws a moment of a match from single sprites, on a board of 15 x 11 cells.</summary>
 static class Scene
 {
     const float Cell = 64;
 
-    /// <summary>S is solid, B breakable, U a bush.</summary>
+    /// <summary>The board as text: S is a solid block, B one that breaks, and U a bush.</summary>
     static readonly string[] Map =
     [
         "..BU.......UB..",

@@ -8,19 +8,19 @@ using static Kiv.Forge.Drawing.Shapes;
 
 namespace Kiv.Forge.Match;
 
-/// <summary>The colours of what lies around the board: water, its shallow rims, the ground and the hedge.</summary>
+/// <summary>The colours around the board: water, its shallow rims, the ground and the hedge.</summary>
 sealed record SceneryColors(SKColor[] Sea, SKColor Shallow, SKColor Shallower, SKColor Foam, SKColor WetGround, SKColor Ground, SKColor Grain,
     SKColor Hedge, SKColor HedgeLight, SKColor HedgeSide, SKColor HedgeInside, Tone HedgeLine, SKColor[] Light);
 
-/// <summary>Island, hedge and trees around boards of each size, as templates made of sprites.</summary>
+/// <summary>The island, hedge and trees around boards of each size, as templates that consist of sprites.</summary>
 sealed class Scenery(string theme, SceneryColors colors)
 {
     const float Cell = 64;
 
-    /// <summary>Cells around the board that the widest and the highest window still show.</summary>
+    /// <summary>How many cells around the board are visible in the widest and in the highest window.</summary>
     const int Aside = 5, Beyond = 3;
 
-    /// <summary>Width of the hedge's pieces, shadow included.</summary>
+    /// <summary>The width of the hedge's pieces, including their shadow.</summary>
     const float Hedge = 44;
 
     public static readonly (int Columns, int Rows)[] BoardSizes =
@@ -42,7 +42,7 @@ sealed class Scenery(string theme, SceneryColors colors)
                 { Frame = SKRect.Create(-columns * Cell / 2, -rows * Cell / 2, columns * Cell, rows * Cell), Scale = .25f };
         }
 
-        // cut out of the hedge around a board of 3 x 3 cells, pivots in the board's corner or in the middle of its edge
+        // the pieces are cut out of the hedge around a board of 3 x 3 cells, with pivots in the board's corner or in the middle of its edge
         const float near = Cell, far = 2 * Cell, end = 3 * Cell;
         foreach (var (name, frame, x, y) in new[]
         {
@@ -106,7 +106,7 @@ sealed class Scenery(string theme, SceneryColors colors)
         return text.ToString();
     }
 
-    /// <summary>None in the middle: they would stand under the timer.</summary>
+    /// <summary>The trees above the board. There are none in the middle, since the timer would cover them.</summary>
     static IEnumerable<(float X, float Y, float Scale, int Seed)> BackTrees(int columns)
     {
         const float underTimer = 3.2f;
@@ -116,7 +116,7 @@ sealed class Scenery(string theme, SceneryColors colors)
                 yield return (x, -.42f - Scatter(seed + 2) * .1f, .72f + Scatter(seed) * .14f, seed % 2);
     }
 
-    /// <summary>What lies on the beach and swims in the water, far enough from each other.</summary>
+    /// <summary>Things on the beach and in the water, far enough from each other.</summary>
     static IEnumerable<(string Sprite, float X, float Y, float Scale)> Litter(int columns, int rows)
     {
         yield return ("shell", -.72f, 3.7f, 1);
@@ -136,7 +136,7 @@ sealed class Scenery(string theme, SceneryColors colors)
     void DrawGround(SKCanvas canvas, SKRect frame, int columns, int rows)
     {
         canvas.Fill(Rect(frame.Left, frame.Top, frame.Width, frame.Height), Linear(frame.Left, frame.Top, frame.Right, frame.Bottom, colors.Sea));
-        // The edges of the picture go on as far as needed: nothing may lie on them.
+        // The game continues the edges of the picture as far as needed, so nothing may be drawn on them.
         var open = new SKRect(frame.Left + 24, frame.Top + 10, frame.Right - 24, frame.Bottom - 10);
         int ripples = (int)(frame.Width * frame.Height / 9000);
         for (int i = 0; i < ripples; i++)
@@ -160,7 +160,7 @@ sealed class Scenery(string theme, SceneryColors colors)
     static void DrawRipple(SKCanvas canvas, float x, float y, float reach, float alpha) =>
         canvas.Stroke(Curve(x - reach, y, x - reach * .5f, y - 4, x, y, x + reach * .5f, y + 4, x + reach, y), White.Alpha(alpha), 2.4f);
 
-    /// <summary>A coast that swings in and out around the board, a little over one cell away from it.</summary>
+    /// <summary>The island's coast, which winds around the board at a distance of a little more than one cell.</summary>
     static SKPath IslandShape(float halfWidth, float halfHeight, float wider)
     {
         float[] swing = [0, -13, 11, -17, 4, -20, 6, -12, 14, -8, 2, -16];
@@ -183,7 +183,7 @@ sealed class Scenery(string theme, SceneryColors colors)
         return Blob([.. points]);
     }
 
-    /// <summary>Sunlight from the upper left and the hedge's shadow, to be drawn over the floor.</summary>
+    /// <summary>Draws sunlight from the upper left and the shadow of the hedge. This is drawn over the floor.</summary>
     void DrawLight(SKCanvas canvas, int columns, int rows)
     {
         float width = columns * Cell, height = rows * Cell;
@@ -195,7 +195,7 @@ sealed class Scenery(string theme, SceneryColors colors)
 
     // ---- hedge
 
-    /// <summary>Around 3 x 3 cells, with a scalloped edge that repeats after every cell.</summary>
+    /// <summary>Draws a hedge around 3 x 3 cells. The pattern of its edge repeats after each cell.</summary>
     void DrawHedge(SKCanvas canvas)
     {
         const float size = 3 * Cell, lobes = 3, pitch = Cell / lobes;

@@ -6,7 +6,9 @@ using static Kiv.Forge.Drawing.Shapes;
 
 namespace Kiv.Forge.Match;
 
-/// <summary>White signs with a dark edge for skill buttons, each in a box of 64 around 0, 0, with one colour of their own.</summary>
+/// <summary>
+/// White signs with a dark edge for skill buttons. Each one fits into a box of 64 units around 0, 0, and has one other colour.
+/// </summary>
 static class SkillIcons
 {
     static readonly SKColor Edge = Outline(Grape);
@@ -19,17 +21,17 @@ static class SkillIcons
         ["fresh_wind"] = DrawWind, ["quick_feet"] = DrawFeet, ["pin"] = DrawPin, ["umbrella"] = canvas => DrawUmbrella(canvas, large: false),
         ["long_arm"] = DrawArm, ["shake_off"] = DrawShake, ["puddle"] = DrawPuddle, ["cancel"] = DrawCancel, ["sprint"] = DrawDash, ["shield"] = DrawShield,
         ["wave"] = DrawWave, ["kick"] = canvas => Item(canvas, Powers.DrawBoot), ["throw"] = canvas => Item(canvas, Powers.DrawGlove),
-        // By its number: the item that gives any super skill.
+        // The item with this number can give players any super skill.
         ["3042"] = DrawDie,
     };
 
     public static IEnumerable<Sprite> Sprites(string folder) => Pictures.Select(picture => new Sprite($"{folder}/{picture.Key}", picture.Value));
 
-    /// <summary>Signs that float over a player who has the power, among the items.</summary>
+    /// <summary>Signs that float over a player who has an ability from an item.</summary>
     public static IEnumerable<Sprite> PowerSigns(string folder) =>
         new[] { "drift", "sprint", "shield", "puff" }.Select(name => new Sprite($"{folder}/{name}", Pictures[name]));
 
-    /// <summary>Things that players are seen with on the board when they use the skill.</summary>
+    /// <summary>Things that players hold or wear on the board while they use a skill.</summary>
     public static IEnumerable<Sprite> Things(string folder) =>
         new[] { "pin", "ring_toss", "shell", "drum_roll", "paper_boat", "gulp" }.Select(name => new Sprite($"{folder}/{name}", Pictures[name]));
 

@@ -3,12 +3,12 @@ using SkiaSharp;
 
 namespace Kiv.Forge.Match;
 
-/// <summary>One of the sixteen colours of a match: the eight teams, and the same shapes again in pale.</summary>
+/// <summary>One of the sixteen colours of a match: the eight teams' colours, and paler versions with the same shapes.</summary>
 readonly record struct TeamLook(int Index)
 {
     const int Shapes = 8;
 
-    /// <summary>For what belongs to nobody.</summary>
+    /// <summary>The look of things that belong to nobody.</summary>
     public static readonly TeamLook Any = new(-1);
 
     public static IEnumerable<TeamLook> All => Enumerable.Range(0, 2 * Shapes).Select(index => new TeamLook(index));

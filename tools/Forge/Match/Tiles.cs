@@ -7,8 +7,8 @@ using static Kiv.Forge.Drawing.Shapes;
 namespace Kiv.Forge.Match;
 
 /// <summary>
-/// All that stands on the board, in one theme. A cell is 64 x 64 with its corner at 0, 0; things reach up to 13 above it,
-/// so that they look tall without hiding what is behind. Seeds choose between variants.
+/// Everything that stands on the board, in one theme. A cell has 64 x 64 units with its corner at 0, 0. Things reach up to 13 units above
+/// the cell, so that they look tall without hiding what is behind them. Seeds choose between variants.
 /// </summary>
 abstract class Tiles
 {
@@ -106,21 +106,21 @@ abstract class Tiles
         DrawSolid(canvas, seed);
     }
 
-    /// <summary>What water breaks open. It always bears the drop mark.</summary>
+    /// <summary>Draws a block that water breaks. It always has the sign of a drop.</summary>
     public void Breakable(SKCanvas canvas, int seed = 0)
     {
         DrawBlockShadow(canvas, .31f);
         DrawBreakable(canvas, seed);
     }
 
-    /// <summary>Soft lobes without a straight edge: this one can be walked into.</summary>
+    /// <summary>Draws soft lobes without straight edges, so that players see that they can walk into the bush.</summary>
     public void Bush(SKCanvas canvas, int seed = 0)
     {
         canvas.Fill(Oval(37, 44, 33, 24), GroundShade.Alpha(.26f), 3.5f);
         DrawBush(canvas, seed);
     }
 
-    /// <summary>Taller things, for the surroundings only.</summary>
+    /// <summary>Draws taller things, which stand only around the board.</summary>
     public abstract void Decoration(SKCanvas canvas, int seed = 0);
 
     protected abstract void DrawSolid(SKCanvas canvas, int seed);
@@ -131,7 +131,7 @@ abstract class Tiles
     protected abstract void DrawRoof(SKCanvas canvas);
     protected abstract void DrawPipe(SKCanvas canvas, Way way);
 
-    /// <summary>Of the corners of open water.</summary>
+    /// <summary>The radius of the corners of open water.</summary>
     const float CoastRadius = 26;
 
     static void DrawBlockShadow(SKCanvas canvas, float alpha) =>
@@ -144,7 +144,7 @@ abstract class Tiles
             canvas.Stroke(Curve(x - 11, y, x - 5.5f, y - 4, x, y, x + 5.5f, y + 4, x + 11, y), White.Alpha(.5f), 2.6f);
     }
 
-    /// <summary>Lies under all open water, so that foam shows around the outermost cells only.</summary>
+    /// <summary>Draws the shore, which lies under all open water. So the foam is visible only around the outermost cells.</summary>
     static void DrawShore(SKCanvas canvas, SceneryColors colors, float corner)
     {
         canvas.Fill(Edges(-44, -44, 44, 44, corner + 12), colors.WetGround.Alpha(.8f), 1.5f);
@@ -152,7 +152,9 @@ abstract class Tiles
         canvas.Fill(Edges(-37.5f, -37.5f, 37.5f, 37.5f, corner + 5.5f), Mix(colors.Sea[1], White, .45f));
     }
 
-    /// <summary>Water that rounds the upper left corner of a piece of land, with the same coast as <see cref="DrawShore"/>.</summary>
+    /// <summary>
+    /// Draws water that rounds off the upper left corner of a piece of land, with the same coast as <see cref="DrawShore"/>.
+    /// </summary>
     static void DrawCove(SKCanvas canvas, SceneryColors colors)
     {
         const float Middle = CoastRadius - 32;
@@ -171,13 +173,13 @@ abstract class Tiles
     /// <summary>The colour of slippery cells.</summary>
     protected abstract SKColor Slick { get; }
 
-    /// <summary>Two close tones, so that cells can be counted while the floor stays calm.</summary>
+    /// <summary>Two similar tones. They make it possible to count the cells, but keep the floor calm.</summary>
     protected abstract (SKColor First, SKColor Second) FloorColors { get; }
 
-    /// <summary>Something small and pale around a place. Which of several things it is, the variant decides.</summary>
+    /// <summary>Draws something small and pale around this place. The variant chooses between several things.</summary>
     protected abstract void DrawMotif(SKCanvas canvas, float x, float y, int variant, SKColor floor);
 
-    /// <summary>The first variant is plain: the game uses it for half of the cells.</summary>
+    /// <summary>Draws a cell of the floor. The first variant has no motif, and the game uses it for half of the cells.</summary>
     void DrawFloor(SKCanvas canvas, SKColor color, int variant)
     {
         canvas.Translate(-32, -32);
@@ -192,7 +194,7 @@ abstract class Tiles
 
     // ---- parts shared by several themes
 
-    /// <summary>Stone with a light top and a darker front. Shaded as one round body it would look like an egg.</summary>
+    /// <summary>Draws a stone with a light top and a darker front. With the shading of one round body, it would look like an egg.</summary>
     protected static SKPath Boulder(SKCanvas canvas, SKColor color, SKColor topLight, SKColor topDark)
     {
         var stone = Blob(2, 22, 4, 4, 15, -9, 34, -12, 51, -8, 60, 4, 62, 22, 62.5f, 45, 57, 58, 44, 62, 20, 62, 7, 58, 1.5f, 45);
@@ -215,7 +217,7 @@ abstract class Tiles
         return stone;
     }
 
-    /// <summary>A bush of nine lobes, the front ones lighter and in front of the others.</summary>
+    /// <summary>Draws a bush of nine lobes. The front ones are lighter and lie over the others.</summary>
     protected static void LeafyBush(SKCanvas canvas, SKColor color)
     {
         (float X, float Y, float Radius)[] lobes =
@@ -242,7 +244,7 @@ abstract class Tiles
         canvas.Stroke(bush, Outline(color), 3);
     }
 
-    /// <summary>The cream drop on all that water breaks open.</summary>
+    /// <summary>Draws the cream-coloured drop that marks everything which water breaks.</summary>
     protected static void DropMark(SKCanvas canvas, float y, float radius, SKColor color) =>
         canvas.Fill(Teams.Drop(32, y, radius), color);
 

@@ -6,7 +6,7 @@ using static Kiv.Forge.Drawing.Shapes;
 
 namespace Kiv.Forge.Match;
 
-/// <summary>What is collected for points or carried home.</summary>
+/// <summary>Things that players collect for points or carry home.</summary>
 static class Treasures
 {
     public static void DrawPearl(SKCanvas canvas, float radius)

@@ -9,30 +9,31 @@ namespace Kiv.Forge.Match;
 enum Way { Up, Left, Right, Down }
 
 /// <summary>
-/// The water of a burst. An arm is one long strip with its pivot in the middle of its last cell; the game shows as much of
-/// its end as the water has run. Its layers are drawn one after the other for all arms of a chain: the outlines melt together.
+/// The water of a burst. An arm is one long strip with its pivot in the middle of its last cell. The game shows only the
+/// part that the water has reached. When several bursts join, each layer is drawn for all their arms before the next
+/// one, so that no outlines appear between them.
 /// </summary>
 static class Water
 {
     const float Cell = 64;
 
-    /// <summary>Cells from the middle of a burst to its last one, for the strongest bubble.</summary>
+    /// <summary>The number of cells from the middle of a burst to its last one, for the strongest bubble.</summary>
     public const int LongestArm = 9;
 
-    /// <summary>So that a strip keeps below 1024 pixels, the largest picture that shares a texture with others.</summary>
+    /// <summary>Keeps strips smaller than 1024 pixels. Larger pictures can't share a texture with others.</summary>
     const float StripScale = 1.5f;
 
     static readonly SKColor Line = Mix(Blue.Dark, Ink, .42f);
     static readonly SKColor Wall = Rgb(0x58C3F3);
     static readonly int[] Sides = [-1, 1];
 
-    /// <summary>Lets all arms be drawn as if they ran to the right.</summary>
+    /// <summary>A direction. With it, the code can draw every arm as if it ran to the right.</summary>
     readonly record struct Ray(SKPoint Start, Way Way)
     {
         int StepX => Way switch { Way.Right => 1, Way.Left => -1, _ => 0 };
         int StepY => Way switch { Way.Down => 1, Way.Up => -1, _ => 0 };
 
-        /// <summary>A ray that ends in the pivot.</summary>
+        /// <summary>Creates a ray that ends in the pivot.</summary>
         public static Ray To(Way way, float length)
         {
             var ray = new Ray(default, way);
@@ -92,7 +93,7 @@ static class Water
         yield return new(folder + "/drop", canvas => Drop(canvas, 0, 0, 5));
     }
 
-    /// <summary>All of the longest arm, from the middle of the burst to just beyond the last cell.</summary>
+    /// <summary>The frame for the longest arm, from the middle of the burst to a little beyond the last cell.</summary>
     static SKRect Strip(Way way)
     {
         const float back = LongestArm * Cell, ahead = 52, up = 44, down = 60, aside = 50;
@@ -117,7 +118,7 @@ static class Water
         }
     }
 
-    /// <summary>The white outline of an arm, its lobes repeating after every cell.</summary>
+    /// <summary>The white outline of an arm. Its lobes repeat after each cell.</summary>
     static IEnumerable<SKPath> Foam(Ray ray, float length, bool blocked)
     {
         yield return ray.Bar(length - 8, 20);
@@ -146,7 +147,7 @@ static class Water
         }
     }
 
-    /// <summary>The blue water inside an arm, its edge a little uneven.</summary>
+    /// <summary>The blue water inside an arm. Its edge is a little uneven.</summary>
     static SKPath Channel(Ray ray, float length, bool blocked)
     {
         const float radius = 14.5f;
@@ -162,7 +163,7 @@ static class Water
 
     // ---- layers
 
-    /// <summary>The foam on a wall 8 high, which gives the water its weight.</summary>
+    /// <summary>The foam with a side wall that is 8 units high, which makes the water look heavy.</summary>
     static SKPath Raised(SKPath foam) => Union(foam, foam.Moved(0, 4), foam.Moved(0, 8));
 
     static void DrawEdge(SKCanvas canvas, SKPath foam)
@@ -191,7 +192,10 @@ static class Water
 
     // ---- what moves over an arm
 
-    /// <summary>Streaks in three lanes, running up and repeated every cell: equal ones would look like a conveyor belt.</summary>
+    /// <summary>
+    /// Draws streaks in three lanes, which repeat after each cell. They have different lengths,
+    /// since equal ones would look like a conveyor belt.
+    /// </summary>
     static void DrawStreaks(SKCanvas canvas)
     {
         var pale = Rgb(0x9FE8FF);
@@ -206,7 +210,7 @@ static class Water
                     canvas.Fill(Streak(streak.Tail, streak.Radius), streak.Color);
     }
 
-    /// <summary>A round head in front and a long tail: the eye sees where the water runs.</summary>
+    /// <summary>A streak with a round head and a long tail, which shows where the water runs.</summary>
     static SKPath Streak(float tail, float radius) => Build(path =>
     {
         path.MoveTo(-tail, 0);
@@ -216,7 +220,7 @@ static class Water
         path.Close();
     });
 
-    /// <summary>The white front of an open arm, and the drops that fly ahead of it.</summary>
+    /// <summary>Draws the white front of an open arm, and the drops that fly ahead of it.</summary>
     static void DrawTip(SKCanvas canvas, Way way)
     {
         var ray = new Ray(default, way);
@@ -231,7 +235,7 @@ static class Water
         }
     }
 
-    /// <summary>Drops that fly off whatever has stopped the water.</summary>
+    /// <summary>Draws drops that fly off the object which has stopped the water.</summary>
     static void DrawSplash(SKCanvas canvas, Way way)
     {
         var ray = new Ray(default, way);
@@ -255,7 +259,7 @@ static class Water
 
     // ---- the centre
 
-    /// <summary>A raised flower of foam with a hot heart, seen from above.</summary>
+    /// <summary>Draws a raised flower of foam with a bright middle, seen from above.</summary>
     static void DrawCrown(SKCanvas canvas)
     {
         const float y = 3;
@@ -297,7 +301,10 @@ static class Water
         canvas.Fill(Circle(x, y, 7), Rgb(0xFFF2A8), 2.5f);
     }
 
-    /// <summary>Twelve lobes, every second one larger and further out. A little flat, as the ground is seen at a slant.</summary>
+    /// <summary>
+    /// Creates a shape of twelve lobes. Every second one is larger and farther out. The shape is a
+    /// little flat, since the ground is seen at an angle.
+    /// </summary>
     static SKPath CrownShape(float x, float y, float radius, float lobe, float turn, float uneven)
     {
         List<SKPath> parts = [Oval(x, y, radius, radius * .9f)];
@@ -312,7 +319,7 @@ static class Water
 
     // ---- after the burst
 
-    /// <summary>Harmless, and therefore without an outline.</summary>
+    /// <summary>Draws a puddle. It has no outline, since it is harmless.</summary>
     static void DrawPuddle(SKCanvas canvas, int seed)
     {
         float x = Scatter(seed) * 8 - 4, y = Scatter(seed + 3) * 6 - 2;

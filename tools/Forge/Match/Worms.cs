@@ -6,7 +6,7 @@ using static Kiv.Forge.Drawing.Shapes;
 
 namespace Kiv.Forge.Match;
 
-/// <summary>The worms of the board: two pictures for each trigger of their table, the pivot on the ground below them.</summary>
+/// <summary>The worms on the board. Each trigger in their table has two pictures, with the pivot on the ground below the worm.</summary>
 static class Worms
 {
     enum Mood { Glad, Asleep, Frightened, Dizzy, Popped, Cheeky }
@@ -21,7 +21,7 @@ static class Worms
             }
     }
 
-    /// <summary>Each is drawn with a swing of -1 and 1.</summary>
+    /// <summary>Each picture is drawn twice, with a swing of -1 and of 1.</summary>
     static IEnumerable<(string Trigger, Action<SKCanvas, float> Draw)> Triggers(SKColor color)
     {
         foreach (var (ending, pace) in new[] { ("", .3f), ("_walk", 1) })
@@ -57,7 +57,7 @@ static class Worms
         Ring(canvas, color, 5 * swing, -5, 7.5f);
     }
 
-    /// <param name="way">1 to the right, -1 to the left.</param>
+    /// <param name="way">1 if the worm looks to the right, and -1 for the left.</param>
     static void Side(SKCanvas canvas, SKColor color, float swing, float way)
     {
         Feet(canvas, color, -3 * way, 8, swing);

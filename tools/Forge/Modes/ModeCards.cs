@@ -13,7 +13,7 @@ using static Kiv.Forge.Drawing.Shapes;
 
 namespace Kiv.Forge.Modes;
 
-/// <summary>A picture of each kind of match that shows what happens in it, above waves for its name and its sign.</summary>
+/// <summary>Pictures that show what happens in each kind of match. Waves at the bottom leave room for the name and the sign.</summary>
 static class ModeCards
 {
     const float Cell = 88, Height = 126;
@@ -155,7 +155,7 @@ static class ModeCards
         { Frame = new(-177, -161, 177, 161) }));
     }
 
-    /// <summary>Puts the things of a match on a card.</summary>
+    /// <summary>Draws the things of a match on a card.</summary>
     sealed class Card(SpriteStage stage)
     {
         public void Put(string sprite, float x, float y, float scale) => stage.Put(sprite, x, y, scale);
@@ -190,7 +190,7 @@ static class ModeCards
             }
         }
 
-        /// <param name="dry">Stays above the water.</param>
+        /// <param name="dry">The part that stays above the water.</param>
         public void Water(SKPath area, SKPath dry)
         {
             using var sea = area.Op(dry, SKPathOp.Difference);

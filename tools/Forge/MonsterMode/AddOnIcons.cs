@@ -8,7 +8,8 @@ using static Kiv.Forge.Drawing.Shapes;
 namespace Kiv.Forge.MonsterMode;
 
 /// <summary>
-/// The icons of add-ons, skills and items: the ground stands for the family, the large sign for what grows, the small one for when or against whom.
+/// The icons of add-ons, skills and items. The ground shows the family, the large sign what becomes
+/// better, and the small one when or against whom.
 /// </summary>
 static class AddOnIcons
 {

@@ -6,7 +6,7 @@ using static Kiv.Forge.Drawing.Shapes;
 
 namespace Kiv.Forge.MonsterMode;
 
-/// <summary>For the lobby: a corner of each chapter's rooms, with who lives there.</summary>
+/// <summary>Pictures for the lobby. Each shows a corner of a chapter's rooms with the monsters that live there.</summary>
 static class ChapterPictures
 {
     static readonly (char Theme, uint Sea, string[] Cast)[] Chapters =

@@ -6,7 +6,7 @@ using static Kiv.Forge.Drawing.Shapes;
 
 namespace Kiv.Forge.MonsterMode;
 
-/// <summary>The wheel of rewards, and what covers the screen between two rooms.</summary>
+/// <summary>The wheel of rewards, and the picture that covers the screen between two rooms.</summary>
 static class EventPictures
 {
     public static IEnumerable<Sprite> Sprites() =>

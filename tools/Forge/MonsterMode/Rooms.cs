@@ -7,7 +7,7 @@ using static Kiv.Forge.Drawing.Shapes;
 
 namespace Kiv.Forge.MonsterMode;
 
-/// <summary>The pieces that rooms of any size are put together from, one cell each, in the three chapters' themes.</summary>
+/// <summary>Pieces for rooms of any size, in the themes of the three chapters. Each piece fills one cell.</summary>
 static class Rooms
 {
     static readonly SKRect Cell = new(-32, -32, 32, 32);
@@ -130,7 +130,7 @@ static class Rooms
         canvas.Lines(Cream, 4.4f, Curve(-26, 0, 0, 12, 26, 0), Curve(-26, 8, 0, 20, 26, 8));
     }
 
-    /// <summary>Stands in the sea round a room.</summary>
+    /// <summary>Draws a tall thing that stands in the sea around a room.</summary>
     static void DrawTall(SKCanvas canvas, Theme theme)
     {
         canvas.Fill(Oval(0, 24, 54, 24), White.Alpha(.6f));

@@ -7,7 +7,10 @@ using static Kiv.Forge.Drawing.Shapes;
 
 namespace Kiv.Forge.MonsterMode;
 
-/// <summary>What flies, warns and lies about in a fight. The hero's shots are cool in colour and the monsters' warm; all point up.</summary>
+/// <summary>
+/// Bullets, warnings and things on the ground of a fight. The hero's shots have cool colours, and
+/// the monsters' warm ones. All of them point up.
+/// </summary>
 static class Shots
 {
     static readonly SKColor Hot = Rgb(0xFF4F5E);
@@ -53,7 +56,7 @@ static class Shots
             canvas.Dashes(Circle(0, 0, 32), Outline(Sun), 10, 34, 16.2f, SKStrokeCap.Round);
             canvas.Dashes(Circle(0, 0, 32), Sun, 5.5f, 34, 16.2f, SKStrokeCap.Round);
         },
-        // Areas have a radius of one cell.
+        // Areas are drawn with a radius of one cell.
         ["warning"] = canvas =>
         {
             canvas.Fill(Circle(0, 0, 63), Hot.Alpha(.2f));
@@ -111,7 +114,7 @@ static class Shots
         canvas.Shine(-4, -7, 3, 1.8f);
     }
 
-    /// <summary>A glow and a white rim, so that it is seen on every floor.</summary>
+    /// <summary>Draws a glow and a white rim, so that the shot is visible on every floor.</summary>
     static void Hostile(SKCanvas canvas, SKPath shape, SKColor color)
     {
         canvas.Stroke(shape, Hot.Alpha(.55f), 13, 3);

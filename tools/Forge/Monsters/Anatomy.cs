@@ -8,13 +8,13 @@ using static Kiv.Forge.Wardrobe.Tailoring.Dyes;
 
 namespace Kiv.Forge.Monsters;
 
-/// <summary>What many sea creatures share. Fins, claws and arms hang on the ears, which every clip flaps.</summary>
+/// <summary>Parts that many sea creatures have. Fins, claws and arms are attached to the ears, since every clip moves those.</summary>
 internal static class Anatomy
 {
     public static Figure New(float finHeight = 0.22f) =>
         new Frame { Hips = 0.1f, Neck = new(0, 0.2f, 0), Wing = new(0.22f, finHeight, 0), Tail = new(0, 0.25f, -0.2f) }.Build();
 
-    /// <summary>The round part that bears the face, pale below and coloured above.</summary>
+    /// <summary>Adds the round part with the face, which is pale below and coloured above.</summary>
     public static void Head(this Figure figure, Vector3 top, Vector3 belly, Vector3 centre, Vector3 radii, Paint? paint = null)
     {
         figure.Start("head", top, gloss: 0.9f, face: true,
@@ -29,7 +29,7 @@ internal static class Anatomy
             figure.Bead(Body.Ears(side), colour, centre with { X = side * centre.X }, radii, turn: new(0, 0, side * tilt));
     }
 
-    /// <summary>A fin of ribs spread like a hand, between two angles above the level.</summary>
+    /// <summary>Adds a fin with ribs that are spread like fingers, between two angles above the horizontal.</summary>
     public static void Fan(this Figure figure, Bone bone, Vector3 colour, Vector3 root, float length, float from, float to, int ribs = 4)
     {
         figure.Start("fan", colour, gloss: 0.8f, paint: point => Mix(colour, Cream, 0.65f * Step(length * 0.5f, length * 1.1f, Vector3.Distance(point, root))));
@@ -59,7 +59,7 @@ internal static class Anatomy
             figure.Bead(Body.Legs(side), colour, new(side * apart, 0.035f, 0.08f), new(size, 0.038f, size * 1.25f), turn: new(0, side * 18, 0));
     }
 
-    /// <summary>Arms all round that reach out from below a head and end at that distance and height.</summary>
+    /// <summary>Adds arms all around that start below the head, and end at this distance and height.</summary>
     public static void Tentacles(this Figure figure, Vector3 colour, int count, float top, float reach, float tipHeight, float thickness)
     {
         foreach (var (sin, cos) in Round(count, 0.5f))
@@ -71,7 +71,7 @@ internal static class Anatomy
         }
     }
 
-    /// <summary>Spikes all over a ball, but for its face and its underside.</summary>
+    /// <summary>Adds spikes all over a ball, except on its face and its underside.</summary>
     public static void Spikes(this Figure figure, Vector3 colour, Vector3 tips, Vector3 centre, float radius, float length, int count)
     {
         figure.Start("spikes", colour, gloss: 0.8f, paint: point => Mix(colour, tips, Step(radius, radius + length, Vector3.Distance(point, centre))));

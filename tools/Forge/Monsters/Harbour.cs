@@ -7,7 +7,7 @@ using static Kiv.Forge.Wardrobe.Tailoring.Dyes;
 
 namespace Kiv.Forge.Monsters;
 
-/// <summary>Who lives in Driftwood Harbour.</summary>
+/// <summary>The monsters of Driftwood Harbour.</summary>
 internal static class Harbour
 {
     public static Figure Dart()

@@ -7,7 +7,7 @@ using SkiaSharp;
 
 namespace Kiv.Forge.Monsters;
 
-/// <summary>The creatures of Monster Mode, in the order of their models' rows.</summary>
+/// <summary>The monsters of Monster Mode, in the order of their rows in the model table.</summary>
 internal static class MonsterForge
 {
     private static readonly FaceStyle Cheeky = new()

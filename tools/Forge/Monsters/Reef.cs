@@ -7,7 +7,7 @@ using static Kiv.Forge.Wardrobe.Tailoring.Dyes;
 
 namespace Kiv.Forge.Monsters;
 
-/// <summary>Who lives in Sherbet Reef.</summary>
+/// <summary>The monsters of Sherbet Reef.</summary>
 internal static class Reef
 {
     public static Figure Smudge()

@@ -7,7 +7,7 @@ using static Kiv.Forge.Wardrobe.Tailoring.Dyes;
 
 namespace Kiv.Forge.Monsters;
 
-/// <summary>Who lives in the Sunny Shallows, and the goldfish that may turn up anywhere.</summary>
+/// <summary>The monsters of the Sunny Shallows, and the goldfish, which can appear in every chapter.</summary>
 internal static class Shallows
 {
     public static Figure Blip()
@@ -19,7 +19,7 @@ internal static class Shallows
         return figure;
     }
 
-    /// <summary>Its two tips tell that it is two.</summary>
+    /// <summary>Its two tips show that it splits into two.</summary>
     public static Figure BigBlip()
     {
         var (dark, light) = (Hex("#6455E0"), Hex("#B0B0FF"));

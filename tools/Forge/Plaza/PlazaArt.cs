@@ -5,7 +5,9 @@ using static Kiv.Forge.Drawing.Shapes;
 
 namespace Kiv.Forge.Plaza;
 
-/// <summary>What the plaza has beyond the things of a match. A tile is 64 wide and 32 deep; the pivot is its middle.</summary>
+/// <summary>
+/// Things that only the plaza has, in addition to those of a match. A tile is 64 units wide and 32 deep, with the pivot in its middle.
+/// </summary>
 internal static class PlazaArt
 {
     private const string Folder = "ingame/plaza/";

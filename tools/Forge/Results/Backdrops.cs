@@ -6,7 +6,7 @@ using static Kiv.Forge.Drawing.Shapes;
 
 namespace Kiv.Forge.Results;
 
-/// <summary>The landscapes behind a result, one for each theme of maps. They are soft, to keep behind the figures.</summary>
+/// <summary>The landscapes behind the results, one for each theme of maps. They are soft, so that the figures stand out.</summary>
 internal static class Backdrops
 {
     private const float Width = 1280, Height = 720;

@@ -8,7 +8,7 @@ using static Kiv.Forge.Supplies.Signs;
 
 namespace Kiv.Forge.Results;
 
-/// <summary>Medals, rosettes and the small signs of results and rankings.</summary>
+/// <summary>Medals, rosettes and the small signs in results and rankings.</summary>
 internal static class ResultArt
 {
     private const string Season = "ui/jovscenes/lobby/seasonimages/image/slice/";
@@ -104,7 +104,7 @@ internal static class ResultArt
         canvas.Toy(Svg("M-17,-25 Q-4,-32 5,-24 T28,-23 L28,6 Q14,13 5,5 T-17,4 Z"), Coral, 3, 3);
     }
 
-    /// <summary>A tile: nothing touches its edges.</summary>
+    /// <summary>Draws a tile that repeats, so nothing touches its edges.</summary>
     private static void DrawConfetti(SKCanvas canvas)
     {
         Tone[] tones = [Sun, Coral, Pink, Teal, Grape, Foam];

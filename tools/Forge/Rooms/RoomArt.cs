@@ -10,7 +10,7 @@ internal static class RoomArt
     [Forge("rooms", "tools/Forge/Drawing")]
     private static void Make(ForgeContext context) => SpriteWriter.Write(context, [new Sprite("ui/rooms/raft", DrawRaft) { Frame = new(-138, -62, 138, 62) }]);
 
-    /// <summary>The swimming ring that a player's stand floats in. It is grey, for the room to tint it in the team's colour.</summary>
+    /// <summary>Draws the swimming ring around a player's place. It is grey, since the room tints it in the team's colour.</summary>
     private static void DrawRaft(SKCanvas canvas)
     {
         canvas.Fill(Oval(0, 10, 132, 47), Rgb(0x000000, .22f), 3);

@@ -42,7 +42,10 @@ internal static class ShopArt
 
     private static Sprite Picture(string name, Action<SKCanvas> draw) => new("ui/shops/" + name, draw) { Frame = new(-60, -60, 60, 60), Scale = 4 };
 
-    /// <summary>Sizes 1 to 3 lie loose, 4 in a pail, 5 and 6 in a chest. The card behind brings the shadow.</summary>
+    /// <summary>
+    /// Draws a heap of money. The sizes 1 to 3 lie on the ground, 4 is in a pail, and 5 and 6 are in a
+    /// chest. The shadow is part of the card behind it.
+    /// </summary>
     private static void DrawHeap(SKCanvas canvas, Icon money, int size)
     {
         var (rows, floor, scale) =
@@ -89,7 +92,7 @@ internal static class ShopArt
         canvas.Twinkle(-50, 22);
     }
 
-    /// <summary>The lower right corner stays clear for the button.</summary>
+    /// <summary>Draws a banner whose lower right corner stays free for the button.</summary>
     private static void DrawBanner(SKCanvas canvas, Tone tone, Tone ribbon)
     {
         var plate = Rect(-185, -40, 370, 80, 10);

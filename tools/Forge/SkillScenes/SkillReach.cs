@@ -3,7 +3,10 @@ using Kiv.Tables.Skills;
 
 namespace Kiv.Forge.SkillScenes;
 
-/// <summary>Where a skill acts and on whom, for a caster who faces right. Of a chain of rows the last counts that reaches beyond the caster.</summary>
+/// <summary>
+/// Calculates where a skill acts and on whom, for a caster who faces right. If the skill consists of several rows, the
+/// last one that reaches beyond the caster counts.
+/// </summary>
 sealed class SkillReach
 {
     public static readonly (int X, int Y) Caster = (-2, 0), Friend = (-4, 1);
@@ -37,10 +40,10 @@ sealed class SkillReach
     public (int X, int Y) Rival { get; }
     public (int X, int Y) CasterAfter { get; }
 
-    /// <summary>The boxes over which it hops.</summary>
+    /// <summary>The boxes over which the caster jumps.</summary>
     public (int X, int Y)[] Hurdles { get; }
 
-    /// <summary>Where it puts something down.</summary>
+    /// <summary>The cell where the skill puts something down, or null.</summary>
     public (int X, int Y)? Leaves { get; }
 
     public bool MeetsCaster => _meets.Any(meets => meets.IsSelfTarget());
@@ -65,7 +68,7 @@ sealed class SkillReach
 
     static bool IsRival(ESkillEnemyType meets) => meets.IsOtherEnemyTarget() || meets == ESkillEnemyType.kAllScope;
 
-    /// <summary>Of a list its first number.</summary>
+    /// <summary>Reads a number. If the column has a list, this is its first number.</summary>
     static int Read(JsonElement row, string column) => !row.TryGetProperty(column, out var value) ? 0
         : value.ValueKind == JsonValueKind.Array ? value.EnumerateArray().Select(number => number.GetInt32()).FirstOrDefault() : value.GetInt32();
 }

@@ -14,7 +14,10 @@ using static Kiv.Forge.Drawing.Shapes;
 
 namespace Kiv.Forge.SkillScenes;
 
-/// <summary>Three pictures of each skill on a piece of board, made from its rows: it is cast, it reaches its cells, it acts.</summary>
+/// <summary>
+/// Three pictures of each skill on a piece of a board, drawn from its rows in the table: the
+/// cast, the cells that it reaches, and the effect.
+/// </summary>
 static class SkillScenes
 {
     const float Cell = 64;

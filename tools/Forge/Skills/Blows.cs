@@ -7,7 +7,7 @@ using static Kiv.Forge.Skills.SignPen;
 
 namespace Kiv.Forge.Skills;
 
-/// <summary>Signs of skills that soak or stun.</summary>
+/// <summary>Signs of skills that wet or stun rivals.</summary>
 static class Blows
 {
     public static readonly Dictionary<string, Action<SKCanvas>> Pictures = new()

@@ -7,7 +7,7 @@ using static Kiv.Forge.Skills.SignPen;
 
 namespace Kiv.Forge.Skills;
 
-/// <summary>What skills show in a match that differs from their signs. Things that fly point up.</summary>
+/// <summary>Pictures that skills show in a match and that differ from their signs. Flying things point up.</summary>
 static class BoardThings
 {
     public static readonly Dictionary<string, Action<SKCanvas>> Pictures = new()
@@ -45,7 +45,7 @@ static class BoardThings
         canvas.Fill(Circle(0, 4, 3.6f), Coral);
     }
 
-    /// <summary>As it is held up: the stick leans out to one side, so that the face below stays free.</summary>
+    /// <summary>Draws an umbrella as a player holds it up. The stick leans to one side, so that the face stays visible.</summary>
     static void DrawUmbrella(SKCanvas canvas, SKColor color)
     {
         using var leaning = canvas.At(-2, 0, 1, -13);
@@ -60,7 +60,7 @@ static class BoardThings
         canvas.Stroke(cloth, Edge, 2.6f);
     }
 
-    /// <summary>A sleeve one cell long, to be stretched.</summary>
+    /// <summary>Draws a sleeve that is one cell long. The game stretches it.</summary>
     static void DrawArm(SKCanvas canvas)
     {
         canvas.Fill(Edges(-7, -32, 7, 32), Edge);
@@ -86,7 +86,7 @@ static class BoardThings
         canvas.Plump(Star(0, -19, 9, 4.6f, 5), Coral, .4f, 1.8f);
     }
 
-    /// <summary>Faint: several lie on top of each other, and the player must be seen through them.</summary>
+    /// <summary>Draws faint ice, since several layers lie on top of each other and the player must stay visible.</summary>
     static void DrawIce(SKCanvas canvas)
     {
         var block = Edges(-27, -31, 27, 31, 8);

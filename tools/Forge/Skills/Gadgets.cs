@@ -6,7 +6,7 @@ using static Kiv.Forge.Drawing.Shapes;
 
 namespace Kiv.Forge.Skills;
 
-/// <summary>Signs of skills that throw a thing or put one down.</summary>
+/// <summary>Signs of skills that throw something or put something down.</summary>
 static class Gadgets
 {
     public static readonly Dictionary<string, Action<SKCanvas>> Pictures = new()

@@ -6,7 +6,7 @@ using static Kiv.Forge.Drawing.Shapes;
 
 namespace Kiv.Forge.Skills;
 
-/// <summary>The faces of the animals that skills call, for their buttons and their items.</summary>
+/// <summary>The faces of the animals that skills call, for the skills' buttons and items.</summary>
 static class Mounts
 {
     public static readonly Dictionary<string, Action<SKCanvas>> Pictures = new()

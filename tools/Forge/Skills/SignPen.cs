@@ -6,12 +6,12 @@ using static Kiv.Forge.Drawing.Shapes;
 
 namespace Kiv.Forge.Skills;
 
-/// <summary>How the signs of skills are painted: light shapes with a dark edge, in a box of 64 around 0, 0.</summary>
+/// <summary>Methods for drawing the signs of skills: light shapes with a dark edge, in a box of 64 units around 0, 0.</summary>
 static class SignPen
 {
     public static readonly SKColor Edge = Outline(Grape);
 
-    /// <summary>Shapes of one colour within one edge.</summary>
+    /// <summary>Draws several shapes in one colour, with one edge around them.</summary>
     public static void Part(this SKCanvas canvas, SKColor color, params SKPath[] shapes)
     {
         var whole = shapes.Length == 1 ? shapes[0] : Union(shapes);
@@ -28,7 +28,7 @@ static class SignPen
             canvas.Stroke(line, color, width);
     }
 
-    /// <param name="apart">From the middle to each eye.</param>
+    /// <param name="apart">The distance from the middle to each eye.</param>
     public static void Eyes(this SKCanvas canvas, float x, float y, float apart, float size = 3)
     {
         foreach (float eye in new[] { x - apart, x + apart })
@@ -49,7 +49,7 @@ static class SignPen
 
     public static SKPath Cloud(float y) => Union(Circle(-15, y + 2, 11), Circle(1, y - 5, 14), Circle(17, y + 3, 10), Edges(-26, y + 1, 27, y + 13, 6));
 
-    /// <summary>Points up.</summary>
+    /// <summary>Draws a feather that points up.</summary>
     public static void Feather(this SKCanvas canvas)
     {
         canvas.Part(White, Svg("M0,-27 C14,-16 14,6 0,18 C-14,6 -14,-16 0,-27 Z"));

@@ -4,14 +4,14 @@ using SkiaSharp;
 namespace Kiv.Forge.Skills;
 
 /// <summary>
-/// The signs of skills, and what skills put on the board. One drawing serves both, so that a player knows on the board
-/// what the button showed.
+/// The signs of skills, and the things that skills put on the board. Both use the same drawing, so that players
+/// recognise on the board what the button showed.
 /// </summary>
 static class SkillArt
 {
     static readonly Dictionary<string, Action<SKCanvas>> Signs = new([.. Blows.Pictures, .. Tricks.Pictures, .. Gadgets.Pictures, .. Mounts.Pictures]);
 
-    /// <summary>The signs that are seen in a match too, with their size there.</summary>
+    /// <summary>Signs that also appear in a match, with their size there.</summary>
     static readonly Dictionary<string, float> Sizes = new()
     {
         ["bombing"] = 1, ["stink"] = .8f, ["devil"] = 1, ["silence"] = 1, ["guided"] = 1, ["overheat"] = 1, ["hammer"] = 1, ["water_fly"] = 1,

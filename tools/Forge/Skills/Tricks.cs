@@ -7,7 +7,7 @@ using static Kiv.Forge.Skills.SignPen;
 
 namespace Kiv.Forge.Skills;
 
-/// <summary>Signs of skills that hinder rivals, or hide and help their user.</summary>
+/// <summary>Signs of skills that hinder rivals, or that hide or help the player.</summary>
 static class Tricks
 {
     public static readonly Dictionary<string, Action<SKCanvas>> Pictures = new()

@@ -1,14 +1,17 @@
 namespace Kiv.Forge.Sound;
 
-/// <summary>Made-up speech. Each speaker has a voice of its own, and what it says means nothing in any language.</summary>
+/// <summary>Invented speech. Each speaker has their own voice, and the words mean nothing in any language.</summary>
 static class Babble
 {
-    /// <summary>Syllables of a clip of length 1, 2, 3 and 4: from an exclamation to two full lines.</summary>
+    /// <summary>The number of syllables in the clips 1, 2, 3 and 4, from an exclamation to two full lines.</summary>
     public static readonly int[] Lengths = [3, 6, 10, 15];
 
     public const int Takes = 4;
 
-    /// <summary>LUFS of the loudest tenth of a second: over the music, which players hear at half its volume, and below the effects of a match.</summary>
+    /// <summary>
+    /// The loudness of the loudest tenth of a second, in LUFS. Speech is louder than the music, which players hear at
+    /// half volume, and softer than a match's effects.
+    /// </summary>
     const double Loudness = -15;
 
     const string Vowels = "aeiou";
@@ -20,7 +23,10 @@ static class Babble
         return throat.Say([.. Compose(speaker, throat, syllables, random)], Loudness, random);
     }
 
-    /// <summary>Words of two to four syllables, which sink a little towards the end. The last one is longer, and rises in every other take.</summary>
+    /// <summary>
+    /// Invents words of two to four syllables, whose pitch falls a little towards the end. The last
+    /// syllable is longer, and rises in every second take.
+    /// </summary>
     static IEnumerable<Syllable> Compose(Recipe speaker, Throat throat, int count, Random random)
     {
         double time = 0.01, lilt = speaker.Get("lilt", 4), ending = random.Next(2) == 0 ? 0.6 : -0.6;

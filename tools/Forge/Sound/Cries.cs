@@ -1,17 +1,20 @@
 namespace Kiv.Forge.Sound;
 
-/// <summary>What heroes say without words. All greet, laugh and sigh to the same tunes, each in a voice and with vowels of their own.</summary>
+/// <summary>The heroes' cries. All greet, laugh and sigh to the same tunes, but each has their own voice and vowels.</summary>
 static class Cries
 {
     public const int Takes = 2;
 
-    /// <summary>LUFS of the loudest tenth of a second: a little softer than speech, since several heroes may cry out at once.</summary>
+    /// <summary>
+    /// The loudness of the loudest tenth of a second, in LUFS. Cries are a little softer than speech,
+    /// since several heroes may cry out at the same time.
+    /// </summary>
     const double Loudness = -16;
 
-    /// <summary>Semitones by which a further take lies higher.</summary>
+    /// <summary>How many semitones each further take is higher.</summary>
     const double TakeStep = 0.8;
 
-    /// <summary>All clips: "emo_laugh_tiko".</summary>
+    /// <summary>All clips with their names, such as "emo_laugh_tiko".</summary>
     public static IEnumerable<(string Name, Recipe Hero, string[] Tune)> All()
     {
         var heroes = Recipe.Read(SoundArt.Text("heroes")).Values;

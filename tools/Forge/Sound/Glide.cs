@@ -3,8 +3,8 @@ using System.Globalization;
 namespace Kiv.Forge.Sound;
 
 /// <summary>
-/// A value that moves: "800>200:60>100:300" starts at 800, is 200 after 60 ms and 100 another 300 ms later.
-/// An "x" behind the first value ("6x>3x:90") means multiples of the note's frequency.
+/// A value that changes over time. "800>200:60>100:300" starts at 800, reaches 200 after 60 ms, and 100 after another 300 ms. An "x" after
+/// the first value ("6x>3x:90") means multiples of the note's frequency.
 /// </summary>
 sealed class Glide
 {
@@ -41,11 +41,11 @@ static class Numbers
 
     public static double[] List(string text, char separator = ':') => [.. text.Split(separator).Select(Parse)];
 
-    /// <summary>Decibels as a factor.</summary>
+    /// <summary>Converts decibels to a factor.</summary>
     public static double Gain(double decibels) => Math.Pow(10, decibels / 20);
 
     public static double Semitones(double count) => Math.Pow(2, count / 12);
 
-    /// <summary>Keys count semitones; 69 is the A of 440 Hertz.</summary>
+    /// <summary>The frequency of a key. Keys count semitones, and 69 is the A with 440 Hertz.</summary>
     public static double Frequency(int key) => 440 * Math.Pow(2, (key - 69) / 12.0);
 }

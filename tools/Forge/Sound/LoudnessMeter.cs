@@ -1,9 +1,9 @@
 namespace Kiv.Forge.Sound;
 
-/// <summary>Measures loudness after ITU-R BS.1770, in LUFS, of sound at the mixer's rate as it comes in.</summary>
+/// <summary>Measures loudness in LUFS, as ITU-R BS.1770 describes it. The sound comes in at the mixer's rate.</summary>
 public sealed class LoudnessMeter
 {
-    /// <summary>Energy is added up in parts of this many seconds; all windows consist of whole parts.</summary>
+    /// <summary>The length of one part in seconds. Energy is summed up for each part, and all measurements use whole parts.</summary>
     public const double PartSeconds = 0.025;
 
     const int PartSamples = (int)(PartSeconds * Mix.Rate);
@@ -14,7 +14,7 @@ public sealed class LoudnessMeter
     Biquad _leftShelf = Shelf(), _rightShelf = Shelf(), _leftHighPass = HighPass(), _rightHighPass = HighPass();
     int _inPart;
 
-    /// <summary>How many parts have begun. Ranges of parts count from 0.</summary>
+    /// <summary>The number of parts that have begun. Ranges of parts count from 0.</summary>
     public int Parts => _parts.Count;
 
     public void Add(float left, float right)
@@ -29,7 +29,7 @@ public sealed class LoudnessMeter
         _inPart++;
     }
 
-    /// <summary>The mean over a range of parts, without its silences and soft places.</summary>
+    /// <summary>The average loudness over a range of parts. Silent and very soft parts don't count.</summary>
     public double Integrated(Range range)
     {
         var powers = Windows(range, PartsOfGate).Where(static power => ToDecibels(power) > Silence).ToList();
@@ -39,10 +39,10 @@ public sealed class LoudnessMeter
         return ToDecibels(powers.Where(power => ToDecibels(power) > gate).Average());
     }
 
-    /// <summary>The loudest window of so many seconds.</summary>
+    /// <summary>The loudness of the loudest stretch with this length.</summary>
     public double Loudest(Range range, double seconds) => ToDecibels(Windows(range, (int)Math.Round(seconds / PartSeconds)).Max());
 
-    /// <summary>The mean power of a range, silences included.</summary>
+    /// <summary>The average power over a range of parts, including silent ones.</summary>
     public double Power(Range range)
     {
         var (start, length) = range.GetOffsetAndLength(_parts.Count);
@@ -51,7 +51,10 @@ public sealed class LoudnessMeter
 
     public static double ToDecibels(double power) => -0.691 + 10 * Math.Log10(power + 1e-12);
 
-    /// <summary>Windows that overlap by three quarters. A range shorter than one counts as if silence followed.</summary>
+    /// <summary>
+    /// Measures stretches of this length, each of which overlaps the previous one by three quarters. If the range
+    /// is shorter, it counts as if silence followed.
+    /// </summary>
     IEnumerable<double> Windows(Range range, int length)
     {
         var (start, count) = range.GetOffsetAndLength(_parts.Count);

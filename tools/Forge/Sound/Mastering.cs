@@ -1,9 +1,9 @@
 namespace Kiv.Forge.Sound;
 
-/// <summary>What happens to a whole mix: equalizer, limiter, measured loudness.</summary>
+/// <summary>Finishes a whole mix with equalizer and limiter, and measures its loudness.</summary>
 static class Mastering
 {
-    /// <summary>One bell-shaped band.</summary>
+    /// <summary>Raises or lowers the frequencies around this one.</summary>
     public static void Bell(this Mix mix, double frequency, double decibels, double q)
     {
         double turn = 2 * Math.PI * frequency / Mix.Rate, a = Math.Pow(10, decibels / 40), alpha = Math.Sin(turn) / 2 / q, a0 = 1 + alpha / a;
@@ -16,7 +16,10 @@ static class Mastering
         }
     }
 
-    /// <summary>A limiter whose window wraps around the loop, so that it leaves no seam. Returns the largest gain reduction in decibels.</summary>
+    /// <summary>
+    /// Limits the peaks. At the end of the loop it looks ahead to the beginning, so that there is no audible
+    /// seam. Returns the largest reduction in decibels.
+    /// </summary>
     public static double Limit(this Mix mix, double ceiling)
     {
         const int block = 64, reach = 5;
@@ -48,7 +51,7 @@ static class Mastering
         return 20 * Math.Log10(wanted.Min());
     }
 
-    /// <summary>The largest value that a loudspeaker reaches, between samples too.</summary>
+    /// <summary>The highest value that a loudspeaker reaches, including the curve between samples.</summary>
     public static double TruePeak(this Mix mix)
     {
         PeakMeter left = new(), right = new();
@@ -60,7 +63,7 @@ static class Mastering
         return Math.Max(left.Peak, right.Peak);
     }
 
-    /// <summary>In LUFS: integrated with gates, or of the loudest window of so many seconds.</summary>
+    /// <summary>The loudness in LUFS, either of the whole mix or of its loudest stretch with this many seconds.</summary>
     public static double Loudness(this Mix mix, double loudestWindow = 0)
     {
         var meter = new LoudnessMeter();

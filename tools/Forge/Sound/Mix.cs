@@ -1,9 +1,9 @@
 namespace Kiv.Forge.Sound;
 
-/// <summary>Two channels of sound, and what is sent to the room.</summary>
+/// <summary>Two channels of sound, and the part of it that goes through the reverb.</summary>
 sealed class Mix
 {
-    /// <summary>What the game plays at, so that nothing is lost between samples.</summary>
+    /// <summary>The rate at which the game plays, so that no conversion is needed.</summary>
     public const int Rate = Kiv.Engine.Sound.Mixer.Rate;
 
     public Mix(double seconds)
@@ -21,7 +21,7 @@ sealed class Mix
 
     public double Peak => Math.Max(Left.Max(Math.Abs), Right.Max(Math.Abs));
 
-    /// <summary>Adds a note, or an effect whose recipe gives its pitches itself.</summary>
+    /// <summary>Adds a note, or an effect whose recipe contains its pitches.</summary>
     public void Play(Recipe recipe, Touch touch, Random random)
     {
         foreach (var layer in recipe.Layers)
@@ -70,8 +70,10 @@ sealed class Mix
         }
     }
 
-    /// <summary>Cuts everything after the length, and lets the last notes of the take before ring into the first ones, without a seam.</summary>
-    /// <param name="before">As long as this one, or this one itself.</param>
+    /// <summary>
+    /// Cuts everything after this length. The end of the previous take continues into the beginning, so that a loop has no audible seam.
+    /// </summary>
+    /// <param name="before">The previous take with the same length, or this mix itself.</param>
     public Mix Fold(double seconds, Mix before)
     {
         var loop = Lasting(seconds);
@@ -83,7 +85,7 @@ sealed class Mix
         return loop;
     }
 
-    /// <summary>Cuts the silence after a sound that doesn't loop.</summary>
+    /// <summary>Cuts off the silence at the end of a sound that doesn't loop.</summary>
     public Mix Trim()
     {
         const double silence = 0.002;
@@ -101,7 +103,7 @@ sealed class Mix
         return cut;
     }
 
-    /// <summary>Silence added or an end cut off until it has this length, for effects that repeat in time.</summary>
+    /// <summary>Adds silence or cuts off the end until the sound has this length. Use it for effects that repeat in time.</summary>
     public Mix Lasting(double seconds)
     {
         var mix = new Mix(seconds);

@@ -1,18 +1,18 @@
 namespace Kiv.Forge.Sound;
 
-/// <summary>Finds the peaks of one channel, those between its samples included, which loudspeakers reach all the same.</summary>
+/// <summary>Finds the peaks of one channel. It also finds peaks between samples, since loudspeakers reach these too.</summary>
 public sealed class PeakMeter
 {
     const int Taps = 12, Middle = Taps / 2 - 1;
 
-    /// <summary>For a quarter, a half and three quarters of the way to the next sample.</summary>
+    /// <summary>The filters for a quarter, a half and three quarters of the way to the next sample.</summary>
     static readonly float[][] Between = [.. new[] { 0.25, 0.5, 0.75 }.Select(Interpolate)];
 
-    // Each sample is written twice, so that the last twelve always lie side by side.
+    // Each sample is stored twice, so that the last twelve always stand side by side.
     readonly float[] _samples = new float[2 * Taps];
     int _place;
 
-    /// <summary>The largest so far.</summary>
+    /// <summary>The highest peak so far.</summary>
     public float Peak { get; private set; }
 
     /// <summary>Returns the peak around the sample that came six before this one.</summary>

@@ -1,9 +1,11 @@
 namespace Kiv.Forge.Sound;
 
-/// <summary>A plucked string: a rounded step circulates in a delay line of one period, and loses high frequencies on each pass.</summary>
+/// <summary>
+/// The sound of a plucked string. A rounded step runs around in a delay line of one period, and loses high frequencies each time.
+/// </summary>
 static class PluckedString
 {
-    /// <summary>The previous sample's weight in the low-pass average.</summary>
+    /// <summary>The weight of the previous sample in the average that removes high frequencies.</summary>
     const double Blur = 0.28;
 
     public static double[] Render(double frequency, int samples, Layer layer, double brightness, Random random)
@@ -31,7 +33,9 @@ static class PluckedString
         return sound;
     }
 
-    /// <summary>A step a fifth along the string, rounded by the finger and a little rough.</summary>
+    /// <summary>
+    /// The step with which the sound begins. It lies at a fifth of the string, is rounded by the finger, and a little rough.
+    /// </summary>
     static double[] Pluck(int length, double softness, double brightness, Random random, out double loudness)
     {
         var line = new double[length];

@@ -4,10 +4,12 @@ enum Wave { Sine, Tri, Saw, Pulse, Noise, String }
 
 enum FilterKind { None, Lp, Hp, Bp }
 
-/// <summary>Attack, hold, fall towards a level, release. Fall and release are the times to lose 60 dB.</summary>
+/// <summary>
+/// How a note's volume changes: it rises, stays, falls to a level, and ends. Decay and release are the times to fall by 60 dB.
+/// </summary>
 readonly record struct Envelope(double Attack, double Hold, double Decay, double Sustain, double Release);
 
-/// <summary>A wave with what happens to it. Times are milliseconds.</summary>
+/// <summary>A sound wave and its changes. Times are in milliseconds.</summary>
 sealed class Layer
 {
     public Layer(string line)
@@ -31,7 +33,7 @@ sealed class Layer
     public double Resonance { get; private set; } = 0.7;
     public double Drive { get; private set; }
 
-    /// <summary>Of a string: the time to fall by 60 dB, and the softness of the finger from 0 to 1.</summary>
+    /// <summary>For a plucked string: the time to fall by 60 dB, and the softness of the finger from 0 to 1.</summary>
     public double Ring { get; private set; } = 900;
     public double Softness { get; private set; } = 0.4;
 
@@ -39,10 +41,10 @@ sealed class Layer
     public (double Frequency, double Cents, double Delay)? Vibrato { get; private set; }
     public (double Frequency, double Depth)? Tremolo { get; private set; }
 
-    /// <summary>Copies strewn over a time, each up to so many semitones off.</summary>
+    /// <summary>Repeats the sound at random moments within a time. Each copy differs by up to this many semitones.</summary>
     public (int Count, double Time, double Semitones)? Scatter { get; private set; }
 
-    /// <summary>Copies at these semitones, one after the other.</summary>
+    /// <summary>Repeats the sound at these semitones, one after the other.</summary>
     public (double[] Semitones, double Step)? Arpeggio { get; private set; }
 
     public int Copies => Scatter?.Count ?? Arpeggio?.Semitones.Length ?? 1;
@@ -86,7 +88,7 @@ sealed class Layer
     }
 }
 
-/// <summary>An instrument or an effect: layers that sound together.</summary>
+/// <summary>An instrument or an effect. All its layers sound at the same time.</summary>
 sealed class Recipe(string name, Dictionary<string, string> settings)
 {
     public string Name { get; } = name;
@@ -99,7 +101,9 @@ sealed class Recipe(string name, Dictionary<string, string> settings)
     public double[] GetList(string setting, char separator, double[] otherwise) =>
         settings.TryGetValue(setting, out var text) ? Numbers.List(text, separator) : otherwise;
 
-    /// <summary>A line at the margin names a sound and its settings; the indented lines below are its layers.</summary>
+    /// <summary>
+    /// Reads the recipes. A line without indentation has the name and settings of a sound, and the indented lines below are its layers.
+    /// </summary>
     public static Dictionary<string, Recipe> Read(string text)
     {
         var recipes = new Dictionary<string, Recipe>();

@@ -1,15 +1,15 @@
 namespace Kiv.Forge.Sound;
 
-/// <summary>Turns scores and recipes into finished sound, all equally loud.</summary>
+/// <summary>Turns scores and recipes into finished sounds, which are all equally loud.</summary>
 static class Renderer
 {
-    /// <summary>LUFS of music, before its own correction.</summary>
+    /// <summary>The loudness of music in LUFS, before a piece's own correction.</summary>
     const double MusicLoudness = -14;
 
-    /// <summary>LUFS of an effect's loudest tenth of a second, before its own correction.</summary>
+    /// <summary>The loudness of an effect's loudest tenth of a second in LUFS, before the effect's own correction.</summary>
     const double EffectLoudness = -11;
 
-    /// <summary>Time for the last notes to fade.</summary>
+    /// <summary>The seconds in which the last notes fade.</summary>
     const double Tail = 4;
 
     public static Mix Music(Score score, Dictionary<string, Recipe> instruments)
@@ -45,7 +45,7 @@ static class Renderer
         return mix;
     }
 
-    /// <summary>Takes after the first wander a little in pitch, loudness and speed.</summary>
+    /// <summary>Renders one take of an effect. After the first one, takes differ a little in pitch, loudness and speed.</summary>
     public static Mix Effect(Recipe recipe, int take)
     {
         var random = new Random(take * 977 + recipe.Name.Length * 31 + recipe.Name[0]);

@@ -1,6 +1,9 @@
 namespace Kiv.Forge.Sound;
 
-/// <summary>One short reverb for everything: a feedback network of eight delays, with the lows cut and the highs damped.</summary>
+/// <summary>
+/// A short reverb that all sounds share: a network of eight delays with feedback, in which low
+/// frequencies are cut and high ones fade faster.
+/// </summary>
 sealed class Room
 {
     const int Before = 577;
@@ -13,7 +16,7 @@ sealed class Room
     readonly double[] _firstBlur = new double[251], _secondBlur = new double[379];
     double _low;
 
-    /// <param name="seconds">Time to fall by 60 dB.</param>
+    /// <param name="seconds">The time in which the reverb falls by 60 dB.</param>
     Room(double seconds) => _losses = [.. Lengths.Select(length => Math.Pow(10, -3.0 * length / (seconds * Mix.Rate)))];
 
     public static void AddTo(Mix mix, double seconds = 1.1)
@@ -52,7 +55,7 @@ sealed class Room
         return (left, right);
     }
 
-    /// <summary>An all-pass filter: it adds echo density without changing the tone.</summary>
+    /// <summary>An all-pass filter, which makes the echoes denser without changing the tone.</summary>
     static double Thicken(double[] line, int sample, double value)
     {
         double old = line[sample % line.Length], result = old - 0.6 * value;

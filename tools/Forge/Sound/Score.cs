@@ -1,18 +1,18 @@
 namespace Kiv.Forge.Sound;
 
-/// <summary>A note with times in seconds. Drums have the key 0; From is the key it slides in from, or 0.</summary>
+/// <summary>A note with times in seconds. Drums have the key 0. If From isn't 0, the pitch slides from that key.</summary>
 sealed record Note(Part Part, double Start, double Length, int Key, double Velocity)
 {
     public int From { get; init; }
 
-    /// <summary>Its place in a chord, which is strummed from its lowest note up.</summary>
+    /// <summary>The note's place in its chord. Chords are played from the lowest note up, one note shortly after the other.</summary>
     public int Order { get; init; }
 }
 
-/// <summary>Who plays: an instrument with its level in decibels and its place from left (-1) to right (1).</summary>
+/// <summary>An instrument with its volume in decibels, and its place from left (-1) to right (1).</summary>
 sealed record Part(string Name, string Instrument, double Level, double Pan);
 
-/// <summary>The time of a piece: beats a minute, steps in a beat, and how far off the second half of a beat comes.</summary>
+/// <summary>The time of a piece: beats a minute, beats in a bar, steps in a beat, and how late the second half of a beat comes.</summary>
 sealed record Metre(double Tempo, int Beats, int StepsPerBeat, int SwingOf, double Swing)
 {
     public int Steps => Beats * StepsPerBeat;
@@ -25,7 +25,9 @@ sealed record Metre(double Tempo, int Beats, int StepsPerBeat, int SwingOf, doub
         return (whole + part * unit) * 60 / Tempo;
     }
 
-    /// <summary>The accent of a step: strongest on the bar's first beat, then on other beats, half beats and the rest.</summary>
+    /// <summary>
+    /// The accent of a step. The first beat of a bar is the strongest, then come other beats, half beats and everything else.
+    /// </summary>
     public double Accent(double step)
     {
         double part = step % StepsPerBeat;
@@ -50,13 +52,13 @@ sealed class Score
 
     public string Name { get; }
 
-    /// <summary>Takes have their sections in another order.</summary>
+    /// <summary>The number of the take. Each take has the sections in another order.</summary>
     public int Take { get; init; }
 
-    /// <summary>The take that a loop comes from: itself, if it is the only one.</summary>
+    /// <summary>The take that is played before this one. If there is only one take, it repeats itself.</summary>
     public Score Before { get => field ?? this; set; }
 
-    /// <summary>Decibels against other music.</summary>
+    /// <summary>How many decibels louder this piece is than other music.</summary>
     public double Loud { get; init; }
     public Metre Metre { get; }
     public bool Loops { get; }
@@ -78,7 +80,7 @@ sealed class Score
     }
 }
 
-/// <summary>Notes struck together, counted in steps from the start of their section.</summary>
+/// <summary>Notes that begin together. Their time is counted in steps from the start of the section.</summary>
 sealed record Strike(double Step, double Length, int[] Keys, double Velocity, bool Slides = false);
 
 sealed record Section(int Bars)

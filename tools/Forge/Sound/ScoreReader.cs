@@ -1,7 +1,8 @@
 namespace Kiv.Forge.Sound;
 
 /// <summary>
-/// Reads scores: settings, chords, figures and parts, then sections with a line for each part. `docs/sound.md` explains the notation.
+/// Reads scores. A score has settings, chords, figures and parts, and then sections with a line for
+/// each part. `docs/sound.md` explains the notation.
 /// </summary>
 sealed class ScoreReader
 {
@@ -22,7 +23,7 @@ sealed class ScoreReader
 
     int Steps => _beats * _stepsPerBeat;
 
-    /// <summary>One take for each order in which its sections are to be played, and the pieces that are made of the same parts.</summary>
+    /// <summary>Returns a take for each order in which the sections can be played, and the pieces that use the same parts.</summary>
     public static IEnumerable<Score> Read(string name, string text)
     {
         var reader = new ScoreReader();
@@ -103,7 +104,10 @@ sealed class ScoreReader
         return key + 12 * (int.Parse(text[octave..]) + 1);
     }
 
-    /// <summary>A second line of the same part goes on where the first ended; one in a copied section replaces the old ones.</summary>
+    /// <summary>
+    /// Reads a line of a part. A second line of the same part continues the first one. In a
+    /// copied section, the new lines replace the old ones.
+    /// </summary>
     void ReadPart(Section section, string name, string text)
     {
         if (!_parts.TryGetValue(name, out var part))
@@ -114,7 +118,10 @@ sealed class ScoreReader
         _barsRead[(section, part)] = text.Contains('|') ? new TuneReader(this, section.Lines[part], bar).Read(text) : ReadDrums(section.Lines[part], bar, text);
     }
 
-    /// <summary>One word a bar, one sign a step: x hit, X strong, o soft; *n plays the bar before n times in all.</summary>
+    /// <summary>
+    /// Reads the drums, with one word for each bar and one sign for each step: x is a hit, X a strong one and o a soft
+    /// one. *n plays the bar before it n times in all.
+    /// </summary>
     int ReadDrums(List<Strike> line, int bar, string text)
     {
         string pattern = "";
@@ -141,7 +148,7 @@ sealed class ScoreReader
         return bar;
     }
 
-    /// <summary>Reads bars of notes, or of chords played by a figure.</summary>
+    /// <summary>Reads bars of notes, or of chords that are played by a figure.</summary>
     sealed class TuneReader(ScoreReader score, List<Strike> line, int bar)
     {
         public static readonly Dictionary<string, double> Loudness = new()
@@ -226,7 +233,9 @@ sealed class ScoreReader
             return pitch == "x" ? chord : [.. pitch.Select(digit => chord[(digit - '1') % chord.Length] + 12 * ((digit - '1') / chord.Length))];
         }
 
-        /// <summary>Notes since a "&lt;" or "&gt;" grow or fade evenly towards the new loudness.</summary>
+        /// <summary>
+        /// Ends a stretch that began with "&lt;" or "&gt;". Its notes become evenly louder or softer until they reach the new loudness.
+        /// </summary>
         void EndRamp(double velocity)
         {
             for (int i = Math.Max(0, _rampStart); _rampStart >= 0 && i < line.Count; i++)

@@ -1,6 +1,6 @@
 namespace Kiv.Forge.Sound;
 
-/// <summary>All music and effects, and the table that gives them the names by which the game plays them.</summary>
+/// <summary>Makes all music and effects, and the table with the names by which the game plays them.</summary>
 static class SoundArt
 {
     [Forge("music")]
@@ -53,7 +53,7 @@ static class SoundArt
         });
     }
 
-    /// <summary>The table of sounds, so that names can't drift.</summary>
+    /// <summary>Makes the table of sounds from the same list, so that the names always fit.</summary>
     [Forge("soundtable")]
     static void MakeTable(ForgeContext context)
     {
@@ -73,17 +73,17 @@ static class SoundArt
         context.WriteText("tables/json/resourcepathsoundclips/forge.json", $"[\n{string.Join(",\n", json)}\n]\n");
     }
 
-    /// <summary>How often an effect plays, in the words of the table.</summary>
+    /// <summary>How often an effect plays, in the table's notation.</summary>
     const string Once = "1/번";
 
-    /// <param name="Package">The game loads GLOBAL at its start, and anything else when it is first played.</param>
+    /// <param name="Package">The game loads GLOBAL at its start. It loads other sounds when they are first played.</param>
     sealed record TableRow(string Name, string File, string Time = Once, string Package = "GLOBAL");
 
     public static IEnumerable<Score> Scores() =>
         typeof(SoundArt).Assembly.GetManifestResourceNames().Where(name => name.StartsWith("Sound/scores/", StringComparison.Ordinal))
             .SelectMany(name => ScoreReader.Read(Path.GetFileNameWithoutExtension(name), Text(name["Sound/".Length..^".txt".Length])));
 
-    /// <summary>The clips of all speakers, numbered by their length: "voice-pemmo-1" is the shortest.</summary>
+    /// <summary>The clips of all speakers, numbered by length. The shortest one is "voice-pemmo-1", for example.</summary>
     public static IEnumerable<(string Name, Recipe Speaker, int Syllables)> Voices() =>
         from speaker in Recipe.Read(Text("voices")).Values
         from length in Babble.Lengths.Index()

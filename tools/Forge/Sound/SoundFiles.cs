@@ -4,7 +4,7 @@ namespace Kiv.Forge.Sound;
 
 static class SoundFiles
 {
-    /// <summary>Effects are positional, so they are written in mono.</summary>
+    /// <summary>Writes an effect in mono, since the game places effects by their position.</summary>
     public static void WriteWav(Stream stream, Mix mix)
     {
         using var writer = new BinaryWriter(stream);
@@ -25,7 +25,7 @@ static class SoundFiles
             writer.Write((short)(Math.Clamp((mix.Left[i] + mix.Right[i]) / 2, -1, 1) * short.MaxValue));
     }
 
-    /// <summary>Keeps the exact length, so that loops stay without a seam.</summary>
+    /// <summary>Writes a sound with its exact length, so that loops have no audible seam.</summary>
     public static void WriteOgg(Stream stream, Mix mix)
     {
         const float quality = 0.5f;
@@ -54,7 +54,9 @@ static class SoundFiles
         WritePages(stream, ogg, all: true);
     }
 
-    /// <summary>Decoders drop the first 1024 samples, so prepend that many: the start mirrored, to avoid a discontinuity.</summary>
+    /// <summary>
+    /// Adds 1024 samples at the beginning, since decoders drop that many. They mirror the start, so that there is no jump.
+    /// </summary>
     static float[] WithLead(float[] channel)
     {
         const int lost = 1024;

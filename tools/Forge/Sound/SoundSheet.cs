@@ -4,12 +4,12 @@ using System.Text;
 namespace Kiv.Forge.Sound;
 
 /// <summary>
-/// Measures all sounds: length, loudness, how much of that a laptop loses, peak, silence before the sound, and for loops how large the step over
-/// the seam is beside those inside.
+/// Measures all sounds: length, loudness, how much of the loudness is lost on a laptop, peak, and silence at the beginning. For loops it
+/// also compares the step at the seam with those inside the sound.
 /// </summary>
 static class SoundSheet
 {
-    /// <summary>Small loudspeakers play nothing below, in Hertz.</summary>
+    /// <summary>Small loudspeakers can't play frequencies below this one, in Hertz.</summary>
     const double LowestOfLaptops = 200;
 
     [Sheet("sounds")]
@@ -30,7 +30,7 @@ static class SoundSheet
 
     static string Describe(string name, Mix mix, bool loops)
     {
-        // Effects are compared by their loudest tenth of a second.
+        // Effects are compared by the loudness of their loudest tenth of a second.
         double window = mix.Samples > 3 * Mix.Rate ? 0 : 0.1, loudness = mix.Loudness(window), peak = 20 * Math.Log10(mix.TruePeak());
         double lost = WithoutLows(mix).Loudness(window) - loudness, wait = 1000.0 * FirstHeard(mix) / Mix.Rate;
         var line = string.Create(CultureInfo.InvariantCulture,

@@ -1,20 +1,20 @@
 namespace Kiv.Forge.Sound;
 
-/// <summary>A stretch of voice on one vowel.</summary>
-/// <param name="Start">In seconds, as is the length.</param>
-/// <param name="Pitch">In the middle, in Hertz.</param>
+/// <summary>A part of speech with one vowel.</summary>
+/// <param name="Start">In seconds, like the length.</param>
+/// <param name="Pitch">The frequency in the middle of the syllable, in Hertz.</param>
 /// <param name="Vowel">The two resonances of the mouth.</param>
-/// <param name="Slide">Semitones from its start to its end.</param>
+/// <param name="Slide">How many semitones the pitch changes from start to end.</param>
 readonly record struct Syllable(double Start, double Length, double Pitch, (double Low, double High) Vowel, double Slide);
 
-/// <summary>Sings syllables. All voices of the game come from here: those that speak and those that only laugh, call or sigh.</summary>
-/// <param name="speaker">What makes this voice differ from others; `docs/sound.md` explains the words.</param>
+/// <summary>Sings syllables. It makes all voices of the game, both those that speak and those that only laugh, call or sigh.</summary>
+/// <param name="speaker">The settings that make this voice special. `docs/sound.md` explains them.</param>
 sealed class Throat(Recipe speaker)
 {
-    /// <summary>Seconds in which pitch and mouth have mostly arrived at the next syllable.</summary>
+    /// <summary>The seconds in which pitch and mouth have almost reached the next syllable.</summary>
     const double Movement = 0.018;
 
-    /// <summary>In Hertz.</summary>
+    /// <summary>The highest frequency of a voice, in Hertz.</summary>
     const double HighestHarmonic = 6000;
 
     /// <summary>The two resonances of each vowel in a large mouth.</summary>
@@ -32,8 +32,8 @@ sealed class Throat(Recipe speaker)
         return (low * size, high * size);
     }
 
-    /// <summary>The finished clip: the syllables, and before most of them a consonant from the speaker's layers.</summary>
-    /// <param name="loudness">LUFS of its loudest tenth of a second.</param>
+    /// <summary>Returns the finished clip. Most syllables begin with a consonant from the speaker's layers.</summary>
+    /// <param name="loudness">The loudness of the loudest tenth of a second, in LUFS.</param>
     public Mix Say(IReadOnlyList<Syllable> said, double loudness, Random random)
     {
         var mix = new Mix(said[^1].Start + said[^1].Length + 0.2);
@@ -46,7 +46,9 @@ sealed class Throat(Recipe speaker)
         return mix;
     }
 
-    /// <summary>Adds up the harmonics of the voice, each as loud as the mouth lets it through. All changes are gradual, so nothing clicks.</summary>
+    /// <summary>
+    /// Adds up the voice's harmonics. The mouth's shape decides how loud each one is. All changes are gradual, so that there are no clicks.
+    /// </summary>
     void Sing(Mix mix, IReadOnlyList<Syllable> said, Random random)
     {
         double step = 1 - Math.Exp(-1 / (Movement * Mix.Rate)), phase = 0, loudness = 0;
@@ -73,9 +75,9 @@ sealed class Throat(Recipe speaker)
                 value += level * Math.Sin(2 * Math.PI * harmonic * phase);
                 power += level * level;
             }
-            // High voices have so few harmonics that a vowel may miss them all. Half of that is made up for.
+            // High voices have few harmonics, and a vowel's resonances may lie between them. This makes up for half of the lost volume.
             value /= Math.Sqrt(Math.Sqrt(power));
-            // A rough throat closes harder at every other beat.
+            // A rough voice is softer at every second vibration.
             value *= 1 - _growl * (0.5 + 0.5 * Math.Sin(Math.PI * phase));
             if (_breath > 0)
             {

@@ -1,21 +1,21 @@
 namespace Kiv.Forge.Sound;
 
-/// <summary>One note: when, how high, how long (seconds), how hard (0 to 1), how loud, from where.</summary>
+/// <summary>The way in which a note is played: its start, pitch, length in seconds, force from 0 to 1, volume and place.</summary>
 readonly record struct Touch(double Start, double Frequency, double Length, double Velocity, double Gain, double Pan)
 {
-    /// <summary>The share that is sent to the reverb.</summary>
+    /// <summary>The part of the sound that goes through the reverb.</summary>
     public double Room { get; init; }
 
-    /// <summary>Makes everything in the recipe slower (above 1) or faster.</summary>
+    /// <summary>Makes the whole recipe slower above 1, or faster below 1.</summary>
     public double Stretch { get; init; } = 1;
 
-    /// <summary>The frequency it slides in from, or 0.</summary>
+    /// <summary>The frequency from which the pitch slides, or 0.</summary>
     public double From { get; init; }
 
     public Touch() : this(0, 1, 0, 0, 0, 0) { }
 }
 
-/// <summary>One layer sounding once, sample by sample.</summary>
+/// <summary>One layer of a note, which is calculated sample by sample.</summary>
 sealed class Voice
 {
     const int Rate = Mix.Rate;
@@ -30,7 +30,7 @@ sealed class Voice
     double _phase, _modulatorPhase, _frequency;
     uint _noise;
 
-    /// <param name="bend">Factor on the pitch of this copy.</param>
+    /// <param name="bend">The factor by which the pitch of this copy is changed.</param>
     public Voice(Layer layer, Touch touch, double bend, Random random)
     {
         (_layer, _touch, _bend) = (layer, touch, bend);
@@ -74,7 +74,7 @@ sealed class Voice
         return value * Loudness(time);
     }
 
-    /// <summary>Updates the slowly changing values: pitch and filter.</summary>
+    /// <summary>Updates pitch and filter, which change slowly.</summary>
     void Steer(double time)
     {
         double recipeTime = time / _touch.Stretch;
@@ -123,7 +123,7 @@ sealed class Voice
         }
     }
 
-    /// <summary>Rounds the jump of a wave (PolyBLEP), so that it doesn't alias.</summary>
+    /// <summary>Rounds the jump in a wave (PolyBLEP), which would otherwise cause false tones.</summary>
     static double SoftCorner(double phase, double step)
     {
         if (phase < step)

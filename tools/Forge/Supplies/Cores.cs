@@ -6,12 +6,12 @@ using static Kiv.Forge.Supplies.Signs;
 
 namespace Kiv.Forge.Supplies;
 
-/// <summary>A core is a six-sided stone with the sign of its ability, in a setting that shows its grade.</summary>
+/// <summary>Cores are six-sided stones with the sign of their ability. The frame shows their grade.</summary>
 static class Cores
 {
     static SKPath Hoop(float x, float radius) => Circle(x, 0, radius).Without(Circle(x, 0, radius - 3.2f));
 
-    /// <summary>In the order of their ids.</summary>
+    /// <summary>All cores in the order of their ids.</summary>
     static (int Grade, Tone Tone, SKPath Sign)[] All =>
     [
         (2, Blue, Hoop(0, 14).With(Tube("M0,-7 L0,0 L6,3", 3.2f))),

@@ -6,7 +6,10 @@ using static Kiv.Forge.Supplies.Signs;
 
 namespace Kiv.Forge.Supplies;
 
-/// <summary>A pet's egg in three parts of one frame, which make it whole when laid on each other: 1 its cap, 2 and 3 its left and right.</summary>
+/// <summary>
+/// A pet's egg in three pictures, which form a whole egg when they lie on top of each other: 1 is
+/// the cap, 2 the left part, and 3 the right part.
+/// </summary>
 static class Eggs
 {
     static SKPath Shell => Svg("M0,-33 C15,-33 26,-8 26,8 C26,24 14,33 0,33 C-14,33 -26,24 -26,8 C-26,-8 -15,-33 0,-33 Z");
@@ -31,7 +34,7 @@ static class Eggs
 
     static void Draw(SKCanvas canvas, SKPath part, Tone tone, Action<SKCanvas> pattern)
     {
-        // The parts overlap a little, so that no seam lets the ground through.
+        // The parts overlap a little, so that the ground doesn't shine through the seams.
         using var cut = canvas.Inside(part.Puffed(.6f));
         canvas.Toy(Shell, tone, 1.6f, 5);
         using (canvas.Inside(Shell))

@@ -7,7 +7,7 @@ using static Kiv.Forge.Supplies.Signs;
 
 namespace Kiv.Forge.Supplies;
 
-/// <summary>The signs of what opens as players grow.</summary>
+/// <summary>The signs of the features that open as players reach new levels.</summary>
 static class Features
 {
     public static readonly Dictionary<string, Action<SKCanvas>> Pictures = new()

@@ -6,7 +6,7 @@ using static Kiv.Forge.Supplies.Signs;
 
 namespace Kiv.Forge.Supplies;
 
-/// <summary>A swimmer's medal for each level: a new sign every five levels, and a pearl for each level with it.</summary>
+/// <summary>A swimmer's medal for each level. Every five levels have another sign, and each level adds a pearl.</summary>
 static class Medals
 {
     const int LevelsPerClass = 5;

@@ -7,7 +7,9 @@ using static Kiv.Forge.Supplies.Signs;
 
 namespace Kiv.Forge.Supplies;
 
-/// <summary>Currencies, powders and boosters, by item id. Each has an outline of its own, so that none is told by colour alone.</summary>
+/// <summary>
+/// Currencies, powders and boosters, by item id. Each one has its own outline, so that players needn't distinguish colours.
+/// </summary>
 static class Money
 {
     public static readonly Dictionary<string, Action<SKCanvas>> Pictures = new()

@@ -8,7 +8,7 @@ using static Kiv.Forge.Supplies.Signs;
 
 namespace Kiv.Forge.Supplies;
 
-/// <summary>What lies behind, around and below the things that widgets show.</summary>
+/// <summary>Pictures behind, around and below the things that widgets show.</summary>
 static class Plates
 {
     const string Folder = "ui/plate/";
@@ -24,7 +24,7 @@ static class Plates
         new(Folder + "dim", canvas => canvas.Fill(Rect(-52, -52, 104, 104, 17), Ink.Alpha(.55f))) { Frame = Square },
         new(Folder + "piece", canvas => canvas.Toy(PieceShape.Of(52), Grape, 4, 6)) { Frame = new(-64, -64, 64, 64) },
         new(Folder + "pill", canvas => canvas.Fill(Rect(-16, -11, 32, 22, 11), White)) { Frame = new(-16, -11, 16, 11), Border = new(11, 10, 11, 10) },
-        // Larger areas, with a line of their own colour; and the light around a chosen card.
+        // Larger areas with a line in their own colour, and the light around a chosen card.
         new(Folder + "ground", DrawGround) { Frame = new(-24, -24, 24, 24), Border = new(20, 20, 20, 20) },
         new(Folder + "halo", canvas => canvas.Fill(Rect(-28, -28, 56, 56, 25), White)) { Frame = new(-28, -28, 28, 28), Border = new(26, 26, 26, 26) },
         new(Folder + "cell", canvas => canvas.Fill(Rect(-8, -8, 16, 16, 4), White)) { Frame = new(-8, -8, 8, 8), Border = new(5, 5, 5, 5) },

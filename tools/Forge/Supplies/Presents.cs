@@ -6,7 +6,7 @@ using static Kiv.Forge.Supplies.Signs;
 
 namespace Kiv.Forge.Supplies;
 
-/// <summary>What players use on each other: the flower, the rings and the megaphone, by item id.</summary>
+/// <summary>Things that players use for each other, by item id: the flower, the rings and the megaphone.</summary>
 static class Presents
 {
     public static readonly Dictionary<string, Action<SKCanvas>> Pictures = new()

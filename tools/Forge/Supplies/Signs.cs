@@ -6,7 +6,7 @@ using static Kiv.Forge.Drawing.Shapes;
 
 namespace Kiv.Forge.Supplies;
 
-/// <summary>Shapes that tell what a thing is for, the same on every powder, ticket and token. About 28 across.</summary>
+/// <summary>Signs that show what a thing is for. They are the same on every powder, ticket and token, and about 28 units wide.</summary>
 static class Signs
 {
     public const float Edge = 2.3f;
@@ -30,7 +30,7 @@ static class Signs
 
     public static void Toy(this SKCanvas canvas, SKPath shape, Tone tone, float depth = 3) => canvas.Toy(shape, tone, Edge, depth);
 
-    /// <summary>A sign printed in white on a coloured thing.</summary>
+    /// <summary>Prints a sign in white on a coloured thing.</summary>
     public static void Print(this SKCanvas canvas, SKPath sign, Tone ground)
     {
         canvas.Fill(sign.Moved(.5f, 1.3f), ground.Dark);

@@ -3,7 +3,7 @@ using SkiaSharp;
 
 namespace Kiv.Forge.Supplies;
 
-/// <summary>The pictures of all that is owned but not worn, and the marks that shared widgets put on them.</summary>
+/// <summary>The pictures of everything that players own but don't wear, and the marks that widgets put on them.</summary>
 static class SupplyArt
 {
     public const string Common = "ui/commons/unclassified/image/slice/";
@@ -14,7 +14,7 @@ static class SupplyArt
     [Sheet("supplies")]
     static void DrawSheets(ForgeContext context) => ContactSheet.Write(context, Sprites());
 
-    /// <summary>A picture in a box of 72, sharp enough for a shop's card.</summary>
+    /// <summary>Describes a picture in a box of 72 units. It is sharp enough for a card in the shop.</summary>
     public static Sprite Boxed(string path, Action<SKCanvas> draw) => new(path, draw) { Frame = new(-36, -36, 36, 36), Scale = 3 };
 
     static IEnumerable<Sprite> Sprites() =>

@@ -6,7 +6,7 @@ using static Kiv.Forge.Supplies.Signs;
 
 namespace Kiv.Forge.Supplies;
 
-/// <summary>The signs of Monster Mode's lasting add-ons, by their slot: attack, health, defence, quickness, healing and the bonus.</summary>
+/// <summary>The signs of Monster Mode's permanent add-ons, by slot: attack, health, defence, speed, healing and the bonus.</summary>
 static class Talents
 {
     static (string Slot, Tone Tone, SKPath Sign)[] All =>

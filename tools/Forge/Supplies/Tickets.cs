@@ -7,7 +7,9 @@ using static Kiv.Forge.Supplies.Signs;
 
 namespace Kiv.Forge.Supplies;
 
-/// <summary>What is handed in for a turn or a perk: tickets, the tokens of the pass, the die and the key, by item id.</summary>
+/// <summary>
+/// Things that players exchange for a turn or an advantage, by item id: tickets, the tokens of the pass, the die and the key.
+/// </summary>
 static class Tickets
 {
     public static readonly Dictionary<string, Action<SKCanvas>> Pictures = new()
@@ -71,7 +73,7 @@ static class Tickets
         canvas.Gloss(-8, -25, 2.4f);
     }
 
-    /// <summary>A bingo card; the harder the game, the more lines are stamped.</summary>
+    /// <summary>Draws a bingo card. Harder games have more stamped lines.</summary>
     static void DrawCard(SKCanvas canvas, Tone tone, int lines)
     {
         using var place = canvas.At(0, 0, 1, -7);

@@ -6,7 +6,10 @@ using static Kiv.Forge.Supplies.Signs;
 
 namespace Kiv.Forge.Supplies;
 
-/// <summary>The marks of the ladder, by the id of their row. Each league has its own outline; bars count its divisions down to one.</summary>
+/// <summary>
+/// The marks of the ladder's tiers, by the id of their row. Each league has its own outline, and its
+/// bars show the division, which counts down to one.
+/// </summary>
 static class Tiers
 {
     const int Divisions = 3;

@@ -7,7 +7,7 @@ using static Kiv.Forge.Drawing.Shapes;
 
 namespace Kiv.Forge.Title;
 
-/// <summary>The game's name as three swim toys in a splash of water, about 520 by 290 around its middle.</summary>
+/// <summary>The game's name as three swimming toys in a splash of water. It is about 520 by 290 units large, around its middle.</summary>
 static class Logo
 {
     const float Thickness = 50;
@@ -34,7 +34,7 @@ static class Logo
         canvas.Gloss(86, -2, 10, turn: -112);
     }
 
-    /// <summary>The initial in a bubble, 120 across.</summary>
+    /// <summary>Draws the first letter in a bubble, 120 units wide.</summary>
     public static void DrawIcon(SKCanvas canvas)
     {
         Props.Bubble(canvas, 0, 0, 58, Blue, 4);

@@ -12,7 +12,9 @@ using static Kiv.Forge.Drawing.Shapes;
 
 namespace Kiv.Forge.Title;
 
-/// <summary>The film of the first start, the game in ten seconds: Tiko leaves a bubble, it catches Pebble, and Twirla frees him.</summary>
+/// <summary>
+/// The film at the first start, which shows the game in ten seconds. Tiko leaves a bubble that catches Pebble, and Twirla frees Pebble.
+/// </summary>
 static class Opening
 {
     const int Rate = 15, Strides = 6;
@@ -20,10 +22,12 @@ static class Opening
     const float PictureScale = .8f;
     const float Ground = 620, Height = 270, BubbleX = 640, CaughtX = 790;
 
-    /// <summary>Beyond the edges of the widest window.</summary>
+    /// <summary>Places beyond the left and right edge of the widest window.</summary>
     const float OutLeft = -330, OutRight = 1610;
 
-    /// <summary>The middle 1280 x 720 are always seen; the rest fills wider and taller windows.</summary>
+    /// <summary>
+    /// The area that is drawn. The 1280 x 720 units in its middle are always visible, and the rest fills wider and higher windows.
+    /// </summary>
     static readonly SKRect Whole = new(-200, -120, 1480, 840);
 
     static readonly Pose[] Running = [.. Enumerable.Range(0, Strides).Select(Stride)];
@@ -110,7 +114,7 @@ static class Opening
             return TitleArt.Paint(painter, actor, .75f);
     })).Value;
 
-    /// <summary>The bubble throbs ever faster, and then runs out to both sides.</summary>
+    /// <summary>Draws the bubble, which swells faster and faster until its water runs out to both sides.</summary>
     static void DrawWater(SKCanvas canvas, float time)
     {
         if (time is >= Placed and < Burst)

@@ -3,7 +3,7 @@ using static Kiv.Forge.Title.Opening;
 
 namespace Kiv.Forge.Title;
 
-/// <summary>The title music up to the logo, the winner's jingle from there, and the game's own effects.</summary>
+/// <summary>The film's sound: the title music until the logo appears, then the winner's jingle, and the game's own effects.</summary>
 static class OpeningSound
 {
     [Forge("openingsound", "tools/Forge/Sound")]

@@ -11,12 +11,12 @@ using static Kiv.Forge.Drawing.Shapes;
 
 namespace Kiv.Forge.Title;
 
-/// <summary>What is seen before the lobby: the logo, the window's icon, and the cast on the beach.</summary>
+/// <summary>The pictures before the lobby: the logo, the window's icon, and the characters on the beach.</summary>
 static class TitleArt
 {
     const float PictureScale = 1.25f;
 
-    /// <summary>From the back to the front; places are those of the feet on a canvas of 1280 x 720.</summary>
+    /// <summary>The characters from the back to the front. Their places are those of the feet, on a canvas of 1280 x 720 units.</summary>
     static readonly Actor[] Cast =
     [
         new("fenn", Poses.Wave, Expression.Joy, 205, 560, 200, 24),
@@ -36,7 +36,7 @@ static class TitleArt
             new("ui/title/splash", Logo.Draw) { Frame = new(-320, -180, 320, 180) },
             new("ui/title/icon", Logo.DrawIcon) { Frame = new(-64, -64, 64, 64) },
         ]);
-        // It is the first thing on the screen, and this format is read the fastest.
+        // This is the first picture that players see, and this format loads the fastest.
         using var picture = SpriteWriter.Render(new("beach", DrawBeach) { Frame = new(-260, -160, 1540, 880), Scale = PictureScale }, out _);
         using var file = context.Create("ui/title/beach.jpg");
         picture.Encode(file, SKEncodedImageFormat.Jpeg, 92);
@@ -119,7 +119,7 @@ static class TitleArt
     {
         public bool IsAfloat { get; init; }
 
-        /// <summary>How far above its shadow it is.</summary>
+        /// <summary>How far the character is above its shadow.</summary>
         public float Lift { get; init; }
     }
 }

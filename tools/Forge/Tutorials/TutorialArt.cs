@@ -6,7 +6,10 @@ using static Kiv.Forge.Drawing.Shapes;
 
 namespace Kiv.Forge.Tutorials;
 
-/// <summary>What lessons point with. The holes are white around a clear middle, and get the colour of the dark in the game.</summary>
+/// <summary>
+/// The pictures with which lessons point at something. Holes in the dark are white around a transparent middle,
+/// and the game gives them the colour of the dark.
+/// </summary>
 static class TutorialArt
 {
     const string Folder = "ui/tutorial/";

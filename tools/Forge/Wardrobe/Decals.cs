@@ -10,7 +10,7 @@ using static Kiv.Forge.Drawing.Shapes;
 
 namespace Kiv.Forge.Wardrobe;
 
-/// <summary>Pictures printed on things to wear. The part table says on which, and where.</summary>
+/// <summary>Pictures that are printed on clothes. The part table says on which clothes, and at which place.</summary>
 internal static class Decals
 {
     private const int Size = 128;
@@ -27,7 +27,7 @@ internal static class Decals
         return table;
     });
 
-    /// <summary>What is printed on the icon of an item.</summary>
+    /// <summary>The pictures that are printed on an item in its icon.</summary>
     public static IReadOnlyList<Decal> On(int item)
     {
         var row = Parts.Value.Rows.First(row => row.ItemID == item);

@@ -4,7 +4,10 @@ using Kiv.Simulation.Referee;
 
 namespace Kiv.Journeys.Board;
 
-/// <summary>Starts the picture of a match alone, with players who do nothing by themselves. The first is the user's; teams take turns.</summary>
+/// <summary>
+/// Starts a match as it is played alone, with players who do nothing by themselves. The first
+/// player is the user's, and the teams take turns.
+/// </summary>
 internal static class Boards
 {
     public static readonly string[] Open =
@@ -38,7 +41,7 @@ internal static class Boards
     public static MatchPlayer[] Players(int count, int teams = 2) =>
         [.. Enumerable.Range(0, count).Select(i => new MatchPlayer(i % 12 + 1, i % teams) { IsMe = i == 0 })];
 
-    /// <summary>Stands them in a row, two cells apart.</summary>
+    /// <summary>Places the players in a row, two cells apart.</summary>
     public static void LineUp(this Stage stage, int row = 4)
     {
         for (var i = 0; i < stage.Core.PlayerCount; i++)
@@ -48,7 +51,7 @@ internal static class Boards
     public static bool Shows(this Stage stage, EEffect effect) =>
         stage.View.Effects.Playing.Any(one => one.Id == effect && one is { IsSeen: true, IsStopped: false });
 
-    /// <summary>The clips that the view asks for from now on.</summary>
+    /// <summary>Returns a list that collects the sounds which the view plays from now on.</summary>
     public static List<string> Sounds(this Stage stage)
     {
         List<string> heard = [];

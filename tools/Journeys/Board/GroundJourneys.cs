@@ -5,7 +5,7 @@ using Kiv.Simulation.Events;
 
 namespace Kiv.Journeys.Board;
 
-/// <summary>What the ground and the things on it do to players, bubbles and water.</summary>
+/// <summary>Shows how the ground and the objects on it affect players, bubbles and water.</summary>
 internal static class GroundJourneys
 {
     [Journey("Board")]

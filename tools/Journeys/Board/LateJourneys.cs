@@ -9,7 +9,7 @@ using static Kiv.Tables.Items.ItemTableEnums.ItemType3;
 
 namespace Kiv.Journeys.Board;
 
-/// <summary>What reaches the picture late: over a slow connection, or all at once when a match catches up.</summary>
+/// <summary>Shows events that reach the client late, over a slow connection, or all at once when a match catches up.</summary>
 internal static class LateJourneys
 {
     [Journey("Board")]

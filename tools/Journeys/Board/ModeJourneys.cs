@@ -11,7 +11,7 @@ using static Kiv.Simulation.Events.MagneticFieldShrinkEventData.EMagnetFieldShri
 
 namespace Kiv.Journeys.Board;
 
-/// <summary>What the modes put on the board.</summary>
+/// <summary>Shows the things that modes put on the board.</summary>
 internal static class ModeJourneys
 {
     [Journey("Board")]
@@ -19,7 +19,7 @@ internal static class ModeJourneys
     {
         var stage = game.Board(Boards.Open);
         var (drops, heard, now) = (stage.View.Drops, stage.Sounds(), stage.Core.CurrentTime);
-        // The last one is due when the aeroplane is gone.
+        // The last item is due only after the aeroplane has gone.
         AirPlaneStartEventData.StItemDrop[] items =
         [
             new(3009, stage.Cell(11, 4), now + 0.2f), new(3010, stage.Cell(8, 5), now + 0.7f),

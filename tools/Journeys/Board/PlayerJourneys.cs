@@ -12,7 +12,7 @@ using Kiv.Tables.Characters;
 
 namespace Kiv.Journeys.Board;
 
-/// <summary>Figures, and what floats over them.</summary>
+/// <summary>Shows the players' figures and the signs that float over them.</summary>
 internal static class PlayerJourneys
 {
     private const int Hat = 120001;

@@ -8,7 +8,7 @@ using Kiv.Simulation.Referee;
 
 namespace Kiv.Journeys.Board;
 
-/// <summary>What can be told apart on a board, and what is hidden.</summary>
+/// <summary>Shows what players can distinguish on a board, and what is hidden.</summary>
 internal static class SightJourneys
 {
     [Journey("Board")]

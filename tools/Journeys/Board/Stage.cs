@@ -16,8 +16,8 @@ using Kiv.Tables;
 namespace Kiv.Journeys.Board;
 
 /// <summary>
-/// A moment of a match put on a board written as text, the top row first: S rock, B box, U bush, V shrub, R roof, T tall roof,
-/// letters in lower case items. Cells count from the upper left, as in the text.
+/// A moment of a match on a board that is written as text, with the top row first. S is a rock, B a box, U a bush, V a shrub, R a roof and
+/// T a tall roof. Small letters are items. Cells are counted from the upper left, as in the text.
 /// </summary>
 public sealed class Stage
 {
@@ -43,7 +43,7 @@ public sealed class Stage
     {
         GameTables.LoadOnce(host.Resources);
         Match = new LocalMatch(settings);
-        // Until nobody is protected any more.
+        // Waits until no player is protected any more.
         while (Core.CurrentTime < ProtectedSeconds)
             Match.Update(1 / 60f);
         View = new MatchView(host, Match.Core, (options ?? new MatchViewOptions()) with { Names = NamesFor(settings.Players.Count) });
@@ -59,7 +59,7 @@ public sealed class Stage
         });
     }
 
-    /// <summary>A board with one of everything.</summary>
+    /// <summary>A board with every kind of object.</summary>
     public static string[] Busy { get; } =
     [
         "..BU...C...UB..",
@@ -79,7 +79,7 @@ public sealed class Stage
     public MatchView View { get; }
     public SingleGameCore Core => Match.Core;
 
-    /// <summary>Schedules the action at that time in seconds. Call it in chronological order.</summary>
+    /// <summary>Runs the action at this time in seconds. Add actions in the order of their times.</summary>
     public void At(float time, Action action) => _script.Add((time, action));
 
     public static Dictionary<uint, string> NamesFor(int players) => Enumerable.Range(0, players).ToDictionary(i => (uint)i, i => Names[i % Names.Length]);

@@ -9,7 +9,7 @@ using Kiv.Tables.Characters;
 
 namespace Kiv.Journeys.Board;
 
-/// <summary>What skills leave on the board, seen by friends and by rivals.</summary>
+/// <summary>Shows what skills leave on the board, as friends and as rivals see it.</summary>
 internal static class TrickJourneys
 {
     private const int Decoy = 1021011, RainCloud = 1029011, WaterGun = 1022013, ClamTrap = 2007011, Magnet = 2010011, Bombing = 1004011;
@@ -93,7 +93,7 @@ internal static class TrickJourneys
         game.Equal(0, stage.View.Guides.Marks.Count);
     }
 
-    /// <summary>Players in a row, with a hat and one skill each.</summary>
+    /// <summary>Starts a match with players in a row. Each has a hat and one skill.</summary>
     private static Stage Start(Driver game, params int[] skills)
     {
         var stage = game.Board(

@@ -76,7 +76,7 @@ internal static class ChatJourneys
         match.Finish();
         game.Check(History.Any(static line => line.ChatText == "One more?"), "what a friend writes during a match is there after it");
         game.Until(() => KivGameServerManager.Instance is { IsCurrentlyJoinedIn: true } server && server.JoinedChannelId == channel);
-        // A line also reports each player who leaves the result, after which the entry may be reported again.
+        // The chat also has a line for each player who leaves the result. After such a line, the entry may be reported again.
         var told = History.Where(static line => line.Type == KivGameServerManager.ChatType.kSystem).ToList();
         game.Check(!told.Zip(told.Skip(1)).Any(static pair => pair.First.ChatText == pair.Second.ChatText), "coming back repeats no line");
         game.Equal(2, told.Where(static line => line.TargetWnd == default).DistinctBy(static line => line.ChatText).Count());
@@ -482,7 +482,7 @@ internal static class ChatJourneys
     }
 
     [Journey("Chat")]
-    private static void Stays_in_his_channel_when_the_next_is_full(Driver game)
+    private static void Stays_in_their_channel_when_the_next_is_full(Driver game)
     {
         game.LogIn();
         ChatChannelPreferencesTable.Get()!.LoadDataFromText(JsonSerializer.Serialize(ChatChannelPreferencesTable.Get()!.Rows
@@ -513,21 +513,21 @@ internal static class ChatJourneys
     internal static void Say(ProtocolClient player, string text) =>
         player.Send(new ChannelMessage { channel = FirstChannel, tiny_chat_message = new() { msg = text } });
 
-    /// <summary>A private line to the user.</summary>
+    /// <summary>Sends a private line to the user.</summary>
     private static void Whisper(ProtocolClient player, string text) =>
         player.Send(new CSChatMessage { chat_type = ChatType.CT_FRIEND, to_open_id = DataManager.User.ServerData.LoginID, chat_msg = new() { msg = text } });
 
     private static IEnumerable<string> Heard(ProtocolClient player) =>
         player.Inbox.OfType<ChannelMessage>().Select(static message => message.tiny_chat_message?.msg).OfType<string>();
 
-    /// <summary>Memos are encoded on another thread, in real time.</summary>
+    /// <summary>Waits in real time, since another thread encodes voice memos.</summary>
     internal static void UntilWorkerIsDone(Driver game, Func<bool> isDone) => game.Until(() =>
     {
         Thread.Sleep(20);
         return isDone();
     }, atMost: 60);
 
-    /// <summary>A steady tone, as long as the game's clock says.</summary>
+    /// <summary>A microphone that records a steady tone. It is as long as the game's clock says.</summary>
     internal sealed class Hum(Driver game) : IMicrophone
     {
         private double _start;

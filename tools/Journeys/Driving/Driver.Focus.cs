@@ -15,7 +15,7 @@ public partial class Driver
 
     private static readonly TimeSpan FastestPress = TimeSpan.FromSeconds(0.22);
 
-    /// <summary>The buttons of a pad that do what these keys do.</summary>
+    /// <summary>The buttons of a game pad that have the same effect as these keys.</summary>
     private static readonly Dictionary<Key, PadButton> PadButtons = new()
     {
         [Keys.Left] = PadButton.Left, [Keys.Right] = PadButton.Right, [Keys.Up] = PadButton.Up, [Keys.Down] = PadButton.Down,
@@ -24,7 +24,7 @@ public partial class Driver
         [Keys.Q] = PadButton.LeftShoulder, [Keys.E] = PadButton.RightShoulder, [Keys.M] = PadButton.LeftStick, [Keys.I] = PadButton.RightStick,
     };
 
-    /// <summary>Controls that have a key of their own for when the arrows steer a figure.</summary>
+    /// <summary>Controls with their own key. It is needed while the arrow keys move a figure.</summary>
     private static readonly Dictionary<string, Key> OwnKeys = new()
     {
         ["StopButton"] = Keys.Escape, ["PauseButton"] = Keys.Escape, ["Back"] = Keys.Escape, ["TouchButton"] = Keys.Return, ["GuideTarget"] = Keys.Space,
@@ -38,8 +38,8 @@ public partial class Driver
     private bool IsSteering => KivUIs.Instance.GetSlotStatus(UISlotType.kInGame_GamePadView) == UISlotStatus.kLoadedAndActive && !Host.Clock.IsPaused;
 
     /// <summary>
-    /// What clicks are made with. Keys and pads walk the focus to the control, and press Enter or the lower button. With a pad
-    /// the keys of a journey become its buttons.
+    /// The device with which journeys click. With keys or a pad, the driver moves the focus to the control and confirms. With a pad,
+    /// the keys in a journey become the pad's buttons.
     /// </summary>
     public Hands Hands { get; set; }
 
@@ -63,10 +63,10 @@ public partial class Driver
 
     internal void Steer(SceneObject target)
     {
-        // Where the arrows steer a figure, this key takes them to the buttons.
+        // While the arrow keys move a figure, this key leads to the buttons.
         if (EventSystem.Current is { UsesKeys: false } && InputField.Focused == null)
             Key(Keys.Tab);
-        // Something that goes by itself may lie over it for a moment.
+        // Tries again in each frame, since something that disappears by itself may cover the control for a moment.
         for (var steps = 0; Focused?.Object != target || FocusStop.Of(target) == null; steps++)
         {
             var stops = FocusStop.Collect();
@@ -80,7 +80,7 @@ public partial class Driver
         }
     }
 
-    /// <summary>One step into a list, or along it.</summary>
+    /// <summary>Moves the focus one step into a list, or one step within it.</summary>
     internal void Leaf(ScrollRect list, bool backwards)
     {
         var stops = FocusStop.Collect();
@@ -90,14 +90,14 @@ public partial class Driver
             StepTowards(stops.Find(stop => stop.Scroller == list) ?? throw Failure($"The focus can't get into {list.Object}."), stops);
     }
 
-    /// <summary>A hand takes its time, and a double press would count once.</summary>
+    /// <summary>Waits as long as a hand would, since two very fast presses count as one.</summary>
     internal void RestHand() => Wait(() => Hands == Hands.Mouse || Time.GetElapsedTime(_confirmedAt) > FastestPress, atMost: 1);
 
-    /// <summary>Confirms what has the focus, or uses the control's own key.</summary>
+    /// <summary>Presses the key that confirms the focused control, or the control's own key.</summary>
     internal void HoldKeyOf(SceneObject control)
     {
         _confirmedAt = Time.GetTimestamp();
-        // With a pad, Enter ends the writing in a field.
+        // With a pad, Return ends the input into a text field, so this uses another key.
         _heldKey = HasOwnKey(control) ? OwnKeys[control.Name] : Hands == Hands.Pad ? Keys.Space : Keys.Return;
         Press(_heldKey.Value);
     }
@@ -105,14 +105,14 @@ public partial class Driver
     internal static bool HasOwnKey(SceneObject control) =>
         OwnKeys.ContainsKey(control.Name) && (EventSystem.Current is { UsesKeys: false } || control.Get<Selectable>() is not { TakesFocus: true });
 
-    /// <summary>The one on the screen covers the lower half of it.</summary>
+    /// <summary>Closes the keyboard on the screen, which covers the lower half of it.</summary>
     internal void PutKeyboardAway()
     {
         if (Hands == Hands.Pad && InputField.Focused is { UsesScreenKeys: true })
             Back();
     }
 
-    /// <summary>Players write on real keys, and end it by them.</summary>
+    /// <summary>Converts keys to buttons of a pad. Texts are still typed on a real keyboard, and so is the Return at their end.</summary>
     private InputEvent ToPad(InputEvent input) => input switch
     {
         KeyEvent { Key: Keys.Return } when InputField.Focused != null => input,

@@ -8,12 +8,12 @@ namespace Kiv.Journeys.Driving;
 
 public partial class Driver
 {
-    /// <summary>The timeout in seconds for a control to appear, such as while a popup opens.</summary>
+    /// <summary>How many seconds a journey waits for a control to appear, for example while a popup opens.</summary>
     internal const float Patience = 5;
 
     private Vector2 _pointer;
 
-    /// <summary>All that is on screen.</summary>
+    /// <summary>Everything on the screen.</summary>
     public Place View => new(this, Host.Root);
 
     /// <inheritdoc cref="Place.Find"/>
@@ -24,7 +24,7 @@ public partial class Driver
 
     public void Click(string path) => View.Click(path);
 
-    /// <summary>Delivers all the clicks in one frame, as happens after a slow frame.</summary>
+    /// <summary>Sends all these clicks in one frame, as after a slow frame.</summary>
     public void ClickInOneFrame(params Place[] places) => Tell([.. places.SelectMany(place => ClickAt(Looks.AreaOf(place.Object).Center))]);
 
     public void Hover(string path) => View.Hover(path);
@@ -43,10 +43,13 @@ public partial class Driver
             Tell(new PointerButtonEvent(PointerButton.Left, false, _pointer));
     }
 
-    /// <summary>Moves the pointer by so many pixels, x right and y up: within one frame, and in small moves, as fast mice tell them.</summary>
+    /// <summary>
+    /// Moves the pointer by this many pixels, x to the right and y up. All moves come in one frame,
+    /// in several small steps, as from a fast mouse.
+    /// </summary>
     public void Drag(Vector2 by) => Tell([.. Enumerable.Range(0, 8).Select(_ => new PointerMoveEvent(_pointer += by / 8))]);
 
-    /// <summary>Turns the wheel over a control; positive steps go down the list.</summary>
+    /// <summary>Turns the mouse wheel over a control. Positive steps move down the list.</summary>
     public void Wheel(string path, float steps)
     {
         View.PointAt(path);
@@ -73,17 +76,17 @@ public partial class Driver
         Tell(new PadButtonEvent(0, button, IsDown: false));
     }
 
-    /// <summary>Types into the input that is being written in.</summary>
+    /// <summary>Types into the text field that has the caret.</summary>
     public void Type(string text)
     {
         AwaitCaret();
         Tell(new TextEvent(text));
     }
 
-    /// <summary>Clicks an input and types over what stands in it.</summary>
+    /// <summary>Clicks a text field and replaces its content.</summary>
     public void Type(string path, string text)
     {
-        // A field may get the caret by itself, and an Enter after that would send what stands in it.
+        // With keys, the field may have the caret already. Then a click by Return would send its content.
         if (Hands != Hands.Keys || !Wait(static () => InputField.Focused != null, 0.5f) || Find(path).Object != InputField.Focused!.Object)
             Click(path);
         AwaitCaret();
@@ -94,10 +97,10 @@ public partial class Driver
         Type(text);
     }
 
-    // A click that a wait for the server came into the middle of is answered after it.
+    // Waits for the caret. If the client was waiting for the server during the click, the click takes effect only after that.
     private void AwaitCaret() => Await(static () => InputField.Focused == null ? "No input is being written in" : null);
 
-    /// <summary>Delivers events as the platform would, and runs the frame that processes them.</summary>
+    /// <summary>Sends events as the platform would, and runs the frame that handles them.</summary>
     public void Tell(params InputEvent[] events)
     {
         if (Hands == Hands.Pad)
@@ -108,7 +111,7 @@ public partial class Driver
         Run();
     }
 
-    /// <summary>Waits until some text on screen holds these words, or the text of this key.</summary>
+    /// <summary>Waits until a text on the screen contains these words, or the text with this key.</summary>
     public void See(string text, float atMost = Patience)
     {
         if (!Wait(() => View.Shows(text), atMost) && !Forgives(text))
@@ -124,7 +127,7 @@ public partial class Driver
             throw Failure(problem() + ".");
     }
 
-    /// <param name="world">In canvas units, from the middle of the view.</param>
+    /// <param name="world">The position in canvas units, from the middle of the view.</param>
     public void MovePointer(Vector2 world) => Tell(new PointerMoveEvent(_pointer = ToPixel(world)));
 
     internal InputEvent[] ClickAt(Vector2 world) =>

@@ -17,42 +17,53 @@ public partial class Driver
     private SteppedServer? _server;
     private bool _isWholeProgram;
 
-    /// <summary>The real server, stepped before each frame. It keeps its data in the user folder and runs on through the client's restarts.</summary>
+    /// <summary>
+    /// The real server, which takes a step before each frame. Its data is in the user folder,
+    /// and it goes on running when the client restarts.
+    /// </summary>
     public SteppedServer Server => _server ??= StartServer();
 
-    /// <summary>The program's own line to the server. Other players don't notice what happens to it.</summary>
+    /// <summary>The program's own connection to the server. If a journey slows it down or cuts it, other players don't notice.</summary>
     public MemoryNetwork.Line Line => field ??= new MemoryNetwork.Line(Server.Network);
 
-    /// <summary>Classes with listeners, or with handlers that replace the server's own. Set it before the server is first used.</summary>
+    /// <summary>Classes with listeners, or with handlers that replace the server's own. Set this before the server is first used.</summary>
     public Type[] ServerHandlers { get; set; } = [];
 
-    /// <summary>Answers the program's web requests: the server, unless a <see cref="WebFolder"/> stands before it.</summary>
+    /// <summary>Answers the program's web requests. This is the server, unless a <see cref="WebFolder"/> has taken its place.</summary>
     public HttpMessageHandler Http
     {
         get => field ??= Server.Http;
         set;
     }
 
-    /// <summary>Set before the launch. Otherwise they count as seen, since the time of day decides which mode a search finds.</summary>
+    /// <summary>
+    /// Whether pages about modes are shown. Set this before the launch. They are off by default, since the
+    /// time of day decides which mode a search finds.
+    /// </summary>
     public bool ShowsModeGuides { get; set; }
 
-    /// <summary>Set before the launch. Otherwise no tutorial or guide starts by itself, and there are no hints in matches.</summary>
+    /// <summary>Whether tutorials and guides start by themselves, and matches show hints. Set this before the launch.</summary>
     public bool ShowsTutorials { get; set; }
 
-    /// <summary>Set before the launch. Otherwise a match goes on while the player looks away, as if others played along.</summary>
+    /// <summary>Whether a match pauses while the player looks away, as when playing alone. Set this before the launch.</summary>
     public bool PausesServer { get; set; }
 
-    /// <summary>Otherwise every season counts as announced, so that no popup stands in the way of a journey that moves the clock.</summary>
+    /// <summary>
+    /// Whether new seasons are announced. This is off by default, since the popup would disturb journeys that move the clock.
+    /// </summary>
     public bool ShowsSeasons { get; set; }
 
-    /// <summary>Otherwise the server's calendar is empty and the pass's season counts as announced: no popups at entry, no hot times.</summary>
+    /// <summary>
+    /// Whether the server's calendar has events, and the pass's season is announced. If not,
+    /// there are no popups at the entry and no hot times.
+    /// </summary>
     public bool ShowsEvents { get; set => field = Server.Server.Options.HoldsEvents = value; }
 
-    /// <summary>Set before the launch. Otherwise the platform has no page to show in the lobby.</summary>
+    /// <summary>Whether the platform has a page to show in the lobby. Set this before the launch.</summary>
     public bool ShowsPromotions { get; set; }
 
-    /// <summary>The whole program from its start, without waiting for anything.</summary>
-    /// <param name="showsFilms">Whether the splash and, at the first start, the opening are shown.</param>
+    /// <summary>Starts the whole program without waiting for anything.</summary>
+    /// <param name="showsFilms">Whether the splash is shown, and the film at the first start.</param>
     public void Launch(bool showsFilms = false, Client.Platform.AutoLoginResolver? autoLogin = null) => Start(host =>
     {
         _isWholeProgram = true;
@@ -82,8 +93,9 @@ public partial class Driver
         }
     });
 
-    /// <summary>Starts the program, signs up, and ends in the lobby.</summary>
-    /// <param name="build">Makes the new account richer. The player then logs in once more, so that the client has the new values.</param>
+    /// <summary>Starts the program, signs up and waits for the lobby.</summary>
+    /// <param name="build">Gives the new account more than a beginner has. The player then logs in again,
+    /// so that the client has the new values.</param>
     public void LogIn(Action<Account>? build = null, string nickname = Nickname)
     {
         Launch();
@@ -94,7 +106,7 @@ public partial class Driver
         Relaunch();
     }
 
-    /// <summary>From a program that is starting for the first time to the lobby.</summary>
+    /// <summary>Signs up in a program that starts for the first time, and waits for the lobby.</summary>
     public void SignUp(string nickname = Nickname)
     {
         See(UISlotType.kLogin_SignUp);
@@ -103,10 +115,10 @@ public partial class Driver
         UntilStage(StageEnum.kLobby);
     }
 
-    /// <summary>Starts the program again, and ends in the lobby.</summary>
+    /// <summary>Starts the program again, and waits for the lobby.</summary>
     public void Relaunch() => Days(0);
 
-    /// <summary>The player comes back so many days later, and ends in the lobby.</summary>
+    /// <summary>Lets the player come back after this many days, and waits for the lobby.</summary>
     public void Days(double days)
     {
         Server.Restart(TimeSpan.FromDays(days));
@@ -119,14 +131,14 @@ public partial class Driver
 
     public void WithAccount(Action<Account> work) => Server.Server.Run(call => work(call.FindByNickname(Nickname)!));
 
-    /// <summary>Waits until the stage is entered, and a moment more.</summary>
+    /// <summary>Waits until this stage is entered, and a moment longer.</summary>
     public void UntilStage(StageEnum stage, float atMost = 30)
     {
         Until(() => GameStageContainer.Instance is { BInitialized: true } stages && stages.CurrentStage == stage, atMost, $"the stage {stage}");
         Run(0.1f);
     }
 
-    /// <summary>The entry of a host list that leads to <see cref="Server"/>.</summary>
+    /// <summary>Returns an entry for the list of hosts that leads to <see cref="Server"/>.</summary>
     public HostSetting WithServer(HostSetting entry) =>
         entry with { Address = Server.Address.Host, Port = Server.Address.Port, PublicKey = Server.Address.PublicKey };
 

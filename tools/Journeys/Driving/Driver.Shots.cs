@@ -6,17 +6,17 @@ using Kiv.Tables.Texts;
 
 namespace Kiv.Journeys.Driving;
 
-// Drawn or not, a journey runs the same frames: what fails in one way fails in the other.
+// A journey runs the same frames with and without drawing. So a fault that appears in one case also appears in the other.
 public partial class Driver
 {
     private const int FramesToOpen = 30;
 
-    // A popup's backdrop takes the first frame that is drawn, so the picture is taken of a later one.
+    // The first frame that is drawn becomes the backdrop of a popup, so the picture is taken from a later one.
     private const int FramesToDraw = 3;
 
     private readonly HashSet<UISlotType> _openedSlots = [];
 
-    // Those shown now that the journey's own code has opened, with what has come of them.
+    // The slots on the screen that the journey's own code has opened, and those that were opened from them.
     private readonly HashSet<UISlotType> _openedByCode = [];
     private HashSet<UISlotType> _shownBefore = [];
     private bool _isInFrame;
@@ -28,10 +28,13 @@ public partial class Driver
     /// <summary>All slots that journeys of this process have shown.</summary>
     public static HashSet<UISlotType> EverOpened { get; } = [];
 
-    /// <summary>Those of them that the whole program has opened by itself or after a click, with nothing on screen that a journey's code had opened.</summary>
+    /// <summary>
+    /// The slots that the whole program has opened by itself or after a click. Slots don't count if the
+    /// journey's code had opened something on the screen.
+    /// </summary>
     public static HashSet<UISlotType> EverReached { get; } = [];
 
-    /// <summary>Whether each screen and popup gets a shot when it first opens, for which the player waits half a second.</summary>
+    /// <summary>Whether each screen and popup gets a picture when it first opens. The player waits half a second for it.</summary>
     public bool ShootsNewScreens { get; set; } = true;
 
     public IEnumerable<UISlot> ShownSlots => KivUIs.Exists ? KivUIs.Instance.ActivatedSlots.Select(static pair => pair.Value) : [];
@@ -41,15 +44,15 @@ public partial class Driver
     /// <summary>Waits until the slot is shown.</summary>
     public void See(UISlotType slot, float atMost = 30) => Until(() => IsShown(slot), atMost, slot.ToString());
 
-    /// <summary>In a tour it leaves a picture, and reports what looks wrong in it.</summary>
+    /// <summary>Takes a picture in a tour, and reports what looks wrong in it.</summary>
     public void Shot(string name)
     {
-        // It stands for the shot of a screen that is just opening.
+        // If a screen is just opening, this picture replaces the one that it would get.
         (_dueShot, _framesToShot, _isShotAsked) = (name, Math.Max(_framesToShot, FramesToDraw), true);
         Settle();
     }
 
-    /// <summary>Lets a screen that has just come finish its entrance.</summary>
+    /// <summary>Waits until a new screen has finished its entrance.</summary>
     public void Settle()
     {
         while (_dueShot != null || EventSystem.Current is { IsHeldBack: true })
@@ -72,7 +75,7 @@ public partial class Driver
         NoteNewSlots();
     }
 
-    /// <summary>Some slots come and go between two frames of the driver.</summary>
+    /// <summary>Watches the interface's events, since some slots open and close between two frames of the driver.</summary>
     private void WatchInterface()
     {
         if (!KivUIs.Exists || _watchedInterface == KivUIs.Instance)

@@ -3,17 +3,20 @@ using Kiv.Tables.Texts;
 
 namespace Kiv.Journeys.Driving;
 
-// Journeys are worded in English. In another language they are played for their pictures only.
+// Journeys are written in English. In other languages, they are played only for their pictures.
 public partial class Driver
 {
     private const int MostForgiven = 60;
 
     private int _forgiven;
 
-    /// <summary>What the screen may say for a key, or for a whole English text.</summary>
+    /// <summary>The texts that the screen may show for a key, or for an English text.</summary>
     internal static string[] Words(string textOrKey) => I18N.Contains(textOrKey) ? [DeviceWords.Get(textOrKey)] : [textOrKey, .. Translations.Of(textOrKey)];
 
-    /// <summary>Not all texts can be translated, so in other languages a failed check is only reported. The limit ends loops that rely on a check.</summary>
+    /// <summary>
+    /// Whether a failed check is only reported. This happens in other languages, since not all texts can be translated
+    /// there. The limit ends loops that wait for a check.
+    /// </summary>
     private bool Forgives(string what)
     {
         if (_options.Language == "en" || ++_forgiven > MostForgiven)

@@ -11,8 +11,8 @@ using Kiv.Tables.Texts;
 namespace Kiv.Journeys.Driving;
 
 /// <summary>
-/// Plays the real program by real input events, on a clock that moves a sixtieth of a second each frame.
-/// Every step fails when the program logs an error. More in docs/journeys.md.
+/// Plays the real program by real input events. Its clock moves a sixtieth of a second in each frame. If the program logs an error, the
+/// current step fails. More is in docs/journeys.md.
 /// </summary>
 public partial class Driver : IDisposable
 {
@@ -30,7 +30,7 @@ public partial class Driver : IDisposable
     {
         _options = options ?? new DriverOptions();
         Hands = _options.Hands;
-        // A journey meets the same rooms and rivals every time.
+        // A fixed seed, so that a journey meets the same rooms and rivals every time.
         GlobalRandom.Seed(1);
         Host = CreateHost();
         WatchLooks();
@@ -38,27 +38,27 @@ public partial class Driver : IDisposable
 
     public Host Host { get; private set; }
 
-    /// <summary>Runs on through restarts.</summary>
+    /// <summary>The clock, which goes on when the program restarts.</summary>
     public SteppedTime Time { get; } = new();
 
-    /// <summary>Stands for the user's own folder: it outlives a restart, and is removed at the end.</summary>
+    /// <summary>Replaces the user's own folder. It remains when the program restarts, and is deleted at the end.</summary>
     public string UserFolder => _userFolder ??= Directory.CreateTempSubdirectory("kiv-user").FullName;
 
-    /// <summary>Raised before each frame, for what runs beside the program.</summary>
+    /// <summary>Raised before each frame. Use it for things that run beside the program.</summary>
     public event Action? Stepping;
 
-    /// <summary>Runs the program's share of each step: a benchmark times it.</summary>
+    /// <summary>Runs the program's part of each step. A benchmark can replace this to time it.</summary>
     public Action<Host> RunFrame { get; set; } = static host => host.RunFrame();
 
-    /// <summary>Tables, sounds and the interface, for a journey that opens its screen itself.</summary>
+    /// <summary>Loads tables, sounds and the interface, for a journey that opens its screen by itself.</summary>
     public void Prepare() => Start(host => GameStart.Prepare(host, [_options.Language]));
 
-    /// <summary>Runs a program in the host, now and after each <see cref="Restart"/>.</summary>
+    /// <summary>Runs a program in the host, now and again after each <see cref="Restart"/>.</summary>
     public void Start(Action<Host> program)
     {
         _program = program;
 
-        // A language that the game chooses by itself for nobody was chosen in the settings.
+        // The game never chooses this language by itself, so the journey sets it as players do in the settings.
         if (I18N.ToJOVType(_options.Language) is I18N.Localization.kSimplifiedChinese and var chosen)
             DevicePreferences.Instance.Localization = chosen;
         program(Host);
@@ -81,7 +81,7 @@ public partial class Driver : IDisposable
             Step(Frame);
     }
 
-    /// <summary>One frame of any length.</summary>
+    /// <summary>Runs one frame of any length.</summary>
     public void Step(double seconds)
     {
         Time.Advance(TimeSpan.FromSeconds(seconds));
@@ -105,10 +105,10 @@ public partial class Driver : IDisposable
     public void Equal<T>(T expected, T actual, [CallerArgumentExpression(nameof(actual))] string what = "") =>
         Check(EqualityComparer<T>.Default.Equals(expected, actual), $"{what} is {expected}; it is {actual}");
 
-    /// <summary>From now on errors with this text in them are no failure, and one of them must come before the end.</summary>
+    /// <summary>From now on, errors that contain this text don't fail the journey. At least one such error must be logged.</summary>
     public void ExpectError(string text) => _expectedErrors.Add(text);
 
-    /// <summary>From now on errors with this text in them are no failure, and such warnings no flaw.</summary>
+    /// <summary>From now on, errors that contain this text don't fail the journey, and such warnings aren't reported.</summary>
     public void AllowError(string text)
     {
         ExpectError(text);
@@ -132,10 +132,12 @@ public partial class Driver : IDisposable
             throw new JourneyException($"No error with '{missed}' was logged.");
     }
 
-    /// <summary>Raised after the program's end, before the user folder goes.</summary>
+    /// <summary>Raised after the program has ended, before the user folder is deleted.</summary>
     public event Action? Ended;
 
-    /// <summary>After a failure: keeps a picture of it, and lets no later failure hide the first.</summary>
+    /// <summary>
+    /// Called after a failure. Takes a picture of the screen, and ignores later failures, which would hide the first one.
+    /// </summary>
     internal void Abandon()
     {
         _isAbandoned = true;

@@ -2,24 +2,27 @@ using System.Reflection;
 
 namespace Kiv.Journeys.Driving;
 
-/// <summary>Marks a static method taking a <see cref="Driver"/>: something a player does from end to end, with what must be seen.</summary>
+/// <summary>
+/// Marks a static method that takes a <see cref="Driver"/> as a journey. A journey does something that players
+/// do, from start to end, and checks what they see.
+/// </summary>
 [AttributeUsage(AttributeTargets.Method)]
 public sealed class JourneyAttribute(string feature) : Attribute
 {
     public string Feature { get; } = feature;
 
-    /// <summary>For journeys that are about the window's shape.</summary>
+    /// <summary>The window's width, for journeys that are about its shape.</summary>
     public int Width { get; init; }
     public int Height { get; init; }
 }
 
-/// <summary>Marks a static method that makes journeys, such as one for each of many scripts.</summary>
+/// <summary>Marks a static method that creates several journeys, for example one for each script.</summary>
 [AttributeUsage(AttributeTargets.Method)]
 public sealed class JourneysAttribute : Attribute;
 
 public sealed record Journey(JourneyAttribute Mark, string Name, Action<Driver> Steps)
 {
-    // Two hours of play. A loop that waits for something which never comes must fail, not hang.
+    // Two hours of play. A loop that waits in vain must fail at some time instead of running for ever.
     private const int MostFrames = 2 * 60 * 60 * 60;
 
     public static IReadOnlyList<Journey> All { get; } =
@@ -39,7 +42,7 @@ public sealed record Journey(JourneyAttribute Mark, string Name, Action<Driver> 
 
     public string Path => $"{Mark.Feature}/{Name}";
 
-    /// <summary>Those of the feature of that name, else those with the word in their path.</summary>
+    /// <summary>The journeys of the feature with this name. If there is none, the journeys with this word in their path.</summary>
     public static List<Journey> Matching(string? filter) =>
         All.Where(journey => journey.Mark.Feature.Equals(filter, StringComparison.OrdinalIgnoreCase)).ToList() is [_, ..] feature
             ? feature

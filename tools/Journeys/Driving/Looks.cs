@@ -7,10 +7,10 @@ using Kiv.Engine.Ui;
 
 namespace Kiv.Journeys.Driving;
 
-/// <summary>Finds what a player would see as broken on a screen that is laid out.</summary>
+/// <summary>Finds things on a screen that would look broken to players.</summary>
 public static partial class Looks
 {
-    /// <summary>Rims, shadows and rounding may reach this far, in canvas units.</summary>
+    /// <summary>How far rims, shadows and rounding errors may reach beyond a control, in canvas units.</summary>
     private const float Slack = 3;
 
     public static IEnumerable<string> FindFlaws(SceneObject screen) => FindTextFlaws(screen).Concat(FindLostControls(screen))
@@ -23,13 +23,16 @@ public static partial class Looks
                 yield return $"\"{(label.Text.Length > 40 ? label.Text[..40] : label.Text).ReplaceLineEndings(" ")}\" ({label.Object.Name}) {flaw}";
     }
 
-    /// <summary>What stands in a scroll area may come into view later.</summary>
+    /// <summary>Finds controls outside the view. Controls in a scroll area don't count, since players can scroll to them.</summary>
     public static IEnumerable<string> FindLostControls(SceneObject screen) =>
         from control in screen.FindAll<Selectable>()
         where control.Object.FindAbove<Mask>() == null && IsVisible(control) && IsOutside(AreaOf(control.Object).Grow(-4 * Slack), screen)
         select $"{control.Object.Name} lies outside the view";
 
-    /// <summary>A control on top of a larger one, such as a button on a card, is intentional; so is a list or a sheet that covers others.</summary>
+    /// <summary>
+    /// Finds controls that overlap. A control on a larger one is intended, such as a button on a
+    /// card. So is a list or a sheet that covers others.
+    /// </summary>
     public static IEnumerable<string> FindOverlaps(IEnumerable<Selectable> controls)
     {
         var all = controls.Where(static control => IsVisible(control) && control is not Slider { Interactable: false })
@@ -62,7 +65,7 @@ public static partial class Looks
         return component.IsActive && component is not Graphic { Color.A: 0 };
     }
 
-    /// <summary>In canvas units, from the middle of the view.</summary>
+    /// <summary>The area of an element in canvas units, from the middle of the view.</summary>
     public static Rect AreaOf(SceneObject element) => ToWorld(element.Get<UiRect>()!.Rect, element);
 
     public static bool IsInView(Vector2 point, SceneObject element) => !IsOutside(Rect.Around(point, Vector2.Zero), element);
@@ -74,20 +77,23 @@ public static partial class Looks
             return "is a raw key";
         if (label.IsCut)
             return label.Overflow == TextOverflow.Dots ? null : "is cut off";
-        // Typed and rolling texts move behind their mask, so they may be longer than it.
+        // Typed and rolling texts move behind a mask, so they may be longer than their area.
         if (label.Object.FindAbove<Mask>() != null && (label.Object.FindAbove<InputField>() != null || label.Object.Get<JOVTextTweener>() != null))
             return null;
         if (layout.Lines.Skip(1).Any(line => IsInWord(layout.PlainText, line.Start)))
             return "breaks a word";
         if (label.Rect.Width > 0 && layout.Size.X > label.Rect.Width + Slack || layout.Lines.Count > 1 && layout.Size.Y > label.Rect.Height + 2 * Slack)
             return "overflows its place";
-        // What is over a figure leaves the view with it.
+        // Texts over a figure may leave the view together with the figure.
         var mayLeave = label.Object.FindAbove<Mask>() != null || label.Object.FindAbove<GameSpeechBubble>() != null;
         return !mayLeave && IsOutside(ToWorld(label.TextArea, label.Object).Grow(-Slack), label.Object)
             ? "reaches out of the view" : null;
     }
 
-    /// <summary>Latin letters only: other scripts break without blanks. One letter over and over is no word.</summary>
+    /// <summary>
+    /// Whether a break at this place would be inside a word. This is only so for Latin letters, since other scripts break
+    /// without spaces. A row of equal letters is no word.
+    /// </summary>
     private static bool IsInWord(string text, int index) =>
         index > 0 && index < text.Length && char.IsAsciiLetter(text[index - 1]) && char.IsAsciiLetter(text[index]) && text[index - 1] != text[index];
 

@@ -7,7 +7,7 @@ using Kiv.Tables.Texts;
 
 namespace Kiv.Journeys.Driving;
 
-/// <summary>An object on screen with all that is below it.</summary>
+/// <summary>An object on the screen and everything below it.</summary>
 public sealed class Place(Driver game, SceneObject top)
 {
     public SceneObject Object => top;
@@ -17,15 +17,15 @@ public sealed class Place(Driver game, SceneObject top)
 
     public string Text => string.Join(" ", Texts);
 
-    /// <summary>Whether some text here holds these words, or the text of this key.</summary>
+    /// <summary>Whether a text in this place contains these words, or the text with this key.</summary>
     public bool Shows(string text) => Driver.Words(text).Concat(Translations.Around(text)).Any(words =>
         top.FindAll<Label>().Exists(label => Looks.IsVisible(label) && (label.Text.Contains(words) || label.GetLayout().PlainText.Contains(words))));
 
     public bool Has(string path) => Search(path).Count > 0;
 
     /// <summary>
-    /// Waits for what a path such as "Shop/Buy" names. Each step lies anywhere below the one before and is the name of an object
-    /// (with or without "Button"), a part of a slot's name, or what a text says, in words or as its key.
+    /// Waits for the object with this path, such as "Shop/Buy", and returns it. Each step of the path is found anywhere below the previous
+    /// one. A step can be the name of an object (with or without "Button"), a part of a slot's name, a text, or a text's key.
     /// </summary>
     public Place Find(string path)
     {
@@ -34,8 +34,8 @@ public sealed class Place(Driver game, SceneObject top)
         return new Place(game, found.Find(static one => Obstacle(one) == null) ?? found[0]);
     }
 
-    /// <summary>The row of a record, brought into view by the wheel or by arrows.</summary>
-    /// <param name="list">Needed only where several lists can be reached.</param>
+    /// <summary>Scrolls to the row of a record with the wheel or the arrow keys, and returns it.</summary>
+    /// <param name="list">Needed only if there are several lists.</param>
     public Place Row(int index, string? list = null)
     {
         game.Settle();
@@ -62,7 +62,10 @@ public sealed class Place(Driver game, SceneObject top)
         }
     }
 
-    /// <summary>Fails when the target stays missing, outside the view, covered or disabled. Without a path it is this place itself.</summary>
+    /// <summary>
+    /// Clicks the target. Fails if the target stays missing, outside the view, covered or disabled.
+    /// Without a path, the target is this place itself.
+    /// </summary>
     public void Click(string path = "")
     {
         Press(path);
@@ -108,7 +111,7 @@ public sealed class Place(Driver game, SceneObject top)
         return control;
     }
 
-    // A control that is still sliding in would be gone from under the pointer before the button comes up.
+    // Follows a control that is still sliding in. Otherwise the pointer would no longer be on it when the button is released.
     private void Follow(SceneObject control)
     {
         for (var frames = 0; frames < 60; frames++)
@@ -120,7 +123,7 @@ public sealed class Place(Driver game, SceneObject top)
         }
     }
 
-    // A caption stands for its button.
+    // If the target is a caption, returns its button.
     private static SceneObject ControlOf(SceneObject target) => target.Get<Label>() != null ? target.FindAbove<Selectable>()?.Object ?? target : target;
 
     private static string? Obstacle(SceneObject target)
@@ -137,7 +140,7 @@ public sealed class Place(Driver game, SceneObject top)
             : $"is covered by {hits[0].Object}";
     }
 
-    /// <summary>Controls come before other objects of the same name.</summary>
+    /// <summary>Finds the objects with this path. Controls come first.</summary>
     private List<SceneObject> Search(string path)
     {
         List<SceneObject> found = top.IsActive ? [top] : [];
@@ -145,7 +148,7 @@ public sealed class Place(Driver game, SceneObject top)
         {
             var below = found.SelectMany(Below).Distinct().ToList();
 
-            // One translation may stand for several English words, so there an object of that name is the better guess.
+            // One translation may belong to several English texts. So if there is an object with this name, only the name counts.
             var words = I18N.Locale != I18N.Localization.kEnglish && below.Exists(one => one.Name == step) ? [] : Driver.Words(step);
             found = below.FindAll(one => IsCalled(one, step) || words.Contains(one.Get<Label>()?.Text));
         }

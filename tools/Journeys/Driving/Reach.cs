@@ -5,7 +5,7 @@ using Kiv.Engine.Ui;
 
 namespace Kiv.Journeys.Driving;
 
-/// <summary>Finds controls that the mouse can press but arrow keys can't reach. It doesn't move the focus.</summary>
+/// <summary>Finds controls that players can click but can't reach with the arrow keys. It doesn't move the focus.</summary>
 public static class Reach
 {
     private static readonly float[] Thirds = [-0.3f, 0, 0.3f];
@@ -16,7 +16,10 @@ public static class Reach
         return FindMissed(root, stops).Concat(FindCutOff(stops)).Concat(FindUnseen(stops));
     }
 
-    /// <summary>A control with "focus=false" has a key of its own or a twin; one beside an open menu is reached once that is closed.</summary>
+    /// <summary>
+    /// Finds controls that never get the focus. Controls with "focus=false" are left out, since they have their own key or a twin. So are
+    /// controls beside an open menu, which can be reached after it is closed.
+    /// </summary>
     private static IEnumerable<string> FindMissed(SceneObject root, List<FocusStop> stops) =>
         from control in root.FindAll<Selectable>()
         where control is { Interactable: true, TakesFocus: true } && (FocusScope.Current == null || control.Object.IsBelow(FocusScope.Current.Object))

@@ -3,18 +3,18 @@ using Kiv.Tables.Texts;
 
 namespace Kiv.Journeys.Driving;
 
-/// <summary>Guesses what a journey's English words are in the language of a tour. In English there are no guesses.</summary>
+/// <summary>Guesses how a journey's English words are translated in the language of a tour. For English, there are no guesses.</summary>
 internal static partial class Translations
 {
-    /// <summary>Fewer letters than these are found in too many texts.</summary>
+    /// <summary>Shorter parts would be found in too many texts.</summary>
     private const int ShortestPart = 6;
 
     private static readonly Dictionary<(I18N.Localization, string), (string[] Whole, string[] Parts)> Known = [];
 
-    /// <summary>Matches a whole text, even one whose placeholders are filled in.</summary>
+    /// <summary>Returns the translations of a whole text. Its placeholders may be filled in.</summary>
     public static string[] Of(string english) => Guess(english).Whole;
 
-    /// <summary>The longest fixed piece of each text that has these words in it, or begins with them.</summary>
+    /// <summary>For each text that contains these words, returns the longest part without placeholders from its translation.</summary>
     public static string[] Around(string english) => Guess(english).Parts;
 
     private static (string[] Whole, string[] Parts) Guess(string english)

@@ -2,7 +2,9 @@ using System.Net;
 
 namespace Kiv.Journeys.Driving;
 
-/// <summary>A web site whose pages are the files of a folder. Make it before the launch; other addresses still reach the server.</summary>
+/// <summary>
+/// A web site that serves the files of a folder. Create it before the launch. Requests for other addresses still reach the server.
+/// </summary>
 public sealed class WebFolder : DelegatingHandler
 {
     private const string Site = "files.example.com";
@@ -15,7 +17,7 @@ public sealed class WebFolder : DelegatingHandler
 
     public string Folder { get; }
 
-    /// <summary>May damage or cut short what is sent.</summary>
+    /// <summary>Changes the files that are sent. A journey can damage or shorten them here.</summary>
     public Func<byte[], byte[]> Meddle { get; set; } = static body => body;
 
     public long BytesSent { get; private set; }

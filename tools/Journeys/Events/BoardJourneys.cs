@@ -167,7 +167,7 @@ internal static class BoardJourneys
         game.UntilStage(StageEnum.kMinigame);
         game.Until(() => game.WithAccount(static account => account.Get<BingoBook>().Pending != null));
 
-        // The games have journeys of their own.
+        // Ends the game at once, since the games have their own journeys.
         typeof(Minigame).GetMethod("Finish", BindingFlags.Instance | BindingFlags.NonPublic)!.Invoke(GameStageMinigame.Instance.Current, [finish]);
         game.See(kBingo_Main);
     }

@@ -9,7 +9,7 @@ using static Kiv.Journeys.Events.EventSteps;
 
 namespace Kiv.Journeys.Events;
 
-/// <summary>One account takes something from every feature of the calendar, wherever the clock is set.</summary>
+/// <summary>An account takes something from every feature that depends on the calendar, for several dates.</summary>
 internal static class ClockJourneys
 {
     private const int DaysAway = 20;
@@ -25,7 +25,7 @@ internal static class ClockJourneys
 
         game.Days(-20 * 365);
         ComeBack(game, DaysAway);
-        // Seasons never go back: what was bought and won in this one stays.
+        // A season never begins again when the clock is set back, so everything that was bought and won in it remains.
         TakeEverything(game, round: 1, isNewSeason: false);
 
         ComeBack(game, game.Server.Server.Run(static call => call.Calendar.PassSeason.End - call.Now - 30) / 86400.0);
@@ -153,7 +153,7 @@ internal static class ClockJourneys
         BoardJourneys.WinBattle(game);
     }
 
-    /// <summary>A reward may bring points for the pass, and those a new rank.</summary>
+    /// <summary>A reward may bring points for the pass, and these may bring a new rank.</summary>
     private static void Claim(Driver game, string button)
     {
         game.Click(button);

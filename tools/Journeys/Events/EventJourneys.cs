@@ -88,12 +88,12 @@ internal static class EventJourneys
         game.See(kAttendance);
         game.Check(DataManager.User.CustomData.AttendanceConsecutiveInfo.Value.List[0].available_rewards is [false, true]);
 
-        // The server's evening, by the player's own clock.
+        // Returns an hour of the server's evening in the player's own time zone.
         static string Clock(int utcHour) => $"{ServerTime.UtcNow.Date.AddHours(utcHour).ToLocalTime():HH:mm}";
     }
 
     [Journey("Events")]
-    private static void A_new_day_begins_while_he_looks_at_the_events(Driver game)
+    private static void A_new_day_begins_while_the_player_looks_at_the_events(Driver game)
     {
         game.Begin(6);
         game.ShowsEvents = true;
@@ -118,7 +118,7 @@ internal static class EventJourneys
     }
 
     [Journey("Events")]
-    private static void The_evening_begins_while_he_looks_at_its_quests(Driver game)
+    private static void The_evening_begins_while_the_player_looks_at_its_quests(Driver game)
     {
         game.Begin(6);
         game.ShowsEvents = true;
@@ -191,7 +191,7 @@ internal static class EventJourneys
         game.Until(IsReady, 60);
         game.Run(0.5f);
         game.Shot("free");
-        // Without a ticket or a coin.
+        // Uses the skill although the player has neither a ticket nor a coin.
         game.Key(Key.D2);
         game.Run(0.5f);
         game.Check(!IsReady(), "it was used");

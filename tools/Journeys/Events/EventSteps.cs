@@ -26,10 +26,10 @@ internal static class EventSteps
         game.Run(0.2f);
     }
 
-    /// <summary>Enough of everything that matches and purchases count.</summary>
+    /// <summary>Reports every kind of action that quests count, often enough for all of them.</summary>
     public static void DoEverything(this Driver game) => game.OnServer(static account =>
     {
-        // The player has every trophy already, or their notices would stand in the way.
+        // Gives the player all trophies first, since their notices would cover the screen.
         foreach (var row in AchievementTable.Get()!.Rows)
             account.Get<Achievements>().Trophies[row.ID] = [0, 0, 0];
         foreach (var type in Enum.GetValues<EQuestType>())

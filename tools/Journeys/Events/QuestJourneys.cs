@@ -96,7 +96,7 @@ internal static class QuestJourneys
         game.Begin(4, static account =>
         {
             account.With((int)EBubblePassIds.kBubblePoint, 395);
-            // Its quests were drawn while it was new, when all of them can be claimed.
+            // Draws the daily quests again. The first ones were drawn when the account was new and could claim all of them.
             account.Get<DailyQuests>().Day = null;
         });
         game.DoEverything();
@@ -157,7 +157,7 @@ internal static class QuestJourneys
     }
 
     [Journey("Events")]
-    private static void Hears_of_a_rank_after_the_room_that_took_him_from_the_reward(Driver game)
+    private static void Hears_of_a_rank_after_the_room_that_took_them_from_the_reward(Driver game)
     {
         game.Begin(5, static account =>
         {

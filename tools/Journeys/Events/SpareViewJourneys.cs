@@ -4,7 +4,7 @@ using Kiv.Client.Widgets;
 
 namespace Kiv.Journeys.Events;
 
-/// <summary>Views that no screen drives, filled by hand.</summary>
+/// <summary>Shows views that no screen uses, with invented content.</summary>
 internal static class SpareViewJourneys
 {
     [Journey("Events")]

@@ -40,7 +40,7 @@ internal static class CharacterJourneys
     }
 
     [Journey("Growth")]
-    private static void Tries_a_hat_on_a_stranger_and_acquires_him(Driver game)
+    private static void Tries_a_hat_on_a_stranger_and_acquires_them(Driver game)
     {
         game.EnterLobby(build: account => account.With(OloPiece, 12).With(Crown).With(KillEmoji));
         var view = OpenCharacters(game);
@@ -68,7 +68,7 @@ internal static class CharacterJourneys
     }
 
     [Journey("Growth")]
-    private static void Acquires_a_character_and_keeps_his_own(Driver game)
+    private static void Acquires_a_character_and_keeps_their_own(Driver game)
     {
         game.EnterLobby(build: account => account.With(OloPiece, 10));
         var view = OpenCharacters(game);

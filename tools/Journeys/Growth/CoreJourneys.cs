@@ -14,7 +14,7 @@ internal static class CoreJourneys
     private const int Core = 6041001, Other = 6071001, Fine = 6011002;
 
     [Journey("Growth")]
-    private static void Finds_the_one_core_that_he_has_won(Driver game)
+    private static void Finds_the_one_core_that_they_have_won(Driver game)
     {
         game.EnterLobby(build: static account => account.With(Fine, 1));
         var view = game.Open<ProxyData_CoreLaboratory>("CoreLabOpen", UISlotType.kCoreLaboratory);

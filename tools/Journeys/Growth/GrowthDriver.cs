@@ -12,7 +12,7 @@ internal static class GrowthDriver
 {
     public static InventoryData.Manager Owned => DataManager.Inventory;
 
-    /// <summary>Clicks the row of a list by the id of its record.</summary>
+    /// <summary>Clicks the row in a list whose record has this id.</summary>
     public static Place RowOf(this Driver game, ProxyData.ItemDataListField list, string name, int id)
     {
         game.Until(() => list.Value!.Exists(row => row.ContentsItemId == id), atMost: 2);
@@ -41,7 +41,7 @@ internal static class GrowthDriver
         game.Until(() => GameStageLobby.Instance.IsIdle && !KivGameServerManager.Instance.IsWaitingReply);
     }
 
-    /// <summary>Skips the show of a skill or a core, and closes it.</summary>
+    /// <summary>Skips the animation for a new skill or core, and closes its window.</summary>
     public static void TakeResult(this Driver game, string shot)
     {
         game.Click("UpgradeResult/Skip");
@@ -60,10 +60,10 @@ internal static class GrowthDriver
         game.Click("GrindingResult/Ok");
     }
 
-    /// <summary>Plays from the lobby until the match runs, and returns the judge's player.</summary>
+    /// <summary>Starts a match from the lobby, and returns the player on the judge's board when it runs.</summary>
     public static Player StartMatch(this Driver game, Action? inRoom = null)
     {
-        // Right after a popup or the login, Enter starts no match.
+        // Waits, since Enter starts no match right after a popup or the login.
         game.Run(3.5f);
         game.Click("Lobby/Play");
         game.Click("MatchingConfirm/Accept");

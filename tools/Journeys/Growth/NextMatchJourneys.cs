@@ -42,7 +42,7 @@ internal static class NextMatchJourneys
         game.Equal(PetTable.GetTableRow(Nubi)!.GetSkill(0, level: 10, blessing: 0), judged.PetSkills!.All[0]);
 
         game.Until(() => judge.PlayTime > PetTable.GetTableRow(Nubi)!.InitialCooltime / 1000f, atMost: 15);
-        // Each trap is a chance of four in ten.
+        // Each trap triggers the pet's skill with a chance of four in ten.
         for (var traps = 0; shown.PetSkillCountLeft == shown.PetSkillCountMax; traps++)
         {
             game.Check(traps < 40, "the pet helps");
@@ -70,7 +70,7 @@ internal static class NextMatchJourneys
     }
 
     [Journey("Growth")]
-    private static void The_best_player_shows_his_emoji(Driver game)
+    private static void The_best_player_shows_their_emoji(Driver game)
     {
         ServedMatch.LogIn(game);
         var match = new ServedMatch(game, GameMode.GM_21_BOUNTY_4V4, seconds: 3);

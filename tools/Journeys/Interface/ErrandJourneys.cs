@@ -16,7 +16,7 @@ using static Kiv.Client.Ui.UISlotType;
 
 namespace Kiv.Journeys.Interface;
 
-/// <summary>What a player comes for, done without the mouse: each errand once by keys and once by a game pad.</summary>
+/// <summary>Things that players often do, played without the mouse: once with keys and once with a game pad.</summary>
 internal static class ErrandJourneys
 {
     private static readonly Action<Driver>[] Errands =
@@ -45,7 +45,9 @@ internal static class ErrandJourneys
         game.Equal(Driver.Nickname, game.Find("CreateNewClub/Name").Object.Get<InputField>()!.Text);
     }
 
-    /// <summary>While the results add up their button is gone, and confirming must not open what stands beside it.</summary>
+    /// <summary>
+    /// While the results are being counted, their button is hidden. Confirming must not press the control beside it instead.
+    /// </summary>
     [Journey("Errands")]
     private static void Confirming_leads_out_of_a_result(Driver game)
     {
@@ -59,7 +61,7 @@ internal static class ErrandJourneys
     {
         game.Launch();
         game.See(kLogin_SignUp);
-        // Enter takes the name that is suggested; a pad first gets a keyboard for it.
+        // Enter accepts the suggested name. With a pad, a keyboard appears on the screen first.
         game.Run(0.5f);
         game.Submit();
         if (game.Hands == Hands.Pad)

@@ -8,7 +8,7 @@ using Kiv.Server;
 
 namespace Kiv.Journeys.Interface;
 
-/// <summary>Presses that come faster than the screen changes.</summary>
+/// <summary>Tests presses that come faster than the screen changes.</summary>
 internal static class HastyJourneys
 {
     [Journey("Interface")]

@@ -11,7 +11,7 @@ using static Kiv.Client.Ui.UISlotType;
 
 namespace Kiv.Journeys.Interface;
 
-/// <summary>Writing without a keyboard.</summary>
+/// <summary>Tests how players write without a real keyboard.</summary>
 internal static class KeyboardJourneys
 {
     [Journey("Keyboard")]
@@ -134,7 +134,7 @@ internal static class KeyboardJourneys
 
     private static void Write(Driver game, string text)
     {
-        // The keys of the player's language come first, and some languages have none of these letters.
+        // At first, the keyboard has the letters of the player's language. Some languages have none of the Latin letters.
         if (char.IsAsciiLetter(text[0]) && !game.IsShown($"ScreenKeyboard/{text[0]}") && game.IsShown("ScreenKeyboard/Language"))
             game.Click("ScreenKeyboard/Language");
         foreach (var letter in text)

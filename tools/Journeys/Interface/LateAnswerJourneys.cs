@@ -16,7 +16,7 @@ using static Kiv.Client.Ui.UISlotType;
 
 namespace Kiv.Journeys.Interface;
 
-/// <summary>A player who has gone on by the time the server answers.</summary>
+/// <summary>Tests what happens if the player has gone on before the server answers.</summary>
 internal static class LateAnswerJourneys
 {
     private static readonly TimeSpan Slow = TimeSpan.FromMilliseconds(400);
@@ -107,7 +107,7 @@ internal static class LateAnswerJourneys
         });
         game.Line.Latency = Slow;
 
-        // The player leaves before the card comes, and sends something else.
+        // The player leaves before the card appears, and sends another present.
         Grant(game);
         game.Back();
         game.OpenShop("Costume");
@@ -161,7 +161,7 @@ internal static class LateAnswerJourneys
             ("Lobby/Practice", () => game.RowWith("PracticeItemList", "MINIGAME:WORD_GAME_OF_WEEK").Click()),
             ("Lobby/Friends", () => game.RowWith("Players", "Ann").Click("Profile")),
             ("Lobby/Friends", () => game.RowWith("Players", "Ann").Click("Plaza")),
-            // There the way back is the question whether to quit.
+            // On the way to the plaza, Escape would ask whether to quit the game.
             (null, () => game.Click("Lobby/Plaza")),
             (null, () => game.Click("TopUserInfo/Profile")),
             (null, static () => LobbyDriver.TheLobby.ExecuteLobbyCommand(ELobbyCommandType.kOpenGacha)),
@@ -227,7 +227,7 @@ internal static class LateAnswerJourneys
         game.Run(0.2f);
         game.GoBack();
         game.UntilStage(StageEnum.kLobby, atMost: 2);
-        // The session is still on its way.
+        // The client is still changing its session.
         game.Click("Lobby/Practice");
         game.See(kPractice);
         game.Run(6);
@@ -243,7 +243,7 @@ internal static class LateAnswerJourneys
         game.Click("DetailMail/Grant");
     }
 
-    /// <summary>Sends the card, and closes it before the server has answered.</summary>
+    /// <summary>Sends the card, and closes it before the server answers.</summary>
     private static void Send(Driver game, string button, bool isFriendChosen = false)
     {
         game.See(kShop_PresentPopup);

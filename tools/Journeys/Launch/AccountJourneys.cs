@@ -105,7 +105,7 @@ internal static class AccountJourneys
         game.LogIn(nickname: "Marina");
         var usual = DevicePreferences.Instance.LastMatchMode;
         DevicePreferences.Instance.LastMatchMode = (int)GameMode.GM_21_SURVIVAL_MODE;
-        // Played to its end, but the session ended before the menu could report it.
+        // The player has finished this training, but the session ended before the menu could report it.
         TutorialManager.Instance.ClearedTrainings.Enqueue(new TrainingClearanceInfo(ETutorialType.kTraining2, ""));
         LogOut();
         game.Click("PLATFORM:WORD_NEW_ACCOUNT");
@@ -151,11 +151,11 @@ internal static class AccountJourneys
         var receipt = DataManager.Billing.ServerData.Restore.Value.Single().stampToken;
         game.Equal(product, TestReceipt.ProductOf(receipt));
 
-        // The lobby hands in what was kept. The server has no goods for it, and that answer is final.
+        // At the next start, the lobby sends the stored receipt to the server. The server has no goods for it, so the receipt is used up.
         game.Restart();
         game.See("CASHSHOP:MSG_FAILED_PAYMENT");
         game.Equal(kEmptyData, Ask(PlatformManager.Instance.BillingRestore));
-        // Tables outlive a journey: this brings the real one back.
+        // Tables stay loaded after a journey, so this loads the real one again.
         game.Relaunch();
 
         PlatformManager.EPlatformResultType Pay() =>

@@ -81,7 +81,7 @@ internal static class NoticeJourneys
         game.Run(2);
         game.Shot("in a match");
         game.Until(static () => ServedMatch.Shown == null, atMost: 60);
-        // What it has interrupted begins anew.
+        // A notice that the match has interrupted is shown again from the start.
         shown.Clear();
         game.Until(IsRolling, atMost: 5);
         game.Run(3);
@@ -109,7 +109,7 @@ internal static class NoticeJourneys
             var before = covered;
             covered = [.. game.Host.Root.FindAll<Selectable>().Where(control =>
                 !control.Object.IsBelow(Bar()!.Object) && FocusStop.Of(control.Object) != null && Looks.AreaOf(control.Object).Overlaps(place))];
-            // The bar gives way in the frame after a control has appeared.
+            // The notice moves away in the frame after a control has appeared below it.
             game.Check(frames % 10 == 0 || !covered.Intersect(before).Any(), "no control is covered");
         }
     }

@@ -101,7 +101,7 @@ internal static class PatchJourneys
         game.UntilStage(StageEnum.kLobby);
         game.Equal(424242, ShopTable.Get()!.Rows.Single().ID);
 
-        // A server that starts anew has its own table again.
+        // After a restart, the server has its own table again.
         game.Relaunch();
         game.Equal(rows, ShopTable.Get()!.Rows.Count);
     }
@@ -118,7 +118,7 @@ internal static class PatchJourneys
         game.SignUp();
         game.Equal("Ahoy", I18N.Get(key));
 
-        // Tables outlive a journey: the next patch takes this one away again.
+        // Tables stay loaded after a journey, so another patch removes this text again.
         texts.Parent!.Parent!.Delete(recursive: true);
         Publish(game, web, "second");
         game.Restart();
@@ -126,7 +126,7 @@ internal static class PatchJourneys
         game.UntilStage(StageEnum.kLobby);
     }
 
-    /// <summary>The program keeps running: the player is only sent back to the launcher.</summary>
+    /// <summary>The program keeps running, and the player is only sent back to the launcher.</summary>
     [Journey("Launch")]
     private static void A_screen_and_its_style_come_with_a_patch_while_the_game_runs(Driver game)
     {
@@ -163,7 +163,7 @@ internal static class PatchJourneys
         }
     }
 
-    /// <summary>Two bundles: one small with the greeting, one large that stays the same.</summary>
+    /// <summary>Publishes two bundles: a small one with the greeting, and a large one that stays the same.</summary>
     private static WebFolder Publish(Driver game, WebFolder web, string greeting, PatchBuild? build = null)
     {
         var content = Path.Combine(game.UserFolder, "new");
@@ -172,7 +172,7 @@ internal static class PatchJourneys
         File.WriteAllBytes(Path.Combine(Directory.CreateDirectory(Path.Combine(content, "large")).FullName, "noise.bin"), noise);
         File.WriteAllText(Path.Combine(Directory.CreateDirectory(Path.Combine(content, "news")).FullName, "greeting.txt"), greeting);
         PackWriter.Write(content, web.Folder, PatchSecret.Of(game.Host.Resources), build);
-        // The files are read beside the frames, which take no time in a journey.
+        // Gives the program real time in each frame, since the files are read on another thread.
         game.Stepping += static () => Thread.Sleep(1);
         ConnectionJourneys.WriteHosts(game, ConnectionJourneys.Entry(game) with { PatchUrl = WebFolder.UrlOf(PatchList.FileName) });
         return web;

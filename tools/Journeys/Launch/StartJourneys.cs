@@ -78,7 +78,7 @@ internal static class StartJourneys
         game.Launch();
         game.See(UISlotType.kLogin_SignUp);
         game.Run(0.5f);
-        // The first Escape only leaves the input field.
+        // The first Escape only ends the input into the text field.
         game.Key(Key.Escape);
         game.Key(Key.Escape);
         game.Run(1);
@@ -90,7 +90,7 @@ internal static class StartJourneys
     }
 
     [Journey("Launch")]
-    private static void A_guest_keeps_his_account(Driver game)
+    private static void A_guest_keeps_their_account(Driver game)
     {
         game.Launch(autoLogin: new GuestAutoLoginResolver());
         game.SignUp("Guest1");
@@ -169,7 +169,7 @@ internal static class StartJourneys
         game.Check(!game.IsShown(UISlotType.kModeSelect_Popup));
     }
 
-    /// <summary>Offers to log in as a guest whom it knows.</summary>
+    /// <summary>Asks the player whether to log in as a guest with a known account.</summary>
     private sealed class AskingResolver : AutoLoginResolver
     {
         public override void TryResolveAutologin(Action<StAutoLoginResultInfo> callback) =>

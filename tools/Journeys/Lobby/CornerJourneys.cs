@@ -15,7 +15,7 @@ using static Kiv.Journeys.Lobby.LobbyDriver;
 
 namespace Kiv.Journeys.Lobby;
 
-/// <summary>The buttons that are there only while something runs.</summary>
+/// <summary>Shows the buttons that the lobby has only at certain times, such as during a sale.</summary>
 internal static class CornerJourneys
 {
     [Journey("Lobby")]
@@ -67,7 +67,7 @@ internal static class CornerJourneys
         game.Click("Lobby/ButtonSocialPlus");
         game.Run(0.3f);
         game.Shot("on the web");
-        // Players who read Korean have other pages.
+        // Players who use Korean are offered other pages.
         var (offered, missing, page) = I18N.Locale == I18N.Localization.kKorean ? ("VIDEOS", "WEBSITE", "videos") : ("WEBSITE", "VIDEOS", "news");
         game.Check(!game.IsShown($"WIDGET:WORD_{missing}"));
         game.Click($"WIDGET:WORD_{offered}");
@@ -90,7 +90,7 @@ internal static class CornerJourneys
             if (days > 1)
             {
                 game.Server.Restart(TimeSpan.FromDays(days));
-                // Before the login days are those of this computer.
+                // Before the login, days are counted by this computer's clock.
                 game.Host.Preferences.Set($"{Client.Platform.LocalPlatform.PageKey}launch_app", 0);
                 game.Host.Preferences.Save();
                 game.Restart();
@@ -138,14 +138,14 @@ internal static class CornerJourneys
             game.Run(0.5f);
             game.Shot(isTip ? "a tip" : "a quest");
             game.Check((isTip ? tips : quests).Contains(view.GrowthGuideTipText.Value!));
-            // What is claimed during the round is passed over.
+            // Quests that are claimed in the meantime are skipped.
             daily[3].rewarded = true;
             game.Check(view.GrowthGuideTipText.Value != quests[3]);
             game.Until(() => !view.ActiveGrowthGuideSpeechBubble, atMost: 5);
         }
     }
 
-    /// <summary>Some buttons are decided on at the entry.</summary>
+    /// <summary>Leaves the lobby and comes back, since some buttons change only at the entry.</summary>
     private static void ComeBack(Driver game)
     {
         UISceneManager.MoveNext(StageEnum.kTrainingGround);

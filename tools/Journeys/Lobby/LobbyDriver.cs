@@ -6,7 +6,7 @@ using Kiv.Server;
 
 namespace Kiv.Journeys.Lobby;
 
-/// <summary>A stub for a lobby screen, which records what it was asked to show.</summary>
+/// <summary>Replaces a screen of the lobby, and records what it was asked to show.</summary>
 internal sealed class StandIn : StageImpl
 {
     public List<LobbyRequest> Requests { get; } = [];
@@ -19,7 +19,7 @@ internal static class LobbyDriver
     public static GameStageLobby TheLobby => GameStageLobby.Instance;
     public static EMatchingStateType SearchState => TheLobby.Matching.State;
 
-    /// <summary>Logs in, and waits until the lobby has nothing more to show or ask.</summary>
+    /// <summary>Logs in and waits until the lobby has nothing more to show or ask.</summary>
     public static void EnterLobby(this Driver game, int level = 8, Action<Account>? build = null)
     {
         game.LogIn(account =>

@@ -164,9 +164,9 @@ internal static class MenuJourneys
     {
         game.ShootsNewScreens = false;
         game.EnterLobby();
-        // The notice of a finished quest comes and goes by itself.
+        // The notice about a finished quest appears and disappears by itself, so it doesn't count.
         var bare = game.ShownSlots.Select(slot => slot.SlotType).Append(UISlotType.kGrowthGuide_Panel_Notification).ToList();
-        // Attendance needs an event, and the other two leave the lobby.
+        // Attendance needs an event, and the other two commands leave the lobby.
         foreach (var command in Enum.GetValues<ELobbyCommandType>().Except([.. WithoutScreen, kOpenAttendance, kOpenTrainingGround, kTryCustomMatch]))
         {
             TheLobby.ExecuteLobbyCommand(command);
@@ -234,7 +234,7 @@ internal static class MenuJourneys
     {
         game.EnterLobby();
         var popups = TheLobby.AddStageImpl<Popups>();
-        // One leads to a screen, one to another window, and one to a screen that asks the server before it opens.
+        // The three commands lead to a screen, to another window, and to a screen that asks the server before it opens.
         game.Server.Network.Latency = TimeSpan.FromMilliseconds(50);
         foreach (var link in new[] { kOpenArcadeCenter, kOpenSeasonEvent, kOpenGacha })
         {
@@ -256,7 +256,7 @@ internal static class MenuJourneys
     }
 
     [Journey("Lobby")]
-    private static void A_partner_stands_beside_the_player_and_speaks_for_himself_only(Driver game)
+    private static void A_partner_stands_beside_the_player_and_speaks_for_themselves_only(Driver game)
     {
         game.EnterLobby();
         var party = TheLobby.AddStageImpl<StandIn>();

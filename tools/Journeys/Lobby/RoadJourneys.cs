@@ -12,7 +12,7 @@ using static Kiv.Journeys.Lobby.LobbyDriver;
 
 namespace Kiv.Journeys.Lobby;
 
-/// <summary>From the Play button into a match and back.</summary>
+/// <summary>Tests the way from the Play button into a match and back.</summary>
 internal static class RoadJourneys
 {
     private static MatchDataContainer Room => DataManager.Match.CustomData.Data;
@@ -38,13 +38,13 @@ internal static class RoadJourneys
         var seconds = (game.Host.Clock.Uptime - clickedAt).TotalSeconds;
         game.Check(seconds < 12, $"the match comes within 12 s, not {seconds:0.0}");
         game.Until(static () => ServedMatch.Shown?.End != null, atMost: 400);
-        // On a slow connection the lobby's own requests take seconds.
+        // On a slow connection, the requests that the lobby sends take seconds.
         game.Server.Network.Latency = TimeSpan.FromMilliseconds(100);
         ServedMatch.ReturnToLobby(game);
         game.Until(static () => TheLobby.IsIdle);
         game.Check(KivGameServerManager.Instance.IsRedirecting, "the way back from the match is still under way");
         game.Run(0.8f);
-        // In a slow frame a key goes down and up at once.
+        // In a slow frame, a key may be pressed and released at once.
         game.Tell(new KeyEvent(Key.Return, true), new KeyEvent(Key.Return, false));
         game.See(DeviceWords.Get("LOBBY:MSG_AGAIN_TO_PLAY"));
         game.Run(0.9f);
@@ -77,7 +77,7 @@ internal static class RoadJourneys
         game.Run(0.5f);
         game.Key(Key.Escape);
         game.Until(() => game.IsShown("Lobby/Play"), atMost: 1);
-        // The choice of a duel is kept.
+        // The lobby remembers that the player has chosen a duel.
         foreach (var (level, changes, mode) in new[] { ("Easy", false, GameMode.GM_AI_EASY), ("Normal", true, GameMode.GM_AI_NORMAL_1V1),
             ("Hard", false, GameMode.GM_AI_HARD_1V1) })
         {
@@ -154,7 +154,7 @@ internal static class RoadJourneys
         game.See(UISlotType.kMatchingConfirm);
     }
 
-    /// <summary>The next step always has the focus.</summary>
+    /// <summary>Presses the same key at each step, since the next control always has the focus.</summary>
     private static void PlayWith(Driver game, Action press)
     {
         game.EnterLobby();

@@ -90,7 +90,7 @@ internal static class SearchJourneys
     {
         game.EnterLobby();
         var other = game.Server.AddPlayer("Rival");
-        // A second press comes before the server's answer.
+        // The button is pressed a second time before the server answers.
         TheLobby.LobbyUI!.LastMatchButtonField.Value!();
         TheLobby.LobbyUI.LastMatchButtonField.Value!();
         other.Send(new CSJoinMatch { game_mode = GameMode.GM_21_CASUAL_MODE });
@@ -166,7 +166,7 @@ internal static class SearchJourneys
     private static void A_mode_with_hours_tells_when_it_opens(Driver game)
     {
         game.EnterLobby();
-        // From Wednesday noon on.
+        // The first login is on Wednesday at noon.
         foreach (var (hours, text) in new[] { (0, "COMMON:WORD_TIME_COMING_SOON"), (24, "LOBBY:WORD_OPENS_TOMORROW"), (24, null), (5, "LOGIN:WORD_PLAY") })
         {
             game.Server.MoveClock(TimeSpan.FromHours(hours));
@@ -228,7 +228,7 @@ internal static class SearchJourneys
             hasVersusPage |= game.IsShown(UISlotType.kInGame_MatchingInfo_Front);
             return ServedMatch.Shown is { Core.HasStarted: true };
         });
-        // Before the first match of a mode a page about it stays for two seconds more.
+        // Before the first match of a mode, a page about the mode is shown for another two seconds.
         game.Check(game.Host.Clock.Uptime - start < TimeSpan.FromSeconds(hasVersusPage ? 8 : 10));
     }
 
@@ -299,7 +299,7 @@ internal static class SearchJourneys
             SharedOkMessageBox.Instance.Flush();
         }
 
-        // The server has no such search, and says so to the cancel.
+        // The server knows nothing of this search, and refuses to cancel it.
         game.Push(new SCJoinMatch { game_mode = GameMode.GM_STANDARD });
         game.Click("Lobby/Cancel");
         game.Until(() => SearchState == kSelectMode);

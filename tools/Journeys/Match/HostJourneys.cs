@@ -8,7 +8,7 @@ using R3;
 
 namespace Kiv.Journeys.Match;
 
-/// <summary>What only servers, replays and lessons bring onto the screen.</summary>
+/// <summary>Shows parts of the match screen that only servers, replays and lessons use.</summary>
 internal static class HostJourneys
 {
     [Journey("Match")]

@@ -8,7 +8,10 @@ using Kiv.Tables.Skills;
 
 namespace Kiv.Journeys.Match;
 
-/// <summary>Each mode when it is being decided, and its result. A stranger must see which player is the own one, what the goal is and who leads.</summary>
+/// <summary>
+/// Shows each mode at the moment that decides it, and its result. Even a new player must see which
+/// player is theirs, what the goal is, and who leads.
+/// </summary>
 internal static class ModeJourneys
 {
     [Journey("Match")]
@@ -74,7 +77,7 @@ internal static class ModeJourneys
     }
 
     [Journey("Rules")]
-    private static void Sees_the_leader_and_himself_in_a_corner_and_a_balloon_in_the_top_row(Driver game)
+    private static void Sees_the_leader_and_themselves_in_a_corner_and_a_balloon_in_the_top_row(Driver game)
     {
         var match = new PlayedMatch(game, "--mode 2201", PlayedMatch.Quiet);
         match.WaitForStart();
@@ -107,9 +110,9 @@ internal static class ModeJourneys
     }
 
     [Journeys]
-    private static IEnumerable<Journey> The_end_shows_the_player_himself() =>
+    private static IEnumerable<Journey> The_end_shows_the_player_themselves() =>
         from place in new[] { (Name: "top", Y: int.MaxValue), (Name: "bottom", Y: 0) }
-        select new Journey(new("Rules"), $"Sees_himself_at_the_end_in_the_{place.Name}_row", game =>
+        select new Journey(new("Rules"), $"Sees_themselves_at_the_end_in_the_{place.Name}_row", game =>
         {
             var match = new PlayedMatch(game, "--mode 1002", PlayedMatch.Quiet);
             match.WaitForStart();
@@ -181,14 +184,14 @@ internal static class ModeJourneys
     private static void Put(PlayedMatch match, Player player, StCellCoord cell) =>
         match.Core.PerformSetPlayerPosition(player, cell.Center, StFacingAngle.Down, stopped: true, ignorePass: true);
 
-    /// <param name="shielded">Seconds for which nothing traps the user, who would else only watch the moment.</param>
+    /// <param name="shielded">How many seconds the user can't be trapped. Otherwise they would only watch the decisive moment.</param>
     private static void Decide(Driver game, string name, string options, Func<PlayedMatch, bool> isDeciding, uint shielded = 0)
     {
         var match = new PlayedMatch(game, options);
         match.HandOver();
         if (shielded > 0)
             match.Me.ApplySpawnBarrier(shielded * 1000);
-        // While the user waits to return, the match might be over before the picture.
+        // The picture needs a moment in which the user is on the board. While the user waits to return, the match might end.
         match.SkipUntil(() => (isDeciding(match) && match.Me.State is Player.PlayerNeutralState) || match.Match.TimeLeft < 20);
         game.Run(1.2f);
         var info = match.Stage.Presentation.Info;

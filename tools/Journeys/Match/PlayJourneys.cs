@@ -68,7 +68,7 @@ internal static class PlayJourneys
             return plan with { Players = [players[0] with { Skill2 = 0 }, players[1] with { Keys = keys }, .. players.Skip(2)] };
         });
         match.WaitForStart();
-        // A touch screen shows where its stick is.
+        // A touch screen shows the position of the stick.
         game.Tell(new TouchEvent(1, TouchPhase.Began, new Vector2(20, 20)));
         game.Tell(new TouchEvent(1, TouchPhase.Ended, new Vector2(20, 20)));
         game.Press(Key.J);
@@ -87,7 +87,7 @@ internal static class PlayJourneys
         match.WaitForStart();
         game.Run(1);
         var readyAt = match.Me.PlayerSkillStatusInfos[match.Me.SuperSkillId].CanUseAfter;
-        // Its skill has the button until the whirlpool goes with its owner.
+        // A whirlpool replaces the skill on the button. It disappears when its owner is popped.
         match.Core.Events.SendEvent(new EffectOfSkillEventData(match.Me.UID, Whirlpool, 1, match.Me.TargetCoord,
             SkillScopes.Calculate(match.Core, SkillTable.GetTableRow(Whirlpool)!, match.Me.TargetCoord, EDirectionType.kNone, 1)));
         game.Until(() => match.Me.SuperSkillId == LeavesWhirlpool);
@@ -97,7 +97,7 @@ internal static class PlayJourneys
         game.Equal(1102011, match.Me.SuperSkillId);
         game.Run(0.6f);
         game.Shot("choice");
-        // A slow frame brings both at once.
+        // In a slow frame, both presses come at once.
         game.Tell(new KeyEvent(Key.Q, true), new KeyEvent(Key.Q, false), new KeyEvent(Key.Q, true), new KeyEvent(Key.Q, false));
         game.See("2/2");
         game.Until(() => match.Me.State is not Player.PlayerDeadState);
@@ -125,7 +125,7 @@ internal static class PlayJourneys
         game.Run(1.5f);
         game.Shot("tag countdown");
         match.WaitForStart();
-        // Whom the hunters catch by themselves, and when, is chance.
+        // It is chance whom the hunters catch by themselves, so the journey puts the player beside a hunter.
         match.SkipUntil(() =>
         {
             if (!match.Me.HasZombiePolymorphBuff && match.Core.Players.Find(static player => player.HasZombiePolymorphBuff) is { } hunter)

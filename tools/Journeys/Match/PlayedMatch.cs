@@ -5,7 +5,7 @@ using Kiv.Simulation.Referee;
 
 namespace Kiv.Journeys.Match;
 
-/// <summary>A match of the launcher in a journey.</summary>
+/// <summary>A match that the launcher starts, for journeys.</summary>
 internal sealed class PlayedMatch
 {
     private const float SkippedTick = 1 / 30f;
@@ -13,7 +13,7 @@ internal sealed class PlayedMatch
     private readonly Driver _game;
     private readonly LocalGame _launcher;
 
-    /// <param name="options">As after <c>./play match</c>.</param>
+    /// <param name="options">The options, written as for <c>./play match</c>.</param>
     public PlayedMatch(Driver game, string options, Func<MatchPlan, MatchPlan>? change = null)
     {
         _game = game;
@@ -29,19 +29,19 @@ internal sealed class PlayedMatch
     public SingleGameCore Core => Match.Core;
     public Player Me => Core.MyPlayer!;
 
-    /// <summary>Only the user moves.</summary>
+    /// <summary>Turns off all computer players, so that only the user moves.</summary>
     public static MatchPlan Quiet(MatchPlan plan) => plan with { Players = [.. plan.Players.Select(static player => player with { AILevel = 0 })] };
 
     public void WaitForStart() => _game.Until(() => Core.HasStarted);
 
-    /// <summary>From now on a computer plays the user's part.</summary>
+    /// <summary>Lets a computer player take over for the user from now on.</summary>
     public void HandOver()
     {
         WaitForStart();
         _ = new AIView(Core, Me, 2, 0, 8);
     }
 
-    /// <summary>Runs the match alone, without frames, which is much quicker.</summary>
+    /// <summary>Runs only the rules of the match, without frames. This is much faster.</summary>
     public void SkipUntil(Func<bool> condition)
     {
         while (!condition() && !Match.IsOver)

@@ -13,7 +13,7 @@ using static Kiv.Client.Ui.UISlotType;
 
 namespace Kiv.Journeys.Minigames;
 
-/// <summary>From a cell of the bingo book into its game and back.</summary>
+/// <summary>Tests the way from a cell of the bingo book into its game and back.</summary>
 internal static class BingoJourneys
 {
     private const string Feature = "Minigames";
@@ -51,7 +51,7 @@ internal static class BingoJourneys
         Enter(game, "Popup_Enter/Play");
         game.See("MINIGAME:MSG_GO_ON", 130);
         game.See(goal);
-        // Held for long, it must not also close the popup that follows.
+        // The key is held for long, and must not also close the next popup.
         game.Press(Key.Escape);
         game.Run(3);
         game.Release(Key.Escape);
@@ -81,7 +81,7 @@ internal static class BingoJourneys
     [Journeys]
     private static IEnumerable<Journey> Battles() =>
         from type in (EMinigameType[])[EMinigameType.kAIBattleNinja, EMinigameType.kAIBattleIce, EMinigameType.kAIBattleSuperLumi]
-        select new Journey(new(Feature), $"A_bingo_battle_has_his_own_skills_and_cores_{$"{type}"[1..]}", game => Battle(game, type));
+        select new Journey(new(Feature), $"A_bingo_battle_has_the_players_own_skills_and_cores_{$"{type}"[1..]}", game => Battle(game, type));
 
     private static void Battle(Driver game, EMinigameType type)
     {

@@ -7,7 +7,7 @@ using Kiv.Simulation.Players;
 
 namespace Kiv.Journeys.Minigames;
 
-/// <summary>Plays a minigame by real keys, deciding anew in each frame. In battles the best computer player takes over.</summary>
+/// <summary>Plays a minigame with real keys, and decides again in each frame. In battles, the best computer player takes over.</summary>
 internal sealed class MinigameBot(Driver driver, PlayedMinigame game)
 {
     private const float BombSeconds = 2.5f;
@@ -18,7 +18,7 @@ internal sealed class MinigameBot(Driver driver, PlayedMinigame game)
 
     private Player Me => game.MyPlayer;
 
-    /// <summary>Until the game is decided, or no longer than that.</summary>
+    /// <summary>Plays until the game is decided, or for this time at most.</summary>
     public void Play(float seconds = 200)
     {
         if (game is MinigameAIBattle && !game.Game.TryActivateAIView(Me, true))
@@ -55,7 +55,9 @@ internal sealed class MinigameBot(Driver driver, PlayedMinigame game)
 
     private Key? GoTo(StCellCoord cell) => _hands.Play([new Deed.Go(cell)]).First();
 
-    /// <summary>It steps out of the cannons' lines and off the bomb's mark, and keeps the shield for when it is too late.</summary>
+    /// <summary>
+    /// Moves out of the cannons' lines and away from the bomb's mark. The shield is used only if it is too late for that.
+    /// </summary>
     private Key? Dodge(MinigameAvoidWaterCannon cannons)
     {
         var (now, here) = (driver.Host.Clock.Time, Me.TargetCoord);
@@ -86,7 +88,7 @@ internal sealed class MinigameBot(Driver driver, PlayedMinigame game)
             ? _hands.Play([new Deed.Touch(first)]).First()
             : null;
 
-    /// <summary>It has the places of the twins, and lays a bubble on each of a pair.</summary>
+    /// <summary>Places a bubble on both cards of a pair. The bot knows where the pairs are.</summary>
     private Key? Uncover(MinigameCharacterMatching cards)
     {
         var twins = cards.Dealt.GroupBy(static card => card.CharacterType).FirstOrDefault(static pair => pair.Any(static card => card.HasCamouflageBuff));

@@ -27,7 +27,7 @@ internal static class MinigameJourneys
     private static void Win(Driver game, EMinigameType type)
     {
         game.Prepare();
-        // Any change to the computer players can change a battle's outcome, so the bot gets a few tries there.
+        // Any change to the computer players can change the result of a battle, so the bot may try several times there.
         for (var seed = Seed; ; seed++)
         {
             var (minigame, events) = Begin(game, type, difficulty: 0, seed);
@@ -169,7 +169,7 @@ internal static class MinigameJourneys
         {
             foreach (var card in numbers.Select(number => cards.Dealt[number]))
             {
-                // Water that reaches no neighbour.
+                // Gives the bubble so little power that its water reaches no other card.
                 card.InitializeStats(new(card.CharacterType, 1, 1, 1, 1, 1, 1));
                 cards.Game.CreateBubble(card, card.TargetCoord);
             }

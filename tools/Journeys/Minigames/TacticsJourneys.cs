@@ -23,7 +23,7 @@ internal static class TacticsJourneys
         game.Click("StartButton");
         game.See("Try move and put bubbles");
         game.Check(tactics.Logic.Players.Exists(static player => player.Info is { ID: 0, Name: "Ada" }));
-        // Nothing but its button takes an announcement away, or the turn would never begin.
+        // Waits for the announcement. Only its button closes it, and the turn doesn't begin before that.
         game.Settle();
         game.MovePointer(Looks.AreaOf(game.Find("Cell(0x11)").Object).Center);
         game.PressPointer();
@@ -52,7 +52,10 @@ internal static class TacticsJourneys
         game.Check(tactics.Current is { Bubbles: [] } && tactics.Current.Coord == start && !game.IsShown("Burst in 1"));
     }
 
-    /// <summary>The right team walks up to the left one and traps itself there. The left frees nobody and pops whom it can reach.</summary>
+    /// <summary>
+    /// The players of the right team walk to the left team and trap themselves there. The left
+    /// team frees nobody, and pops everybody in reach.
+    /// </summary>
     [Journey(Feature)]
     private static void Tactics_is_played_to_its_end(Driver game)
     {
@@ -117,7 +120,7 @@ internal static class TacticsJourneys
             return;
         var ways = logic.PlayerMovableCells(rival.Coord, COLS * ROWS, static _ => false, static _ => false);
         var isBait = me.Team == 1;
-        // Both keep a few steps apart, out of the water's way, until somebody is trapped.
+        // Both teams keep a few steps apart and stay out of the water until somebody is trapped.
         var gap = !isBait && rival.InBubble ? 0 : 3;
         var best = turn.Movable.Keys.MinBy(coord => Math.Abs(ways.GetValueOrDefault(coord, COLS * ROWS) - gap));
         Click(game, best);

@@ -7,7 +7,7 @@ using Kiv.Tables.Monster;
 
 namespace Kiv.Journeys.MonsterMode;
 
-/// <summary>Every monster fights a hero who can't be hurt and doesn't hurt it, so that all its warnings are drawn.</summary>
+/// <summary>Shows every monster in a fight. Neither the hero nor the monster can be hurt, so that all warnings appear.</summary>
 internal static class BestiaryJourneys
 {
     private static readonly string[] Themes = ["forest", "village", "cookie"];

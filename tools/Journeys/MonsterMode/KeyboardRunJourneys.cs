@@ -5,7 +5,7 @@ using Kiv.Simulation.MonsterMode;
 
 namespace Kiv.Journeys.MonsterMode;
 
-/// <summary>The bot decides and the keyboard does it, also in the windows: nobody has to reach for the mouse during a run.</summary>
+/// <summary>Plays a run with keys only, also in the windows, so that no player needs the mouse. The bot decides what to press.</summary>
 internal static class KeyboardRunJourneys
 {
     [Journey("MonsterKeys")]

@@ -18,7 +18,7 @@ using static Kiv.Client.Ui.UISlotType;
 
 namespace Kiv.Journeys.MonsterMode;
 
-/// <summary>The mode from the main lobby on, against the real server.</summary>
+/// <summary>Tests Monster Mode from the main lobby on, with the real server.</summary>
 internal static class MonsterLobbyJourneys
 {
     private const int Red = 1014, Gems = 1009, Pistol = 310100, Vest = 320100, WeaponScroll = 210000;
@@ -134,7 +134,7 @@ internal static class MonsterLobbyJourneys
         var (map, coins) = (game.Launcher.Run!.Status.map_id, game.Launcher.Run!.Context.RedVirir);
         Return(game);
         game.See("MM:MSG_CONTINUE_PREVIOUS_GAME");
-        // Only the button gives up a run that was paid for.
+        // Escape doesn't give up a run that was paid for. Only the button does.
         game.Key(Key.Escape);
         game.Shot("run not over");
         game.Click("OkCancelMessageBox/Cancel");
@@ -218,7 +218,7 @@ internal static class MonsterLobbyJourneys
         Buy();
         game.Click("OkMessageBox/Confirm");
         game.See("MM_INGAME:WORD_SOLD_OUT");
-        // A slow frame brings both at once.
+        // In a slow frame, press and release come at once.
         game.Tell(new KeyEvent(Key.Escape, true), new KeyEvent(Key.Escape, false));
         game.Run(0.3f);
         game.Check(!game.IsShown(kMMIngame_BlackMarket) && !game.IsShown(kMMPause_Popup), "Escape closes the market, and opens nothing behind it");
@@ -494,7 +494,7 @@ internal static class MonsterLobbyJourneys
         game.UntilRoom();
     }
 
-    /// <summary>Through the first room.</summary>
+    /// <summary>Plays the first room, which has a wheel of rewards.</summary>
     internal static void Spin(Driver game)
     {
         game.Meet(MMObjectType.MMO_ROULETTE, kMMIngame_RewardRoulette);
@@ -503,7 +503,7 @@ internal static class MonsterLobbyJourneys
         game.TakeStairs();
     }
 
-    /// <summary>Goes on with a run that the server has been told is that far.</summary>
+    /// <summary>Continues a run after telling the server that the hero has come this far.</summary>
     internal static void Enter(Driver game, int clearedBefore, Action<Run>? change = null)
     {
         Enter(game);

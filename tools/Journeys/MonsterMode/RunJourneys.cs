@@ -10,7 +10,7 @@ using static Kiv.Protocol.MMObjectType;
 
 namespace Kiv.Journeys.MonsterMode;
 
-/// <summary>Runs on the test stage, where all is decided on this machine.</summary>
+/// <summary>Tests runs on the test stage, without a server.</summary>
 internal static class RunJourneys
 {
     [Journey("MonsterRun")]
@@ -62,7 +62,7 @@ internal static class RunJourneys
     }
 
     [Journey("MonsterRun")]
-    private static void Is_told_the_controls_when_he_needs_them(Driver game)
+    private static void Is_told_the_controls_when_they_are_needed(Driver game)
     {
         game.LogIn();
         game.StartTestRun(1, 3);
@@ -169,7 +169,7 @@ internal static class RunJourneys
     {
         game.LogIn();
         game.StartTestRun(1, 3);
-        // The hero falls while running; neither the arrow that is still held nor a hasty Enter may answer.
+        // The hero falls while running. Neither the arrow key that is still held nor a fast Enter may answer the question.
         game.Tell(new KeyEvent(Key.Right, true));
         game.Fall();
         game.See(kMMRevive_Popup);
@@ -195,7 +195,7 @@ internal static class RunJourneys
     private static void Pauses_and_leaves(Driver game)
     {
         game.LogIn();
-        // The player looks away while the room is still covered.
+        // The window loses the focus while the room is still covered.
         game.Tell(new FocusEvent(false));
         game.StartTestRun(2, 2);
         game.See(kMMPause_Popup);

@@ -8,7 +8,7 @@ using Kiv.Simulation.MonsterMode;
 
 namespace Kiv.Journeys.MonsterMode;
 
-/// <summary>What a player does in a run of Monster Mode, by keys.</summary>
+/// <summary>Things that players do in a run of Monster Mode, done with keys.</summary>
 public static class RunSteps
 {
     private static readonly (Key Key, Vector2 Way)[] Arrows =
@@ -20,7 +20,7 @@ public static class RunSteps
         public MMGameLevel Room => game.Launcher.Run!.Level;
         public MMPlayer Hero => game.Room.Player;
 
-        /// <summary>From the lobby into a run without the server.</summary>
+        /// <summary>Starts a run from the lobby, without the server.</summary>
         public void StartTestRun(int chapter, int stage)
         {
             GameStageMMTestInGame.Enter(new() { ChapterID = chapter, StageNo = stage, Seed = 1 });
@@ -34,7 +34,10 @@ public static class RunSteps
             game.Run(0.1f);
         }
 
-        /// <summary>Holds the arrows along which the way goes further than the least, and lets go of the others.</summary>
+        /// <summary>
+        /// Holds the arrow keys that point in this direction, and releases the others. A key is held if the way in
+        /// its direction is longer than the least distance.
+        /// </summary>
         public void Steer(Vector2 way, float least, HashSet<Key> held)
         {
             foreach (var (key, along) in Arrows)
@@ -42,7 +45,7 @@ public static class RunSteps
                     game.Tell(new KeyEvent(key, isWanted));
         }
 
-        /// <summary>Round whatever is in the way, until the condition holds.</summary>
+        /// <summary>Walks around obstacles towards the goal until the condition is true.</summary>
         public void WalkTo(Vector2 goal, Func<bool> until)
         {
             var held = new HashSet<Key>();
@@ -65,8 +68,8 @@ public static class RunSteps
             game.WalkTo(Find()!.Position, () => game.IsShown(window));
         }
 
-        /// <summary>Takes what is offered, by keys, and buys nothing.</summary>
-        /// <returns>Who was there.</returns>
+        /// <summary>Goes to everybody in the room and accepts their offers with keys, but buys nothing.</summary>
+        /// <returns>Who was in the room.</returns>
         public List<MMObjectType> MeetEverybody()
         {
             var waiting = game.Room.Things.OfType<MMNPC>().ToList();
@@ -97,7 +100,9 @@ public static class RunSteps
             game.UntilRoom();
         }
 
-        /// <summary>Beats all monsters without a fight, pops them, and takes the first of each choice until the loot is in.</summary>
+        /// <summary>
+        /// Defeats and pops all monsters without a fight. At each new level it takes the first offer, until all loot is collected.
+        /// </summary>
         public void ClearRoom() => game.Until(() =>
         {
             foreach (var monster in game.Room.Monsters.ToArray())

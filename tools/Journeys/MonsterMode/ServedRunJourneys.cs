@@ -12,7 +12,7 @@ using static Kiv.Simulation.MonsterMode.ERouletteRewardType;
 
 namespace Kiv.Journeys.MonsterMode;
 
-/// <summary>Runs from the mode's lobby, against the real server.</summary>
+/// <summary>Tests runs that start in the mode's own lobby, with the real server.</summary>
 internal static class ServedRunJourneys
 {
     [Journey("MonsterRun")]
@@ -68,7 +68,7 @@ internal static class ServedRunJourneys
         game.TakeStairs();
         var (hero, addOn) = (Describe(), game.Hero.PlayerAddOns[^1].AddOnID);
         Return(game);
-        // Enter goes on.
+        // Enter continues the old run.
         game.See("MM:MSG_CONTINUE_PREVIOUS_GAME");
         game.Run(0.5f);
         game.Key(Key.Return);

@@ -13,7 +13,10 @@ using static Kiv.Protocol.ErrorCode;
 
 namespace Kiv.Journeys.MonsterMode;
 
-/// <summary>What the real server never does, against one with fixed answers: a trader in each room, and an exit that is refused twice.</summary>
+/// <summary>
+/// Tests situations that the real server never causes, with a server that gives fixed answers: a trader in
+/// each room, and an exit that is refused twice.
+/// </summary>
 internal static class TroubledRunJourneys
 {
     private const int Diamond = 1009;
@@ -39,7 +42,7 @@ internal static class TroubledRunJourneys
         game.Click("ForBlackMarket/PurchaseButton");
         game.Click("PurchasePopup/PurchaseButton");
         game.Click("OkCancelMessageBox/Cancel");
-        // A slow frame holds the whole press.
+        // In a slow frame, press and release come at once.
         game.Tell(new KeyEvent(Key.Escape, IsDown: true), new KeyEvent(Key.Escape, IsDown: false));
         game.Until(() => !game.IsShown(kMMIngame_BlackMarket));
         game.Run(0.2f);

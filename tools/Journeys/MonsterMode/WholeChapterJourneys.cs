@@ -4,7 +4,7 @@ using static Kiv.Protocol.MMObjectType;
 
 namespace Kiv.Journeys.MonsterMode;
 
-/// <summary>Client and server agree from the first room to the payout, whatever the server draws.</summary>
+/// <summary>Checks that client and server agree from the first room to the payment, whatever the server draws.</summary>
 internal static class WholeChapterJourneys
 {
     [Journey("MonsterChapter")]

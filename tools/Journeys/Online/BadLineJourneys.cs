@@ -9,7 +9,9 @@ using Kiv.Server;
 
 namespace Kiv.Journeys.Online;
 
-/// <summary>A line that is slow, or cut for a while without a word. The other player's line is good.</summary>
+/// <summary>
+/// Tests matches in which the user's connection is slow, or breaks off for a while without notice. The other player's connection is good.
+/// </summary>
 internal static class BadLineJourneys
 {
     private static readonly Key[] Arrows = [Key.Left, Key.Up, Key.Right, Key.Down];
@@ -42,7 +44,7 @@ internal static class BadLineJourneys
             game.Line.IsDown = true;
             game.See("NETWORK:WORD_NO_CONNECTION", atMost: 2);
             game.Shot($"cut of {seconds} seconds");
-            // A player who steers on must not choose the way out when the question comes.
+            // The player goes on pressing arrow keys, which must not choose "leave" when the question appears.
             for (var turn = 0; turn < 2 * seconds; turn++)
                 Walk(game, turn);
             game.Shot($"after {seconds} seconds");
@@ -148,7 +150,7 @@ internal static class BadLineJourneys
         game.Release(arrow);
     }
 
-    /// <summary>The judge sees the player walk by keys.</summary>
+    /// <summary>Whether the judge sees the player move by keys.</summary>
     private static bool IsSteered(Driver game, ServedMatch match)
     {
         var judged = match.Judge.Core.Players[0];

@@ -11,8 +11,9 @@ using R3;
 namespace Kiv.Journeys.Online;
 
 /// <summary>
-/// Another program in a match, without a window: it loads when a match starts, and plays it on a real remote core, by a computer's brain
-/// or by what a test presses. Call <see cref="Update"/> once a frame. What is no part of play stays in the connection's inbox.
+/// Another player's client in a match, without a window. When a match starts, the client loads it and plays it with a real
+/// remote core, controlled by an AI or by a test's input. Call <see cref="Update"/> once in each frame. Messages that aren't
+/// part of the match stay in the connection's inbox.
 /// </summary>
 public sealed class MatchClient(ProtocolClient connection, TimeProvider time) : IRemoteGameCoreServerHandler
 {
@@ -27,17 +28,17 @@ public sealed class MatchClient(ProtocolClient connection, TimeProvider time) : 
 
     public ProtocolClient Connection => connection;
 
-    /// <summary>As a server pushes it; a test that starts a match by itself sets it.</summary>
+    /// <summary>The room that the server has sent. A test that starts a match by itself must set it.</summary>
     public SCMatchRoomJoined? Room { get; set; }
 
-    /// <summary>Plays the client's player. Null leaves that to the code that sends input records to the core.</summary>
+    /// <summary>The AI that controls the client's player. If this is null, the test must send input to the core.</summary>
     public AIPattern? Brain { get; set; } = new(Type: 1, Time: 0, Level: 6);
 
     public RemoteGameCore? Core { get; private set; }
     public GameReplayContext.Factory Recorder { get; } = new();
     public SCMatchResult? Result { get; private set; }
 
-    /// <summary>The client's core has begun to tick.</summary>
+    /// <summary>Whether the match runs on this client.</summary>
     public bool IsPlaying => Core is { HasStarted: true } && Result == null;
 
     private double Now => time.GetElapsedTime(_madeAt).TotalSeconds;
@@ -113,7 +114,9 @@ public sealed class MatchClient(ProtocolClient connection, TimeProvider time) : 
         }
     }
 
-    /// <summary>As the game reads it: ahead of the server by the time that a request takes to get there.</summary>
+    /// <summary>
+    /// Calculates the match's time as the game does. It is ahead of the server's time by as much as a request needs to get there.
+    /// </summary>
     private void NoteProbe(SCUDPGetServerWallClock probe)
     {
         var sent = probe.client_sent_time * 0.001;
@@ -145,7 +148,7 @@ public sealed class MatchClient(ProtocolClient connection, TimeProvider time) : 
         if (Brain == null || core.MyPlayer is not { Role: LocalPlayerRole } me)
             return;
         core.SetBrain(me, Brain);
-        // To the core and the server this is a user, with bubbles that show at once.
+        // The core and the server treat this player as a person, whose bubbles appear at once.
         me.SetAIPattern(isAI: false, 0, 0, 0);
     }
 

@@ -119,7 +119,7 @@ internal static class MatchJourneys
         game.Run(20);
         game.Shot("stopped");
         game.Check(ServedMatch.Shown!.Core.CurrentTime - shown < 0.1f && match.Judge.Core.CurrentTime - judged < 0.1f, "both stand still");
-        // It goes on just before the next answer to a ping.
+        // The match continues just before the next answer to a ping.
         game.Until(static () => KivGameServerManager.Instance.Silence is > 0.4 and < 0.8, atMost: 5);
         game.Key(Key.Return);
         game.Run(1);
@@ -210,7 +210,7 @@ internal static class MatchJourneys
     }
 
     [Journey("Online")]
-    private static void Rejoins_while_he_waits_to_return(Driver game)
+    private static void Rejoins_while_waiting_to_return(Driver game)
     {
         ServedMatch.LogIn(game);
         var match = new ServedMatch(game, GM_21_STANDARD_2V2, seconds: 90);
@@ -247,7 +247,8 @@ internal static class MatchJourneys
     private static void The_last_close_up_always_shows_somebody(Driver game)
     {
         ServedMatch.LogIn(game);
-        // The one who was popped last waits to return when time is up, and is just being popped when the last life decides.
+        // In the first match, the last popped player still waits to return when the time is up. In the second one, the last
+        // life decides while the player is being popped.
         foreach (var (mode, seconds) in ((GameMode, float)[])[((GameMode)2001, 5), (GM_STANDARD_1V1, 60)])
         {
             var match = new ServedMatch(game, mode, seconds);
@@ -336,7 +337,7 @@ internal static class MatchJourneys
         foreach (var mode in modes.Where(mode => mode != GM_21_RANDOM_MODE && !mode.IsCustomType() && isChosen(mode)))
         {
             var match = new ServedMatch(game, mode, seconds: 4);
-            // A mode with rules of its own shows a page about them instead.
+            // Modes with special rules show a page about these instead.
             game.Until(() => game.IsShown(UISlotType.kInGame_MatchingInfo_Front) || game.IsShown(UISlotType.kTutorial_GameStartLoading));
             game.Run(1);
             game.Shot($"{(int)mode} versus");

@@ -72,7 +72,7 @@ internal static class ReplayJourneys
     }
 
     [Journey("Online")]
-    private static void What_he_puts_on_is_seen_in_the_match_and_its_replay(Driver game)
+    private static void What_the_player_puts_on_is_seen_in_the_match_and_its_replay(Driver game)
     {
         const int hat = 120001, melon = 121001, pumpkin = 121009, lilyPad = 122001, killEmoji = 124001, saveEmoji = 124003, mvpEmoji = 124007;
         PetTable.PetData pet = null!;
@@ -198,7 +198,7 @@ internal static class ReplayJourneys
         return (file, info, scores);
     }
 
-    /// <param name="file">Null for one that the server no longer has.</param>
+    /// <param name="file">The replay, or null if the server no longer has it.</param>
     private static void Watch(Driver game, byte[]? file, StReplayInfo info)
     {
         game.Server.Server.Run(call =>

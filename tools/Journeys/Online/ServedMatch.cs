@@ -17,14 +17,14 @@ using Kiv.Tables.Texts;
 
 namespace Kiv.Journeys.Online;
 
-/// <summary>A match that the server starts for the user without a room before it. Computer players fill the other seats.</summary>
+/// <summary>A match that the server starts for the user, without a room before it. Computer players take the other seats.</summary>
 internal sealed class ServedMatch
 {
     private readonly Driver _game;
     private readonly string _openId;
 
-    /// <param name="player">Plays in slot 0; the user, unless the user is to watch.</param>
-    /// <param name="friend">A second person, in the last slot of the same team, or else the last of all.</param>
+    /// <param name="player">The player in slot 0. Without an id this is the user, who otherwise watches.</param>
+    /// <param name="friend">A second person, who gets the last slot of the same team, or else the last slot of all.</param>
     public ServedMatch(Driver game, GameMode mode, float seconds = 20, string? player = null, ProtocolClient? friend = null, bool isIsland = false,
         HottimeBuffInfo? buffs = null, bool isBreak = false)
     {
@@ -37,7 +37,7 @@ internal sealed class ServedMatch
                 call.Find(seat.OpenId)!.Push(order.Room);
             Matches.Start(call, order);
         });
-        // To the island's match the lobby moves by itself.
+        // The lobby enters the island's match by itself.
         if (player != null || isIsland)
             return;
         game.Until(static () => DataManager.Match.CustomData.State == MatchData.EStageID.kGamePlaying && KivGameServerManager.Instance.Flavor == "pvp");
@@ -48,13 +48,13 @@ internal sealed class ServedMatch
 
     public static GameCore Core => Shown!.Core;
 
-    /// <summary>What is asked of a player who leaves while the team plays on.</summary>
+    /// <summary>The question to a player who leaves while the team still plays.</summary>
     public static string LeaveQuestion(int place) =>
         I18N.Format("GAMEMODE:WORD_SURVIVAL_DESC_5", I18N.Format("COMMON:WORD_RESULT_ORDER", place));
 
     public LocalMatch Judge => Matches.JudgeOf(_game.Server.Server, _openId)!;
 
-    /// <summary>Has read the loading guides, so that each match begins with its versus screen.</summary>
+    /// <summary>Logs in and marks all loading guides as read, so that each match begins with its versus screen.</summary>
     public static void LogIn(Driver game, Action<Account>? build = null)
     {
         game.ShootsNewScreens = false;
@@ -67,7 +67,7 @@ internal sealed class ServedMatch
 
     public void WaitForStart() => _game.Until(static () => Shown?.Presentation.IsActivated == true, atMost: 20);
 
-    /// <param name="killer">Null for the sea.</param>
+    /// <param name="killer">Null if nobody popped the player, as in the tide.</param>
     public void Pop(uint uid, uint? killer)
     {
         var core = Judge.Core;
@@ -76,7 +76,7 @@ internal sealed class ServedMatch
         _game.Run(0.3f);
     }
 
-    /// <summary>Leaves the rest of the match to itself, and comes back to the lobby from whatever follows it.</summary>
+    /// <summary>Waits for the end of the match, and returns to the lobby through all screens that follow.</summary>
     public void Finish(string? picture = null)
     {
         _game.Until(static () => Shown?.End != null, atMost: 90);
@@ -88,7 +88,7 @@ internal sealed class ServedMatch
         ReturnToLobby(_game);
     }
 
-    /// <summary>Confirms whatever the result shows, if there is one, until it is left.</summary>
+    /// <summary>Confirms everything that the result shows until the player has left it.</summary>
     public static void PassResult(Driver game)
     {
         for (var presses = 0; GameStageContainer.Instance.CurrentStage == StageEnum.kGameScoreResult; presses++)

@@ -13,7 +13,7 @@ using static Kiv.Protocol.GameMode;
 
 namespace Kiv.Journeys.Online;
 
-/// <summary>The ways into and out of a match that an ordinary one doesn't take.</summary>
+/// <summary>Tests unusual ways into and out of a match.</summary>
 internal static class SideRoadJourneys
 {
     private const int Umbrella = 2003011;
@@ -44,7 +44,7 @@ internal static class SideRoadJourneys
         game.Run(0.5f);
         game.Equal(2, ann.Inbox.OfType<SCMatchUseSkill>().Count(static use => use.id == 0));
 
-        // The token of the pass spares the fee.
+        // With this token from the pass, skills cost nothing.
         game.WithAccount(static account => account.With((int)EBubblePassIds.kFreePassToken, 60));
         session.SendReliableMessage(MessageType.cs_match_use_skill, new CSMatchUseSkill { skill_id = Umbrella }, null);
         game.Run(0.5f);

@@ -60,7 +60,7 @@ internal static class WatchingJourneys
     }
 
     [Journey("Online")]
-    private static void Calls_nobody_where_each_plays_for_himself(Driver game)
+    private static void Calls_nobody_where_each_plays_for_themselves(Driver game)
     {
         ServedMatch.LogIn(game);
         new ServedMatch(game, GM_21_INDIV_SURVIVAL_16, seconds: 60).WaitForStart();

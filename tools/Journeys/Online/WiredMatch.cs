@@ -11,19 +11,21 @@ using Kiv.Tables.Skills;
 
 namespace Kiv.Journeys.Online;
 
-/// <summary>One match on a stepped server between <see cref="MatchClient"/>s and computer players, for tests and the benchmark.</summary>
+/// <summary>A match between <see cref="MatchClient"/>s and computer players on a stepped server, for tests and the benchmark.</summary>
 public sealed class WiredMatch
 {
     public const double Frame = 1 / 60.0;
 
     private readonly SteppedServer _world;
 
-    /// <summary>What falls or is spat lands by each machine's own clock, and a client's runs a moment longer than the judge's.</summary>
+    /// <summary>
+    /// Things that are still falling. They land by each machine's own clock, and a client's clock runs a moment longer than the judge's.
+    /// </summary>
     private readonly HashSet<uint> _inTheAir = [];
     private List<string> _judgeAtEnd = [];
 
-    /// <param name="people">They take the first slots; computer players fill the mode's others.</param>
-    /// <param name="seed">Chooses the map, characters and skills.</param>
+    /// <param name="people">The people, who take the first slots. Computer players take the others.</param>
+    /// <param name="seed">Chooses the map, the characters and the skills.</param>
     public WiredMatch(SteppedServer world, GameMode mode, IReadOnlyList<ProtocolClient> people, int seed = 1, Func<MatchOrder, MatchOrder>? amend = null)
     {
         _world = world;
@@ -107,7 +109,10 @@ public sealed class WiredMatch
 
     public void UntilOver() => Until(() => Clients.TrueForAll(client => client.Result != null));
 
-    /// <summary>After the end: the lines that only the judge has, and those that only this core has. Players who left stay on a client's board.</summary>
+    /// <summary>
+    /// Returns the differences between a client's board and the judge's at the end. Players who have left are
+    /// ignored, since they stay on a client's board.
+    /// </summary>
     public List<string> Disagreements(GameCore core)
     {
         core.TryGetScoreInfo(out var scores);
@@ -117,7 +122,10 @@ public sealed class WiredMatch
         bool IsKnownToJudge(string line) => _judgeAtEnd.Exists(other => other.Split(':')[0] == line.Split(':')[0]);
     }
 
-    /// <summary>What all must agree on, a line for each thing. Places of players are not among it: they always lag.</summary>
+    /// <summary>
+    /// Describes everything that must be equal on all boards, with one line for each thing. The players'
+    /// positions are left out, since they are always late.
+    /// </summary>
     private List<string> Describe(GameCore core, ScoreInfoEventData scores) =>
     [
         .. core.Tiles.SelectMany(tile => tile.Objects).Where(thing => !_inTheAir.Contains(thing.UID)).Select(Describe),
@@ -134,7 +142,9 @@ public sealed class WiredMatch
         + $"levels {player.BubbleStatLevel} {player.PowerStatLevel} {player.SpeedStatLevel}, kick {player.CanKick}, throw {player.CanThrow}, "
         + $"ride {player.Riding.TableID}, flag {player.HasFlag}, bubbles out {player.UsedBubbleCount - CountShown(player)}";
 
-    /// <summary>Bubbles that were asked for too late for an answer.</summary>
+    /// <summary>
+    /// The number of bubbles that the client shows before the judge's answer. The match ended before these could be answered.
+    /// </summary>
     private static int CountShown(Player player) =>
         player.CoreLogic!.GetPendingBubbles().Count(pending => pending.PlayerUID == player.UID && pending.BubbleContext != null);
 }

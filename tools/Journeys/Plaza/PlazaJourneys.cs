@@ -63,7 +63,7 @@ internal static class PlazaJourneys
         game.Until(static () => View.Boards[PlazaMap.GoID].Count(PlazaMap.White) == 1, atMost: 15, what: "an answer to the stone");
         game.Shot("go");
         WalkTo(game, new StCellCoord(13, 10));
-        // Two people at a board play each other.
+        // If two people are at a board, they play against each other.
         ann.Send(new CSPlazaAction { action = new() { type = PlazaActionType.PAT_MOVE, pos_x = 21.5f, pos_y = 7.5f } });
         WalkTo(game, new StCellCoord(20, 9));
         game.Check(!game.Find("BlackButton").Object.Get<Selectable>()!.Interactable, "a stone that closes nothing in is refused");

@@ -11,7 +11,7 @@ using static Kiv.Client.Match.JOVMeshCharacter;
 
 namespace Kiv.Journeys.Plaza;
 
-/// <summary>A plaza without a server, with a dressed crowd that wanders and acts by itself.</summary>
+/// <summary>A plaza without a server, in which a dressed crowd walks and acts by itself.</summary>
 public sealed class TestPlazaLauncher(Host host)
 {
     private const string RandomPart = "RANDOM";
@@ -22,7 +22,9 @@ public sealed class TestPlazaLauncher(Host host)
 
     private readonly Random _random = new(1);
 
-    /// <summary>An item comes once for each row of the shop that sells it.</summary>
+    /// <summary>
+    /// The items that a character can wear, by the part of the body. An item is listed once for each row of the shop that sells it.
+    /// </summary>
     private readonly ILookup<(int Character, string? PartType), int> _itemsByCharAndPart = ShopTable.Get()!.Rows
         .ToLookup(static goods => (goods.CharacterID, CharacterPartTable.GetTableRow(goods.ItemID)?.PartType), static goods => goods.ItemID);
 
@@ -33,10 +35,10 @@ public sealed class TestPlazaLauncher(Host host)
     public int RandomCharacterCount { get; init; }
     public int MapID { get; init; } = 1;
 
-    /// <summary>Everybody walks without a rest, the player's figure too: for measuring.</summary>
+    /// <summary>For measurements: all figures walk without a pause, including the player's own.</summary>
     public bool OnlyWalks { get; init; }
 
-    /// <summary>Null when the map or the player is missing.</summary>
+    /// <summary>Null if the map or the player is missing.</summary>
     public PlazaView? View { get; private set; }
 
     public static PlayerConfig Dressed(int character) =>
@@ -114,7 +116,7 @@ public sealed class TestPlazaLauncher(Host host)
         }
     }
 
-    /// <summary>Parts go by their names in the table of parts. An empty one leaves the character as it comes.</summary>
+    /// <summary>The clothes of a figure, by their names in the part table. If a name is empty, the character keeps its own part.</summary>
     public sealed record PlayerConfig(
         int CharacterType, string Head = "", string Body = "", string HeadTop = "", string HeadFront = "", string BodyRear = "", string Effect = "");
 }

@@ -22,7 +22,7 @@ internal static class ProfileDriver
         game.See("PROFILE:WORD_ALBUM");
     }
 
-    /// <summary>Replaces what the open editor holds, and confirms it.</summary>
+    /// <summary>Replaces the text in the open editor, and confirms it.</summary>
     public static void Write(this Driver game, string text, string button = "SpeechPopup/Ok")
     {
         game.Click("Editor");
@@ -35,14 +35,14 @@ internal static class ProfileDriver
 
     public static T OnServer<T>(this Driver game, Func<Account, T> work) => game.Server.Server.Run(call => work(call.Find(SocialDriver.MyId)!));
 
-    /// <summary>A sunset with a sun in it.</summary>
+    /// <summary>Draws a picture of a sunset, which serves as a photo.</summary>
     public static Picture Photo() => new(64, 48,
     [
         .. Enumerable.Range(0, 64 * 48).SelectMany(static at =>
             float.Hypot(at % 64 - 32, at / 64 - 20) < 10 ? (byte[])[255, 220, 80, 255] : [255, (byte)(170 - at / 32), (byte)(120 + at / 32), 255]),
     ]);
 
-    /// <returns>The id of its file.</returns>
+    /// <returns>The id of the photo's file.</returns>
     public static string StorePhoto(this Account owner)
     {
         var file = FileStore.Reserve(owner, "picture", 100_000);

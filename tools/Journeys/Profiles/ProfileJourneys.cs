@@ -25,7 +25,7 @@ namespace Kiv.Journeys.Profiles;
 internal static class ProfileJourneys
 {
     [Journey("Profile")]
-    private static void Writes_a_greeting_and_changes_his_name(Driver game)
+    private static void Writes_a_greeting_and_changes_their_name(Driver game)
     {
         game.LogIn(static account => account.With(1009, 100).InClub());
         game.OpenMyProfile();
@@ -102,7 +102,7 @@ internal static class ProfileJourneys
     }
 
     [Journey("Profile")]
-    private static void Fills_his_album_and_looks_at_a_friends(Driver game)
+    private static void Fills_their_album_and_looks_at_a_friends(Driver game)
     {
         game.LogIn();
         var ann = game.AddPerson("Ann", static account =>
@@ -131,7 +131,7 @@ internal static class ProfileJourneys
     }
 
     [Journey("Profile")]
-    private static void Meets_somebody_through_his_card(Driver game)
+    private static void Meets_somebody_through_their_card(Driver game)
     {
         game.LogIn(static account => account.AtLevel(9).Rich());
         var ann = game.AddPerson("Ann", static account =>
@@ -212,7 +212,7 @@ internal static class ProfileJourneys
     }
 
     [Journey("Profile")]
-    private static void Pages_through_his_board_and_reports_a_post(Driver game)
+    private static void Pages_through_their_board_and_reports_a_post(Driver game)
     {
         game.LogIn();
         var ann = game.AddPerson("Ann");

@@ -11,7 +11,7 @@ namespace Kiv.Journeys.Profiles;
 internal static class RecordJourneys
 {
     [Journey("Profile")]
-    private static void Finds_his_match_in_the_records_and_watches_its_replay(Driver game)
+    private static void Finds_their_match_in_the_records_and_watches_its_replay(Driver game)
     {
         ServedMatch.LogIn(game, static account =>
         {

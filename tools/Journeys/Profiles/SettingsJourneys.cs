@@ -116,7 +116,7 @@ internal static class SettingsJourneys
         game.Click("Money1009");
         game.Row(0, "MoneyPageList").Click("Buy");
         game.See("CASHSHOP:MSG_RETRY_FAILED_PAYMENT");
-        // Its button would have the shop restore the purchase.
+        // Closes the message without its button, since the button would restore the purchase in the shop.
         SharedOkMessageBox.Instance.Flush();
         game.Click("TopUserInfo/Back");
         OpenSettings(game);
@@ -166,7 +166,7 @@ internal static class SettingsJourneys
     }
 
     [Journey("Profile")]
-    private static void Hears_of_his_club_and_of_a_favourite_friend(Driver game)
+    private static void Hears_of_their_club_and_of_a_favourite_friend(Driver game)
     {
         game.EnterLobby(build: static account => account.InClub());
         var ann = game.AddFriend("Ann", static account => account.InClub().Call.Find(SocialDriver.MyId)!.Get<Circle>().Favourites.Add(account.OpenId));

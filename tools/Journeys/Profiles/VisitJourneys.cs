@@ -17,7 +17,7 @@ using Kiv.Tables.Texts;
 
 namespace Kiv.Journeys.Profiles;
 
-/// <summary>The ways from other screens into a profile, and back.</summary>
+/// <summary>Tests the ways from other screens into a profile and back.</summary>
 internal static class VisitJourneys
 {
     private const float LongerThanAnInvitation = 20;
@@ -92,7 +92,7 @@ internal static class VisitJourneys
     }
 
     [Journey("Profile")]
-    private static void Finds_no_name_of_a_deleted_team_mate_in_his_records(Driver game)
+    private static void Finds_no_name_of_a_deleted_team_mate_in_their_records(Driver game)
     {
         var ann = PanelJourneys.PlayWithAnn(game, 2001, static account => account.AtLevel(4));
         game.Click("OnConfirm");
@@ -180,7 +180,7 @@ internal static class VisitJourneys
     }
 
     [Journey("Profile")]
-    private static void Knows_a_friend_by_his_photo_before_a_match(Driver game)
+    private static void Knows_a_friend_by_their_photo_before_a_match(Driver game)
     {
         game.EnterLobby();
         var ann = game.AddFriend("Ann", static account => (account.Profile.PhotoId, account.Profile.Image) = (account.StorePhoto(), Profile.UploadedImage));

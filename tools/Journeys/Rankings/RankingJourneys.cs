@@ -68,7 +68,7 @@ internal static class RankingJourneys
     }
 
     [Journey("Rankings")]
-    private static void Finds_his_place_of_the_week(Driver game)
+    private static void Finds_their_place_of_the_week(Driver game)
     {
         game.ShootsNewScreens = false;
         game.LogIn(static account => account.Get<Scores>().Current[RM_WEEKLY_RANKING] = new(20, 0));

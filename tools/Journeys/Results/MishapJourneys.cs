@@ -10,7 +10,7 @@ using Kiv.Server;
 
 namespace Kiv.Journeys.Results;
 
-/// <summary>Results that bring bad news, and those in which something goes wrong.</summary>
+/// <summary>Shows results with bad news, and results in which something goes wrong.</summary>
 internal static class MishapJourneys
 {
     [Journey("Results")]

@@ -14,7 +14,7 @@ using static Kiv.Protocol.MatchResult;
 
 namespace Kiv.Journeys.Results;
 
-/// <summary>The panels of the small modes, and those that no server's match leads to.</summary>
+/// <summary>Shows the result panels of the small modes, and those that no match on this server uses.</summary>
 internal static class PanelJourneys
 {
     [Journey("Results")]
@@ -133,7 +133,7 @@ internal static class PanelJourneys
         LetFollow(true);
         game.Row(row).Click("Follow");
         game.Until(() => DataManager.Friend.IsGameFriend(ann.OpenId));
-        // As on her card.
+        // Stops following Ann, as her card would.
         KivGameServerManager.Instance.SendCSUnFollow(new CSUnFollowUser { open_id = ann.OpenId });
         game.Row(row).Click("Follow");
         game.Until(() => DataManager.Friend.IsGameFriend(ann.OpenId));
@@ -168,7 +168,7 @@ internal static class PanelJourneys
     }
 
     [Journey("Results")]
-    private static void Greets_a_team_mate_at_his_stand(Driver game)
+    private static void Greets_a_team_mate_at_their_stand(Driver game)
     {
         var ann = PlayWithAnn(game, 2001);
         game.See(UISlotType.kScoreResult_Team);
@@ -188,7 +188,7 @@ internal static class PanelJourneys
     }
 
     [Journey("Results")]
-    private static void Likes_his_partner_of_a_match_in_pairs(Driver game)
+    private static void Likes_their_partner_of_a_match_in_pairs(Driver game)
     {
         var ann = PlayWithAnn(game, 2102);
         game.Click("Mate/Like");
@@ -244,7 +244,7 @@ internal static class PanelJourneys
         }
     }
 
-    /// <summary>A ranked match on one side, up to its panel.</summary>
+    /// <summary>Plays a ranked match in the same team as Ann, up to the panel with its result.</summary>
     internal static ProtocolClient PlayWithAnn(Driver game, int mode, Action<Account>? build = null)
     {
         ServedMatch.LogIn(game, build);

@@ -215,7 +215,7 @@ internal static class ResultJourneys
     {
         ServedMatch.LogIn(game, static account => account.AtLevel(3));
         DataManager.User.CustomData.UnlockContentsIDToNotify.Value = (int)EUnlockIdForContents.kArcadeTab;
-        // The page of the new level has named it, so the window comes a match later.
+        // The page about the new level has already named this feature, so its window appears only after the next match.
         for (var match = 0; match < 2; match++)
         {
             Play(game, (GameMode)2203, popped: []);
@@ -226,7 +226,7 @@ internal static class ResultJourneys
     }
 
     [Journey("Results")]
-    private static void Enter_leads_past_his_rewards_into_the_next_match(Driver game)
+    private static void Enter_leads_past_their_rewards_into_the_next_match(Driver game)
     {
         ServedMatch.LogIn(game);
         Play(game, GM_STANDARD, popped: [4]);
@@ -245,7 +245,7 @@ internal static class ResultJourneys
         game.Key(Key.Return);
         game.Check(GameStageLobby.Instance.Matching.IsUnderWay, "Enter is Play");
 
-        // A player in a hurry presses it all the way. The lobby holds a row of presses up for three seconds.
+        // A player in a hurry presses the key all the time. The lobby ignores repeated presses for three seconds.
         GameStageLobby.Instance.Matching.RequestCancelMatch(onPairing: false);
         game.Run(1);
         Play(game, GM_STANDARD, popped: [4]);
@@ -255,7 +255,7 @@ internal static class ResultJourneys
         game.Check(presses < 16, $"{presses} presses");
     }
 
-    /// <summary>A short match, up to the screen of its best player.</summary>
+    /// <summary>Plays a short match, up to the screen with the best player.</summary>
     internal static void Play(Driver game, GameMode mode, uint[] popped)
     {
         var match = new ServedMatch(game, mode, seconds: 3);

@@ -308,7 +308,7 @@ internal static class CustomRoomJourneys
         game.Click("Start");
         game.UntilStage(StageEnum.kGamePlay, atMost: 6);
         game.Check(MyRoom is { IsMeObserver: true, PlayerCount: 2 });
-        // Ann never loads the map.
+        // Ann's client never loads the map, so the match ends without her.
         game.UntilStage(StageEnum.kGameScoreResult, atMost: 120);
         game.WithAccount(account => game.Equal(PlayerStatus.PS_CUSTOM_OBSERVING_RESULT, account.Status()));
         Online.ServedMatch.PassResult(game);

@@ -38,7 +38,7 @@ internal static class ScoringRoomJourneys
     }
 
     [Journey("Lobby")]
-    private static void Room_lets_him_choose_and_get_ready(Driver game)
+    private static void Room_lets_them_choose_and_get_ready(Driver game)
     {
         game.LogInAsVeteran();
         game.EnterRoom(GameMode.GM_21_BOUNTY_4V4);

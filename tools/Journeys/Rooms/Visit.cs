@@ -5,7 +5,7 @@ using Kiv.Server;
 
 namespace Kiv.Journeys.Rooms;
 
-/// <summary>Brings the player into a room without a search, as matchmaking does once all have confirmed.</summary>
+/// <summary>Brings the player into a room without a search, as matchmaking does after everybody has confirmed.</summary>
 internal static class Visit
 {
     public const int Crown = 120002;

@@ -12,7 +12,7 @@ using static Kiv.Client.Ui.UISlotType;
 
 namespace Kiv.Journeys.Shops;
 
-/// <summary>The screens of the shops to which no button leads.</summary>
+/// <summary>Shows the screens of the shops that no button opens.</summary>
 internal static class FormJourneys
 {
     [Journey("Shops")]

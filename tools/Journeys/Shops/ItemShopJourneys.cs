@@ -111,7 +111,7 @@ internal static class ItemShopJourneys
     }
 
     [Journey("Shops")]
-    private static void A_beginner_who_presses_on_is_still_asked_to_wear_his_first_hat(Driver game)
+    private static void A_beginner_who_presses_on_is_still_asked_to_wear_their_first_hat(Driver game)
     {
         const int hat = 120004;
         game.EnterLobby(2, account => account.Rich());
@@ -487,7 +487,7 @@ internal static class ItemShopJourneys
         var food = ShopTable.GetTableRow(11000001)!;
         game.Equal(food.SaleCount1, game.Holds(food.ItemID));
 
-        // The connection drops before the server gets the request, and then before the client gets the reply.
+        // The connection breaks off twice: before the request reaches the server, and before the reply reaches the client.
         for (var frames = 0; frames < 2; frames++)
         {
             game.Dismiss();

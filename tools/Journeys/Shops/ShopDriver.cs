@@ -27,7 +27,7 @@ internal static class ShopDriver
         game.Run(0.5f);
     }
 
-    /// <summary>What the server says the player holds. The client must agree.</summary>
+    /// <summary>How many of this item the player has on the server, after all pending requests are done.</summary>
     public static long Holds(this Driver game, int itemId)
     {
         game.Until(() => !KivGameServerManager.Instance.IsWaitingReply);
@@ -38,7 +38,7 @@ internal static class ShopDriver
 
     public static ShopTable.ShopData Goods(this Place card) => card.Object.Get<ShopGoodsScrollItem>()!.Data.ShopDescData;
 
-    /// <summary>The items on the figure beside the shop's goods.</summary>
+    /// <summary>The items that the figure beside the shop's goods wears.</summary>
     public static IReadOnlyList<int> TriedOn(this Driver game, UISlotType shop = kShop_Main) =>
         KivUIs.Instance.FindProxyBySlotType<ProxyData>(shop)!.Object.Find<ProxyData_ShopPreview>()!.Items;
 
@@ -48,14 +48,14 @@ internal static class ShopDriver
     public static Place Card(this Driver game, string list, Func<ShopTable.ShopData, bool> isWanted) =>
         Enumerable.Range(0, 60).Select(index => game.Row(index, list)).First(card => isWanted(card.Goods()));
 
-    /// <summary>Answers the box that is on top.</summary>
+    /// <summary>Confirms the topmost message box.</summary>
     public static void Confirm(this Driver game)
     {
         game.Click("Confirm");
         game.Run(0.6f);
     }
 
-    /// <summary>What the test store gives comes at one press, and its window goes by itself.</summary>
+    /// <summary>Waits for the goods from the test store. Their window closes by itself.</summary>
     public static void Receive(this Driver game)
     {
         game.See("CASHSHOP:MSG_SUCCEED_PAYMENT");
@@ -63,7 +63,7 @@ internal static class ShopDriver
         game.Run(0.6f);
     }
 
-    /// <summary>Clicks through the boxes and shows that follow a purchase.</summary>
+    /// <summary>Clicks through the message boxes and animations after a purchase.</summary>
     public static void Dismiss(this Driver game)
     {
         for (var turn = 0; turn < 8; turn++)

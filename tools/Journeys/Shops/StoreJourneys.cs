@@ -175,7 +175,7 @@ internal static class StoreJourneys
     }
 
     [Journey("Shops")]
-    private static void The_next_weeks_offers_follow_while_he_is_logged_in(Driver game)
+    private static void The_next_weeks_offers_follow_while_the_player_is_logged_in(Driver game)
     {
         game.EnterLobby();
         game.Days(game.Server.Server.Run(static call => call.Calendar.Week.End - call.Now - 10) / 86400.0);
@@ -188,7 +188,7 @@ internal static class StoreJourneys
     }
 
     [Journey("Shops")]
-    private static void What_the_player_pays_for_is_hidden_while_he_has_a_party(Driver game)
+    private static void What_the_player_pays_for_is_hidden_while_they_have_a_party(Driver game)
     {
         game.EnterLobby();
         game.OpenShop("Money");

@@ -16,7 +16,7 @@ using Kiv.Tables.Texts;
 
 namespace Kiv.Journeys.Skills;
 
-/// <summary>Every skill that a player can choose, used in a match: the tour's sheet shows how each looks.</summary>
+/// <summary>Uses every skill that players can choose in a match. The sheet of the tour shows what each one looks like.</summary>
 static class SkillJourneys
 {
     const int Columns = 9;
@@ -44,7 +44,7 @@ static class SkillJourneys
         }
     }
 
-    /// <summary>A rival ahead, a friend behind, and whatever else the skill needs.</summary>
+    /// <summary>Puts a rival in front of the player, a friend behind, and everything else that the skill needs.</summary>
     static void SetScene(Driver game, SingleGameCore core, SkillTable.SkillData skill)
     {
         var effects = SkillUtility.GetChainedSkills(skill.ID).Select(SkillTable.GetTableRow).SelectMany(step => step!.BuffID01)
@@ -66,7 +66,7 @@ static class SkillJourneys
         game.Run(0.7f);
     }
 
-    /// <summary>Ends when there is most to see.</summary>
+    /// <summary>Uses the skill, and ends at the moment with the most to see.</summary>
     static void Use(Driver game, SingleGameCore core, SkillTable.SkillData skill)
     {
         var me = core.Players[0];
@@ -81,7 +81,7 @@ static class SkillJourneys
         var lays = SkillUtility.GetChainedSkills(skill.ID).Any(id => SkillTable.GetTableRow(id) is { ObjectID: > 0, ObjectSpeed: 0, ScopeRange: [0] });
         if (!lays && !me.HasPendingRide && me.Riding is EmptyVehicle)
             return;
-        // To the side: the sign over the head would hide what lies behind, and a ride shows best in profile.
+        // Turns the player to the side. Otherwise the sign over the head would hide what is behind, and a ride is clearer from the side.
         core.Events.SendEvent(new UserMoveInputEventData(me.UID, true, 270));
         game.Run(lays ? 0.45f : 0.9f);
     }
@@ -98,7 +98,7 @@ static class SkillJourneys
             Map = JsonSerializer.SerializeToElement(new JsonObject { ["theme"] = "forest", ["rows"] = Rows, ["cols"] = Columns, ["tiles"] = tiles }),
             Players = [new(1) { IsMe = true, Skills = new(skill.ID, 0, 0, 0) { CooltimeSpecified = true } }, new(2, Team: 1), new(4)],
         });
-        // Until nobody is protected any more.
+        // Waits until no player is protected any more.
         while (match.Core.CurrentTime < 3)
             match.Update(Driver.Frame);
         return match;

@@ -74,7 +74,7 @@ internal static class ClubJourneys
     }
 
     [Journey("Social")]
-    private static void Is_welcomed_while_he_looks_at_his_applications(Driver game)
+    private static void Is_welcomed_while_they_look_at_their_applications(Driver game)
     {
         game.EnterLobby(level: 6);
         var ann = game.AddPerson("Ann", static account => Club.Found(account, "Choosy", "We pick with care.", ClubOpenType.COT_APPROVE));
@@ -148,7 +148,7 @@ internal static class ClubJourneys
     }
 
     [Journey("Social")]
-    private static void Is_expelled_while_he_reads_the_board(Driver game)
+    private static void Is_expelled_while_they_read_the_board(Driver game)
     {
         game.EnterLobby(build: static account => account.InClub());
         game.Click("Lobby/ClubOpen");

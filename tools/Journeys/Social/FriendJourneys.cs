@@ -50,7 +50,7 @@ internal static class FriendJourneys
         game.Click("FollowFriend/News");
         game.Check(game.RowWith("Deeds", "Ann").Shows("LADDER:NAME_SILVER_2"), "the news name her new tier");
         game.Shot("news");
-        // As when the answer to "Follow" comes after the player has turned to the news.
+        // Follows Ben while the news are open. This happens if the answer to "Follow" comes late.
         StageImplAddFriend.CSFollowFriend(game.AddPerson("Ben").OpenId);
         game.Until(static () => DataManager.Friend.GetFriendList(FriendsData.EFriendType.kGameFriend).Exists(static friend => friend.NickName == "Ben"));
         game.RowWith("Deeds", "Ann");
@@ -99,7 +99,7 @@ internal static class FriendJourneys
     }
 
     [Journey("Social")]
-    private static void Finds_players_on_the_same_network_while_he_lets_them_find_him(Driver game)
+    private static void Finds_players_on_the_same_network_while_they_can_find_the_player(Driver game)
     {
         game.EnterLobby();
         var ann = game.AddPerson("Ann");

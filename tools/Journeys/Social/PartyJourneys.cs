@@ -307,7 +307,7 @@ internal static class PartyJourneys
         game.UntilStage(StageEnum.kCustomMatchingRoom);
     }
 
-    /// <summary>Against the computer, whose players are popped at once.</summary>
+    /// <summary>Plays a match against the computer, whose players are popped at once.</summary>
     private static void PlayTogether(Driver game, string mate, Action? mateLoads = null)
     {
         game.ShootsNewScreens = false;

@@ -11,11 +11,11 @@ internal static class SocialDriver
 {
     public static string MyId => DataManager.User.ServerData.LoginID;
 
-    /// <summary>Another person, who is online.</summary>
+    /// <summary>Adds another person, who is online.</summary>
     public static ProtocolClient AddPerson(this Driver game, string name, Action<Account>? build = null, INetwork? line = null) =>
         game.Server.AddPlayer(name, new Action<Account>(static account => account.AtLevel(9)) + build, line);
 
-    /// <summary>A person who has been the player's friend since before the login.</summary>
+    /// <summary>Adds a person who was the player's friend before the login.</summary>
     public static ProtocolClient AddFriend(this Driver game, string name, Action<Account>? build = null, INetwork? line = null)
     {
         var friend = game.AddPerson(name, build + (static account =>
@@ -36,7 +36,7 @@ internal static class SocialDriver
 
     public static void GoBack(this Driver game) => game.Key(Key.Escape);
 
-    /// <summary>Turns the wheel until the list says this.</summary>
+    /// <summary>Scrolls with the wheel until the list shows this text.</summary>
     public static void ScrollTo(this Driver game, string list, string text, float steps)
     {
         for (var turns = 0; !game.Find(list).Shows(text); turns++)
@@ -47,7 +47,7 @@ internal static class SocialDriver
         }
     }
 
-    /// <summary>The first row of a list that says this.</summary>
+    /// <summary>Returns the first row in a list that shows this text.</summary>
     public static Place RowWith(this Driver game, string list, string text)
     {
         game.Until(() => game.Find(list).Shows(text), what: $"{text} in {list}");

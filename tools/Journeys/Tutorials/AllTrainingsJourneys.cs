@@ -13,7 +13,7 @@ internal static class AllTrainingsJourneys
 {
     private const int AllTrainings = 53;
 
-    /// <summary>Each training is played in a journey of its own; here the menu gets the records that they leave.</summary>
+    /// <summary>Checks the menu with the records of all trainings. The trainings themselves are played in other journeys.</summary>
     [Journey("Trainings")]
     private static void Menu_pays_and_counts_every_training(Driver game)
     {

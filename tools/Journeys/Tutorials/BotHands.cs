@@ -8,12 +8,12 @@ using Kiv.Simulation.Players;
 
 namespace Kiv.Journeys.Tutorials;
 
-/// <summary>Turns the deeds of a solution into the key that is held in each frame.</summary>
-/// <param name="pointer">With it, skills are aimed by clicks.</param>
-/// <param name="reaction">Seconds until it acts on what it has waited for, and between two looks at those who chase it.</param>
+/// <summary>Turns the actions of a solution into the key that is held in each frame.</summary>
+/// <param name="pointer">If there is one, the bot aims skills by clicks.</param>
+/// <param name="reaction">How many seconds the bot needs to react, and to notice where its pursuers are now.</param>
 internal sealed class BotHands(TutorialController_Game game, Driver? pointer = null, float reaction = 0)
 {
-    /// <summary>A body this near to the middle of its lane touches no wall.</summary>
+    /// <summary>If a player is this close to the middle of a lane, the body touches no wall.</summary>
     private const float InLane = 0.15f;
 
     private static readonly GameKeys Keys = new();
@@ -95,7 +95,7 @@ internal sealed class BotHands(TutorialController_Game game, Driver? pointer = n
 
     private bool IsCentred() => Vector2.Abs(Me.TargetCoord.Center - Me.Position) is { X: <= InLane, Y: <= InLane };
 
-    /// <summary>Gets into the lane first, then follows it.</summary>
+    /// <summary>Moves to the middle of the lane first, and then along it.</summary>
     private Key? StepTo(Func<StCellCoord, bool> isGoal)
     {
         if (MoveAgent.FindPath(Me, isGoal) is not [var next, ..])
@@ -103,7 +103,7 @@ internal sealed class BotHands(TutorialController_Game game, Driver? pointer = n
         var (way, off) = (next.Center - Me.TargetCoord.Center, Me.TargetCoord.Center - Me.Position);
         var aside = off - way * Vector2.Dot(off, way);
         var key = KeyOf(way == Vector2.Zero || aside.Length() > InLane ? aside : way);
-        // A key takes effect a frame late: turning without stopping first would oscillate between two cells forever.
+        // A key takes effect one frame late. So the bot stops before it turns, or it might go back and forth between two cells for ever.
         return _walking = _walking == null || _walking == key ? key : null;
     }
 
@@ -124,7 +124,9 @@ internal sealed class BotHands(TutorialController_Game game, Driver? pointer = n
         bool IsFree() => other is { IsInBalloonState: false, State: not Player.PlayerDeadState };
     }
 
-    /// <summary>Heads for the cell that is farthest from them, of those which it reaches well before any of them.</summary>
+    /// <summary>
+    /// Runs away from the pursuers. Of all cells that the bot can reach well before them, it chooses the one farthest from them.
+    /// </summary>
     private IEnumerable<Key?> Flee(IReadOnlyList<Player> chasers)
     {
         while (Me.IsInBalloonState)

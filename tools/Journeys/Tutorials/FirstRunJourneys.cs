@@ -47,10 +47,10 @@ internal static class FirstRunJourneys
     }
 
     [Journey("Tutorials")]
-    private static void New_player_is_safe_on_any_dry_cell_and_sees_his_super_skill_hit(Driver game)
+    private static void New_player_is_safe_on_any_dry_cell_and_sees_their_super_skill_hit(Driver game)
     {
         Begin(game);
-        // Without music there is no fade to wait for.
+        // Stops the music, so that the journey needn't wait until it has faded.
         SoundClipController.Instance.StopBGM();
         var bot = new PlayerBot(game) { ShootsLines = false, ShootsTasks = false };
         foreach (var (wet, dry) in new (StCellCoord, StCellCoord)[] { ((20, 1), (20, 0)), ((23, 6), (22, 6)) })

@@ -11,7 +11,7 @@ using static Kiv.Journeys.Tutorials.TutorialDriver;
 
 namespace Kiv.Journeys.Tutorials;
 
-/// <summary>What guides are made of, tried on the lobby's own controls.</summary>
+/// <summary>Tests the parts of which guides consist, with the lobby's own controls.</summary>
 internal static class GuideJourneys
 {
     private const string Line = "TRAINING:MSG_FREEZER_SCRIPT_1", Menu = "kGlobal_TopUserInfo/Menu";

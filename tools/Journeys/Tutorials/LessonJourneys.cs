@@ -10,7 +10,7 @@ using static Kiv.Protocol.MatchResult;
 
 namespace Kiv.Journeys.Tutorials;
 
-/// <summary>The phrases and the hints, each in a small script of its own.</summary>
+/// <summary>Tests the parts and hints of lessons, each in a small script.</summary>
 internal static class LessonJourneys
 {
     private const string Task = "TRAINING:MSG_MAGNET_SCRIPT_9", Comfort = "TRAINING:MSG_FREEZER_SCRIPT_3";
@@ -97,7 +97,7 @@ internal static class LessonJourneys
         protected override IEnumerator MainRoutine() => InTurn(base.MainRoutine(), Ask(Task, Reach((5, 4))), Seconds(8));
     }
 
-    /// <summary>A rival is trapped while another hint is up, and again later.</summary>
+    /// <summary>A lesson in which a rival is trapped while another hint is shown, and again later.</summary>
     private sealed class Witness : Idle
     {
         public bool IsRivalTrapped => IsTrapped(Players[1]);

@@ -6,7 +6,7 @@ using Kiv.Tables.Texts;
 
 namespace Kiv.Journeys.Tutorials;
 
-/// <summary>Lessons are played in English only; here each of their texts is put into its box in every language.</summary>
+/// <summary>Shows each text of the lessons in its box in every language, since lessons are played only in English.</summary>
 internal static partial class LessonTextJourneys
 {
     [Journey("Tutorials", Width = 1280, Height = 960)]

@@ -17,7 +17,7 @@ using static Kiv.Journeys.Tutorials.TutorialDriver;
 
 namespace Kiv.Journeys.Tutorials;
 
-/// <summary>The guides that something else must start, each played to its end by the bot.</summary>
+/// <summary>The guides that don't start by themselves. The bot plays each one to its end.</summary>
 internal static class LobbyGuideJourneys
 {
     private const int Twirla = 2, TwirlaPiece = 140002, Shockwave = 1003011, ShockwavePiece = 130018;
@@ -102,7 +102,7 @@ internal static class LobbyGuideJourneys
         foreach (var guide in new[] { kTutorialNarration1, kTutorialNarration2, kTutorialNarration3, kGuideChangeCharacter, kGuideGainSkillAndTrainingMenu,
             kGuideCoreLab, kGuideLevelGuide })
         {
-            // The second time it counts as skipped.
+            // The guide is ended twice, after one step and after three. The second time it counts as skipped.
             foreach (var steps in new[] { 1, 3 })
             {
                 StartGuide(guide);

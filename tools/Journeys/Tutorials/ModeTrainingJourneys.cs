@@ -7,7 +7,7 @@ using static Kiv.Client.Tutorials.ETutorialType;
 
 namespace Kiv.Journeys.Tutorials;
 
-/// <summary>What the lessons of the modes show beyond being cleared.</summary>
+/// <summary>Tests what the modes' lessons show, in addition to whether they can be completed.</summary>
 internal static class ModeTrainingJourneys
 {
     [Journeys]

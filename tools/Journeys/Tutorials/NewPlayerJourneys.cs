@@ -19,7 +19,7 @@ using static Kiv.Journeys.Tutorials.TutorialDriver;
 
 namespace Kiv.Journeys.Tutorials;
 
-/// <summary>The guides that start by themselves, as a new player meets them.</summary>
+/// <summary>The guides that start by themselves, in the order in which new players see them.</summary>
 internal static class NewPlayerJourneys
 {
     private const int Experience = 1004;
@@ -97,7 +97,7 @@ internal static class NewPlayerJourneys
         game.Relaunch();
         game.Check(!Manager.HasScriptToRun(StageEnum.kLobby));
 
-        // One guide between two matches: right after the announcement the player looks around without help.
+        // Only one guide starts between two matches. Right after it is announced, the player can look around alone.
         void LearnOn(string button, ETutorialType guide)
         {
             Rest();
@@ -106,7 +106,7 @@ internal static class NewPlayerJourneys
                 game.Click(button);
                 game.Run(1);
                 game.Check(!Manager.IsRunning, "the next guide waits for the next match");
-                game.Shot($"{button} by himself");
+                game.Shot($"{button} alone");
                 game.Click("Back");
                 PlayAgain(game);
                 Rest();
@@ -121,7 +121,7 @@ internal static class NewPlayerJourneys
             UISceneManager.Rewind(StageEnum.kLobby);
         }
 
-        // Trophies are told of as soon as nothing else is going on.
+        // Notices about trophies appear as soon as nothing else is shown.
         void Rest()
         {
             game.Run(1);
@@ -162,7 +162,7 @@ internal static class NewPlayerJourneys
         game.Check(!LobbyTutorials.Allows(kTutorialEnterMatch), "he is not welcomed again after the match that he finds by himself");
         game.CheckTidy();
 
-        // Quitting in the middle of it brings it back at the next start, and the keys alone lead through it.
+        // If the player quits during the guide, it starts again next time. Then the keys alone are enough to play it.
         game.Relaunch();
         game.PassEntryPopups();
         game.Relaunch();
@@ -370,7 +370,7 @@ internal static class NewPlayerJourneys
             game.Equal($"{level}: {string.Join(' ', due)}", $"{level}: {string.Join(' ', Enum.GetValues<ETutorialType>().Where(LobbyTutorials.Allows))}");
     }
 
-    /// <summary>A short match, with all but the last point of the level's experience in hand.</summary>
+    /// <summary>Plays a short match. Before it, the player has all but one point of the experience for this level.</summary>
     private static void PlayUpTo(Driver game, int level)
     {
         var enough = UserExpTable.GetTableRow(level)!.AccrueExp - 1;

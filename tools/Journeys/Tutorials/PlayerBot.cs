@@ -6,13 +6,16 @@ using Kiv.Engine.Input;
 
 namespace Kiv.Journeys.Tutorials;
 
-/// <summary>Plays a tutorial as a person does: it reads what is asked, and answers by real keys and clicks. It is granted nothing.</summary>
+/// <summary>
+/// Plays a tutorial as a person does. The bot reads what the tutorial asks for, and answers with real
+/// keys and clicks. It has no special abilities.
+/// </summary>
 public sealed class PlayerBot(Driver game)
 {
-    /// <summary>The name of the picture that follows a task.</summary>
+    /// <summary>The name of the picture that is taken after a task.</summary>
     public const string Outcome = "outcome";
 
-    /// <summary>A tutorial that asks for nothing new for this many seconds counts as stuck.</summary>
+    /// <summary>If a tutorial asks for nothing new for this many seconds, it counts as stuck.</summary>
     private const float Patience = 70;
 
     private const int FramesToRead = 12, FramesToSeeOutcome = 40, WhimsEndAtLoss = 4;
@@ -24,29 +27,31 @@ public sealed class PlayerBot(Driver game)
     private int _frames;
     private int _outcomeIn;
 
-    /// <summary>Loses each free exercise once, where the script says how or time runs out.</summary>
+    /// <summary>
+    /// Whether the bot fails once in each exercise that allows it, either as the script describes or by letting the time run out.
+    /// </summary>
     public bool FailsOnce { get; init; } = true;
 
     public bool AimsByPointer { get; init; }
 
-    /// <summary>Seconds by which it is late whenever it has waited for the right moment.</summary>
+    /// <summary>How many seconds the bot is late whenever it waits for the right moment.</summary>
     public float Reaction { get; init; }
 
-    /// <summary>With it, the bot presses keys at random for a while before it does what it is asked for.</summary>
+    /// <summary>If this is set, the bot presses random keys for a while before it does its task.</summary>
     public Random? Whims { get; init; }
 
-    /// <summary>Whether each task and what comes of it gets a picture.</summary>
+    /// <summary>Whether a picture is taken of each task and its result.</summary>
     public bool ShootsTasks { get; init; } = true;
 
     public bool ShootsLines { get; init; } = true;
 
-    /// <summary>All that was asked for, by its text's key or its control's name.</summary>
+    /// <summary>Everything that the tutorial has asked for, by the key of its text or the name of its control.</summary>
     public List<string> Asked { get; } = [];
 
-    /// <summary>Exercises that were to be lost once, and never came a second time.</summary>
+    /// <summary>Exercises in which the bot was supposed to fail once, but which were never repeated.</summary>
     public HashSet<Goal> Unlost { get; } = [];
 
-    /// <summary>How often an exercise came again.</summary>
+    /// <summary>How often exercises were repeated.</summary>
     public int Losses { get; private set; }
 
     public void PlayUntil(Func<bool> isOver)

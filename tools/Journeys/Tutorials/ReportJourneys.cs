@@ -6,7 +6,7 @@ using static Kiv.Journeys.Tutorials.TutorialDriver;
 
 namespace Kiv.Journeys.Tutorials;
 
-/// <summary>What the server is told of tutorials, by one that refuses it all.</summary>
+/// <summary>Tests what the client reports about tutorials, with a server that refuses every report.</summary>
 internal static class ReportJourneys
 {
     private static readonly List<CSTutorialLog> Heard = [];

@@ -24,7 +24,7 @@ internal static class SuperTrainingJourneys
         var (me, rival) = (lesson.Players[0], lesson.Players[2]);
         var (start, boxes) = (me.TargetCoord, lesson.GetCurrentBreakableBlocks());
 
-        // What an attempt may leave behind.
+        // Changes the board as a failed attempt might leave it.
         lesson.KillPlayer(rival);
         lesson.Remove(lesson.GetTileObject(boxes.Keys.First())!);
         lesson.SetPosition(me, (7, 3));

@@ -41,7 +41,7 @@ internal static class TeamMatchJourneys
         game.ShowsTutorials = false;
         bot.PlayUntil(static () => !Manager.IsRunning);
         game.Check(new[] { kTutorial2, kTutorial2Reward, kTraining2 }.All(Manager.IsTutorialCleared) && Manager.StepOverStorage.Count == 0);
-        // The new level brings 100 of them.
+        // Of these coins, 100 are for the new level.
         game.Equal((2, coins + 500), (DataManager.User.ServerData.Level.Value, DataManager.User.ServerData.Virir.Value));
         game.CheckTidy();
     }
@@ -146,7 +146,7 @@ internal static class TeamMatchJourneys
         match.Players[1..].ForEach(other => match.TryActivateAIView(other, false));
         game.Run(4);
 
-        // The player stands on the own bubble twice: the first time the shield is ready.
+        // The player stands on their own bubble twice. The first time, the shield is ready.
         game.Key(Key.Space);
         AnswerTip(ShieldTip, wrong: Key.Z, right: Key.X);
         game.Check(!me.IsInBalloonState, "the shield has held");

@@ -20,14 +20,14 @@ internal static class TrainingJourneys
 {
     private const ETutorialType Freezer = kTrainingFreezer;
 
-    /// <summary>One for each script, found by itself.</summary>
+    /// <summary>Creates a journey for each training script.</summary>
     [Journeys]
     private static IEnumerable<Journey> Every_training_is_cleared_by_real_keys() =>
         from type in Tutorial.All
         where Tutorial.Factory.Create(type, isForce: true)!.Steps[^1].ScriptType.IsSubclassOf(typeof(TrainingScript))
         select new Journey(new("Trainings"), $"Clears_{$"{type}"[1..]}", game =>
         {
-            // Played alone, the Shockwave's report of its guide finds no server.
+            // The Shockwave training reports its guide to the server, but here it is played without one.
             game.AllowError("didn't answer that kGuideGainSkillAndTrainingMenu");
             game.Check(game.PlayAlone(type).Unlost.Count == 0, "each exercise was lost once");
             var record = Manager.ClearedTrainings.Single();
@@ -48,7 +48,7 @@ internal static class TrainingJourneys
             game.Check(bot.Losses <= 2, $"it is cleared with few losses, not {bot.Losses}");
         });
 
-    /// <summary>Whatever a trainee does first, the lesson goes on.</summary>
+    /// <summary>Checks that a lesson still works after the player has pressed random keys.</summary>
     [Journeys]
     private static IEnumerable<Journey> Playing_about_spoils_no_lesson() =>
         from lesson in new[] { (Type: kTrainingGinseng, Seed: 5), (Type: kTrainingScuba, Seed: 11), (Type: kTrainingHippo, Seed: 22) }
@@ -106,7 +106,7 @@ internal static class TrainingJourneys
     }
 
     [Journey("Tutorials")]
-    private static void Slow_trainee_still_reads_his_task_and_sees_what_is_talked_about(Driver game)
+    private static void Slow_trainee_still_reads_their_task_and_sees_what_is_talked_about(Driver game)
     {
         game.Prepare();
         game.ShootsNewScreens = false;

@@ -14,7 +14,7 @@ using static Kiv.Journeys.Tutorials.TutorialDriver;
 
 namespace Kiv.Journeys.Tutorials;
 
-/// <summary>The ways into a training and out of it, against the real server.</summary>
+/// <summary>Tests the ways into a training and out of it, with the real server.</summary>
 internal static class TrainingMenuJourneys
 {
     private const int SuperSkills = 1, BasicSkills = 2, Toad = 1016011, Shockwave = 1003011;

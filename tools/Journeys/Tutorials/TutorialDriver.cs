@@ -13,7 +13,7 @@ internal static class TutorialDriver
 {
     public static TutorialManager Manager => TutorialManager.Instance;
 
-    /// <summary>Plays a tutorial's match to its end, without stages or a server.</summary>
+    /// <summary>Plays a tutorial to its end, without other stages or a server.</summary>
     public static PlayerBot PlayAlone(this Driver game, ETutorialType type, PlayerBot? bot = null)
     {
         game.Prepare();
@@ -34,14 +34,14 @@ internal static class TutorialDriver
         return bot;
     }
 
-    /// <summary>From the lobby into a training, as the menu does it.</summary>
+    /// <summary>Starts a training from the lobby, as the menu does.</summary>
     public static void StartTraining(this Driver game, ETutorialType type)
     {
         GameStageLobby.Instance.StartRoutine(Trainings.Start(type));
         game.UntilStage(StageEnum.kTutorial);
     }
 
-    /// <summary>With no guide behind the player, and none that starts by itself.</summary>
+    /// <summary>Enters the lobby without any completed guide. No guide starts by itself.</summary>
     public static void EnterLobbyUnguided(this Driver game, Action<Account>? build = null, int level = 8)
     {
         game.ShootsNewScreens = false;
@@ -52,7 +52,7 @@ internal static class TutorialDriver
         });
     }
 
-    /// <summary>Ends when the guide of that level has begun.</summary>
+    /// <summary>Enters the lobby, and waits until the guide for this level has begun.</summary>
     public static void EnterLobbyAsNewPlayer(this Driver game, int level, Action<Account>? build = null)
     {
         game.EnterLobbyUnguided(build, level);
@@ -63,7 +63,7 @@ internal static class TutorialDriver
         game.PassEntryPopups();
     }
 
-    /// <summary>Closes what the lobby shows before its guide, or before it comes to rest.</summary>
+    /// <summary>Closes the windows that the lobby shows before its guide.</summary>
     public static void PassEntryPopups(this Driver game)
     {
         game.Run(0.3f);
@@ -88,7 +88,7 @@ internal static class TutorialDriver
         return bot;
     }
 
-    /// <summary>Somebody to whom the player could propose.</summary>
+    /// <summary>Makes a friend to whom the player can propose.</summary>
     public static void Befriend(Account account)
     {
         var neighbour = Neighbours.All(account.Call).First();
@@ -96,7 +96,7 @@ internal static class TutorialDriver
         neighbour.Follow(account);
     }
 
-    /// <summary>One of several controls that are offered together.</summary>
+    /// <summary>Clicks one of several controls that are offered at the same time.</summary>
     public static void ClickTarget(this Driver game, string name)
     {
         game.MovePointer(Looks.AreaOf(TutorialController_UI.Find(name)!).Center);
@@ -104,7 +104,7 @@ internal static class TutorialDriver
         game.Release();
     }
 
-    /// <summary>Nothing is left running, locked, frozen or on screen.</summary>
+    /// <summary>Checks that a tutorial has left nothing running, locked, frozen or on the screen.</summary>
     public static void CheckTidy(this Driver game)
     {
         game.Run();

@@ -38,7 +38,7 @@ public sealed class ViewerRow : JOVScrollItem<ViewerChoice>
     protected override void Show(ViewerChoice choice) => Label.Text = choice.IsChosen ? $"• {choice.Label}" : choice.Label;
 }
 
-/// <summary>Puts any figure of the tables into one of two places, to dress it, move it and try its looks.</summary>
+/// <summary>Shows any two figures from the tables side by side. You can dress them, move them and try their looks.</summary>
 public sealed class TestMeshCreator : Component, IUpdate
 {
     private static readonly string[] Categories = ["all", "body", "head", "headtop", "headfront", "bodyrear", "effect", "props", "mmweapon"];
@@ -54,7 +54,9 @@ public sealed class TestMeshCreator : Component, IUpdate
         model.Object.Add<TestMeshCreator>().Begin(model);
     }
 
-    /// <summary>A starts the automatic runs, S stops them, and D frees what no figure uses any more.</summary>
+    /// <summary>
+    /// Handles the keys. A starts the automatic changes, S stops them, and D frees everything that no figure uses any more.
+    /// </summary>
     public void Update()
     {
         if (Host.Input.WasPressed(Key.D))

@@ -11,7 +11,7 @@ using static Kiv.Client.Match.JOVMeshShaderProvider;
 
 namespace Kiv.Journeys.Wardrobe;
 
-/// <summary>One place of the viewer, and all that can be done to the figure in it.</summary>
+/// <summary>One of the viewer's two places, with all actions for the figure in it.</summary>
 internal sealed class TestMeshSceneSlot(ProxyData.ObjectAnchorField place)
 {
     private const int History = 3;
@@ -46,7 +46,7 @@ internal sealed class TestMeshSceneSlot(ProxyData.ObjectAnchorField place)
             Played.Dequeue();
     }
 
-    /// <summary>What the character can wear, its own things first.</summary>
+    /// <summary>The items that the character can wear. Those that only this character can wear come first.</summary>
     public IEnumerable<CharacterPartTable.CharacterPartData> Parts(string category) => Character is not { } character ? [] :
         from row in CharacterPartTable.Get()!.Rows
         let isOwn = row.Name.Contains(character.ModelName, StringComparison.Ordinal)
@@ -66,7 +66,7 @@ internal sealed class TestMeshSceneSlot(ProxyData.ObjectAnchorField place)
             _lastAccessory = itemId;
     }
 
-    /// <summary>The row of the placement table that the last accessory hangs by.</summary>
+    /// <summary>Returns the row of the placement table for the last accessory.</summary>
     public string Readout()
     {
         if (Character == null || !Wears(_lastAccessory))

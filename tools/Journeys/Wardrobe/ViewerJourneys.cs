@@ -21,7 +21,7 @@ internal static class ViewerJourneys
         game.Shot("viewer");
         game.Key(Key.D);
 
-        // A second press starts the run anew; it doesn't add one.
+        // The second press starts the run again instead of adding another one.
         var before = character.ConfigAlterSequence;
         game.Key(Key.A);
         game.Key(Key.A);

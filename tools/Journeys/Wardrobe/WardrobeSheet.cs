@@ -14,12 +14,14 @@ using static Kiv.Tables.Items.ItemTableEnums.ItemType3;
 
 namespace Kiv.Journeys.Wardrobe;
 
-/// <summary>Everything to wear on pages of the tour: its icon, worn as large as in a shop, and worn as small as in a match.</summary>
+/// <summary>Shows all clothes on pages of the tour: the icon, a large figure as in a shop, and a small one as in a match.</summary>
 sealed class WardrobeSheet(Driver game)
 {
     const float Cell = 64, MatchSize = 1.15f * Cell;
 
-    /// <summary>Figures of a match must not stand on the interface's layer; this camera sees their own at the same scale.</summary>
+    /// <summary>
+    /// The layer for figures in a match, which must not be on the interface's layer. A camera of its own shows it at the same scale.
+    /// </summary>
     const int BoardLayer = Layers.Default;
 
     static readonly int[][] Sets =
@@ -95,7 +97,7 @@ sealed class WardrobeSheet(Driver game)
         }
     }
 
-    /// <summary>The small figures run on from the left, so that trails show.</summary>
+    /// <summary>Lets the small figures run in from the left, so that their trails are visible.</summary>
     void Walk(float seconds)
     {
         var walkers = _page.FindAll<JOVMeshCharacter>().FindAll(figure => figure.Object.Layer == BoardLayer);
@@ -156,7 +158,7 @@ sealed class WardrobeSheet(Driver game)
     {
         var frames = ResourcePathProfileImagesTable.Get()!.Rows.Where(row => row.Type != 1).ToList();
         var frame = frames[number % frames.Count];
-        // Cards cut the picture round; here its corners show.
+        // Shows the picture with its corners. On cards it is cut to a circle.
         Picture(picture.Path, at, 140);
         Picture(frame.FrameCount > 0 ? $"{frame.Path}/{frame.FrameCount:00}" : frame.Path, at, 186).SortOrder = 1;
     }
@@ -175,7 +177,7 @@ sealed class WardrobeSheet(Driver game)
         text.Text = I18N.Get(item.Name)!;
     }
 
-    /// <param name="size">0 leaves it its own.</param>
+    /// <param name="size">The picture's size. 0 keeps its own.</param>
     SpriteRenderer Picture(string path, Vector2 at, float size)
     {
         var picture = Place<SpriteRenderer>(at);

@@ -85,7 +85,7 @@ internal static class BoxJourneys
         game.Check(!game.ShownSlots.Any());
         SharedOkMessageBox.Instance.Add("You are back.");
         toasts.AddTask("You can't unlock a character while you're looking for a match.", 1);
-        // The click waits for a moment, so that a double click goes no further.
+        // The box waits a moment before it closes, so that a double click doesn't reach what is behind it.
         game.Click("MessageBox/Confirm");
         game.See("You can't unlock a character while you're looking for a match.");
         game.Run(4);

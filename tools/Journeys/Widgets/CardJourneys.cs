@@ -11,7 +11,7 @@ using Kiv.Tables.Texts;
 
 namespace Kiv.Journeys.Widgets;
 
-/// <summary>The small cards whose fields screens write themselves.</summary>
+/// <summary>Shows the small cards whose fields are filled in by screens.</summary>
 internal static class CardJourneys
 {
     private const int Crown = 120002, Skill = 1101011, Pet = 1, Core = 6021003, Ring = 10020003;

@@ -12,7 +12,7 @@ using static Kiv.Client.Widgets.ProxyData_UpgradePopup;
 
 namespace Kiv.Journeys.Widgets;
 
-/// <summary>The bases of the growth popups, each filled with a character or a core.</summary>
+/// <summary>Shows the basic layouts of the growth popups, each filled with a character or a core.</summary>
 internal static class GrowthJourneys
 {
     private const int Core = 6011002;

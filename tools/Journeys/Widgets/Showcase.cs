@@ -8,7 +8,7 @@ using Kiv.Protocol;
 
 namespace Kiv.Journeys.Widgets;
 
-/// <summary>An empty lobby to show widgets in, with a player of level 3 and the back key at work.</summary>
+/// <summary>An empty lobby in which widgets are shown. The player has level 3, and the back key works.</summary>
 internal static class Showcase
 {
     public static void Enter(Driver game)
@@ -21,21 +21,21 @@ internal static class Showcase
         game.Run(0.1f);
     }
 
-    /// <summary>A template from its text, bound, below all slots.</summary>
+    /// <summary>Creates a template from its text, binds it, and shows it below all slots.</summary>
     public static SceneObject Make(string template, SceneObject? parent = null) => Bind(UiTemplates.Current.CreateFromText(template, parent ?? Canvas));
 
     public static SceneObject Page() => Make("box\n  box page fill=8");
 
     public static T Open<T>(string path) where T : ProxyData => Bind(UiTemplates.Current.Create(path, Canvas)!).Get<T>()!;
 
-    /// <summary>The view models of that many copies of a template, in a grid on a page.</summary>
+    /// <summary>Shows this many copies of a template in a grid on a page. Returns their view models.</summary>
     public static List<T> Grid<T>(string path, int count, string cell) where T : ProxyData
     {
         var page = Make($"template ProxyData_WidgetPage\nbox page fill=8\ngrid fill=20 cell={cell} gap=10\n  each i in {count}\n    holder {path}");
         return [.. page.FindName("grid")!.Children.Select(holder => (T)holder.Get<JOVGameControlHolder>()!.ControlProxyData!)];
     }
 
-    /// <summary>A list of rows, at a place and size such as "at=left 400x300".</summary>
+    /// <summary>Shows a list of rows. Its place and size are written like "at=left 400x300".</summary>
     public static ProxyData.ItemDataListField List(string row, string place, params IEnumerable<JOVScrollItemData> records)
     {
         var rows = Make($"template ProxyData_WidgetPage\nbox page {place}\n  list fill=16 gap=10 =Rows row=UI/Widgets/Rows/{row}")

@@ -10,7 +10,7 @@ using Kiv.Tables.Match;
 
 namespace Kiv.Lab.Characters;
 
-/// <summary>Characters as matches and screens show them.</summary>
+/// <summary>Shows characters as they look in matches and on screens.</summary>
 internal static class CastScenes
 {
     private static readonly JOVMeshCharacter.EState[] States =
@@ -19,7 +19,7 @@ internal static class CastScenes
         JOVMeshCharacter.EState.kDeath, JOVMeshCharacter.EState.kWin, JOVMeshCharacter.EState.kLose,
     ];
 
-    /// <summary>Everybody at the size of a match, one state a row.</summary>
+    /// <summary>Shows all characters at the size of a match, with one state in each row.</summary>
     [LabScene("Characters/Match")]
     private static void Match(Host host)
     {
@@ -41,7 +41,7 @@ internal static class CastScenes
             }
     }
 
-    /// <summary>Every state, by its number.</summary>
+    /// <summary>Shows every state with its number.</summary>
     [LabScene("Characters/States")]
     private static void AllStates(Host host)
     {
@@ -60,7 +60,7 @@ internal static class CastScenes
         }
     }
 
-    /// <summary>What a hat replaces: each head without one, and with two kinds.</summary>
+    /// <summary>Shows what a hat replaces: each head without a hat and with two kinds of hats.</summary>
     [LabScene("Characters/Hats")]
     private static void Hats(Host host)
     {
@@ -74,7 +74,7 @@ internal static class CastScenes
                     [hood, hat], Place(JOVMeshCreator.Instance.CreateCharacter(character)!, -5.6f + column * 1.6f, 1.4f - row * 2.4f));
     }
 
-    /// <summary>Everybody as a hunter in a game of tag.</summary>
+    /// <summary>Shows all characters as hunters in tag.</summary>
     [LabScene("Characters/Hunters")]
     private static void Hunters(Host host)
     {
@@ -85,7 +85,7 @@ internal static class CastScenes
             Place(JOVMeshCreator.Instance.CreateHunter(character.ID)!, -4.5f + i % 7 * 1.5f, 0.4f - i / 7 * 2.4f).SetTeamColor(i % 8);
     }
 
-    /// <summary>One character, such as <c>--character 13</c>, in each thing that there is to wear.</summary>
+    /// <summary>Shows one character, such as <c>--character 13</c>, in each thing that it can wear.</summary>
     [LabScene("Characters/Wardrobe")]
     private static void Wardrobe(Host host)
     {
@@ -100,7 +100,7 @@ internal static class CastScenes
                 [item], Place(JOVMeshCreator.Instance.CreateCharacter(id)!, -9 + i % Columns * 1.64f, 3.8f - i / Columns * 1.9f));
     }
 
-    /// <summary>Everybody dressed up, and everything that can be ridden.</summary>
+    /// <summary>Shows all characters in costumes, and all rides.</summary>
     [LabScene("Characters/Dressed")]
     private static void Dressed(Host host)
     {
@@ -139,7 +139,7 @@ internal static class CastScenes
         return mesh;
     }
 
-    /// <summary>The first four as large as the lobby shows them.</summary>
+    /// <summary>Shows the first four characters as large as in the lobby.</summary>
     [LabScene("Characters/Lobby")]
     private static void Lobby(Host host)
     {

@@ -6,7 +6,7 @@ namespace Kiv.Lab.Characters;
 
 internal static class ViewerScene
 {
-    /// <summary>Any figure with any part in any state. A dresses and moves the characters by itself, S stops that.</summary>
+    /// <summary>Shows any figure with any clothes in any state. A changes clothes and movements automatically, and S stops that.</summary>
     [LabScene("Characters/Viewer")]
     private static void Build(Host host)
     {

@@ -8,7 +8,9 @@ namespace Kiv.Lab.Engine;
 
 internal static class MeshScenes
 {
-    /// <summary>One skinned figure in team colours, then tinted, whitened, transparent, without outline, and standing among boxes.</summary>
+    /// <summary>
+    /// Shows a skinned figure in team colours, and the same figure tinted, whitened, transparent, without an outline, and between boxes.
+    /// </summary>
     [LabScene("Engine/Meshes")]
     private static void Meshes(Host host)
     {

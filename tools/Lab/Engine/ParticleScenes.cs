@@ -30,7 +30,7 @@ internal static class ParticleScenes
             particles loop rate=50 area=2,0.2 lifetime=1,1.5 speed=3,5 direction=90 spread=60 gravity=0,-7 size=0.15,0.25 spin=-600,600 colors=0:#FF5C8A,0.3:#FFC24B,0.6:#35C46A,1:#3E8BFF00
         """;
 
-    /// <summary>Eight effects from one text template: water, sparks, dust and paper, each over its name.</summary>
+    /// <summary>Shows eight effects from one template, each over its name: water, sparks, dust, paper and so on.</summary>
     [LabScene("Engine/Particles")]
     private static void Particles(Host host)
     {

@@ -3,7 +3,7 @@ using SkiaSharp;
 
 namespace Kiv.Lab.Engine;
 
-/// <summary>Simple pictures for scenes that need no content.</summary>
+/// <summary>Simple pictures for scenes that don't load the game's content.</summary>
 internal static class Pictures
 {
     public static Texture Ball(int size, string color, string edge = "#3A2C6E") => Draw(size, canvas =>

@@ -3,7 +3,7 @@ using Kiv.Engine.Platform;
 
 namespace Kiv.Lab.Engine;
 
-/// <summary>Puts ellipsoids together to one mesh with light from above baked in.</summary>
+/// <summary>Combines ellipsoids into one mesh. The light from above is included in its colours.</summary>
 internal sealed class Solids
 {
     private const int Rings = 14;

@@ -10,7 +10,7 @@ internal static class SoundScenes
 {
     private const int Rate = Mixer.Rate;
 
-    /// <summary>A small tune that wanders from left to right, and its wave as it is heard.</summary>
+    /// <summary>Plays a small tune that moves from left to right, and shows its wave.</summary>
     [LabScene("Engine/Sound")]
     private static void Sound(Host host)
     {

@@ -6,7 +6,9 @@ namespace Kiv.Lab.Engine;
 
 internal static class SpriteScenes
 {
-    /// <summary>A row for each way to draw a sprite: sizes, tints, turns, order by depth, stretched borders, light.</summary>
+    /// <summary>
+    /// Shows the ways to draw a sprite, one in each row: sizes, tints, turns, order by depth, stretched borders and light.
+    /// </summary>
     [LabScene("Engine/Sprites")]
     private static void Sprites(Host host)
     {

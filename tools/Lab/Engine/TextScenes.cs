@@ -20,7 +20,7 @@ internal static class TextScenes
         ("th", "วางฟองน้ำแล้วถอยออกมาดูมันแตก จัดการคู่ต่อสู้ที่ติดอยู่ก่อนที่เพื่อนของเขาจะมาช่วย!"),
     ];
 
-    /// <summary>One text in nine languages, each in its card, under a title with rim, gradient and shadow.</summary>
+    /// <summary>Shows a text in nine languages, each on a card. The title has a rim, a gradient and a shadow.</summary>
     [LabScene("Engine/Text")]
     private static void Text(Host host)
     {

@@ -7,7 +7,7 @@ using Kiv.Engine.Templates;
 
 namespace Kiv.Lab.Match;
 
-/// <summary>How sticky tag begins.</summary>
+/// <summary>Shows the beginning of a match of sticky tag.</summary>
 internal static class CatcherScene
 {
     [LabScene("Match/Catcher")]

@@ -10,7 +10,7 @@ using Kiv.Tables;
 
 namespace Kiv.Lab.Match;
 
-/// <summary>Whole matches as players see them, with computer players. Arrows walk, space places a bubble.</summary>
+/// <summary>Shows whole matches with computer players. The arrow keys move the user's player, and space places a bubble.</summary>
 internal static class MatchScenes
 {
     private const float LongestTick = 1 / 30f;
@@ -22,7 +22,7 @@ internal static class MatchScenes
     [LabScene("Match/Full")]
     private static void Full(Host host) => Play(host, GameMode.GM_STANDARD, 18, 16);
 
-    /// <summary>The closing field, from second 45 on, on the whole board.</summary>
+    /// <summary>Shows the closing field on the whole board. The field begins to close after 45 seconds.</summary>
     [LabScene("Match/Survival")]
     private static void Survival(Host host) => Play(host, GameMode.GM_21_INDIV_SURVIVAL_16, 5, 16, isWhole: true);
 

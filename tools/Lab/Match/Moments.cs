@@ -13,10 +13,13 @@ using Kiv.Tables.Skills;
 
 namespace Kiv.Lab.Match;
 
-/// <summary>Single moments that players must be able to read at a glance.</summary>
+/// <summary>Shows moments that players must understand at a glance.</summary>
 internal static class Moments
 {
-    /// <summary>Everything at once: two linked bursts, a third about to follow, somebody trapped, somebody in a bush. Best after 2 seconds.</summary>
+    /// <summary>
+    /// Shows many things at once: two joined bursts, a third one about to follow, a trapped player, and a
+    /// player in a bush. It looks best after 2 seconds.
+    /// </summary>
     [LabScene("Match/Moment")]
     private static void Moment(Host host) => CreateMoment(host, "forest");
 
@@ -26,7 +29,9 @@ internal static class Moments
     [LabScene("Match/MomentSea")]
     private static void Sea(Host host) => CreateMoment(host, "sea");
 
-    /// <summary>What skills and items do to players: riders, a ghost, a giant, somebody disguised, stunned, strong.</summary>
+    /// <summary>
+    /// Shows what skills and items do to players: riders, a ghost, a giant, and players who are disguised, stunned or strong.
+    /// </summary>
     [LabScene("Match/Shapes")]
     private static void Shapes(Host host)
     {
@@ -51,7 +56,9 @@ internal static class Moments
         stage.At(1.5f, () => stage.View.Charges.End(stage.View.Players.Find(6)!, new StCellCoord(7, 5)));
     }
 
-    /// <summary>Somebody is freed by a friend, somebody popped by a rival, somebody saved by a shield: from second 1 on.</summary>
+    /// <summary>
+    /// From second 1 on, shows a player who is freed by a friend, one who is popped by a rival, and one who is saved by a shield.
+    /// </summary>
     [LabScene("Match/Rescue")]
     private static void Rescue(Host host)
     {
@@ -76,8 +83,8 @@ internal static class Moments
     }
 
     /// <summary>
-    /// What hides players: roofs, one of them open for a friend below it, bushes, smoke after 2 seconds, the fog of the hunted after 4. The small
-    /// map shows who is known.
+    /// Shows everything that hides players: bushes, roofs, smoke after 2 seconds, and the fog around hunted players after 4 seconds. One
+    /// roof is open, since a friend is below it. The small map shows the players who are known.
     /// </summary>
     [LabScene("Match/Hidden")]
     private static void Hidden(Host host)

@@ -5,13 +5,13 @@ using Kiv.Simulation.Bots;
 
 namespace Kiv.Lab.Match;
 
-/// <summary>The whole game as it is played.</summary>
+/// <summary>Shows the whole game as it is played.</summary>
 internal static class PlayScene
 {
     [LabScene("Match/Play")]
     private static void Play(Host host) => Start(host, MatchPlan.Default);
 
-    /// <summary>The board as the rules see it, with the figures of the program.</summary>
+    /// <summary>Shows the board as the rules see it, with the game's figures.</summary>
     [LabScene("Match/Gizmos")]
     private static void Gizmos(Host host)
     {
@@ -23,11 +23,11 @@ internal static class PlayScene
             speech.ShowTracingText(() => player.Head, $"I am number {player.Player.UID}");
     }
 
-    /// <summary>Tunes the stick on the screen; the mouse drags it.</summary>
+    /// <summary>Lets you adjust the stick on the screen. Drag it with the mouse.</summary>
     [LabScene("Match/PadEditor")]
     private static void PadEditor(Host host) => _ = new GamePadEditor(host, Start(host, MatchPlan.Default).Stage!.Presentation.Pad!);
 
-    /// <summary>The picture of the README: a computer player plays the user's part.</summary>
+    /// <summary>Draws the picture for the README. A computer player plays for the user.</summary>
     [LabScene("Match/Picture")]
     private static void Picture(Host host)
     {
@@ -35,15 +35,15 @@ internal static class PlayScene
         _ = new AIView(core, core.MyPlayer!, 2, 0, 8);
     }
 
-    /// <summary>The same board for every option of ./play match, such as <c>--mode 2205 --players 8 --watch yes</c>.</summary>
+    /// <summary>Starts a match with the options of ./play match, such as <c>--mode 2205 --players 8 --watch yes</c>.</summary>
     [LabScene("Match/Plan")]
     private static void Plan(Host host) => Start(host, null);
 
-    /// <summary>Over after a few seconds: who won, then the table.</summary>
+    /// <summary>Shows the end of a match after a few seconds: first the winner, then the table.</summary>
     [LabScene("Match/End")]
     private static void End(Host host) => Start(host, MatchPlan.Default with { Duration = 2 });
 
-    /// <summary>Sixteen on a large board, with its map.</summary>
+    /// <summary>Shows sixteen players on a large board, with the small map.</summary>
     [LabScene("Match/PlayLarge")]
     private static void PlayLarge(Host host) => Start(host, MatchPlan.Default with { Map = 18 });
 

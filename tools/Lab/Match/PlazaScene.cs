@@ -7,7 +7,9 @@ namespace Kiv.Lab.Match;
 
 internal static class PlazaScene
 {
-    /// <summary>Options: <c>--map 2 --count 40 --character 5</c>, the last for the own figure.</summary>
+    /// <summary>
+    /// Shows a crowd on the plaza. Its options are <c>--map 2 --count 40 --character 5</c>. The last one chooses the user's own figure.
+    /// </summary>
     [LabScene("Plaza/Crowd")]
     private static void Crowd(Host host)
     {

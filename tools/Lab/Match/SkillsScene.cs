@@ -8,7 +8,7 @@ using Kiv.Tables.Characters;
 
 namespace Kiv.Lab.Match;
 
-/// <summary>Eight characters use their skills at once, again and again, each beside a rival.</summary>
+/// <summary>Eight characters use their skills at the same time, again and again. Each of them has a rival nearby.</summary>
 internal static class SkillsScene
 {
     private static readonly string[] Board =

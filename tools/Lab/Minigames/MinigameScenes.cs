@@ -8,8 +8,8 @@ namespace Kiv.Lab.Minigames;
 internal static class MinigameScenes
 {
     /// <summary>
-    /// The game whose name ends so, such as <c>--name SaveBox --difficulty 2</c>; the sample without a name.
-    /// <c>--gizmos yes</c> draws the rules' view over it.
+    /// Starts the minigame whose name ends with this word, such as <c>--name SaveBox --difficulty 2</c>, or the sample if there is no name.
+    /// <c>--gizmos yes</c> also shows the board as the rules see it.
     /// </summary>
     [LabScene("Minigames/Play")]
     private static void Play(Host host)

@@ -7,8 +7,8 @@ using Kiv.Tables.Monster;
 namespace Kiv.Lab.MonsterMode;
 
 /// <summary>
-/// A run without server or lobby; after its end it begins again. <c>--chapter 2 --stage 6 --character 3</c> choose where and who,
-/// <c>--strength 300</c> gives the hero three times health and attack, and <c>--stages 102,106,111</c> plays those stages.
+/// Shows a run without a server or a lobby. After its end it begins again. <c>--chapter 2 --stage 6 --character 3</c> choose the place and
+/// the hero. <c>--strength 300</c> triples the hero's health and attack, and <c>--stages 102,106,111</c> plays only these stages.
 /// </summary>
 internal static class RunScenes
 {

@@ -16,7 +16,7 @@ internal static class ClipScene
     private static readonly Color Playing = Color.Parse("#FFD23F");
     private static readonly Color Played = Color.Parse("#EAF8FF");
 
-    /// <summary>Every sound by its name, one after another; music for a few seconds.</summary>
+    /// <summary>Plays every sound after the other and shows its name. Music plays for a few seconds.</summary>
     [LabScene("Sound/Clips")]
     private static void Clips(Host host)
     {

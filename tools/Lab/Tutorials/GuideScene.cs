@@ -16,7 +16,7 @@ using Kiv.Tables.Menus;
 
 namespace Kiv.Lab.Tutorials;
 
-/// <summary>The whole program on a throwaway server, in whose lobby one guide is started.</summary>
+/// <summary>Runs the whole program with a temporary server, and starts one guide in the lobby.</summary>
 internal sealed class GuideScene : Component
 {
     private const int Level = 20, TwirlaPiece = 140002, ShockwavePiece = 130018;
@@ -34,11 +34,11 @@ internal sealed class GuideScene : Component
         _folder.Delete(recursive: true);
     }
 
-    /// <summary>The guide whose name ends so, such as <c>--name CoreLab</c> or <c>--name Tutorial2</c>.</summary>
+    /// <summary>Starts the guide whose name ends with this word, such as <c>--name CoreLab</c> or <c>--name Tutorial2</c>.</summary>
     [LabScene("Tutorial/Guide")]
     private static void Open(Host host)
     {
-        // Trainings begin in the lobby, too, but have nothing to show there.
+        // Trainings also begin in the lobby, but show nothing there.
         var guide = LabOptions.Pick(LabOptions.Find("--name") ?? "CoreLab",
             Tutorial.All.Where(static one => Tutorial.Factory.Create(one, isForce: true)!.Steps[0].ScriptType.IsSubclassOf(typeof(GuideScript))));
         var scene = new SceneObject("Guide").Add<GuideScene>();

@@ -7,7 +7,9 @@ namespace Kiv.Lab.Tutorials;
 
 internal static class TutorialScenes
 {
-    /// <summary>The match of the tutorial whose name ends so, such as <c>--name Freezer</c> or <c>--name Tutorial1</c>.</summary>
+    /// <summary>
+    /// Starts the match of the tutorial whose name ends with this word, such as <c>--name Freezer</c> or <c>--name Tutorial1</c>.
+    /// </summary>
     [LabScene("Tutorial/Play")]
     private static void Play(Host host)
     {

@@ -32,7 +32,7 @@ public sealed class ProxyData_LabKit : ProxyData
     public readonly InputField[] Names = Populate<InputField>(6);
 }
 
-/// <summary>All interface controls in all their states, frozen. They still react to the pointer.</summary>
+/// <summary>Shows all interface controls in all their states. The states are fixed, but the controls still react to the pointer.</summary>
 internal static class KitScene
 {
     private static readonly string[] StateKeys = ["NORMAL", "HOVERED", "PRESSED", "FOCUSED", "DISABLED", "SELECTED"];
@@ -54,7 +54,7 @@ internal static class KitScene
             model.Names[i].Value = i == 0 ? "" : "Nemi";
         }
 
-        // Controls show their own state in their first frame.
+        // Controls show their own state in the first frame, so the fixed state is set after that.
         var isHeld = false;
         host.On(FramePhase.Update, () =>
         {

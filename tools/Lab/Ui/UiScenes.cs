@@ -8,7 +8,9 @@ namespace Kiv.Lab.Ui;
 
 internal static class UiScenes
 {
-    /// <summary>Makes the interface and returns the canvas to put things on. KIV_LANGUAGE chooses the language, such as "kThai".</summary>
+    /// <summary>
+    /// Creates the interface and returns the canvas for the scene's objects. KIV_LANGUAGE chooses the language, such as "kThai".
+    /// </summary>
     public static SceneObject OpenCanvas(Host host)
     {
         host.Graphics.Background = Color.Parse("#2FB7F0");
@@ -18,12 +20,12 @@ internal static class UiScenes
         return UiRect.Create("Lab", KivUIs.Instance.UICamera.Object.Children[0]).Fill().Object;
     }
 
-    /// <summary>Opens a template as a screen would: made, set up and bound.</summary>
+    /// <summary>Opens a template as a screen does: creates it, sets it up and binds it.</summary>
     public static T Open<T>(Host host, string path) where T : ProxyData => Open<T>(OpenCanvas(host), path);
 
     public static T Open<T>(SceneObject canvas, string path) where T : ProxyData
     {
-        // Each screen stands in front of those before it.
+        // Each new screen is in front of the earlier ones.
         var place = UiRect.Create(path, canvas).Fill().Object;
         place.Add<Canvas>().SortingOrder = canvas.Children.Count * 1000;
         var top = UiTemplates.Current.Create(path, place)!;
@@ -34,7 +36,7 @@ internal static class UiScenes
         return (T)root.ProxyData!;
     }
 
-    /// <summary>Shows the template file named in KIV_TEMPLATE, whatever it is.</summary>
+    /// <summary>Shows the template file that is named in KIV_TEMPLATE.</summary>
     [LabScene("Ui/Template")]
     private static void Template(Host host)
     {

@@ -3,10 +3,10 @@ using Kiv.Forge.Characters.Solids;
 
 namespace Kiv.Forge.Characters.Cast;
 
-/// <summary>Proportions and colours of arms and legs. The figure's other solids are laid over them.</summary>
+/// <summary>The proportions and colours of a character's arms and legs. The character's other solids lie over them.</summary>
 public sealed record Body
 {
-    /// <summary>Both sides, as the sign of x: the figure's left, then its right.</summary>
+    /// <summary>The sign of x for each side: first the figure's left, then its right.</summary>
     public static readonly int[] Sides = [1, -1];
 
     public float Hips { get; init; } = 0.165f;
@@ -35,7 +35,7 @@ public sealed record Body
 
     public static Bone Ears(int side) => side > 0 ? Bone.EarLeft : Bone.EarRight;
 
-    /// <summary>The figure with its skeleton, arms and legs.</summary>
+    /// <summary>Creates the figure with its skeleton, arms and legs.</summary>
     public Figure Build(Hinge? tail = null)
     {
         var figure = new Figure { Skeleton = Skeleton(tail) };

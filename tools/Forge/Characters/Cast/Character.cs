@@ -4,9 +4,9 @@ using Kiv.Forge.Characters.Solids;
 
 namespace Kiv.Forge.Characters.Cast;
 
-/// <summary>One of the characters that players choose from.</summary>
-/// <param name="Team">The team whose colour it wears by itself: DefaultColorID of its row, less 1.</param>
-/// <param name="Build">Makes its solids with clothes of the given colour.</param>
+/// <summary>One of the characters that players can choose.</summary>
+/// <param name="Team">The team whose colour the character wears by default: DefaultColorID in its row, minus 1.</param>
+/// <param name="Build">Creates the character's solids, with clothes in this colour.</param>
 public sealed record Character(int Id, string Name, int Team, Func<Vector3, Figure> Build, FaceStyle Face)
 {
     public Vector3 Cloth => TeamColours.All[Team];
@@ -71,13 +71,13 @@ public sealed record Character(int Id, string Name, int Team, Func<Vector3, Figu
             Eye = new(21, 28), EyePlace = new(66, 122), Iris = "#D0672E", PaleIris = "#FFD98A",
             Brow = "#C98A3A", BrowWidth = 7, Cheek = "#FF8A6B", Mouth = 168, MouthSize = 1.1f,
         }),
-        // Nobody plays it: it is what zombies look like.
+        // Players can't choose this character. Hunters in tag look like it.
         new(1002, "crab", 0, Crab.Build, new()
         {
             Eye = new(24, 34), EyePlace = new(53, 131), Iris = "#3FBF6A", PaleIris = "#B6F27A",
             Brow = "#2E7A45", BrowWidth = 8, Cheek = "#FF7A6B", Mouth = 176,
         }),
-        // The guest star.
+        // The guest star, which players can't upgrade.
         new(13, "nova", 4, Nova.Build, new()
         {
             Eye = new(24, 33), EyePlace = new(54, 126), Iris = "#C8497E", PaleIris = "#FFC2D4",

@@ -4,7 +4,7 @@ using static Kiv.Forge.Characters.Solids.Colours;
 
 namespace Kiv.Forge.Characters.Cast;
 
-/// <summary>A walrus with a drum: heard first, and the widest of all.</summary>
+/// <summary>A walrus with a drum, the widest character.</summary>
 public static class Conga
 {
     private static readonly Vector3 Skin = Hex("#A783C4");

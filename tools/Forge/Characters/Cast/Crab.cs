@@ -4,7 +4,7 @@ using static Kiv.Forge.Characters.Solids.Colours;
 
 namespace Kiv.Forge.Characters.Cast;
 
-/// <summary>A crab suit with somebody inside.</summary>
+/// <summary>A crab costume with somebody inside.</summary>
 public static class Crab
 {
     private static readonly Vector3 Skin = Hex("#FFCB9E");
@@ -44,7 +44,7 @@ public static class Crab
                     new(side * 0.225f, 0.195f - i * 0.062f, -0.05f), 0.026f, 0.026f, 0.012f);
     }
 
-    /// <summary>A palm, a fat upper and a slim lower finger, a wedge cut between them.</summary>
+    /// <summary>A claw: a palm with a thick upper finger and a thin lower one. A wedge is cut out between them.</summary>
     private static void AddClaw(Figure figure, Vector3 cloth, Body body, int side)
     {
         var bone = Body.Forearms(side);

@@ -33,7 +33,7 @@ public static class Dot
         foreach (var side in Body.Sides)
             figure.Ball(Bone.Chest, new(side * 0.055f, 0.345f, 0.070f), new(0.062f, 0.024f, 0.050f), 0.01f, new(20, 0, side * -14));
 
-        // Half open, so that they show from the front as well.
+        // The wings are half open, so that they are visible from the front as well.
         foreach (var side in Body.Sides)
         {
             var middle = new Vector3(side * 0.112f, 0.245f, -0.085f);

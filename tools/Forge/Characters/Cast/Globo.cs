@@ -4,7 +4,7 @@ using static Kiv.Forge.Characters.Solids.Colours;
 
 namespace Kiv.Forge.Characters.Cast;
 
-/// <summary>A pufferfish: small until somebody laughs.</summary>
+/// <summary>A pufferfish that is small until somebody laughs.</summary>
 public static class Globo
 {
     private static readonly Vector3 Sand = Hex("#FFE0A0");
@@ -23,7 +23,7 @@ public static class Globo
         return figure;
     }
 
-    /// <summary>Teal over the back and crown, down to the brow.</summary>
+    /// <summary>Paints the back and the top of the head teal, down to the brow.</summary>
     private static Vector3 Scales(Vector3 point)
     {
         var away = point - new Vector3(0, 0.630f, 0);

@@ -48,7 +48,7 @@ public static class Hush
     {
         figure.Start("bell", Bell, gloss: 1, paint: point =>
         {
-            // A string of lights round the bell.
+            // Draws a string of lights around the bell.
             var turn = (MathF.Atan2(point.X, point.Z + 0.01f) / MathF.Tau + 1) * 10 % 1 - 0.5f;
             var light = new Vector2(turn * 0.212f, point.Y - 0.800f - 0.10f * point.Z);
             return light.Length() < 0.036f ? cloth : Mix(Pale, Bell, Step(0.66f, 0.96f, point.Y));
@@ -63,7 +63,7 @@ public static class Hush
         }
     }
 
-    /// <summary>They wave on their way down.</summary>
+    /// <summary>Adds ribbons that hang down in waves.</summary>
     private static void AddRibbons(Figure figure)
     {
         foreach (var side in Body.Sides)

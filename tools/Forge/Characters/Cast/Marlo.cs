@@ -4,7 +4,7 @@ using static Kiv.Forge.Characters.Solids.Colours;
 
 namespace Kiv.Forge.Characters.Cast;
 
-/// <summary>An old turtle with a sun visor, never in a hurry to open his eyes.</summary>
+/// <summary>An old turtle with a sun visor and sleepy eyes.</summary>
 public static class Marlo
 {
     private static readonly Vector3 Skin = Hex("#8CCB6E");
@@ -38,7 +38,7 @@ public static class Marlo
         var middle = new Vector3(0, 0.255f, -0.120f);
         figure.Start("shell", Shell, gloss: 0.8f, paint: point =>
         {
-            // Plates round one in the middle.
+            // Draws the shell's plates, which lie around one in the middle.
             var offset = new Vector2(point.X - middle.X, point.Y - middle.Y);
             var away = offset.Length();
             var grooved = MathF.Abs(away - 0.085f) < 0.008f || away > 0.085f && Stripe(offset.X, offset.Y, 3, 0.5f) > 0.5f - 0.0045f / away * 3;

@@ -4,7 +4,7 @@ using static Kiv.Forge.Characters.Solids.Colours;
 
 namespace Kiv.Forge.Characters.Cast;
 
-/// <summary>A starfish on tour, in a cape.</summary>
+/// <summary>A starfish with a cape.</summary>
 public static class Nova
 {
     private static readonly Vector3 Gold = Hex("#FFD45E");
@@ -42,7 +42,9 @@ public static class Nova
         figure.Ball(Bone.Chest, new(0, 0.345f, 0.120f), new(0.020f, 0.022f, 0.020f), 0.01f);
     }
 
-    /// <summary>Two rays to the sides and two beside the chin. A hat takes the place of the one on top.</summary>
+    /// <summary>
+    /// Adds two rays at the sides and two beside the chin. The ray at the top is part of the hair, since hats replace it.
+    /// </summary>
     private static void AddStar(Figure figure)
     {
         figure.Start("head", Gold, gloss: 0.8f, face: true, paint: Skin);

@@ -4,7 +4,7 @@ using static Kiv.Forge.Characters.Solids.Colours;
 
 namespace Kiv.Forge.Characters.Cast;
 
-/// <summary>An otter whose swimming ring is too small for the belly, so it sits on the head.</summary>
+/// <summary>An otter with a swimming ring on the head, since the ring is too small for the belly.</summary>
 public static class Pebble
 {
     private static readonly Vector3 Fur = Hex("#D08A4E");

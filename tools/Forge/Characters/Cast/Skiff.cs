@@ -50,7 +50,7 @@ public static class Skiff
             figure.Ball(Bone.Head, new(side * 0.286f, 0.565f, -0.01f), new(0.040f, 0.054f, 0.034f), 0.02f);
     }
 
-    /// <summary>Short curls all round.</summary>
+    /// <summary>Adds short curls all around the head.</summary>
     private static void AddHair(Figure figure)
     {
         figure.Start("hair", Hair, gloss: 0.6f, paint: point => Mix(Hair, Hex("#5A4270"), Step(0.62f, 0.84f, point.Y)));
@@ -72,7 +72,7 @@ public static class Skiff
         figure.Box(Bone.Hair, new(0, 0.70f, 0), new(0.5f, 0.175f, 0.5f), 0.01f, 0.01f, carve: true);
         figure.Start("hull", Paper, gloss: 0.4f, paint: point =>
         {
-            // The stripe follows the boat's bent side.
+            // The stripe follows the curved side of the boat.
             var height = point.Y - 0.868f - 0.86f * point.X * point.X;
             return MathF.Abs(height) < 0.019f ? cloth : Paper;
         });

@@ -69,7 +69,7 @@ public static class Tiko
         figure.Ball(Bone.Head, new(0, 0.50f, 0.22f), new(0.262f, 0.245f, 0.26f), 0.03f, carve: true);
         figure.Ball(Bone.Head, new(0, 0.36f, 0.20f), new(0.5f, 0.14f, 0.36f), 0.03f, carve: true);
 
-        // Outer leaves first, so that the middle one lies on top.
+        // The outer leaves come first, so that the middle one lies on top.
         foreach (var i in (int[])[-2, 2, -1, 1, 0])
         {
             var away = Math.Abs(i);

@@ -4,7 +4,7 @@ using static Kiv.Forge.Characters.Solids.Colours;
 
 namespace Kiv.Forge.Characters.Cast;
 
-/// <summary>A girl whose hair is ice cream out of a machine.</summary>
+/// <summary>A girl whose hair looks like soft ice cream.</summary>
 public static class Twirla
 {
     private static readonly Vector3 Skin = Hex("#B9744A");
@@ -56,7 +56,7 @@ public static class Twirla
         figure.Ball(Bone.Head, new(0, 0.655f, -0.025f), new(0.300f, 0.250f, 0.275f), 0.02f);
         figure.Ball(Bone.Head, new(0, 0.50f, 0.22f), new(0.255f, 0.245f, 0.26f), 0.03f, carve: true);
         figure.Ball(Bone.Head, new(0, 0.34f, 0.05f), new(0.5f, 0.11f, 0.5f), 0.03f, carve: true);
-        // Scoops round the nape.
+        // Adds scoops around the back of the neck.
         for (var i = 0; i < 7; i++)
         {
             var (sin, cos) = MathF.SinCos(float.DegreesToRadians(78 + i * 34));

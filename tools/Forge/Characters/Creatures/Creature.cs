@@ -5,9 +5,9 @@ using Kiv.Forge.Characters.Solids;
 namespace Kiv.Forge.Characters.Creatures;
 
 /// <summary>A pet or a ride.</summary>
-/// <param name="Folder">The kind's folder below "models".</param>
-/// <param name="Name">SubData1 of its model's row.</param>
-/// <param name="Seat">Where its rider's origin goes.</param>
+/// <param name="Folder">The folder below "models" for this kind of creature.</param>
+/// <param name="Name">SubData1 in the row of its model.</param>
+/// <param name="Seat">The place for the origin of a rider.</param>
 public sealed record Creature(string Folder, string Name, Func<Vector3, Figure> Build, FaceStyle Face, Vector3? Seat = null)
 {
     public static IReadOnlyList<Creature> All { get; } =

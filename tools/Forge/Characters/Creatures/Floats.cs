@@ -5,17 +5,17 @@ using static Kiv.Forge.Characters.Solids.Colours;
 
 namespace Kiv.Forge.Characters.Creatures;
 
-/// <summary>Inflatable rides: a valve behind, a ring in the rider's colour to sit in.</summary>
+/// <summary>Inflatable rides. Each has a valve at the back and a ring to sit in, which has the rider's colour.</summary>
 public static class Floats
 {
     private static readonly Vector3 Cream = Hex("#FFF9EC");
 
-    /// <summary>Where a rider's origin goes.</summary>
+    /// <summary>The place for the origin of a rider.</summary>
     public static Vector3 Seat { get; } = new(0, 0.335f, -0.11f);
 
     public static Figure Turtle(Vector3 cloth) => Turtle(cloth, Hex("#6FCF7C"), Hex("#C98F55"), Hex("#8A5E3A"), striped: false);
 
-    /// <summary>One with go-faster stripes.</summary>
+    /// <summary>A turtle with racing stripes.</summary>
     public static Figure FastTurtle(Vector3 cloth) => Turtle(cloth, Hex("#5CC8E8"), Hex("#FF6B6B"), Hex("#FFF9EC"), striped: true);
 
     public static Figure Hippo(Vector3 cloth)

@@ -5,7 +5,7 @@ using static Kiv.Forge.Characters.Solids.Colours;
 
 namespace Kiv.Forge.Characters.Creatures;
 
-/// <summary>Rides that don't touch the ground.</summary>
+/// <summary>Rides that fly.</summary>
 public static class Flyers
 {
     public static Figure Owl(Vector3 cloth)
@@ -16,7 +16,7 @@ public static class Flyers
         {
             if (point.Z < 0.08f || point.Y > 0.36f)
                 return feather;
-            // Rows of little scallops on the breast.
+            // Draws rows of small scallops on the breast.
             var row = MathF.Floor(point.Y / 0.055f);
             var across = MathF.Abs((point.X + (row % 2 == 0 ? 0 : 0.035f) + 1.4f) % 0.07f - 0.035f);
             return MathF.Abs(point.Y - row * 0.055f - 0.020f - across * 0.5f) < 0.007f ? Hex("#E0B98A") : pale;
@@ -49,7 +49,7 @@ public static class Flyers
 
     public static Figure Saucer(Vector3 cloth) => Saucer(cloth, Hex("#C9D6F2"), Hex("#8FE3FF"), patched: false);
 
-    /// <summary>One that has seen better days.</summary>
+    /// <summary>An old, patched saucer.</summary>
     public static Figure OldSaucer(Vector3 cloth) => Saucer(cloth, Hex("#C2B8A8"), Hex("#FFE08A"), patched: true);
 
     private static Figure Saucer(Vector3 cloth, Vector3 metal, Vector3 lamp, bool patched)
@@ -77,7 +77,7 @@ public static class Flyers
         figure.Start("aerial ball", cloth, gloss: 1);
         figure.Ball(Bone.Tail, new(0.02f, 0.635f, -0.33f), new(0.044f), 0.01f);
         Floats.AddSeat(figure, cloth, 0.450f);
-        // No face: nothing is drawn on a square without size.
+        // This ride has no face, so the face's square has no size.
         figure.Face = new(Vector3.Zero, 1, 1);
         return figure;
     }

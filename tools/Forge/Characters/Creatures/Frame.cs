@@ -3,7 +3,7 @@ using Kiv.Forge.Characters.Solids;
 
 namespace Kiv.Forge.Characters.Creatures;
 
-/// <summary>The skeleton of a creature on four feet, on two or on none: front feet are its arms, wings its ears.</summary>
+/// <summary>The skeleton of a creature with four feet, two feet or none. Its front feet are the arms, and its wings are the ears.</summary>
 public sealed record Frame
 {
     public float Hips { get; init; } = 0.14f;

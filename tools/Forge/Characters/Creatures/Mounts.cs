@@ -5,7 +5,7 @@ using static Kiv.Forge.Characters.Solids.Colours;
 
 namespace Kiv.Forge.Characters.Creatures;
 
-/// <summary>Rides that only skills call.</summary>
+/// <summary>Rides that appear only through skills.</summary>
 public static class Mounts
 {
     public static Figure Toad(Vector3 cloth)

@@ -5,7 +5,7 @@ using static Kiv.Forge.Characters.Solids.Colours;
 
 namespace Kiv.Forge.Characters.Creatures;
 
-/// <summary>Small friends that follow a player, each with something for the water.</summary>
+/// <summary>Small animals that follow a player. Each has something for the water.</summary>
 public static class Pets
 {
     private static readonly Vector3 Cream = Hex("#FFF9EC");
@@ -154,7 +154,7 @@ public static class Pets
         }
         figure.Start("heart", Sun, gloss: 0.8f);
         figure.Ball(Bone.Hair, new(0, 0.410f, -0.02f), new(0.030f), 0.01f);
-        // From farther behind, so that the eyes lie flat on their bumps.
+        // The face is projected from farther back, so that the eyes lie flat on their bumps.
         figure.Face = new(new(0, 0.310f, -0.16f), 0.170f, 0.32f);
         return figure;
     }

@@ -2,7 +2,7 @@ using SkiaSharp;
 
 namespace Kiv.Forge.Characters.Faces;
 
-/// <summary>Draws one feature at a time; side is -1 for the eye on the left of the picture, 1 for the other.</summary>
+/// <summary>Draws eyes and brows one at a time. A side of -1 is the eye on the left of the picture, and 1 is the other one.</summary>
 internal sealed class Eyes(FacePen pen, FaceStyle style)
 {
     private static readonly int[] Sides = [-1, 1];
@@ -14,8 +14,8 @@ internal sealed class Eyes(FacePen pen, FaceStyle style)
 
     public void Both(Action<int> draw) => Array.ForEach(Sides, draw);
 
-    /// <param name="lid">How much of the eye its lid covers, from 0 to 1.</param>
-    /// <param name="tilt">Degrees that the lid drops towards the nose.</param>
+    /// <param name="lid">How much of the eye is covered by its lid, from 0 to 1.</param>
+    /// <param name="tilt">How many degrees the lid drops towards the nose.</param>
     public void Open(int side, float size = 1, float lid = 0, float tilt = 0, SKPoint look = default)
     {
         var (x, y) = (Place(side), Height);
@@ -57,7 +57,7 @@ internal sealed class Eyes(FacePen pen, FaceStyle style)
         pen.Line($"M{Out(0.85f)},{y - height * 0.45f} Q{Out(1.2f)},{y - height * 0.42f} {Out(1.55f)},{y - height * 0.58f}", 5.5f);
     }
 
-    /// <summary>A closed eye: bent up when it laughs, down when it rests.</summary>
+    /// <summary>Draws a closed eye as an arc. It bends up for a laughing face, and down for a resting one.</summary>
     public void Arc(int side, bool up, float width = 8.5f, float lower = 0)
     {
         var (x, y, half) = (Place(side), Height + lower, style.Eye.Width * 1.12f);
@@ -65,7 +65,7 @@ internal sealed class Eyes(FacePen pen, FaceStyle style)
         pen.Line($"M{x - half},{y + bow * 0.55f} Q{x},{y - bow * 1.15f} {x + half},{y + bow * 0.55f}", width);
     }
 
-    /// <summary>Eyes pressed shut, like arrows that point at the nose.</summary>
+    /// <summary>Draws eyes that are pressed shut, like arrows that point at the nose.</summary>
     public void Squeezed(float rise)
     {
         var size = style.Eye.Width;
@@ -109,7 +109,7 @@ internal sealed class Eyes(FacePen pen, FaceStyle style)
         pen.Oval(x - 3 * Size, y + 5 * Size, 2.6f * Size, 4 * Size, "#FFFFFF");
     }
 
-    /// <param name="tilt">Degrees that the brow drops towards the nose.</param>
+    /// <param name="tilt">How many degrees the brow drops towards the nose.</param>
     public void Brow(int side, float tilt, float lift = 0, float wider = 1)
     {
         if (style.BrowWidth <= 0)

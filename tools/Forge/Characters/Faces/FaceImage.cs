@@ -3,13 +3,13 @@ using Kiv.Engine.Meshes;
 
 namespace Kiv.Forge.Characters.Faces;
 
-/// <summary>The sheet of a face, to be read at any place of a cell.</summary>
+/// <summary>The picture sheet of a face, from which the colour of any point can be read.</summary>
 public sealed class FaceImage(FaceStyle style, int cell)
 {
     private readonly byte[] _pixels = Read(style, cell);
     private readonly int _width = cell * PictureSheet.Cells;
 
-    /// <summary>The colour, multiplied by its alpha, at a place from 0 to 1 of the expression's cell.</summary>
+    /// <summary>The colour at a place in the expression's cell, multiplied by its alpha. Places go from 0 to 1.</summary>
     public Vector4 At(Expression expression, Vector2 place)
     {
         if (place.X is < 0 or > 1 || place.Y is < 0 or > 1)
@@ -30,7 +30,7 @@ public sealed class FaceImage(FaceStyle style, int cell)
 
     private static byte[] Read(FaceStyle style, int cell)
     {
-        // Disposed only after reading: the span alone doesn't keep the pixels alive.
+        // The sheet is disposed only after reading, since the span alone doesn't keep its pixels alive.
         using var sheet = FaceSheet.Draw(style, cell);
         return sheet.GetPixelSpan().ToArray();
     }

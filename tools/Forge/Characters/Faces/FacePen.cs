@@ -10,7 +10,7 @@ internal sealed class FacePen(SKCanvas canvas)
 
     public SKCanvas Canvas => canvas;
 
-    /// <summary>A path from text in which numbers stand in braces: <c>$"M{x},{y} h{width}"</c>.</summary>
+    /// <summary>Creates a path from a text with numbers in braces, such as <c>$"M{x},{y} h{width}"</c>.</summary>
     public static SKPath Path(FormattableString outline) =>
         SKPath.ParseSvgPathData(outline.ToString(CultureInfo.InvariantCulture)) ?? throw new FormatException($"No path: {outline}");
 
@@ -51,7 +51,7 @@ internal sealed class FacePen(SKCanvas canvas)
         canvas.DrawOval(x, y, width, height, paint);
     }
 
-    /// <summary>An oval with a line round it.</summary>
+    /// <summary>Draws an oval with a line around it.</summary>
     public void RingedOval(float x, float y, float width, float height, string colour, float line = 6)
     {
         Oval(x, y, width, height, colour);
@@ -59,7 +59,7 @@ internal sealed class FacePen(SKCanvas canvas)
         canvas.DrawOval(x, y, width, height, paint);
     }
 
-    /// <summary>Limits what the action draws to the outline.</summary>
+    /// <summary>Lets the action draw only inside the outline.</summary>
     public void Within(SKPath outline, Action draw)
     {
         canvas.Save();

@@ -4,7 +4,7 @@ using SkiaSharp;
 
 namespace Kiv.Forge.Characters.Faces;
 
-/// <summary>Draws the picture sheet of a figure: all expressions of its face, with the signs of all teams below each.</summary>
+/// <summary>Draws the picture sheet of a figure. It has all expressions of the face, and the signs of all teams below them.</summary>
 public static class FaceSheet
 {
     private const float Units = 256;
@@ -46,7 +46,7 @@ public static class FaceSheet
             DrawCreature(eyes, style, expression);
     }
 
-    // Creatures have a beak or muzzle of their own: their eyes say it all.
+    // Draws only the eyes, since creatures have a beak or muzzle that is modelled.
     private static void DrawCreature(Eyes eyes, FaceStyle style, Expression expression)
     {
         eyes.Cheeks(0.7f);

@@ -1,6 +1,6 @@
 namespace Kiv.Forge.Characters.Faces;
 
-/// <summary>Draws mouths round a point of the face.</summary>
+/// <summary>Draws mouths around a point of the face.</summary>
 internal sealed class Mouth(FacePen pen, float height)
 {
     private const string Throat = "#7A1F3D";

@@ -3,10 +3,13 @@ using Kiv.Forge.Characters.Surfaces;
 
 namespace Kiv.Forge.Characters.Models;
 
-/// <summary>Splits triangles where the colour changes abruptly or a picture ends, so that vertex colours keep the border as sharp as it was painted.</summary>
+/// <summary>
+/// Splits triangles at borders between colours and at the edges of pictures. Colours belong to vertices,
+/// so the borders would be blurred without this.
+/// </summary>
 public sealed class BorderCutter
 {
-    /// <summary>The width left between the two colours.</summary>
+    /// <summary>The distance that is left between two colours.</summary>
     private const float Gap = 0.002f;
 
     private const float LeastChange = 0.06f;
@@ -70,14 +73,14 @@ public sealed class BorderCutter
         Add(a, c, d);
     }
 
-    /// <summary>Where a border ends at a corner, nothing is left of the triangle beyond.</summary>
+    /// <summary>Skips triangles without area, which appear if a border ends at a corner.</summary>
     private void Add(int a, int b, int c)
     {
         if (a != b && b != c && c != a)
             _triangles.AddRange([a, b, c]);
     }
 
-    /// <summary>Where three colours meet or a border ends, builds a triangle fan around the middle.</summary>
+    /// <summary>Splits a triangle in which three colours meet or a border ends. All parts meet in its middle.</summary>
     private void Fan(int a, int b, int c, (int, int)? ab, (int, int)? bc, (int, int)? ca)
     {
         var ring = new List<int>();
@@ -93,7 +96,10 @@ public sealed class BorderCutter
             Add(ring[i], ring[(i + 1) % ring.Count], _corners.Count - 1);
     }
 
-    /// <summary>The two vertices on either side of a border between a and b, in that order, or null without a border.</summary>
+    /// <summary>
+    /// Cuts the edge from a to b at a border between colours. Returns the two new vertices beside the border
+    /// in this order, or null if there is no border.
+    /// </summary>
     private (int, int)? CutEdge(int a, int b)
     {
         if (a > b)
@@ -123,7 +129,7 @@ public sealed class BorderCutter
         // A smooth gradient is not a border.
         if (Change(near, far) < change / 2)
             return null;
-        // A copy of an end would tear the surface: the simplifier moves the two apart.
+        // If the border is at an end of the edge, the existing vertex is used. The simplifier would move a copy away and tear the surface.
         return (from == 0 ? first : Add(near), to == 1 ? last : Add(far));
     }
 

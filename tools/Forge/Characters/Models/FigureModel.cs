@@ -9,10 +9,12 @@ using Kiv.Forge.Characters.Surfaces;
 
 namespace Kiv.Forge.Characters.Models;
 
-/// <summary>What can be changed by itself. Hair is all that a hat replaces.</summary>
+/// <summary>The parts that can be replaced separately. A hat replaces everything that belongs to the hair.</summary>
 public enum FigurePart { Head, Hair, Body }
 
-/// <summary>Builds the game's meshes from a figure, with baked lighting and facing away from the viewer along z.</summary>
+/// <summary>
+/// Creates the game's meshes from a figure. The lighting is included in their colours. The figures face away from the viewer along z.
+/// </summary>
 public sealed class FigureModel
 {
     /// <summary>The texture coordinate of vertices without a picture.</summary>
@@ -25,9 +27,10 @@ public sealed class FigureModel
     private readonly Rig _rig;
     private readonly List<(ColouredSurface Surface, FigurePart Part)> _surfaces;
 
-    /// <param name="build">Makes the figure with clothes of the given colour. What changes with it belongs to the team.</param>
-    /// <param name="seat">Where the origin of a rider goes, for figures that carry one.</param>
-    /// <param name="face">Tells how high the eyes are, for glasses.</param>
+    /// <param name="build">Creates the figure with clothes in this colour. Everything that changes
+    /// with the colour gets the team's colour.</param>
+    /// <param name="seat">The place for the origin of a rider, if the figure carries one.</param>
+    /// <param name="face">Gives the height of the eyes, which is needed for glasses.</param>
     public FigureModel(Func<Vector3, Figure> build, FaceStyle face, Vector3? seat = null)
     {
         _figure = build(Vector3.Zero);
@@ -41,8 +44,8 @@ public sealed class FigureModel
 
     public IReadOnlyList<MeshBone> Bones => [.. _rig.Bones.Select(bone => bone with { Place = bone.Place * Mirror })];
 
-    /// <summary>Makes the levels of detail of a part, or of the whole figure: one mesh for each triangle count.</summary>
-    /// <param name="triangles">For the whole figure; a part gets what it has of all detail.</param>
+    /// <summary>Creates several levels of detail for a part or for the whole figure: one mesh for each number of triangles.</summary>
+    /// <param name="triangles">The numbers for the whole figure. A part gets its share of them.</param>
     public IReadOnlyList<SkinnedMesh> Make(FigurePart? part, params IReadOnlyList<int> triangles)
     {
         var vertices = new List<MeshVertex>();
@@ -70,7 +73,10 @@ public sealed class FigureModel
         _ => FigurePart.Body,
     };
 
-    /// <summary>Separates the paint into the colour without the team's cloth, and the cloth's weight as the fourth component.</summary>
+    /// <summary>
+    /// Splits the paint into two parts: the colour without the team's cloth, and how much of
+    /// the cloth is visible here, as the fourth value.
+    /// </summary>
     private static Func<Vector3, Vector4> PaintOf(Solid inBlack, Solid inWhite) => point =>
     {
         var (black, white) = (inBlack.Paint(point), inWhite.Paint(point));
@@ -95,7 +101,7 @@ public sealed class FigureModel
         };
     }
 
-    /// <summary>Ends each picture with the last triangle that lies wholly on it.</summary>
+    /// <summary>Shows pictures only on triangles that lie on them with all three corners.</summary>
     private static SkinnedMesh WithPictures(SkinnedMesh mesh)
     {
         var vertices = new List<MeshVertex>();

@@ -1,8 +1,8 @@
 namespace Kiv.Forge.Characters.Models;
 
 /// <summary>
-/// Measures a vertex's distance from the triangles it originally belonged to, with colours as extra dimensions beside x, y and z. After Garland
-/// and Heckbert, "Simplifying surfaces with color and texture using quadric error metrics".
+/// Measures how far a vertex has moved from its original triangles. Besides x, y and z, colours count as dimensions too. After Garland and
+/// Heckbert, "Simplifying surfaces with color and texture using quadric error metrics".
 /// </summary>
 public sealed class Quadric
 {

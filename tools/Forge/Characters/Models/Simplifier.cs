@@ -6,7 +6,7 @@ namespace Kiv.Forge.Characters.Models;
 /// <summary>Simplifies a mesh by collapsing the cheapest edges one at a time. The remaining vertices keep their attributes.</summary>
 public sealed class Simplifier
 {
-    /// <summary>A full change of colour counts as much as a shift by this share of a figure's height.</summary>
+    /// <summary>A complete change of colour counts as much as a move by this fraction of the figure's height.</summary>
     private const double ColourWeight = 0.06;
 
     private readonly MeshVertex[] _vertices;
@@ -54,7 +54,7 @@ public sealed class Simplifier
 
     private void AddTriangle(int[] corners)
     {
-        // One without area still holds its neighbours together.
+        // Triangles without area are kept as well, since they connect their neighbours.
         var area = Cross(corners).Length() / 2;
         foreach (var corner in corners)
         {
@@ -91,13 +91,13 @@ public sealed class Simplifier
 
     private IEnumerable<int> Neighbours(int corner) => _around[corner].SelectMany(triangle => _triangles[triangle]).Where(other => other != corner).Distinct();
 
-    /// <summary>Queues the collapses of this vertex into each of its neighbours, by cost.</summary>
+    /// <summary>Adds the possible collapses of this vertex into its neighbours to the queue, sorted by cost.</summary>
     private void Offer(int corner)
     {
         foreach (var other in Neighbours(corner))
         {
             var cost = _quadrics[corner].Error(_places[other]) + _quadrics[other].Error(_places[other]);
-            // Penalise collapses between different bone weights: joints need vertices to bend at.
+            // Makes it more expensive to join vertices that follow different bones, since joints need vertices at which they can bend.
             if (_vertices[corner].Bones != _vertices[other].Bones || _vertices[corner].Weights != _vertices[other].Weights)
                 cost *= 1.5;
             _queue.Enqueue((corner, other, _age[corner] + _age[other]), cost);
@@ -135,7 +135,7 @@ public sealed class Simplifier
 
     private bool TurnsOver(int from, int to)
     {
-        // More than two shared neighbours would fold the surface onto itself.
+        // If the two had more than two neighbours in common, the surface would fold onto itself.
         if (Neighbours(from).Intersect(Neighbours(to)).Count() > 2)
             return true;
         foreach (var triangle in _around[from])

@@ -4,7 +4,7 @@ using Kiv.Forge.Characters.Solids;
 
 namespace Kiv.Forge.Characters.Motion;
 
-/// <summary>What a pose does to one bone: turns are degrees about x, then y, then z.</summary>
+/// <summary>How a pose moves one bone. Turns are in degrees, about x, then y, then z.</summary>
 public readonly record struct Bend(Vector3 Shift, Vector3 Turn, Vector3 Scale)
 {
     public static readonly Bend None = new(Vector3.Zero, Vector3.Zero, Vector3.One);
@@ -23,7 +23,7 @@ public sealed class Pose
 
     public Bend this[Bone bone] => _bends[(int)bone];
 
-    /// <summary>Turns the bone further, in degrees.</summary>
+    /// <summary>Turns the bone by this many degrees more.</summary>
     public Pose Turn(Bone bone, float x, float y = 0, float z = 0)
     {
         _bends[(int)bone] = this[bone] with { Turn = this[bone].Turn + new Vector3(x, y, z) };
@@ -44,7 +44,7 @@ public sealed class Pose
 
     public Pose Stretch(Bone bone, float all) => Stretch(bone, all, all, all);
 
-    /// <summary>Flatter and wider below 1, taller and slimmer above.</summary>
+    /// <summary>Makes the figure flatter and wider below 1, or taller and slimmer above 1.</summary>
     public Pose Squash(float height) => Stretch(Bone.Root, 1 / MathF.Sqrt(height), height, 1 / MathF.Sqrt(height));
 
     public Pose Copy() => Lerp(this, this, 0);

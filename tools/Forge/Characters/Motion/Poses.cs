@@ -2,13 +2,13 @@ using static Kiv.Forge.Characters.Solids.Bone;
 
 namespace Kiv.Forge.Characters.Motion;
 
-/// <summary>The poses that clips run through. Chins are up: the camera looks down.</summary>
+/// <summary>Poses that several clips use. The figures hold their chins up, since the camera looks down on them.</summary>
 public static class Poses
 {
     public static Pose Stand { get; } = new Pose()
         .Turn(ArmLeft, 0, 0, 6).Turn(ArmRight, 0, 0, -6).Turn(Head, -3, 0, 2.5f).Turn(Pelvis, 0, 0, -1);
 
-    /// <summary>The widest moment of a step, left leg first, both feet off the ground.</summary>
+    /// <summary>The widest moment of a step, with the left leg in front and both feet off the ground.</summary>
     public static Pose Run { get; } = new Pose()
         .Shift(Root, 0, 0.075f).Turn(Pelvis, 14, -8).Stretch(Pelvis, 1, 1.06f, 1).Turn(Chest, 3, 16).Turn(Head, -17, -8, -4)
         .Turn(LegLeft, -68, 0, 4).Stretch(LegLeft, 1.12f, 1.2f, 1.12f).Shift(LegLeft, 0, -0.012f, 0.045f).Turn(ShinLeft, 10)

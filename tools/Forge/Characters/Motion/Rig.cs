@@ -6,14 +6,14 @@ using Kiv.Forge.Characters.Surfaces;
 
 namespace Kiv.Forge.Characters.Motion;
 
-/// <summary>The skeleton of a figure as games use it: its head is a little larger than it was sculpted.</summary>
+/// <summary>The skeleton of a figure as the game uses it. The head is a little larger than in the sculpted figure.</summary>
 public sealed class Rig
 {
     private readonly Matrix4x4[] _grown;
     private readonly List<MeshBone> _bones = [];
 
-    /// <param name="seat">Where the origin of a rider goes, for figures that carry one.</param>
-    /// <param name="face">Tells how high the eyes are.</param>
+    /// <param name="seat">The place for the origin of a rider, if the figure carries one.</param>
+    /// <param name="face">Gives the height of the eyes.</param>
     public Rig(Figure figure, FaceStyle? face = null, Vector3? seat = null)
     {
         var hinges = figure.Skeleton;
@@ -36,7 +36,7 @@ public sealed class Rig
 
     public static string NameOf(Bone bone) => bone.ToString().ToLowerInvariant();
 
-    /// <summary>For each bone, where the pose takes what was sculpted around it.</summary>
+    /// <summary>For each bone: the transformation from the sculpted figure to the pose.</summary>
     public Matrix4x4[] Place(Pose pose)
     {
         var moves = new SkinnedPose(_bones);
@@ -44,7 +44,7 @@ public sealed class Rig
         return [.. _grown.Zip(moves.Skin, (grown, skin) => grown * skin)];
     }
 
-    /// <summary>The point as the resting figure has it.</summary>
+    /// <summary>Moves a point from the sculpted figure to the resting figure with its larger head.</summary>
     public SurfacePoint Grow(in SurfacePoint point) => Move(point, _grown);
 
     public static SurfacePoint Move(in SurfacePoint point, Matrix4x4[] places)
@@ -58,12 +58,12 @@ public sealed class Rig
         };
     }
 
-    /// <summary>Bones that move nothing themselves: hats, glasses, wings, weapons and effects hang on them.</summary>
+    /// <summary>Adds bones that move no vertices. Hats, glasses, wings, weapons and effects are attached to them.</summary>
     private void AddMounts(Figure figure, float eyes)
     {
         void Add(string name, Bone parent, Vector3 place) => _bones.Add(new(name, (int)parent, Vector3.Transform(place, _grown[(int)parent])));
 
-        // The first place on the way from a point in a direction that lies inside one of the bones' solids.
+        // Goes from a point in one direction, and returns the first place inside one of these bones' solids.
         Vector3 Meet(Vector3 from, Vector3 direction, params Bone[] bones)
         {
             var solids = figure.Solids.Where(solid => bones.Contains(solid.IsHeadwear ? Bone.Hair : solid.Shapes[0].Bone)).ToList();

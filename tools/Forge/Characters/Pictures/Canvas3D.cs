@@ -6,13 +6,13 @@ namespace Kiv.Forge.Characters.Pictures;
 /// <summary>Returns the surface colour and the outline colour at a point of a triangle, given its barycentric coordinates.</summary>
 public delegate (Vector3 Colour, Vector3 Line) Shader(Vector3 shares);
 
-/// <summary>Rasterises with a depth buffer, then draws outlines where one surface is in front of another.</summary>
+/// <summary>Draws triangles with a depth buffer, and then outlines where one surface is in front of another.</summary>
 public sealed class Canvas3D
 {
     private const float Nothing = float.MinValue;
     private const int TileSize = 8;
 
-    /// <summary>How far one solid must stand in front of another to get a line.</summary>
+    /// <summary>The smallest distance between two solids for which a line is drawn.</summary>
     private const float LeastStep = 0.018f;
     private readonly Camera _camera;
     private readonly int _width;
@@ -43,11 +43,11 @@ public sealed class Canvas3D
 
     private float SamplesPerUnit => _camera.Scale * _camera.Samples;
 
-    /// <summary>Where a point that the camera has turned lies on the canvas.</summary>
+    /// <summary>Converts a point that the camera has already turned to a place on the canvas.</summary>
     public Vector3 Project(Vector3 point) =>
         new((point.X - _camera.Centre.X) * SamplesPerUnit + _width / 2f, _height / 2f - (point.Y - _camera.Centre.Y) * SamplesPerUnit, point.Z);
 
-    /// <param name="owner">Triangles of one solid have no lines between them, unless one stands far in front.</param>
+    /// <param name="owner">The number of the solid. Within one solid, lines are drawn only at large distances.</param>
     public void Draw(int owner, Vector3 a, Vector3 b, Vector3 c, Shader shader)
     {
         var area = (b.X - a.X) * (c.Y - a.Y) - (b.Y - a.Y) * (c.X - a.X);
@@ -122,7 +122,10 @@ public sealed class Canvas3D
         return cover > 0 ? new Vector4(_line[at], 1) * cover : Vector4.Zero;
     }
 
-    /// <summary>Whatever lies behind something nearer gets that one's line, thinner where the step is small.</summary>
+    /// <summary>
+    /// The colour of a point inside the figure. If something is in front of the point nearby, this is the line of that object.
+    /// The line is thinner if the distance is small.
+    /// </summary>
     private Vector4 Inside(int x, int y)
     {
         var here = y * _width + x;
@@ -134,7 +137,7 @@ public sealed class Canvas3D
         {
             if (Find(x, y, step) is not (>= 0 and var place))
                 continue;
-            // Allow for the surface's slope, which must not count as a depth discontinuity.
+            // Subtracts the slope of the surface, which must not count as a distance between two surfaces.
             var gap = _depth[place] - _depth[here] - step.Distance / SamplesPerUnit * 2.2f;
             var least = _owner[place] == _owner[here] ? 0.045f : LeastStep;
             if (gap <= least)
@@ -146,7 +149,7 @@ public sealed class Canvas3D
         return new(Vector3.Lerp(_colour[here], _line[at], MathF.Min(cover, 1)), 1);
     }
 
-    // PERF: most samples have nothing near them that is worth a line.
+    // PERF: skips most samples quickly, since nothing near them needs a line.
     private float NearestAround(int x, int y, int reach)
     {
         var nearest = Nothing;
@@ -156,7 +159,7 @@ public sealed class Canvas3D
         return nearest;
     }
 
-    /// <summary>The sample one step away, or -1 where nothing was drawn.</summary>
+    /// <summary>Returns the sample at this distance, or -1 if nothing was drawn there.</summary>
     private int Find(int x, int y, in Step step)
     {
         var (i, j) = (x + step.X, y + step.Y);

@@ -8,10 +8,10 @@ using SkiaSharp;
 
 namespace Kiv.Forge.Characters.Pictures;
 
-/// <summary>A picture that lies on the front of a figure, as the game prints it there.</summary>
+/// <summary>A picture on the front of a figure, at the same place as in the game.</summary>
 public sealed record Decal(SKBitmap Picture, Vector2 Middle, float Size)
 {
-    /// <summary>Its colour on a point of the resting figure, multiplied by its alpha.</summary>
+    /// <summary>The picture's colour at a point of the resting figure, multiplied by its alpha.</summary>
     internal Vector4 At(in SurfacePoint point)
     {
         var place = DecalPrint.PlaceOn(point.Position * new Vector3(-1, 1, 1), Middle, Size);
@@ -22,7 +22,7 @@ public sealed record Decal(SKBitmap Picture, Vector2 Middle, float Size)
     }
 }
 
-/// <summary>Draws figures as they were sculpted, with every detail.</summary>
+/// <summary>Draws figures as they were sculpted, with all details.</summary>
 public sealed class FigurePainter
 {
     private readonly Figure _figure;
@@ -31,8 +31,9 @@ public sealed class FigurePainter
     private readonly Rig _rig;
     private readonly int _team;
 
-    /// <param name="team">Whose sign is printed on it; -1 for none.</param>
-    /// <param name="cell">Smaller for thin things that are drawn large.</param>
+    /// <param name="team">The team whose sign is printed on the figure, or -1 for none.</param>
+    /// <param name="cell">The size of the cells from which the surface is made. Thin things
+    /// that are drawn large need a smaller one.</param>
     public FigurePainter(Figure figure, FaceImage face, int team = -1, float cell = 0.02f) : this(figure, face, team, Sculptor.Sculpt(figure, cell)) { }
 
     private FigurePainter(Figure figure, FaceImage face, int team, IReadOnlyList<Surface> surfaces)
@@ -43,12 +44,12 @@ public sealed class FigurePainter
 
     public IReadOnlyList<Decal> Decals { get; init; } = [];
 
-    /// <summary>How far the head reaches to either side.</summary>
+    /// <summary>How far the head reaches from the middle to each side.</summary>
     public float HeadReach => _figure.HeadSize * _surfaces
         .Where(surface => surface.Solid.Shapes[0].Bone is Bone.Head or Bone.EarLeft or Bone.EarRight or Bone.Hair)
         .Max(surface => surface.Points.Max(point => MathF.Abs(point.Position.X)));
 
-    /// <summary>A painter of the same figure in the colours of a team.</summary>
+    /// <summary>Returns a painter for the same figure in a team's colours.</summary>
     public FigurePainter In(Figure colours, int team) => new(colours, _face, team, _surfaces);
 
     public SKBitmap Draw(Pose pose, Expression expression, Camera camera)

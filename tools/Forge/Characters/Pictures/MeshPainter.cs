@@ -6,7 +6,7 @@ using SkiaSharp;
 
 namespace Kiv.Forge.Characters.Pictures;
 
-/// <summary>Draws meshes as the game does: the colours in their corners, the team's colour, the face.</summary>
+/// <summary>Draws meshes as the game does, with the vertices' colours, the team's colour and the face.</summary>
 public sealed class MeshPainter(SkinnedMesh mesh, FaceImage face, Vector3 team)
 {
     private readonly Vector4[] _colours = [.. mesh.Vertices.Select(vertex => WithTeam(vertex.Color, team))];

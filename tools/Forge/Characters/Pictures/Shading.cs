@@ -4,7 +4,7 @@ using static Kiv.Forge.Characters.Solids.Colours;
 
 namespace Kiv.Forge.Characters.Pictures;
 
-/// <summary>The light on a colour, in three steps with soft edges.</summary>
+/// <summary>Lights a colour in three steps with soft edges.</summary>
 public static class Shading
 {
     private static readonly Vector3 Up = Vector3.Normalize(new(0, 1, 0.28f));
@@ -24,7 +24,7 @@ public static class Shading
     }
 
     /// <summary>Adds light from the upper left of the picture.</summary>
-    /// <param name="seen">The normal as the camera sees it.</param>
+    /// <param name="seen">The normal, relative to the camera.</param>
     public static Vector3 Live(Vector3 colour, in SurfacePoint point, Vector3 seen, float gloss)
     {
         var key = 0.5f + 0.5f * Vector3.Dot(seen, UpperLeft);
@@ -34,7 +34,7 @@ public static class Shading
         return Mix(lit, Mix(colour, WarmWhite, 0.55f), rim * 0.28f * gloss);
     }
 
-    /// <summary>The line round something of this colour.</summary>
+    /// <summary>The colour of the line around something in this colour.</summary>
     public static Vector3 Line(Vector3 colour) => Mix(Shaded(colour, 0.9f) * 0.62f, Ink, 0.70f);
 
     private static float Skylight(Vector3 normal) => 0.60f + 0.40f * Vector3.Dot(normal, Up);
@@ -50,7 +50,7 @@ public static class Shading
         return Mix(lit, lit * 0.8f + WaterLight * 0.2f, below * 0.45f);
     }
 
-    // Violet shade, but rosy on warm colours: violet skin looks ill.
+    // Shadows are violet, but rosy on warm colours, since violet skin looks ill.
     private static Vector3 Shaded(Vector3 colour, float deep)
     {
         var shade = colour * Mix(new Vector3(0.74f, 0.72f, 0.92f), new(0.90f, 0.70f, 0.76f), Step(0, 0.30f, colour.X - colour.Z));

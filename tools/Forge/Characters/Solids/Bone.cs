@@ -1,6 +1,6 @@
 namespace Kiv.Forge.Characters.Solids;
 
-/// <summary>The bones that every figure has; left is the figure's own left.</summary>
+/// <summary>The bones that every figure has. Left means the figure's own left.</summary>
 public enum Bone
 {
     Root, Pelvis, Chest, Head,

@@ -23,7 +23,7 @@ public static class Colours
         return share * share * (3 - 2 * share);
     }
 
-    /// <summary>Stripes round the upright axis: 0 in the middle of each of them, 0.5 on their borders.</summary>
+    /// <summary>Draws stripes around the upright axis. The value is 0 in the middle of each stripe and 0.5 at its borders.</summary>
     public static float Stripe(float x, float z, float pairs, float shift)
     {
         var turn = MathF.Atan2(x, z) / MathF.PI * pairs + shift;

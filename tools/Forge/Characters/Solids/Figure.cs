@@ -3,13 +3,15 @@ using Kiv.Engine.Meshes;
 
 namespace Kiv.Forge.Characters.Solids;
 
-/// <summary>Where a bone turns, and which bone carries it. A bone without a parent stands for itself.</summary>
+/// <summary>The point around which a bone turns, and the bone that carries it. A bone without a parent isn't carried by any.</summary>
 public readonly record struct Hinge(Bone? Parent, Vector3 Pivot);
 
-/// <summary>Where the face is drawn: a square wrapped round an upright cylinder.</summary>
+/// <summary>The area for the face: a square that is wrapped around an upright cylinder.</summary>
 public readonly record struct FacePlate(Vector3 Centre, float HalfSize, float Radius)
 {
-    /// <summary>Where a point of the resting head lies on the square, from the upper left; null behind the face.</summary>
+    /// <summary>
+    /// Returns the place on the square for a point of the resting head, counted from the upper left. Null if the point is behind the face.
+    /// </summary>
     public Vector2? At(Vector3 point)
     {
         var offset = point - Centre;
@@ -24,15 +26,17 @@ public sealed class Figure
 
     public IReadOnlyList<Solid> Solids => _solids;
 
-    /// <summary>Which bone carries each bone, and where it turns.</summary>
+    /// <summary>For each bone: the bone that carries it, and the point around which it turns.</summary>
     public required IReadOnlyList<Hinge> Skeleton { get; init; }
 
     public FacePlate Face { get; set; }
 
-    /// <summary>How much larger the finished head is than its solids, counted from the neck.</summary>
+    /// <summary>How much larger the finished head is than its sculpted solids, measured from the neck.</summary>
     public float HeadSize { get; init; } = 1.08f;
 
-    /// <summary>Which place of its picture sheet shows at a point, with the first team's sign; null where the figure is bare.</summary>
+    /// <summary>
+    /// Returns the place of the picture sheet that is shown at a point, with the first team's sign. Null if there is no picture.
+    /// </summary>
     public Vector2? PictureAt(Solid solid, Vector3 point)
     {
         if (solid.HasFace)
@@ -43,7 +47,7 @@ public sealed class Figure
         return share is { X: > 0 and < 1, Y: > 0 and < 1 } ? PictureSheet.OnSign(0, share) : null;
     }
 
-    /// <summary>A figure with this one's skeleton and face, and those solids.</summary>
+    /// <summary>Creates a figure with the same skeleton and face, but with these solids.</summary>
     public Figure With(IEnumerable<Solid> solids)
     {
         var figure = new Figure { Skeleton = Skeleton, Face = Face, HeadSize = HeadSize };
@@ -51,11 +55,11 @@ public sealed class Figure
         return figure;
     }
 
-    /// <summary>Starts the solid that the following shapes belong to.</summary>
+    /// <summary>Starts a new solid. The shapes that are added next belong to it.</summary>
     public void Start(string name, Vector3 colour, float gloss = 0.5f, bool face = false, Paint? paint = null, Print? print = null) =>
         _solids.Add(new Solid(name, paint ?? (_ => colour)) { Gloss = gloss, HasFace = face, Print = print });
 
-    /// <summary>All solids that it adds come off when a hat is put on.</summary>
+    /// <summary>Adds solids that disappear when the character puts on a hat.</summary>
     public void AddHeadwear(Action add)
     {
         var before = _solids.Count;
@@ -75,7 +79,7 @@ public sealed class Figure
     public void Box(Bone bone, Vector3 centre, Vector3 halfSize, float rounding, float blend = 0.04f, Vector3 turn = default, bool carve = false) =>
         Add(new RoundBox(centre, halfSize, rounding, turn) { Bone = bone, Blend = blend, Carves = carve });
 
-    /// <summary>A bent horn, leaf or tail: radii at its root, middle and tip.</summary>
+    /// <summary>Adds a bent horn, leaf or tail, with a radius for its root, its middle and its tip.</summary>
     public void Curve(Bone bone, Vector3 root, Vector3 bend, Vector3 tip, float rootRadius, float middleRadius, float tipRadius, float blend = 0.02f)
     {
         Strand(bone, blend,
@@ -83,7 +87,7 @@ public sealed class Figure
             t => Colours.Mix(t < 0.5f ? rootRadius : tipRadius, middleRadius, MathF.Sin(t * MathF.PI)));
     }
 
-    /// <summary>A lock of hair lying on the skull, thick in the middle, with a soft tip.</summary>
+    /// <summary>Adds a lock of hair that lies on the skull. It is thick in the middle and has a soft tip.</summary>
     public void Lock(Bone bone, Skull skull, Around from, Around to, float rootRadius, float middleRadius, float tipRadius, float rootLift = 0.98f,
         float tipLift = 1.03f)
     {
@@ -107,7 +111,7 @@ public sealed class Figure
     private void Add(Shape shape) => _solids[^1].Add(shape);
 }
 
-/// <summary>An ellipsoid that hair lies on.</summary>
+/// <summary>The ellipsoid on which a character's hair lies.</summary>
 public readonly record struct Skull(Vector3 Centre, Vector3 Radii)
 {
     public Vector3 At(Around place, float lift = 1)
@@ -118,5 +122,5 @@ public readonly record struct Skull(Vector3 Centre, Vector3 Radii)
     }
 }
 
-/// <summary>Degrees round the head: 0 is the front, 90 its left; 90 up is the crown.</summary>
+/// <summary>A place on the head in degrees. A side of 0 is the front and 90 is the left. Up to 90 is the crown.</summary>
 public readonly record struct Around(float Side, float Up);

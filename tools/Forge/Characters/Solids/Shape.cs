@@ -3,17 +3,16 @@ using System.Numerics;
 namespace Kiv.Forge.Characters.Solids;
 
 /// <summary>
-/// One part of a <see cref="Solid"/>. Lengths are fractions of a character's height; x points to the character's left hand,
-/// y up and z to where it looks.
+/// One part of a <see cref="Solid"/>. Lengths are fractions of a character's height. x points to the character's left, y up, and z forward.
 /// </summary>
 public abstract class Shape
 {
     public required Bone Bone { get; init; }
 
-    /// <summary>How far the seam to the shapes before it is rounded.</summary>
+    /// <summary>How much the seam between this shape and the earlier ones is rounded.</summary>
     public float Blend { get; init; }
 
-    /// <summary>Takes away from the shapes before it instead of adding to them.</summary>
+    /// <summary>Whether this shape is cut out of the earlier ones instead of being added to them.</summary>
     public bool Carves { get; init; }
 
     /// <summary>The centre of the shape's bounding sphere.</summary>
@@ -21,7 +20,7 @@ public abstract class Shape
 
     public abstract float Reach { get; }
 
-    /// <summary>About how far the point lies from the surface; negative inside.</summary>
+    /// <summary>The approximate distance of the point from the surface. It is negative inside the shape.</summary>
     public abstract float Distance(Vector3 point);
 
     /// <summary>Rotations in degrees, applied about x, then y, then z.</summary>
@@ -53,7 +52,7 @@ public sealed class Ellipsoid(Vector3 centre, Vector3 radii, Vector3 turn = defa
     }
 }
 
-/// <summary>Two balls and all that lies between them.</summary>
+/// <summary>Two balls and everything between them.</summary>
 public sealed class RoundCone : Shape
 {
     private readonly Vector3 _from, _axis;
@@ -64,7 +63,7 @@ public sealed class RoundCone : Shape
         _from = from;
         _axis = to - from;
         _fromRadius = fromRadius;
-        // Equal radii would cause a division by zero below.
+        // With equal radii, the code below would divide by zero.
         _toRadius = MathF.Abs(fromRadius - toRadius) < 1e-4f ? fromRadius + 1e-4f : toRadius;
         _lengthSquared = _axis.LengthSquared();
         _slant = _lengthSquared - (_fromRadius - _toRadius) * (_fromRadius - _toRadius);
@@ -93,7 +92,7 @@ public sealed class RoundCone : Shape
     }
 }
 
-/// <summary>A ring lying flat before it is turned and stretched.</summary>
+/// <summary>A ring that lies flat until it is turned and stretched.</summary>
 public sealed class Ring(Vector3 centre, float radius, float thickness, Vector3 turn, Vector3 stretch) : Shape
 {
     private readonly Matrix4x4 _toLocal = Inverse(Matrix4x4.CreateScale(stretch) * Turn(turn) * Matrix4x4.CreateTranslation(centre));

@@ -8,13 +8,13 @@ public delegate Vector3 Paint(Vector3 point);
 /// <summary>A square on the front of a solid.</summary>
 public readonly record struct Print(float X, float Y, float HalfSize);
 
-/// <summary>Shapes that flow into one closed surface. A drawn line parts it from every other solid.</summary>
+/// <summary>Shapes that flow together into one closed surface. A line is drawn between different solids.</summary>
 public sealed class Solid(string name, Paint paint)
 {
     private readonly List<Shape> _shapes = [];
     private Ball[] _balls = [];
 
-    // PERF: a bounding sphere, to skip distant shapes without evaluating them.
+    // PERF: bounding spheres, so that distant shapes can be skipped.
     private readonly record struct Ball(Vector3 Centre, float Reach, Shape Shape);
 
     public string Name => name;
@@ -24,13 +24,13 @@ public sealed class Solid(string name, Paint paint)
     /// <summary>The strength of the specular highlights.</summary>
     public float Gloss { get; init; } = 0.5f;
 
-    /// <summary>The face is drawn on it.</summary>
+    /// <summary>Whether the face is drawn on this solid.</summary>
     public bool HasFace { get; init; }
 
-    /// <summary>A hat takes its place, so it leaves neither a shadow nor a hole in what lies under it.</summary>
+    /// <summary>A hat replaces this solid. So the solids under it get no shadow and no hole from it.</summary>
     public bool IsHeadwear { get; set; }
 
-    /// <summary>Where the sign of a team is printed on it.</summary>
+    /// <summary>The place where the team's sign is printed.</summary>
     public Print? Print { get; init; }
 
     public IReadOnlyList<Shape> Shapes => _shapes;

@@ -3,7 +3,7 @@ using Kiv.Forge.Characters.Solids;
 
 namespace Kiv.Forge.Characters.Surfaces;
 
-/// <summary>Skinning weights for up to four bones. They add up to 1, the largest first.</summary>
+/// <summary>How strongly up to four bones move a point. The strengths add up to 1, and the largest comes first.</summary>
 public readonly record struct BonePull(int A, int B, int C, int D, Vector4 Strength)
 {
     // Shapes whose surface is farther than this from the point don't influence it.

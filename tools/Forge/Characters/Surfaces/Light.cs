@@ -3,10 +3,10 @@ using Kiv.Forge.Characters.Solids;
 
 namespace Kiv.Forge.Characters.Surfaces;
 
-/// <summary>How much light reaches a point of a figure.</summary>
+/// <summary>Calculates how much light reaches a point of a figure.</summary>
 public static class Light
 {
-    /// <summary>Ambient occlusion, sampled along the normal: 1 in the open, 0 deep in a corner.</summary>
+    /// <summary>How open the surroundings of a point are: 1 on a free surface, and 0 deep in a corner.</summary>
     public static float Openness(ReadOnlySpan<Solid> solids, in SurfacePoint point)
     {
         var (blocked, total, weight) = (0f, 0f, 1f);
@@ -21,7 +21,7 @@ public static class Light
         return 1 - blocked / total;
     }
 
-    /// <summary>1 where nothing stands between the point and the sky, with soft edges.</summary>
+    /// <summary>How much of the sky is visible from a point: 1 if nothing is above it. Shadows have soft edges.</summary>
     public static float Sky(ReadOnlySpan<Solid> solids, in SurfacePoint point)
     {
         var direction = Vector3.Normalize(point.Normal * 0.45f + new Vector3(0, 1, 0.25f));

@@ -3,7 +3,9 @@ using Kiv.Forge.Characters.Solids;
 
 namespace Kiv.Forge.Characters.Surfaces;
 
-/// <summary>Meshes a solid with surface nets: one vertex in every cell that the surface crosses, moved onto the surface.</summary>
+/// <summary>
+/// Creates the mesh of a solid by surface nets. Each cell that the surface crosses gets one vertex, which is then moved onto the surface.
+/// </summary>
 public sealed class Sculptor
 {
     private readonly Solid[] _all;
@@ -25,7 +27,7 @@ public sealed class Sculptor
         _surface = new(solid, [], []);
     }
 
-    /// <summary>The surfaces of all solids of the figure, in their order. A smaller cell gives more triangles.</summary>
+    /// <summary>Returns the surfaces of all solids of the figure, in order. Smaller cells give more triangles.</summary>
     public static IReadOnlyList<Surface> Sculpt(Figure figure, float cell = 0.02f)
     {
         var all = figure.Solids.ToArray();
@@ -72,7 +74,7 @@ public sealed class Sculptor
         _surface.Points.Add(Describe(_corner + (new Vector3(x, y, z) + Crossing(x, y, z)) * _cell));
     }
 
-    /// <summary>The middle of the places where the surface cuts the edges of the cell.</summary>
+    /// <summary>The average of the points at which the surface cuts the cell's edges.</summary>
     private Vector3 Crossing(int x, int y, int z)
     {
         var (sum, count) = (Vector3.Zero, 0);
@@ -104,7 +106,7 @@ public sealed class Sculptor
         return point;
     }
 
-    /// <summary>Joins the four cells round each edge that the surface cuts.</summary>
+    /// <summary>Adds a quad around each edge that the surface cuts. It connects the vertices of the four cells there.</summary>
     private void AddQuads(int x, int y, int z)
     {
         if (x == 0 || y == 0 || z == 0)

@@ -8,13 +8,13 @@ public record struct SurfacePoint(Vector3 Position, Vector3 Normal)
 {
     public BonePull Pull;
 
-    /// <summary>1 in the open, 0 deep in a corner.</summary>
+    /// <summary>1 on a free surface, and 0 deep in a corner.</summary>
     public float Open;
 
-    /// <summary>1 where the sky is seen, 0 in full shadow.</summary>
+    /// <summary>1 if the sky is visible, and 0 in full shadow.</summary>
     public float Sky;
 
-    /// <summary>Lies inside another solid and is never seen.</summary>
+    /// <summary>Whether the point is inside another solid, where it can't be seen.</summary>
     public bool Buried;
 
     public static SurfacePoint Lerp(in SurfacePoint a, in SurfacePoint b, float share) =>
@@ -27,5 +27,5 @@ public record struct SurfacePoint(Vector3 Position, Vector3 Normal)
         };
 }
 
-/// <summary>The triangles of one solid, counter-clockwise seen from outside.</summary>
+/// <summary>The triangles of one solid. Seen from outside, their corners go counter-clockwise.</summary>
 public sealed record Surface(Solid Solid, List<SurfacePoint> Points, List<int> Triangles);

@@ -10,15 +10,17 @@ using Kiv.Forge.Wardrobe.Tailoring;
 
 namespace Kiv.Forge.Wardrobe.Accessories;
 
-/// <summary>A thing that any character can wear. Its solids count from the place it hangs on: crown, eyes, back or hand.</summary>
-/// <param name="Name">FileName of its row in the part table.</param>
-/// <param name="Team">Whose colour it has, on everybody as in its icon.</param>
-/// <param name="Yaw">How far its icon shows it turned.</param>
+/// <summary>
+/// A thing that any character can wear. Its solids are placed relative to the point where it is attached: crown, eyes, back or hand.
+/// </summary>
+/// <param name="Name">FileName in its row of the part table.</param>
+/// <param name="Team">The team whose colour it has, on every character and in its icon.</param>
+/// <param name="Yaw">How many degrees it is turned in its icon.</param>
 internal sealed record Accessory(int Item, string Name, Func<Vector3, Figure> Build, int Team = 0, float Yaw = -20)
 {
     private const float Behind = 160;
 
-    /// <summary>A weapon hangs down from a resting hand.</summary>
+    /// <summary>Turns a weapon for its icon, since a weapon in a resting hand points down.</summary>
     private static readonly Pose Aimed = new Pose().Turn(Bone.Root, -105);
 
     private static readonly Pose WingsUp = new Pose().Turn(Bone.EarLeft, 0, 0, 38).Turn(Bone.EarRight, 0, 0, -38);
@@ -52,14 +54,14 @@ internal sealed record Accessory(int Item, string Name, Func<Vector3, Figure> Bu
 
     public Pose IconPose { get; init; } = new();
 
-    /// <summary>It covers the whole crown, where the wearer's team must be seen: there it has that team's colour.</summary>
+    /// <summary>This hat covers the whole crown, which shows the wearer's team. So it has the team's colour.</summary>
     public bool TakesTeam { get; init; }
 
-    /// <summary>How many of its solids the icon shows.</summary>
+    /// <summary>The number of its solids that the icon shows.</summary>
     public int IconSolids { get; init; } = int.MaxValue;
 
-    /// <summary>An empty figure. Its joints may be the root, a pair of wings (the ears) and one more part (the tail).</summary>
-    /// <param name="wing">Where the left one turns.</param>
+    /// <summary>Creates an empty figure. It may have a root, a pair of wings (the ears) and one more part (the tail).</summary>
+    /// <param name="wing">The point around which the left wing turns.</param>
     public static Figure New(Vector3 wing = default, Vector3 tail = default) => new Frame { Wing = wing, Tail = tail }.Build();
 
     [Forge("accessories", "tools/Forge/Characters", "tools/Forge/Wardrobe/Tailoring", "tools/Forge/Wardrobe/Decals.cs", "tools/Forge/Drawing",

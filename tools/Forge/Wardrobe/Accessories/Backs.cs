@@ -6,10 +6,10 @@ using static Kiv.Forge.Wardrobe.Tailoring.Dyes;
 
 namespace Kiv.Forge.Wardrobe.Accessories;
 
-/// <summary>What is worn on the back: large enough to show from the front.</summary>
+/// <summary>Things for the back. They are large enough to be visible from the front.</summary>
 internal static class Backs
 {
-    /// <summary>A butterfly's.</summary>
+    /// <summary>A butterfly's wings.</summary>
     public static Figure Wings(Vector3 cloth)
     {
         var figure = Accessory.New();
@@ -24,7 +24,7 @@ internal static class Backs
         return figure;
     }
 
-    /// <summary>A fish with a mouth for a flap.</summary>
+    /// <summary>A backpack in the shape of a fish. Its mouth is the flap.</summary>
     public static Figure Backpack(Vector3 cloth)
     {
         var figure = Accessory.New(wing: new(0.12f, -0.03f, -0.075f));
@@ -42,7 +42,7 @@ internal static class Backs
         return figure;
     }
 
-    /// <summary>A swimming ring round the waist, the duck looking ahead.</summary>
+    /// <summary>A swimming ring around the waist. Its duck looks ahead.</summary>
     public static Figure DuckRing(Vector3 cloth)
     {
         var (yellow, ink) = (Hex("#FFD94A"), Hex("#2B2350"));

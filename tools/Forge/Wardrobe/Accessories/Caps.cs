@@ -7,7 +7,7 @@ using static Kiv.Forge.Wardrobe.Tailoring.Dyes;
 
 namespace Kiv.Forge.Wardrobe.Accessories;
 
-/// <summary>Hats that make somebody else of their wearer.</summary>
+/// <summary>Hats that turn characters into somebody else, such as a pirate.</summary>
 internal static class Caps
 {
     public static Figure Propeller(Vector3 cloth)

@@ -7,7 +7,7 @@ using static Kiv.Forge.Wardrobe.Tailoring.Dyes;
 
 namespace Kiv.Forge.Wardrobe.Accessories;
 
-/// <summary>Effects with a body: they float over their wearer or round it.</summary>
+/// <summary>Effects that are modelled. They float over or around the character.</summary>
 internal static class Charms
 {
     public static Figure Halo(Vector3 cloth)
@@ -32,7 +32,7 @@ internal static class Charms
         return figure;
     }
 
-    /// <summary>Three of them, nose to tail round the waist.</summary>
+    /// <summary>Three fish that swim around the waist in a circle.</summary>
     public static Figure Fish(Vector3 cloth)
     {
         var figure = Accessory.New();

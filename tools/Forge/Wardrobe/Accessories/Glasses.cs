@@ -7,7 +7,7 @@ using static Kiv.Forge.Wardrobe.Tailoring.Dyes;
 
 namespace Kiv.Forge.Wardrobe.Accessories;
 
-/// <summary>What is worn on the face.</summary>
+/// <summary>Things for the face.</summary>
 internal static class Glasses
 {
     private static readonly Vector3 Dark = Hex("#3B3468");
@@ -47,11 +47,11 @@ internal static class Glasses
         return figure;
     }
 
-    /// <summary>For diving.</summary>
+    /// <summary>Diving goggles.</summary>
     public static Figure Goggles(Vector3 cloth)
     {
         var figure = Accessory.New();
-        // Only the glint of the glass, so that the eyes are seen.
+        // The glass is only a highlight, so that the eyes stay visible.
         figure.Rod(Bone.Root, Vector3.One, new(0.125f, 0.07f, 0.025f), new(0.175f, 0.02f, 0.025f), 0.011f, 0.011f);
         figure.Start("rubber", cloth, gloss: 0.9f);
         figure.Box(Bone.Root, new(0, 0.004f, -0.004f), new(0.222f, 0.113f, 0.040f), 0.040f, 0.02f);
@@ -61,7 +61,7 @@ internal static class Glasses
         return figure;
     }
 
-    /// <summary>Nobody will know who is behind it.</summary>
+    /// <summary>A funny nose, with which nobody recognises the character.</summary>
     public static Figure FunnyNose(Vector3 cloth)
     {
         var (figure, brown) = (Accessory.New(), Hex("#6B4430"));

@@ -6,7 +6,7 @@ using static Kiv.Forge.Wardrobe.Tailoring.Dyes;
 
 namespace Kiv.Forge.Wardrobe.Accessories;
 
-/// <summary>What sits on the crown.</summary>
+/// <summary>Things for the crown of the head.</summary>
 internal static class Hats
 {
     public static Figure PartyHat(Vector3 _)
@@ -60,7 +60,7 @@ internal static class Hats
         return figure;
     }
 
-    /// <summary>Straw, with a ribbon and a flower.</summary>
+    /// <summary>A straw hat with a ribbon and a flower.</summary>
     public static Figure SunHat(Vector3 cloth)
     {
         var straw = Hex("#FFE3A8");
@@ -102,7 +102,7 @@ internal static class Hats
         return figure;
     }
 
-    /// <summary>A chick that took a seat.</summary>
+    /// <summary>A chick that sits on the head.</summary>
     public static Figure Chick(Vector3 cloth)
     {
         var (yellow, orange, ink) = (Hex("#FFD94A"), Hex("#FF8A3D"), Hex("#2B2350"));

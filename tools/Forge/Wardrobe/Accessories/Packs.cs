@@ -7,7 +7,7 @@ using static Kiv.Forge.Wardrobe.Tailoring.Dyes;
 
 namespace Kiv.Forge.Wardrobe.Accessories;
 
-/// <summary>What gets its wearer along, or looks as if it did. All of it reaches past the head, which hides most of a back.</summary>
+/// <summary>Things that drive characters, or seem to. All of them reach beyond the head, which hides most of the back.</summary>
 internal static class Packs
 {
     public static Figure Rockets(Vector3 cloth)
@@ -40,7 +40,7 @@ internal static class Packs
         return figure;
     }
 
-    /// <summary>Somebody has taken a bite.</summary>
+    /// <summary>A surfboard with a bite taken out of it.</summary>
     public static Figure Surfboard(Vector3 cloth)
     {
         var figure = Accessory.New();

@@ -6,7 +6,7 @@ using static Kiv.Forge.Wardrobe.Tailoring.Dyes;
 
 namespace Kiv.Forge.Wardrobe.Accessories;
 
-/// <summary>What the left hand holds. It leans outwards, or the head would be in its way.</summary>
+/// <summary>Things for the left hand. They lean outwards, since the head would be in their way.</summary>
 internal static class Props
 {
     public static Figure Lollipop(Vector3 cloth)
@@ -20,7 +20,7 @@ internal static class Props
         return figure;
     }
 
-    /// <summary>An umbrella as frogs have them.</summary>
+    /// <summary>A lily leaf that frogs use as an umbrella.</summary>
     public static Figure LilyLeaf(Vector3 cloth)
     {
         var top = new Vector3(0.33f, 0.50f, 0.05f);
@@ -63,7 +63,7 @@ internal static class Props
         return figure;
     }
 
-    /// <summary>Its template lets it swing 0.14 below the tip of the rod.</summary>
+    /// <summary>The lantern's template lets it swing 0.14 units below the tip of the rod.</summary>
     public static Figure Lantern(Vector3 cloth)
     {
         var (tip, middle) = (new Vector3(0.29f, 0.30f, 0.08f), new Vector3(0.29f, 0.16f, 0.08f));

@@ -5,7 +5,7 @@ using static Kiv.Forge.Wardrobe.Tailoring.Dyes;
 
 namespace Kiv.Forge.Wardrobe.Accessories;
 
-/// <summary>What the heroes of Monster Mode shoot with. A weapon points down the resting arm, its top to the front.</summary>
+/// <summary>The weapons of the heroes in Monster Mode. A weapon points down along the resting arm, with its top to the front.</summary>
 internal static class Weapons
 {
     public static Figure SquirtGun(Vector3 cloth)

@@ -11,7 +11,9 @@ using static Kiv.Forge.Drawing.Shapes;
 
 namespace Kiv.Forge.Wardrobe.Auras;
 
-/// <summary>The particles of things to wear, and the icons of effects that have no mesh: somebody wearing them.</summary>
+/// <summary>
+/// The particles of clothes and effects. For effects without a mesh, it also makes icons, which show a character with the effect.
+/// </summary>
 internal static class AuraForge
 {
     private const string Folder = "models/accessories/sprites/";

@@ -8,14 +8,14 @@ using static Kiv.Forge.Drawing.Shapes;
 namespace Kiv.Forge.Wardrobe.Balloons;
 
 /// <summary>
-/// Bubbles to own. Each is as round and as large as the plain one, so that it is feared as much, and keeps its lower middle free
-/// for the sign of the team.
+/// Bubbles that players can own. All are as round and large as the plain one, so that they look just as dangerous.
+/// Their lower middle stays free for the team's sign.
 /// </summary>
 internal static class BalloonForge
 {
     private const float Radius = 23.5f;
 
-    /// <summary>How far the ball's middle lies above that of its cell.</summary>
+    /// <summary>How far the middle of the ball is above the middle of its cell.</summary>
     private const float Lift = 8;
 
     private static readonly SKColor EyeColor = Rgb(0x2B2350);
@@ -44,7 +44,7 @@ internal static class BalloonForge
             ball(canvas);
     }
 
-    /// <summary>A wet ball with a pattern under its light.</summary>
+    /// <summary>Draws a wet ball with a pattern under its highlights.</summary>
     private static void Ball(SKCanvas canvas, Tone tone, Action? pattern = null, SKPath? shape = null)
     {
         shape ??= Round;

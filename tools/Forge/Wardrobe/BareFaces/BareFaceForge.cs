@@ -9,7 +9,9 @@ using Kiv.Forge.Wardrobe.Tailoring;
 
 namespace Kiv.Forge.Wardrobe.BareFaces;
 
-/// <summary>What is seen of each character in a hood: its face and its fringe, with the rest tucked in.</summary>
+/// <summary>
+/// The part of each character that is visible in a hood: the face and the front of the hair. Everything else is made to fit inside.
+/// </summary>
 internal static class BareFaceForge
 {
     private const float WidestCheeks = 0.30f;
@@ -17,7 +19,7 @@ internal static class BareFaceForge
     private static readonly string[] Seen = ["head", "muzzle", "nose", "tusk", "snout", "pouch", "bill", "tip", "fringe", "hair"];
     private static readonly string[] OnTheHood = ["head_top", "head_tip", "fx_head"];
 
-    // The room within a hood, on the finished figure.
+    // The middle of the space inside a hood, on the finished figure.
     private static readonly Vector3 Middle = new(0, 0.642f, 0);
     private static readonly Vector3 Room = new(0.325f, 0.28f, 0.29f);
 

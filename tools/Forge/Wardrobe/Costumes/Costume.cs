@@ -10,8 +10,8 @@ using Kiv.Forge.Wardrobe.Tailoring;
 
 namespace Kiv.Forge.Wardrobe.Costumes;
 
-/// <summary>A head or a body that takes the place of a character's own.</summary>
-/// <param name="Team">Whose colour its icon shows.</param>
+/// <summary>A head or body that replaces the character's own.</summary>
+/// <param name="Team">The team whose colour its icon shows.</param>
 internal sealed record Costume(int Item, string Name, Func<Vector3, Figure> Build, int Team)
 {
     private static readonly Costume[] Heads =
@@ -44,7 +44,7 @@ internal sealed record Costume(int Item, string Name, Func<Vector3, Figure> Buil
             var worn = wearer.With([.. wearer.Solids.Where(solid => solid.HasFace), .. head.InOwnColour().Solids]);
             ItemIcon.Write(context, head.Item, new FigurePainter(worn, face) { Decals = Decals.On(head.Item) }, new(), yaw: -16, pitch: 8);
         });
-        // For hunters in a game of tag.
+        // The hood that hunters wear in tag.
         ModelForge.Save(context, "characters", "crab_hood", new FigureModel(CrabWithoutFace, FaceStyle.None).Make(FigurePart.Head, 24000, 4000));
         Parallel.ForEach(Bodies, body =>
         {

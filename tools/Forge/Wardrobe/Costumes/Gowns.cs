@@ -7,10 +7,10 @@ using static Kiv.Forge.Wardrobe.Tailoring.Dyes;
 
 namespace Kiv.Forge.Wardrobe.Costumes;
 
-/// <summary>Skirts, robes and coats. Those that leave skin bare belong to one character.</summary>
+/// <summary>Skirts, robes and coats. Those that leave skin visible fit only one character.</summary>
 internal static class Gowns
 {
-    /// <summary>For Tiko.</summary>
+    /// <summary>A hula skirt, only for Tiko.</summary>
     public static Figure Hula(Vector3 cloth)
     {
         var skin = Hex("#FFCB9E");
@@ -29,7 +29,7 @@ internal static class Gowns
         return figure;
     }
 
-    /// <summary>For Twirla.</summary>
+    /// <summary>A ballet skirt, only for Twirla.</summary>
     public static Figure Tutu(Vector3 cloth)
     {
         var skin = Hex("#B9744A");
@@ -60,7 +60,7 @@ internal static class Gowns
         return figure;
     }
 
-    /// <summary>Its pockets are full of what fell off a boat.</summary>
+    /// <summary>A coat whose pockets are full of things that fell off a boat.</summary>
     public static Figure Coat(Vector3 cloth)
     {
         var canvas = Hex("#D9B077");
@@ -99,7 +99,7 @@ internal static class Gowns
         return figure;
     }
 
-    /// <summary>A bell from the shoulders to the ankles.</summary>
+    /// <summary>A long robe that widens from the shoulders to the ankles.</summary>
     private static Figure Long(Body body, Paint paint)
     {
         var figure = body.Build();

@@ -7,7 +7,7 @@ using static Kiv.Forge.Wardrobe.Tailoring.Dyes;
 
 namespace Kiv.Forge.Wardrobe.Costumes;
 
-/// <summary>Head costumes. Each bears the team's colour round the face and once more where it is seen from behind.</summary>
+/// <summary>Costumes for the head. Each has the team's colour around the face and once more on the back.</summary>
 internal static class Hoods
 {
     public static readonly Vector3 FrogGreen = Hex("#7ED957");
@@ -40,7 +40,7 @@ internal static class Hoods
             InOval(point, -0.14f, 0.72f, 0.06f, 0.05f) || InOval(point, 0.13f, 0.62f, 0.075f, 0.06f) || InOval(point, -0.07f, 0.52f, 0.045f, 0.04f);
     }
 
-    /// <summary>The face looks out of its mouth.</summary>
+    /// <summary>A shark's head. The character's face looks out of its mouth.</summary>
     public static Figure Shark(Vector3 cloth)
     {
         var figure = Hood.New(cloth, point => point.Y < 0.50f && point.Z > -0.05f ? Cream : SharkBlue, gloss: 0.9f);
@@ -64,7 +64,7 @@ internal static class Hoods
         return figure;
     }
 
-    /// <summary>One ear up, one folded.</summary>
+    /// <summary>A rabbit's head with one ear up and one folded.</summary>
     public static Figure Bunny(Vector3 cloth)
     {
         var figure = Hood.New(cloth, _ => BunnyFur, gloss: 0.25f);

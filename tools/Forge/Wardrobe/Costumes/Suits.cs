@@ -7,7 +7,9 @@ using static Kiv.Forge.Wardrobe.Tailoring.Dyes;
 
 namespace Kiv.Forge.Wardrobe.Costumes;
 
-/// <summary>Suits that cover everything, hands too, and so fit everybody. Scarf, badge and boots are the team's.</summary>
+/// <summary>
+/// Suits that cover the whole body, including the hands, and so fit every character. The scarf, badge and boots have the team's colour.
+/// </summary>
 internal static class Suits
 {
     public static Figure Frog(Vector3 cloth)
@@ -36,7 +38,7 @@ internal static class Suits
         return figure;
     }
 
-    /// <summary>In dungarees.</summary>
+    /// <summary>A rabbit in dungarees.</summary>
     public static Figure Bunny(Vector3 cloth)
     {
         var fur = Hoods.BunnyFur;

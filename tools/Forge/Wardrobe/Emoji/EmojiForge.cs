@@ -11,15 +11,17 @@ using static Kiv.Forge.Drawing.Shapes;
 
 namespace Kiv.Forge.Wardrobe.Emoji;
 
-/// <summary>What each character says without words: six little films of four frames.</summary>
+/// <summary>The characters' emoji: six short films for each character, with four frames each.</summary>
 internal static class EmojiForge
 {
     private const int Size = 160, Frames = 4;
 
-    /// <summary>The first ones are everybody's; the others are items, numbered by character and place in the list.</summary>
+    /// <summary>
+    /// Every player has the first emoji. The others are items, whose ids contain the character and the place in the list.
+    /// </summary>
     private const int BuiltIn = 4, FirstItem = 12000000;
 
-    /// <summary>Pose and extras get the swing of the frame: 0, 1, 0, -1.</summary>
+    /// <summary>For each frame, pose and extras get a swing of 0, 1, 0 or -1.</summary>
     private static readonly (string Name, Expression Mood, Func<float, Pose> Pose, Action<SKCanvas, float> Extras)[] Kinds =
     [
         ("hello", Expression.Joy, swing => Poses.Wave.Copy().Turn(ArmRight, 0, 0, 10).Turn(ForearmRight, 0, 0, 26 * swing).Turn(Head, 0, 0, 3 * swing), Hello),
@@ -51,11 +53,11 @@ internal static class EmojiForge
     private static void Draw(SKCanvas canvas, FigurePainter painter, int kind, int frame)
     {
         var swing = MathF.Sin(frame * MathF.Tau / Frames);
-        // Wide heads shrink until their ears fit.
+        // Wide heads are drawn smaller, so that their ears fit.
         var scale = MathF.Min(146, 70 / painter.HeadReach);
         using var figure = painter.Draw(Kinds[kind].Pose(swing), Kinds[kind].Mood,
             new() { Width = Size, Height = Size, Scale = scale, Centre = new(0, 0.68f), Yaw = -6, Pitch = 4, LiveLight = true, Outline = 0.026f, Samples = 2 });
-        // The legs end in a curve, as on a sticker.
+        // The legs are cut off in a curve, as on a sticker.
         using (canvas.Inside(Rect(-Size / 2, -Size / 2, Size, Size * 0.6f).With(Oval(0, 16, 80, 63))))
             canvas.DrawBitmap(figure, -Size / 2, -Size / 2, SKSamplingOptions.Default);
         Kinds[kind].Extras(canvas, swing);

@@ -7,7 +7,7 @@ using static Kiv.Forge.Drawing.Shapes;
 
 namespace Kiv.Forge.Wardrobe.Footholds;
 
-/// <summary>What a character stands on in screens: 320 wide, the feet at the pivot, the middle left free for them.</summary>
+/// <summary>Stands for characters on screens. They are 320 units wide, with the pivot at the feet, and their middle stays free.</summary>
 internal static class FootholdForge
 {
     private static readonly (int Item, string Name, Action<SKCanvas> Draw)[] All =
@@ -25,7 +25,7 @@ internal static class FootholdForge
 
     private static void Thing(SKCanvas canvas, SKPath shape, Tone tone, float depth = 4) => canvas.Toy(shape, tone, 3.2f, depth);
 
-    /// <summary>A top with a side below it.</summary>
+    /// <summary>Draws a stand with a top and a side below it.</summary>
     private static void Slab(SKCanvas canvas, SKPath top, float height, Tone above, Tone side)
     {
         var body = Union(Enumerable.Range(0, 9).Select(step => top.Moved(0, height * step / 8)));

@@ -6,7 +6,7 @@ using static Kiv.Forge.Drawing.Shapes;
 
 namespace Kiv.Forge.Wardrobe.Profiles;
 
-/// <summary>Frames round a profile picture, in a square of 128: the picture's circle has a radius of 48.</summary>
+/// <summary>Frames around a profile picture, in a square of 128 units. The picture is a circle with a radius of 48 units.</summary>
 internal static class Frames
 {
     private const string Folder = "ui/commons/profileimages/frames/";
@@ -21,7 +21,7 @@ internal static class Frames
 
     private static Sprite Still(string name, Action<SKCanvas> draw) => new(Folder + name, draw) { Frame = new(-64, -64, 64, 64) };
 
-    /// <param name="draw">Gets the share of the loop that has passed.</param>
+    /// <param name="draw">The second parameter is the time within the loop, from 0 to 1.</param>
     private static IEnumerable<Sprite> Moving(string name, Action<SKCanvas, float> draw) =>
         Enumerable.Range(0, Steps).Select(step => Still($"{name}/{step + 1:00}", canvas => draw(canvas, (float)step / Steps)));
 
@@ -34,7 +34,7 @@ internal static class Frames
 
     private static void Bit(SKCanvas canvas, SKPath shape, Tone tone) => canvas.Toy(shape, tone, 1.7f, 1.5f);
 
-    /// <summary>Draws at that angle of the ring, clockwise from the top.</summary>
+    /// <summary>Lets the code draw at this angle of the ring, clockwise from the top.</summary>
     private static IDisposable On(SKCanvas canvas, float angle, float scale = 1, bool turns = false) =>
         canvas.At(SinCos(angle).Sin * Middle, -SinCos(angle).Cos * Middle, scale, turns ? angle : 0);
 

@@ -11,7 +11,7 @@ using static Kiv.Forge.Drawing.Shapes;
 
 namespace Kiv.Forge.Wardrobe.Profiles;
 
-/// <summary>The pictures that players choose from, and the frames round them.</summary>
+/// <summary>The profile pictures that players can choose, and the frames around them.</summary>
 internal static class ProfileForge
 {
     private const int Size = 256;
@@ -38,7 +38,7 @@ internal static class ProfileForge
         { Frame = SKRect.Create(-Size / 2, -Size / 2, Size, Size), Scale = 1 }),
     ]);
 
-    /// <summary>Rays, dots or waves in turn.</summary>
+    /// <summary>Draws the ground with rays, dots or waves, in turn.</summary>
     private static void DrawGround(SKCanvas canvas, Tone tone, int number)
     {
         canvas.Fill(Rect(-Size, -Size, Size * 2, Size * 2), Radial(0, 0, Size * .7f, tone.Light, tone.Base));
@@ -58,7 +58,7 @@ internal static class ProfileForge
         var pose = Poses.Stand.Copy().Turn(Characters.Solids.Bone.Head, 0, 0, side * 6);
         if (Character.All.FirstOrDefault(one => one.Name == name) is { } who)
         {
-            // Wide heads shrink until they fit a round frame.
+            // Wide heads are drawn smaller, so that they fit into a round frame.
             var painter = new FigurePainter(who.Build(who.Cloth), new FaceImage(who.Face, 512), who.Team);
             return painter.Draw(pose, mood, camera with { Outline = 0.018f, Scale = MathF.Min(camera.Scale, 112 / painter.HeadReach) });
         }

@@ -9,7 +9,9 @@ using static Kiv.Forge.Drawing.Shapes;
 
 namespace Kiv.Forge.Wardrobe.Stickers;
 
-/// <summary>The small pictures of chat lines, and the emoji that show by themselves in a match. All are drawn in a square of 100.</summary>
+/// <summary>
+/// The small pictures in chat lines, and the emoji that appear automatically in a match. All are drawn in a square of 100 units.
+/// </summary>
 internal static partial class StickerForge
 {
     private const int Frames = 4;
@@ -22,7 +24,7 @@ internal static partial class StickerForge
         Mouth = 164, MouthSize = 1.4f,
     };
 
-    /// <summary>Each gets the swing of its frame: 0, 1, 0, -1.</summary>
+    /// <summary>Each picture is drawn for several frames, with a swing of 0, 1, 0 or -1.</summary>
     private static readonly (int Item, string Name, Action<SKCanvas, float> Draw)[] Things =
     [
         (124001, "splash", Splash), (124002, "fishbone", Fishbone), (124003, "lifebuoy", Lifebuoy), (124004, "heart", Heart),
@@ -53,7 +55,7 @@ internal static partial class StickerForge
 
     private static void Thing(SKCanvas canvas, SKPath shape, Tone tone) => canvas.Toy(shape, tone, 3, 3.4f);
 
-    /// <summary>A bubble with a face.</summary>
+    /// <summary>Draws a bubble with a face.</summary>
     private static void Smiley(SKCanvas canvas, SKImage faces, Expression mood)
     {
         var tone = mood switch

@@ -3,7 +3,7 @@ using static Kiv.Forge.Characters.Solids.Colours;
 
 namespace Kiv.Forge.Wardrobe.Tailoring;
 
-/// <summary>Colours that many things to wear share, and patterns to paint with them.</summary>
+/// <summary>Colours and patterns that many clothes share.</summary>
 internal static class Dyes
 {
     public static readonly Vector3 Cream = Hex("#FFF9EC");
@@ -26,10 +26,10 @@ internal static class Dyes
     public static bool InOval(Vector3 point, float x, float y, float halfWidth, float halfHeight) =>
         new Vector2((point.X - x) / halfWidth, (point.Y - y) / halfHeight).Length() < 1;
 
-    /// <summary>Whether the value lies in the first share of one of the bands that repeat at that distance.</summary>
+    /// <summary>Whether the value is inside a band. Bands repeat at this distance, and each fills this share of it.</summary>
     public static bool InBand(float value, float distance, float share = 0.5f) => (value / distance + 100) % 1 < share;
 
-    /// <summary>Sine and cosine of evenly spread angles, the first at 0 or that share of a step further.</summary>
+    /// <summary>The sine and cosine of evenly spread angles. The first angle is 0, or a part of a step farther.</summary>
     public static IEnumerable<(float Sin, float Cos)> Round(int count, float shift = 0) =>
         Enumerable.Range(0, count).Select(i => MathF.SinCos((i + shift) * MathF.Tau / count));
 }

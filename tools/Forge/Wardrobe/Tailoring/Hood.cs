@@ -4,13 +4,13 @@ using Kiv.Forge.Characters.Solids;
 
 namespace Kiv.Forge.Wardrobe.Tailoring;
 
-/// <summary>The one shape that all head costumes have in common, so that any face fits into any of them.</summary>
+/// <summary>The basic shape that all head costumes share, so that any face fits into any of them.</summary>
 internal static class Hood
 {
     private static readonly Vector3 Opening = new(0, 0.565f, 0.27f);
     private static readonly Vector3 OpeningSize = new(0.252f, 0.212f, 0.21f);
 
-    /// <summary>A figure that is nothing but a hood, with a rim round the face.</summary>
+    /// <summary>Creates a figure that consists only of a hood, with a rim around the face.</summary>
     public static Figure New(Vector3 rim, Paint paint, float gloss = 0.5f)
     {
         var figure = new Body { Arm = rim, Hand = rim, Leg = rim, Shoe = rim }.Build().With([]);

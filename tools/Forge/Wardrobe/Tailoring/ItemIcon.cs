@@ -7,18 +7,18 @@ using SkiaSharp;
 
 namespace Kiv.Forge.Wardrobe.Tailoring;
 
-/// <summary>The picture of a thing in shops and lists.</summary>
+/// <summary>Makes the pictures of items for shops and lists.</summary>
 internal static class ItemIcon
 {
     public const int Size = 192;
 
     public static string PathOf(int item) => $"ui/icons/equipments/image/slice/{item}";
 
-    /// <summary>The square of a drawing that lies round a point and is that wide.</summary>
+    /// <summary>Cuts a square out of a drawing. It has this width and lies around this point.</summary>
     public static Sprite Of(int item, Action<SKCanvas> draw, float width = Size, float y = 0) =>
         new(PathOf(item), draw) { Frame = SKRect.Create(-width / 2, y - width / 2, width, width), Scale = Size / width };
 
-    /// <summary>The figure as large as fits, whatever its own size.</summary>
+    /// <summary>Draws the figure as large as possible, whatever its own size is.</summary>
     public static void Write(ForgeContext context, int item, FigurePainter painter, Pose pose, float yaw, float pitch = 12)
     {
         const int Trial = 160;

@@ -5,24 +5,24 @@ using static Kiv.Forge.Wardrobe.Tailoring.Dyes;
 
 namespace Kiv.Forge.Wardrobe.Tailoring;
 
-/// <summary>Small things that are sewn onto many others. All face the front.</summary>
+/// <summary>Small parts that many clothes have. All of them face the front.</summary>
 internal static class Trimmings
 {
-    /// <summary>A solid that is one ball.</summary>
+    /// <summary>Adds a solid that consists of one ball.</summary>
     public static void Bead(this Figure figure, Bone bone, Vector3 colour, Vector3 centre, Vector3 radii, float gloss = 0.8f, Vector3 turn = default)
     {
         figure.Start("bead", colour, gloss);
         figure.Ball(bone, centre, radii, 0.01f, turn);
     }
 
-    /// <summary>A solid that is one rod.</summary>
+    /// <summary>Adds a solid that consists of one rod.</summary>
     public static void Rod(this Figure figure, Bone bone, Vector3 colour, Vector3 from, Vector3 to, float fromRadius, float toRadius)
     {
         figure.Start("rod", colour, gloss: 0.7f);
         figure.Cone(bone, from, to, fromRadius, toRadius, 0.01f);
     }
 
-    /// <summary>Takes away all of the last solid that lies below that height.</summary>
+    /// <summary>Cuts off everything below this height from the last solid.</summary>
     public static void CutBelow(this Figure figure, float height, Bone bone = Bone.Root) =>
         figure.Box(bone, new(0, height - 0.25f, 0), new(0.6f, 0.25f, 0.6f), 0.01f, 0.02f, carve: true);
 
@@ -50,7 +50,7 @@ internal static class Trimmings
             figure.Cone(bone, centre, centre + new Vector3(sin, cos, 0) * size, size * 0.42f, size * 0.18f, 0.01f);
     }
 
-    /// <summary>A shiny button of an eye.</summary>
+    /// <summary>Adds a shiny button as an eye.</summary>
     public static void Eye(this Figure figure, Bone bone, Vector3 centre, float size)
     {
         figure.Start("eye", Ink, gloss: 0.2f, paint: point =>

@@ -5,7 +5,7 @@ using static Kiv.Forge.Drawing.Shapes;
 
 namespace Kiv.Forge.Wardrobe.Welcome;
 
-/// <summary>The props of the show in which a new character arrives.</summary>
+/// <summary>The decorations for the scene in which a new character arrives.</summary>
 internal static class WelcomeForge
 {
     private const string Folder = "gacha_test/";
