@@ -5,7 +5,9 @@ namespace Kiv.Server;
 /// <summary>Upgrades characters, skills, cores and pets, and grinds their pieces to powder.</summary>
 internal static class Growing
 {
-    /// <summary>Raises the account's grade by one level. The first level makes the thing its own. Returns the money that is left.</summary>
+    /// <summary>
+    /// Raises the account's grade by one level. From the first level on, the account owns the thing. Returns the money that is left.
+    /// </summary>
     public static PbMoneyInfo Raise(this Account account, GrowthPlan plan, ErrorCode atTheTop, ErrorCode tooFewPieces)
     {
         var level = account.Inventory.GradeOf(plan.PieceId);

@@ -26,7 +26,7 @@ internal sealed partial class HostedMatch : IDisposable
     private readonly long _madeAt;
     private readonly bool _hadPeople;
 
-    /// <summary>The wall clock's time at which the match clock was 0. The match began then, since all players had loaded.</summary>
+    /// <summary>The time at which the match began, by the wall clock. Null until all players have loaded.</summary>
     private long? _zero;
     private long _now;
     private long _nextStep;

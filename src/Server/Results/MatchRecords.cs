@@ -84,7 +84,7 @@ public sealed class MatchRecords
     }
 
     /// <summary>
-    /// After two lost matches in a row, tells the client that the computer opponents are easier now. They stay
+    /// After two lost matches in a row, the player learns from this that the computer opponents are easier now. They stay
     /// easier for at least as many matches as were lost.
     /// </summary>
     [Handler]

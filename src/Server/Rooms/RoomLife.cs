@@ -67,7 +67,7 @@ internal static class RoomLife
             left.leader_changed = (uint)heir.Slot;
         }
         room.Tell(call, left);
-        // The message above tells only the new owner that they are no longer ready. This one tells everybody else.
+        // From the message above, only the new owner's client learns that the owner is no longer ready. This message is for all others.
         if (heir != null)
             room.Tell(call, room.DescribeReadiness(heir));
         if (call.Find(seat.OpenId)?.Get<Circle>().PartnerId is { } partner && room.Seats.Exists(other => other.OpenId == partner))

@@ -6,7 +6,7 @@ using Xunit;
 
 namespace Kiv.Client.Tests.Models;
 
-/// <summary>The client's facade in an open session. The server only sends what the test tells it to send.</summary>
+/// <summary>The client's facade in an open session. The server sends only the messages that the test chooses.</summary>
 public abstract class ScriptedServerTest : ModelTest, IUserNotifier
 {
     private ServerSession? _session;

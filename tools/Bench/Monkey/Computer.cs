@@ -43,7 +43,7 @@ internal static class Computer
         });
     }
 
-    /// <summary>Waits for worker threads before the next frame, however busy the machine is. Otherwise runs with the same seed would differ.</summary>
+    /// <summary>Waits until the worker threads are done before the next frame. Otherwise, runs with the same seed would differ.</summary>
     private static void AwaitWorkers() => SpinWait.SpinUntil(static () =>
     {
         ThreadPool.GetMaxThreads(out var all, out _);

@@ -11,7 +11,7 @@ namespace Kiv.Forge.Match;
 /// </summary>
 static class ModeIcons
 {
-    /// <summary>The signs by what wins the match.</summary>
+    /// <summary>The signs by the rule that decides the match.</summary>
     static readonly Dictionary<string, Action<SKCanvas>> Rules = new()
     {
         ["splash"] = DrawSplash, ["dry"] = DrawUmbrellaStand, ["bounty"] = DrawBounty, ["pearl"] = Treasures.DrawShell, ["acorn"] = Treasures.DrawAcorn,

@@ -1,6 +1,6 @@
 namespace Kiv.Forge.Sound;
 
-/// <summary>A part of speech with one vowel.</summary>
+/// <summary>A syllable, which has one vowel.</summary>
 /// <param name="Start">In seconds, like the length.</param>
 /// <param name="Pitch">The frequency in the middle of the syllable, in Hertz.</param>
 /// <param name="Vowel">The two resonances of the mouth.</param>
