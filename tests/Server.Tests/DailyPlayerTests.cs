@@ -48,6 +48,8 @@ public sealed class DailyPlayerTests : ServerTest
         Assert.Equal(2, ranks.Count);
         Assert.Equal(RewardBubblePassTable.Get()!.GetMaxGrade(), ranks[ranks.Keys.Min()]);
         Assert.True(claims.Count > Days);
+        // The records say how often everybody has used their skills.
+        Assert.Contains(With(ann, account => account.Get<MatchRecords>().History), past => past.enemy_snapshots.Exists(rival => rival.skill1_use_count > 0));
     }
 
     [Listener]

@@ -39,7 +39,11 @@ public static partial class TestTables
             [EBuffType.kRandomBuff] = [900101],
         };
         var buffs = Enum.GetValues<EBuffType>().Where(type => type is not (EBuffType.kNone or EBuffType.kMax))
-            .Select(type => new { ID = 900000 + (int)type, BuffType = (int)type, Params = parameters.GetValueOrDefault(type, []), BeginParticleID = 5 });
+            .Select(type => new
+            {
+                ID = 900000 + (int)type, BuffType = (int)type, Params = parameters.GetValueOrDefault(type, []), BeginParticleID = 5,
+                SoundClip = type == EBuffType.kForEffect ? "hum" : "",
+            });
         Extend(new SkillBuffTable(), JsonSerializer.Serialize(buffs));
         // Adds a skill for each condition, whose id is 991000 plus the condition's value.
         var conditions = Enum.GetValues<ESkillConditionType>()

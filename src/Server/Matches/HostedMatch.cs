@@ -134,6 +134,9 @@ internal sealed partial class HostedMatch : IDisposable
         return room;
     }
 
+    /// <inheritdoc cref="MatchEnded.SkillUses"/>
+    public IReadOnlyDictionary<(uint Player, int SkillId), int> SkillUses => _tally.SkillUses;
+
     public MatchEnded DescribeEnd() => _tally.DescribeEnd(_server.WallclockInMs / 1000);
 
     /// <summary>The result for a player who is out for good. Null while the player could still come back, and in a custom match.</summary>

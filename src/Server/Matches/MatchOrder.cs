@@ -51,6 +51,9 @@ public sealed record MatchEnded(MatchOrder Order, SCMatchResult Result, IReadOnl
     /// <summary>Actions that quests count but the result doesn't contain, such as broken blocks and used skills.</summary>
     public IReadOnlyDictionary<(uint Player, EQuestType Type), int> Deeds { get; init; } = new Dictionary<(uint, EQuestType), int>();
 
+    /// <summary>How often each player has used each skill.</summary>
+    public IReadOnlyDictionary<(uint Player, int SkillId), int> SkillUses { get; init; } = new Dictionary<(uint, int), int>();
+
     /// <summary>The time ran out in a mode in which a side could have won earlier.</summary>
     public bool HasTimedOut { get; init; }
 
@@ -62,7 +65,11 @@ public sealed record MatchEnded(MatchOrder Order, SCMatchResult Result, IReadOnl
 /// A player has left a match before being out of it, or stayed away too long. The match goes on, and only this player gets the result.
 /// </summary>
 /// <param name="IsExcused">The player never got into the match: a client gives up by itself if its connection is too slow.</param>
-public sealed record MatchQuit(MatchOrder Order, MatchSeat Seat, SCMatchResult Result, bool IsExcused);
+public sealed record MatchQuit(MatchOrder Order, MatchSeat Seat, SCMatchResult Result, bool IsExcused)
+{
+    /// <inheritdoc cref="MatchEnded.SkillUses"/>
+    public IReadOnlyDictionary<(uint Player, int SkillId), int> SkillUses { get; init; } = new Dictionary<(uint, int), int>();
+}
 
 /// <summary>The result is about to be sent to this account. Listeners fill in the fields that differ for each player.</summary>
 public sealed record ResultSending(Account Account, SCMatchResult Result);

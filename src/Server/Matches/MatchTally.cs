@@ -18,6 +18,7 @@ internal sealed class MatchTally
     private readonly Dictionary<int, int> _deficits = [];
     private readonly Dictionary<uint, float> _outAt = [];
     private readonly Dictionary<(uint Player, EQuestType Type), int> _deeds = [];
+    private readonly Dictionary<(uint Player, int SkillId), int> _skillUses = [];
     private readonly Dictionary<uint, int> _coins = [];
 
     // In tag: the hunters, and when they were caught. It is noted here because all players change back at the end of the match.
@@ -37,6 +38,9 @@ internal sealed class MatchTally
         match.Core.Events.RegisterEventCallback<ResPlayerTakeItemEventData>(NoteCoins);
     }
 
+    /// <summary>How often each player has used each skill so far.</summary>
+    public IReadOnlyDictionary<(uint Player, int SkillId), int> SkillUses => _skillUses;
+
     private bool IsTag => _match.Core.ScoringMatchType == ScoringMatchType.SMT_ZOMBIE;
 
     /// <param name="finisher">The one player for whom the match is over, while the others play on.</param>
@@ -49,7 +53,7 @@ internal sealed class MatchTally
         var survived = ranks.ToDictionary(rank => (int)rank.Player.UID, rank => (int)_outAt.GetValueOrDefault(rank.Player.UID, _match.Core.PlayTime));
         return new(_order, result, ranks)
         {
-            Finisher = finisher, Deficits = _deficits, Deeds = _deeds, SecondsSurvived = survived, HasTimedOut = _match.HasTimedOut,
+            Finisher = finisher, Deficits = _deficits, Deeds = _deeds, SkillUses = _skillUses, SecondsSurvived = survived, HasTimedOut = _match.HasTimedOut,
         };
     }
 
@@ -72,6 +76,7 @@ internal sealed class MatchTally
     {
         foreach (var cast in casts.CastedDataList)
         {
+            _skillUses[(cast.CasterUID, cast.SkillId)] = _skillUses.GetValueOrDefault((cast.CasterUID, cast.SkillId)) + 1;
             var type = SkillDescriptionTable.GetTableRow(cast.SkillId).GetSkillClassType();
             if (type is ESkillClassType.kSuperSkill or ESkillClassType.kNormalSkill)
                 Note(cast.CasterUID, type == ESkillClassType.kSuperSkill ? EQuestType.kUseSuperSkill : EQuestType.kUseNormalSkill);

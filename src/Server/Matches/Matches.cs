@@ -58,7 +58,7 @@ public sealed class Matches : IDisposable
         if (finish != null)
             Conclude(finish, finish.Result, [viewer]);
         else
-            Conclude(new MatchQuit(viewer.Match.Order, viewer.Seat!, result, isExcused), result, [viewer]);
+            Conclude(new MatchQuit(viewer.Match.Order, viewer.Seat!, result, isExcused) { SkillUses = viewer.Match.SkillUses }, result, [viewer]);
     }
 
     private void Add(KivServer server, HostedMatch match)

@@ -47,7 +47,7 @@ public sealed class MatchRecords
         foreach (var (account, seat, entry) in end.PeopleWhoStayed(call))
         {
             ChangeForm(account, end.Order.Mode, end.SuccessOf(entry));
-            account.Get<MatchRecords>().Record(end.Order, seat, end.Result, end.SecondsSurvived.GetValueOrDefault(seat.Slot));
+            account.Get<MatchRecords>().Record(end.Order, seat, end.Result, end.SkillUses, end.SecondsSurvived.GetValueOrDefault(seat.Slot));
         }
     }
 
@@ -57,7 +57,7 @@ public sealed class MatchRecords
         if (call.Find(quit.Seat.OpenId) is not { } account)
             return;
         ChangeForm(account, quit.Order.Mode, success: 0);
-        account.Get<MatchRecords>().Record(quit.Order, quit.Seat, quit.Result);
+        account.Get<MatchRecords>().Record(quit.Order, quit.Seat, quit.Result, quit.SkillUses);
     }
 
     [Listener]
@@ -107,13 +107,15 @@ public sealed class MatchRecords
         records.Relief = step < 0 ? records.Relief + before - records.Form.Value : step > 0 ? 0 : records.Relief;
     }
 
-    private static PbMatchHistory.PbSnapshot Snapshot(MatchSeat seat, MatchResult entry)
+    private static PbMatchHistory.PbSnapshot Snapshot(MatchSeat seat, MatchResult entry, IReadOnlyDictionary<(uint, int), int> skillUses)
     {
         var (player, skills) = (seat.Player, seat.Player.Skills ?? new(0, 0, 0, 0));
         var snapshot = new PbMatchHistory.PbSnapshot
         {
             nickname = entry.nickname ?? "", team = player.Team, char_id = player.CharacterType, char_grade = player.CharacterGrade,
-            skill1 = skills.BasicSkillId01, skill2 = skills.BasicSkillId02, super_skill = skills.SuperSkillId,
+            skill1 = skills.BasicSkillId01, skill1_use_count = skillUses.GetValueOrDefault(((uint)seat.Slot, skills.BasicSkillId01)),
+            skill2 = skills.BasicSkillId02, skill2_use_count = skillUses.GetValueOrDefault(((uint)seat.Slot, skills.BasicSkillId02)),
+            super_skill = skills.SuperSkillId,
             super_skill_grade = player.SkillLevels?.GetValueOrDefault(skills.SuperSkillId) ?? 0, pet_id = player.PetID ?? 0, pet_grade = player.PetLevel,
             mode_score = (int)entry.mode_score, kill = (int)entry.kills, capture = (int)entry.captures, save = (int)entry.saves,
         };
@@ -123,14 +125,15 @@ public sealed class MatchRecords
 
     private void Honor(int id) => Honors[id] = Honors.GetValueOrDefault(id) + 1;
 
-    private void Record(MatchOrder order, MatchSeat seat, SCMatchResult result, int secondsSurvived = 0)
+    private void Record(
+        MatchOrder order, MatchSeat seat, SCMatchResult result, IReadOnlyDictionary<(uint, int), int> skillUses, int secondsSurvived = 0)
     {
         LastMap = order.Room.map_id;
         Likeable = [.. order.Seats.Where(other => other != seat).Select(other => other.OpenId)];
         if (order.Mode.IsCustomType())
             return;
         var entry = result.results[seat.Slot];
-        var mine = Snapshot(seat, entry);
+        var mine = Snapshot(seat, entry, skillUses);
         var past = new PbMatchHistory
         {
             game_mode = order.Mode, scoring_match_type = order.Room.scoring_match_type, match_timestamp = result.timestamp, my_snapshot = mine,
@@ -139,7 +142,7 @@ public sealed class MatchRecords
         };
         foreach (var other in order.Seats.Where(other => other != seat))
         {
-            (other.Player.Team == seat.Player.Team ? past.team_snapshots : past.enemy_snapshots).Add(Snapshot(other, result.results[other.Slot]));
+            (other.Player.Team == seat.Player.Team ? past.team_snapshots : past.enemy_snapshots).Add(Snapshot(other, result.results[other.Slot], skillUses));
             if (!other.IsBot)
                 Appearances.Add(new(other.OpenId, result.results[other.Slot].nickname, past.match_timestamp));
         }

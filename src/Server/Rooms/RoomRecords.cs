@@ -78,7 +78,13 @@ internal static class RoomRecords
             look.item_foothold, look.kill_emoji, look.save_emoji, look.join_emoji, look.mvp_emoji));
         user.bubbles.AddRange(IdsOf(look.item_bubbles));
         user.skill_piece_info.AddRange(account.SuperSkillLevels().Select(skill => new SkillPieceInfo { skill_id = skill.Key, skill_grade = skill.Value }));
-        user.emoticon_info.AddRange(inventory.OfType(EItemType1.kEmoticon).Select(item => new EmoticonInfo { emoticon_id = item.Row.ID }));
+        foreach (var (row, holding) in inventory.OfType(EItemType1.kEmoticon))
+        {
+            var emoticon = new EmoticonInfo { emoticon_id = row.ID };
+            if (holding.Expires is { } expires)
+                emoticon.emoticon_expires = expires;
+            user.emoticon_info.Add(emoticon);
+        }
         account.Call.Raise(new SlotDescribed(account, user));
         return user;
 

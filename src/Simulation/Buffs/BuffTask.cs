@@ -70,6 +70,8 @@ public abstract class BuffTask
     {
         if (!remainSameType)
             ShowParticle(player, Row?.EndParticleID ?? 0, player.CoreLogic!.CurrentTimestamp);
+        if (Row is { SoundClip: not "" })
+            player.CoreLogic!.Events.SendEvent(new StopGameSoundEventData(this));
         if (Row is { AnimState: not 0 })
             player.CoreLogic!.PushViewTask(new PlayerViewChangeDefaultAnimTask(player.UID, EPlayerAnimState.kNone, (EPlayerAnimState)Row.AnimState));
     }
@@ -90,7 +92,7 @@ public abstract class BuffTask
             _ => false,
         };
         if (isHeard)
-            core.Events.SendEvent(new PlayGameSoundEventData(Row.SoundClip, target.Position));
+            core.Events.SendEvent(new PlayGameSoundEventData(Row.SoundClip, target.Position, Cause: this));
     }
 
     public void ActiveBeginParticle(Player target, uint timestamp)

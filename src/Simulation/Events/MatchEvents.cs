@@ -162,6 +162,9 @@ public sealed record ClearAllCameraTypeEventData(
 }
 
 /// <summary>Plays a sound at one or several places of the board, or everywhere.</summary>
+/// <param name="Cause">What can end the sound early, with <see cref="StopGameSoundEventData"/>; null for most sounds.</param>
 public sealed record PlayGameSoundEventData(
-    string SoundClipName, Vector2? SourcePosition = null, IReadOnlyList<Vector2>? SourcePositions = null)
+    string SoundClipName, Vector2? SourcePosition = null, IReadOnlyList<Vector2>? SourcePositions = null, object? Cause = null)
     : IKivEventData;
+
+public sealed record StopGameSoundEventData(object Cause) : IKivEventData;

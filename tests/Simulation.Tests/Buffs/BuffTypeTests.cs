@@ -116,7 +116,7 @@ public class BuffTypeTests
     /// </summary>
     private static readonly Dictionary<EBuffType, string> OnTheScreen = new()
     {
-        [kForEffect] = "",
+        [kForEffect] = "Sound then EndOfSound",
         [kNothing] = "",
         [kStun] = "",
         [kSilence] = "",
@@ -171,6 +171,8 @@ public class BuffTypeTests
         match.Core.OnPushViewTask += task => shown.Add(task.GetType().Name.Replace("PlayerView", "").Replace("Task", ""));
         match.Core.Events.RegisterEventCallback<PlayerAirborneEventData>(_ => shown.Add("Airborne"));
         match.Core.Events.RegisterEventCallback<TargetNavigationChangedEventData>(_ => shown.Add("Navigation"));
+        match.Core.Events.RegisterEventCallback<PlayGameSoundEventData>(_ => shown.Add("Sound"));
+        match.Core.Events.RegisterEventCallback<StopGameSoundEventData>(_ => shown.Add("EndOfSound"));
 
         Give(match, type, type == kAttachParticleToCell ? kAllScope : kOtherTeam, seconds: 0.5f);
         HashSet<int> buffs = [];

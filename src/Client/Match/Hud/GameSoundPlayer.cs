@@ -22,6 +22,9 @@ public sealed class GameSoundPlayer : IDisposable
     /// <summary>The cry of a trapped player starts this many seconds late. Otherwise the sound of the burst would cover it.</summary>
     private const float TrapDelay = 0.08f;
 
+    /// <summary>How long a sound fades out if it ends early.</summary>
+    private const float EndSeconds = 0.1f;
+
     private readonly Climb _chain = new(0.4f, [0, 0, 1, 2, 3, 5, 7, 8, 10, 12]);
     private readonly Climb _items = new(2, [0, 2, 4, 7, 9, 12, 14, 16]);
     private readonly MatchView _view;
@@ -30,6 +33,9 @@ public sealed class GameSoundPlayer : IDisposable
     private readonly Crowd _crowd = new();
     private readonly List<IDisposable> _callbacks = [];
 
+    /// <summary>The sounds that can end early, by their causes.</summary>
+    private readonly Dictionary<object, AudioPlayInfo> _endable = [];
+
     public GameSoundPlayer(MatchView view)
     {
         _view = view;
@@ -37,12 +43,16 @@ public sealed class GameSoundPlayer : IDisposable
         _steps = new Footsteps(view, _ear, PlayStep);
         Listen<PlayGameSoundEventData>(sound =>
         {
-            if (sound.SourcePosition is { } position)
-                PlayIfHeard(ESoundRank.Skills, sound.SoundClipName, position);
-            else if (sound.SourcePositions is { } positions)
-                PlayIfHeard(ESoundRank.Skills, sound.SoundClipName, positions);
-            else
-                Play(ESoundRank.Skills, sound.SoundClipName);
+            var playing = sound.SourcePosition is { } position ? PlayIfHeard(ESoundRank.Skills, sound.SoundClipName, position)
+                : sound.SourcePositions is { } positions ? PlayIfHeard(ESoundRank.Skills, sound.SoundClipName, positions)
+                : Play(ESoundRank.Skills, sound.SoundClipName);
+            if (sound.Cause != null)
+                _endable[sound.Cause] = playing;
+        });
+        Listen<StopGameSoundEventData>(stop =>
+        {
+            if (_endable.Remove(stop.Cause, out var playing))
+                playing.Stop(EndSeconds);
         });
         Listen<PlacedBubbleEventData>(placed =>
         {
@@ -119,23 +129,22 @@ public sealed class GameSoundPlayer : IDisposable
         _callbacks.Add(Core.Events.RegisterEventCallback(callback));
 
     /// <summary>Plays the clip once, at the first of the positions that the user can hear.</summary>
-    private void PlayIfHeard(ESoundRank rank, string clip, params IEnumerable<Vector2> positions)
+    private AudioPlayInfo PlayIfHeard(ESoundRank rank, string clip, params IEnumerable<Vector2> positions)
     {
         foreach (var position in positions)
             if (_ear.Hears(position))
-            {
-                Play(rank, clip, position);
-                return;
-            }
+                return Play(rank, clip, position);
+        return AudioPlayInfo.Empty;
     }
 
     /// <param name="at">Null for a sound that has no place on the board, such as the user's own sounds.</param>
-    private void Play(ESoundRank rank, string clip, Vector2? at = null, float delay = 0, int semitones = 0, float decibels = 0)
+    private AudioPlayInfo Play(ESoundRank rank, string clip, Vector2? at = null, float delay = 0, int semitones = 0, float decibels = 0)
     {
         var place = at is { } position ? _ear.Place(position) : SoundPlace.Near;
         var share = _crowd.Admit(clip, rank, Now + delay, isOwn: place.Loudness == 1) * Earshot.FromDecibels(decibels);
-        if (share > 0)
-            SoundClipController.Instance.PlayFXClip(clip, delay, semitones: semitones, place: place with { Loudness = place.Loudness * share });
+        return share > 0
+            ? SoundClipController.Instance.PlayFXClip(clip, delay, semitones: semitones, place: place with { Loudness = place.Loudness * share })
+            : AudioPlayInfo.Empty;
     }
 
     /// <summary>Footsteps use separate audio sources, so that they never cut off a more important sound.</summary>
