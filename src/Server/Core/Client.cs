@@ -21,7 +21,7 @@ public sealed class Client
     public ServerSession Session { get; }
 
     /// <summary>
-    /// Nothing has arrived from the client for a while: the connection or the program has broken off. The player may still come back; see
+    /// Nothing has arrived from the client for a while: the connection is cut, or the program has ended. The player may still come back; see
     /// <see cref="LineChanged"/>.
     /// </summary>
     public bool IsLost => Session.Silence > LongestSilence;

@@ -5,7 +5,7 @@ namespace Kiv.Server;
 /// <summary>The operator's settings. Bans and other restrictions are stored, and everything else lasts until the server stops.</summary>
 public sealed class Switches
 {
-    /// <summary>When this many players are logged in, new ones wait in the login queue. 0 lets everybody wait, and null nobody.</summary>
+    /// <summary>When this many players are logged in, new ones wait in the login queue. If it is null, nobody has to wait.</summary>
     public int? Capacity { get; set; }
 
     /// <summary>Clients with another version can't log in.</summary>

@@ -138,7 +138,7 @@ public class BuffTypeTests
         [kInfection] = "SetEmphasizeColor then UnsetEmphasizeColor",
         [kCamouflageToBlock] = "Camouflage then Camouflage",
         [kRandomizeCamouflageToBlock] = "Camouflage then Camouflage",
-        // The buff that ends is an earlier camouflage, which sends the second task itself.
+        // This buff ends an earlier camouflage. That one sends the second task.
         [kEndCamouflageToBlock] = "Camouflage",
         [kPlayerHeadUpDisplayVisibilityPolicy] = "SetHeadUpDisplayVisibility then SetHeadUpDisplayVisibility",
         [kPlayerEffectVisibilityPolicy] = "SetBuffEffectVisibility then SetBuffEffectVisibility",

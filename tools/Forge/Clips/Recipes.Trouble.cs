@@ -95,7 +95,7 @@ public static partial class Recipes
         .Shift(Root, 0, 0.10f).Turn(ArmLeft, 0, 0, 20 + 14 * Wave(time, 0.15f)).Turn(ArmRight, 0, 0, -20 - 14 * Wave(time, 0.15f))
         .Turn(Hair, 0, 0, 6 * Wave(time, 0.15f)).Stretch(Hair, 1, 1.12f, 1).Turn(EarLeft, 0, 0, 26).Turn(EarRight, 0, 0, -26));
 
-    /// <summary>Swings the weapon over the head and down.</summary>
+    /// <summary>Swings the right arm over the head and down.</summary>
     private static Recipe Swing()
     {
         var raised = new Pose().Turn(Chest, -10, 20).Turn(Head, -2, -14).Turn(ArmRight, -150, 0, -20).Stretch(ArmRight, 1.4f)

@@ -50,7 +50,7 @@ static class Hazards
             canvas.Stroke(Line(-24 + i * 9, y + 8, -4 + i * 9, y + 8), Wood.Dark.Alpha(.55f), 2);
             canvas.Stroke(Line(8 - i * 6, y + 13, 22 - i * 6, y + 13), Wood.Dark.Alpha(.45f), 2);
         }
-        // Draws the ropes that connect the cells.
+        // Draws the bands that hold the logs together.
         foreach (int side in new[] { -1, 1 })
         {
             var band = Edges(side * 22 - 4.5f, -31, side * 22 + 4.5f, 29, 3);

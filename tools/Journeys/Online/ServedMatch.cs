@@ -23,7 +23,7 @@ internal sealed class ServedMatch
     private readonly Driver _game;
     private readonly string _openId;
 
-    /// <param name="player">The player in slot 0. Without an id this is the user, who otherwise watches.</param>
+    /// <param name="player">The id of the player in slot 0. Without it, the user plays there. Otherwise the user only watches.</param>
     /// <param name="friend">A second person, who gets the last slot of the same team, or else the last slot of all.</param>
     public ServedMatch(Driver game, GameMode mode, float seconds = 20, string? player = null, ProtocolClient? friend = null, bool isIsland = false,
         HottimeBuffInfo? buffs = null, bool isBreak = false)

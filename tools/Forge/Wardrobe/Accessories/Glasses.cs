@@ -61,7 +61,7 @@ internal static class Glasses
         return figure;
     }
 
-    /// <summary>A funny nose, with which nobody recognises the character.</summary>
+    /// <summary>Glasses with a false nose and a moustache.</summary>
     public static Figure FunnyNose(Vector3 cloth)
     {
         var (figure, brown) = (Accessory.New(), Hex("#6B4430"));
