@@ -4,8 +4,8 @@ using Kiv.Simulation.Players;
 namespace Kiv.Client.Match;
 
 /// <summary>
-/// A text in a corner of the screen for developers: frames per second, memory and the values of one player. A click restarts the average, a
-/// double click hides or shows the text.
+/// A text in a corner of the screen for developers: frames per second, memory, processor load and the values of one player. A click restarts
+/// the average, a double click hides or shows the text.
 /// </summary>
 public sealed class StatsOverlay : Component, IUpdate, IPointerDown
 {
@@ -15,6 +15,7 @@ public sealed class StatsOverlay : Component, IUpdate, IPointerDown
     private Player? _player;
     private (int Frames, float Seconds, float Longest) _second;
     private (int Frames, float Seconds) _all;
+    private TimeSpan _busy = Environment.CpuUsage.TotalTime;
     private double _lastClick;
     private bool _isHidden;
 
@@ -51,8 +52,9 @@ public sealed class StatsOverlay : Component, IUpdate, IPointerDown
 
     private string Describe()
     {
+        var (before, now) = (_busy, _busy = Environment.CpuUsage.TotalTime);
         var text = $"{_second.Frames / _second.Seconds:0} frames a second, slowest {1 / _second.Longest:0}, average {_all.Frames / _all.Seconds:0}"
-            + $"\n{GC.GetTotalMemory(false) / 1_000_000} MB";
+            + $"\n{Environment.WorkingSet / 1_000_000} MB, {(now - before).TotalSeconds / _second.Seconds:P0} of a processor core";
         return _player is not { } player ? text : text
             + $"\nBubble: {player.BubbleStatLevel} / {player.MaxBubbleLevel}\nPower: {player.PowerStatLevel} / {player.MaxPowerLevel}"
             + $"\nSpeed: {player.SpeedStatLevel} / {player.MaxSpeedLevel}";
