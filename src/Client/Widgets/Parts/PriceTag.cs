@@ -41,7 +41,7 @@ public sealed class PriceTag : Component, IUpdate
         if (look == _shown)
             return;
         _shown = look;
-        Amount.Color = look.TextColor;
+        Amount.Color = look.GradientStartColor;
         Amount.Style = Amount.Style with { LowerColor = look.GradientEndColor, OutlineColor = look.OutlineColor, ShadowColor = look.ShadowColor };
     }
 }
