@@ -64,7 +64,7 @@ public sealed class MeshRenderer : Renderer
         }
     } = [];
 
-    public Material Material { get; } = new("Mesh");
+    public Material Material { get; set; } = new("Mesh");
 
     /// <summary>
     /// How each bone moves the vertices from their resting pose, in the object's own coordinates. Without bones the mesh keeps its shape.

@@ -15,8 +15,11 @@ namespace Kiv.Journeys.Wardrobe;
 internal sealed class TestMeshSceneSlot(ProxyData.ObjectAnchorField place)
 {
     private const int History = 3;
+    private const string Decals = "ENABLE_DECAL";
 
     private int _lastAccessory;
+    private int _rides;
+    private SceneObject? _copy;
 
     public JOVPartedMesh? Mesh { get; private set; }
 
@@ -28,6 +31,7 @@ internal sealed class TestMeshSceneSlot(ProxyData.ObjectAnchorField place)
     {
         Character?.GetOutVehicle()?.Object.Destroy();
         Mesh?.Object.Destroy();
+        PutBeside(null);
         (Mesh, _lastAccessory) = (mesh, 0);
         Played.Clear();
         if (mesh == null)
@@ -86,14 +90,21 @@ internal sealed class TestMeshSceneSlot(ProxyData.ObjectAnchorField place)
         yield return ("Tint", () => mesh.SetColor(ShaderProperty.kTintColor, Color.Parse("#FF304080")));
         yield return ("No tint", () => mesh.SetColor(ShaderProperty.kTintColor, Color.Clear));
         yield return ("Outline", () => mesh.DrawOutline(!mesh.IsDrawnOutline));
-        foreach (var shadow in Enum.GetValues<JOVPartedMesh.EShadowType>())
-            yield return ($"Shadow {shadow}", () => mesh.SetShadow(shadow));
         if (Character is { } character)
         {
-            yield return ("Ride", () => Ride(character));
+            yield return ("Bake", () => PutBeside(character.BakeMesh()));
+            yield return ("Clone", () => Clone(character));
+            yield return ("Ride the next", () => Ride(character));
+            yield return ("Get off", () => character.GetOutVehicle()?.Object.Destroy());
+            if (Played.LastOrDefault() is { } last)
+                yield return ($"Rest in {last}", () => character.SetDefaultAnimation((JOVMeshCharacter.EState)last, ignorePrevious: true));
+            yield return ("Decals on", () => character.SetMaterialEnableKeyword(Decals));
+            yield return ("Decals off", () => character.SetMaterialDisableKeyword(Decals));
             yield return ("Pause accessories", character.PauseAnimationsOfAccessory);
             yield return ("Restart accessories", character.RestartAniamtionsOfAccessory);
         }
+        foreach (var shadow in Enum.GetValues<JOVPartedMesh.EShadowType>())
+            yield return ($"Shadow {shadow}", () => mesh.SetShadow(shadow));
         yield return ("Destroy", () => SetMesh(null));
     }
 
@@ -114,17 +125,33 @@ internal sealed class TestMeshSceneSlot(ProxyData.ObjectAnchorField place)
         }
     }
 
-    private static void Ride(JOVMeshCharacter character)
+    private void Ride(JOVMeshCharacter character)
     {
-        if (character.GetOutVehicle() is { } left)
-        {
-            left.Object.Destroy();
-            return;
-        }
-        var vehicle = JOVMeshCreator.Instance.CreateVehicle(VehicleTable.Get()!.Keys.First());
+        character.GetOutVehicle()?.Object.Destroy();
+        var vehicles = VehicleTable.Get()!.Keys.ToList();
+        var vehicle = JOVMeshCreator.Instance.CreateVehicle(vehicles[_rides++ % vehicles.Count]);
         vehicle.SetParent(character.Object);
         vehicle.SetLayerAll(Layers.Ui);
         vehicle.SetSortingOrder(character.Object.Find<MeshRenderer>()!.SortOrder);
         character.GetIntoVehicle(vehicle);
+    }
+
+    private void Clone(JOVMeshCharacter character)
+    {
+        var clone = character.CloneCombined();
+        clone.SetParent(character.Object.Parent);
+        clone.Transform.SetWorld(character.Transform.World);
+        clone.SetLayerAll(Layers.Ui);
+        clone.SetSortingOrder(character.Object.Find<MeshRenderer>()!.SortOrder);
+        PutBeside(clone.Object);
+    }
+
+    /// <summary>Shows a copy of the figure to its right, in place of the one before.</summary>
+    private void PutBeside(SceneObject? copy)
+    {
+        _copy?.Destroy();
+        _copy = copy;
+        if (copy != null)
+            copy.Transform.WorldPosition += new Vector3(Mesh!.Transform.World.M11 * 0.8f, 0, 0);
     }
 }

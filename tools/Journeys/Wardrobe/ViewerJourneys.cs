@@ -20,6 +20,15 @@ internal static class ViewerJourneys
         game.See("Again: kAngry");
         game.Shot("viewer");
         game.Key(Key.D);
+        game.Click("Switches/Bake");
+        game.Run(0.3f);
+        game.Check(game.Host.Root.FindName("bakedmesh") != null);
+        game.Shot("viewer-statue");
+        game.Click("Switches/Clone");
+        game.Run(0.3f);
+        game.Equal((true, null), (game.Host.Root.FindAll<JOVMeshCharacter>()[1].ItemIdentifiers.SequenceEqual(character.ItemIdentifiers),
+            game.Host.Root.FindName("bakedmesh")));
+        game.Shot("viewer-twin");
 
         // The second press starts the run again instead of adding another one.
         var before = character.ConfigAlterSequence;
@@ -34,6 +43,6 @@ internal static class ViewerJourneys
 
         game.Click("Switches/Place 1");
         game.Row(1, "Meshes").Click("Row");
-        game.Equal((2, 0), (game.Host.Root.FindAll<JOVMeshCharacter>().Count, game.Host.Root.FindAll<JOVMeshMonster>().Count));
+        game.Equal((3, 0), (game.Host.Root.FindAll<JOVMeshCharacter>().Count, game.Host.Root.FindAll<JOVMeshMonster>().Count));
     }
 }

@@ -151,6 +151,10 @@ public abstract partial class JOVPartedMesh : Component, IAnimate, IAnchoredMesh
 
     public void SetColor(ShaderProperty property, Color color) => _renderer.Material.Set(NameOf(property), color);
 
+    public void SetMaterialEnableKeyword(string keyword) => _renderer.Material.SetKeyword(keyword, true);
+
+    public void SetMaterialDisableKeyword(string keyword) => _renderer.Material.SetKeyword(keyword, false);
+
     public Color GetColor(ShaderProperty property) => _renderer.Material.GetColor(NameOf(property));
 
     /// <summary>Sets a value of the material. The scale of the outline is a factor for its usual width.</summary>
