@@ -154,6 +154,15 @@ public sealed class ProfileTests : ServerTest
     private static SCFileUploadComplete Complete(ProtocolClient player, string url) =>
         player.Ask<SCFileUploadComplete>(new CSFileUploadComplete { upload_url = { url } });
 
+    [Fact]
+    public void Neighbours_on_the_own_server_have_names_in_the_language_of_the_player()
+    {
+        World.Server.Options.ServesOnePlayer = true;
+        var player = World.AddPlayer("Ann");
+        player.Ask<SCSetLanguageType>(new CSSetLanguageType { language_type = LanguageType.LT_ESPANOL });
+        Assert.Equal("Burbujas", With(player, static account => Neighbours.All(account.Call).First().Profile.Nickname));
+    }
+
     private (ProtocolClient, ProtocolClient) Friends() => (World.AddPlayer("Ann", account => account.AtLevel(8).Rich()), World.AddPlayer("Bob", account =>
     {
         var ann = account.AtLevel(8).Call.FindByNickname("Ann")!;

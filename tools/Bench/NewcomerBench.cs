@@ -31,6 +31,36 @@ internal static class NewcomerBench
         }
     }
 
+    /// <summary>
+    /// Plays first matches of a newcomer who plays, and of one who stands still. The team should need the newcomer, and no computer player should
+    /// stand still for long.
+    /// </summary>
+    [Bench("first")]
+    private static void PlayFirstMatches(Report report)
+    {
+        Tournament.LoadTables();
+        foreach (var (name, mode, players, teams, maps) in BotsBench.Modes.Where(mode => mode.Players > 2))
+        {
+            foreach (var (label, acts) in new[] { ("plays", Acts), ("still", 0) })
+            {
+                var played = Tournament.Play(
+                    Matches / 2, i => CreateFirst(mode, maps[i % maps.Length], players, teams, (ulong)i + 1), match => Hold(match, acts));
+                Console.WriteLine($"{name}, {label}: {played}");
+            }
+        }
+    }
+
+    private static LocalMatchSettings CreateFirst(GameMode mode, int map, int players, int teams, ulong seed)
+    {
+        var (rivals, mates) = Bots.LevelsAtForm(0);
+        var settings = BotsBench.Create(mode, map, players, teams, player => player == 0 ? OwnLevel : teams > 0 && player % teams == 0 ? mates : rivals, seed);
+        return teams == 0 ? settings
+            : settings with { Players = [.. settings.Players.Select((player, i) => i > 0 && i % teams == 0 ? Help(player) : player)] };
+    }
+
+    private static void Hold(LocalMatch match, int acts) =>
+        ((AIView)match.Core.AIViews[0]).IsActive = match.Core.CurrentTime % (Acts + Hesitates) < acts;
+
     private static MatchPlayer Help(MatchPlayer mate) => mate with { AI = mate.AI!.Value with { Level = Bots.Helper, Beginner = 0 } };
 
     private static double Play(GameMode mode, int map, int players, int teams, int form, bool isFirst, ulong seed)

@@ -22,7 +22,7 @@ internal static class PlayBench
     [Bench("play")]
     private static void Run(Report report)
     {
-        report.Add("play.to_move_s", SecondsToFirstStep(), "s");
+        AddSecondsToFirstStep(report);
         var (time, device) = (new SteppedTime(), new RecordingDevice());
         using var host = new Host(new HostOptions(new HeadlessPlatform { Device = device }, Resources.OfProgram(), new Preferences()) { Time = time });
         var errors = 0;
@@ -69,18 +69,19 @@ internal static class PlayBench
     /// Measures the time from a press on Play until the player can walk, alone on the program's own
     /// server. A slow frame counts with its real time.
     /// </summary>
-    private static double SecondsToFirstStep()
+    private static void AddSecondsToFirstStep(Report report)
     {
         using var game = new Driver { ShootsNewScreens = false };
         game.EnterLobby();
         game.Server.Server.Options.ServesOnePlayer = true;
         game.Relaunch();
-        // Plays one match before the measurement, since the first match of a mode shows a page about the mode.
-        Play();
+        // The first match of a mode shows a page about the mode.
+        report.Add("play.to_move_s", Play(), "s");
         game.Key(Key.Escape);
         game.Click("Leave");
         ServedMatch.ReturnToLobby(game);
-        return Play();
+        ServedMatch.SkipGuides(game);
+        report.Add("play.to_move_later_s", Play(), "s");
 
         double Play()
         {

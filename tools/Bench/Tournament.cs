@@ -1,5 +1,6 @@
 using Kiv.Common;
 using Kiv.Simulation.Board;
+using Kiv.Simulation.Bots;
 using Kiv.Simulation.Events;
 using Kiv.Simulation.Players;
 using Kiv.Simulation.Referee;
@@ -45,10 +46,12 @@ internal sealed class Tournament
     /// <summary>The number of matches that the leader at half time didn't win.</summary>
     public int Turned { get; private set; }
 
-    /// <summary>The share of boxes that are left after two thirds of a match, summed up over all matches.</summary>
-    public double BoxesLeft { get; private set; }
+    /// <summary>The shares of boxes that are left after one third and after two thirds of a match, summed up over all matches.</summary>
+    public (double First, double Second) BoxesLeft { get; private set; }
 
-    /// <summary>The number of matches that the first player's side won.</summary>
+    public int Draws { get; private set; }
+
+    /// <summary>The number of matches that the first player's side won. A draw counts half.</summary>
     public double FirstSideWins { get; private set; }
 
     public double Life => PlayedSeconds / Math.Max(1, Pops);
@@ -70,8 +73,8 @@ internal sealed class Tournament
         $"{Matches} matches, {Seconds / Matches:0} s: life {Life:0.0} s, trapped {100 * TrappedSeconds / PlayedSeconds:0.0} %, "
         + $"{60 * Traps / PlayedSeconds:0.00} traps/min, popped/rescued/free {Percent(Pops)}/{Percent(Rescues)}/{Percent(Escapes)} %, "
         + $"first pop {FirstPop / Matches:0.0} s, turned {100.0 * Turned / Matches:0} %, goal reached {100.0 * GoalsReached / Matches:0} %, "
-        + $"boxes left after two thirds {100 * BoxesLeft / Matches:0} %, "
-        + $"first side wins {100 * FirstSideWins / Matches:0.0} %, rest {LongestRest:0.0} s ({LongestRestMatch})";
+        + $"boxes left after each third {100 * BoxesLeft.First / Matches:0}, {100 * BoxesLeft.Second / Matches:0} %, "
+        + $"first side wins {100 * FirstSideWins / Matches:0.0} % with {100.0 * Draws / Matches:0} % draws, rest {LongestRest:0.0} s ({LongestRestMatch})";
 
     private string Percent(int ends) => $"{100.0 * ends / Math.Max(1, Pops + Rescues + Escapes):0}";
 
@@ -80,8 +83,8 @@ internal sealed class Tournament
         using var match = new LocalMatch(settings);
         var count = new Counter(match);
         var (halfTime, lastThird) = (match.TimeLeft / 2, match.TimeLeft / 3);
-        var boxes = CountBoxes(match);
-        int? boxesLeft = null;
+        var boxes = Math.Max(1.0, CountBoxes(match));
+        (double? first, double? second) = (null, null);
         uint? leader = null;
         while (!match.IsOver)
         {
@@ -90,8 +93,10 @@ internal sealed class Tournament
             count.Update();
             if (leader == null && match.TimeLeft <= halfTime)
                 leader = FindWinner(match);
+            if (match.TimeLeft <= 2 * lastThird)
+                first ??= CountBoxes(match) / boxes;
             if (match.TimeLeft <= lastThird)
-                boxesLeft ??= CountBoxes(match);
+                second ??= CountBoxes(match) / boxes;
         }
         var winner = FindWinner(match);
         lock (_lock)
@@ -106,8 +111,10 @@ internal sealed class Tournament
             Escapes += count.Escapes;
             FirstPop += count.FirstPop ?? match.Core.CurrentTime;
             GoalsReached += match.TimeLeft > 0.1f ? 1 : 0;
-            BoxesLeft += (double)(boxesLeft ?? CountBoxes(match)) / Math.Max(1, boxes);
+            var atEnd = CountBoxes(match) / boxes;
+            BoxesLeft = (BoxesLeft.First + (first ?? atEnd), BoxesLeft.Second + (second ?? atEnd));
             Turned += leader != null && winner != leader ? 1 : 0;
+            Draws += match.Ranks[0].Outcome == MatchOutcome.Draw ? 1 : 0;
             FirstSideWins += match.Ranks[0].Outcome == MatchOutcome.Draw ? 0.5 : winner == (uint)match.Core.Players[0].Team ? 1 : 0;
             if (count.LongestRest > LongestRest)
                 (LongestRest, LongestRestMatch) = (count.LongestRest, $"{settings.Mode}, map {settings.MapID}, seed {settings.Seed}, {count.LongestRestAt}");
@@ -172,12 +179,14 @@ internal sealed class Tournament
                 }
                 Played += Tick;
                 Trapped += player.IsInBalloonState ? Tick : 0;
-                if (!_rests.TryGetValue(player, out var rest) || !player.CanHandleControl || player.IsInBalloonState
+                if (!_rests.TryGetValue(player, out var rest) || !player.CanHandleControl || player.IsInBalloonState || !HasActiveBrain(player)
                     || System.Numerics.Vector2.Distance(rest.Position, player.Position) > 0.3f)
                     _rests[player] = (player.Position, now);
                 else if (now - rest.Since > LongestRest)
                     (LongestRest, LongestRestAt) = (now - rest.Since, $"player {player.UID} at {now:0} s");
             }
         }
+
+        private bool HasActiveBrain(Player player) => _match.Core.AIViews.Any(view => view is AIView { IsActive: true } brain && brain.Player == player);
     }
 }

@@ -58,6 +58,10 @@ public sealed class FinishedMatch(MatchDataContainer room, SCMatchResult result)
 
     public Sprite? Backdrop => LoadBackdrop(MapsTable.GetTableRow(room.MapId)?.UIThemeKey) ?? LoadBackdrop("forest");
 
+    /// <summary>The word for players without an outcome. Once the user has left, a match goes on only if other people play in it.</summary>
+    public string UndecidedKey =>
+        Cast.Slots.TrueForAll(slot => slot == Me || slot.State.IsAI) ? "RESULT:WORD_NOT_FINISHED" : "RESULT:WORD_PLAYING_ON";
+
     public static EResultType TypeOf(GameMode mode) =>
         EnumUtility.CastEnumOrDefault(GameModesTable.GetTableRow((int)mode)?.ResultUIType ?? 0, EResultType.kNone);
 
@@ -89,7 +93,8 @@ public sealed class FinishedMatch(MatchDataContainer room, SCMatchResult result)
     };
 
     /// <summary>The medal of several players together, which is the medal of the first who hasn't left.</summary>
-    public ResultMedal MedalOf(IReadOnlyCollection<PlayerSlotData> side) => OutcomeOf(side) == EGameResultType.kUndecided ? ResultMedal.Undecided
+    public ResultMedal MedalOf(IReadOnlyCollection<PlayerSlotData> side) => OutcomeOf(side) == EGameResultType.kUndecided
+        ? ResultMedal.Undecided with { Key = UndecidedKey }
         : ResultMedal.Of(side.Select(slot => ResultOf(slot).result_category)
             .FirstOrDefault(category => category != MatchResultCategory.MRC_QUIT, MatchResultCategory.MRC_QUIT));
 

@@ -59,7 +59,7 @@ public sealed class PanelImplResultScoring(FinishedMatch match, Component owner,
         // If the player left early, show that instead of the team's result.
         var judged = Match.Me is { } me && slots.Contains(me) && Match.OutcomeOf(me) == EGameResultType.kRetire ? [me] : slots;
         var outcome = Match.OutcomeOf(judged);
-        side.ResultLabel.Value = WordFor(outcome);
+        side.ResultLabel.Value = outcome == EGameResultType.kUndecided ? I18N.Get(Match.UndecidedKey) : WordFor(outcome);
         side.ScoreLabel.Value = $"{Match.ScoreOfTeam(slots[0].Team)}";
         side.HasWon.Value = outcome == EGameResultType.kWin;
         side.TieBreak.Value = isTeam && side.HasWon && Match.IsTieBroken ? ModeGoal.GetTieBreak(Match.CountsLives) : "";

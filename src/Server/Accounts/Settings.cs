@@ -37,7 +37,9 @@ public sealed class Settings
     private static SCSetLanguageType SetLanguage(Call call, CSSetLanguageType request)
     {
         Refusal.Unless(Enum.IsDefined(request.language_type), EC_INVALID_LANGUAGE_TYPE);
-        return new() { language_type = call.Me.Profile.Language = request.language_type };
+        call.Me.Profile.Language = request.language_type;
+        Neighbours.FollowLanguage(call, call.Me);
+        return new() { language_type = request.language_type };
     }
 
     [Handler]

@@ -36,6 +36,25 @@ public static class Neighbours
         return known == null ? text : I18N.Get(known.Key, I18N.ToClientType(reader.Profile.Language));
     }
 
+    /// <summary>
+    /// On the game's own server neighbours are called in lists what the player's language calls them in matches. A name that is taken stays
+    /// with its owner.
+    /// </summary>
+    internal static void FollowLanguage(Call call, Account player)
+    {
+        if (!call.Server.Options.ServesOnePlayer)
+            return;
+        foreach (var neighbour in All(call))
+        {
+            var name = I18N.Get(NameKeyOf(neighbour), I18N.ToClientType(player.Profile.Language));
+            if (Nicknames.OwnerOf(call, name) == null)
+                neighbour.Rename(name);
+        }
+    }
+
+    [Listener]
+    private static void Greet(Call call, LoggedIn login) => FollowLanguage(call, login.Account);
+
     private static int NumberOf(Account neighbour) => int.Parse(neighbour.OpenId.AsSpan(ComputerAccount.Prefix.Length));
 
     private static string IdOf(int number) => $"{ComputerAccount.Prefix}{number:00}";

@@ -89,7 +89,7 @@ public sealed partial class AIView
         return false;
     }
 
-    private bool CanTouch(Player other) => (other.CanBeTouched && (Beginner == null || !_sight.IsRival(other)))
+    private bool CanTouch(Player other) => (other.CanBeTouched && !(_sight.IsRival(other) && LeavesPops()))
         || (Core.Type == EGameModeType.kZombie && Player.CanTouchZombieMode && other.CanBeTouchedZombieMode);
 
     private bool TryTouchSomebody()

@@ -6,6 +6,9 @@ public sealed partial class AIView
     /// <summary>For how many seconds the player avoids a cell where they couldn't place a bubble.</summary>
     private const float SecondsToTryAgain = 4;
 
+    /// <summary>How often, in thousandths, even the gentlest player places a bubble beside boxes.</summary>
+    private const int DigChance = 500;
+
     /// <summary>How many steps farther the player goes to a cell where a bubble wastes no boxes.</summary>
     private const int WasteSteps = 6;
 
@@ -32,6 +35,9 @@ public sealed partial class AIView
 
         /// <summary>Go there and place a bubble.</summary>
         Place,
+
+        /// <summary>Go there and place a bubble that breaks boxes.</summary>
+        Dig,
 
         /// <summary>Free a trapped team-mate, or pop a trapped rival.</summary>
         Touch,
@@ -207,7 +213,7 @@ public sealed partial class AIView
     /// <summary>Goes to a cell where a bubble would break many boxes. Distance and chance count, too.</summary>
     private bool GoForBoxes()
     {
-        _goal = EGoal.Place;
+        _goal = EGoal.Dig;
         return _board.HasBoxesToSpare && GoToBest(static (view, cell, steps) =>
             view.Avoids(cell) || !view.CouldPlaceAt(cell) || (steps == 0 && view.Player.BubbleLeft == 0) ? 0
                 : view.CountBoxes(cell) * (0.6f + 0.4f * view._random.NextFloat()) / (steps + 3));
@@ -261,7 +267,10 @@ public sealed partial class AIView
         // Players of a low level stop to think.
         if (Chance(_level.CheckInterval))
             _walker.Rest(0.5f * _level.CheckInterval.MsToSec());
-        if (goal == EGoal.Place && Chance(_level.InstallBalloon) && (WouldHitFriend() || !TryPlace()))
+        if (goal is not (EGoal.Place or EGoal.Dig))
+            return;
+        // A player who places no bubble here goes to another cell next, so that nobody stands still for long.
+        if (!Chance(goal == EGoal.Dig ? Math.Max(_level.InstallBalloon, DigChance) : _level.InstallBalloon) || WouldHitFriend() || !TryPlace())
             (_uselessPlace, _uselessUntil) = (Here, Core.CurrentTime + SecondsToTryAgain);
     }
 }

@@ -10,14 +10,22 @@ public sealed partial class AIView
 
     private const float AsideRange = 2.5f;
 
+    /// <summary>The number of points by which the team is ahead.</summary>
+    private int Lead => Core.TryGetScoreInfo(out var info) && info is { } score
+        ? (int)score.GetTeamScore((uint)Player.Team) - (int)score.GetFirstOtherTeamScore((uint)Player.Team) : 0;
+
     /// <summary>The beginner whom the player helps; null while the beginner can't pop anybody.</summary>
     private Player? Beginner => BeginnerUID is { } uid && Core.GetPlayerByUID(uid) is { State: Player.PlayerNeutralState } beginner ? beginner : null;
 
     /// <summary>
     /// Once the team is ahead, the player leaves further points to the beginner. This keeps the match close, and the beginner decides it.
     /// </summary>
-    private bool LeavesPoints() => BeginnerUID != null && Core.TryGetScoreInfo(out var info) && info is { } score
-        && score.GetTeamScore((uint)Player.Team) > score.GetFirstOtherTeamScore((uint)Player.Team);
+    private bool LeavesPoints() => BeginnerUID != null && Lead > 0;
+
+    /// <summary>
+    /// While the beginner can't pop anybody, the player pops rivals only if the team is behind. So a team doesn't win without its beginner.
+    /// </summary>
+    private bool LeavesPops() => BeginnerUID != null && (Beginner != null || Lead >= 0);
 
     private bool HelpBeginner()
     {
@@ -38,7 +46,7 @@ public sealed partial class AIView
     /// Returns the nearest trapped rival, whom the player leaves to the beginner. The player must not walk
     /// there, since a touch pops the rival.
     /// </summary>
-    private Player? FindLeftToBeginner() => Beginner == null ? null : _sight.FindRival(static rival => rival.IsInBalloonState);
+    private Player? FindLeftToBeginner() => !LeavesPops() ? null : _sight.FindRival(static rival => rival.IsInBalloonState);
 
     private bool StepAside(Player? trapped) => trapped != null && _sight.DistanceTo(trapped) < AsideRange && GoAway(trapped);
 

@@ -195,7 +195,7 @@ public sealed partial class AIView
         cell = _board.FindBoxOnWay(Player.TargetCoord, target);
         if (cell < 0 || Avoids(cell) || !_board.Search.IsFound(cell))
             return false;
-        _goal = EGoal.Place;
+        _goal = EGoal.Dig;
         WalkTo(cell);
         return true;
     }

@@ -221,15 +221,9 @@ internal static class SearchJourneys
         game.Server.Server.Options.ServesOnePlayer = true;
         game.Relaunch();
         game.Click("Lobby/Play");
-        var hasVersusPage = false;
         var start = game.Host.Clock.Uptime;
-        game.Until(() =>
-        {
-            hasVersusPage |= game.IsShown(UISlotType.kInGame_MatchingInfo_Front);
-            return ServedMatch.Shown is { Core.HasStarted: true };
-        });
-        // Before the first match of a mode, a page about the mode is shown for another two seconds.
-        game.Check(game.Host.Clock.Uptime - start < TimeSpan.FromSeconds(hasVersusPage ? 8 : 10));
+        game.Until(static () => ServedMatch.Shown is { Core.HasStarted: true });
+        game.Check(game.Host.Clock.Uptime - start < TimeSpan.FromSeconds(8));
     }
 
     [Journey("Lobby")]

@@ -59,6 +59,12 @@ internal sealed class ServedMatch
     {
         game.ShootsNewScreens = false;
         game.LogIn(build);
+        SkipGuides(game);
+    }
+
+    /// <summary>The loading guides count as read.</summary>
+    public static void SkipGuides(Driver game)
+    {
         foreach (var page in LoadingTutorialsTable.Get()!.Rows)
             game.Host.Preferences.Set($"LoadingTutorial_{page.ID}", 1);
     }

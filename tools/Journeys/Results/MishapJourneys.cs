@@ -54,7 +54,7 @@ internal static class MishapJourneys
     }
 
     [Journey("Results")]
-    private static void Leaves_early_and_sees_that_the_others_play_on(Driver game)
+    private static void Leaves_early_and_sees_that_the_match_was_not_finished(Driver game)
     {
         ServedMatch.LogIn(game);
         foreach (var (mode, panel) in ((int, UISlotType)[])[(2001, UISlotType.kScoreResult_Team), (104, UISlotType.kScoreResult_Main)])
@@ -72,7 +72,7 @@ internal static class MishapJourneys
             game.Run(1);
             game.Shot($"left-{mode}");
             game.See("RESULT:WORD_LEFT");
-            game.See("RESULT:WORD_PLAYING_ON");
+            game.See("RESULT:WORD_NOT_FINISHED");
             game.Check(!game.IsShown("COMMON:WORD_LOSE") && !game.IsShown("COMMON:WORD_WIN"), "nobody has won or lost yet");
             if (mode == 2001)
             {

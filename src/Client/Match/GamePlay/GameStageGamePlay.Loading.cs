@@ -10,7 +10,8 @@ namespace Kiv.Client.Match;
 // Everything that the stage does from its entry to the countdown.
 public sealed partial class GameStageGamePlay
 {
-    private const int GuideSeconds = 5, ProgressStep = 5, Complete = 100;
+    private const int ProgressStep = 5, Complete = 100;
+    private const float GuideSeconds = 5, GuideSecondsAlone = 3.5f;
 
     /// <summary>
     /// The seconds to wait for the server's clock. A connection that delivers no reading in this time is too slow for a match.
@@ -26,11 +27,18 @@ public sealed partial class GameStageGamePlay
 
     private static bool IsTreasureIsland => DataManager.Match.CustomData.IsTreasureIsland;
 
+    /// <summary>On the game's own server a player who searches for a match waits for nobody else.</summary>
+    private static bool IsAlone => KivVersionServerManager.Instance.Host is { IsOwnServer: true } && !Room.Mode.IsCustomType();
+
     /// <summary>
     /// From 0 to 100. While a guide is shown, one half stands for the loaded board and the other half for how far the player has read the
-    /// guide.
+    /// guide. For a player alone the match already starts behind the guide, which closes when the countdown begins.
     /// </summary>
-    private int LoadProgress => _guide is { IsDisposed: false } ? (int)((1 + _guide.Progress) * Complete / 2) : Complete;
+    private int LoadProgress => _guide is not { IsDisposed: false } || IsAlone && _guide.SecondsLeft < IntroBeforeCountdown
+        ? Complete : (int)((1 + _guide.Progress) * Complete / 2);
+
+    /// <summary>The seconds between the start of the match's clock and the "3" of the countdown.</summary>
+    private static float IntroBeforeCountdown => (GameModesTable.GetTableRow((int)Room.Mode)?.IntroDurationInMs ?? 0).MsToSec() - StartShow.CountdownSeconds;
 
     private static void ReportMatchPrefsToServer()
     {
@@ -121,13 +129,14 @@ public sealed partial class GameStageGamePlay
         if (IsTreasureIsland)
             _guide = Hold(LoadingUIForTutorial.Create());
         else if (LoadingUIWithTutorial.GetTutorialIdToShow(Room.Mode, isReplay: false) is > 0 and var page)
-            _guide = Hold(LoadingUIWithTutorial.Create(page, GuideSeconds));
+            _guide = Hold(LoadingUIWithTutorial.Create(page, IsAlone ? GuideSecondsAlone : GuideSeconds));
         else
         {
             var custom = Room.Mode.IsCustomType() ? Room.Config : null;
             _versus = Hold(new MatchingInfoUI(new(Room.Mode, cast.Slots, Room.PlayerIndex, cast.Colors)
             {
                 WithLoadingInfo = true,
+                IsAlone = IsAlone,
                 LoadingTip = LoadingTipsTable.Get().GetTip((int)Room.Mode),
                 UseSuperSkill = custom == null ? Room.Mode.IsSuperSkillEnabled() : custom.SuperSkillCoolTimeId != 0,
                 UserGameItem = custom?.SkillCoolTimeId != 0,

@@ -25,7 +25,7 @@ public sealed class LoadingUIWithTutorial : LoadingUI, IUpdate
             : DataManager.User.ServerData.Level >= row.MinLevel && !(row.ShowOnce && PlayerPreferences.Has(KeyOf(row.ID))))?.ID ?? 0;
 
     /// <param name="minimumDuration">In seconds. With a value below 1 the screen stays for ten frames.</param>
-    public static LoadingUIWithTutorial Create(int id, int minimumDuration)
+    public static LoadingUIWithTutorial Create(int id, float minimumDuration)
     {
         var screen = new SceneObject("LoadingTutorial").Add<LoadingUIWithTutorial>();
         screen.Initialize(id, minimumDuration);
@@ -56,7 +56,7 @@ public sealed class LoadingUIWithTutorial : LoadingUI, IUpdate
 
     private static string KeyOf(int id) => $"LoadingTutorial_{id}";
 
-    private void Initialize(int id, int minimumDuration)
+    private void Initialize(int id, float minimumDuration)
     {
         (_id, MinimumDuration, _model) = (id, minimumDuration, KivUIs.Instance.Open<ProxyDataLoadingUIWithTutorial>(Slot));
         var row = LoadingTutorialsTable.GetTableRow(id) ?? LoadingTutorialsTable.Get()!.Rows[0];

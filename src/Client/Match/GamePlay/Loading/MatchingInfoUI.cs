@@ -17,6 +17,10 @@ public sealed record MatchingInfoData(GameMode Mode, IReadOnlyList<PlayerSlotDat
 {
     /// <summary>True in a live match, where the server reports which players have finished loading.</summary>
     public bool WithLoadingInfo { get; init; }
+
+    /// <summary>True when there are no other players to wait for.</summary>
+    public bool IsAlone { get; init; }
+
     public string LoadingTip { get; init; } = "";
     public bool UseSuperSkill { get; init; } = true;
     public bool UserGameItem { get; init; } = true;
@@ -53,9 +57,7 @@ public sealed class MatchingInfoUI(MatchingInfoData data) : IDisposable
         JOVAfterImageMeshStaticBatchedEffect.EnableGlobally = false;
 
         var configured = data.WithLoadingInfo ? 0 : ConfigGlobalTable.GetInt("Tutorial:MatchingInfoShowingTime");
-        // On the game's own server there are no other players to wait for.
-        var isAlone = data.WithLoadingInfo && KivVersionServerManager.Instance.Host is { IsOwnServer: true };
-        var until = Host.Current.Clock.UnscaledTime + (configured > 0 ? configured.MsToSec() : isAlone ? SecondsAlone : Seconds);
+        var until = Host.Current.Clock.UnscaledTime + (configured > 0 ? configured.MsToSec() : data.IsAlone ? SecondsAlone : Seconds);
         // PERF: creates one figure per frame.
         foreach (var slot in slots)
         {

@@ -82,7 +82,7 @@ public sealed class GameGizmosView : Renderer
     private static Color ColorOf(AIView.EGoal goal) => goal switch
     {
         AIView.EGoal.Flee => Color.White,
-        AIView.EGoal.Place => new Color(0, 1, 0),
+        AIView.EGoal.Place or AIView.EGoal.Dig => new Color(0, 1, 0),
         AIView.EGoal.Touch => new Color(0, 0, 1),
         AIView.EGoal.Run => new Color(1, 1, 0),
         _ => Red,

@@ -9,7 +9,7 @@ public abstract class LoadingUI : Component, IDisposable
 {
     private const float MINIMUM_FRAME_COUNT = 10;
 
-    protected int MinimumDuration;
+    protected float MinimumDuration;
     protected float DurationShown;
     protected int FrameCountShown;
 
@@ -21,6 +21,9 @@ public abstract class LoadingUI : Component, IDisposable
     /// <summary>How much of its minimum time the screen has already been visible, from 0 to 1.</summary>
     public float Progress =>
         Math.Clamp(MinimumDuration < 1 ? FrameCountShown / MINIMUM_FRAME_COUNT : DurationShown / MinimumDuration, 0, 1);
+
+    /// <summary>The seconds until the screen has been shown for its shortest time.</summary>
+    public float SecondsLeft => MathF.Max(0, MinimumDuration - DurationShown);
 
     public virtual void Dispose()
     {
