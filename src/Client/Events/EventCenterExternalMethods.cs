@@ -35,13 +35,17 @@ public static class EventCenterExternalMethods
             .Where(info => entry.MakeAllQuestIDs().Contains(info.event_id)),
     ];
 
-    /// <summary>The hot times and skill rotations of the entry, the earliest first.</summary>
-    public static List<PbTimedEventData> GetHotTimes(this Entry entry) =>
-    [
-        .. User.HotTimeData.Value.List.Concat(User.RotationSkillData.Value.List)
-            .Where(data => data.event_id == entry.content_event?.event_id || entry.content_quest?.event_ids.Contains(data.event_id) == true)
-            .OrderBy(data => (data.begin_ts, data.begin_sec, data.event_id)),
-    ];
+    /// <summary>
+    /// The hot times or the skill rotation of the entry, the earliest first. Events of different types can have the same id.
+    /// </summary>
+    public static List<PbTimedEventData> GetHotTimes(this Entry entry)
+    {
+        var type = entry.content_quest != null ? TET_HOTTIME_QUEST : entry.content_event?.event_type;
+        var ids = entry.content_quest?.event_ids ?? [entry.content_event?.event_id ?? 0];
+        var events = type == TET_ROTATION_SKILL ? User.RotationSkillData.Value.List
+            : User.HotTimeData.Value.List.Where(data => data.timed_event_type == type);
+        return [.. events.Where(data => ids.Contains(data.event_id)).OrderBy(data => (data.begin_ts, data.begin_sec, data.event_id))];
+    }
 
     public static bool IsCompleted(this Entry entry) =>
         entry.GetEventType() is EEventType.kQuest or EEventType.kLogin or EEventType.kAttendance

@@ -1,4 +1,5 @@
 using System.Text.Json;
+using Kiv.Client.Events;
 using Kiv.Client.Models;
 using Kiv.Common;
 using Kiv.Protocol;
@@ -62,6 +63,18 @@ public sealed class ProgressTests : ModelTest
             Quests.ServerData.DailyQuestInfo.Value = new() { next_refresh_ts = 100, daily_quests = { new() { quest_id = 1, completed = true } } };
             return Quests.IsShowDailyQuestNewTag();
         }
+    }
+
+    [Fact]
+    public void A_tab_finds_its_event_even_if_events_of_other_types_have_the_same_id()
+    {
+        const long Id = 5;
+        TimedEventType[] types = [TimedEventType.TET_HOTTIME_BOOST, TimedEventType.TET_HOTTIME_FREE_PASS, TimedEventType.TET_ROTATION_SKILL];
+        var events = types.Select(static type => new PbTimedEventData { timed_event_type = type, event_id = (int)Id }).ToList();
+        DataManager.User.CustomData.HotTimeData.Value.List = events[..2];
+        DataManager.User.CustomData.RotationSkillData.Value.List = events[2..];
+        foreach (var one in events)
+            Assert.Equal([one], new SCEventCenterData.EventCenter { content_event = new() { event_type = one.timed_event_type, event_id = Id } }.GetHotTimes());
     }
 
     [Fact]

@@ -39,6 +39,11 @@ public sealed class StageImplBoxManagmentRoom() : LobbyPage<ProxyDataBoxManageme
         Lobby.During(DataManager.BoxCenter.CustomData.LastUpdatedSlot, _ => Lobby.RegisterAllLocalPush());
         Lobby.RefreshOn(DataManager.BoxCenter.CustomData.LastUpdatedSlot);
         Lobby.RefreshOn(DataManager.BoxCenter.ServerData.NotifyHasRewardBox);
+        Lobby.During(DataManager.BoxCenter.ServerData.NotifyHasRewardBox, static hasReward =>
+        {
+            if (hasReward)
+                SoundClipController.Instance.PlayFXClip("messenger_notify");
+        });
     }
 
     public void Refresh()
@@ -75,11 +80,7 @@ public sealed class StageImplBoxManagmentRoom() : LobbyPage<ProxyDataBoxManageme
     protected override void OnOpened(ProxyDataBoxManagement view, StageContext? context)
     {
         ShowTitle(I18N.Get("BOX:WORD_BOX_CENTER"));
-        Disposables.Add(DataManager.BoxCenter.ServerData.NotifyHasRewardBox.Listen(() =>
-        {
-            SoundClipController.Instance.PlayFXClip("messenger_notify");
-            UpdateBoxesFromServer();
-        }));
+        Disposables.Add(DataManager.BoxCenter.ServerData.NotifyHasRewardBox.Listen(UpdateBoxesFromServer));
         UpdateBoxesFromServer();
     }
 
