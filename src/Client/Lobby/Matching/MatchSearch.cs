@@ -93,7 +93,8 @@ public sealed partial class MatchSearch
 
         var isBreak = ModeAccess.IsBreakTime;
         DataManager.Match.CustomData.LastMatchOpenState.Value = isBreak ? MatchData.ELadderOpenState.kBreakTime : MatchData.ELadderOpenState.kOpen;
-        Join(new CSJoinMatch { game_mode = mode, is_breaktime = isBreak }, reply => OnPartyRefused(reply.result, mode));
+        var isTeam = mode.CurrentMode() == GameMode.GM_SURVIVAL_TEAM;
+        Join(new CSJoinMatch { game_mode = mode, is_team = isTeam, is_breaktime = isBreak }, reply => OnPartyRefused(reply.result, mode));
         TrackOfferwallEventsForMatchMode(mode);
     }
 
