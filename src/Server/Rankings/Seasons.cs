@@ -36,7 +36,7 @@ public sealed class Seasons
             scores.Current.Remove(mode);
             if (account.IsComputer || RewardWeeklyRankingTable.Get()!.GetRow(rank, percentage)?.GetRewards() is not { Count: > 0 } rewards)
                 continue;
-            account.PostMail(RegularMailing.WEEKLY_RANKING_REWARDS, MailContentType.MCT_NONE, rewards, $"{rank}");
+            account.PostMail(RegularMailing.WEEKLY_RANKING_REWARDS, MailContentType.MCT_WEEKLY_RANKING, rewards, $"{rank}");
             scores.UntoldWeek = new() { rank = rank, score = points };
             scores.UntoldWeek.rewards.AddRange(
                 rewards.Select(item => new SCCheckWeeklyRankingReward.RewardItem { item_id = item.ItemID, amount = item.Count }));
@@ -74,7 +74,7 @@ public sealed class Seasons
         if (account.IsComputer || SeasonTable.Get()!.GetRow(season.Number, (int)mode, placing.Rank, placing.Percentage, placing.Points) is not { } band)
             return;
         var rewards = band.GetRewards();
-        account.PostMail(RegularMailing.RANKING_SEASON_REWARDS, MailContentType.MCT_NONE, rewards, $"{season.Number}", $"{(int)mode}", $"{placing.Rank}");
+        account.PostMail(RegularMailing.RANKING_SEASON_REWARDS, MailContentType.MCT_RANKING, rewards, $"{season.Number}", $"{(int)mode}", $"{placing.Rank}");
         result.rewards.AddRange(rewards.Select(item => new SCCheckRankingSeason.RewardItem { item_id = item.ItemID, amount = item.Count }));
         if (scores.UntoldSeason?.prev_season != season.Number)
             scores.UntoldSeason = new() { has_reward = true, prev_season = season.Number, prev_start_ts = season.Start, prev_end_ts = season.End };
