@@ -56,6 +56,8 @@ public sealed class PanelImplSocialProfile() : ProfilePanelImplBase(UISlotType.k
 
     private void RefreshAlbumPreviews()
     {
+        // The newest picture comes first.
+        Social.picture_list.Sort(static (one, other) => other.timestamp.CompareTo(one.timestamp));
         _view!.IsAlbumEmpty.Value = IsMyProfile && Social.picture_list.Count == 0;
         foreach (var (index, preview) in _view.GalleryPreviewSets.Index())
         {
@@ -67,7 +69,7 @@ public sealed class PanelImplSocialProfile() : ProfilePanelImplBase(UISlotType.k
     }
 
     private void OpenPersonalAlbum(int index) =>
-        (_album = Life.Own(new PopupImplPersonalAlbum(Window.Profile, _downloader, OnAddPhotoClicked, RefreshAlbumPreviews))).Open(index);
+        (_album = Life.Own(new PopupImplPersonalAlbum(Window.Profile, _downloader, OnAddPhotoClicked, Life.Guard(RefreshAlbumPreviews)))).Open(index);
 
     private void OnAddPhotoClicked() => PhotoUpload.Start(FileUploadType.FUT_PICTURE, "PROFILE:MSG_PHOTO_UPLOAD_INFO", Life, reply =>
     {

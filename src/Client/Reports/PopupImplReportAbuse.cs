@@ -49,6 +49,7 @@ public sealed class PopupImplReportAbuse(StReportAbuseInfo info) : PopupImpl<All
         EReportAbuseType.kIngame => (ReportAbuseTarget.RAT_INGAME, "REPORT:WORD_REPORT_PLAYER", "REPORT:MSG_REMAINING_REPORT_PLAYER"),
         EReportAbuseType.kChatting => (ReportAbuseTarget.RAT_CHATTING, "REPORT:WORD_REPORT_CHATS", "REPORT:MSG_REMAINING_REPORT_CHATS"),
         EReportAbuseType.kProfileImage => (ReportAbuseTarget.RAT_MAIN_PICTURE, "PROFILE:WORD_PROFILE_PIC_REPORT", "REPORT:MSG_REMAINING_REPORT_PROFILE"),
+        EReportAbuseType.kPictureSocial => (ReportAbuseTarget.RAT_SOCIAL, "PROFILE:WORD_PROFILE_PIC_REPORT", "REPORT:MSG_REMAINING_REPORT_PROFILE"),
         _ => (ReportAbuseTarget.RAT_SOCIAL, "REPORT:WORD_REPORT_PROFILE", "REPORT:MSG_REMAINING_REPORT_PROFILE"),
     };
 

@@ -131,6 +131,28 @@ internal static class ProfileJourneys
     }
 
     [Journey("Profile")]
+    private static void A_late_answer_hides_the_picture_that_was_reported(Driver game)
+    {
+        game.LogIn();
+        var ann = game.AddPerson("Ann", static account => account.Get<Album>().Pictures.AddRange(
+        [
+            new() { Id = 98, Time = 1, File = account.StorePhoto() }, new() { Id = 99, Time = 2, File = account.StorePhoto(), Reporters = ["one", "two"] },
+        ]));
+        game.Visit(ann.OpenId);
+        game.Click("Photo0");
+        game.Click("PersonalAlbumPopup/Report");
+        game.Line.Latency = TimeSpan.FromMilliseconds(400);
+        game.Write("Not a nice one", "Submit");
+        game.Back();
+        game.Click("Small1");
+        game.See("REPORT:MSG_REPORT_SUCCESSFUL", atMost: 3);
+        game.See("2/2");
+        game.Check(!game.IsShown("REPORT:MSG_PENALTY_PHOTO_HIDDEN"));
+        game.Click("Small0");
+        game.See("REPORT:MSG_PENALTY_PHOTO_HIDDEN");
+    }
+
+    [Journey("Profile")]
     private static void Meets_somebody_through_their_card(Driver game)
     {
         game.LogIn(static account => account.AtLevel(9).Rich());

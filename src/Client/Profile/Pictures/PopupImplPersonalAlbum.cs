@@ -65,7 +65,7 @@ public sealed class PopupImplPersonalAlbum(PbUserProfile profile, WebImageDownlo
         _view.CountLabel.Value = $"{Pictures.IndexOf(_focused) + 1}/{Pictures.Count}";
         _view.BlockMaskActive.Value = _focused.is_banned;
         _view.HeartCountLabel.Value = _focused.like.FormatWithUnit(I18N.Culture);
-        _view.ViewCountLabel.Value = IsMine || _viewed.Contains(_focused.picture_id) ? _focused.view.FormatWithUnit(I18N.Culture) : "";
+        _view.ViewCountLabel.Value = IsMine || _focused.is_banned || _viewed.Contains(_focused.picture_id) ? _focused.view.FormatWithUnit(I18N.Culture) : "";
         _view.InfoGroupActive.Value = !IsMine || _focused.state == PictureInspectionType.PIT_DONE;
         _view.AddPickButtonActive.Value = IsMine && Pictures.Count < JOVImageUploader.CAPACITY_PERSONAL_ALBUM;
         _view.DeleteButtonActive.Value = IsMine;
@@ -113,17 +113,22 @@ public sealed class PopupImplPersonalAlbum(PbUserProfile profile, WebImageDownlo
         }));
     }
 
-    private void Report() => Life.Own(PopupImplReportAbuse.Open(new(EReportAbuseType.kPictureSocial, _owner.openid, _owner.nickname)
+    private void Report()
     {
-        ReportIndex = _focused.picture_id,
-        OnSubmitted = result =>
+        // The player may look at another picture before the server replies.
+        var reported = _focused;
+        Life.Own(PopupImplReportAbuse.Open(new(EReportAbuseType.kPictureSocial, _owner.openid, _owner.nickname)
         {
-            Tell.Line("REPORT:MSG_REPORT_SUCCESSFUL");
-            _focused.is_banned |= result.IsBan;
-            Draw();
-            onChanged();
-        },
-    }));
+            ReportIndex = reported.picture_id,
+            OnSubmitted = result =>
+            {
+                Tell.Line("REPORT:MSG_REPORT_SUCCESSFUL");
+                reported.is_banned |= result.IsBan;
+                RefreshWindow(Pictures.IndexOf(_focused));
+                onChanged();
+            },
+        }));
+    }
 }
 
 public sealed class ProxyData_Profile_PersonalAlbum : ProxyData

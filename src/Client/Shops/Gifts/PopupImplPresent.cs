@@ -248,7 +248,8 @@ public sealed class PopupImplPresent(Dictionary<PopupImplPresent.EPresentPopupSt
         var request = new CSSendGift { target_open_id = _friend!.OpenID, body = Message, secondary_pass = password };
         request.id.AddRange(ShoppingBagScrollList.Where(line => line.IsCharged).Select(line => line.ShopDescData.ID));
         request.subtype.AddRange(ShoppingBagScrollList.Where(line => line.IsCharged).Select(line => line.PurchaseIndex));
-        var (card, wish) = (_life, FindGrantedWish(request));
+        // The player may open another card before the server replies.
+        var (card, wish, onSent) = (_life, FindGrantedWish(request), OnClickBuy);
         Server.SendCSSCSendGift(request, reply =>
         {
             if (reply.result != ErrorCode.EC_OK)
@@ -257,7 +258,7 @@ public sealed class PopupImplPresent(Dictionary<PopupImplPresent.EPresentPopupSt
                 return;
             }
 
-            OnClickBuy.SafeInvoke();
+            onSent.SafeInvoke();
             if (wish != 0 && reply.gift_items.Count > 0 && reply.failed_gift.TrueForAll(failed => IsOwnedAlready(failed.reason)))
                 GameStageLobby.Instance.GetStageImpl<StageImplMail>()!.CloseRequest(wish);
             ShowResult(card, EPresentPopupStep.kPresentResult, reply.failed_gift, wasSent: reply.gift_items.Count > 0);
