@@ -12,7 +12,11 @@ public static class AuthProperty
     public const string DEFAULT_COUNTRY_CODE = "GL";
     private const int CommonDpi = 96;
 
-    public static string DeviceModel => RuntimeInformation.RuntimeIdentifier;
+    /// <summary>The computer's model, or its kind of system if the system provides no model.</summary>
+    public static string DeviceModel =>
+        ReadFact("/sys/class/dmi/id/product_name") is { Length: > 0 } model
+            ? model.ReplaceForbiddenCharacterForTlog()
+            : RuntimeInformation.RuntimeIdentifier;
 
     public static string OperatingSystem => RuntimeInformation.OSDescription.ReplaceForbiddenCharacterForTlog();
 
@@ -57,9 +61,9 @@ public static class AuthProperty
         ["screen_dpi"] = CommonDpi * host.Screen.DisplayScale,
         ["device_processor_type"] = Processor,
         ["device_processor_count"] = Environment.ProcessorCount,
-        ["device_processor_current_khz"] = 0,
-        ["device_processor_min_khz"] = 0,
-        ["device_processor_max_khz"] = 0,
+        ["device_processor_current_khz"] = ReadFrequency("scaling_cur_freq"),
+        ["device_processor_min_khz"] = ReadFrequency("cpuinfo_min_freq"),
+        ["device_processor_max_khz"] = ReadFrequency("cpuinfo_max_freq"),
         ["device_system_memory_size"] = GC.GetGCMemoryInfo().TotalAvailableMemoryBytes >> 20,
         ["graphics_type"] = 0,
         ["graphics_version"] = host.Platform.Graphics.Version,
@@ -70,6 +74,22 @@ public static class AuthProperty
         ["graphics_name"] = host.Platform.Graphics.Name,
         ["graphics_memory_size"] = 0,
     };
+
+    /// <summary>Only Linux provides frequencies. The server expects megahertz times 1024.</summary>
+    private static long ReadFrequency(string name) =>
+        long.TryParse(ReadFact($"/sys/devices/system/cpu/cpu0/cpufreq/{name}"), out var kilohertz) ? kilohertz / 1000 * 1024 : 0;
+
+    private static string? ReadFact(string file)
+    {
+        try
+        {
+            return File.ReadAllText(file).Trim();
+        }
+        catch (Exception failure) when (failure is IOException or UnauthorizedAccessException)
+        {
+            return null;
+        }
+    }
 
     private static JsonObject DescribeNetwork()
     {

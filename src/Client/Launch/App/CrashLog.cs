@@ -28,6 +28,7 @@ public sealed class CrashLog : IDisposable
         Logging started time:        {DateTimeOffset.Now:yyyy/MM dd HH:mm:ss.ffffffzzz}
         Application Version:         {VersionControlInfo.ApplicationVersion}
         Runtime:                     {RuntimeInformation.FrameworkDescription}
+        Device Model:                {AuthProperty.DeviceModel}
         OS:                          {AuthProperty.OperatingSystem}
         Processor Count:             {Environment.ProcessorCount}
         Processor Type:              {AuthProperty.Processor}
