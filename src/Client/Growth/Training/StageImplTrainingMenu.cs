@@ -22,7 +22,7 @@ public sealed class StageImplTrainingMenu() : GrowthScreen(UISlotType.kTrainingM
 
     /// <summary>The trainings that are released and that this client can play.</summary>
     internal static IEnumerable<TrainingMenuTable.TrainingMenuData> Offered => TrainingMenuTable.Get()!.Rows
-        .Where(row => IsInVersion(row) && Tutorial.All.Contains((ETutorialType)row.TutorialID)).OrderBy(row => row.OrderInCategory);
+        .Where(row => row.CategoryID != 0 && IsInVersion(row) && Tutorial.All.Contains((ETutorialType)row.TutorialID)).OrderBy(row => row.OrderInCategory);
 
     private static int FirstCategory => TrainingMenuCategoriesTable.Get()!.Rows
         .OrderBy(category => !OfferedIn(category.ID).Any(IsNext)).ThenBy(category => !OfferedIn(category.ID).Any()).First().ID;
