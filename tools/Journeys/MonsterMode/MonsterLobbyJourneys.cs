@@ -147,7 +147,7 @@ internal static class MonsterLobbyJourneys
         game.Check(!game.IsShown("GearDot"));
         game.Click("OkCancelMessageBox/Confirm");
         game.Click("ReceiveSuccessPopup/Ok");
-        game.Until(() => Balance(game, Red) == $"{coins:N0}");
+        game.Until(() => Balance(game, Red) == $"{coins}");
         game.Check(game.IsShown("GearDot"), "a piece of the loot can be worn");
         game.Equal("25/30", Balance(game, 1018));
     }

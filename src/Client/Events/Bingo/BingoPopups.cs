@@ -118,8 +118,8 @@ public sealed class PopupImplBingoTicket(int boughtCount, Action<SCBingoBuyTicke
         var price = Config.GetKeyPrice(boughtCount, _buyingCount);
         var next = Config.GetKeyPrice(boughtCount + _buyingCount, 1);
         View.QuantityInput.Value = $"{_buyingCount}";
-        View.PriceString.Value = price.ToString("N0", I18N.Culture);
-        View.IncreasePriceStringInBubble.Value = next.ToString("N0", I18N.Culture);
+        View.PriceString.Value = $"{price}";
+        View.IncreasePriceStringInBubble.Value = $"{next}";
         View.BuyButton.Enable = _buyingCount > 0 && DataTableWrapper.GetMoneyQuantity(EMoneyType.kDiamond) >= price;
         View.ShowIncreaseBubble.Value = next > 0;
         View.Increase1QuantityButton.Enable = next > 0;

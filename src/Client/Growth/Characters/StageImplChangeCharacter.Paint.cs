@@ -18,7 +18,7 @@ public sealed partial class StageImplChangeCharacter
 
     private void BindPainting()
     {
-        _view.PaintingPriceText.Value = PaintPrice.ToString("N0", I18N.Culture);
+        _view.PaintingPriceText.Value = $"{PaintPrice}";
         _view.PaintingPriceTypeImage.Value = UIResourceWrapper.LoadItemSprite(PaintMoney.ToItemID());
         _view.OpenPaintingButton.Value = ChooseOwnColor;
         _view.CancelPaintingButton.Value = _view.PaintingPopup.Value = () => ChooseColor(null);

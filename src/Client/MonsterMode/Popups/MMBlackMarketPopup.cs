@@ -30,8 +30,8 @@ public sealed class MMBlackMarketPopup : FrozenPopup
     /// <summary>Hides the window while the shop is open. Afterwards shows it again with the player's new money.</summary>
     public override void Update()
     {
-        _view.VirirAmount.Value = DataManager.MMUser.ServerData.MMVirir.Value.ToString("N0", I18N.Culture);
-        _view.DiamondAmount.Value = DataManager.MMUser.CustomData.Diamond.ToString("N0", I18N.Culture);
+        _view.VirirAmount.Value = $"{DataManager.MMUser.ServerData.MMVirir.Value}";
+        _view.DiamondAmount.Value = $"{DataManager.MMUser.CustomData.Diamond}";
         var isShopOpen = GameStageContainer.Instance.CurrentStageComponent?.StageImpls.Any(screen => screen is IInGameShop && screen.IsVisible) == true;
         if (isShopOpen != IsShowing)
             return;

@@ -19,7 +19,7 @@ public sealed class MMGameRevivePopup : FrozenPopup
         // Disable the button if the player lacks the gems, because the server would refuse and the run would end.
         view.ReviveButton.Enable = view.Price.IsAffordable;
         view.CostsGems.Value = !isFree;
-        view.DiamondAmount.Value = DataManager.MMUser.CustomData.Diamond.ToString("N0", I18N.Culture);
+        view.DiamondAmount.Value = $"{DataManager.MMUser.CustomData.Diamond}";
         var start = Host.Current.Clock.UnscaledTime;
         view.QuitGameButton.Value = Answer(onClickQuitGame);
         view.ReviveButton.Value = Answer(onClickRevive);

@@ -27,7 +27,7 @@ public sealed class PopupImplMMIngamePurchase : PopupImpl<AllowBackBtn>
     {
         icon.ClearedIcon().SetItem(product.reward_item_id, product.reward_item_amount, showIconOnly: product.reward_item_amount < 2);
         name.Value = ItemTable.GetTableRow(product.reward_item_id) is { } row ? I18N.Get(row.Name) : "";
-        price.Value = product.price.ToString("N0", I18N.Culture);
+        price.Value = $"{product.price}";
         money.Value = UIResourceWrapper.LoadItemSprite(product.price_item_id);
         price.ColorValue = GraphicConstant.Instance.GetPaymentLook(DataManager.MMUser.GetMoneyByID(product.price_item_id) >= product.price).TextColor;
     }

@@ -61,7 +61,7 @@ public sealed class PopupImplRequestPartner(string loginId, PlayerCardInfo playe
         view.ItemEffectDesc.Value = I18N.Format("COMMON:WORD_PARTNER_EXP_COUNT", ring.PartnerExp);
         view.ItemCount.Value = I18N.Format("COMMON:WORD_OWNED_COUNT", CountOf(ring.ItemID));
         view.PriceTypeIcon.Value = ShopUtil.GetMoneyIcon((EMoneyType)ring.MoneyType);
-        view.PriceAmount.Value = price.ToString("N0", I18N.Culture);
+        view.PriceAmount.Value = $"{price}";
         view.SelectItem.Value = () =>
         {
             _selectedRingId = ring.ItemID;

@@ -40,7 +40,7 @@ public sealed class BalanceLabel : Component, IUpdate
     public void Update()
     {
         if (DataTableWrapper.GetMoneyQuantity(Money) is var balance && balance != _shown)
-            Object.Get<Label>()!.Text = (_shown = balance).ToString("N0", I18N.Culture);
+            Object.Get<Label>()!.Text = $"{(_shown = balance)}";
     }
 }
 

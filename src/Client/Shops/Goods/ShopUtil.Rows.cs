@@ -95,7 +95,7 @@ public static partial class ShopUtil
     public static string GetShopItemString(ShopData row, string key)
     {
         var count = row.GetCategory() != ShopTableEnums.ECategory.kBenefit ? row.SaleCount1 : row.SaleCount1 / (row.SaleCount1 >= Day ? Day : Hour);
-        return I18N.Get(key).Replace("{0}", count.ToString("N0", I18N.Culture));
+        return I18N.Get(key).Replace("{0}", $"{count}");
     }
 
     /// <summary>

@@ -91,7 +91,7 @@ public sealed class LateAnswers : IRequestWatcher
         .ToDictionary(static pair => pair.money, static pair => pair.Balance!.Value);
 
     private static string NameOf(ItemTable.ItemData item, long count) =>
-        count == 1 || item.IsExpirable() ? I18N.Get(item.Name) : $"{I18N.Get(item.Name)} x{count.ToString("N0", I18N.Culture)}";
+        count == 1 || item.IsExpirable() ? I18N.Get(item.Name) : $"{I18N.Get(item.Name)} x{count}";
 
     /// <param name="Window">The window in front when the request was sent.</param>
     /// <param name="IsPlayers">Whether the player pressed a control to send the request.</param>

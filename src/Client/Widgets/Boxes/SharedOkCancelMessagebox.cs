@@ -43,7 +43,7 @@ public sealed class SharedOkCancelMessagebox()
 
     public sealed record PriceInfo(Sprite? PriceTypeSprite, long Price)
     {
-        public string PriceString => Price.ToString("N0", I18N.Culture);
+        public string PriceString => $"{Price}";
     }
 }
 

@@ -78,7 +78,7 @@ public abstract class SharedGrindingPopup() : SharedPopup<ProxyData_GrindingPopu
         Proxy.SourceText.Value = I18N.Format("CHARACTER:MSG_PIECE_GLIND", CountByInput);
         Proxy.ResultText.Value = I18N.Format("CHARACTER:MSG_POWDER_GET", (long)CountByInput * _dustCountPerUnit);
         Proxy.CountInput.Value = $"{CountByInput}";
-        Proxy.PriceText.Value = price.ToString("N0", I18N.Culture);
+        Proxy.PriceText.Value = $"{price}";
         var isShort = GetAmount(_moneyType) < price;
         Proxy.ShortageText.Value = isShort ? I18N.Get("PET:MSG_NOT_ENOUGH_MONEY") : "";
         Proxy.ExtractButton.Enable = CountByInput >= 1 && !isShort && !Proxy.ExtractButton.Busy;

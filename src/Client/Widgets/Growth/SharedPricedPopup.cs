@@ -40,7 +40,7 @@ public abstract class SharedPricedPopup<T>(UISlotType slotType) : SharedPopup<T>
 
     protected void SetPrice(int price)
     {
-        Proxy.PriceText.Value = Proxy.PriceTextDisabled.Value = Proxy.PriceTextWithInsuffcientFunds.Value = price.ToString("N0", I18N.Culture);
+        Proxy.PriceText.Value = Proxy.PriceTextDisabled.Value = Proxy.PriceTextWithInsuffcientFunds.Value = $"{price}";
         Proxy.HasPrice.Value = price > 0;
     }
 

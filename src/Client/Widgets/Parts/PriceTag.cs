@@ -30,8 +30,8 @@ public sealed class PriceTag : Component, IUpdate
         var isFree = price == 0 && isForSale;
         MoneyIcon.Object.ActiveSelf = !isFree;
         MoneyIcon.Sprite = UIResourceWrapper.LoadItemSprite(money.ToItemID());
-        Amount.Text = isFree ? I18N.Get("WIDGET:WORD_FREE") : price.ToString("N0", I18N.Culture);
-        (OldAmount.Object.ActiveSelf, OldAmount.Text) = (oldPrice > price, oldPrice.ToString("N0", I18N.Culture));
+        Amount.Text = isFree ? I18N.Get("WIDGET:WORD_FREE") : $"{price}";
+        (OldAmount.Object.ActiveSelf, OldAmount.Text) = (oldPrice > price, $"{oldPrice}");
         Update();
     }
 
