@@ -54,7 +54,8 @@ public sealed class MonsterRuleTests
         Register(new BillingShopItemTable(), """[{"ID":3,"DiaAmount":50,"PackID":[6,7,8],"PackAmount":[1,0,1]}]""");
         var shop = Register(new MMShopTable(), """
             [{"ID":1,"PackID":[2,3,1,99]},{"ID":2,"ItemID":5,"ItemCount":2},{"ID":3,"BillingShopID":3},
-             {"ID":4,"Category":1,"MMShopCategory":11,"ItemCount":10},{"ID":5,"Category":1,"MMShopCategory":11,"ItemCount":1}]
+             {"ID":4,"Category":1,"MMShopCategory":11,"IsOnSale":true,"ItemCount":10},
+             {"ID":5,"Category":1,"MMShopCategory":11,"IsOnSale":true,"ItemCount":1},{"ID":6,"Category":1,"MMShopCategory":11,"ItemCount":5}]
             """);
 
         Assert.Equal([new ItemCount(5, 2), new ItemCount(6, 1), new ItemCount(1009, 50)], shop.GetGoods(shop.GetRow(1)!));

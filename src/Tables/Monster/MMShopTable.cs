@@ -10,7 +10,7 @@ public sealed class MMShopTable()
     public IEnumerable<MMShopData> GetGoodsOf(int list) => Rows.Where(row => row.MMShopCategory == list && row.IsOnSale).OrderBy(row => row.Order);
 
     public IEnumerable<MMShopData> GetTickets() =>
-        Rows.Where(row => row is { Category: 1, MMShopCategory: TicketList }).OrderBy(row => row.ItemCount);
+        Rows.Where(row => row is { Category: 1, MMShopCategory: TicketList, IsOnSale: true }).OrderBy(row => row.ItemCount);
 
     public IEnumerable<MMShopData> GetPackages(IReadOnlySet<int> enabled) =>
         Rows.Where(row => row is { Category: 2, IsOnSale: true } && enabled.Contains(row.ID));

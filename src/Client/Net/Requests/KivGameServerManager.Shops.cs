@@ -55,7 +55,7 @@ public sealed partial class KivGameServerManager
     public IDisposable SendCSSCMoneyShopBuy(CSMoneyShopBuy request, Action<SCMoneyShopBuy>? onReply = null) => Ask(request, onReply, reply =>
     {
         reply.money_info.ForEach(DataManager.User.UpdateMoney);
-        DataManager.Inventory.UpdateItems(reply.rewards);
+        ReceiveGoods(reply.rewards);
         SendCSSCGetMoneyShopHistory();
     }, RecheckMaintenance);
 
