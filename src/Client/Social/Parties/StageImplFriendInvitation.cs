@@ -78,6 +78,7 @@ public sealed class StageImplFriendInvitation : StageImplFriendBase
             return;
         }
         Shared1LineMessagePopup.Instance.AddTask(
-            I18N.Format($"{result}", TypedText.Plain(friend?.NickName ?? "")), TypedText.Plain(refusal ?? ""), ShowRefusalMessageDurationSec);
+            I18N.Format($"{result}", TypedText.Plain(friend?.NickName ?? "")), TypedText.Plain(refusal ?? ""), ShowRefusalMessageDurationSec,
+            isModal: false);
     }
 }

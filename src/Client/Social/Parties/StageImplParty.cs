@@ -6,7 +6,10 @@ using static Kiv.Client.Models.InvitationData;
 
 namespace Kiv.Client.Social;
 
-/// <summary>Stores the state of the party, which the server reports in every stage. In the lobby, shows the partner's card.</summary>
+/// <summary>
+/// Stores the state of the party, which the server reports in every stage. In the lobby, shows the partner's card. Messages about the party
+/// don't block clicks, because they come at any time, and the player may just be clicking on something.
+/// </summary>
 [ScreenOf(StageEnum.kLobby)]
 public sealed class StageImplParty : StageImpl
 {
@@ -62,7 +65,7 @@ public sealed class StageImplParty : StageImpl
         if (HasParty)
             SendDataContextToListener(new StageImplUpdatePairingDC { Update = true, InParty = true, IsLeader = _isLeader });
         if (_endedWhileAway)
-            Tell.Line("COMMON:MSG_PARTY_DROP_OUT");
+            Tell.Line("COMMON:MSG_PARTY_DROP_OUT", isModal: false);
         _endedWhileAway = false;
     }
 
@@ -87,7 +90,7 @@ public sealed class StageImplParty : StageImpl
     private static void OnPairingCancelMatch(SCPairingCancelMatch answer)
     {
         if (HasParty && answer.result == ErrorCode.EC_OK)
-            Tell.Line("EC_GAME_MATCH_CANCELLED");
+            Tell.Line("EC_GAME_MATCH_CANCELLED", isModal: false);
     }
 
     private void OnPairingUpdate(SCPairingUpdate update)
@@ -104,7 +107,7 @@ public sealed class StageImplParty : StageImpl
         if (isNew)
         {
             _endedWhileAway = false;
-            Tell.Words(I18N.Format("ARENA:MSG_{0}_JOIN_PARTY", TypedText.Plain(friend.nickname)));
+            Tell.Words(I18N.Format("ARENA:MSG_{0}_JOIN_PARTY", TypedText.Plain(friend.nickname)), isModal: false);
         }
         if (!IsMyImplEnabled())
             return;
@@ -145,7 +148,7 @@ public sealed class StageImplParty : StageImpl
             return;
         SharedOkCancelMessagebox.Instance.CloseTask(_leavePartyPopupID);
         SendDataContextToListener(new StageImplUpdatePairingDC { Quit = true });
-        Tell.Line("COMMON:MSG_PARTY_DROP_OUT");
+        Tell.Line("COMMON:MSG_PARTY_DROP_OUT", isModal: false);
     }
 
     private static void OnMatchRoomJoined(SCMatchRoomJoined room)
