@@ -93,8 +93,8 @@ internal static class SkillScreenJourneys
         game.Click("BasicTab");
         var second = Armed.BasicSkill2;
         Arm(Umbrella, "Slot1");
-        Arm(Umbrella, "Slot2");
-        game.Equal((second, Umbrella), (Armed.BasicSkill1, Armed.BasicSkill2));
+        game.Click("Slot2");
+        game.Until(() => (second, Umbrella) == (Armed.BasicSkill1, Armed.BasicSkill2), atMost: 2);
         game.Shot("basic");
 
         game.Click("SuperTab");

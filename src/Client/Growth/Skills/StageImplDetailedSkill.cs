@@ -25,9 +25,10 @@ public sealed partial class StageImplDetailedSkill() : GrowthScreen(UISlotType.k
     private int _selectedId;
     private float _scrollPosition;
 
-    /// <summary>
-    /// True while arrows point at the slots for the skill that the player has selected. False if the screen itself selected the skill.
-    /// </summary>
+    /// <summary>True if the player has selected the skill. While the screen's own choice is selected, the slots ignore clicks.</summary>
+    private bool _isChosenByPlayer;
+
+    /// <summary>True while arrows point at the slots for the skill that the player has selected.</summary>
     private bool _isChoosingSlot;
 
     private static int[] Armed =>
@@ -105,7 +106,7 @@ public sealed partial class StageImplDetailedSkill() : GrowthScreen(UISlotType.k
     {
         if (skillId != _selectedId)
             PlayImages(skillId);
-        (_selectedId, _isChoosingSlot) = (skillId, isByPlayer);
+        (_selectedId, _isChosenByPlayer, _isChoosingSlot) = (skillId, isByPlayer, isByPlayer);
         Refresh();
     }
 
@@ -129,10 +130,9 @@ public sealed partial class StageImplDetailedSkill() : GrowthScreen(UISlotType.k
         _view.SuperSkillNewMarkActive.Value = Inventory.IsNewTag(ENewTagType.kSuperSkill);
         _view.GameItemSlotNewMarkActive.Value = Inventory.IsNewTag(ENewTagType.kGameItem);
         ShowDetails(Selected);
-        var isUsable = !Selected.IsLocked && DataTableWrapper.IsSelectableSkill(_selectedId);
         foreach (var (index, slot) in _view.ArmedSlots.Index())
         {
-            var fits = isUsable && (index == 0) == IsSuperTab;
+            var fits = Fits(index);
             _view.ArmedFaces[index].Show(new DetailSkillItemData(Armed[index], isSuper: index == 0));
             slot.GroupActive.Value = SlotFeatures[index].IsUnlock();
             slot.ArrowActive.Value = _isChoosingSlot && fits;
@@ -144,22 +144,31 @@ public sealed partial class StageImplDetailedSkill() : GrowthScreen(UISlotType.k
     /// <summary>Whether the player can use the skill in matches. A locked slot contains a skill too, but that one doesn't count.</summary>
     private static bool IsArmed(int skillId) => Array.IndexOf(Armed, skillId) is >= 0 and var slot && SlotFeatures[slot].IsUnlock();
 
+    /// <summary>Whether the selected skill can go into the slot.</summary>
+    private bool Fits(int slot) => (slot == 0) == IsSuperTab && !Selected.IsLocked && DataTableWrapper.IsSelectableSkill(_selectedId);
+
     private void OnClickSlot(int slot)
     {
         if (slot == 0 && SkillLockWrapper.GetSkillLock(_selectedId))
             Tell.Line("SKILL:MSG_UNLOCK_SUPERSKILL_TO_EQUIP");
-        else if (!_isChoosingSlot)
+        else if (!_isChosenByPlayer || !Fits(slot))
             return;
         else if (Armed[slot] == _selectedId)
-            Select(_selectedId, isByPlayer: false);
+            HideArrows();
         else
             Arm(_selectedId, slot);
+    }
+
+    private void HideArrows()
+    {
+        _isChoosingSlot = false;
+        Refresh();
     }
 
     /// <summary>Puts the skill into the slot. If it is already in another slot, the two slots swap their skills.</summary>
     private void Arm(int skillId, int slot)
     {
-        var skills = Armed;
+        var (skills, selectedId) = (Armed, _selectedId);
         if (Array.IndexOf(skills, skillId) is >= 0 and var other)
             skills[other] = skills[slot];
         skills[slot] = skillId;
@@ -167,8 +176,9 @@ public sealed partial class StageImplDetailedSkill() : GrowthScreen(UISlotType.k
         {
             if (reply.result == ErrorCode.EC_OK)
             {
-                _isChoosingSlot = false;
-                Refresh();
+                // The player may have selected the next skill before the reply arrived.
+                if (_selectedId == selectedId)
+                    HideArrows();
                 Server.UpdateParty();
                 if (skillId == LobbyTutorials.LongArm && IsVisible)
                     LobbyTutorials.TryStart(Lobby, ETutorialType.kGuideArrow);
