@@ -98,8 +98,8 @@ public sealed class PopupImplChangeProfileImage() : OwningPopup(UISlotType.kProf
             row.TimeLeft = ShowsBorders && ExpiryOf(id) is { } end ? ServerTime.Until(end) : null;
         }
         _view.ScrollViewItemDatas.RefreshVisibleItemViews();
-        if (Rows.Find(row => row.IsSelected) is { } selected)
-            Describe(selected);
+        // The list may no longer offer the picture that the player uses.
+        Describe(Rows.Find(row => row.IsSelected) ?? new() { OnClick = static () => { }, IsUsed = true });
     }
 
     private void Describe(ProfileImageScrollItemData row)
@@ -119,7 +119,7 @@ public sealed class PopupImplChangeProfileImage() : OwningPopup(UISlotType.kProf
             I18N.Get(row.IsEmptyPhoto ? "COMMON:WORD_UPLOAD" : row.Locked ? "COMMON:WORD_SHOP_PURCHASE" : row.IsUsed ? "COMMON:WORD_IN_USE"
                 : "COMMON:WORD_USE");
         _view.UseButtonActive.Value = !row.Locked || (entry!.IsOnSale && _openShop != null);
-        _view.UseButton.Enable = !row.IsUsed && !isExpired;
+        _view.UseButton.Enable = row.IsEmptyPhoto || (!row.IsUsed && !isExpired);
         _view.DeleteButtonActive.Value = Selected == UploadedPictureIndex && HasPhoto;
     }
 
@@ -129,7 +129,7 @@ public sealed class PopupImplChangeProfileImage() : OwningPopup(UISlotType.kProf
         if (row.Locked)
             _openShop!(new StOpenShopData(EShopMode.kShop, ShopTableEnums.ECategory.kGameItem, FrameShelf) { ItemID = _border });
         else if (ShowsBorders)
-            Server.SendRequestChangeProfileBorder(Me.LoginID, _border, Life.Guard(Refresh), Tell.Box);
+            UseBorder();
         else if (!row.IsEmptyPhoto)
             UseImage(_image);
         else if (PlatformManager.Instance.IsGuestLoginIn)
@@ -138,6 +138,12 @@ public sealed class PopupImplChangeProfileImage() : OwningPopup(UISlotType.kProf
             SharedOkMessageBox.Instance.Add(I18N.Format("PROFILE:MSG_MIN_LEVEL_REQUIRED", LEVEL_MIN_SELF_UPLOAD_IMAGE));
         else
             PhotoUpload.Start(FileUploadType.FUT_MAIN_PICTURE, "PROFILE:MSG_PROFILE_PIC_UPLOAD_WARNING", Life, OnUploaded);
+    }
+
+    private void UseBorder()
+    {
+        DataManager.User.CustomData.NewProfileBoxBorders.Value.Remove(_border);
+        Server.SendRequestChangeProfileBorder(Me.LoginID, _border, Life.Guard(Refresh), Tell.Box);
     }
 
     private void UseImage(int index) => Server.SendRequestChangeProfileImage(Me.LoginID, index, Life.Guard(Refresh), Tell.Box);

@@ -17,16 +17,17 @@ public sealed class PopupImplClubCreateNew() : PopupImpl<AllowBackBtn>(UISlotTyp
     {
         var view = Open<ProxyData_Club_PopupCreateNew>();
         view.ToggleGroupClubType.Select(0);
+        view.InputClubName.CharacterLimit = ConfigGlobalTable.GetInt("Club:NameMaxLength");
         view.Introduction.Show("", ConfigGlobalTable.GetInt("Club:DetailMaxLength"));
         // With a game pad the player can't type, so suggest their nickname as the club's name.
         if (Host.Current.Input.UsesPad)
-            view.InputClubName.Value = DataManager.User.ServerData.Nickname;
+            view.InputClubName.Text = DataManager.User.ServerData.Nickname;
         view.Price.Show((EMoneyType)ConfigGlobalTable.GetInt("Club:CreateMoneyType"), ConfigGlobalTable.GetInt("Club:CreateMoneyAmount"));
         _gems = DataManager.User.ServerData.Diamond.Subscribe(_ => view.ButtonCreate.Enable = view.Price.IsAffordable);
         view.ButtonCancel.Value = Unload;
         view.ButtonCreate.Value = () => Confirm(onCreated, new CSClubCreate
         {
-            name = view.InputClubName.Value, detail = view.Introduction.Text,
+            name = view.InputClubName.Text, detail = view.Introduction.Text,
             open_type = ClubOpenType.COT_FREE + view.ToggleGroupClubType.GetSelectedIndex(),
         });
     }
@@ -70,10 +71,10 @@ public sealed class PopupImplClubConfirmCreate() : PopupImpl<AllowBackBtn>(UISlo
 
 public sealed class ProxyData_Club_PopupCreateNew : ProxyData
 {
-    public readonly InputField InputClubName = new();
     public readonly ToggleGroupField ToggleGroupClubType = new();
     public readonly ButtonField ButtonCancel = new(), ButtonCreate = new();
 
+    public JOVInputField InputClubName = null!;
     public LimitedTextEditor Introduction = null!;
     public PriceTag Price = null!;
 }

@@ -18,7 +18,7 @@ public sealed class PopupImplClubDetail() : PopupImpl<AllowBackBtn>(UISlotType.k
             view.ListMembers.Value =
                 [.. reply.members.Select(member =>
                     new ClubUserScrollItemData(member) { IsMaster = member.openid == reply.master_open_id, OpensProfile = false })];
-            ClubUserScrollItemData.Sort(view.ListMembers, EMemberSorting.kLadderRating);
+            ClubUserScrollItemData.Sort(view.ListMembers, (EMemberSorting)view.ToggleGroupSortMembers.GetSelectedIndex());
         });
     }
 }

@@ -30,7 +30,8 @@ public sealed class PopupImplClubManagement() : PopupImpl<AllowBackBtn>(UISlotTy
         view.ButtonClose.Value = Unload;
         view.ButtonSave.Value = OnClickSave;
         view.ButtonChangeName.Value = OnClickChangeClubName;
-        view.InputClubName.Value = club().name;
+        view.InputClubName.CharacterLimit = ConfigGlobalTable.GetInt("Club:NameMaxLength");
+        view.InputClubName.Text = club().name;
         view.Price.Show(RenameMoney, RenamePrice);
         _gems = DataManager.User.ServerData.Diamond.Subscribe(_ => view.ButtonChangeName.Enable = view.Price.IsAffordable);
         view.ToggleGroupMenu.Bind(0, index => ShowTab((ETab)index));
@@ -79,9 +80,16 @@ public sealed class PopupImplClubManagement() : PopupImpl<AllowBackBtn>(UISlotTy
         });
     }
 
+    /// <summary>Loads the list again, unless the player has opened the settings before the reply arrived.</summary>
+    private void ReloadMembers()
+    {
+        if (IsShowing && (ETab)View.ToggleGroupMenu.GetSelectedIndex() is not ETab.kBasicSettings and var tab)
+            ShowTab(tab);
+    }
+
     private void OnClickChangeClubName()
     {
-        var name = View.InputClubName.Value;
+        var name = View.InputClubName.Text;
         if (!CheckName(name, _club().name))
             return;
         SharedOkCancelMessagebox.Instance.Add("", I18N.Get("CLUB:MSG_CONFIRM_CHANGE_NAME"), () =>
@@ -127,7 +135,7 @@ public sealed class PopupImplClubManagement() : PopupImpl<AllowBackBtn>(UISlotTy
             Tell.Box("CLUB:MSG_USER_ALREADY_LEAVE");
         else
             ShowErrorCode(reply.result);
-        ShowTab(ETab.kKickMember);
+        ReloadMembers();
         _onChanged();
     });
 
@@ -147,7 +155,7 @@ public sealed class PopupImplClubManagement() : PopupImpl<AllowBackBtn>(UISlotTy
             Tell.Box("CLUB:MSG_CANNOT_CHANGE_LEADER_MEMBER_LEFT");
         else
             ShowErrorCode1Line(reply.result);
-        ShowTab(ETab.kHandOverMaster);
+        ReloadMembers();
     });
 }
 
@@ -156,10 +164,10 @@ public sealed class ProxyData_Club_PopupManage : ProxyData
     public readonly ToggleGroupField ToggleGroupMenu = new(), ToggleGroupOpenType = new();
     public readonly ButtonField ButtonClose = new(), ButtonChangeName = new(), ButtonSave = new();
     public readonly BoolField BoolBasicSettings = new(), BoolMembers = new(), BoolNoMembers = new();
-    public readonly InputField InputClubName = new();
     public readonly StringField StringMemberCount = new();
     public readonly ItemDataListField ListMembers = new();
 
+    public JOVInputField InputClubName = null!;
     public LimitedTextEditor Introduction = null!;
     public PriceTag Price = null!;
 }
