@@ -82,6 +82,22 @@ internal static class FriendJourneys
     }
 
     [Journey("Social")]
+    private static void Friends_who_are_online_are_named_in_turn(Driver game)
+    {
+        game.EnterLobby();
+        game.AddFriend("Ann");
+        game.AddFriend("Ben");
+        List<string> named = [];
+        for (var turn = 0; turn < 3; turn++)
+        {
+            named.Add(game.Find("Lobby/OnlineUserNoticeLabel").Text);
+            game.Run(30);
+        }
+
+        game.Check(named[0] != named[1] && named[1] == named[2], string.Join(", ", named));
+    }
+
+    [Journey("Social")]
     private static void A_double_click_follows_a_player_once(Driver game)
     {
         game.EnterLobby();

@@ -2,13 +2,16 @@ using Kiv.Client.Lobby;
 
 namespace Kiv.Client.Social;
 
-/// <summary>Shows in a corner of the lobby that a friend is online. The friend changes every half minute.</summary>
+/// <summary>
+/// Shows in a corner of the lobby that a friend is online. Every half minute it names another friend, until it has named all of them.
+/// </summary>
 [ScreenOf(StageEnum.kLobby)]
 public sealed class StageImplOnlineUserNotice : StageImpl
 {
     private const double CheckInterval = 30;
 
-    private readonly HashSet<string> _pickedOpenIDs = [];
+    /// <summary>The friends who have been shown, the latest last.</summary>
+    private readonly List<string> _pickedOpenIDs = [];
     private IDisposable? _check;
     private double _nextCheck;
 
@@ -37,10 +40,12 @@ public sealed class StageImplOnlineUserNotice : StageImpl
     private void PickNext()
     {
         var next = Friends.Where(friend => friend.PlayerStatus.IsOnline())
-            .MinBy(friend => (_pickedOpenIDs.Contains(friend.OpenID), !friend.PlayerStatus.CanInvite(), !friend.IsPartner()));
+            .MinBy(friend => (_pickedOpenIDs.Contains(friend.OpenID), !friend.PlayerStatus.CanInvite(), !friend.IsPartner(),
+                friend.OpenID != _pickedOpenIDs.LastOrDefault()));
         HasContent = next != null;
         if (next == null)
             return;
+        _pickedOpenIDs.Remove(next.OpenID);
         _pickedOpenIDs.Add(next.OpenID);
         View?.OnlineUserNoticeLabel.Value = I18N.Format("FRIEND:MSG_ONLINE", next.NickName);
     }
