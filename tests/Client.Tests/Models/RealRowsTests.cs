@@ -1,7 +1,9 @@
 using Kiv.Client.Models;
+using Kiv.Client.Shops;
 using Kiv.Protocol;
 using Kiv.Tables;
 using Kiv.Tables.Characters;
+using Kiv.Tables.Economy.Shops;
 using Kiv.Tables.Items;
 using Kiv.Tables.Match;
 using Xunit;
@@ -17,6 +19,21 @@ public sealed class RealRowsTests : IDisposable
     public RealRowsTests() => GameTables.Load(_game.Host.Resources);
 
     public void Dispose() => _game.Dispose();
+
+    [Fact]
+    public void The_shops_character_wears_nothing_that_is_made_for_another()
+    {
+        var clothes = ItemTable.Get()!.Rows.Where(static row => row.IsPartsItem()).DistinctBy(static row => row.Type3).Take(4).ToList();
+        var (plain, ofThird, ofFifth, alsoOfFifth) = (Goods(0, 0), Goods(1, 3), Goods(2, 5), Goods(3, 5));
+        var room = new FittingRoom();
+
+        room.PutOn([plain, ofFifth, ofThird]);
+        Assert.Equal([plain, ofThird], room.CurrentPreviewEquips);
+        room.PutOn([alsoOfFifth]);
+        Assert.Equal([plain, alsoOfFifth], room.CurrentPreviewEquips);
+
+        ShopTable.ShopData Goods(int item, int character) => new() { ItemID = clothes[item].ID, CharacterID = character };
+    }
 
     [Fact]
     public void Every_item_is_taken_and_plenty_of_everything_marks_what_can_grow()

@@ -39,9 +39,14 @@ public sealed class FittingRoom
     public void PutOn(List<ShopData> goods)
     {
         var pieces = goods.FindAll(piece => DataTableWrapper.IsWearableItem(piece.ItemID));
-        CurrentPreviewEquips.RemoveAll(worn => pieces.Count > 1 || pieces.Exists(piece => PlaceOf(piece.ItemID) == PlaceOf(worn.ItemID)));
+        var wearer = pieces.Select(static piece => piece.CharacterID).Where(static id => id != 0).DefaultIfEmpty().Min();
+        pieces.RemoveAll(IsForAnother);
+        CurrentPreviewEquips.RemoveAll(worn => pieces.Count > 1 || IsForAnother(worn) || pieces.Exists(piece => PlaceOf(piece.ItemID) == PlaceOf(worn.ItemID)));
         CurrentPreviewEquips.AddRange(pieces);
         Changed?.Invoke();
+
+        // If a set has pieces for several characters, only one of the characters can be shown.
+        bool IsForAnother(ShopData row) => wearer != 0 && row.CharacterID != 0 && row.CharacterID != wearer;
     }
 
     public void TakeOff(ShopData goods)

@@ -50,6 +50,7 @@ public sealed class ProxyData_ShopPreview : ProxyData, IUpdate
         var items = itemIds.Select(ItemTable.GetTableRow).OfType<ItemTable.ItemData>().ToList();
         int[] wearers = [.. items.Select(item => item.GetDedicatedCharacterID() ?? 0), characterId, DataManager.Characters.ServerData.CurrentCharacterID];
         var wearer = Array.Find(wearers, id => id != 0);
+        items.RemoveAll(item => item.GetDedicatedCharacterID() is not (null or 0) and var id && id != wearer);
         var isOwned = DataManager.Characters.IsAvailableCharacter(wearer);
         var color = isOwned ? TeamColorHelper.GetOwnerColorIndex(DataManager.Characters.GetCharacterInfo(wearer)) : (int?)null;
         Items = items.ConvertAll(item => item.ID);
