@@ -2,6 +2,7 @@ using System.Numerics;
 using Kiv.Client.Match;
 using Kiv.Common;
 using Kiv.Protocol;
+using Kiv.Simulation.Bubbles;
 using Kiv.Simulation.Events;
 using Kiv.Simulation.Players;
 using Kiv.Simulation.Referee;
@@ -223,13 +224,40 @@ public sealed class MatchViewTests
         var bubble = match.AddBubble(1, 1, 0, power: 1, fuse: 3);
         foreach (var (x, landed) in new[] { (4, false), (5, false), (5, true) })
         {
-            // The server sends only this event about a thrown bubble.
-            match.Core.Events.SendEvent(new ChangeThrownBubbleStateEventData([new(
-                1, true, bubble.UID, new StCellCoord(x, 0), EDirectionType.kRight, landed, false, ThrowBubbleEventData.EStatus.kThrown,
-                match.Core.CurrentTimestamp)], match.Core.CurrentTimestamp));
+            TellOfThrow(match, bubble, x, landed);
             match.Run(0.1f);
         }
         Assert.Equal(["throw"], heard);
+    }
+
+    [Fact]
+    public void A_thrown_bubble_is_seen_to_fly_on_when_the_news_of_its_landing_comes_early()
+    {
+        using var match = new ViewedMatch("........", 0, 1);
+        match.Run(0.2f);
+        var bubble = match.AddBubble(1, 1, 0, power: 1, fuse: 3);
+        TellOfThrow(match, bubble, 5, landed: false);
+        match.Run(0.2f);
+        TellOfThrow(match, bubble, 5, landed: true);
+        match.Run(0.1f);
+        Assert.InRange(match.View.Motions.Place(bubble, out _).X, 2, 5);
+        match.Run(0.3f);
+        Assert.Equal(5.5f, match.View.Motions.Place(bubble, out _).X);
+    }
+
+    [Fact]
+    public void A_hop_over_the_edge_of_the_board_takes_no_longer_than_any_other()
+    {
+        using var match = new ViewedMatch("........", 0, 1);
+        match.Run(0.2f);
+        var bubble = match.AddBubble(1, 3, 0, power: 1, fuse: 3);
+        TellOfThrow(match, bubble, 7, landed: false);
+        match.Run(0.5f);
+        TellOfThrow(match, bubble, 0, landed: false);
+        match.Run(0.05f);
+        Assert.InRange(match.View.Motions.Place(bubble, out _).X, 7.5f, 8);
+        match.Run(0.12f);
+        Assert.Equal(0.5f, match.View.Motions.Place(bubble, out _).X);
     }
 
     [Fact]
@@ -310,6 +338,14 @@ public sealed class MatchViewTests
         Assert.False(CameraSize.FitsWhole(canvas, board));
         AssertClear(canvas, board, 5.34f, Vector2.Zero, Vector2.Zero);
         AssertClear(canvas, board, 5.34f, board, board);
+    }
+
+    /// <summary>Sends the only event that the server sends about a thrown bubble.</summary>
+    private static void TellOfThrow(ViewedMatch match, Bubble bubble, int x, bool landed)
+    {
+        match.Core.Events.SendEvent(new ChangeThrownBubbleStateEventData([new(
+            1, true, bubble.UID, new StCellCoord(x, 0), EDirectionType.kRight, landed, false, ThrowBubbleEventData.EStatus.kThrown,
+            match.Core.CurrentTimestamp)], match.Core.CurrentTimestamp));
     }
 
     private static void AssertClear(Vector2 canvas, Vector2 board, float halfHeight, Vector2 low, Vector2 high)

@@ -78,6 +78,9 @@ public sealed class MotionPart : MatchPart
             from = new StCellCoord(to.X + back.X * change.Param, from.Y);
         else if (change.DirectionType.IsVertical() && from.Y == to.Y)
             from = new StCellCoord(from.X, to.Y + back.Y * change.Param);
+        // The news that it has landed can come while it is still seen in the air.
+        if (from == to && _motions.ContainsKey(tileObject.UID))
+            return;
         if (!isFirst)
         {
             Start(tileObject, Way.Hops, change.DirectionType, from, 0);
@@ -104,6 +107,9 @@ public sealed class MotionPart : MatchPart
         private const float ThrowHeight = 1;
         private const float HopHeight = 0.7f;
 
+        /// <summary>How far outside an edge an object is that appears equally far outside the opposite edge, in cells.</summary>
+        private float Rim => Way == Way.Throw ? 0.5f : 0;
+
         /// <summary>Returns the distance in cells. An object that flies off the board returns at the opposite side.</summary>
         public float Distance(int width, int height)
         {
@@ -114,7 +120,7 @@ public sealed class MotionPart : MatchPart
                 EDirectionType.kDown => (-From.Y, -To.Y, height),
                 _ => (From.Y, To.Y, height),
             };
-            return to >= from ? to - from : to - from + size + 1;
+            return to >= from ? to - from : to - from + size + 2 * Rim;
         }
 
         public Vector2 At(int width, int height, out float rise)
@@ -129,10 +135,9 @@ public sealed class MotionPart : MatchPart
             var hop = Way == Way.Throw ? done : gone % 1;
             rise = (Way == Way.Throw ? ThrowHeight : HopHeight) * 4 * hop * (1 - hop);
             var place = From + Direction.ToVector2() * gone;
-            // An object that is half a cell outside one edge appears half a cell outside the opposite edge.
             return new Vector2(Wrap(place.X, width), Wrap(place.Y, height));
         }
 
-        private static float Wrap(float at, int size) => at < -0.5f ? at + size + 1 : at > size + 0.5f ? at - size - 1 : at;
+        private float Wrap(float at, int size) => at < -Rim ? at + size + 2 * Rim : at > size + Rim ? at - size - 2 * Rim : at;
     }
 }
