@@ -5,6 +5,7 @@ using Kiv.Common;
 using Kiv.Engine.Input;
 using Kiv.Simulation.Events;
 using Kiv.Simulation.Movement;
+using Kiv.Tables.Skills;
 using Xunit;
 
 namespace Kiv.Client.Tests.Input;
@@ -232,7 +233,25 @@ public class PadTests
     [InlineData(0, 30, SkillCost.ECostMode.kAlternative)]
     [InlineData(0, 29, SkillCost.ECostMode.kLocked)]
     public void Money_pays_once_the_tickets_are_gone(int tickets, long money, SkillCost.ECostMode mode) =>
-        Assert.Equal(mode, new SkillCost(() => tickets, () => 30, () => money).Mode);
+        Assert.Equal(mode, new SkillCost(AimedSkill, () => tickets, () => 30, () => money).Mode);
+
+    [Fact]
+    public void Another_skill_on_the_button_is_free()
+    {
+        using var play = new PlayTest();
+        var button = EInputType.kNormalSkill01Button;
+        var cost = new SkillCost(play.Me.GetSkillIdFromInputType(button), () => 0, () => 30, () => 0);
+        using var pad = new GamePadView(play.Host, play.Stage.View, new() { BasicSkill1 = new(Cost: cost) }) { IsActivated = true };
+        var model = pad.PadController.Model.Skills[1];
+        pad.Update();
+        Assert.Equal((true, true), (model.CostShown.Value, model.Locked.Value));
+        play.Core.ChangePlayerSkill(play.Me, button, ESkillClassType.kNormalSkill, AimedSkill);
+        pad.Update();
+        Assert.Equal((false, false), (model.CostShown.Value, model.Locked.Value));
+        play.Core.ResetPlayerSkill(play.Me, button);
+        pad.Update();
+        Assert.True(model.CostShown);
+    }
 
     [Fact]
     public void F11_and_alt_enter_switch_full_screen_and_press_nothing()

@@ -23,8 +23,8 @@ internal static class HostJourneys
             Server = new(estimates, Observable.Never<SCMatchAchieveHonor>(), Observable.Never<SCQuitMatch>()),
             Pad = new()
             {
-                BasicSkill1 = new(Cost: new(static () => 3, static () => 30, static () => 0)),
-                BasicSkill2 = new(Cost: new(static () => 0, static () => 30, static () => 10) { AlterIcon = coin }),
+                BasicSkill1 = new(Cost: new(MatchPlan.Default.Players[0].Skill1, static () => 3, static () => 30, static () => 0)),
+                BasicSkill2 = new(Cost: new(MatchPlan.Default.Players[0].Skill2, static () => 0, static () => 30, static () => 10) { AlterIcon = coin }),
             },
         });
         match.Pad!.SetProhibitionMark(GamepadComponentType.kSuperSkill, true);

@@ -38,7 +38,7 @@ public sealed class SkillPurse
         _money.TryAdd(money, DataTableWrapper.GetMoneyQuantity(money));
         if (!isFree)
             _tickets[skill] = DataManager.Inventory.GetSkillCount(skill);
-        return new SkillCost(() => _tickets.GetValueOrDefault(skill), () => price, () => _money[money])
+        return new SkillCost(skill, () => _tickets.GetValueOrDefault(skill), () => price, () => _money[money])
         {
             AlterIcon = UIResourceWrapper.LoadItemSprite(money.ToItemID()), FreePassIcon = isFree ? pass : null,
         };

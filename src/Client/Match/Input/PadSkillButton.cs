@@ -181,7 +181,8 @@ internal sealed class PadSkillButton
     /// <returns>True if the user can pay for the skill.</returns>
     private bool ShowCost()
     {
-        var mode = _cost?.Mode ?? ECostMode.kNone;
+        // During the match, the button can get another skill, which is free.
+        var mode = _cost?.Skill == _skill ? _cost.Mode : ECostMode.kNone;
         _model.FreePassShown.Value = mode == ECostMode.kFreePass;
         _model.CostShown.Value = mode is not (ECostMode.kNone or ECostMode.kFreePass);
         _model.AlterShown.Value = mode is ECostMode.kAlternative or ECostMode.kLocked;

@@ -3,9 +3,9 @@ using Kiv.Engine.Drawing;
 namespace Kiv.Client.Match;
 
 /// <summary>
-/// The price of using a skill once: a ticket, or money if the user has no tickets left. The functions are called in every frame.
+/// The price of using one skill once: a ticket, or money if the user has no tickets left. The functions are called in every frame.
 /// </summary>
-public sealed record SkillCost(Func<int> GetTicketCount, Func<long> GetAlterCost, Func<long> GetMyAlterMoney)
+public sealed record SkillCost(int Skill, Func<int> GetTicketCount, Func<long> GetAlterCost, Func<long> GetMyAlterMoney)
 {
     public enum ECostMode { kNone, kTicket, kFreePass, kAlternative, kLocked }
 
