@@ -307,6 +307,27 @@ public sealed class MatchViewTests
         Assert.True(match[1].IsVisible);
     }
 
+    [Fact]
+    public void A_disguise_flickers_before_it_ends_but_the_pet_stays_hidden()
+    {
+        const int Disguise = 2019011;
+        using var match = new ViewedMatch("......", 0, 1);
+        match.Run(3);
+        var me = match.Core.MyPlayer!;
+        match.Core.ResetPlayerSkills(me, 0, Disguise, 0, cooltime: 0.1f);
+        Assert.Equal(PlayerResultType.kSuccess, me.TryCastSkill(Disguise));
+        match.Run(0.2f);
+        var (pet, flickers) = (match.View.Pets.Find(0)!.Mesh.Object, false);
+        while (me.HasCamouflageBuff)
+        {
+            flickers |= match[0].Disguise == null;
+            Assert.False(pet.ActiveSelf);
+            match.Run(1 / 60f);
+        }
+        match.Run(0.1f);
+        Assert.Equal((true, true), (flickers, pet.ActiveSelf));
+    }
+
     [Theory]
     [InlineData(16 / 9f, 15, 9, 5.34375f)]
     [InlineData(16 / 10f, 15, 9, 5.9375f)]

@@ -24,7 +24,8 @@ internal sealed class ViewedMatch : IDisposable
         LoadTables(_host);
         Match = new LocalMatch(new LocalMatchSettings
         {
-            Mode = GameMode.GM_STANDARD, Map = CreateMap(board), Players = [.. teams.Select((team, i) => new MatchPlayer(1, team) { IsMe = i == 0 })],
+            Mode = GameMode.GM_STANDARD, Map = CreateMap(board),
+            Players = [.. teams.Select((team, i) => new MatchPlayer(1, team) { IsMe = i == 0, PetID = 1 })],
         });
         View = new MatchView(_host.Host, Match.Core);
     }

@@ -50,7 +50,7 @@ public sealed class PetView
     public void Update(float delta)
     {
         var player = Owner.Player;
-        Mesh.SetActive(Owner is { IsVisible: true, IsDead: false, Disguise: null } && !player.HasPolymorphBuff);
+        Mesh.SetActive(Owner is { IsVisible: true, IsDead: false } && !player.HasPolymorphBuff && !player.HasCamouflageBuff);
         Mesh.SetShadow(player.HasGhostCapeBuff ? JOVPartedMesh.EShadowType.kNone : JOVPartedMesh.EShadowType.kIngame);
         if (Mesh.Alpha != Owner.Alpha)
             Mesh.SetAlpha(Owner.Alpha);
