@@ -86,6 +86,6 @@ public sealed class ProxyData_TacticsSetup : ProxyData
 public sealed class ProxyData_TacticsMessage : ProxyData
 {
     public readonly StringField MessageText = new(), YesText = new(), NoText = new();
-    public readonly ButtonField ButtonYes = new(), ButtonNo = new();
-    public readonly BoolField NoActive = new();
+    public readonly ButtonField ButtonYes = new(), ButtonNo = new(), ButtonCancel = new();
+    public readonly BoolField NoActive = new(), CancelActive = new();
 }

@@ -35,6 +35,9 @@ public class BoardTests
     }
 
     [Fact]
+    public void A_packed_cell_can_be_read_again() => Assert.Equal(new(3, 40_000), StMMCellCord.FromHashCode(new StMMCellCord(3, 40_000).GetHashCode()));
+
+    [Fact]
     public void The_editors_text_is_written_as_it_was_read()
     {
         const string Text =

@@ -50,6 +50,16 @@ internal static class TacticsJourneys
         game.Click("ResetTurn");
         game.Click("ButtonYes");
         game.Check(tactics.Current is { Bubbles: [] } && tactics.Current.Coord == start && !game.IsShown("Burst in 1"));
+
+        var answers = "";
+        foreach (var button in (string[])["ButtonYes", "ButtonNo", "ButtonCancel"])
+        {
+            MessagePopupPanel.ShowYesNoCancel("Play on?", () => answers += "yes", () => answers += "no");
+            game.Click(button);
+        }
+        MessagePopupPanel.ShowOkCancel("Play on?", () => answers += "ok");
+        game.Click("ButtonCancel");
+        game.Equal("yesno", answers);
     }
 
     /// <summary>

@@ -58,9 +58,12 @@ public static class MMInventoryHelper
     public static string GetAddOnItemDescription(int addOnID) =>
         MMAddonStat.Of(addOnID) is { Description: { } row } stat ? Describe(row.ItemDescText, row.ItemParamType, stat.Params) : "";
 
-    /// <summary>Fills the values into the text. A value without a type is shown as a plain number.</summary>
     public static string Describe(string textKey, int[] types, int[] values) =>
-        I18N.Format(textKey, [.. values.Select((value, i) => i < types.Length ? ConvertParamToStringByType(types[i], value) : $"{value}")]);
+        I18N.Format(textKey, [.. values.Select((value, i) => ShowParam(types, i, value))]);
+
+    /// <summary>A value without a type is shown as a plain number.</summary>
+    public static string ShowParam(int[] types, int index, int value) =>
+        index < types.Length ? ConvertParamToStringByType(types[index], value) : $"{value}";
 
     public static string ConvertParamToStringByType(int valueType, int value) => valueType switch
     {

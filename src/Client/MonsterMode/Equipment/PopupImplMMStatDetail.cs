@@ -29,7 +29,7 @@ public sealed class PopupImplMMStatDetail : PopupImpl<AllowBackBtn>
         return new()
         {
             AddOnDescText = MMInventoryHelper.Describe(row.StatDescText, row.StatParamType, stat.Params), ActiveBG = index % 2 == 1,
-            AddOnParamValueText = row.StatTextBoxType == TextAndValue ? MMInventoryHelper.ConvertParamToStringByType(row.StatParamType[0], value) : "",
+            AddOnParamValueText = row.StatTextBoxType == TextAndValue ? MMInventoryHelper.ShowParam(row.StatParamType, 0, value) : "",
         };
     }
 }

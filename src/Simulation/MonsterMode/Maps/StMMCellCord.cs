@@ -13,6 +13,9 @@ public readonly record struct StMMCellCord(int X, int Y)
 
     public Vector2 Center => new(X + 0.5f, Y + 0.5f);
 
+    /// <summary>Turns the result of <see cref="GetHashCode"/> back into a cell.</summary>
+    public static StMMCellCord FromHashCode(int hash) => new(hash & 0xFFFF, hash >>> 16);
+
     public StMMCellCord Offset(int x, int y) => new(X + x, Y + y);
 
     public override int GetHashCode() => Y << 16 | X & 0xFFFF;
