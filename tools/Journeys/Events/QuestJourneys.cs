@@ -44,6 +44,13 @@ internal static class QuestJourneys
         game.Click("FrameWnd/Levels");
         game.Equal(levels, game.Find("AdventureMapList").Text);
         game.Key(Key.Escape);
+        GameStageLobby.Instance.Screens.Open(ELobbyScreen.kGrowthGuide, new GrowthGuideCommandArgs(GuideLevel.All[19].Row.QuestID2));
+        game.See("QUEST:MSG_NOT_REACHED");
+        game.Key(Key.Escape);
+        var daily = DataManager.Quest.CustomData.DailyQuestContext.Value.DailyQuests[^1];
+        GameStageLobby.Instance.Screens.Open(ELobbyScreen.kGrowthGuide, new GrowthGuideCommandArgs(daily.quest_id));
+        game.See(kGrowthGuide_Panel_DailyQuests);
+        game.Key(Key.Escape);
 
         game.Click("LevelGuide");
         game.Look("guide");

@@ -50,12 +50,16 @@ public sealed class StageImplGrowthGuide() : LobbyPage<ProxyDataGrowthGuide>(UIS
         Follow(Quests.MainQuestContext, () => view.ActiveRedDotMainQuest.Value = Quests.AvailableMainQuestRewardCount > 0);
         Follow(Quests.DailyQuestContext, () => view.ActiveRedDotDailyQuest.Value = Quests.AvailableDailyQuestRewardCount > 0);
 
-        var start = context as Params ?? new Params(view.ActiveRedDotMainQuest ? EGrowthGuideTab.kMainQuest : EGrowthGuideTab.kDailyQuest);
+        var quest = (context as LobbyRequest)?.Args as GrowthGuideCommandArgs;
+        var startsWithLevels = quest == null ? view.ActiveRedDotMainQuest : !Quests.DailyQuestContext.Value.DailyQuestsByQuestID.ContainsKey(quest.QuestId);
+        var start = context as Params ?? new Params(startsWithLevels ? EGrowthGuideTab.kMainQuest : EGrowthGuideTab.kDailyQuest);
         _selectedLevel = start.SelectedItemID;
         _scrolled.Clear();
         view.Tabs.Bind((int)start.SelectedTab, SelectTab);
         SelectTab((int)start.SelectedTab);
         _panel!.SetScrollPosition(start.ScrollPosition);
+        if (quest != null)
+            SelectItem(quest.QuestId);
     }
 
     protected override void OnClosing(ProxyDataGrowthGuide view)

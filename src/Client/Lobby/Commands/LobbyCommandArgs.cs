@@ -34,6 +34,9 @@ public sealed record BubblePassCommandArgs(int SubIndex) : LobbyCommandArgs;
 
 public sealed record FriendChatCommandArgs(FollowFriendInfo FriendInfo) : LobbyCommandArgs;
 
+/// <summary>The quest that the growth guide shows.</summary>
+public sealed record GrowthGuideCommandArgs(int QuestId) : LobbyCommandArgs;
+
 public sealed record LevelGuideCommandArgs(int TargetLevel) : LobbyCommandArgs;
 
 public sealed record SkillCommandArgs(int SkillId) : LobbyCommandArgs;
