@@ -169,6 +169,7 @@ public sealed partial class StageImplProfileWindow : StageImpl, IClosePopup
         base.Open(visit);
         _visit = visit;
         Profile = profile;
+        Profile.social_data ??= new();
         _life = new();
         IsVisible = true;
         _view = KivUIs.Instance.Open<ProxyData_Profile_FrameWnd>(UISlotType.kProfile_FrameWnd);
