@@ -212,7 +212,7 @@ internal static class ClubJourneys
         game.Click("Lobby/ClubOpen");
         game.Click("Found");
         game.Click("CreateNewClub/Create");
-        game.See("CLUB:MSG_WARNING_NAME_LENGTH");
+        game.See("2 to 12 characters");
         game.Type("CreateNewClub/Name", "Otters");
         game.Type("CreateNewClub/Introduction", "We float together, hold hands while we sleep and lose no friend to the current.");
         game.Click($"CreateNewClub/{policy}");

@@ -31,13 +31,15 @@ public static class ClubDataWrapper
     };
 
     /// <summary>Checks what the player has typed. If it isn't allowed, shows the reason and returns false.</summary>
-    public static bool CheckName(string name, string? currentName = null) => Passes(
-        name.Length < ConfigGlobalTable.GetInt("Club:NameMinLength") || name.Length > ConfigGlobalTable.GetInt("Club:NameMaxLength")
-            || name.Any(char.IsWhiteSpace)
-            ? "CLUB:MSG_WARNING_NAME_LENGTH"
-        : HasBannedWord(name) ? "CLUB:MSG_WARNING_UNFIT_NAME"
-        : name == currentName ? "CLUB:MSG_WARNING_REPEAT_NAME"
-        : null);
+    public static bool CheckName(string name, string? currentName = null)
+    {
+        var (shortest, longest) = (ConfigGlobalTable.GetInt("Club:NameMinLength"), ConfigGlobalTable.GetInt("Club:NameMaxLength"));
+        return Passes(
+            name.Length < shortest || name.Length > longest || name.Any(char.IsWhiteSpace) ? "CLUB:MSG_WARNING_NAME_LENGTH"
+            : HasBannedWord(name) ? "CLUB:MSG_WARNING_UNFIT_NAME"
+            : name == currentName ? "CLUB:MSG_WARNING_REPEAT_NAME"
+            : null, shortest, longest);
+    }
 
     /// <inheritdoc cref="CheckName"/>
     public static bool CheckIntroduction(string text) => Passes(
@@ -81,10 +83,10 @@ public static class ClubDataWrapper
     public static void Announce(string key, string name, string otherName = "", Action? onOk = null) =>
         SharedOkMessageBox.Instance.Add(I18N.Format(key, TypedText.Plain(name), TypedText.Plain(otherName)), onOk);
 
-    private static bool Passes(string? complaint)
+    private static bool Passes(string? complaint, params object[] numbers)
     {
         if (complaint != null)
-            Tell.Line(complaint, LineSeconds);
+            Tell.Words(I18N.Format(complaint, numbers), LineSeconds);
         return complaint == null;
     }
 }
