@@ -8,8 +8,9 @@ using static Kiv.Client.Stages.StageEnum;
 namespace Kiv.Client.Launch;
 
 /// <summary>The bar in which the operator's notices scroll past, one after another. It appears and disappears with its stage.</summary>
-[ScreenOf(kLogin), ScreenOf(kLobby), ScreenOf(kPlaza), ScreenOf(kScoringMatchingRoom), ScreenOf(kCustomMatchingRoom), ScreenOf(kGuideMatchingRoom)]
-[ScreenOf(kGamePlay), ScreenOf(kGameScoreResult), ScreenOf(kTrainingGround), ScreenOf(kTutorial), ScreenOf(kGuideResult)]
+[ScreenOf(kLogin), ScreenOf(kLobby), ScreenOf(kPlaza), ScreenOf(kMatchingRoom), ScreenOf(kScoringMatchingRoom), ScreenOf(kCustomMatchingRoom)]
+[ScreenOf(kSurvivalMatchingRoom), ScreenOf(kGuideMatchingRoom), ScreenOf(kGamePlay), ScreenOf(kGameScoreResult), ScreenOf(kTrainingGround)]
+[ScreenOf(kTutorial), ScreenOf(kGuideResult)]
 public sealed class StageImplRollingNotice : StageImpl
 {
     private const UISlotType Slot = UISlotType.kNotice_RollingUI;
