@@ -193,7 +193,7 @@ public sealed partial class AIView
             return true;
         }
         cell = _board.FindBoxOnWay(Player.TargetCoord, target);
-        if (cell < 0 || Avoids(cell) || !_board.Search.IsFound(cell))
+        if (cell < 0 || Avoids(cell) || !CouldPlaceAt(cell) || !_board.Search.IsFound(cell))
             return false;
         _goal = EGoal.Dig;
         WalkTo(cell);

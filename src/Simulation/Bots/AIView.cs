@@ -108,6 +108,7 @@ public sealed partial class AIView : IAIView, IDisposable
         _nextLook = Core.CurrentTime + _level.CheckInterval.MsToSec() * (0.7f + 0.6f * _random.NextFloat());
         UpdateLevel();
         _sight.Look();
+        Player.SparesRivals = LeavesPops();
         var left = FindLeftToBeginner();
         _board.Search.Run(Player, Player.TargetCoord, int.MaxValue, IsDiving ? 0 : (uint)_level.WarningTimestampMargin,
             blocked: left == null ? -1 : _board.IndexOf(left.TargetCoord));

@@ -53,9 +53,14 @@ internal sealed class BotWalker(Player player, AISystem board)
         return true;
     }
 
-    /// <summary>Whether the player can still walk the rest of the path, according to the board's last search.</summary>
+    /// <summary>
+    /// Whether the player can still walk the rest of the path, according to the board's last search. Something may also have moved them away
+    /// from the path.
+    /// </summary>
     public bool IsPathOpen()
     {
+        if (_nextCell < _path.Count && StCellCoord.CalcBetweenCellCount(player.TargetCoord, _path[_nextCell]) > 1)
+            return false;
         for (var i = _nextCell; i < _path.Count; i++)
         {
             if (!board.Search.IsFound(board.IndexOf(_path[i])))

@@ -98,6 +98,42 @@ public class BotTests
     }
 
     [Fact]
+    public void Walking_into_a_rival_whom_the_player_leaves_to_a_beginner_pops_nobody()
+    {
+        var match = TestMatch.On("A.B..C", "AC B");
+        match.Core.ChangePlayerStateForcibly<Player.PlayerInBalloonState>(match['B']);
+        _ = new AIView(match.Core, match['A'], 1, 0, level: 10) { BeginnerUID = match['C'].UID };
+        match.Run(0.1f);
+        match.Core.SetPlayerPosition(match['A'], match['B'].Position);
+        match.Run(0.5f);
+        Assert.True(match['B'].IsInBalloonState, match.ToString());
+        match.Core.SetPlayerPosition(match['C'], match['B'].Position);
+        match.Run(0.5f);
+        Assert.IsType<Player.PlayerDeadState>(match['B'].State);
+    }
+
+    [Fact]
+    public void Finds_a_new_way_after_being_moved_away_from_the_path()
+    {
+        var match = TestMatch.On("""
+            A........
+            ########.
+            .........
+            """);
+        AddBot(match).IsActive = false;
+        match.Run(0.1f);
+        var (player, board) = (match['A'], (AISystem)match.Core.AICommonDataProvider!);
+        var walker = new BotWalker(player, board);
+        board.Search.Run(player, player.TargetCoord, int.MaxValue, 0);
+        walker.WalkTo(board.IndexOf(TestMatch.Cell(7, 0)));
+        Assert.True(walker.IsPathOpen());
+        match.Core.SetPlayerPosition(player, TestMatch.Cell(3, 2).Center);
+        match.Run(0.1f);
+        board.Search.Run(player, player.TargetCoord, int.MaxValue, 0);
+        Assert.False(walker.IsPathOpen());
+    }
+
+    [Fact]
     public void Chained_bubbles_threaten_their_cells_from_the_first_burst_on()
     {
         var match = TestMatch.On("""
