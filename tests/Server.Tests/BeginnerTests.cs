@@ -3,7 +3,8 @@ using Kiv.Simulation.Referee;
 namespace Kiv.Server.Tests;
 
 /// <summary>
-/// New accounts play their first matches. A weak computer player moves for them, but stands still for two out of five seconds.
+/// New accounts play their first matches alone, each time the mode that Play offers. A weak computer player moves for them, but stands still
+/// for two out of five seconds.
 /// </summary>
 public sealed class BeginnerTests : ServerTest
 {
@@ -14,6 +15,7 @@ public sealed class BeginnerTests : ServerTest
     [InlineData(100, Explicit = true)]
     public void Beginners_pop_somebody_within_two_matches(int beginners)
     {
+        World.Server.Options.ServesOnePlayer = true;
         var successful = Enumerable.Range(0, beginners).Count(i =>
         {
             var beginner = World.AddPlayer($"Ann{i}");
@@ -25,9 +27,7 @@ public sealed class BeginnerTests : ServerTest
 
     private bool PopsSomebody(ProtocolClient player)
     {
-        player.Ask<SCJoinMatch>(new CSJoinMatch { game_mode = GameMode.GM_21_RANDOM_MODE });
-        World.Run(2.1);
-        player.Send(new CSMatchConfirm());
+        player.Ask<SCJoinMatch>(new CSJoinMatch { game_mode = GameMode.GM_21_CASUAL_MODE });
         Play(player, Weak, static second => second % 5 >= 2);
         return With(player, account => account.Get<MatchRecords>().History[0].kill > 0);
     }

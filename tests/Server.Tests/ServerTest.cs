@@ -43,7 +43,8 @@ public abstract class ServerTest : IDisposable
     {
         var slot = player.Take<SCMatchRoomJoined>().slot_index;
         player.Until(() => player.Flavor == "pvp");
-        player.Succeed<SCToggleMatchReady>(new CSToggleMatchReady());
+        if (!World.Server.Options.ServesOnePlayer)
+            player.Succeed<SCToggleMatchReady>(new CSToggleMatchReady());
         player.Take<SCMatchStart>();
         player.Succeed<SCMatchInitData>(new CSMatchInitData());
         player.Send(new CSMatchLoadingComplete { progress = 100 });
