@@ -12,7 +12,7 @@ public sealed partial class AISystem : GameSystem, IAICommonDataProvider
     /// <summary>
     /// Computer players save this share of the boxes until the end. They break the others at the start, to open the ways.
     /// </summary>
-    private const float LastingBoxes = 0.7f;
+    private const float LastingBoxes = 0.9f;
 
     private readonly List<Bubble> _bubbles = [];
     private readonly HashSet<IExplosive> _burst = [];

@@ -9,6 +9,9 @@ public sealed partial class AIView
     /// <summary>A rival who can still reach this many cells doesn't count as caught.</summary>
     private const int EnoughWaysOut = 6;
 
+    /// <summary>A rival with fewer ways out than this is as good as caught. Only then is a bubble worth boxes that should last.</summary>
+    private const int FewWaysOut = 3;
+
     private bool CouldPlaceAt(int cell) =>
         _board.Cells[cell] is { CanPlaceBubble: true, IsIce: false } && (cell != _uselessPlace || Core.CurrentTime > _uselessUntil);
 
@@ -107,12 +110,12 @@ public sealed partial class AIView
             return false;
         var ways = CountWaysOut(rival, Here);
         var isHit = _board.IsInPreview(_board.IndexOf(rival.TargetCoord));
-        if (ways >= EnoughWaysOut && WastesBoxes(Here))
+        if (ways >= FewWaysOut && WastesBoxes(Here))
             return false;
         var chance = (ways, isHit) switch
         {
             (0, _) => 1000,
-            (< 3, _) => 700,
+            (< FewWaysOut, _) => 700,
             (< EnoughWaysOut, _) => 450,
             (_, true) => 300,
             _ => 120,

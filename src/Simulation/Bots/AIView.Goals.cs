@@ -12,6 +12,9 @@ public sealed partial class AIView
     /// <summary>How many steps farther the player goes to a cell where a bubble wastes no boxes.</summary>
     private const int WasteSteps = 6;
 
+    /// <summary>How near a rival has to be for a bubble that wastes boxes.</summary>
+    private const float TrapRange = 3;
+
     private EGoal _goal;
     private Player? _goalPlayer;
     private float _divesUntil;
@@ -149,8 +152,8 @@ public sealed partial class AIView
     {
         _goal = EGoal.Walk;
         return Player.CanTakeItem && GoToBest(static (view, cell, steps) =>
-            view._board.Cells[cell].Item is { } item && item is not FlagItemObject && !(item.IsPearl && view.LeavesPoints()) && steps <= 2 * view._level.SearchDepth
-                && (view.IsDiving ? !view.IsOwnWater(cell) : !view.Avoids(cell)) ? 1f / (steps + 1) : 0);
+            view._board.Cells[cell].Item is { } item && item is not FlagItemObject && !(item.IsPearl && view.LeavesPoints())
+                && steps <= 2 * view._level.SearchDepth && (view.IsDiving ? !view.IsOwnWater(cell) : !view.Avoids(cell)) ? 1f / (steps + 1) : 0);
     }
 
     private bool GoAway(Player? rival)
@@ -270,7 +273,8 @@ public sealed partial class AIView
         if (goal is not (EGoal.Place or EGoal.Dig))
             return;
         // A player who places no bubble here goes to another cell next, so that nobody stands still for long.
-        if (!Chance(goal == EGoal.Dig ? Math.Max(_level.InstallBalloon, DigChance) : _level.InstallBalloon) || WouldHitFriend() || !TryPlace())
+        if (!Chance(goal == EGoal.Dig ? Math.Max(_level.InstallBalloon, DigChance) : _level.InstallBalloon)
+            || (goal == EGoal.Place && WastesBoxes(Here) && !_sight.IsRivalWithin(TrapRange)) || WouldHitFriend() || !TryPlace())
             (_uselessPlace, _uselessUntil) = (Here, Core.CurrentTime + SecondsToTryAgain);
     }
 }
