@@ -59,7 +59,7 @@ public sealed class MonsterRuleTests
             """);
 
         Assert.Equal([new ItemCount(5, 2), new ItemCount(6, 1), new ItemCount(1009, 50)], shop.GetGoods(shop.GetRow(1)!));
-        Assert.Equal([5, 4], shop.GetTickets().Select(row => row.ID));
+        Assert.Equal([5, 6, 4], shop.GetTickets().Select(row => row.ID));
     }
 
     [Fact]

@@ -79,7 +79,7 @@ public sealed class MonsterShop
     private static int LimitOf(MMShopTable.MMShopData row) => row.GetPackageType() == EMMPackageType.kNoraml ? PlainPackageLimit : 1;
 
     /// <summary>Some packages are sold only after a certain stage, which their row names.</summary>
-    private static bool IsOffered(Account account, MMShopTable.MMShopData row) => row.IsOnSale
+    private static bool IsOffered(Account account, MMShopTable.MMShopData row) => (row.IsOnSale || row.HasTickets)
         && row.IsActivatedPackage(DateTimeOffset.FromUnixTimeSeconds(account.Call.Now).UtcDateTime) && (row.GetPackageType() != EMMPackageType.kChain
         || int.TryParse(row.ConditionValue1, out var id) && MMStagesTable.GetTableRow(id) is { } stage
         && Hunter.Of(account).HasCleared(stage.ChapterID, stage.StageNo));

@@ -9,8 +9,7 @@ public sealed class MMShopTable()
     /// <summary>Returns the goods on one page of the shop: diamonds or money.</summary>
     public IEnumerable<MMShopData> GetGoodsOf(int list) => Rows.Where(row => row.MMShopCategory == list && row.IsOnSale).OrderBy(row => row.Order);
 
-    public IEnumerable<MMShopData> GetTickets() =>
-        Rows.Where(row => row is { Category: 1, MMShopCategory: TicketList, IsOnSale: true }).OrderBy(row => row.ItemCount);
+    public IEnumerable<MMShopData> GetTickets() => Rows.Where(row => row.HasTickets).OrderBy(row => row.ItemCount);
 
     public IEnumerable<MMShopData> GetPackages(IReadOnlySet<int> enabled) =>
         Rows.Where(row => row is { Category: 2, IsOnSale: true } && enabled.Contains(row.ID));
@@ -50,6 +49,7 @@ public sealed class MMShopTable()
         public string ConditionValue2 { get; init; } = "";
         public int ChainGroupID { get; init; }
         public int ChainList { get; init; }
+        /// <summary>Whether the shop offers the product. Tickets are always offered.</summary>
         public bool IsOnSale { get; init; }
         /// <summary>A text with a placeholder for the number of items.</summary>
         [TextKey] public string Name { get; init; } = "";
@@ -66,6 +66,8 @@ public sealed class MMShopTable()
         public int SalePrice { get; init; }
         public int PackTagType { get; init; }
         public int PackTagValue { get; init; }
+
+        public bool HasTickets => this is { Category: 1, MMShopCategory: TicketList };
 
         public EMMPackageType GetPackageType() => (Condition, ChainList) switch
         {

@@ -159,6 +159,16 @@ public sealed class MonsterModeTests : ServerTest
         ErrorCode Buy(int id) => ann.Ask<SCMMShopBuy>(new CSMMShopBuy { id = id }).result;
     }
 
+    [Fact]
+    public void The_shop_sells_tickets_even_if_they_are_not_on_sale()
+    {
+        var ann = Join();
+        World.Server.Service<ServedTables>().Replace<MMShopTable>("""
+            [{"ID": 1, "Category": 1, "MMShopCategory": 11, "ItemID": 250000, "ItemCount": 5, "SalePriceType": 9, "SalePrice": 3}]
+            """);
+        Assert.Equal(5, ann.Succeed<SCMMShopBuy>(new CSMMShopBuy { id = 1 }).get_items.Single().item.count_delta);
+    }
+
     private static PbMMUser Info(ProtocolClient player) => player.Succeed<SCShowMonsterModeInfo>(new CSShowMonsterModeInfo()).user;
 
     private static SCMMClearStage Clear(ProtocolClient player, int stage) =>
