@@ -15,7 +15,7 @@ namespace Kiv.Check;
 
 /// <summary>
 /// Checks quests and events: links must name existing commands, visits must name existing screens, and
-/// all ways on the island must lead to its goal.
+/// all ways on the island must lead to its goal. Gold keys must lead to lands that the player reaches without a shortcut.
 /// </summary>
 internal static class EventCheck
 {
@@ -35,6 +35,11 @@ internal static class EventCheck
         var island = TreasureIslandMapTable.Get()!;
         foreach (var land in island.Rows.Where(land => !LeadsToGoal(land.ID, island.Rows.Count)))
             findings.Add(island.GetLocalDataPath(), 1, $"from land {land.ID}, Next never leads to {TreasureIslandWorld.LAND_ID_START}");
+        var (ring, cards) = (new HashSet<int>(), TreasureIslandGoldKeyTable.Get()!);
+        for (var land = TreasureIslandWorld.LAND_ID_START; ring.Add(land);)
+            land = TreasureIslandMapTable.GetTableRow(land)?.Next ?? 0;
+        foreach (var card in cards.Rows.Where(card => card.RewardType == (int)GoldKeyType.GKT_MOVETO && !ring.Contains(card.Value)))
+            findings.Add(cards.GetLocalDataPath(), 1, $"gold key {card.ID} leads to land {card.Value}, which is on no way without a shortcut");
     }
 
     private static void LookAtLinks(Findings findings, TableDataBase table, IEnumerable<string> links)
