@@ -11,7 +11,7 @@ namespace Kiv.Client.Social;
 public sealed class PopupImplClubCreateNew() : PopupImpl<AllowBackBtn>(UISlotType.kClub_Popup_CreateNewClub)
 {
     private readonly PopupImplClubConfirmCreate _confirmation = new();
-    private IDisposable? _gems;
+    private IDisposable? _money;
 
     public void Open(Action onCreated)
     {
@@ -22,8 +22,9 @@ public sealed class PopupImplClubCreateNew() : PopupImpl<AllowBackBtn>(UISlotTyp
         // With a game pad the player can't type, so suggest their nickname as the club's name.
         if (Host.Current.Input.UsesPad)
             view.InputClubName.Text = DataManager.User.ServerData.Nickname;
-        view.Price.Show((EMoneyType)ConfigGlobalTable.GetInt("Club:CreateMoneyType"), ConfigGlobalTable.GetInt("Club:CreateMoneyAmount"));
-        _gems = DataManager.User.ServerData.Diamond.Subscribe(_ => view.ButtonCreate.Enable = view.Price.IsAffordable);
+        var money = (EMoneyType)ConfigGlobalTable.GetInt("Club:CreateMoneyType");
+        view.Price.Show(money, ConfigGlobalTable.GetInt("Club:CreateMoneyAmount"));
+        _money = DataManager.User.GetMoneyByType(money)!.Subscribe(_ => view.ButtonCreate.Enable = view.Price.IsAffordable);
         view.ButtonCancel.Value = Unload;
         view.ButtonCreate.Value = () => Confirm(onCreated, new CSClubCreate
         {
@@ -34,7 +35,7 @@ public sealed class PopupImplClubCreateNew() : PopupImpl<AllowBackBtn>(UISlotTyp
 
     public override void Unload()
     {
-        _gems?.Dispose();
+        _money?.Dispose();
         _confirmation.Unload();
         base.Unload();
     }

@@ -13,7 +13,7 @@ public sealed class PopupImplClubManagement() : PopupImpl<AllowBackBtn>(UISlotTy
 {
     private Func<PbClubInfo> _club = null!;
     private Action _onChanged = null!;
-    private IDisposable? _gems;
+    private IDisposable? _money;
 
     private enum ETab { kBasicSettings, kKickMember, kHandOverMaster }
 
@@ -33,14 +33,14 @@ public sealed class PopupImplClubManagement() : PopupImpl<AllowBackBtn>(UISlotTy
         view.InputClubName.CharacterLimit = ConfigGlobalTable.GetInt("Club:NameMaxLength");
         view.InputClubName.Text = club().name;
         view.Price.Show(RenameMoney, RenamePrice);
-        _gems = DataManager.User.ServerData.Diamond.Subscribe(_ => view.ButtonChangeName.Enable = view.Price.IsAffordable);
+        _money = DataManager.User.GetMoneyByType(RenameMoney)!.Subscribe(_ => view.ButtonChangeName.Enable = view.Price.IsAffordable);
         view.ToggleGroupMenu.Bind(0, index => ShowTab((ETab)index));
         ShowTab(ETab.kBasicSettings);
     }
 
     public override void Unload()
     {
-        _gems?.Dispose();
+        _money?.Dispose();
         base.Unload();
     }
 
