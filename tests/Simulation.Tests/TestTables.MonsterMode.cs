@@ -13,8 +13,12 @@ public static partial class TestTables
     /// <summary>A monster whose state names a clip that doesn't exist.</summary>
     public const int Faulty = 903;
 
+    /// <summary>A chapter whose only stage has no map.</summary>
+    public const int ChapterWithoutMap = 99;
+
     private static void ExtendMonsterMode()
     {
+        Extend(new MMStagesTable(), """[{"ID":9901,"ChapterID":99,"StageNo":1,"MapJsonPath0":"NULL"}]""");
         Extend(new MMMonsterStatesTable(), """
             [{"ID":901,"StateType":6,"KnockbackMultiplier":1000,"Animations":["kStand"]}, {"ID":903,"StateType":6,"Animations":["kFly"]}]
             """);

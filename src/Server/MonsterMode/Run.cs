@@ -138,7 +138,8 @@ public sealed partial class Run
         (Drops, HasGoldMonster) = ([], false);
         if (Waiting is not { } stage)
             return;
-        Map = random.GetItems([.. stage.GetMaps()], 1)[0];
+        // If the row names no map, the client says that the room can't be opened.
+        Map = random.GetItems([.. stage.GetMaps().DefaultIfEmpty("")], 1)[0];
         HasGoldMonster = isDeserved && !HadGoldMonster && stage is { IsBoss: false, HasAngel: false }
             && random.Next(1000) < MMConfigGeneralTable.GetInt("MMGoldGgomul:AppearRate");
         HadGoldMonster |= HasGoldMonster;

@@ -43,6 +43,14 @@ public class RunTests
     }
 
     [Fact]
+    public void A_stage_without_a_map_is_refused()
+    {
+        TestTables.Load();
+        var run = new MMRun(MMGameContext.Create(TestTables.ChapterWithoutMap, 1, 1)!, null, null, Room.Texts, seed: 1);
+        Assert.Throws<MMMapException>(() => run.StartNewStage(0));
+    }
+
+    [Fact]
     public void A_faulty_monster_leaves_the_run_in_the_room_before()
     {
         var run = new Room().Run;

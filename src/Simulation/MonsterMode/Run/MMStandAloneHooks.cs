@@ -15,7 +15,7 @@ internal sealed class MMStandAloneHooks(MMRun run) : IMMRunHooks
     /// <summary>Chooses the map, and whether the gold monster comes.</summary>
     public void PrepareStage(MMStagesTable.MMStagesData stage)
     {
-        run.Status.map_id = run.Random.Pick([.. stage.GetMaps()]);
+        run.Status.map_id = run.Random.Pick([.. stage.GetMaps().DefaultIfEmpty("")]);
         run.Status.has_crumb = !Context.IsPlayerDamagedLastStage && !Context.HasGoldGgomulAppeared
             && run.Random.Next(1000) < MMConfigGeneralTable.GetInt("MMGoldGgomul:AppearRate");
     }
