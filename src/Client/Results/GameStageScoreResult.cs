@@ -32,7 +32,7 @@ public sealed class GameStageScoreResult : GameStage
     public override void EnterStage(StageContext? context)
     {
         base.EnterStage(context);
-        _latency = context as GameResultInfo ?? new();
+        _latency = context as GameResultInfo ?? _latency;
         if (GameStageContainer.Instance.PreviousStage != StageEnum.kGameFlashback)
             _match = null;
         KivUIs.Instance.InactivateSlot(UISlotType.kGlobal_TopUserInfo);

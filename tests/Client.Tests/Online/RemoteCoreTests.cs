@@ -1,11 +1,14 @@
 using System.Numerics;
+using System.Text;
 using Kiv.Client.Match;
 using Kiv.Common;
 using Kiv.Journeys.Online;
 using Kiv.Protocol;
 using Kiv.Simulation.Events;
 using Kiv.Simulation.Projectiles;
+using Kiv.Simulation.Referee;
 using Kiv.Simulation.World;
+using Kiv.Tables.Match;
 using Kiv.Tables.Skills;
 using Xunit;
 
@@ -55,6 +58,32 @@ public sealed class RemoteCoreTests : OnlineTest
             match.Step();
             return Math.Abs(bob.Position.X - start.X - offset) < 0.01f;
         }
+    }
+
+    [Fact]
+    public void A_snapshot_tells_a_core_by_its_effect_and_lends_the_skill_of_a_vehicle()
+    {
+        const int Own = 1013011, Lent = 1017012;
+        var order = WiredMatch.Order(GameMode.GM_STANDARD_1V1, [Ann.OpenId, Bob.OpenId]);
+        var map = Encoding.UTF8.GetString(LocalMatch.ReadMapFile(order.Room.map_id));
+        var user = new PbMatchUser
+        {
+            x = 1, y = 1, max_hp = 1, current_hp = 1, super_skill = new() { skill_id = Own, cooldown_ms = 1000 },
+            vehicle_skill = new() { skill_id = Lent, cooldown_ms = 9000, skill_use_count = 2 },
+            core_info =
+            {
+                new() { core_type = 1, core_effect = 0.92f }, new() { core_type = 1, core_effect = 0.5f }, new() { core_type = 4, core_effect = 1.5f },
+            },
+        };
+        var init = new SCMatchInitData { match_snapshot = new() { game_duration = 60_000, users = { user } } };
+        using var core = RemoteGameCore.Create(map, InGameConfigTable.Get()!, order.Room.map_id);
+        core.SubscribeSessionMessagesFrom(new MatchClient(Ann, World.Time));
+        core.SetUp(RemoteGameCore.Configure(order.Room.game_mode, init), init, _ => 1, mySlot: 0);
+
+        var me = core.MyPlayer!;
+        Assert.Equal([(6011002, 7, 0.92f), (6041001, 1, 1.5f)], me.EquipedCoreDatas.Select(one => (one.CoreId, one.CoreLevel, one.AbilityValue)));
+        Assert.Equal((Lent, 9f), (me.GetSkillIdFromInputType(EInputType.kSuperSkillButton), me.PlayerSkillStatusInfos[Lent].CanUseAfter));
+        Assert.Equal((9f, 2), (me.PlayerSkillStatusInfos[Own].CanUseAfter, me.PlayerSkillStatusInfos[Own].UseCount));
     }
 
     /// <summary>The message about the pop waits behind a lost packet, but the player's next moves don't.</summary>

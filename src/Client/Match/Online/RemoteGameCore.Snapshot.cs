@@ -83,26 +83,41 @@ public sealed partial class RemoteGameCore
             SkillLevelMap = user.skill_piece_info.DistinctBy(piece => piece.skill_id).ToDictionary(piece => piece.skill_id, piece => piece.skill_grade),
         });
         var (super, own) = (user.super_skill ?? new(), user.character_skill ?? new());
+        var ridden = user.vehicle_skill ?? super;
         var first = user.active_skills.ElementAtOrDefault(0) ?? new();
         var second = user.active_skills.ElementAtOrDefault(1) ?? new();
         SetupPlayerSkills(player, new(super.skill_id, first.skill_id, second.skill_id, own.skill_id)
         {
             CooltimeSpecified = true,
-            SuperSkillLeadtimeInSec = super.cooldown_ms.MsToSec(), SuperSkillUseCount = super.skill_use_count,
+            SuperSkillLeadtimeInSec = ridden.cooldown_ms.MsToSec(), SuperSkillUseCount = ridden.skill_use_count,
             BasicSkill1LeadtimeInSec = first.cooldown_ms.MsToSec(), BasicSkillId01UseCount = first.skill_use_count,
             BasicSkill2LeadtimeInSec = second.cooldown_ms.MsToSec(), BasicSkillId02UseCount = second.skill_use_count,
             CharacterSkillLeadtimeInSec = own.cooldown_ms.MsToSec(), CharacterSkillUseCount = own.skill_use_count,
         });
+        if (user.vehicle_skill != null && TakesSuperSkillButton(player, ridden.skill_id))
+        {
+            player.AddPlayerSkillStatusInfo(ridden.skill_id, isChangeSuperSkill: true);
+            player.ApplySkillCooltimeExpires(ridden.skill_id, ridden.cooldown_ms.MsToSec());
+        }
     }
 
     /// <summary>
     /// Returns the cores that a user has equipped. If the server sends several effects for one type of core, the first one counts.
+    /// If it sends only an effect, the core and its level are found by that.
     /// </summary>
-    private static IEnumerable<StEquipedCoreData> GetCores(PbMatchUser user) =>
-        from face in user.core_face
-        let type = CoreTable.GetTableRow(face.core_id)?.AbilityType ?? 0
-        let effect = user.core_info.Find(info => info.core_type == type)?.core_effect ?? 1
-        select new StEquipedCoreData(face.core_id, face.core_lev, (ECoreAbilityType)type, effect);
+    private static IEnumerable<StEquipedCoreData> GetCores(PbMatchUser user)
+    {
+        var effects = user.core_info.DistinctBy(info => info.core_type).ToDictionary(info => info.core_type, info => info.core_effect);
+        var faces = user.core_face.ConvertAll(face => (face, Type: CoreTable.GetTableRow(face.core_id)?.AbilityType ?? 0));
+        foreach (var (face, type) in faces)
+            yield return new(face.core_id, face.core_lev, (ECoreAbilityType)type, effects.GetValueOrDefault(type, 1));
+        foreach (var (type, effect) in effects.ExceptBy(faces.Select(face => face.Type), pair => pair.Key))
+        {
+            var row = CoreTable.Get()?.Rows.FirstOrDefault(row => row.AbilityType == type);
+            var percent = (int)Math.Ceiling(Math.Round(Math.Abs(effect - 1) * 100, 3));
+            yield return new(row?.ID ?? 0, Math.Max(0, Array.IndexOf(row?.AbilityValue ?? [], percent)) + 1, (ECoreAbilityType)type, effect);
+        }
+    }
 
     private void PatchFromInitDataToken(PbMatchInfo snapshot)
     {
