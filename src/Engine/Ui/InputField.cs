@@ -11,13 +11,13 @@ public enum ContentType { Standard, Password, Number }
 /// <summary>A text field with one or several lines.</summary>
 public class InputField : Selectable, IPointerClick, IBeginDrag, IDrag, IUpdate, ISubmit, ICancel
 {
-    private const float BlinkTime = 0.5f;
+    private const float BlinkTime = 0.5f, DoubleClickTime = 0.4f;
 
     private static long _submittedIn = -1;
 
     private readonly TextEditor _editor = new();
     private string _composition = "";
-    private double _blinkStart;
+    private double _blinkStart, _pressedAt = double.NegativeInfinity;
     private long _activatedIn = -1;
     private Label? _label;
     private Image? _caret;
@@ -185,7 +185,12 @@ public class InputField : Selectable, IPointerClick, IBeginDrag, IDrag, IUpdate,
             return;
         Activate();
         var at = GetCharacterAt(pointer.Position);
-        _editor.Select(Host.Input.IsShiftHeld ? _editor.Anchor : at, at);
+        var isDoubleClick = Host.Clock.UnscaledTime - _pressedAt < DoubleClickTime && _editor.SelectionLength == 0 && _editor.Caret == at;
+        _pressedAt = Host.Clock.UnscaledTime;
+        if (isDoubleClick)
+            _editor.SelectWord(at);
+        else
+            _editor.Select(Host.Input.IsShiftHeld ? _editor.Anchor : at, at);
         ShowText();
     }
 

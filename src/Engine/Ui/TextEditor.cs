@@ -29,6 +29,16 @@ internal sealed class TextEditor
         Caret = Math.Clamp(caret, 0, _text.Length);
     }
 
+    /// <summary>Selects the word around this position.</summary>
+    public void SelectWord(int at)
+    {
+        Select(at, at);
+        while (IsInside(Anchor, -1) && !char.IsWhiteSpace(Next(Anchor, -1)))
+            Anchor--;
+        while (IsInside(Caret, 1) && !char.IsWhiteSpace(Next(Caret, 1)))
+            Caret++;
+    }
+
     /// <summary>Returns whether the text has changed.</summary>
     public bool Replace(string text)
     {

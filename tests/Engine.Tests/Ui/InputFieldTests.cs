@@ -43,6 +43,16 @@ public sealed class InputFieldTests : IDisposable
     }
 
     [Fact]
+    public void A_double_click_selects_the_word()
+    {
+        _field.Text = "first second";
+        for (var click = 0; click < 2; click++)
+            _test.Click(-95, 0);
+        _test.Type("new");
+        Assert.Equal("new second", _field.Text);
+    }
+
+    [Fact]
     public void The_caret_follows_the_text_when_the_field_gets_its_width()
     {
         var label = _field.TextComponent!;

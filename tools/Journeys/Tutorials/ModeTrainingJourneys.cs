@@ -42,6 +42,19 @@ internal static class ModeTrainingJourneys
     }
 
     [Journey("Trainings")]
+    private static void Back_button_also_works_while_an_explanation_covers_it(Driver game)
+    {
+        game.EnterLobby();
+        game.StartTraining(kTrainingDumplingFlag);
+        Bot(game).PlayUntil(() => game.Host.Clock.IsPaused);
+        game.ClickInOneFrame(game.Find("TopUserInfo/Back"));
+        game.See("TRAINING:MSG_RETURN_CONFIRM");
+        game.Click("OkCancel/Confirm");
+        game.UntilStage(StageEnum.kLobby);
+        game.CheckTidy();
+    }
+
+    [Journey("Trainings")]
     private static void Each_attempt_against_the_spitters_begins_on_a_clear_board_with_the_same_wave(Driver game)
     {
         using var script = Begin(game, kZoreVuro);

@@ -1,9 +1,11 @@
 using System.Text;
 using System.Text.Json;
+using Kiv.Client.Lobby;
 using Kiv.Client.Match;
 using Kiv.Client.Platform;
 using Kiv.Client.WebImages;
 using Kiv.Client.Widgets;
+using Kiv.Tables.Economy;
 using Kiv.Tables.Match;
 
 namespace Kiv.Client.Profile;
@@ -24,6 +26,8 @@ public sealed class PanelImplReplay() : ProfilePanelImplBase(UISlotType.kProfile
             _view = Open<ProxyData_Profile_Replay>();
             _view.ReplayCountDescString.Value = I18N.Format("REPLAY:MSG_REPLAY_SAVE_MAX", StReplayInfo.CAPACITY_FOR_REPLAYS);
             _view.EditToggleButtonActive.Value = IsMyProfile;
+            _view.EmptyText.Value = !IsMyProfile || EUnlockIdForContents.kReplay.IsUnlock() ? I18N.Get("PROFILE:MSG_NO_REPLAYS")
+                : I18N.Format("COMMON:MGS_SKILL_TRAINING_UNLOCK", EUnlockIdForContents.kReplay.RequiredLevel());
             _view.OnEditToggle.Bind(false, RefreshReplayDatas);
             RefreshReplayDatas(isEditing: false);
         })));
@@ -77,7 +81,7 @@ public sealed class PanelImplReplay() : ProfilePanelImplBase(UISlotType.kProfile
 
 public sealed class ProxyData_Profile_Replay : ProxyData
 {
-    public readonly StringField ReplayCountDescString = new(), ReplaySavedCountString = new();
+    public readonly StringField ReplayCountDescString = new(), ReplaySavedCountString = new(), EmptyText = new();
     public readonly ToggleField OnEditToggle = new();
     public readonly BoolField EditToggleButtonActive = new(), IsEmpty = new();
     public readonly ItemDataListField ReplayList = new();

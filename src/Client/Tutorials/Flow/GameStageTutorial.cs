@@ -2,6 +2,7 @@ using System.Collections;
 using Kiv.Client.Lobby;
 using Kiv.Client.Match;
 using Kiv.Client.Widgets;
+using Kiv.Engine.Input;
 using Kiv.Engine.Ui;
 using Kiv.Tables.Menus;
 using R3;
@@ -26,6 +27,13 @@ public sealed class GameStageTutorial : GameStage
     /// <summary>Ignores a key press that has just answered a message box.</summary>
     private bool WantsToQuit =>
         Host.Input.WasStopPressed() && !SharedOkCancelMessagebox.Instance.IsShowing && EventSystem.Current is { WasCancelTaken: false };
+
+    /// <summary>
+    /// Whether the player has clicked the Back button. An explanation may cover the button, so only the position of the click counts.
+    /// </summary>
+    private bool WasBackClicked => Host.Input.Touches is [{ Phase: TouchPhase.Ended } touch]
+        && GuideMark.AreaOf(TutorialController_UI.Find("TopUserInfo_BackButton")) is { } button
+        && Array.TrueForAll([touch.StartPosition, touch.Position], pixel => button.Contains(Host.Screen.ToCanvas(pixel) - Host.Screen.CanvasSize / 2));
 
     public override void InitializeOnceAtStartup()
     {
@@ -77,7 +85,7 @@ public sealed class GameStageTutorial : GameStage
         bar.MailButtonActive.Value = bar.InvitationCenterButtonActive.Value = bar.MenuButtonActive.Value = bar.ChatButtonActive.Value = false;
         bar.BackStageActive.Value = true;
         bar.OnBackStage.Value = () => AskToQuit(script);
-        _disposables.Add(Observable.EveryUpdate().Where(_ => WantsToQuit).Subscribe(_ => AskToQuit(script)));
+        _disposables.Add(Observable.EveryUpdate().Where(_ => WantsToQuit || WasBackClicked).Subscribe(_ => AskToQuit(script)));
         // Hides the background of the top bar, because the lesson shows its scores in the same place.
         bar.BackgroundActive.Value = false;
         _disposables.Add(Disposable.Create(() =>
@@ -89,7 +97,7 @@ public sealed class GameStageTutorial : GameStage
 
     private void AskToQuit(TutorialScript script)
     {
-        if (!IsMyStageEnabled())
+        if (!IsMyStageEnabled() || SharedOkCancelMessagebox.Instance.IsShowing)
             return;
         _disposables.Add(PausedQuestion.Ask(I18N.Get("TRAINING:TITLE_RETURN"), I18N.Get("TRAINING:MSG_RETURN_CONFIRM"), () =>
         {
