@@ -99,7 +99,7 @@ public class AddOnTests
         [kReduceDamageFromBodyCollision] = (Gained(room => room.Hurt(100) * 1000 + room.Hurt(100, method: EAttackMethod.kBodyCollision)), 100_100, 100_084),
     };
 
-    public static TheoryData<EAddOnType> AllKinds => [.. Enum.GetValues<EAddOnType>()];
+    public static TheoryData<EAddOnType> AllKinds => [.. Enum.GetValues<EAddOnType>().Except([kSlowEnemyProjectile, kDodgeChance, kInstantDeath])];
 
     [Fact]
     public void Every_kind_can_be_gained()

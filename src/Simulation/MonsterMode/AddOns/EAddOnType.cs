@@ -12,11 +12,13 @@ public enum EAddOnType
 
     kPoisonBullet = 301, kIceBullet, kLightningBullet, kBounceWall, kPierce, kRicochet, kComaBullet,
 
-    kExpBoost = 401, kInvincible,
-    kThroughWater = 405, kThroughBlock, kReviveTicket, kFuseArrow, kAdditionalDodge, kOrbitalShield, kCriticalDamageBoost, kReduceShootingPreDelay,
+    // kSlowEnemyProjectile, kDodgeChance and kInstantDeath have no effect yet: a row of these kinds gives the player nothing.
+    kExpBoost = 401, kInvincible, kSlowEnemyProjectile, kDodgeChance,
+    kThroughWater, kThroughBlock, kReviveTicket, kFuseArrow, kAdditionalDodge, kOrbitalShield, kCriticalDamageBoost, kReduceShootingPreDelay,
     kReactiveDamage, kAdditionalKnockBack, kRandomCriticalDamageBoost, kRandomAdditionalDodge, kDeathStrugglingInvincible, kReactiveKnockBack,
     kRandomSmokeGrenade, kMonsterMissileReactiveExplosion, kFinalShotKnockBack, kStunAttack, kAerialAttack,
 
+    kInstantDeath = 501,
     kShotOnDeath = 503,
     kMonsterMissileJammer = 505, kRandomAdditionalMonsterPreAttackDelay, kRandomMonsterAttackDamageDeboost, kRandomMonsterMoveSpeedDeboost,
     kRandomPoisoningMonster,
