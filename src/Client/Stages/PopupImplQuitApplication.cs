@@ -21,7 +21,7 @@ public sealed class PopupImplQuitApplication() : PopupOverMatch(UISlotType.kGlob
     {
         base.Load();
         ((ProxyData_OKCancelMessageBox)ProxyRef!).Set(I18N.Get("LAUNCHER_TITLE_LABEL"), I18N.Get("COMMON:MSG_QUIT_GAME"), OnConfirm, Unload,
-            new() { ConfirmButtonString = I18N.Get("LAUNCHER_QUIT") });
+            new() { ConfirmButtonString = I18N.Get("LAUNCHER_QUIT"), PrefersCancel = true });
     }
 
     private static void Quit()

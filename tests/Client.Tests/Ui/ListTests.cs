@@ -183,8 +183,15 @@ public sealed class ListTests : IDisposable
             _test.Key(Key.Up);
         Assert.Equal("4", SelectedText());
 
-        model.List.SetValueExtension(Records(50), new StRefreshConfig(KeepPosition: true));
-        Assert.Equal("4", SelectedText());
+        // The focus stays on its record when the list gets new ones, however far it has scrolled.
+        for (var record = 4; record > 0; record--)
+            _test.Key(Key.Up);
+        for (var record = 0; record < 12; record++)
+        {
+            model.List.SetValueExtension(Records(50), new StRefreshConfig(KeepPosition: true));
+            Assert.Equal($"{record}", SelectedText());
+            _test.Key(Key.Down);
+        }
 
         string SelectedText() => EventSystem.Current!.Selected!.FindAbove<RowItem>()!.Text.Text;
     }

@@ -90,6 +90,14 @@ public sealed class StageImplTrainingMenu() : GrowthScreen(UISlotType.kTrainingM
         _view.TrainingEntryItems.JumpTo(_entryId);
     }
 
+    private void Choose(int entryId)
+    {
+        SelectEntry(entryId);
+        var start = _view.RewardGroupActivated ? _view.ButtonDoTraining1 : _view.ButtonDoTraining2;
+        if (start.Enable)
+            start.LeadOn?.Invoke();
+    }
+
     private void SelectEntry(int entryId)
     {
         _entryId = entryId;
@@ -100,7 +108,7 @@ public sealed class StageImplTrainingMenu() : GrowthScreen(UISlotType.kTrainingM
             OnSelected = () => SelectCategory(category.ID),
         }));
         var entries = OfferedIn(_categoryId)
-            .Select(row => new TrainingEntryScrollItemData(row) { IsSelected = row.ID == entryId, OnClickAction = () => SelectEntry(row.ID) }).ToList();
+            .Select(row => new TrainingEntryScrollItemData(row) { IsSelected = row.ID == entryId, OnClickAction = () => Choose(row.ID) }).ToList();
         _view.TrainingEntryItems.Refill(entries);
         _view.ClearedTrainingsCountLabel.Value = $"{entries.Count(entry => entry.IsCleared)}";
         _view.TotalTrainingsCountLabel.Value = $"/{entries.Count}";

@@ -198,13 +198,7 @@ public sealed partial class JOVScrollView : Component, IJOVControl, IOrderSpan, 
     }
 
     /// <summary>Shows the list from its start.</summary>
-    public void ReloadData()
-    {
-        _hasData = true;
-        RecycleAllItems();
-        UiLayout.Settle(Scroller.Rect);
-        Resize(keepPosition: false);
-    }
+    public void ReloadData() => ShowData(keepPosition: false);
 
     public void RefreshVisibleItemViews()
     {
@@ -319,13 +313,18 @@ public sealed partial class JOVScrollView : Component, IJOVControl, IOrderSpan, 
 
     private void Reload(bool keepPosition)
     {
-        var position = _position;
         // A list that is still moving would otherwise carry the new records away.
         if (!keepPosition)
             Scroller.Stop();
-        ReloadData();
-        if (keepPosition)
-            ScrollPosition = position;
+        ShowData(keepPosition);
+    }
+
+    private void ShowData(bool keepPosition)
+    {
+        _hasData = true;
+        RecycleAllItems();
+        UiLayout.Settle(Scroller.Rect);
+        Resize(keepPosition);
     }
 
     private void OnScrolled(Vector2 normalized)
