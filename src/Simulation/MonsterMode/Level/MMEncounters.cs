@@ -5,7 +5,8 @@ public sealed class MMNPC : MMThing
 {
     public const float LeaveTime = 0.5f;
 
-    private const float Radius = 0.6f;
+    /// <summary>Half of the size in which the NPC is shown, so that the hero meets it as soon as the two touch.</summary>
+    private const float Radius = 0.9f;
 
     private readonly Action<MMNPC> _meet;
     private bool _isMet;
