@@ -28,10 +28,10 @@ internal static class BoxJourneys
         box.CloseTask(withdrawn);
         game.Key(Key.Escape);
         game.Key(Key.Return);
-        game.See("2,600");
+        game.See("2600");
         game.Click("Cancel");
         game.See("Leave the club?");
-        game.Check(!game.IsShown("2,600"));
+        game.Check(!game.IsShown("2600"));
         game.ShotAtRest("plain question");
         game.Key(Key.Escape);
         game.Equal("keep stay", string.Join(' ', heard));
