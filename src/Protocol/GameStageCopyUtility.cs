@@ -15,6 +15,22 @@ public static class GameStageCopyUtility
         return copy;
     }
 
+    /// <summary>Copies a match result for others to read. It says what players own only for the player in one slot, or for nobody.</summary>
+    public static SCMatchResult CopyForOthers(SCMatchResult result, int? owner = null)
+    {
+        var copy = MessageFormat.Read<SCMatchResult>(MessageFormat.Write(result));
+        foreach (var entry in copy.results.Where((_, slot) => slot != owner))
+        {
+            entry.Resetvirir();
+            entry.Resetcash();
+            entry.Resetdiamond();
+            entry.Resetdaily_total_earned_virir();
+            entry.Resetpet_food_count();
+            entry.skill_info = null;
+        }
+        return copy;
+    }
+
     public static PbBoosterInfo Copy(PbBoosterInfo input) => new() { booster_id = input.booster_id, booster_expires = input.booster_expires };
 
     /// <summary>Copies the counts of a mode, but not the mode itself, its scores and its tiers. For null, all counts are 0.</summary>

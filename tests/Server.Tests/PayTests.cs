@@ -250,6 +250,26 @@ public sealed class PayTests : ServerTest
     }
 
     [Fact]
+    public void The_result_tells_players_only_their_own_balance()
+    {
+        var (ann, bob) = (World.AddPlayer("Ann"), World.AddPlayer("Bob"));
+        var order = Start(World.AddPlayer("Eve")).Order;
+        var (annsSeat, bobsSeat) = (order.Seats.Single(seat => !seat.IsBot), order.Seats.First(seat => seat.IsBot));
+        List<MatchSeat> seats = [.. order.Seats.Select(seat => seat == annsSeat ? seat with { OpenId = ann.OpenId }
+            : seat == bobsSeat ? seat with { OpenId = bob.OpenId, Player = seat.Player with { AI = null } } : seat)];
+        World.Server.Run(call => Matches.Start(call, order with { Seats = seats, Duration = 20 }));
+        ann.Send(new CSMatchLoadingComplete { progress = 100 });
+        bob.Send(new CSMatchLoadingComplete { progress = 100 });
+        while (Matches.JudgeOf(World.Server, ann.OpenId) != null)
+            World.Run(1);
+        Assert.Equal([annsSeat.Slot], SlotsWithBalance(ann));
+        Assert.Equal([bobsSeat.Slot], SlotsWithBalance(bob));
+
+        static IEnumerable<int> SlotsWithBalance(ProtocolClient player) =>
+            player.Take<SCMatchResult>().results.Index().Where(entry => entry.Item.ShouldSerializevirir()).Select(entry => entry.Index);
+    }
+
+    [Fact]
     public void Holding_out_pays_each_step_of_the_record_once_a_day()
     {
         var ann = World.AddPlayer("Ann");

@@ -97,7 +97,8 @@ public sealed class ReplaySaver : IDisposable
             OwnerPlayerSlotIndex = me.SlotIndex, SlotDatas = room.Slots, PlayDateTime = ServerTime.LocalNow,
             ResultType = result.result,
             PlayerTeamScore = _match.ScoreOfTeam(me.Team), OpponentTeamScore = _match.ScoreOfTeam(opponents),
-            SurvivalRanking = result.ShouldSerializesurvival_ranking() ? result.survival_ranking : null, MatchResultToken = _match.Result,
+            SurvivalRanking = result.ShouldSerializesurvival_ranking() ? result.survival_ranking : null,
+            MatchResultToken = GameStageCopyUtility.CopyForOthers(_match.Result),
         };
     }
 }

@@ -122,7 +122,7 @@ public sealed class Matches : IDisposable
                     if (viewer.Client is not { } client || call.Find(client.OpenId) is not { } account)
                         continue;
                     call.Raise(new ResultSending(account, result));
-                    call.Push(client, result);
+                    call.Push(client, GameStageCopyUtility.CopyForOthers(result, viewer.Seat?.Slot));
                     if (viewer.IsOnHisWay)
                         RoomLife.SendBack(account);
                 }
