@@ -1,5 +1,8 @@
 using Kiv.Simulation.Board;
+using Kiv.Simulation.World;
 using Kiv.Tables.Characters;
+using Kiv.Tables.Economy;
+using Kiv.Tables.Skills;
 using static Kiv.Protocol.MatchResult;
 
 namespace Kiv.Server.Tests;
@@ -247,6 +250,25 @@ public sealed class PayTests : ServerTest
                 World.Run(1);
             return ann.Take<SCMatchResult>().results.FindAll(entry => entry.nickname != "");
         }
+    }
+
+    [Theory]
+    [InlineData(2, 3, true)]
+    [InlineData(4, 9, false)]
+    [InlineData(1, 2, false)]
+    public void A_hot_time_makes_skills_free_for_its_levels_only(uint lowest, uint highest, bool isFree)
+    {
+        var ann = World.AddPlayer("Ann", account => account.AtLevel(3));
+        var order = Start(World.AddPlayer("Bob")).Order;
+        var skills = new GameCore.StSkillConfig(0, SkillChoice.GetSkills(ESkillClassType.kNormalSkill, int.MaxValue)[0].ID, 0, 0);
+        var room = GameStageCopyUtility.Copy(order.Room);
+        room.hottime_buff_info = new() { free_pass = { new() { all_pass = true, level_min = lowest, level_max = highest } } };
+        List<MatchSeat> seats = [.. order.Seats.Select(seat => seat.IsBot ? seat
+            : seat with { OpenId = ann.OpenId, Player = seat.Player with { Skills = skills } })];
+        World.Server.Run(call => Matches.Start(call, order with { Room = room, Seats = seats }));
+        var slot = seats.Find(seat => !seat.IsBot)!.Slot;
+        var snapshot = ann.Succeed<SCMatchInitData>(new CSMatchInitData()).match_snapshot;
+        Assert.Equal(isFree, snapshot.users.Single(user => user.slot_index == slot).active_skills[0].is_free);
     }
 
     [Fact]

@@ -13,9 +13,10 @@ internal static class SkillFees
         && SkillChoice.TakesTickets(viewer.Match.Order.Mode, viewer.Match.Order.Room.is_treasure_island)
         && !IsFree(account, viewer.Match.Order.Room.hottime_buff_info, skillId);
 
-    /// <summary>The season pass can make all basic skills free, and a hot time can make some or all of them free.</summary>
+    /// <summary>The season pass can make all basic skills free, and a hot time some or all of them for players of certain levels.</summary>
     public static bool IsFree(Account account, HottimeBuffInfo? buffs, int skillId) =>
-        account.Inventory.Count((int)EBubblePassIds.kFreePassToken) > 0 || buffs?.free_pass.Exists(pass => pass.all_pass || pass.skill_id == skillId) == true;
+        account.Inventory.Count((int)EBubblePassIds.kFreePassToken) > 0 || buffs?.free_pass.Exists(pass => (pass.all_pass || pass.skill_id == skillId)
+            && pass.level_min <= account.Profile.Level && account.Profile.Level <= pass.level_max) == true;
 
     public static List<int> FreeSkillsOf(Account account, Viewer viewer) => viewer.Seat?.Player.Skills is not { } skills ? []
         : [.. new[] { skills.BasicSkillId01, skills.BasicSkillId02 }.Where(skill => IsFree(account, viewer.Match.Order.Room.hottime_buff_info, skill))];
