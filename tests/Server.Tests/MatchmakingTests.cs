@@ -94,7 +94,7 @@ public sealed class MatchmakingTests : ServerTest
     }
 
     [Fact]
-    public void A_player_alone_is_offered_another_game_with_each_match()
+    public void A_group_offers_a_player_alone_another_game_with_each_match()
     {
         World.Server.Options.ServesOnePlayer = true;
         List<PbMatchHistory> history = [];

@@ -6,7 +6,7 @@ namespace Kiv.Server;
 /// <summary>
 /// Says which modes are open. In each group the modes take turns, except for those that have fixed hours. Matches during a break don't
 /// count for the ladder. On a server for one player, all modes without fixed hours are always open and there are no breaks. There the
-/// mode that Play offers changes after every match.
+/// current mode of a group changes after every match, but the client's Play button stays with the mode that was played.
 /// </summary>
 public static class Schedule
 {
@@ -30,7 +30,7 @@ public static class Schedule
     /// <summary>The mode whose turn it is, or null for a group without modes.</summary>
     public static GameMode? ModeOf(GameMode group, long time) => TurnOf(Offered.Where(row => row.ModeGroup == (int)group), time);
 
-    /// <summary>The mode that Play offers to the player who sent the request.</summary>
+    /// <summary>The current mode of the group for the player who sent the request.</summary>
     public static GameMode? ModeFor(Call call, GameMode group) => ModeFor(call, Offered.Where(row => row.ModeGroup == (int)group), call.Now);
 
     public static bool IsBreak(Call call) => !call.Server.Options.ServesOnePlayer && IsBreak(call.Now);

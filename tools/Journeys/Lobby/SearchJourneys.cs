@@ -215,6 +215,29 @@ internal static class SearchJourneys
     }
 
     [Journey("Lobby")]
+    private static void After_a_match_alone_one_press_plays_the_same_mode_again(Driver game)
+    {
+        game.EnterLobby(level: 1);
+        game.Server.Server.Options.ServesOnePlayer = true;
+        game.Relaunch();
+        List<GameMode> modes = [];
+        foreach (var hands in (Hands[])[Hands.Keys, Hands.Keys, Hands.Pad])
+        {
+            game.Hands = hands;
+            game.Run(3);
+            game.Submit();
+            game.Until(static () => ServedMatch.Shown is { Core.HasStarted: true });
+            modes.Add(DataManager.Match.CustomData.Mode.Value);
+            Matches.JudgeOf(game.Server.Server, DataManager.User.ServerData.LoginID)!.End();
+            game.UntilStage(StageEnum.kGameScoreResult, atMost: 20);
+            ServedMatch.PassResult(game);
+            game.UntilStage(StageEnum.kLobby);
+        }
+
+        game.Equal(1, modes.Distinct().Count());
+    }
+
+    [Journey("Lobby")]
     private static void A_player_alone_is_in_a_match_within_eight_seconds(Driver game)
     {
         game.EnterLobby();

@@ -128,7 +128,8 @@ public sealed class MatchEntry(GameStageLobby lobby)
     {
         if (!Enum.IsDefined(id))
             return;
-        DevicePreferences.Instance.LastMatchMode = (int)id;
+        // If the mode doesn't take turns, Play offers it again after the match, and not the next mode of its group.
+        DevicePreferences.Instance.LastMatchMode = (int)(id.CurrentMode().IsAlwaysOpen() ? id.CurrentMode() : id);
         if (id == GM_STANDARD_CUSTOM)
             OpenPartyWarningPopup("COMMON:MSG_PARTY_WARNING_ENTER_CUSTOMMATCH", OnTryCustomMatch);
         else if (id.CurrentMode().BreaksUpParty())

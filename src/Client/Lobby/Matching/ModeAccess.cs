@@ -26,6 +26,10 @@ public static class ModeAccess
 
     public static bool IsOpen(this GameMode mode) => DataManager.User.GetGameModeOpenState(mode, out _) == EGameModeOpenState.kOpen;
 
+    /// <summary>Whether the mode is always open, as on a server for one player, and not only for a turn or during some hours.</summary>
+    public static bool IsAlwaysOpen(this GameMode mode) =>
+        DataManager.User.GetGameModeOpenState(mode, out var end) == EGameModeOpenState.kOpen && end == "";
+
     /// <param name="level">The level to check; null for the player's own.</param>
     public static bool IsUnlock(this GameMode mode, int? level = null) =>
         ContentsUnlockTable.GetDefault().IsUnlock(ContentsUnlockTable.EContentType.kGameMode, (int)mode, level);

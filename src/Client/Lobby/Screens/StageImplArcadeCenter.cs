@@ -56,7 +56,7 @@ public sealed class StageImplArcadeCenter : StageImpl, ILobbyPart
     /// <summary>The modes of a group, with the current one first.</summary>
     private static List<GameMode> ModesOf(GameMode group) => [group.CurrentMode(), .. GameModesTable.Get()!.Rows
         .Where(row => row.Active && row.ModeGroup == (int)group && (GameMode)row.ID != group.CurrentMode())
-        .Where(row => row.PeriodLimit || (DataManager.User.GetGameModeOpenState((GameMode)row.ID, out var end) == EGameModeOpenState.kOpen && end == ""))
+        .Where(row => row.PeriodLimit || ((GameMode)row.ID).IsAlwaysOpen())
         .Select(row => (GameMode)row.ID)];
 
     private static string TextOf(EGameModeOpenState state, GameMode mode, string message) => state switch
