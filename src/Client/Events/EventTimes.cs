@@ -25,7 +25,7 @@ internal static class EventTimes
             DateTimeExtension.FromUtcTimestamp(events.Max(data => data.end_ts))),
     };
 
-    public static string Hours(this PbTimedEventData data) => $"{Clock(data.begin_sec)} ~ {Clock(data.end_sec)}";
+    public static string Hours(this PbTimedEventData data) => I18N.Format("TIME:WORD_PERIOD_HOUR_MINUTE", Clock(data.begin_sec), Clock(data.end_sec));
 
-    private static string Clock(uint secondOfUtcDay) => $"{ServerTime.UtcNow.Date.AddSeconds(secondOfUtcDay).ToLocalTime():HH:mm}";
+    private static DateTime Clock(uint secondOfUtcDay) => ServerTime.UtcNow.Date.AddSeconds(secondOfUtcDay).ToLocalTime();
 }

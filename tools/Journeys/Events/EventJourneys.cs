@@ -74,7 +74,7 @@ internal static class EventJourneys
             game.Click($"EventList/EVENT:TITLE_{tab}");
             game.Look(tab.ToLowerInvariant());
             if (tab == "BOOST")
-                game.See($"{Clock(10)} ~ {Clock(13)}");
+                game.See($"{Clock(10)} to {Clock(13)}");
         }
         game.Row(0, "BannerList").Click("Banner");
         game.See(kBubblePass_MainUI);

@@ -176,7 +176,7 @@ internal static class SearchJourneys
                 game.Click("TurnLab/Next");
             game.Run(0.5f);
             game.Shot(text ?? "opens today");
-            var opening = DataManager.User.GetGameModeOpenTimes(GameMode.GM_WORM).Open.ToLocalTime().ToString("HH:mm", I18N.Culture);
+            var opening = DataManager.User.GetGameModeOpenTimes(GameMode.GM_WORM).Open.ToLocalTime();
             var place = game.Find(text == "LOGIN:WORD_PLAY" ? "ArcadeCenter/LAB" : "ArcadeCenter/TurnLab");
             game.Check(place.Shows(text ?? I18N.Format("LOBBY:WORD_OPENS_AT", opening)));
         }

@@ -62,7 +62,7 @@ public sealed class StageImplArcadeCenter : StageImpl, ILobbyPart
     private static string TextOf(EGameModeOpenState state, GameMode mode, string message) => state switch
     {
         EGameModeOpenState.kOpenLater =>
-            I18N.Format("LOBBY:WORD_OPENS_AT", DataManager.User.GetGameModeOpenTimes(mode).Open.ToLocalTime().ToString("HH:mm", I18N.Culture)),
+            I18N.Format("LOBBY:WORD_OPENS_AT", DataManager.User.GetGameModeOpenTimes(mode).Open.ToLocalTime()),
         EGameModeOpenState.kOpenTomorrow => I18N.Get("LOBBY:WORD_OPENS_TOMORROW"),
         EGameModeOpenState.kClosed => message,
         _ => "",
