@@ -63,7 +63,7 @@ public sealed partial class GameStageLaunch
     private void OnPatchAsked(UserInteractiveCommand command)
     {
         Say("");
-        _modalWindow.Show(command.Message, null, command.Reactions);
+        _modalWindow.Show(command.Message, command.BackwardAction, command.Reactions);
     }
 
     /// <summary>Stops the launch if the client is older than the server's minimum version.</summary>

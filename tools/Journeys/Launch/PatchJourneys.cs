@@ -82,7 +82,8 @@ internal static class PatchJourneys
         game.AllowError("The patch failed: End with fail chosen");
         game.Launch();
         game.Click("2");
-        game.Click("Back");
+        game.See("Back");
+        game.Key(Engine.Input.Key.Escape);
         game.Click("End with Fail");
         game.Click("LAUNCHER_RETRY");
         game.Click("1");

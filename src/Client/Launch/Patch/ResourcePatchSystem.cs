@@ -5,7 +5,11 @@ namespace Kiv.Client.Launch;
 public enum EPatchState { kIdle, kPatchInProgress, kPatchComplete, kPatchFailed }
 
 /// <summary>A question for the player, with one to three answers.</summary>
-public sealed record UserInteractiveCommand(string Message, params (string Label, Action? Action)[] Reactions);
+public sealed record UserInteractiveCommand(string Message, params (string Label, Action? Action)[] Reactions)
+{
+    /// <summary>The answer that the back key gives. Null keeps the question open.</summary>
+    public Action? BackwardAction { get; init; }
+}
 
 /// <summary>Updates the patched content and opens it.</summary>
 public abstract class ResourcePatchSystem : StrategicSingleton<ResourcePatchSystem>
