@@ -60,6 +60,24 @@ public sealed class RemoteCoreTests : OnlineTest
         }
     }
 
+    /// <summary>After the last pop of a match nobody returns, so no countdown appears. In modes with another goal that never holds.</summary>
+    [Theory]
+    [InlineData(GameMode.GM_STANDARD_1V1, 1u, false)]
+    [InlineData(GameMode.GM_STANDARD_1V1, 2u, true)]
+    [InlineData(GameMode.GM_CLOVER_CUSTOM, 2u, false)]
+    public void Only_a_pop_that_scores_can_end_a_match(GameMode mode, uint score, bool isLast)
+    {
+        var match = StartDuel(mode: mode);
+        var core = match.Clients[0].Core!;
+        bool? told = null;
+        core.Events.RegisterEventCallback<PlayerDeathEventData>(death => told = death.IsFinaleDeathEvent);
+        var scores = new PbTeamScore { team_id = (uint)core.Players[1].Team, score = score };
+        Ann.Inbox.Add(new SCMatchScoreInfo { ts = core.CurrentTimestamp, score_goal = 3, team_score = { scores } });
+        Ann.Inbox.Add(new SCMatchDead { ts = core.CurrentTimestamp, object_id = 0, toucher_id = 1, respawn_delay = 3000 });
+        match.Step();
+        Assert.Equal(isLast, told);
+    }
+
     [Fact]
     public void A_snapshot_tells_a_core_by_its_effect_and_lends_the_skill_of_a_vehicle()
     {

@@ -3,6 +3,7 @@ using Kiv.Simulation.Board;
 using Kiv.Simulation.Events;
 using Kiv.Simulation.Movement;
 using Kiv.Simulation.Players;
+using Kiv.Simulation.Referee;
 using Kiv.Simulation.World;
 using Kiv.Tables.Match;
 
@@ -163,6 +164,6 @@ public abstract class NetworkPlayerRole(GameCore core, Player player) : PlayerRo
         ProceedNext<Player.PlayerDeadState>();
     }
 
-    private bool IsCalculatedLastKill(int team) =>
-        Core.TryGetScoreInfo(out var scores) && scores!.GoalScore >= 0 && scores.GetTeamScore((uint)team) + 1 >= scores.GoalScore;
+    private bool IsCalculatedLastKill(int team) => ModeRules.Get(Core.CurrentGameMode, Core.Players.Count).PopsScore
+        && Core.TryGetScoreInfo(out var scores) && scores!.GoalScore >= 0 && scores.GetTeamScore((uint)team) + 1 >= scores.GoalScore;
 }
