@@ -13,6 +13,8 @@ public sealed class RoomTests : ServerTest
         Assert.Equal("pvp", ann.Flavor);
         Assert.Equal([4, 4], users.CountBy(user => user.team).Select(team => team.Value));
         Assert.Equal(8, users.DistinctBy(user => user.platform_id).Count());
+        var character = users.Single(user => user.nickname == "Ann").character_id;
+        Assert.DoesNotContain(users, user => user.type == MatchSlotUserType.MUT_AI && user.character_id == character);
         Assert.Equal(users.Single(user => user.nickname == "Ann").team, users.Single(user => user.nickname == "Bob").team);
         World.Run(21);
         Assert.Equal(EC_OK, cat.Take<SCMatchStart>().result);

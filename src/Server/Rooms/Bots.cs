@@ -62,9 +62,12 @@ internal static class Bots
     public static Seat Add(Call call, Room room, CustomAiMode difficulty, int playerLevel, int characterId = 0)
     {
         var free = AIFakeUserAsiaTable.Get()!.Rows.Where(row => room.Seats.TrueForAll(seat => seat.Bot?.nickname != row.Nickname)).ToList();
+        // All players of a team wear the same colour. People can tell which figure is theirs because computer players avoid their characters.
+        var taken = room.People.Select(seat => new Account(call, seat.OpenId).Get<Loadout>().Character).ToHashSet();
         // A name always belongs to the same character and level, so that people recognise these players.
         var row = free.Where(row => row.CharacterId == characterId).MinBy(row => Math.Abs(row.PlayerLevel - playerLevel)) ?? Pick(call, [.. free
-            .OrderBy(row => (room.Seats.Count(seat => seat.Bot?.character_id == row.CharacterId), Math.Abs(row.PlayerLevel - playerLevel))).Take(NameChoice)]);
+            .OrderBy(row => (taken.Contains(row.CharacterId), room.Seats.Count(seat => seat.Bot?.character_id == row.CharacterId),
+                Math.Abs(row.PlayerLevel - playerLevel))).Take(NameChoice)]);
         var character = CharacterTable.GetTableRow(characterId > 0 ? characterId : row.CharacterId)!;
         var slot = room.FreeSlot();
         var seat = new Seat
