@@ -78,6 +78,16 @@ public sealed class RequestRuleTests : ScriptedServerTest, IPassRewardPresenter
         Assert.Equal((left, "you *****"), (User.ServerData.Virir.Value, LastSent<CSProposePartner>().love_letter));
     }
 
+    [Theory]
+    [InlineData(true)]
+    [InlineData(false)]
+    public void Only_a_partnership_that_has_ended_is_forgotten(bool isFormed)
+    {
+        User.ServerData.MyPartnerInfo.Value = new();
+        Say(new SCPartnerNotification { accomplished = isFormed });
+        Assert.Equal(isFormed, User.ServerData.MyPartnerInfo.Value != null);
+    }
+
     [Fact]
     public void Rewards_of_the_pass_are_received_at_once_shown_in_order_and_confirmed_once()
     {

@@ -57,6 +57,9 @@ public sealed partial class KivGameServerManager
     private void OnPacketReceived(SCPartnerNotification message)
     {
         DataManager.Friend.CustomData.PartnerInfo.Value = message.accomplished ? message.partner_friend_info : null;
+        // Otherwise the lobby would go on to celebrate the days of a partnership that has ended.
+        if (!message.accomplished)
+            DataManager.User.ServerData.MyPartnerInfo.Value = null;
         DataManager.User.CustomData.PartnerChanged.Value = message.accomplished;
     }
 
