@@ -23,8 +23,11 @@ public sealed partial class AIView
         return home != StCellCoord.InvalidCoord && GoTowards(home);
     }
 
+    /// <summary>
+    /// A single flag can decide the match, so a beginner's mates only go for one while the team is behind.
+    /// </summary>
     private bool GoForFlag() =>
-        !Player.HasFlag && Player.CanTakeItem && !LeavesPoints() && _board.FindFlag() is { } flag && GoTowards(flag.Coordinate);
+        !Player.HasFlag && Player.CanTakeItem && (BeginnerUID == null || Lead < 0) && _board.FindFlag() is { } flag && GoTowards(flag.Coordinate);
 
     private bool GoWithCarrier() =>
         !Player.HasFlag && _sight.Friends.Find(friend => friend.HasFlag) is { } carrier && _sight.DistanceTo(carrier) > 3 && GoTowards(carrier.TargetCoord);
