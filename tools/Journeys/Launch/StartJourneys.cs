@@ -26,7 +26,9 @@ internal static class StartJourneys
         game.Click("Confirm");
         game.Run(0.5f);
         game.Check(game.Find("SignUp/InputName").Text is { Length: > 5 } other && other != suggested, "a taken name gives way to another");
-        game.Type("ab!");
+        game.Type("TwelveLettersAndMore");
+        game.Equal("TwelveLetter", game.Find("SignUp/InputName").Text);
+        game.Type("SignUp/InputName", "ab!");
         game.Equal("ab!", game.Find("SignUp/InputName").Text);
         foreach (var (name, refusal) in new[] { ("", "COMMON:MSG_INFO_MISSING"), ("a b!", "EC_INVALID_TEXT_FILTER"),
             ("Taken", "EC_USER_NICKNAME_DUPLICATION") })

@@ -31,6 +31,7 @@ internal sealed class PopupImplSignup(Action<bool> showLoginButtons, Action post
         Proxy.OnRandomNickName.Value = OnRandomizeNickname;
         Proxy.ButtonCancel.Value = OnCancel;
         Proxy.RandomNickButtonActive.Value = true;
+        Proxy.NameField.CharacterLimit = LongestName;
         Proxy.InputName.OnChangeNotify = (_, hasEnded) =>
         {
             // OK on the screen keyboard only closes the keyboard, because there is more to choose below the name.

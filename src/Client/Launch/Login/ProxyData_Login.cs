@@ -14,6 +14,8 @@ public sealed class ProxyData_Signup : ProxyData
     public readonly ButtonField OnSignup = new(), OnRandomNickName = new(), ButtonCancel = new();
     public readonly BoolField RandomNickButtonActive = new();
 
+    public JOVInputField NameField = null!;
+
     /// <summary>The toggles for male, female and no answer.</summary>
     public readonly ToggleGroupField Genders = new();
 }
