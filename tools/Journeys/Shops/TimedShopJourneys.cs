@@ -179,9 +179,12 @@ internal static class TimedShopJourneys
         game.CheckFocus("Buy");
         game.Shot("preview");
         game.Hands = Hands.Mouse;
+        game.Hands = Hands.Keys;
         game.Row(0, "Products").Click("Buy");
         Buy(game);
         game.Check(game.Row(0, "Products").Shows("SHOP:WORD_SOLD_OUT"));
+        game.CheckFocus("Card");
+        game.Hands = Hands.Mouse;
         game.Row(1, "Products").Click("Buy");
         Buy(game);
         game.Shot("bought");

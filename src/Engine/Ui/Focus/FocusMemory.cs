@@ -29,8 +29,11 @@ internal sealed class FocusMemory
     public FocusStop? Recall(List<FocusStop> stops)
     {
         var byPath = stops.ToLookup(static stop => GetPath(stop.Object));
-        if (_marks.Skip(CountBelow(stops)).LastOrDefault(mark => byPath.Contains(mark.Path)) is { } known)
-            return known.FindNearest(byPath[known.Path]);
+        var known = _marks.Skip(CountBelow(stops)).LastOrDefault(mark => byPath.Contains(mark.Path));
+        // Once the player has bought something, the focus doesn't move to the price of something else.
+        if (known?.FindNearest(byPath[known.Path]) is { } same
+            && (!known.IsGone || known.IsIn(same) || same.Object.FindAbove<FocusAside>() == null))
+            return same;
         // The focused control was used up, for example a reward that the player has taken. The focus moves to the next step or to a
         // neighbour.
         var byScreen = stops.Where(static stop => !stop.IsDisabled && stop.Object.FindAbove<FocusAside>() == null)
@@ -77,6 +80,8 @@ internal sealed class FocusMemory
         public bool IsGone => !IsShown || ((SceneObject)_target.Target!).Get<Selectable>() is { Interactable: false };
 
         public bool IsBeside(SceneObject other) => Path[..Path.LastIndexOf('/')] == GetPath(other.Parent!);
+
+        public bool IsIn(FocusStop stop) => stop.Area.Contains(place);
 
         public FocusStop? FindNearest(IEnumerable<FocusStop> stops) => stops.MinBy(stop => Vector2.DistanceSquared(stop.Area.Center, place));
     }
