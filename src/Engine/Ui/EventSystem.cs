@@ -111,6 +111,9 @@ public sealed class EventSystem : Component
     /// <summary>After a choice by keyboard, moves the focus to the control for the next step. Escape moves it back.</summary>
     public void LeadOn(SceneObject next) => _navigation.LeadOn(next);
 
+    /// <summary>Does the same with the first default control that is visible. Does nothing if there is none.</summary>
+    public void LeadOn() => _navigation.LeadOn();
+
     public void Select(SceneObject? control)
     {
         var old = _selected;

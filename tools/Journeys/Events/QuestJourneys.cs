@@ -6,6 +6,7 @@ using Kiv.Client.Models;
 using Kiv.Client.Stages;
 using Kiv.Client.Widgets;
 using Kiv.Engine.Input;
+using Kiv.Journeys.Interface;
 using Kiv.Protocol;
 using Kiv.Server;
 using Kiv.Tables.Items;
@@ -29,7 +30,10 @@ internal static class QuestJourneys
         game.TakeReward();
         GameStageLobby.Instance.GetStageImpl<StageImplGrowthGuide>()!.SelectItem(GuideLevel.All[19].Row.QuestID2);
         game.See("QUEST:MSG_NOT_REACHED");
+        game.Hands = Hands.Keys;
         game.Click("FrameWnd/Daily");
+        game.CheckFocus("Claim");
+        game.Hands = Hands.Mouse;
         game.Click("QuestScrollData/Claim");
         game.TakeReward();
         game.Check(game.Row(0, "QuestScrollData").Object.Find<QuestScrollItem>()!.Complete.ActiveSelf, "the claimed quest has kept its place");

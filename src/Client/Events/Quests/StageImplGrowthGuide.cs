@@ -1,8 +1,10 @@
 using Kiv.Client.Lobby;
 using Kiv.Client.Platform;
 using Kiv.Client.Widgets;
+using Kiv.Engine.Ui;
 using Kiv.Tables.Economy;
 using Kiv.Tables.Menus;
+using R3;
 using static Kiv.Client.Events.ProxyDataGrowthGuide;
 
 namespace Kiv.Client.Events;
@@ -55,7 +57,12 @@ public sealed class StageImplGrowthGuide() : LobbyPage<ProxyDataGrowthGuide>(UIS
         var start = context as Params ?? new Params(startsWithLevels ? EGrowthGuideTab.kMainQuest : EGrowthGuideTab.kDailyQuest);
         _selectedLevel = start.SelectedItemID;
         _scrolled.Clear();
-        view.Tabs.Bind((int)start.SelectedTab, SelectTab);
+        view.Tabs.Bind((int)start.SelectedTab, tab =>
+        {
+            SelectTab(tab);
+            // The new rows have their places only after this frame.
+            Observable.NextFrame().Subscribe(static _ => EventSystem.Current?.LeadOn());
+        });
         SelectTab((int)start.SelectedTab);
         _panel!.SetScrollPosition(start.ScrollPosition);
         if (quest != null)

@@ -80,6 +80,12 @@ internal sealed class Navigation(EventSystem events)
         events.Select(next);
     }
 
+    public void LeadOn()
+    {
+        if (events.ShowsFocus && FindDefault(FocusStop.Collect()) is { } next)
+            LeadOn(next.Object);
+    }
+
     public void Process(InputState input)
     {
         if (!events.UsesKeys && InputField.Focused == null)
