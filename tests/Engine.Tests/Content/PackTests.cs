@@ -39,12 +39,15 @@ public sealed class PackTests : IDisposable
     }
 
     [Fact]
-    public void One_damaged_bundle_opens_none()
+    public void One_damaged_bundle_opens_none_and_no_file_stays_open()
     {
         Pack(isEncrypted: true);
-        File.WriteAllText(Path.Combine(Bundles, "ui"), "junk");
+        var (list, ui) = (Path.Combine(Bundles, RuntimeManifest.FILENAME), Path.Combine(Bundles, "ui"));
+        File.WriteAllText(list, File.ReadAllText(list).Replace("\"l\": 1", $"\"l\": {(int)LoadMethodType.kDecryptFromStream}"));
+        File.WriteAllText(ui, "junk");
         Assert.Throws<InvalidAssetBundleAssemblyException>(() => new ResourceSession(_resources, Bundles));
         Assert.Equal("old", Today);
+        File.Open(ui, FileMode.Open, FileAccess.ReadWrite, FileShare.None).Dispose();
     }
 
     [Fact]

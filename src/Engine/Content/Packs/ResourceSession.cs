@@ -11,7 +11,7 @@ public sealed class ResourceSession : IDisposable
     private const int LargestAsset = 256 << 20;
 
     private readonly Resources _resources;
-    private readonly List<ZipArchive> _bundles = [];
+    private readonly List<IDisposable> _open = [];
 
     /// <summary>Opens all bundles. If one of them can't be opened, none stays open.</summary>
     public ResourceSession(Resources resources, string folder)
@@ -35,7 +35,7 @@ public sealed class ResourceSession : IDisposable
     public void Dispose()
     {
         _resources.Mount([]);
-        _bundles.ForEach(static bundle => bundle.Dispose());
+        _open.ForEach(static one => one.Dispose());
     }
 
     private static Stream OpenFile(string file, LoadMethodType method, PatchSecret? secret)
@@ -63,8 +63,11 @@ public sealed class ResourceSession : IDisposable
         {
             // Searches the folder's own files, so that a name can't lead out of the folder.
             var file = Directory.EnumerateFiles(folder).FirstOrDefault(file => Path.GetFileName(file).Equals(name, StringComparison.OrdinalIgnoreCase));
-            var bundle = new ZipArchive(OpenFile(file ?? throw new FileNotFoundException(name), entry.LoadMethod, secret));
-            _bundles.Add(bundle);
+            var stream = OpenFile(file ?? throw new FileNotFoundException(name), entry.LoadMethod, secret);
+            // Listed before it is read, so that a damaged file is closed too and a patch can replace it.
+            _open.Add(stream);
+            var bundle = new ZipArchive(stream);
+            _open.Add(bundle);
             return Array.ConvertAll(entry.Assets, path => bundle.GetEntry(path) is { Length: <= LargestAsset } asset
                 ? new PackedFile(path.StartsWith(RuntimeManifest.AssetPrefix, StringComparison.OrdinalIgnoreCase)
                     ? path[RuntimeManifest.AssetPrefix.Length..] : path,
