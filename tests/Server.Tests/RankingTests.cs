@@ -37,6 +37,18 @@ public sealed class RankingTests : ServerTest
         SCPrevTopLadder Hall(int season) => ann.Ask<SCPrevTopLadder>(new CSPrevTopLadder { season = season, rank_mode = RM_LADDER_CASUAL });
     }
 
+    [Fact]
+    public void A_new_season_has_no_place_for_who_only_played_in_the_last_one()
+    {
+        var ann = World.AddPlayer("Ann");
+        World.MoveClock(TimeSpan.FromSeconds(World.Server.Run(call => call.Calendar.Season.End - call.Now)) - TimeSpan.FromDays(1));
+        World.Server.Run(Seasons.CatchUp);
+        World.Server.Run(call => call.Find(ann.OpenId)!.Rated(RM_LADDER_CASUAL, 2700));
+        World.MoveClock(TimeSpan.FromDays(20));
+        World.Connect().Succeed<SCLogin>(ProtocolClient.LoginOf(ann.OpenId));
+        Assert.Equal(LadderTierType.LADDER_UNRANK, World.Server.Run(call => call.Find(ann.OpenId)!.LadderOf(RM_LADDER_CASUAL).ladder_tier));
+    }
+
     private static SCMatchRanking Page(ProtocolClient player, int start, RankingType type = RankingType.RT_GLOBAL) => player.Succeed<SCMatchRanking>(
         new CSMatchRanking { rank_mode = RM_LADDER_CASUAL, rank_type = type, time_span = RankingTimespan.RTS_SEASON, start = start, end = start + 19 });
 }

@@ -9,7 +9,9 @@ public sealed class Scores
 
     public Score? AllTimeCharm { get; set; }
 
-    /// <summary>By ladder: the time of the player's last match. It is removed when the player has lost points for not playing.</summary>
+    /// <summary>
+    /// By ladder: the time of the player's last match in the current season. It is removed when the player has lost points for not playing.
+    /// </summary>
     public Dictionary<RankingMode, long> PlayedAt { get; set; } = [];
 
     public List<SCLadderHistory.Entry> History { get; set; } = [];

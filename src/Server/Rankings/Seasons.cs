@@ -66,6 +66,7 @@ public sealed class Seasons
         var (account, scores) = (placing.Account, placing.Account.Get<Scores>());
         var result = new SCCheckRankingSeason.SeasonResult { ranking_mode = mode, rank = placing.Rank, score = placing.Points };
         scores.Current.Remove(mode);
+        scores.PlayedAt.Remove(mode);
         if (Ladder.Modes.Contains(mode))
         {
             (result.ladder_tier, result.rating) = (Ladder.TierOf(placing.Points), placing.Points);
