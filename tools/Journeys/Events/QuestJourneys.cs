@@ -130,7 +130,10 @@ internal static class QuestJourneys
         game.Row(11, "RankList").Click("Premium");
         game.Look("emotion");
         game.Click("RewardPreviewPopup/Close");
+        game.Hands = Hands.Keys;
         game.Click("MainUI/Quests");
+        game.CheckFocus("Claim");
+        game.Hands = Hands.Mouse;
         game.Look("quests");
         game.Click("QuestScrollData/Claim");
         game.Run(0.5f);

@@ -76,7 +76,11 @@ public sealed class StageImplBubblePass() : LobbyPage<ProxyData_BubblePass_Frame
             ELobbyCommandType.kOpenBubblePassBox => ETabIndex.kRewardBox,
             _ => ETabIndex.kBubblePass,
         });
-        view.BubblePassTabs.Bind(tab, SwitchToTab);
+        view.BubblePassTabs.Bind(tab, chosen =>
+        {
+            SwitchToTab(chosen);
+            TabPanel.LeadOnToClaim();
+        });
         view.ButtonPurchaseBubblePoint.Value = ShowPurchaseBubblePointPopup;
         SwitchToTab(tab);
         Follow(DataManager.BubblePass.ServerData.BubblePassInfo, UpdateUI);

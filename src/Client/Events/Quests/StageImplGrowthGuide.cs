@@ -1,10 +1,8 @@
 using Kiv.Client.Lobby;
 using Kiv.Client.Platform;
 using Kiv.Client.Widgets;
-using Kiv.Engine.Ui;
 using Kiv.Tables.Economy;
 using Kiv.Tables.Menus;
-using R3;
 using static Kiv.Client.Events.ProxyDataGrowthGuide;
 
 namespace Kiv.Client.Events;
@@ -60,8 +58,7 @@ public sealed class StageImplGrowthGuide() : LobbyPage<ProxyDataGrowthGuide>(UIS
         view.Tabs.Bind((int)start.SelectedTab, tab =>
         {
             SelectTab(tab);
-            // The new rows have their places only after this frame.
-            Observable.NextFrame().Subscribe(static _ => EventSystem.Current?.LeadOn());
+            TabPanel.LeadOnToClaim();
         });
         SelectTab((int)start.SelectedTab);
         _panel!.SetScrollPosition(start.ScrollPosition);

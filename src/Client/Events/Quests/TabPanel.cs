@@ -1,6 +1,7 @@
 using Kiv.Client.Lobby;
 using Kiv.Client.Shops;
 using Kiv.Client.Widgets;
+using Kiv.Engine.Ui;
 using Kiv.Tables.Economy;
 using R3;
 
@@ -19,6 +20,11 @@ public abstract class TabPanel(UISlotType slot) : PartialPanelImpl(slot)
     protected CompositeDisposable Disposables { get; } = [];
 
     protected static KivGameServerManager Server => KivGameServerManager.Instance;
+
+    /// <summary>After the player has chosen a tab by keyboard, moves the focus to its first reward that can be claimed.</summary>
+    public static void LeadOnToClaim() =>
+        // The new rows have their places only after this frame.
+        Observable.NextFrame().Subscribe(static _ => EventSystem.Current?.LeadOn());
 
     public override void Show()
     {
