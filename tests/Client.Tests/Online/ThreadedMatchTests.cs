@@ -30,12 +30,15 @@ public sealed class ThreadedMatchTests : OnlineTest
                 clients.ForEach(client => client.Connection.Update());
                 clients.ForEach(client => client.Update());
             }
-            Assert.All(clients.Chunk(2), pair => Assert.Equal(MessageFormat.Write(pair[0].Result!), MessageFormat.Write(pair[1].Result!)));
+            Assert.All(clients.Chunk(2), pair => Assert.Equal(Shared(pair[0]), Shared(pair[1])));
             Assert.All(clients, client => Assert.True(client.Core is { IsInitialControlAllocationComplete: true, IsGameStartedInRemote: true }));
             clients.ForEach(client => client.Connection.Dispose());
         }
         folder.Delete(recursive: true);
     }
+
+    /// <summary>The result without what only its own player is told.</summary>
+    private static byte[] Shared(MatchClient client) => MessageFormat.Write(GameStageCopyUtility.CopyForOthers(client.Result!));
 
     private static MatchClient SignUp(ServerThread server, string name)
     {
