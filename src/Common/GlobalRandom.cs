@@ -8,7 +8,7 @@ public static class GlobalRandom
     /// <summary>A number from 0 up to 1, but never 1 itself.</summary>
     public static float Value => Source.NextSingle();
 
-    /// <summary>Returns a number from <paramref name="min"/> up to <paramref name="max"/>, but never the latter.</summary>
+    /// <summary>Returns a number from <paramref name="min"/> up to <paramref name="max"/>, but never <paramref name="max"/> itself.</summary>
     public static int Range(int min, int max) => Source.Next(min, max);
 
     public static float Range(float min, float max) => min + (max - min) * Source.NextSingle();

@@ -32,7 +32,7 @@ public sealed class ChatTests : ServerTest
     }
 
     [Fact]
-    public void A_banned_player_is_told_so_and_gets_no_result_that_he_does_not_wait_for()
+    public void A_banned_player_is_told_so_and_gets_only_results_of_own_requests()
     {
         var ann = World.AddPlayer("Ann", account => account.Profile.ChatBannedUntil = account.Call.Now + 60);
         ann.Send(Line(ChatType.CT_PARTY, "hi"));
@@ -44,7 +44,7 @@ public sealed class ChatTests : ServerTest
     [Theory]
     [InlineData("08", EC_OK, 2)]
     [InlineData("06", EC_FRIEND_CHAT_TARGET_NOT_CONNECTED, 0)]
-    public void A_neighbour_smiles_back_unless_he_is_offline(string neighbour, ErrorCode result, int lines)
+    public void A_neighbour_who_is_online_smiles_back(string neighbour, ErrorCode result, int lines)
     {
         var ann = World.AddPlayer("Ann");
         var line = Line(ChatType.CT_FRIEND, "hi");

@@ -111,7 +111,7 @@ public sealed class MatchmakingTests : ServerTest
     }
 
     [Fact]
-    public void The_others_go_on_without_a_player_who_keeps_silent_and_meet_him_no_more()
+    public void The_others_go_on_without_a_silent_player_and_never_meet_that_player_again()
     {
         var (ann, ben) = (Searching("Ann", GM_21_CASUAL_MODE), Searching("Ben", GM_21_CASUAL_MODE));
         World.Run(2.1);
@@ -133,7 +133,7 @@ public sealed class MatchmakingTests : ServerTest
     }
 
     [Fact]
-    public void Who_logs_out_is_not_waited_for()
+    public void The_match_does_not_wait_for_a_player_who_logs_out()
     {
         var (ann, ben) = (Searching("Ann", GM_21_CASUAL_MODE), Searching("Ben", GM_21_CASUAL_MODE));
         World.Run(2.1);

@@ -129,7 +129,7 @@ public sealed class ProfileTests : ServerTest
     }
 
     [Fact]
-    public void A_deleted_champion_keeps_his_place_but_not_his_name()
+    public void A_deleted_champion_keeps_the_place_but_not_the_name()
     {
         var (ann, bob) = Friends();
         var past = new CSPrevTopLadder { season = With(ann, account => account.Call.Calendar.Season.Number), rank_mode = RankingMode.RM_LADDER_CASUAL };

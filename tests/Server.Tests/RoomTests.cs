@@ -99,7 +99,7 @@ public sealed class RoomTests : ServerTest
     }
 
     [Fact]
-    public void A_place_that_changes_while_its_player_comes_back_leaves_him_nowhere_in_between()
+    public void A_player_whose_place_changes_while_they_return_still_arrives_somewhere()
     {
         var slow = ComeBack(Open(Custom));
         slow.Session.Stop();
@@ -122,7 +122,7 @@ public sealed class RoomTests : ServerTest
     }
 
     [Fact]
-    public void Nobody_takes_along_what_he_does_not_have()
+    public void Players_can_only_take_along_what_they_own()
     {
         var ann = Open(Bounty);
         (CSMatchChange Request, ErrorCode Result)[] cases =

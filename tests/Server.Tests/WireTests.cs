@@ -126,7 +126,7 @@ public sealed class WireTests
     }
 
     [Fact]
-    public void A_crowd_of_strangers_keeps_no_player_from_his_redirect()
+    public void A_crowd_of_strangers_keeps_no_player_from_a_redirect()
     {
         _client.Send(Message(0));
         Run(0.1);

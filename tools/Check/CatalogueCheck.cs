@@ -53,7 +53,7 @@ internal sealed partial class CatalogueCheck(Findings findings)
             return $"has no row in {table}";
         var sprite = UIResourceWrapper.LoadItemSprite(item.ID);
         var hasPicture = item.Type1 == (int)EItemType1.kProfileBorder || sprite != null && sprite != UIResourceWrapper.IconMask;
-        return hasPicture || !findings.IsForged ? null : "has no picture; docs/economy.md tells where each kind's lies";
+        return hasPicture || !findings.IsForged ? null : "has no picture; docs/economy.md lists the folder for each kind of item";
     }
 
     private static string? FindMissingRow(ItemTable.ItemData item) => ((EItemType1)item.Type1, (EPartsEquipRegion)item.Type3) switch

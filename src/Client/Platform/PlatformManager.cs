@@ -58,10 +58,10 @@ public abstract partial class PlatformManager
 
     public abstract void Login(Action<LoginToken> callback);
 
-    /// <summary>Asks the player nothing.</summary>
+    /// <summary>Logs in without asking the player anything.</summary>
     public virtual void AutoLogin(Action<LoginToken> callback) => Login(callback);
 
-    /// <summary>For a player whom something else has logged in already.</summary>
+    /// <summary>Logs the player in with a token that already exists.</summary>
     public void TokenLogin(LoginToken token, Action<LoginToken> callback)
     {
         InvokeLogin(token);

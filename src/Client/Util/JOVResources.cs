@@ -8,7 +8,7 @@ namespace Kiv.Client.Util;
 /// </summary>
 public static class JOVResources
 {
-    /// <summary>The lobby's pictures stay in memory during a room, a match and its result.</summary>
+    /// <summary>A picture is freed after this many stages without it. So the lobby's stay during a room, a match and its result.</summary>
     private const int StagesUnseen = 4;
 
     public static T? Load<T>(string? path) where T : class => string.IsNullOrEmpty(path) ? null : Resources.Load<T>(path);

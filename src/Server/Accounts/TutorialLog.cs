@@ -12,8 +12,8 @@ internal static class TutorialLog
     private const int BitsInWord = 64;
 
     /// <summary>
-    /// Open, since players do the first tutorial before they log in. The reply holds all flags, because the client replaces its own with
-    /// them.
+    /// Needs no login, because players do the first tutorial before they log in. The reply contains all flags, because the client replaces
+    /// its own flags with them.
     /// </summary>
     [Handler(IsOpen = true)]
     private static SCTutorialLog Report(Call call, CSTutorialLog request)

@@ -21,8 +21,8 @@ public sealed class Client
     public ServerSession Session { get; }
 
     /// <summary>
-    /// Nothing has arrived from the client for a while: the connection is cut, or the program has ended. The player may still come back; see
-    /// <see cref="LineChanged"/>.
+    /// True if the client has sent nothing for ten seconds, because the connection is cut or the program has ended. The player can still
+    /// come back; see <see cref="LineChanged"/>.
     /// </summary>
     public bool IsLost => Session.Silence > LongestSilence;
 

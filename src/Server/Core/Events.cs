@@ -19,7 +19,7 @@ public sealed record LoggedIn(Account Account, PbUser User);
 public sealed record LoggedOut(Account Account, bool IsReplaced = false);
 
 /// <summary>
-/// Nothing has arrived from the client for ten seconds, or messages arrive again. The player stays logged in for five minutes.
+/// The client has sent nothing for ten seconds, or has begun to send again. The player stays logged in for five minutes.
 /// </summary>
 public sealed record LineChanged(Account Account, bool IsLost);
 

@@ -44,7 +44,7 @@ public sealed class ServerThread : IDisposable
         _bell.Dispose();
     }
 
-    /// <summary>Sends a datagram, since the loop waits for its sockets.</summary>
+    /// <summary>Wakes the loop, which waits for its sockets, by sending it a datagram.</summary>
     private void Wake() => _bell.Send("\n"u8, SocketFlags.None, out _);
 
     private void Loop()

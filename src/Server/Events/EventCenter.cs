@@ -18,7 +18,7 @@ internal static class EventCenter
         return reply;
     }
 
-    /// <summary>Open, since clients also show notices before the login, in windows.</summary>
+    /// <summary>Needs no login, because clients already show notices before it.</summary>
     [Handler(IsOpen = true)]
     private static SCRollingNotice Notices(Call call, CSRollingNotice request)
     {

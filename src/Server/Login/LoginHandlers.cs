@@ -74,8 +74,8 @@ public static class LoginHandlers
         };
     }
 
-    // Open, because clients wait until the session has closed, whether they are logged in or not. Closing the session logs the player out.
-    // Even a listener that fails can't prevent that.
+    // Needs no login, because clients without one also wait until the session has closed. Closing the session logs the player out, even if
+    // a listener fails.
     [Handler(IsOpen = true)]
     private static void Logout(Call call, CSLogout request) => call.AfterCommit(call.Client.Session.Close);
 

@@ -108,7 +108,7 @@ internal static class MatchHandlers
     [Listener]
     private static void OnMoved(Call call, Moved moved)
     {
-        if (moved.Flavor == "pvp" && Matches.Find(call.Server, moved.Account.OpenId) is { IsOnHisWay: true } viewer)
+        if (moved.Flavor == "pvp" && Matches.Find(call.Server, moved.Account.OpenId) is { IsOnTheWay: true } viewer)
             ShowRoom(moved.Account, viewer);
     }
 
@@ -135,7 +135,7 @@ internal static class MatchHandlers
         call.AfterCommit(() =>
         {
             viewer.Attach(call.Client);
-            viewer.IsOnHisWay = true;
+            viewer.IsOnTheWay = true;
         });
         if (call.Client.Session is { Flavor: "pvp", IsRedirecting: false })
             ShowRoom(call.Me, viewer);
@@ -148,7 +148,7 @@ internal static class MatchHandlers
         var room = viewer.Match.DescribeRoom(viewer);
         account.Push(viewer.Seat == null ? room : new SCMatchRoomRejoined { room_info = room, started = viewer.Match.HasStarted });
         account.Push(viewer.Match.DescribeStart());
-        account.Call.AfterCommit(() => viewer.IsOnHisWay = false);
+        account.Call.AfterCommit(() => viewer.IsOnTheWay = false);
     }
 
     private static bool WaitsInRoom(Call call) => Room.Of(call.Me) != null && !Matches.IsIn(call.Me);

@@ -27,7 +27,7 @@ public sealed class Matches : IDisposable
             Refusal.If(Find(call.Server, viewer.OpenId) != null, EC_GAME_MATCH_ALREADY_MATCHED);
             var account = new Account(call, viewer.OpenId);
             // A player who has just restarted the game comes back to the room first, and is sent to the match from there.
-            viewer.IsOnHisWay = account.Client is { Session.IsRedirecting: true };
+            viewer.IsOnTheWay = account.Client is { Session.IsRedirecting: true };
             account.Push(match.DescribeStart());
             call.Redirect(account, "pvp");
         }
@@ -123,7 +123,7 @@ public sealed class Matches : IDisposable
                         continue;
                     call.Raise(new ResultSending(account, result));
                     call.Push(client, GameStageCopyUtility.CopyForOthers(result, viewer.Seat?.Slot));
-                    if (viewer.IsOnHisWay)
+                    if (viewer.IsOnTheWay)
                         RoomLife.SendBack(account);
                 }
             });

@@ -20,7 +20,7 @@ internal sealed class Viewer(HostedMatch match, string openId, MatchSeat? seat, 
     public bool IsLoading => Seat != null && Progress < 100 && Client is { IsLoggedIn: true, IsLost: false };
 
     /// <summary>The client is still on the way to "pvp", and is sent the room when it arrives there.</summary>
-    public bool IsOnHisWay { get; set; }
+    public bool IsOnTheWay { get; set; }
 
     public long? WantsSnapshotSince { get; set; }
 

@@ -30,8 +30,8 @@ internal sealed class Absences
     }
 
     /// <summary>
-    /// A finished match resets the count, but not the time that the player still spends with computer players.
-    /// Otherwise one short match against them would end it.
+    /// A finished match resets the count. The time in which the player meets only computer players continues, because otherwise one short
+    /// match against them would end it.
     /// </summary>
     [Listener]
     private static void OnEnded(Call call, MatchEnded ended)

@@ -81,7 +81,7 @@ public sealed class Usage
     [Handler]
     private static void NoteSecondTutorial(Call call, CSSecondTutorialLog request) => AddStay(call, "second tutorial", request.actural_time);
 
-    /// <summary>Open, since players do the first tutorial before they log in.</summary>
+    /// <summary>Needs no login, because players do the first tutorial before they log in.</summary>
     [Handler(IsOpen = true)]
     private static void NoteStep(Call call, CSTutorialEventLog request) =>
         Add(call.Data.Get<Usage>().Steps, $"tutorial {request.tutorial_id}, step {request.tutorial_type}", 0, 0);

@@ -7,8 +7,8 @@ internal sealed class BotWalker(Player player, AISystem board)
     private const float MiddleRange = 0.12f;
 
     /// <summary>
-    /// How near to the middle a player has to be who stays on their cell. The distance is larger, so that they don't move to
-    /// and fro to find the exact middle.
+    /// How near to the middle of a cell the player has to be to stand still there. This is more than <see cref="MiddleRange"/>, so that
+    /// the player doesn't move to and fro to find the exact middle.
     /// </summary>
     private const float StandRange = 0.25f;
 

@@ -41,7 +41,7 @@ public sealed class AILevelTable()
         public int DontCheckDangerArea { get; init; }
         public int InstallBalloon { get; init; }
         /// <summary>
-        /// How near a team-mate has to be to count, before the computer player places a bubble. In thousandths of a cell.
+        /// Before the computer player places a bubble, they check for team-mates within this distance. In thousandths of a cell.
         /// </summary>
         public int CheckAllyBeforeInstall { get; init; }
         public int GetFlag { get; init; }

@@ -28,8 +28,8 @@ public static partial class SkillLevelExtension
         string.Format(FloorFormatProvider.Instance, I18N.Get(CooltimeKey) ?? "", cooltimeSeconds);
 
     /// <summary>
-    /// Returns the text with its number. On request, the number is coloured if the level before has another one. If the text and its
-    /// numbers don't fit together, returns an empty text.
+    /// Returns the text with its number. On request, the number is coloured if it differs from that of the previous level. If the text and
+    /// its numbers don't fit together, returns an empty text.
     /// </summary>
     public static string ReplaceSkillExplanation(SkillLevelData? row, string? key, bool isCheckPrevDiff)
     {

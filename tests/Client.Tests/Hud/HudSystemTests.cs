@@ -107,7 +107,7 @@ public class HudSystemTests
     }
 
     [Fact]
-    public void Whoever_the_tide_takes_is_logged()
+    public void Players_taken_by_the_tide_are_logged()
     {
         using var match = new ShownMatch("--mode 601");
         var log = match.Info.KillLogUIHolder.GetProxyData<ProxyData_KillLogUI>()!;
@@ -221,7 +221,7 @@ public class HudSystemTests
     }
 
     [Fact]
-    public void In_a_replay_the_tide_warns_of_whomever_one_watches()
+    public void In_a_replay_the_tide_warns_of_the_watched_player()
     {
         using var match = new ShownMatch("--mode 2101", new() { Pad = null });
         match.Core.SetPlayerRespawnPosition(match.Core.MyPlayer!, new(12, 12), match.Core.CurrentTimestamp);
@@ -232,7 +232,7 @@ public class HudSystemTests
     }
 
     [Fact]
-    public void In_a_replay_the_rank_is_that_of_whomever_one_watches()
+    public void In_a_replay_the_rank_is_that_of_the_watched_player()
     {
         using var match = new ShownMatch("--mode 1001", new() { Pad = null });
         match.Send(Scores([3, 9, 8]));
@@ -299,7 +299,7 @@ public class HudSystemTests
     }
 
     [Fact]
-    public void The_crown_points_to_the_king_whoever_leads()
+    public void The_crown_points_to_the_king_even_if_another_player_leads()
     {
         using var match = new ShownMatch("--mode 801");
         match.Until(() => match.Info.JuggernautActive);

@@ -13,7 +13,7 @@ public sealed class MatchSoundTests
     private static readonly string Lanes = string.Join('\n', Enumerable.Range(0, 13).Select(static row => new string(row == 11 ? 'U' : '.', 15)));
 
     [Fact]
-    public void Of_a_running_crowd_one_hears_oneself_and_the_three_nearest_in_sight()
+    public void Only_the_steps_of_the_user_and_of_the_three_nearest_in_sight_are_played()
     {
         int[] lanes = [0, 1, 7, 9, 11, 12];
         using var match = new ViewedMatch(Lanes, [0, .. Enumerable.Repeat(1, lanes.Length - 1)]);

@@ -79,7 +79,7 @@ public class PadTests
     }
 
     [Fact]
-    public void The_pad_steers_whomever_it_is_given()
+    public void The_pad_steers_the_player_that_it_is_given()
     {
         using var play = new PlayTest();
         var (pad, friend) = (play.Stage.Presentation.Pad!, play.Core.Players[1]);

@@ -14,7 +14,7 @@ public sealed class RequestRuleTests : ScriptedServerTest, IPassRewardPresenter
     private readonly List<(string Popup, string Rewards, Action? OnClose)> _popups = [];
 
     [Fact]
-    public void Requests_for_one_profile_share_its_reply_and_each_player_has_his_own()
+    public void Requests_for_the_same_profile_share_one_reply()
     {
         var heard = new List<string>();
         Ask("a");
@@ -168,7 +168,7 @@ public sealed class RequestRuleTests : ScriptedServerTest, IPassRewardPresenter
     }
 
     [Fact]
-    public void The_player_is_told_of_refused_pets_and_draws_and_once_of_each_news_of_his_club()
+    public void Refused_pets_and_draws_show_a_message_and_news_of_the_club_shows_one_too()
     {
         var news = new PbClubInfo { name = "Otters", notifications = { ClubNotificationType.CNT_GREETING, ClubNotificationType.CNT_GREETING } };
         Facade.SendCSSCPetEquip(new CSPetEquip());
@@ -181,7 +181,7 @@ public sealed class RequestRuleTests : ScriptedServerTest, IPassRewardPresenter
     }
 
     [Fact]
-    public void Whoever_asks_for_something_hears_why_he_does_not_get_it()
+    public void A_refused_request_shows_its_reason()
     {
         Action[] requests =
         [

@@ -74,7 +74,7 @@ public sealed class RoomTests : ScriptedServerTest
     }
 
     [Fact]
-    public void What_the_player_changes_in_the_room_holds_for_his_account_also_after_a_new_seating()
+    public void Changes_in_the_room_also_apply_to_the_account_and_outlast_a_new_seating()
     {
         DataManager.Characters.ServerData.AddCharacter.Value = new PbCharacter { char_id = 6 };
         Say(new SCMatchUpdateConfig { my_slot_index = 0, users = { Player(0, "me"), Player(1, "ann") } });

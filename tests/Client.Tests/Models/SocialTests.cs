@@ -38,7 +38,7 @@ public sealed class SocialTests : ModelTest
         Assert.Equal((during, "a"), (Friends.GetFriendInfo("a")!.FollowStatus, followers.Single().Single()));
         Friends.ServerData.NotifyUnFollow.Value = new() { open_id = "a" };
         Assert.Equal(after, Friends.GetFriendInfo("a")!.FollowStatus);
-        Assert.True(Friends.CustomData is { NewFollowerLists.Value: [], UntoldFollower.Value: null }, "no news is left of him");
+        Assert.True(Friends.CustomData is { NewFollowerLists.Value: [], UntoldFollower.Value: null }, "no news of the player is left");
     }
 
     [Theory]

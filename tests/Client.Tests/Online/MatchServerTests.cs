@@ -152,7 +152,7 @@ public sealed class MatchServerTests : OnlineTest
     }
 
     [Fact]
-    public void Who_stays_away_for_a_minute_has_quit()
+    public void A_player_who_stays_away_for_a_minute_has_quit()
     {
         var match = StartDuel();
         Kill(match, 0);
@@ -165,7 +165,7 @@ public sealed class MatchServerTests : OnlineTest
     }
 
     [Fact]
-    public void One_who_never_loads_holds_the_others_up_for_half_a_minute_only()
+    public void A_player_who_never_loads_delays_the_others_by_only_half_a_minute()
     {
         var match = Start(GM_21_STANDARD_2V2);
         match.Clients.RemoveAt(1);
@@ -202,7 +202,7 @@ public sealed class MatchServerTests : OnlineTest
     }
 
     [Fact]
-    public void Who_quits_gets_his_result_and_the_last_one_ends_the_match()
+    public void A_player_who_quits_gets_a_result_and_the_last_one_ends_the_match()
     {
         var match = Start(GM_21_STANDARD_2V2);
         match.UntilPlaying();
@@ -244,7 +244,7 @@ public sealed class MatchServerTests : OnlineTest
     }
 
     [Fact]
-    public void Who_gives_up_after_a_new_login_gets_his_result()
+    public void A_player_who_gives_up_after_a_new_login_gets_a_result()
     {
         var match = StartDuel();
         Kill(match, 0);
@@ -255,7 +255,7 @@ public sealed class MatchServerTests : OnlineTest
     }
 
     [Fact]
-    public void A_popped_player_changes_to_a_super_skill_of_his_own_only()
+    public void A_popped_player_can_only_change_to_an_owned_super_skill()
     {
         const int Owned = 1002011, Foreign = 1003011;
         var match = StartDuel(order => order with
@@ -302,7 +302,7 @@ public sealed class MatchServerTests : OnlineTest
     }
 
     [Fact]
-    public void A_trap_pulls_a_walker_back_within_his_cell_only()
+    public void A_trap_pulls_a_walker_back_only_within_the_same_cell()
     {
         var match = StartOnOpenGround();
         var (judge, ann) = (match.Judge.Core, match.Judge.Core.Players[0]);
@@ -315,7 +315,7 @@ public sealed class MatchServerTests : OnlineTest
     }
 
     [Fact]
-    public void Who_slips_after_a_turn_slides_the_same_way_everywhere()
+    public void A_player_who_slips_after_a_turn_slides_the_same_way_everywhere()
     {
         var match = StartOnOpenGround();
         var ann = match.Judge.Core.Players[0];
@@ -331,7 +331,7 @@ public sealed class MatchServerTests : OnlineTest
     }
 
     [Fact]
-    public void Who_is_stunned_in_a_walk_stands_where_his_own_client_has_him()
+    public void A_player_stunned_while_walking_stands_where_their_own_client_shows_them()
     {
         var match = StartOnOpenGround();
         SetOff(match);

@@ -184,7 +184,7 @@ public sealed class RemoteCoreTests : OnlineTest
     }
 
     [Fact]
-    public void Who_joins_late_knows_the_pops_so_far_whose_traps_lie_there_and_which_buffs_end_early()
+    public void A_late_player_gets_the_pops_so_far_the_owners_of_traps_and_the_buffs_that_end_early()
     {
         const int Superman = 4001011;
         var match = StartDuel();
@@ -206,7 +206,7 @@ public sealed class RemoteCoreTests : OnlineTest
     }
 
     [Fact]
-    public void Who_joins_late_gives_all_the_speed_of_a_return_or_a_rescue_until_it_ends()
+    public void A_late_player_sees_the_speed_after_a_return_or_a_rescue_until_it_ends()
     {
         var match = StartDuel();
         var (judge, usual) = (match.Judge.Core, Speeds(match.Judge.Core));
@@ -224,7 +224,7 @@ public sealed class RemoteCoreTests : OnlineTest
     }
 
     [Fact]
-    public void Who_joins_late_sees_what_is_in_flight_where_it_is()
+    public void A_late_player_sees_flying_things_where_they_are()
     {
         var match = StartDuel();
         var (judge, bob) = (match.Judge.Core, match.Judge.Core.Players[1]);

@@ -52,7 +52,7 @@ public sealed class MeshAnimatorTests : IDisposable
     }
 
     [Fact]
-    public void Whoever_is_told_of_the_end_may_remove_all_clips()
+    public void A_listener_to_the_end_may_remove_all_clips()
     {
         _animator.PlayAnimation(Jump, onFinished: _ => _animator.RemoveAllClips());
         Run(0.5f);

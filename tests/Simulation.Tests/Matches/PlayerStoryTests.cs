@@ -48,7 +48,7 @@ public class PlayerStoryTests
     }
 
     [Fact]
-    public void Who_waits_on_a_closed_swirl_goes_when_it_opens_and_who_steers_walks_off()
+    public void A_player_waiting_on_a_closed_swirl_goes_when_it_opens_but_can_walk_off()
     {
         var waiting = WithSwirls("A.....+");
         Story.Play(waiting, "1 A right\n33 A stop", 100);
@@ -91,7 +91,7 @@ public class PlayerStoryTests
     }
 
     [Fact]
-    public void Who_is_popped_on_a_ride_comes_back_on_foot()
+    public void A_player_popped_on_a_ride_comes_back_on_foot()
     {
         var match = TestMatch.On("A..");
         match['A'].SetVehicle(new FixedSpeedVehicle { FixedSpeedLevel = 2 });
@@ -103,7 +103,7 @@ public class PlayerStoryTests
     }
 
     [Fact]
-    public void Who_is_popped_before_it_can_mount_comes_back_on_foot()
+    public void A_player_popped_before_mounting_comes_back_on_foot()
     {
         var match = TestMatch.On("A..");
         match['A'].SetVehicle(new FixedSpeedVehicle { FixedSpeedLevel = 2 });

@@ -21,7 +21,7 @@ public class HeroTests
     }
 
     [Fact]
-    public void He_keeps_his_target_until_he_moves_and_its_marker_goes_when_it_is_trapped()
+    public void The_hero_keeps_a_target_until_the_next_move_and_its_marker_goes_when_it_is_trapped()
     {
         var room = new Room();
         var far = room.Add(8);
@@ -85,7 +85,7 @@ public class HeroTests
     }
 
     [Fact]
-    public void After_the_fight_his_skill_cools_down_but_does_not_charge()
+    public void After_the_fight_the_skill_cools_down_but_does_not_charge()
     {
         var room = new Room();
         var monster = room.Add(8);
@@ -98,7 +98,7 @@ public class HeroTests
     }
 
     [Fact]
-    public void Only_a_touch_protects_him_for_a_moment()
+    public void Only_a_touch_protects_the_hero_for_a_moment()
     {
         var room = new Room().Disarmed();
         room.Add(8);
@@ -121,7 +121,7 @@ public class HeroTests
     }
 
     [Fact]
-    public void Who_dies_in_a_roll_stays_where_he_fell()
+    public void A_hero_who_dies_while_rolling_stays_there()
     {
         var room = new Room();
         room.Add(12, 3);

@@ -185,7 +185,7 @@ public class MonsterTests
     }
 
     [Fact]
-    public void A_bouncing_guide_ends_at_the_hero_and_shows_its_bounces_once_he_steps_aside()
+    public void A_bouncing_guide_ends_at_the_hero_and_shows_its_bounces_when_the_hero_steps_aside()
     {
         var room = new Room().Disarmed();
         ((MMWBulletGun)room.Add(5).GetWeapon(171)).Aim(room.Hero.Position, 0);

@@ -99,7 +99,7 @@ public class WalkingTests
     }
 
     [Fact]
-    public void Who_can_kick_kicks_after_a_fifth_of_a_second()
+    public void A_player_who_can_kick_does_so_after_a_fifth_of_a_second()
     {
         var match = TestMatch.On("A......B");
         match.AddBubble('A', TestMatch.Cell(1, 0), power: 0);
@@ -112,7 +112,7 @@ public class WalkingTests
     }
 
     [Fact]
-    public void A_stream_carries_whoever_stands_on_it()
+    public void A_stream_carries_the_players_on_it()
     {
         var match = OnGround("A.......", EMapSurfaceType.kFlowRight);
         match.Run(1);

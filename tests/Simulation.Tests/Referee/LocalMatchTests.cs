@@ -109,7 +109,7 @@ public class LocalMatchTests
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
-    public void Whoever_comes_back_into_the_closing_field_has_six_seconds_again(bool isFirstPoppedByRival)
+    public void A_player_who_returns_to_the_closing_field_has_six_seconds_again(bool isFirstPoppedByRival)
     {
         using var match = Create(GameMode.GM_21_ELIMINATION_3V3, brains: new(1, 0, 5));
         match.HandOver(match.Core.Players[0], pattern: null);
@@ -144,7 +144,7 @@ public class LocalMatchTests
     }
 
     [Fact]
-    public void Whoever_stays_outside_the_closing_field_is_popped_after_six_seconds()
+    public void A_player_outside_the_closing_field_is_popped_after_six_seconds()
     {
         using var match = Create(GameMode.GM_21_INDIV_SURVIVAL_16);
         var corner = match.Core.Players.MinBy(player => player.Position.LengthSquared())!;
@@ -302,7 +302,7 @@ public class LocalMatchTests
     }
 
     [Fact]
-    public void The_juggernaut_scores_by_the_second_and_whoever_pops_it_is_the_next()
+    public void The_juggernaut_scores_by_the_second_and_the_player_who_pops_it_is_the_next()
     {
         using var match = Create(GameMode.GM_JUGGERNAUT);
         Run(match, 8.5f);
@@ -365,7 +365,7 @@ public class LocalMatchTests
     }
 
     [Fact]
-    public void Who_holds_out_against_the_spouts_shares_the_seconds_and_the_last_pop_ends_it()
+    public void Players_who_survive_the_spouts_share_the_seconds_and_the_last_pop_ends_it()
     {
         using var match = Create(GameMode.GM_ZOREVURO_COOP);
         Run(match, 3);

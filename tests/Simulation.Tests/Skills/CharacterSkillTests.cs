@@ -38,7 +38,7 @@ public class CharacterSkillTests
     }
 
     [Fact]
-    public void Olo_looks_like_a_box_until_his_time_is_over()
+    public void Olo_looks_like_a_box_until_the_time_is_over()
     {
         var match = TestMatch.On("A....B");
         match.Equip('A', FindSkill("olo")).PressSkill('A').Run(0.1f);
@@ -59,7 +59,7 @@ public class CharacterSkillTests
     }
 
     [Fact]
-    public void A_match_goes_on_when_somebody_leaves_while_he_casts()
+    public void A_match_goes_on_when_a_player_leaves_while_casting()
     {
         var match = TestMatch.On("A....B");
         match.Equip('A', FindSkill("hush"))['A'].TryCastSkill(match['A'].SuperSkillId);

@@ -47,7 +47,7 @@ public class ObjectSkillTests
     }
 
     [Fact]
-    public void The_owner_of_a_whirlpool_has_his_old_skill_back_when_it_closes()
+    public void The_owner_of_a_whirlpool_has_the_old_skill_back_when_it_closes()
     {
         var match = TestMatch.On("A...B").Equip('A', 1023011).PressSkill('A', isReleased: false).Run(0.3f);
         match['A'].CastSkillIfWaitForSelectedCell(1023011, new(2, 0));

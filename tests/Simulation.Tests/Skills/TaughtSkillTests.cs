@@ -113,7 +113,7 @@ public class TaughtSkillTests
     [InlineData(1005011, EBuffType.kPolymorph)]
     [InlineData(2021011, EBuffType.kChangeSpeed)]
     [InlineData(2003011, EBuffType.kShield)]
-    public void Whoever_is_invincible_can_still_use_skills_on_itself(int skill, EBuffType expected)
+    public void Invincible_players_can_still_use_skills_on_themselves(int skill, EBuffType expected)
     {
         var match = TestMatch.On("A..B");
         match.Core.AppendBuffs(match['A'], 0, EBuffGoodness.kGood, 9, 0, EBuffType.kInvincible);
@@ -127,7 +127,7 @@ public class TaughtSkillTests
     [InlineData(5001011, false)]
     [InlineData(5001011, true)]
     [InlineData(9001012, false)]
-    public void Whoever_a_mode_has_given_another_shape_has_it_back_after_a_flight(int shapeSkill, bool isSplashed)
+    public void A_shape_given_by_the_mode_returns_after_a_flight(int shapeSkill, bool isSplashed)
     {
         var match = TestMatch.On("A......B");
         List<PlayerViewTask> shown = [];

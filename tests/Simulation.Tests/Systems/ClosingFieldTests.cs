@@ -25,7 +25,7 @@ public class ClosingFieldTests
     }
 
     [Fact]
-    public void Who_is_outside_wears_down_and_recovers_half_as_fast()
+    public void A_player_outside_wears_down_and_recovers_half_as_fast()
     {
         var match = TestMatch.On("A...");
         match.Core.Events.SendEvent(new RecvMagneticFieldShrinkEventData(MagneticShrinkType.MST_SHRINK, new(0, 0), new(3, 0), new(2, 0), new(3, 0), 0, 1));

@@ -63,7 +63,7 @@ internal static class LaunchBench
             return IsIn(StageEnum.kLobby) && KivUIs.Instance.GetSlotStatus(UISlotType.kLogin_Main) == UISlotStatus.kUnloaded;
         });
 
-        // The first frame in a new stage also draws it.
+        // Runs frames until the stage is there. The last of these frames also draws it.
         void RunUntil(string name, Func<bool> isThere)
         {
             do

@@ -70,7 +70,7 @@ internal sealed class Mishaps
 
     private void Kick()
     {
-        _diary.Note("the operator sends him away");
+        _diary.Note("the operator sends the player away");
         _game.Server.Server.Run(call =>
         {
             if (call.Find(DataManager.User.ServerData.LoginID) is { } account)

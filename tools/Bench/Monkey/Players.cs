@@ -4,7 +4,7 @@ using Kiv.Tables.Items;
 
 namespace Kiv.Bench.Monkey;
 
-/// <summary>Creates the monkey's account. The seed decides whether it is new, a beginner's without the guides done, or rich.</summary>
+/// <summary>Creates the monkey's account. The seed decides what kind it is: a new one, that of a beginner who hasn't seen the guides, or a rich one.</summary>
 internal static class Players
 {
     private static readonly EItemType1[] NotGiven = [EItemType1.kMoney, EItemType1.kBubblePass, EItemType1.kEtc];

@@ -112,7 +112,7 @@ internal static class ChatJourneys
     }
 
     [Journey("Chat")]
-    private static void Writes_to_a_friend_until_she_is_gone(Driver game)
+    private static void Writes_to_a_friend_until_the_friend_is_gone(Driver game)
     {
         game.LogIn();
         var ann = game.Server.AddPlayer("Ann");

@@ -30,7 +30,7 @@ internal static class ClockJourneys
 
         ComeBack(game, game.Server.Server.Run(static call => call.Calendar.PassSeason.End - call.Now - 30) / 86400.0);
         var season = Pass.season;
-        game.Check(Pass.exp > 0, "he has points to lose");
+        game.Check(Pass.exp > 0, "the player has points to lose");
         game.Click("Lobby/Pass");
         game.Click("MainUI/Ranks");
         game.Click("BPASS:WORD_PREMIUM_PASS_UPGRADE");

@@ -107,7 +107,7 @@ internal static class EventJourneys
         game.Until(() => game.IsShown("Attendance/Claim"), atMost: 20);
         game.Shot("next day's gift");
         game.Click("Attendance/Close");
-        game.Check(game.IsShown("BigBanner"), "he stays on his tab");
+        game.Check(game.IsShown("BigBanner"), "the tab stays open");
         game.Shot("new day");
         game.Wheel("EventList", -40);
         game.Click("EventList/EVENT:TITLE_GIFT");

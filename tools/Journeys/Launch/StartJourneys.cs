@@ -75,7 +75,7 @@ internal static class StartJourneys
     }
 
     [Journey("Launch")]
-    private static void Who_cancels_the_sign_up_can_begin_again(Driver game)
+    private static void A_cancelled_sign_up_can_begin_again(Driver game)
     {
         game.Launch();
         game.See(UISlotType.kLogin_SignUp);

@@ -88,7 +88,7 @@ internal static class RunJourneys
         Click(goal, seconds: 0);
         game.Until(() => Vector2.Distance(game.Hero.Position, goal) < 0.3f, 10);
         game.Run(0.5f);
-        game.Check(!game.Hero.IsMoving, "he stands where he was sent");
+        game.Check(!game.Hero.IsMoving, "the hero stands at the clicked place");
         game.ClearRoom();
         var room = game.Room;
         Click(room.Board.Corridor.Offset(1, 0).Center, seconds: 0.1f);

@@ -58,7 +58,7 @@ public static class RunSteps
                 game.Run();
             }
             game.Steer(default, 0, held);
-            game.Check(until(), $"he gets to {goal}");
+            game.Check(until(), $"the hero gets to {goal}");
         }
 
         public void Meet(MMObjectType type, UISlotType window)

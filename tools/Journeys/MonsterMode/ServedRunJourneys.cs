@@ -163,7 +163,7 @@ internal static class ServedRunJourneys
         game.Fall();
         game.See(kMMRevive_Popup);
         game.Run(1);
-        game.Check(!game.Find("ReviveButton").Object.Get<JOVButton>()!.Interactable, "his gems aren't enough");
+        game.Check(!game.Find("ReviveButton").Object.Get<JOVButton>()!.Interactable, "the player has too few gems");
         game.Click("Revive_Popup/QuitGame");
         game.Click("MMResult_Popup/Okay");
         game.UntilStage(StageEnum.kMMLobby);

@@ -26,7 +26,7 @@ internal static class WatchingJourneys
         match.WaitForStart();
         game.Click("Emoticons");
         game.Row(5).Click();
-        game.Check(!IsTalking(0), "what he doesn't own is locked");
+        game.Check(!IsTalking(0), "emoticons that the player doesn't own are locked");
         game.Shot("emoticon list");
         game.Row(1).Click();
         game.Equal("»emoji«2", ann.Take<SCChatMessage>().chat_msg.msg);
@@ -126,7 +126,7 @@ internal static class WatchingJourneys
         game.Equal(1u, Watched?.UID);
         game.Click("Revive");
         game.Until(static () => Watched == null && !ServedMatch.Shown!.Presentation.Pad!.Locked, atMost: 1);
-        game.Check(!ServedMatch.Shown!.Presentation.Info.SkillTooltipActive, "the skill that he had before is no news");
+        game.Check(!ServedMatch.Shown!.Presentation.Info.SkillTooltipActive, "a skill that the player had before isn't explained again");
     }
 
     [Journey("Online")]

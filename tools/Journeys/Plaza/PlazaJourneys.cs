@@ -128,7 +128,7 @@ internal static class PlazaJourneys
         DataManager.Preferences.ServerData.ChatUserBlacklist.Value[ann.OpenId] = new();
         Say("Boo!");
         game.Run(0.5f);
-        game.Check(!game.Find("SpeechCanvas").Shows("Boo!"), "whoever is blocked is not heard here either");
+        game.Check(!game.Find("SpeechCanvas").Shows("Boo!"), "messages of blocked players are hidden here too");
         ann.Dispose();
         game.Until(() => !View.Players.ContainsKey(ann.OpenId), atMost: 13);
         game.Server.Network.IsDown = true;

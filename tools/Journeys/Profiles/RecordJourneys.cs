@@ -33,7 +33,7 @@ internal static class RecordJourneys
         game.Shot("tiers");
         game.Click("ToggleBtn_02");
         game.See("50.0%");
-        game.Check(!game.IsShown("Seasons0"), "he has played in no other season");
+        game.Check(!game.IsShown("Seasons0"), "the player has played in no other season");
         game.Click("ToggleBtn_03");
         game.Row(0, "Matches").Click("Detail");
         game.Until(() => game.IsShown("kProfile_Popup_BattleDetailInfo"));

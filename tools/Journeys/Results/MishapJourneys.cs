@@ -50,7 +50,7 @@ internal static class MishapJourneys
         game.See("COMMON:WORD_LOSE");
         game.Shot("survival-lost");
         var seconds = game.WithAccount(static account => account.Get<MatchRecords>().Statistics[0].survival_time);
-        game.Check(seconds is >= 1 and < 4, "his time ended with him");
+        game.Check(seconds is >= 1 and < 4, "the player's time ended when they were popped");
     }
 
     [Journey("Results")]
@@ -79,7 +79,7 @@ internal static class MishapJourneys
                 game.Click("OkayButton");
                 game.See("RESULT:WORD_POPS");
                 game.Shot("left-report");
-                game.Check(!game.IsShown("#1"), "he has no place yet");
+                game.Check(!game.IsShown("#1"), "the player has no place yet");
             }
             ServedMatch.ReturnToLobby(game);
         }

@@ -235,7 +235,7 @@ internal static class ResultJourneys
         game.Key(Key.Return);
         game.Until(() => game.IsShown("OkayButton"), atMost: 25);
         game.Run(8);
-        game.Check(!game.IsShown("DetailButton"), "the page of the rewards waits for him, so that no press meant for the teams closes it");
+        game.Check(!game.IsShown("DetailButton"), "the page of the rewards waits for a click, so that a press meant for the teams doesn't close it");
         game.Key(Key.Return);
         game.Until(() => game.IsShown("DetailButton"));
         game.Shot("rewards");

@@ -188,7 +188,7 @@ internal static class CustomRoomJourneys
     }
 
     [Journey("Lobby")]
-    private static void Who_returns_too_slowly_after_a_crash_reaches_the_lobby(Driver game)
+    private static void A_player_who_returns_too_slowly_after_a_crash_reaches_the_lobby(Driver game)
     {
         game.LogInAsVeteran();
         game.EnterCustomRoom();
@@ -196,7 +196,7 @@ internal static class CustomRoomJourneys
         game.Server.Network.Latency = TimeSpan.FromMilliseconds(700);
         game.Restart();
         game.Until(() => game.WithAccount(static account => Server.Room.Of(account) == null), atMost: 60);
-        game.Check(game.WithAccount(static account => account.Client is { Session.IsRedirecting: true }), "he was on his way");
+        game.Check(game.WithAccount(static account => account.Client is { Session.IsRedirecting: true }), "the player was on the way to the room");
         game.UntilStage(StageEnum.kLobby);
     }
 
@@ -258,7 +258,7 @@ internal static class CustomRoomJourneys
         game.Shot("invited while writing");
         game.Key(Key.Return);
         game.Run(1);
-        game.Check(game.IsShown(UISlotType.kGlobal_InvitePartyPopup), "the Enter after his words accepts nothing");
+        game.Check(game.IsShown(UISlotType.kGlobal_InvitePartyPopup), "the Enter that sends the message doesn't accept the invitation");
         game.Run(30);
         game.Click("ChatWindow/Close");
 

@@ -30,7 +30,7 @@ internal static class ScoringRoomJourneys
             if (isReady)
                 game.Click("Button_Ready");
             game.Until(static () => ServedMatch.Shown?.Presentation.IsActivated == true, atMost: 40);
-            game.Check(game.Host.Clock.UnscaledTime - start < seconds, $"he plays after {game.Host.Clock.UnscaledTime - start:0.0} s");
+            game.Check(game.Host.Clock.UnscaledTime - start < seconds, $"the match starts after {game.Host.Clock.UnscaledTime - start:0.0} s");
             game.Relaunch();
             KivGameServerManager.Instance.SendCSQuitMatch();
             ServedMatch.ReturnToLobby(game);
@@ -235,7 +235,7 @@ internal static class ScoringRoomJourneys
     }
 
     [Journey("Lobby")]
-    private static void Room_tells_whoever_comes_first_that_others_are_on_their_way(Driver game)
+    private static void Room_shows_the_first_player_that_others_are_on_their_way(Driver game)
     {
         game.LogInAsVeteran();
         var late = game.Server.AddPlayer("Ann");

@@ -302,7 +302,7 @@ internal static class ItemShopJourneys
         game.Equal(0, ((IHasNews)LobbyDriver.TheLobby.Screens.Find(ELobbyScreen.kCharacter)!).CountNews());
         game.Relaunch();
         var wearer = DataManager.Characters.GetLocalCharacterData(DataManager.Characters.ServerData.CurrentCharacterID)!;
-        game.Check(items.All(wearer.PartIDs.Contains), "he wears what was bought");
+        game.Check(items.All(wearer.PartIDs.Contains), "the character wears what was bought");
     }
 
     [Journey("Shops")]

@@ -132,7 +132,7 @@ internal static class FriendJourneys
         game.Equal(MyId, ann.Succeed<SCFriendList>(look).friends.Single().open_id);
         game.Click("FollowFriend/Sharing");
         game.See("FRIEND:MSG_NOT_SHARING");
-        game.Check(ann.Succeed<SCFriendList>(look).friends.Count == 0, "he hides again");
+        game.Check(ann.Succeed<SCFriendList>(look).friends.Count == 0, "the player is hidden again");
     }
 
     [Journey("Social")]

@@ -41,7 +41,7 @@ internal static class FirstRunJourneys
         game.Shot("title");
         game.Until(() => !game.IsShown(UISlotType.kGuide_WrapperUI));
         game.CheckTidy();
-        game.Server.Server.Run(call => game.Check(call.Data.Get<Usage>().Steps.ContainsKey("tutorial 1, step 4"), "the operator learns how far he came"));
+        game.Server.Server.Run(call => game.Check(call.Data.Get<Usage>().Steps.ContainsKey("tutorial 1, step 4"), "the operator sees how far the player came"));
         game.SignUp();
         game.Relaunch();
     }

@@ -38,7 +38,7 @@ internal static class NewPlayerJourneys
 
         for (game.Run(4); game.IsShown(UISlotType.kAttendance); game.Run(0.5f))
             game.Key(Key.Escape);
-        game.Check(Manager.IsRunning, "nothing but attendance comes before his first guide");
+        game.Check(Manager.IsRunning, "nothing but attendance comes before the first guide");
         game.Check(!TheLobby.LobbyUI!.ActiveMatchGuideEffect, "no arrow points at Play during the guide");
         var bot = new PlayerBot(game);
         bot.PlayUntil(static () => TheLobby.Matching.IsUnderWay);
@@ -86,7 +86,7 @@ internal static class NewPlayerJourneys
         for (var level = 6; level <= 8; level++)
         {
             PlayUpTo(game, level);
-            game.Check(!Manager.IsRunning, "he has learnt all there is");
+            game.Check(!Manager.IsRunning, "no guide is left");
             game.Shot($"level {level}");
         }
         game.WithAccount(Befriend);
@@ -128,7 +128,7 @@ internal static class NewPlayerJourneys
             game.PassEntryPopups();
             for (; game.IsShown(UISlotType.kProfile_Popup_AchievementNoticePopup); game.Run(1))
                 game.Key(Key.Escape);
-            game.Check(!Manager.IsRunning, "nothing starts by itself between his matches");
+            game.Check(!Manager.IsRunning, "nothing starts by itself between the matches");
         }
 
         void LearnToTrain()
@@ -159,7 +159,7 @@ internal static class NewPlayerJourneys
         game.See("EC_MATCH_CANCELLED_TIMEOUT_YOU", atMost: 30);
         game.Until(static () => !Manager.IsRunning, atMost: 2);
         game.Check(!Manager.IsTutorialCleared(kTutorialEnterMatch));
-        game.Check(!LobbyTutorials.Allows(kTutorialEnterMatch), "he is not welcomed again after the match that he finds by himself");
+        game.Check(!LobbyTutorials.Allows(kTutorialEnterMatch), "the guide doesn't start again after a match that the player finds alone");
         game.CheckTidy();
 
         // If the player quits during the guide, it starts again next time. Then the keys alone are enough to play it.

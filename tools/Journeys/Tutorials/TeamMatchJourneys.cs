@@ -152,7 +152,7 @@ internal static class TeamMatchJourneys
         game.Check(!me.IsInBalloonState, "the shield has held");
         game.Key(Key.Space);
         AnswerTip(NeedleTip, wrong: Key.X, right: Key.Z);
-        game.Check(!me.IsInBalloonState, "the needle has freed him");
+        game.Check(!me.IsInBalloonState, "the needle has freed the player");
 
         match.KillPlayer(me);
         match.GameLogic.ReportDeath(me, match.Players[4]);

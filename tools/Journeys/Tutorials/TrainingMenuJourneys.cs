@@ -86,7 +86,7 @@ internal static class TrainingMenuJourneys
         game.Equal(("0", false), (Menu!.ClearedTrainingsCountLabel.Value, Manager.IsTutorialCleared(kTrainingToad)));
         var list = Menu.TrainingEntryItems;
         var place = list.Value!.FindIndex(static row => row.ContentsItemId == (int)kTrainingToad);
-        game.Check(place >= list.GetStartDataIndexInCurrentView!() && place <= list.GetEndDataIndexInCurrentView!(), "the list stands where he left it");
+        game.Check(place >= list.GetStartDataIndexInCurrentView!() && place <= list.GetEndDataIndexInCurrentView!(), "the list is still at the same place");
 
         UISceneManager.MoveNext(StageEnum.kTrainingGround);
         game.See("TRAINING:WORD_FREE_TRAINING", atMost: 10);

@@ -31,8 +31,8 @@ public sealed partial class GameStageGamePlay
     private static bool IsAlone => KivVersionServerManager.Instance.Host is { IsOwnServer: true } && !Room.Mode.IsCustomType();
 
     /// <summary>
-    /// From 0 to 100. While a guide is shown, one half stands for the loaded board and the other half for how far the player has read the
-    /// guide. For a player alone the match already starts behind the guide, which closes when the countdown begins.
+    /// From 0 to 100; the other players wait until it is 100. While the player reads a guide, the loaded board counts for 50, and the pages
+    /// that they have read for the rest. A player who is alone starts earlier: the guide then closes when the countdown begins.
     /// </summary>
     private int LoadProgress => _guide is not { IsDisposed: false } || IsAlone && _guide.SecondsLeft < IntroBeforeCountdown
         ? Complete : (int)((1 + _guide.Progress) * Complete / 2);

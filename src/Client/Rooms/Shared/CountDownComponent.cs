@@ -12,9 +12,9 @@ public sealed class CountDownComponent(ProxyData_BaseMatchingRoom view) : BaseMa
     public override void OnRefresh(MatchDataContainer data)
     {
         // Whether players are still on their way. Only the countdown shows this, because places are taken before their players arrive.
-        var isSomebodyOnHisWay = DataManager.Match.CustomData.CountDown.Value.Type == CountDownType.CDT_JOIN;
-        if (isSomebodyOnHisWay || data.PlayerCount >= data.Mode.PlayerCount())
-            view.EnableWaitingUserMessage.Value = isSomebodyOnHisWay;
+        var isSomebodyOnTheWay = DataManager.Match.CustomData.CountDown.Value.Type == CountDownType.CDT_JOIN;
+        if (isSomebodyOnTheWay || data.PlayerCount >= data.Mode.PlayerCount())
+            view.EnableWaitingUserMessage.Value = isSomebodyOnTheWay;
     }
 
     public override void OnCountDown(MatchData.StMatchCountDown countdown) => Show(countdown, IsCommitted(countdown));

@@ -74,7 +74,7 @@ public static class RoomLayout
 
     private static int? OwnTeam(MatchDataContainer room) => room.IsMeObserver ? 0 : room.MySlot?.Team;
 
-    /// <summary>Divides the floor into places, in straight or staggered rows. Chooses the way in which the players are larger.</summary>
+    /// <summary>Divides the floor into places. The rows are straight or staggered, whichever leaves more room for each player.</summary>
     private static IEnumerable<Rect> Spread(int count, float width)
     {
         var rows = Enumerable.Range(1, 3).MaxBy(rows => Scale(width / Columns(rows), Height / rows));

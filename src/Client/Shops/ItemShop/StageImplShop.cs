@@ -23,7 +23,8 @@ public sealed class StageImplShop : StageImpl, IHasNews, ILobbyPart
     public GameStageLobby Lobby => (GameStageLobby)Stage;
 
     /// <summary>
-    /// The friend whom the player chose last for a gift and for a wish, or from whose card they came. Kept until the shop closes.
+    /// The friend whom the player last chose for a gift, and for a wish. If the player opened the shop from a friend's card, it is that
+    /// friend. Kept until the shop closes.
     /// </summary>
     public Dictionary<EPresentPopupStep, string> LastFriends { get; } = [];
 

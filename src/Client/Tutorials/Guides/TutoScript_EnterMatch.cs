@@ -52,7 +52,7 @@ internal sealed class TutoScript_EnterMatch_Entry : GuideScript
         Manager.StopCurrentTutorial();
     }
 
-    /// <summary>Leaves the guide. A first match that the player then finds alone counts too.</summary>
+    /// <summary>Leaves the guide. The player still gets its reward after a first match that they find alone.</summary>
     protected override void Leave()
     {
         DataManager.User.CustomData.IsTutorialEnterMatchStarted.Value = true;

@@ -18,7 +18,7 @@ public class MMAbnormality(EAbnormalityType type, float duration)
 
     internal virtual bool IsMultipleAllowed => false;
 
-    /// <summary>The unit that has the effect. Only the copy that a unit gets has one.</summary>
+    /// <summary>The unit that has the effect. Each unit gets a copy of the effect, and only in that copy this is set.</summary>
     private protected MMUnit GameUnit { get; private set; } = null!;
 
     private protected float Now => GameUnit.GameLevel.Time;

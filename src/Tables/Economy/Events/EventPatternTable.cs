@@ -60,7 +60,7 @@ public sealed class EventPatternTable()
 
         public int MaxLevel { get; init; }
 
-        /// <summary>For an attendance event: the pattern of its rewards, and on how many days there is one.</summary>
+        /// <summary>For an attendance event: the pattern of its rewards, and the number of days with a reward.</summary>
         public int PatternID { get; init; }
 
         public int RewardDays { get; init; }

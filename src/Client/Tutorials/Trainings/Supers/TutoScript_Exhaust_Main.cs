@@ -42,7 +42,7 @@ internal sealed class TutoScript_Exhaust_Main : SuperSkillTraining
 
         Turn(pemmo, kRight);
         yield return InTurn(Seconds(0.5f), Use(pemmo, WaterBeam), Seconds(1), Say(1));
-        yield return Together(Walk(pemmo, (1, 2), (2, 2)), WearHimOut());
+        yield return Together(Walk(pemmo, (1, 2), (2, 2)), TireRival());
         yield return Repeat(FreeFriend, win: Free(friend), lose: When(() => IsPopped(friend)).By(new Rest(20)),
             meanwhile: () => [Walk(pemmo, (4, 2), (4, 6), (7, 6), (7, 2), (9, 2), (9, 6), (13, 6), (13, 4))], again: () => RaceAgain(pemmo, friend));
         yield return Seconds(1);
@@ -59,7 +59,7 @@ internal sealed class TutoScript_Exhaust_Main : SuperSkillTraining
         yield return Say(3);
     }
 
-    private IEnumerator WearHimOut() => Ask("TUTORIAL_1:MISSION_TITLE_55", Cast(Exhaust));
+    private IEnumerator TireRival() => Ask("TUTORIAL_1:MISSION_TITLE_55", Cast(Exhaust));
 
     private void Recover(Player pemmo)
     {
@@ -81,7 +81,7 @@ internal sealed class TutoScript_Exhaust_Main : SuperSkillTraining
     {
         using (HoldBursts())
             yield return InTurn(Bomb(pemmo, (10, 2)), Bomb(pemmo, (9, 2)), Walk(pemmo, (7, 2), (7, 3)), Seconds(1.5f));
-        yield return InTurn(Seconds(0.5f), WearHimOut());
+        yield return InTurn(Seconds(0.5f), TireRival());
     }
 
     private IEnumerator LayBubbles(Player pemmo)
