@@ -121,7 +121,7 @@ internal static class ErrandJourneys
         game.Confirm();
         game.Back();
         game.CheckFocus("Shop");
-        game.Check(DataManager.Characters.GetLocalCharacterData(DataManager.Characters.ServerData.CurrentCharacterID)!.PartIDs.Contains(hat), "the character wears the hat");
+        game.Check(DataManager.Characters.GetLocalCharacterData(DataManager.Characters.ServerData.CurrentCharacterID)!.PartIDs.Contains(hat), "it is worn");
     }
 
     private static void Raises_a_skill_and_claims_a_quest(Driver game)

@@ -93,7 +93,7 @@ internal static class ReplayJourneys
         game.EnterRoom(GameMode.GM_21_BOUNTY_4V4);
         var mine = Visit.MyRoom.MySlot!.Character;
         game.Check(mine.Parts.Contains(lilyPad) && mine.GetAutoEmoji(SlotType.ST_KILL_EMOJI) == killEmoji
-            && mine.GetAutoEmoji(SlotType.ST_SAVE_EMOJI) == saveEmoji && mine.GetAutoEmoji(SlotType.ST_MVP_EMOJI) == mvpEmoji, "the room shows everything that the player wears");
+            && mine.GetAutoEmoji(SlotType.ST_SAVE_EMOJI) == saveEmoji && mine.GetAutoEmoji(SlotType.ST_MVP_EMOJI) == mvpEmoji, "the outfit is shown");
         game.Click("Button_Ready");
         game.Until(static () => ServedMatch.Shown?.Presentation.IsActivated == true, atMost: 30);
         game.Until(static () => ServedMatch.Core.MyPlayer!.CanPutBubble && !ServedMatch.Shown!.Presentation.Pad!.Locked);
@@ -120,7 +120,7 @@ internal static class ReplayJourneys
         void CheckLook(MatchView shown, int item)
         {
             game.Until(() => FindMine(shown) != null, atMost: 20);
-            game.Check(shown.Bubbles.LookOf(FindMine(shown)!) is { } look && look == shown.Bubbles.SkinOf(item), "the bubble has the look that the player chose");
+            game.Check(shown.Bubbles.LookOf(FindMine(shown)!) is { } look && look == shown.Bubbles.SkinOf(item), "the chosen bubble is shown");
         }
 
         static Bubble? FindMine(MatchView shown) => shown.Core.GetAllBubbles().FirstOrDefault(bubble => bubble.OwnerUID == shown.Core.GetMyPlayerUID());
