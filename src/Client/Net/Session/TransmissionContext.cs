@@ -26,9 +26,11 @@ public abstract class TransmissionContext : IDisposable
 
     internal void Drop()
     {
-        if (!IsDisposed && !IsFinished)
-            OnDropped.SafeInvoke();
+        var isAwaited = !IsDisposed && !IsFinished;
+        // First, because the callback may close the session, which drops all requests again.
         Dispose();
+        if (isAwaited)
+            OnDropped.SafeInvoke();
     }
 
     protected abstract bool Trigger();
