@@ -71,6 +71,18 @@ public sealed class RequestTests : NetTest
     }
 
     [Fact]
+    public void A_dropped_request_can_close_the_session_itself()
+    {
+        Facade.Request<SCRedeemCoupon>(new CSRedeemCoupon(), _ => { }, onDropped: () =>
+        {
+            _heard.Add("dropped");
+            Facade.CloseSession(kClosedByClient);
+        });
+        Facade.CloseSession(kClosedByClient);
+        Assert.Equal(["dropped"], _heard);
+    }
+
+    [Fact]
     public void A_reply_that_cannot_be_read_fails_its_request_and_frees_the_queue()
     {
         Game.ExpectError("Handler:sc_redeem_coupon");
