@@ -50,6 +50,7 @@ public class SystemTablesTests
     [Fact]
     public void Rows_given_before_the_tables_load_stay()
     {
+        ProjectTables.Load();
         var loader = DataTableLoader.Instance;
         var given = new URLsTable();
         given.LoadDataFromText("""[{"ID":1,"URL":"https://kiv.example/own"}]""");
@@ -98,9 +99,20 @@ public class SystemTablesTests
     {
         DataTableLoader.Instance.SetTableData(
             Load(new ResourcePathBubblesTable(), """[{"ItemID":0,"ResPath":"usual"},{"ItemID":5},{"ItemID":6,"ResPath":"star","SpritePath":"s"}]"""));
-        Assert.Equal(["usual", "usual", "star"], new[] { 4, 5, 6 }.Select(ResourcePathBubblesTable.GetResPath));
-        Assert.Equal(["Ingame/game/ballon_00", "s"], new[] { 5, 6 }.Select(ResourcePathBubblesTable.GetBubbleSpritePath));
+        Assert.Equal(["usual", "usual", "star"], new[] { 4, 5, 6 }.Select(ResourcePathBubblesTable.Get().GetResPath));
+        Assert.Equal(["Ingame/game/ballon_00", "s"], new[] { 5, 6 }.Select(BubbleResPathTableExtension.GetBubbleSpritePath));
     }
+
+    [Theory]
+    [InlineData("Art/Maps/*", "Art/Maps/forest/tile.png", true)]
+    [InlineData("Art/Maps/*", "New/Art/Maps/tile.png", false)]
+    [InlineData("*.png", "Art/tile.png.old", true)]
+    [InlineData("*.png", "Art/tile.jpg", false)]
+    [InlineData("r*", "Art", true)]
+    [InlineData("*", "", true)]
+    [InlineData("", "Art", false)]
+    public void A_pattern_chooses_the_settings_of_a_texture(string pattern, string path, bool expected) =>
+        Assert.Equal(expected, ConfigTextureImportSettingsTableExtension.TestWildcardMatch(pattern, path));
 
     [Fact]
     public void Profile_edits_get_dearer_until_the_last_price()

@@ -16,7 +16,7 @@ public sealed class AnimatableSpriteTable()
         _triggers = Rows.Select(row => row.StateDatas).Distinct().ToDictionary(name => name, name =>
         {
             var states = new AnimatableSpriteStates(name);
-            states.LoadData();
+            states.LoadBuiltInData();
             return states.Rows.ToDictionary(state => state.ID, state => state.TriggerName);
         });
 

@@ -5,13 +5,6 @@ public sealed class ResourcePathBubblesTable()
     : KeyedTable<ResourcePathBubblesTable, int,
         ResourcePathBubblesTable.ResourcePathBubblesData>("ResourcePathBubbles", "vk_resource_path_bubbles.json", row => row.ItemID)
 {
-    public static string GetDefaultResPath() => GetTableRow(0) is { ResPath.Length: > 0 } row ? row.ResPath : "Ingame/game/balloon";
-
-    public static string GetResPath(int itemId) => GetTableRow(itemId) is { ResPath.Length: > 0 } row ? row.ResPath : GetDefaultResPath();
-
-    public static string GetBubbleSpritePath(int itemId) =>
-        GetTableRow(itemId) is { SpritePath.Length: > 0 } row ? row.SpritePath : "Ingame/game/ballon_00";
-
     public sealed class ResourcePathBubblesData
     {
         /// <summary>0 for the bubble that every player has.</summary>
@@ -21,4 +14,16 @@ public sealed class ResourcePathBubblesTable()
         /// <summary>The picture of the bubble while it flies after a throw.</summary>
         public string SpritePath { get; init; } = "";
     }
+}
+
+public static class BubbleResPathTableExtension
+{
+    public static string GetDefaultResPath() =>
+        ResourcePathBubblesTable.GetTableRow(0) is { ResPath.Length: > 0 } row ? row.ResPath : "Ingame/game/balloon";
+
+    public static string GetResPath(this ResourcePathBubblesTable? table, int itemId) =>
+        table?.GetRow(itemId) is { ResPath.Length: > 0 } row ? row.ResPath : GetDefaultResPath();
+
+    public static string GetBubbleSpritePath(int itemId) =>
+        ResourcePathBubblesTable.GetTableRow(itemId) is { SpritePath.Length: > 0 } row ? row.SpritePath : "Ingame/game/ballon_00";
 }

@@ -8,16 +8,11 @@ public sealed class ResourcePathParticlesTable()
     : KeyedTable<ResourcePathParticlesTable, int,
         ResourcePathParticlesTable.ResourcePathParticlesData>("ResourcePathParticles", "vk_resource_path_particles.json", row => row.ID)
 {
-    private Dictionary<int, Vector3> _offsets = [];
+    internal IReadOnlyDictionary<int, (Vector3 Offset, Vector3 Scale, Vector3 RotationOffset)> Vectors { get; private set; } =
+        new Dictionary<int, (Vector3, Vector3, Vector3)>();
 
-    /// <summary>Returns where the effect is, seen from its target. If there is no such effect, returns (0, 0, 0).</summary>
-    public static Vector3 GetOffset(int id) => Get()?._offsets.GetValueOrDefault(id) ?? default;
-
-    public static Vector3 GetScale(int id) => VectorUtil.Parse(GetTableRow(id)?.Scale);
-
-    public static Vector3 GetRotationOffset(int id) => VectorUtil.Parse(GetTableRow(id)?.RotationOffset);
-
-    protected override void OnRowsReplaced() => _offsets = Rows.ToDictionary(row => row.ID, row => VectorUtil.Parse(row.Offset));
+    protected override void OnRowsReplaced() => Vectors = Rows.ToDictionary(row => row.ID,
+        row => (VectorUtil.Parse(row.Offset), VectorUtil.Parse(row.Scale), VectorUtil.Parse(row.RotationOffset)));
 
     public sealed class ResourcePathParticlesData
     {
@@ -41,4 +36,19 @@ public sealed class ResourcePathParticlesTable()
         /// <summary>How many of these effects are created in advance; 0 for none.</summary>
         public int CountInadvance { get; init; }
     }
+}
+
+/// <summary>The columns of <see cref="ResourcePathParticlesTable"/> that are vectors. For an effect that doesn't exist, they are (0, 0, 0).</summary>
+public static class CachedParticleOffsetDataTable
+{
+    /// <summary>Returns where the effect is, seen from its target.</summary>
+    public static Vector3 GetOffset(int id) => Find(id).Offset;
+
+    public static Vector3 GetScale(int id) => Find(id).Scale;
+
+    /// <summary>In degrees.</summary>
+    public static Vector3 GetRotationOffset(int id) => Find(id).RotationOffset;
+
+    private static (Vector3 Offset, Vector3 Scale, Vector3 RotationOffset) Find(int id) =>
+        ResourcePathParticlesTable.Get()?.Vectors.GetValueOrDefault(id) ?? default;
 }

@@ -138,14 +138,14 @@ sealed class WardrobeSheet(Driver game)
     void ShowDecoration(ItemTable.ItemData item, int number, Vector2 at)
     {
         var isBubble = item.CheckBalloonItem();
-        var path = isBubble ? ResourcePathBubblesTable.GetResPath(item.ID) : ResourcePathDecorationUIsTable.GetTableRow(item.ID)!.ResPath;
+        var path = isBubble ? ResourcePathBubblesTable.Get().GetResPath(item.ID) : ResourcePathDecorationUIsTable.GetTableRow(item.ID)!.ResPath;
         var thing = new TemplateFactory(game.Host.Resources, typeof(Host).Assembly).Create(path, _page)!;
         thing.SetLayerBelow(Layers.Ui);
         (thing.Transform.Position, thing.Transform.Scale) = (new(at + new Vector2(-20, isBubble ? -90 : -70), 0), new(isBubble ? 140 : 260));
         Label(item, at);
         if (isBubble)
         {
-            var sprite = Picture(ResourcePathBubblesTable.GetBubbleSpritePath(item.ID), at + new Vector2(110, -110), 0);
+            var sprite = Picture(BubbleResPathTableExtension.GetBubbleSpritePath(item.ID), at + new Vector2(110, -110), 0);
             sprite.Transform.Scale = new(Cell);
             return;
         }

@@ -57,7 +57,7 @@ public sealed class MultiBalloonUIComponent : Component, IUpdate
 
     private void Add(int id)
     {
-        var path = ResourcePathBubblesTable.GetResPath(id);
+        var path = ResourcePathBubblesTable.Get().GetResPath(id);
         if (!UiTemplates.Current.Exists(path))
         {
             Debug.LogError($"Invalid balloon identifier({id}), Unable to load resource from ({path})");

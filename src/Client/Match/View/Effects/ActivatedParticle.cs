@@ -127,10 +127,10 @@ internal sealed class EffectKind(ResourcePathParticlesTable.ResourcePathParticle
 {
     public ResourcePathParticlesTable.ResourcePathParticlesData Row => row;
     public string Path => path;
-    public Vector3 Offset { get; } = ResourcePathParticlesTable.GetOffset(row.ID);
-    public Vector3 Scale { get; } = ResourcePathParticlesTable.GetScale(row.ID);
+    public Vector3 Offset { get; } = CachedParticleOffsetDataTable.GetOffset(row.ID);
+    public Vector3 Scale { get; } = CachedParticleOffsetDataTable.GetScale(row.ID);
 
     /// <summary>Effects are flat, so they can only be rotated around the z axis.</summary>
-    public float Turn { get; } = ResourcePathParticlesTable.GetRotationOffset(row.ID).Z;
+    public float Turn { get; } = CachedParticleOffsetDataTable.GetRotationOffset(row.ID).Z;
     public Stack<ActivatedParticle> Idle { get; } = [];
 }

@@ -1,14 +1,13 @@
 using System.Numerics;
 using Kiv.Engine.Drawing;
 using Kiv.Simulation.Monsters;
-using Kiv.Tables.Characters;
 using Kiv.Tables.Paths;
 using static Kiv.Simulation.Monsters.Monster;
 
 namespace Kiv.Client.Match;
 
 /// <summary>
-/// Draws one monster. The name of the monster leads to its pictures: two for each animation, which are shown in turn. The state of the
+/// Draws one monster. Each animation has two pictures, which are shown in turn. The state of the
 /// monster adds movements such as jumping and fading.
 /// </summary>
 public sealed class MonsterView(MatchView view, Monster monster)
@@ -105,9 +104,8 @@ public sealed class MonsterView(MatchView view, Monster monster)
     private Sprite[] FramesOf(EAnimation animation) => _frames.TryGetValue(animation, out var frames) ? frames : _frames[animation] = Load(animation);
 
     private Sprite[] Load(EAnimation animation) =>
-        MonsterTable.GetTableRow(monster.MonsterID)?.Name is { } name
-            && AnimatableSpriteTable.Get()!.Rows.FirstOrDefault(sprite => sprite.TemplatePath == name) is { } row
+        AnimatableSpriteTable.GetTableRow(monster.MonsterID) is { } row
             && AnimatableSpriteTable.Get()!.GetTriggers(row).TryGetValue((int)animation, out var trigger)
-            ? [.. new[] { trigger, trigger + "_2" }.Select(frame => MatchArt.Load($"{Folder}/{name}/{frame}")).OfType<Sprite>()]
+            ? [.. new[] { trigger, trigger + "_2" }.Select(frame => MatchArt.Load($"{Folder}/{row.TemplatePath}/{frame}")).OfType<Sprite>()]
             : [];
 }
