@@ -11,7 +11,9 @@ public sealed class BeginnerInGameTipsTable()
         public int ID { get; init; }
         /// <summary>How many seconds the tip stays on screen.</summary>
         public float Second { get; init; }
-        /// <summary>How many times the tip is shown at most.</summary>
+        /// <summary>
+        /// With 0, the tip is never shown. Any other tip is shown once. Once a player has only seen tips with a 1 here, there are no more tips.
+        /// </summary>
         public int Count { get; init; }
         public bool CanSkipForExperiencedUser { get; init; }
         /// <summary>The lines of the tip, which are shown together.</summary>
