@@ -25,14 +25,18 @@ int Run(IReadOnlyList<Generator> all, string[] names, Func<Generator, string?> w
         Console.Error.WriteLine($"{unknown}: no such name. Known: {string.Join(", ", all.Select(one => one.Name))}\n{Usage}");
         return 1;
     }
+    var chosen = all.Where(one => names.Length == 0 || names.Contains(one.Name)).ToList();
+    var ready = 0;
     var failed = 0;
-    Parallel.ForEach(all.Where(one => names.Length == 0 || names.Contains(one.Name)), one =>
+    Parallel.ForEach(chosen, one =>
     {
         var start = Stopwatch.GetTimestamp();
         try
         {
-            if (work(one) is { } done)
-                Console.WriteLine($"{one.Name}: {done} in {Stopwatch.GetElapsedTime(start).TotalSeconds:0.0} s");
+            var done = work(one);
+            var count = Interlocked.Increment(ref ready);
+            if (done != null)
+                Console.WriteLine($"{count} of {chosen.Count}: {one.Name} {done} in {Stopwatch.GetElapsedTime(start).TotalSeconds:0.0} s");
         }
         catch (Exception error)
         {
