@@ -46,7 +46,7 @@ public sealed class ResultPlace
         var (tier, rating) = result.ladder_profile is { } ladder ? ((int)ladder.ladder_tier, ladder.ladder_rating) : (slot.LadderTier, slot.LadderRating);
         LadderActive.Value = !match.Mode.HideLadderTier && rating > 0;
         Tier.Value = UIResourceWrapper.LoadLadderSprite(tier);
-        LadderRating.Value = LadderActive && !match.Mode.HideLadderRating ? $"{rating}" : "";
+        LadderRating.Value = !match.Mode.HideLadderRating && rating > 0 ? $"{rating}" : "";
     }
 
     /// <summary>Shows only the character, which keeps its pose.</summary>
