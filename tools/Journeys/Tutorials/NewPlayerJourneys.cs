@@ -187,6 +187,8 @@ internal static class NewPlayerJourneys
                 new PlayerBot(game).PlayUntil(static () => OpenRequest.Current is TargetRequest);
             game.Key(Key.Escape);
             game.Until(static () => !Manager.IsRunning, atMost: 1);
+            if (isCleared)
+                game.See("Coins x100");
             game.Run(1);
             game.CheckTidy();
             game.Check(!game.IsShown(UISlotType.kGlobal_QuitGamePopup) && Manager.IsTutorialCleared(kTutorialEnterMatch) == isCleared);

@@ -1,6 +1,8 @@
 using System.Collections;
 using Kiv.Client.Platform;
+using Kiv.Client.Widgets;
 using Kiv.Tables.Menus;
+using R3;
 
 namespace Kiv.Client.Tutorials;
 
@@ -69,16 +71,25 @@ public sealed partial class TutorialManager
     /// <param name="onReply">Called after the reward has been added to the player's inventory.</param>
     public void ReportTutorialCleared(ETutorialType type, Action<SCTutorialLog>? onReply = null) => ReportDone(type, TutorialState.TUTORIAL_FINISH, onReply);
 
-    public void ReportTutorialSkipped(ETutorialType type, Action<SCTutorialLog>? onReply = null) => ReportDone(type, TutorialState.TUTORIAL_SKIP, onReply);
+    /// <summary>Reports the tutorial as skipped. It can have a reward all the same, and a line of text then names it.</summary>
+    public void ReportTutorialSkipped(ETutorialType type) => ReportDone(type, TutorialState.TUTORIAL_SKIP, TellReward);
 
     /// <summary>
-    /// Reports the tutorial as cleared and waits for the answer. If no answer arrives within some seconds, it continues without one.
+    /// Reports the tutorial as cleared and waits for the answer. If no answer arrives within some seconds, it continues without one. If the
+    /// answer comes later, or after the player has left the tutorial, a line of text names the reward.
     /// </summary>
     public IEnumerator ReportCleared(ETutorialType type, Action<SCTutorialLog>? onReply = null)
     {
         SCTutorialLog? reply = null;
-        ReportTutorialCleared(type, received => reply = received);
-        yield return KivGameServerManager.Instance.WaitFor(() => reply != null, Patience);
+        var isAwaited = true;
+        ReportTutorialCleared(type, received =>
+        {
+            reply = received;
+            if (!isAwaited)
+                TellReward(received);
+        });
+        using (Disposable.Create(() => isAwaited = false))
+            yield return KivGameServerManager.Instance.WaitFor(() => reply != null, Patience);
         if (reply == null)
             Debug.LogWarning($"The server didn't answer that {type} is cleared.");
         else
@@ -90,6 +101,12 @@ public sealed partial class TutorialManager
         Send(new() { tutorial_id = (int)type, state = TutorialState.TUTORIAL_QUIT, is_trial = isTraining });
         if (isTraining)
             _trainingStartInfos.Remove(type);
+    }
+
+    private static void TellReward(SCTutorialLog reply)
+    {
+        if (reply.reward?.item is { } item)
+            Tell.Received(item);
     }
 
     private static void Send(CSTutorialLog log, Action<SCTutorialLog>? onReply = null) => KivGameServerManager.Instance.SendCSSCTutorialLog(log, reply =>

@@ -52,7 +52,9 @@ internal sealed class TutoScript_EnterMatch_Entry : GuideScript
         Manager.StopCurrentTutorial();
     }
 
-    /// <summary>Leaves the guide. The player still gets its reward after a first match that they find alone.</summary>
+    /// <summary>
+    /// Leaves the guide. The player still gets its reward: after a first match that they find alone, or at once if they leave a second time.
+    /// </summary>
     protected override void Leave()
     {
         DataManager.User.CustomData.IsTutorialEnterMatchStarted.Value = true;

@@ -26,6 +26,9 @@ public sealed class LateAnswers : IRequestWatcher
         DataManager.MonsterModeInventory.ItemUpdated += item => _items.Add(item);
     }
 
+    internal static string NameOf(ItemTable.ItemData item, long count) =>
+        count == 1 || item.IsExpirable() ? I18N.Get(item.Name) : $"{I18N.Get(item.Name)} x{count}";
+
     public void OnAsked(object request)
     {
         if (KivUIs.Exists)
@@ -89,9 +92,6 @@ public sealed class LateAnswers : IRequestWatcher
     private static Dictionary<EMoneyType, long> Balances() =>
         Enum.GetValues<EMoneyType>().Select(static money => (money, Balance: DataManager.User.GetMoneyByType(money))).Where(static pair => pair.Balance != null)
         .ToDictionary(static pair => pair.money, static pair => pair.Balance!.Value);
-
-    private static string NameOf(ItemTable.ItemData item, long count) =>
-        count == 1 || item.IsExpirable() ? I18N.Get(item.Name) : $"{I18N.Get(item.Name)} x{count}";
 
     /// <param name="Window">The window in front when the request was sent.</param>
     /// <param name="IsPlayers">Whether the player pressed a control to send the request.</param>
