@@ -13,7 +13,8 @@ public sealed class FocusTests : IDisposable
         ("ui/slots/all", "kShop_Main test/shop"),
         ("test/shop", "template FocusModel\nbutton #Far at=top\nbutton #Near at=center+0,100\nbutton at=bottom =Ok"),
         ("rows/text", "template RowItem 180x50\ntext .Text fill"),
-        ("rows/card", "template RowItem 180x150\nbutton #Card fill\n  text .Text fill\nbutton #Buy at=bottom"));
+        ("rows/card", "template RowItem 180x150\nbutton #Card fill\n  text .Text fill\nbutton #Buy at=bottom"),
+        ("rows/quest", "template RowItem 600x60\nbutton #Reward 50x50 at=left\n  +aside\nbutton #Claim at=right\ntext .Text 100x50 at=center"));
 
     public sealed class FocusModel : ProxyData
     {
@@ -55,6 +56,34 @@ public sealed class FocusTests : IDisposable
         _test.Key(Key.Tab);
         _test.Key(arrow);
         Assert.Equal(next, Focused);
+    }
+
+    [Theory]
+    [InlineData("button #A at=center\nbutton #Below at=center+60,60", "A")]
+    [InlineData("button #A at=center\nbutton #Near at=center+110,60\nbutton #Far at=center+500,0", "Far")]
+    [InlineData("button #A at=center\nbutton #Beside at=center+400,120", "Beside")]
+    [InlineData("button #A at=center+400,-200\nbox fill\n  +aside isbar=true\n  button #Menu at=center+560,-270", "A")]
+    public void Right_stays_in_the_row_unless_something_is_clearly_beside_it(string lines, string next)
+    {
+        _test.Open<FocusModel>(lines);
+        _test.Key(Key.Tab);
+        _test.Key(Key.Right);
+        Assert.Equal(next, Focused);
+    }
+
+    [Fact]
+    public void Up_and_Down_go_from_button_to_button_and_pass_what_explains_a_row()
+    {
+        var page = _test.Open<FocusModel>("button #Tab at=center+-250,-200\nlist 600x300 at=center =List row=rows/quest");
+        page.List.Value = [new ListTests.Record("0"), new ListTests.Record("1"), new ListTests.Record("2")];
+        _test.Key(Key.Tab);
+        var passed = new List<string?>();
+        foreach (var arrow in (Key[])[Key.Down, Key.Left, Key.Down, Key.Down, Key.Left, Key.Up])
+        {
+            _test.Key(arrow);
+            passed.Add($"{Focused}{_test.Focused?.Object.FindAbove<ListTests.RowItem>()?.Text.Text}");
+        }
+        Assert.Equal(["Claim0", "Reward0", "Claim1", "Claim2", "Reward2", "Claim1"], passed);
     }
 
     [Fact]

@@ -3,8 +3,8 @@ using System.Numerics;
 namespace Kiv.Engine.Ui;
 
 /// <summary>
-/// Calculates where the arrow keys move the focus from each control. Usually this is the nearest control in that direction. Detours make
-/// sure that every control can be reached.
+/// Calculates where the arrow keys move the focus from each control. Left and Right stay in the row, or go to something that is clearly
+/// beside it. Up and Down go to the nearest control. Detours make sure that every control can be reached.
 /// </summary>
 public sealed class FocusMap
 {
@@ -13,6 +13,15 @@ public sealed class FocusMap
 
     /// <summary>The factor for sideways distances. It makes controls straight ahead count as nearer.</summary>
     private const float SidewaysCost = 3;
+
+    /// <summary>
+    /// The cost of leaving the column with Up or Down, and of leaving the row with Left or Right. Even the farthest control in the row counts
+    /// as nearer than any other.
+    /// </summary>
+    private const float LeavesColumn = 40, LeavesRow = 10000;
+
+    /// <summary>Left and Right leave the row only for a control that is this many times as far to the side as it is above or below.</summary>
+    private const float ClearlyBeside = 2;
 
     /// <summary>The factor for controls on the bar that all screens share. It makes the screen's own controls count as nearer.</summary>
     private const float BarCost = 6;
@@ -39,13 +48,10 @@ public sealed class FocusMap
     public Vector2? GetWay(FocusStop from, FocusStop to) =>
         Walk(_stops.IndexOf(from))[_stops.IndexOf(to)] is var way and not None ? Directions[way] : null;
 
-    /// <summary>
-    /// Returns the nearest control in this direction. Controls inside a list count as being as wide as the list's visible area.
-    /// </summary>
+    /// <summary>Returns the nearest control in this direction.</summary>
     /// <param name="list">The list in which the focus moves, or null.</param>
     internal static FocusStop? FindNearest(Rect from, Vector2 direction, IEnumerable<FocusStop> stops, ScrollRect? list = null) =>
-        stops.Where(stop => LiesAhead(from, stop.Area, direction))
-            .MinBy(stop => GetCost(from, stop.Area, direction, stop.Scroller == list ? null : stop.Window));
+        stops.Where(stop => LiesAhead(from, stop, direction, list)).MinBy(stop => GetCost(from, stop, direction, list));
 
     private int FindLink(FocusStop from, Vector2 direction)
     {
@@ -55,18 +61,34 @@ public sealed class FocusMap
         var staysInside = from.Scroller is { } list && (direction.X != 0 ? list.Horizontal : list.Vertical);
         var next = (staysInside ? FindNearest(from.Area, direction, _stops.Where(stop => stop.Scroller == from.Scroller), from.Scroller) : null)
             ?? FindNearest(from.Area, direction, _stops, from.Scroller);
-        if (next != null && IsOnBar(next) && !IsOnBar(from)
-            && FindNearest(from.Area, direction, _stops.Where(static stop => !IsOnBar(stop)), from.Scroller) is { } inner
-            && GetCost(from.Area, inner.Area, direction, inner.Scroller == from.Scroller ? null : inner.Window)
-                < BarCost * GetCost(from.Area, next.Area, direction))
-            next = inner;
+        if (next != null && IsOnBar(next) && !IsOnBar(from))
+        {
+            var inner = FindNearest(from.Area, direction, _stops.Where(static stop => !IsOnBar(stop)), from.Scroller);
+            if (direction.X != 0 ? !IsBeside(from.Area, next.Area) : inner != null
+                && GetCost(from.Area, inner, direction, from.Scroller) < BarCost * GetCost(from.Area, next, direction, from.Scroller))
+                next = inner;
+        }
+        if (direction.Y != 0 && next != null)
+            next = FindMain(from, next, direction) ?? next;
         // Below a form, the focus goes to the button for the next step, and not to the one for the way back.
         if (direction.Y != 0 && next is { Control.IsCancel: true })
             next = _stops.Find(stop => stop.Control is { IsDefault: true } && stop.Object.Parent == next.Object.Parent) ?? next;
         return next == null ? None : _stops.IndexOf(next);
     }
 
+    /// <summary>
+    /// Up and Down go from button to button of a list's rows. Left and Right go to what explains a row, such as its rewards. Returns null
+    /// if the next control is no such explanation, or its row has no button.
+    /// </summary>
+    private FocusStop? FindMain(FocusStop from, FocusStop next, Vector2 direction) => next.Scroller == null || !IsAside(next) ? null
+        : _stops.Where(stop => stop.Scroller == next.Scroller && !IsAside(stop) && IsBeside(next.Area, stop.Area)
+            && LiesAhead(from.Area, stop, direction, next.Scroller)).MinBy(stop => Math.Abs(stop.Area.Center.X - next.Area.Center.X));
+
+    private static bool IsAside(FocusStop stop) => stop.Object.FindAbove<FocusAside>() != null;
+
     private static bool IsOnBar(FocusStop stop) => stop.Object.FindAbove<FocusAside>() is { IsBar: true };
+
+    private static bool IsBeside(Rect from, Rect to) => GetGap(from, to, 1) < -4;
 
     private static bool Takes(FocusStop stop, Vector2 direction) => stop.Control is IMove mover && mover.Keeps(direction);
 
@@ -74,18 +96,31 @@ public sealed class FocusMap
     /// Returns whether a control is in this direction. Neighbours in a row don't count as above or below, even if one of them is slightly
     /// higher.
     /// </summary>
-    private static bool LiesAhead(Rect from, Rect to, Vector2 direction)
+    private static bool LiesAhead(Rect from, FocusStop stop, Vector2 direction, ScrollRect? list)
     {
-        var axis = direction.X != 0 ? 0 : 1;
+        var (to, axis) = (stop.Area, direction.X != 0 ? 0 : 1);
         return Vector2.Dot(to.Center - from.Center, direction) > 1
-            && (GetGap(from, to, 1 - axis) < -4 || GetGap(from, to, axis) > -Math.Min(from.Size[axis], to.Size[axis]) / 2);
+            && (GetGap(from, to, 1 - axis) < -4 || GetGap(from, to, axis) > -Math.Min(from.Size[axis], to.Size[axis]) / 2)
+            && (axis == 1 || GetAside(from, stop, axis, list) is var aside && (aside < -4 || GetGap(from, to, axis) > ClearlyBeside * aside));
     }
 
-    private static float GetCost(Rect from, Rect to, Vector2 direction, Rect? window = null)
+    private static float GetCost(Rect from, FocusStop stop, Vector2 direction, ScrollRect? list)
     {
         var axis = direction.X != 0 ? 0 : 1;
-        var (aside, apart) = (GetGap(from, window ?? to, 1 - axis), Vector2.Abs(to.Center - from.Center));
-        return Math.Max(0, GetGap(from, to, axis)) + (aside > -4 ? 40 + SidewaysCost * aside : 0) + 0.1f * apart[axis] + 0.2f * apart[1 - axis];
+        var (aside, apart) = (GetAside(from, stop, axis, list), Vector2.Abs(stop.Area.Center - from.Center));
+        return Math.Max(0, GetGap(from, stop.Area, axis)) + (aside > -4 ? (axis == 0 ? LeavesRow : LeavesColumn) + SidewaysCost * aside : 0)
+            + 0.1f * apart[axis] + 0.2f * apart[1 - axis];
+    }
+
+    /// <summary>
+    /// Returns how far a control lies off the straight way. If that way leads into a list, none of the list's controls lies off it.
+    /// </summary>
+    private static float GetAside(Rect from, FocusStop stop, int axis, ScrollRect? list)
+    {
+        var (across, to) = (1 - axis, stop.Area);
+        if (stop.Scroller != list && stop.Window is { } window && window.Min[across] < from.Center[across] && from.Center[across] < window.Max[across])
+            to = window;
+        return GetGap(from, to, across);
     }
 
     /// <summary>Returns the distance along an axis. It is negative if the two overlap.</summary>
@@ -106,8 +141,9 @@ public sealed class FocusMap
             where walks[start][end] == None
             from way in Enumerable.Range(0, Directions.Length)
             where Vector2.Dot(_stops[end].Area.Center - _stops[start].Area.Center, Directions[way]) >= 0 && !Takes(_stops[start], Directions[way])
-            orderby GetCost(_stops[start].Area, _stops[end].Area, Directions[way])
-                + (LiesAhead(_stops[start].Area, _stops[end].Area, Directions[way]) ? 0 : 200)
+            let isAhead = LiesAhead(_stops[start].Area, _stops[end], Directions[way], _stops[start].Scroller)
+            where isAhead || Directions[way].Y != 0
+            orderby GetCost(_stops[start].Area, _stops[end], Directions[way], _stops[start].Scroller) + (isAhead ? 0 : 200)
             select (start, way, end);
         foreach (var (start, way, end) in detours.Take(MostDetoursTried))
         {
