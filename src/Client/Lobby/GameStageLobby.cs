@@ -128,6 +128,8 @@ public sealed partial class GameStageLobby : GameStage
         NetworkUIView!.MovesInBackground = true;
         Disposables.Add(Server.WaitForBecameGameFlavorServer().Subscribe(_ => NetworkUIView.MovesInBackground = false));
         Party.LastPartyParingDataContext = null;
+        if (GameStageContainer.Instance.PreviousStage is StageEnum.kGamePlay or StageEnum.kGameScoreResult && !DataManager.User.CustomData.IsWatching)
+            MatchEntry.OfferAgain(DataManager.Match.CustomData.Mode);
         // Reset this here, because it must also happen after a match that couldn't be shown.
         (DataManager.User.CustomData.IsWatching.Value, DataManager.User.CustomData.WatchingTarget.Value) = (false, "");
         Matching.ResetMatching();

@@ -238,6 +238,29 @@ internal static class SearchJourneys
     }
 
     [Journey("Lobby")]
+    private static void After_a_match_against_the_computer_Play_offers_another(Driver game)
+    {
+        game.EnterLobby();
+        game.Server.Server.Options.ServesOnePlayer = true;
+        game.Relaunch();
+        game.Click("Lobby/Computer");
+        game.Click("Lobby/Duel");
+        game.Click("Lobby/Easy");
+        for (var match = 0; match < 2; match++)
+        {
+            game.Until(static () => ServedMatch.Shown is { Core.HasStarted: true });
+            game.Equal(GameMode.GM_AI_EASY_1V1, DataManager.Match.CustomData.Mode.Value);
+            Matches.JudgeOf(game.Server.Server, DataManager.User.ServerData.LoginID)!.End();
+            game.UntilStage(StageEnum.kGameScoreResult, atMost: 20);
+            ServedMatch.PassResult(game);
+            game.UntilStage(StageEnum.kLobby);
+            game.Run(3);
+            game.Shot("play again");
+            game.Submit();
+        }
+    }
+
+    [Journey("Lobby")]
     private static void A_player_alone_is_in_a_match_within_eight_seconds(Driver game)
     {
         game.EnterLobby();

@@ -30,6 +30,16 @@ public sealed class MatchEntry(GameStageLobby lobby)
             id > 0 && inventory.GetSkillCount(id) <= few && inventory.CheckInFreePass(id) == InventoryData.EGameItemFreePassStatus.kNotInFreePass;
     }
 
+    /// <summary>
+    /// Makes Play offer the mode that the player has just played, so that one press plays it again. For a mode that takes turns, Play stays
+    /// with the group that the player chose last.
+    /// </summary>
+    public static void OfferAgain(GameMode played)
+    {
+        if (played.IsAgainstComputer() || played.IsAlwaysOpen())
+            DevicePreferences.Instance.LastMatchMode = (int)played;
+    }
+
     public void OnTryRandomMatch()
     {
         if (ModeAccess.LacksCreditForRandom)
@@ -128,6 +138,11 @@ public sealed class MatchEntry(GameStageLobby lobby)
     {
         if (!Enum.IsDefined(id))
             return;
+        if (id.IsAgainstComputer())
+        {
+            Search.JoinAtOnce(id);
+            return;
+        }
         // If the mode doesn't take turns, Play offers it again after the match, and not the next mode of its group.
         DevicePreferences.Instance.LastMatchMode = (int)(id.CurrentMode().IsAlwaysOpen() ? id.CurrentMode() : id);
         if (id == GM_STANDARD_CUSTOM)

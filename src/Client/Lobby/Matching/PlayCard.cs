@@ -11,7 +11,8 @@ using static Kiv.Protocol.GameMode;
 namespace Kiv.Client.Lobby;
 
 /// <summary>
-/// The card with the Play button, which starts the group of modes that the player chose last. It also has the buttons for other matches.
+/// The card with the Play button, which starts the mode or the group of modes that the player chose last. It also has the buttons for other
+/// matches.
 /// </summary>
 internal sealed class PlayCard : ILobbyPart, IClosePopup
 {
@@ -59,6 +60,8 @@ internal sealed class PlayCard : ILobbyPart, IClosePopup
         get
         {
             var (user, chosen) = (DataManager.User, (GameMode)DevicePreferences.Instance.LastMatchMode);
+            if (chosen.IsAgainstComputer() && GM_AI_EASY.IsUnlock())
+                return chosen;
             if (!user.IsGameModeGroup(chosen) && !chosen.IsOpen())
                 chosen = user.GetGameModeGroupByGameMode(chosen);
             return user.IsGameModeGroup(user.GetGameModeGroupByGameMode(chosen)) && chosen != GM_21_RANDOM_MODE
@@ -110,7 +113,8 @@ internal sealed class PlayCard : ILobbyPart, IClosePopup
         if (_shown != (mode, I18N.Locale) && mode.Row() is { } row)
             ShowMode(mode, row);
         var (isUnlocked, lacksCredit) = (mode.IsUnlock(), ModeAccess.LacksCreditFor(mode));
-        var isOpen = DataManager.User.GetGameModeOpenState(mode, out var period) == EGameModeOpenState.kOpen;
+        var period = "";
+        var isOpen = mode.IsAgainstComputer() || DataManager.User.GetGameModeOpenState(mode, out period) == EGameModeOpenState.kOpen;
         var isBarred = _lobby.Party.IsBarredFrom(mode);
         _view.LastMatchLockedByLevelOrCreditActive.Value = !isUnlocked || lacksCredit || isBarred;
         _view.LastMatchLockedByCreditActive.Value = isUnlocked && lacksCredit;
