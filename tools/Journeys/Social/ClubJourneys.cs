@@ -7,6 +7,7 @@ using Kiv.Journeys.Lobby;
 using Kiv.Journeys.Online;
 using Kiv.Protocol;
 using Kiv.Server;
+using Kiv.Tables.Texts;
 
 namespace Kiv.Journeys.Social;
 
@@ -61,7 +62,7 @@ internal static class ClubJourneys
         game.GoBack();
         game.Click("Panel_Main/MyClub");
         game.Click("Panel_Main/Leave");
-        game.Confirm("CLUB:MSG_WARNING_LEAVE_TIME_MINIMUM");
+        game.Confirm(I18N.Format("CLUB:MSG_WARNING_LEAVE_TIME_MINIMUM", 24));
 
         game.Days(1.1);
         game.See("[SplashSquad]");
@@ -138,7 +139,7 @@ internal static class ClubJourneys
         Found(game, "Hidden");
         game.Click("Panel_Main/Disband");
         game.Confirm("CLUB:MSG_CONFIRM_DISBAND_WARNING");
-        game.Confirm("CLUB:MSG_WARNING_DISBAND_TIME_MINIMUM");
+        game.Confirm(I18N.Format("CLUB:MSG_WARNING_DISBAND_TIME_MINIMUM", 24));
         game.Days(1.1);
         game.Click("Lobby/ClubOpen");
         game.Click("Panel_Main/Disband");

@@ -44,7 +44,7 @@ public sealed class PopupImplRequestPartner(string loginId, PlayerCardInfo playe
         {
             var words = _view.UserMessage.Text;
             if (words.Length < shortest)
-                Tell.Box("GIFT:MSG_POPUP_ENTER_2CHAR");
+                SharedOkMessageBox.Instance.Add(I18N.Format("GIFT:MSG_POPUP_ENTER_2CHAR", shortest));
             else
                 Life.Confirm(title, I18N.Get(question), (Action)Unload + (() => send(words)));
         };

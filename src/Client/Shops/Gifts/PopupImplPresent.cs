@@ -28,6 +28,10 @@ public sealed class PopupImplPresent(Dictionary<PopupImplPresent.EPresentPopupSt
 
     private static KivGameServerManager Server => KivGameServerManager.Instance;
 
+    private static int ShortestMessage => ConfigGlobalTable.GetInt("Shop:PresentBodyMessageMinLength", 2);
+
+    private static string AskForMessage => I18N.Format("GIFT:MSG_POPUP_ENTER_2CHAR", ShortestMessage);
+
     private string Message => BannedWordManager.Instance.ReplaceBannedWordToAsterisk(_view!.UserInputMessage.Value);
 
     public static string GiftErrorString(ErrorCode code) => code switch
@@ -73,6 +77,7 @@ public sealed class PopupImplPresent(Dictionary<PopupImplPresent.EPresentPopupSt
             if (view.ShopPreviewGroupActive)
                 ActionParameter.TryOn([.. ShoppingBagScrollList.Where(line => line.ActiveGoods).Select(line => line.ShopDescData)]);
         };
+        view.MessageHint.Value = AskForMessage;
         view.UserInputMessage.OnChangeNotify = (text, _) => view.UserInputMessage.Value = text.Length > most ? text[..most] : text;
     }
 
@@ -173,11 +178,11 @@ public sealed class PopupImplPresent(Dictionary<PopupImplPresent.EPresentPopupSt
     /// <summary>Whether a friend is chosen and the message is long enough. If not, shows what is missing.</summary>
     private bool IsReady(string withoutFriend)
     {
-        var isShort = _view!.UserInputMessage.Value.Length < ConfigGlobalTable.GetInt("Shop:PresentBodyMessageMinLength", 2);
+        var isShort = _view!.UserInputMessage.Value.Length < ShortestMessage;
         if (_friend == null || isShort)
         {
             ShowPreview(false);
-            Tell.Line(_friend == null ? withoutFriend : "GIFT:MSG_POPUP_ENTER_2CHAR");
+            Tell.Words(_friend == null ? I18N.Get(withoutFriend) : AskForMessage);
         }
 
         return _friend != null && !isShort;
@@ -286,7 +291,7 @@ public sealed class PopupImplPresent(Dictionary<PopupImplPresent.EPresentPopupSt
 
 public sealed class ProxyData_ShopPresentPopup : ProxyData
 {
-    public readonly StringField TitleString = new(), PreviewOnOffString = new();
+    public readonly StringField TitleString = new(), PreviewOnOffString = new(), MessageHint = new();
     public readonly BoolField RightPanelActive = new(), ShopPreviewGroupActive = new(), FillTargetUserActive = new(), EmptyTargetUserActive = new(),
         PresentActive = new(), RequestActive = new(), EditingActive = new(), ConfirmActive = new(), ParcelActive = new();
     public readonly ItemDataListField PresentItemDataList = new();

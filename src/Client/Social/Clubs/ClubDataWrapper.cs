@@ -14,6 +14,11 @@ public static class ClubDataWrapper
 
     public static int RejoinDays => TimeSpan.FromSeconds(ConfigGlobalTable.GetInt("Club:AfterWithdrawRejoinCooltime")).Days;
 
+    /// <summary>Says how long a player must be in a club before they can leave it.</summary>
+    public static string LeaveTooSoon => I18N.Format("CLUB:MSG_WARNING_LEAVE_TIME_MINIMUM", LeastHours);
+
+    private static double LeastHours => Math.Ceiling(TimeSpan.FromSeconds(ConfigGlobalTable.GetInt("Club:WithdrawCooltime")).TotalHours);
+
     public static string GetClubNameString(string? name) => $"[{name}]";
 
     public static string GetMemberCountString(int count, int max) => $"{count}/{max}";
@@ -73,9 +78,9 @@ public static class ClubDataWrapper
         EC_CLUB_JOIN_MEMBER_FULL => I18N.Get("CLUB:MSG_FULL_CANNOT_ACCEPT_MEMBER"),
         EC_CLUB_JOIN_HAS_CLUB => I18N.Get("CLUB:MSG_MEMBER_OTHER_CLUB"),
         EC_CLUB_USER_NOT_ON_WAITING_LIST or EC_CLUB_NOT_ON_PENDING_LIST => I18N.Get("CLUB:MSG_MEMBER_ALREADY_CANCEL"),
-        EC_CLUB_WITHDRAW_TOO_SOON => I18N.Get("CLUB:MSG_WARNING_LEAVE_TIME_MINIMUM"),
+        EC_CLUB_WITHDRAW_TOO_SOON => LeaveTooSoon,
         EC_CLUB_DISASSEMBLE_HAS_MEMBER => I18N.Get("CLUB:MSG_CANNOT_DISBAND_CHECK"),
-        EC_CLUB_DISASSEMBLE_TOO_SOON => I18N.Get("CLUB:MSG_WARNING_DISBAND_TIME_MINIMUM"),
+        EC_CLUB_DISASSEMBLE_TOO_SOON => I18N.Format("CLUB:MSG_WARNING_DISBAND_TIME_MINIMUM", LeastHours),
         _ => code.ConvertToI18N(),
     }, onOk);
 

@@ -124,7 +124,7 @@ public sealed partial class PanelImplClubMain
     {
         if (ServerTime.UtcNow.ToTimestamp() < _myClub.joined_ts + ConfigGlobalTable.GetInt("Club:WithdrawCooltime"))
         {
-            Tell.Box("CLUB:MSG_WARNING_LEAVE_TIME_MINIMUM");
+            SharedOkMessageBox.Instance.Add(LeaveTooSoon);
             return;
         }
         var name = _myClub.info.name;
