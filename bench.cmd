@@ -1,5 +1,5 @@
 @echo off
-rem Measures: bench NAME.
+rem Measures the speed of something: bench NAME.
 set start=tools\Bench
 set build=Release
 set waits=

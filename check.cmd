@@ -1,5 +1,5 @@
 @echo off
-rem Reads tables, maps, texts and templates, and names what is wrong.
+rem Finds mistakes in tables, maps, texts and templates.
 set start=tools\Check
 set build=Debug
 set waits=

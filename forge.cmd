@@ -1,5 +1,5 @@
 @echo off
-rem Makes the pictures and sounds that are missing; forge sheet NAME draws a contact sheet.
+rem Makes missing pictures and sounds. forge sheet NAME draws an overview of the pictures.
 set start=tools\Forge
 set build=Debug
 set waits=

@@ -1,5 +1,5 @@
 @echo off
-rem Opens one thing alone, or draws the journeys. Without arguments it says how.
+rem Opens one part of the game alone, or draws the journeys. Without arguments, it prints a list.
 set start=tools\Lab
 set build=Debug
 set waits=

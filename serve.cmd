@@ -1,5 +1,5 @@
 @echo off
-rem Builds and runs the server alone, for friends to share. serve --help tells more.
+rem Builds and runs only the server, so that friends can play together. See serve --help.
 set start=src\Serve
 set build=Release
 set waits=yes
