@@ -196,9 +196,10 @@ public sealed class SocialTests : ServerTest
     }
 
     [Fact]
-    public void A_neighbour_in_a_party_confirms_and_plays_in_its_team()
+    public void A_neighbour_in_a_party_confirms_and_plays_in_its_team_as_another_character()
     {
         var (ann, neighbour) = (Player("Ann"), $"{ComputerAccount.Prefix}08");
+        With(ann, account => account.Get<Loadout>().Character = new Account(account.Call, neighbour).Get<Loadout>().Character);
         ann.Succeed<SCPairingInvite>(new CSPairingInvite { invitee_id = neighbour });
         ann.Take<SCPairingUpdate>();
         ann.Succeed<SCPairingJoinMatch>(new CSPairingJoinMatch { game_mode = GameMode.GM_21_EXPERIMENTAL_MODE });
@@ -207,6 +208,7 @@ public sealed class SocialTests : ServerTest
         var party = ann.Take<SCMatchRoomJoined>().users.FindAll(user => user.is_party);
         Assert.Equal([ann.OpenId, neighbour], party.Select(user => user.platform_id));
         Assert.Equal(party[0].team, party[1].team);
+        Assert.NotEqual(party[0].character_id, party[1].character_id);
     }
 
     [Fact]

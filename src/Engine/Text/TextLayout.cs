@@ -152,7 +152,8 @@ public sealed class TextLayout
         Refresh();
         _painter.Draw(renderer, _glyphs, _style, world, sort, tint);
         foreach (var picture in _pictures)
-            renderer.Draw(picture.Sprite.Texture, picture.Area, picture.Sprite.Uv, world, sort, new Look(tint));
+            if (picture.Character < Revealed)
+                renderer.Draw(picture.Sprite.Texture, picture.Area, picture.Sprite.Uv, world, sort, new Look(tint));
     }
 
     private void Change<T>(ref T field, T value)
@@ -291,7 +292,8 @@ public sealed class TextLayout
                 _glyphs.Add(new PlacedGlyph(shaped.Face, shaped.Glyph, shaped.Character, shaped.Advance,
                     new Vector2(x + shaped.OffsetX, baseline + shaped.OffsetY), span));
             else if (shaped.Advance > 0)
-                _pictures.Add(new PlacedPicture(Pictures!(span.Picture!)!, new Rect(x, baseline - span.Size * 0.18f, shaped.Advance, span.Size), start));
+                _pictures.Add(new PlacedPicture(Pictures!(span.Picture!)!, new Rect(x, baseline - span.Size * 0.18f, shaped.Advance, span.Size),
+                    shaped.Character, start));
             x += shaped.Advance;
             if (_plain[shaped.Character] != ' ' || end == _plain.Length)
                 width = x;
@@ -335,7 +337,7 @@ public sealed class TextLayout
     /// <summary>Returns the parts of the free space that are to the left of the text and above it.</summary>
     private static (float X, float Y) Shares(TextAlign align) => ((int)align % 3 / 2f, (int)align / 3 / 2f);
 
-    private readonly record struct PlacedPicture(Sprite Sprite, Rect Area, int LineStart);
+    private readonly record struct PlacedPicture(Sprite Sprite, Rect Area, int Character, int LineStart);
 }
 
 /// <summary>A glyph on its line. Its origin is on the baseline.</summary>

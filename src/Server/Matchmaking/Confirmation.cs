@@ -17,7 +17,7 @@ internal static class Confirmation
             .Select(account => new OfferedSeat(account.OpenId, account.Profile.Image, account.Profile.Border)).ToList();
         foreach (var neighbour in seats.Where(seat => ComputerAccount.Is(seat.OpenId)))
             ConfirmLater(call, id, neighbour.OpenId, QuickestBotMs);
-        var faces = Faces(call);
+        var faces = Faces(call, seats.Select(static seat => seat.OpenId));
         var mapId = RoomLife.DrawMap(call, mode, seats.Count, seats.Select(seat => seat.OpenId));
         var size = RoomLife.SizeOf(mode, mapId);
         while (seats.Count < size)
@@ -37,7 +37,7 @@ internal static class Confirmation
     public static void GoOnWithout(Call call, MatchOffer offer, Ticket left)
     {
         offer.Tickets.Remove(left);
-        var faces = Faces(call);
+        var faces = Faces(call, offer.Tickets.SelectMany(static ticket => ticket.Members));
         foreach (var index in left.Members.Select(member => offer.Seats.FindIndex(seat => seat.OpenId == member)))
             offer.Seats[index] = new($"match-{offer.Id}-{index}", faces[index % faces.Count], Profile.DefaultBorder) { HasConfirmed = true };
         foreach (var account in call.FindAll(left.Members))
@@ -103,8 +103,12 @@ internal static class Confirmation
     }
 
     /// <summary>The pictures for computer players. Each picture has the number of a character.</summary>
-    private static List<int> Faces(Call call) =>
-        [.. AIFakeUserAsiaTable.Get()!.Rows.Select(row => row.CharacterId).Distinct().OrderBy(_ => call.Random.Next())];
+    /// <summary>The characters for the computer players of a match. Those that its people play come last.</summary>
+    private static List<int> Faces(Call call, IEnumerable<string> people)
+    {
+        var taken = Bots.CharactersOf(call, people);
+        return [.. AIFakeUserAsiaTable.Get()!.Rows.Select(row => row.CharacterId).Distinct().OrderBy(face => (taken.Contains(face), call.Random.Next()))];
+    }
 
     private static void Tell(Call call, MatchOffer offer, Func<Ticket, MatchConfirmType?> typeFor)
     {

@@ -63,7 +63,7 @@ internal static class Bots
     {
         var free = AIFakeUserAsiaTable.Get()!.Rows.Where(row => room.Seats.TrueForAll(seat => seat.Bot?.nickname != row.Nickname)).ToList();
         // All players of a team wear the same colour. People can tell which figure is theirs because computer players avoid their characters.
-        var taken = room.People.Select(seat => new Account(call, seat.OpenId).Get<Loadout>().Character).ToHashSet();
+        var taken = CharactersOf(call, room.People.Select(static seat => seat.OpenId));
         // A name always belongs to the same character and level, so that people recognise these players.
         var row = free.Where(row => row.CharacterId == characterId).MinBy(row => Math.Abs(row.PlayerLevel - playerLevel)) ?? Pick(call, [.. free
             .OrderBy(row => (taken.Contains(row.CharacterId), room.Seats.Count(seat => seat.Bot?.character_id == row.CharacterId),
@@ -98,10 +98,18 @@ internal static class Bots
         return seat;
     }
 
-    /// <summary>Adds a neighbour who is in a player's party or was invited.</summary>
+    public static HashSet<int> CharactersOf(Call call, IEnumerable<string> people) =>
+        [.. people.Select(openId => new Account(call, openId).Get<Loadout>().Character)];
+
+    /// <summary>
+    /// Adds a neighbour who is in a player's party or was invited. If a person in the room has the same character, the neighbour takes another
+    /// one.
+    /// </summary>
     public static Seat Add(Room room, Account neighbour, int? team)
     {
         var (profile, character) = (neighbour.Profile, neighbour.Get<Loadout>().Character);
+        if (CharactersOf(neighbour.Call, room.People.Select(static seat => seat.OpenId)).Contains(character))
+            character = 0;
         var seat = Add(neighbour.Call, room, room.IsCustom ? CustomAiMode.CAM_NORMAL : CustomAiMode.CAM_NONE, profile.Level, character);
         seat.OpenId = neighbour.OpenId;
         seat.Team = team ?? seat.Team;

@@ -6,6 +6,7 @@ using Kiv.Client.Stages;
 using Kiv.Client.Tutorials;
 using Kiv.Client.Ui;
 using Kiv.Client.Util;
+using Kiv.Engine.Input;
 using Kiv.Engine.Ui;
 using Kiv.Journeys.Lobby;
 using Kiv.Simulation.Board;
@@ -19,6 +20,9 @@ namespace Kiv.Journeys.Tutorials;
 internal static class TrainingJourneys
 {
     private const ETutorialType Freezer = kTrainingFreezer;
+
+    /// <summary>The character that stands for a picture in the plain text.</summary>
+    private const char Picture = '\uFFFC';
 
     /// <summary>Creates a journey for each training script.</summary>
     [Journeys]
@@ -126,6 +130,28 @@ internal static class TrainingJourneys
         game.Find("SpeechContent").Object.Get<UiRect>()!.GetWorldCorners(window);
         var item = script.GameCon.GameLogic.GetTileObjects<ItemObject>().Single();
         game.Check(window[0].Y > 0 && script.GameCon.SpriteView.ToCanvas(item.Coordinate.Center).Y < 0, "the speech is above, and the item below");
+    }
+
+    [Journey("Tutorials")]
+    private static void Tasks_name_keys_and_show_the_buttons_to_a_player_with_the_mouse(Driver game)
+    {
+        game.Prepare();
+        game.ShootsNewScreens = false;
+        foreach (var (lesson, task) in new[] { (kTrainingShield, "TUTORIAL_1:MISSION_TITLE_34"), (kTrainingShockwave, "TUTORIAL_1:MISSION_TITLE_13") })
+        {
+            using var script = (MatchScript)TutorialScript.Factory.Create(ModeTrainingJourneys.ScriptOf(lesson), lesson);
+            var bot = new PlayerBot(game) { FailsOnce = false, ShootsLines = false, ShootsTasks = false };
+            script.StartRoutine(script.Run());
+            bot.PlayUntil(() => OpenRequest.Current is GoalRequest { What: var what } && what == task);
+            var byKey = game.Find("Objective").Text;
+            game.PressPointer();
+            game.Release();
+            var byMouse = game.Find("Objective").Text;
+            game.Shot($"{lesson}");
+            game.Check(!byKey.Contains(Picture) && byMouse.Contains(Picture), $"a picture replaces the key: {byKey}, {byMouse}");
+            game.Key(Key.Q);
+            game.Equal(byKey, game.Find("Objective").Text);
+        }
     }
 
     [Journey("Tutorials")]

@@ -92,7 +92,7 @@ internal sealed class SpeechWindow : IClosePopup, IDisposable
         _model.SpeechContent.Value = TutorialKeys.Text(row.I18NKEY);
         _model.IsWhole.Value = false;
         yield return Type();
-        _model.NextKey.Value = TutorialKeys.NameOf(GamepadComponentType.kLaunchBubble);
+        _model.NextKey.Value = TutorialKeys.NameOfNext;
         _model.IsWhole.Value = true;
         using var request = new ConfirmRequest(row.I18NKEY).Open();
         _wasClicked = false;

@@ -1,5 +1,6 @@
 using Kiv.Client.Match;
 using Kiv.Client.Widgets;
+using Kiv.Engine.Drawing;
 using Kiv.Engine.Input;
 using Kiv.Engine.Ui;
 using Kiv.Simulation.Events;
@@ -27,6 +28,9 @@ public static class TutorialKeys
     /// <summary>On a game pad, the button for the super skill is also the one that goes back in menus.</summary>
     private static bool WentBack => EventSystem.Current is { UsesKeys: true } && Input.WasPressed(PadButton.East);
 
+    /// <summary>What the player presses to read on.</summary>
+    public static string NameOfNext => Input.Device == Device.Mouse ? I18N.Get("DEVICE:WORD_CLICK") : NameOf(GamepadComponentType.kLaunchBubble);
+
     private static bool IsBoxOpen => SharedOkCancelMessagebox.Instance.IsShowing || PopupImplQuitApplication.IsOpen;
     private static InputState Input => Host.Current.Input;
 
@@ -43,22 +47,41 @@ public static class TutorialKeys
     }, order: 1);
 
     /// <summary>
-    /// Returns the text for the player's current device. The player's own keys replace [move], [bubble], [skill1], [skill2] and [super].
+    /// Returns the text for the player's current device. Instead of [move], [bubble], [skill1], [skill2] and [super], it names the player's
+    /// own keys. For a player who uses the mouse, it shows the pictures of the buttons, if they are on the screen.
     /// </summary>
-    public static string Text(string key, params object[] args) => Marks.Aggregate(
-        args.Length == 0 ? DeviceWords.Get(key) : I18N.Format(key, args),
-        static (text, mark) => text.Replace(mark.Mark, $"<b><color=#D9480F>{NameOf(mark.Part)}</color></b>"));
+    public static string Text(string key, params object[] args) =>
+        Marks.Aggregate(DeviceWords.Get(key, args), static (text, mark) => text.Contains(mark.Mark) ? text.Replace(mark.Mark, Show(mark.Part)) : text);
+
+    /// <summary>Finds the picture on a button over the match.</summary>
+    /// <param name="part">A value of <see cref="GamepadComponentType"/>.</param>
+    public static Sprite? FindPicture(string part)
+    {
+        var pad = KivUIs.Instance.FindProxyBySlotType<ProxyData_GamePad>(UISlotType.kInGame_GamePadView);
+        var icon = Enum.Parse<GamepadComponentType>(part) switch
+        {
+            GamepadComponentType.kLaunchBubble => pad?.BubbleIcon,
+            GamepadComponentType.kSkill1 => pad?.Skills[(int)ESkillButton.kBasicSkill1].Icon,
+            GamepadComponentType.kSkill2 => pad?.Skills[(int)ESkillButton.kBasicSkill2].Icon,
+            GamepadComponentType.kSuperSkill => pad?.Skills[(int)ESkillButton.kSuperSkill].Icon,
+            _ => null,
+        };
+        return icon?.Value;
+    }
 
     public static string NameOf(GamepadComponentType part)
     {
         var hasPad = Input.UsesPad;
         return part switch
         {
-            GamepadComponentType.kJoyStick => I18N.Get(hasPad ? "TUTORIAL:WORD_STICK" : "TUTORIAL:WORD_ARROW_KEYS"),
+            GamepadComponentType.kJoyStick => DeviceWords.Get("TUTORIAL:WORD_MOVE"),
             GamepadComponentType.kSkill1 => Keys.NameOf(EInputType.kNormalSkill01Button, hasPad),
             GamepadComponentType.kSkill2 => Keys.NameOf(EInputType.kNormalSkill02Button, hasPad),
             GamepadComponentType.kSuperSkill => Keys.NameOf(EInputType.kSuperSkillButton, hasPad),
             _ => Keys.NameOf(EInputType.kBubbleButton, hasPad),
         };
     }
+
+    private static string Show(GamepadComponentType part) => Input.Device == Device.Mouse && FindPicture($"{part}") != null
+        ? $"<size=34><quad name={part} /></size>" : $"<b><color=#D9480F>{NameOf(part)}</color></b>";
 }

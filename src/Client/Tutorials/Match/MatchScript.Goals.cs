@@ -148,11 +148,13 @@ public abstract partial class MatchScript
             yield return GameCon.Move(Me, cell, facing);
     }
 
-    /// <returns>A function that checks the goal. It also updates the numbers in the task's text.</returns>
+    /// <returns>
+    /// A function that checks the goal. It also updates the task's text when its numbers change, or when the player takes another device.
+    /// </returns>
     private Func<bool> Present(GoalRequest request, Func<object[]>? args, CompositeDisposable bag)
     {
         var (key, goal) = (request.What, request.Goal);
-        var shown = args?.Invoke() ?? [];
+        var (shown, device) = (args?.Invoke() ?? [], Host.Input.Device);
         if (key != "")
             bag.Add(Objective(key, shown));
         bag.Add(Open(goal.Opens));
@@ -162,8 +164,12 @@ public abstract partial class MatchScript
         var isMet = goal.Watch(bag);
         return () =>
         {
-            if (args?.Invoke() is { } now && !now.SequenceEqual(shown))
-                GameCon.SetObjective(TutorialKeys.Text(key, shown = now));
+            var now = args?.Invoke() ?? [];
+            if (key != "" && (Host.Input.Device != device || !now.SequenceEqual(shown)))
+            {
+                (shown, device) = (now, Host.Input.Device);
+                GameCon.SetObjective(TutorialKeys.Text(key, shown));
+            }
             return isMet();
         };
     }

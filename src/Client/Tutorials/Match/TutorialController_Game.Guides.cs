@@ -2,6 +2,7 @@ using System.Collections;
 using System.Numerics;
 using Kiv.Client.Match;
 using Kiv.Engine.Drawing;
+using Kiv.Engine.Input;
 using Kiv.Simulation.Board;
 using Kiv.Simulation.Players;
 using Kiv.Simulation.World;
@@ -56,14 +57,14 @@ public sealed partial class TutorialController_Game
     public int MyScore => ScoreBoard?.LeftScore ?? 0;
     public int OppScore => ScoreBoard?.RightScore ?? 0;
 
-    /// <summary>Points to a button on the screen and shows its key.</summary>
+    /// <summary>Points to a button on the screen, and shows its key unless the player uses the mouse.</summary>
     public IDisposable ShowGuidePoint(GamepadComponentType part) => ui.ShowGuidePoint(part switch
     {
         GamepadComponentType.kSuperSkill => "PAD_SKILL1",
         GamepadComponentType.kSkill1 => "PAD_SKILL2",
         GamepadComponentType.kSkill2 => "PAD_SKILL3",
         _ => "PAD_BUBBLE",
-    }, TutorialKeys.NameOf(part));
+    }, Host.Input.Device == Device.Mouse ? null : TutorialKeys.NameOf(part));
 
     public IDisposable ShowSmallGuidePoint(StCellCoord cell) => ui.ShowGuidePoint(() => Rect.Around(SpriteView.ToCanvas(cell.Center), Vector2.Zero));
 
@@ -131,6 +132,9 @@ public sealed partial class TutorialController_Game
         _tutorialUI.ObjectiveDone.Value = true;
         SoundClipController.Instance.PlayFXClip("increase_score");
     }
+
+    /// <summary>Hides what the match itself says about the trapped player, until the match continues.</summary>
+    public void HideHint() => Info.HintActive.Value = false;
 
     /// <summary>Keeps the completed task on the screen until a new task replaces it.</summary>
     public void KeepObjective() => _tickLeft = 0;

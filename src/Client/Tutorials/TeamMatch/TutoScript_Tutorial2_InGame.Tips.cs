@@ -93,6 +93,7 @@ internal sealed partial class TutoScript_Tutorial2_InGame
         var sounds = SoundClipController.Instance;
         using var louder = Disposable.Create(sounds.AddEffectVolumeMultiplier(VolumeInBubble), sounds.RemoveEffectVolumeMultiplier);
         yield return Seconds(0.5f);
+        GameCon.HideHint();
         using (UICon.FocusToUI("PAD_SKILL2", "TUTORIAL_02:MSG_GAMETIP_EVENT_04", BesideButton))
             yield return OfferSkill(Needle, UICon.Click("skill2", Pressed(EGameKeyType.kSkill1)));
     }

@@ -24,9 +24,9 @@ internal static class TutoScript_Tutorial2_MatchingData
         var (team, character, name) = index switch
         {
             0 => (MY_TEAM, kPemmo, ""),
-            < 4 => (MY_TEAM, kVop, I18N.Get("TUTORIAL_02:WORD_NPC_RED_VOP")),
-            < 6 => (ENEMY_TEAM, kPemmo, I18N.Get("TUTORIAL_02:WORD_NPC_BLUE_PEMMO")),
-            _ => (ENEMY_TEAM, kVop, I18N.Get("TUTORIAL_02:WORD_NPC_BLUE_VOP")),
+            < 4 => (MY_TEAM, kVop, I18N.Format("TUTORIAL_02:WORD_NPC_RED_VOP", index)),
+            < 6 => (ENEMY_TEAM, kPemmo, I18N.Format("TUTORIAL_02:WORD_NPC_BLUE_PEMMO", index - 3)),
+            _ => (ENEMY_TEAM, kVop, I18N.Format("TUTORIAL_02:WORD_NPC_BLUE_VOP", index - 5)),
         };
         return new()
         {

@@ -63,7 +63,7 @@ public sealed class OwnPlayerEffects(HudToken token)
             var skill = player.GetSkillIdFromInputType(input);
             if (SkillTable.GetTableRow(skill)?.GetSkillConditionType() == ESkillConditionType.kSelfInBubble
                 && player.TryGetSkillAvailability(skill, out var wait, out _) && wait <= 0)
-                return I18N.Format("INGAMEUI:MSG_TRAPPED_SKILL", Keys.NameOf(input, token.View.Host.Input.UsesPad),
+                return DeviceWords.Get("INGAMEUI:MSG_TRAPPED_SKILL", Keys.NameOf(input, token.View.Host.Input.UsesPad),
                     I18N.Get(SkillDescriptionTable.GetTableRow(skill)!.Name));
         }
         return null;

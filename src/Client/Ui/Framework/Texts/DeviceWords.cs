@@ -8,10 +8,12 @@ public static class DeviceWords
     /// <summary>
     /// Returns the text of a key. If the key also exists with the ending _PAD, _KEYS or _MOUSE for the current device, that text is used.
     /// </summary>
-    public static string Get(string key)
+    /// <param name="args">The values in the text, if it has any.</param>
+    public static string Get(string key, params object[] args)
     {
         var own = $"{key}_{Host.Current.Input.Device}".ToUpperInvariant();
-        return Fill(I18N.Get(I18N.Contains(own) ? own : key));
+        var found = I18N.Contains(own) ? own : key;
+        return Fill(args.Length == 0 ? I18N.Get(found) : I18N.Format(found, args));
     }
 
     /// <summary>Replaces [confirm] by "Click", "Press Enter" or "Press A".</summary>
