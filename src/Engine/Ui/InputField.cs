@@ -26,6 +26,9 @@ public class InputField : Selectable, IPointerClick, IBeginDrag, IDrag, IUpdate,
     private Vector2 _caretShownFor;
     private bool _wantsCursor;
 
+    /// <summary>Whether the system converts keys to text for this field, although the player hasn't started to type yet.</summary>
+    private bool _awaitsText;
+
     /// <summary>Whether the field was activated automatically and the player hasn't typed anything yet.</summary>
     private bool _isUnused;
 
@@ -114,6 +117,14 @@ public class InputField : Selectable, IPointerClick, IBeginDrag, IDrag, IUpdate,
         _blinkStart = Host.Clock.UnscaledTime;
         IsChosen = true;
         ShowText();
+    }
+
+    /// <summary>Lets the player type from the keyboard. In a field with one line, the first letter replaces the text.</summary>
+    internal void StartTyping()
+    {
+        Activate();
+        if (IsFocused && !IsMultiLine)
+            SelectAll();
     }
 
     public void Deactivate()
@@ -238,6 +249,8 @@ public class InputField : Selectable, IPointerClick, IBeginDrag, IDrag, IUpdate,
         // The field may be disabled while the player is typing.
         if (!Interactable)
             Interrupt();
+        AwaitText(!IsFocused && Interactable && Host.Input.Device == Device.Keys
+            && EventSystem.Current is { ShowsFocus: true, UsesKeys: true } events && events.Selected == Object);
         if (!IsFocused)
             return;
         // The Enter that has activated the field must not also end the input.
@@ -248,6 +261,16 @@ public class InputField : Selectable, IPointerClick, IBeginDrag, IDrag, IUpdate,
         if (_label.IsAlive() && _caretShownFor != _label.Rect.Size)
             ShowCaret();
         _caret?.Object.ActiveSelf = IsFocused && (Host.Clock.UnscaledTime - _blinkStart) % (2 * BlinkTime) < BlinkTime;
+    }
+
+    /// <summary>While the focus ring is on the field, the player can start to type at once. Without this call, no letters would arrive.</summary>
+    private void AwaitText(bool isDue)
+    {
+        if (isDue && !_awaitsText)
+            TellPlatform(Rect);
+        else if (!isDue && _awaitsText && Focused == null)
+            Host.Platform.StopTextInput();
+        _awaitsText = isDue;
     }
 
     /// <summary>Removes characters that the field doesn't allow.</summary>
@@ -267,6 +290,7 @@ public class InputField : Selectable, IPointerClick, IBeginDrag, IDrag, IUpdate,
     protected override void OnDisable()
     {
         _wantsCursor = false;
+        AwaitText(false);
         Interrupt();
         base.OnDisable();
     }

@@ -180,6 +180,18 @@ public sealed class FocusTests : IDisposable
     }
 
     [Fact]
+    public void Typing_on_a_field_with_the_focus_ring_writes_over_its_text()
+    {
+        var page = _test.Open<FocusModel>("input 300x46 at=center =Reply\n  +look\n  text .TextComponent fill\nbutton #Dice at=center+300,0 isdefault");
+        page.Reply.Value = "HappyFox";
+        _test.Key(Key.Left);
+        _test.Key(Key.Left);
+        Assert.Equal(("Reply", null), (Focused, Engine.Ui.InputField.Focused));
+        _test.Tell(new TextEvent("Mila"));
+        Assert.Equal("Mila", page.Reply.Value);
+    }
+
+    [Fact]
     public void A_form_is_filled_in_by_keys_alone()
     {
         _test.Open<FocusModel>("""

@@ -13,12 +13,14 @@ internal sealed class PopupImplSignup(Action<bool> showLoginButtons, Action post
 {
     private static readonly Gender[] Genders = [Gender.GENDER_MALE, Gender.GENDER_FEMALE, Gender.GENDER_NONE];
 
-    private string _offeredName = "";
+    private string _offeredName = "", _typedName = "";
     private Gender _gender;
     private bool _isSent;
 
     private static int ShortestName => ConfigGlobalTable.GetTableRow("User:NicknameLengthMin")!.IntValue;
     private static int LongestName => ConfigGlobalTable.GetTableRow("User:NicknameLengthMax")!.IntValue;
+
+    private static string Rule => I18N.Format("LOGIN:MSG_NICKNAME_LENGTH", ShortestName, LongestName);
 
     private ProxyData_Signup Proxy => (ProxyData_Signup)ProxyRef!;
 
@@ -26,21 +28,25 @@ internal sealed class PopupImplSignup(Action<bool> showLoginButtons, Action post
     {
         base.Load();
         _isSent = false;
-        Proxy.NickNameTitle.Value = I18N.Format("LOGIN:MSG_NICKNAME_LENGTH", ShortestName, LongestName);
+        Proxy.NickNameTitle.Value = Rule;
         Proxy.OnSignup.Value = OnSignupButtonClicked;
         Proxy.OnRandomNickName.Value = OnRandomizeNickname;
         Proxy.ButtonCancel.Value = OnCancel;
         Proxy.RandomNickButtonActive.Value = true;
         Proxy.NameField.CharacterLimit = LongestName;
-        Proxy.InputName.OnChangeNotify = (_, hasEnded) =>
+        Proxy.InputName.OnChangeNotify = (name, hasEnded) =>
         {
+            _typedName = name;
             // OK on the screen keyboard only closes the keyboard, because there is more to choose below the name.
             if (!_isSent && ChatEntry.IsSubmitted(hasEnded) && Host.Current.Input.Device != Device.Mouse)
                 OnSignupButtonClicked();
         };
         Proxy.Genders.OnChangedToggleEvent = OnChangeGender;
         Proxy.Genders.Value[Array.IndexOf(Genders, Gender.GENDER_NONE)].Value = true;
-        OnRandomizeNickname();
+        if (_typedName == "")
+            OnRandomizeNickname();
+        else
+            Proxy.InputName.Value = _typedName;
     }
 
     public override void Show()
@@ -100,7 +106,7 @@ internal sealed class PopupImplSignup(Action<bool> showLoginButtons, Action post
         var name = Proxy.InputName.Value;
         if ((Proxy.Genders.GetSelectedIndex() < 0 ? "COMMON:MSG_INFO_MISSING" : FindFault(name)) is { } fault)
         {
-            SharedOkMessageBox.Instance.Add(I18N.Get(fault), OfferName);
+            SharedOkMessageBox.Instance.Add($"{I18N.Get(fault)}\n{Rule}", OfferName);
             return;
         }
         (_isSent, Proxy.OnSignup.Enable) = (true, false);
@@ -111,6 +117,7 @@ internal sealed class PopupImplSignup(Action<bool> showLoginButtons, Action post
     {
         if (reply.result == ErrorCode.EC_OK)
         {
+            _typedName = "";
             postLoginAction();
             OfferwallWrapper.TrackFirstStep("I07. CharacterName");
             return;

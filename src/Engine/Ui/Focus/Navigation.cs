@@ -123,6 +123,9 @@ internal sealed class Navigation(EventSystem events)
             case PadButtonEvent { IsDown: true } pad:
                 Answer(pad.Button, byPad: true);
                 break;
+            case TextEvent or CompositionEvent when InputField.Focused == null && events.ShowsFocus:
+                events.Selected?.Get<InputField>()?.StartTyping();
+                break;
         }
     }
 
@@ -263,7 +266,7 @@ internal sealed class Navigation(EventSystem events)
         var index = stops.FindIndex(stop => stop.Object == events.Selected);
         index = index < 0 ? (step > 0 ? 0 : stops.Count - 1) : (index + step + stops.Count) % stops.Count;
         Choose(stops[index], stops);
-        (stops[index].Control as InputField)?.Activate();
+        (stops[index].Control as InputField)?.StartTyping();
     }
 
     /// <summary>

@@ -59,7 +59,7 @@ public sealed class ScreenKeyboard : Component, IUpdate, ICancel
             if (wanted != null)
                 Open(wanted);
         }
-        Offer(field is { UsesScreenKeys: false } && Host.Input.Device == Device.Mouse ? field : null);
+        Offer(field is { UsesScreenKeys: false } && Host.Input.Device == Device.Mouse && FocusStop.Of(field.Object) != null ? field : null);
         if (_view is not { } view)
             return;
         view.ShowsPad.Value = Host.Input.UsesPad;
