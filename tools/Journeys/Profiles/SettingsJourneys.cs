@@ -221,6 +221,22 @@ internal static class SettingsJourneys
         game.AddPerson(Driver.Nickname);
     }
 
+    [Journey("Profile")]
+    private static void Deletes_the_account_although_the_connection_breaks_for_good(Driver game)
+    {
+        game.LogIn();
+        OpenSettings(game);
+        game.Click("Tabs/Account");
+        game.Click("UnresigerService");
+        game.Type("Word", Driver.Words("SETTINGS:WORD_PREVENT_MISTAKE_DELETE")[0]);
+        game.Click("AccountDeletePopup/OK");
+        game.Until(() => File.ReadAllText(Path.Combine(game.UserFolder, "accounts.json")).Contains("Deleted\":true", StringComparison.Ordinal));
+        game.Server.Restart();
+        game.Click("Confirm");
+        game.See(Client.Ui.UISlotType.kGuxAccountMenu);
+        game.See(I18N.Format("PLATFORM:WORD_DELETED_ACCOUNT", Driver.Nickname));
+    }
+
     private static void OpenSettings(Driver game)
     {
         game.Click("TopUserInfo/Menu");

@@ -131,11 +131,22 @@ public sealed partial class GameStageLogin : GameStage
     private void LogInToPlatform(GuxPlatformManager platform, EPlatformResultType state, int code)
     {
         if (state == EPlatformResultType.kSucceed)
-            platform.GetUserInfo(PlatformLoginPostProcess);
+        {
+            // The platform no longer knows the player if the connection broke while they deleted their account.
+            platform.GetUserInfo(token => LogInToPlatform(platform, token));
+        }
         else if (state == EPlatformResultType.kLoginRequired)
             platform.Login(PlatformLoginPostProcess);
         else
             PlatformLoginPostProcess(new LoginToken { Result = state, PlatformResult = code.ToString() });
+    }
+
+    private void LogInToPlatform(GuxPlatformManager platform, LoginToken token)
+    {
+        if (token.Result == EPlatformResultType.kLoginRequired)
+            platform.Login(PlatformLoginPostProcess);
+        else
+            PlatformLoginPostProcess(token);
     }
 
     private void PlatformLoginPostProcess(LoginToken token)
