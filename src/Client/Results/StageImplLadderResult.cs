@@ -9,7 +9,7 @@ namespace Kiv.Client.Results;
 [ScreenOf(StageEnum.kGameScoreResult)]
 public sealed class StageImplLadderResult : StageImpl
 {
-    private const float RollSeconds = 1.5f, LastLook = 1.1717178f;
+    private const float RollSeconds = 1.5f, LastLook = 1.1717178f, SecondsToConfirm = 3;
     private const int LastBronzeTier = 3;
 
     private ProxyData_LadderResultPopup _view = null!;
@@ -18,7 +18,7 @@ public sealed class StageImplLadderResult : StageImpl
 
     private static double Now => Host.Current.Clock.UnscaledTime;
 
-    /// <summary>Shows the screen. The routine ends when the player has confirmed it.</summary>
+    /// <summary>Shows the screen. The routine ends when the player has confirmed it, or a few seconds after everything has been shown.</summary>
     public IEnumerator Present(FinishedMatch match, MatchResult result)
     {
         var oldTier = (int)result.old_ladder_profile.ladder_tier;
@@ -48,7 +48,8 @@ public sealed class StageImplLadderResult : StageImpl
             yield return ChangeTier(oldTier, tier, hasWon: outcome == EGameResultType.kWin);
         yield return WaitForSkipOrSeconds(LastLook);
         (_view.ButtonSkipActive.Value, _view.ButtonOKActive.Value) = (false, true);
-        yield return Wait.Until(() => isConfirmed);
+        var end = Now + SecondsToConfirm;
+        yield return Wait.Until(() => isConfirmed || Now >= end);
         Close();
     }
 
