@@ -14,8 +14,8 @@ internal sealed class TutoScript_EnterMatch_Entry : GuideScript
 
     private static readonly TargetOptions Choice = new() { ShowArrowAfter = null };
 
-    // Several buttons lead to a match, but only the Play button gets a frame.
-    private static readonly TargetOptions Lit = Choice with { IsFramed = false }, Allowed = Lit with { IsLit = false };
+    // The player can also use some other buttons, but only the Play button is lit.
+    private static readonly TargetOptions Allowed = Choice with { IsFramed = false, IsLit = false };
 
     /// <summary>
     /// True if the player doesn't need this guide, because they invite a friend, have accepted an invitation or have opened the menu.
@@ -75,8 +75,8 @@ internal sealed class TutoScript_EnterMatch_Entry : GuideScript
         // In a random match, the server gives new players easy opponents.
         var play = IsGentle(Chosen) ? new TargetOptions() : new() { AllowOriginalLogic = false, OnClick = Lobby.MatchEntry.OnTryRandomMatch };
         yield return UICon.SetTargetButton("PlayMatch", play);
-        yield return UICon.SetTargetButton("RandomMatch", Lit);
-        yield return UICon.SetTargetButton("MatchSelect_L", Lit with { OnClick = () => wantsToChoose = true });
+        yield return UICon.SetTargetButton("RandomMatch", Allowed);
+        yield return UICon.SetTargetButton("MatchSelect_L", Allowed with { OnClick = () => wantsToChoose = true });
         yield return UICon.SetTargetButton("InviteFriend", Allowed with { OnClick = () => _goesOwnWay = true });
         yield return UICon.SetTargetButton("Menu", Allowed with { OnClick = () => _goesOwnWay = true });
         yield return UICon.WaitForTargetButtonClicked();
