@@ -4,7 +4,7 @@ namespace Kiv.Client.Net;
 
 // Reads the server's clock by sending probes over TCP and UDP until a reply comes back fast enough to be exact. On a slow connection the
 // fastest reply is used.
-public sealed partial class KivGameServerManager : IServerClock
+public sealed partial class KivGameServerManager
 {
     public const int WALLCLOCK_SYNC_INTERVAL_WITH_TCP_IN_MS = 1000;
     public const int WALLCLOCK_SYNC_INTERVAL_WITH_UDP_IN_MS = 75;

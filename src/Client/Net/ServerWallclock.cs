@@ -9,18 +9,6 @@ public enum EWallclockTimeType
     kApproximatedTimeWithLatency,
 }
 
-/// <summary>The server's clock for matches.</summary>
-public interface IServerClock
-{
-    bool IsWallclockAvailable { get; }
-
-    /// <summary>Returns -1 while the server's time is unknown.</summary>
-    long GetServerWallClockTimestampInMs(EWallclockTimeType type);
-
-    /// <inheritdoc cref="GetServerWallClockTimestampInMs"/>
-    double GetServerWallClockTimestampInSec(EWallclockTimeType type);
-}
-
 /// <summary>One reading of the server's clock.</summary>
 /// <param name="AppliedUptime">The uptime in seconds at which the client sent the probe.</param>
 public readonly record struct StServerWallclock(

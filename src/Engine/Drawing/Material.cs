@@ -41,8 +41,6 @@ public sealed class Material(string shader)
 
     public Color GetColor(string name) => Values.TryGet(name, out var value) ? (Color)value : Color.White;
 
-    public Texture? GetTexture(string name) => _textures.GetValueOrDefault(name);
-
     public void SetKeyword(string keyword, bool on)
     {
         if (on ? _keywords.Add(keyword) : _keywords.Remove(keyword))

@@ -64,9 +64,7 @@ internal static class ShaderText
         }
         """;
 
-    /// <summary>
-    /// Draws letters from their distance field. `effect.x` is the position of the edge, and `effect.y` is the width of its blur.
-    /// </summary>
+    /// <summary>Draws letters from their distance field. `effect.x` is the position of the edge.</summary>
     public const string Text = """
         void main()
         {
@@ -74,8 +72,7 @@ internal static class ShaderText
 
             // Half a pixel of the screen, in units of the field. A page has 2048 pixels, and the field rises from 0 to 1 within 28 of them.
             float pixel = length(fwidth(uv)) * (2048.0 * 0.5 / 28.0);
-            float blur = pixel + effect.y;
-            result = color * smoothstep(effect.x - blur, effect.x + blur, distance);
+            result = color * smoothstep(effect.x - pixel, effect.x + pixel, distance);
         }
         """;
 

@@ -46,9 +46,6 @@ public sealed class SkinnedPose
     /// <summary>The seconds since the clip, or its current repetition, began.</summary>
     public float Time { get; private set; }
 
-    /// <summary>Whether a clip without repetition has ended. The figure then stays in the last pose.</summary>
-    public bool IsDone => Clip is null or { Loops: false } && Time >= (Clip?.Length ?? 0);
-
     /// <summary>Starts a clip from its beginning, and fades into it from the current pose.</summary>
     public void Play(MeshClip clip, float fadeSeconds = 0.12f)
     {

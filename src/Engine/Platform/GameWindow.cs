@@ -88,8 +88,6 @@ public sealed unsafe class GameWindow : IPlatform
 
     public GraphicsFacts Graphics => _device.Facts;
 
-    public string Title { set => SDL_SetWindowTitle(_window, value); }
-
     public bool FullScreen
     {
         get => (SDL_GetWindowFlags(_window) & SDL_WindowFlags.SDL_WINDOW_FULLSCREEN) != 0;
@@ -139,13 +137,6 @@ public sealed unsafe class GameWindow : IPlatform
     {
         var density = SDL_GetWindowPixelDensity(_window);
         return new Vector2(x * density, Height - y * density);
-    }
-
-    public void Resize(int width, int height)
-    {
-        SDL_SetWindowSize(_window, width, height);
-        SDL_SyncWindow(_window);
-        Measure();
     }
 
     public void Pump(List<InputEvent> events) => _events.Read(events);

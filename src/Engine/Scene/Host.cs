@@ -53,8 +53,6 @@ public sealed class Host : IDisposable
     /// <summary>The host that is running now.</summary>
     public static Host Current => _current ?? throw new InvalidOperationException("No host is running.");
 
-    public static bool IsRunning => _current != null;
-
     public SceneObject Root { get; }
     public Clock Clock { get; }
     public Screen Screen { get; }

@@ -8,7 +8,7 @@ namespace Kiv.Engine.Text;
 /// The place of a glyph's distance field. <c>Uv</c> is its part of the page, with the y axis downwards. <c>Area</c> is its rectangle around
 /// the glyph's origin in ems, with the y axis upwards.
 /// </summary>
-internal sealed record GlyphPlace(GlyphAtlas Atlas, int Texture, Rect Uv, Rect Area);
+internal sealed record GlyphPlace(int Texture, Rect Uv, Rect Area);
 
 /// <summary>Stores the distance fields of all glyphs that have been drawn so far on the graphics card.</summary>
 internal sealed class GlyphAtlas(IGraphicsDevice device) : IDisposable
@@ -34,13 +34,13 @@ internal sealed class GlyphAtlas(IGraphicsDevice device) : IDisposable
         using var outline = font.GetGlyphPath(glyph);
         var bounds = outline == null ? SKRectI.Empty : DistanceField.Measure(outline);
         if (bounds.IsEmpty)
-            return new GlyphPlace(this, 0, default, default);
+            return new GlyphPlace(0, default, default);
         var pixels = _field.Draw(outline!, bounds);
         var (page, x, y) = Take(bounds.Width, bounds.Height);
         device.WriteTexture(page.Texture, 0, new PixelArea(x, y, bounds.Width, bounds.Height), pixels);
         const float PageShare = 1f / PageSize;
         const float EmShare = 1f / DistanceField.Em;
-        return new GlyphPlace(this, page.Texture,
+        return new GlyphPlace(page.Texture,
             new Rect(x * PageShare, y * PageShare, bounds.Width * PageShare, bounds.Height * PageShare),
             new Rect(bounds.Left * EmShare, -bounds.Bottom * EmShare, bounds.Width * EmShare, bounds.Height * EmShare));
     }

@@ -28,11 +28,11 @@ internal sealed class GlyphPainter
         if (style.ShadowColor.A > 0)
         {
             var shifted = Matrix3x2.CreateTranslation(style.Shadow) * world;
-            Draw(renderer, glyphs, new Pass(style.Outline + style.Stroke, style.ShadowBlur) { Color = style.ShadowColor * tint }, shifted, sort);
+            Draw(renderer, glyphs, new Pass(style.Outline + style.Stroke) { Color = style.ShadowColor * tint }, shifted, sort);
         }
         if (style.Outline > 0)
-            Draw(renderer, glyphs, new Pass(style.Outline + style.Stroke, 0) { Color = style.OutlineColor * tint }, world, sort);
-        Draw(renderer, glyphs, new Pass(style.Stroke, 0) { Style = style, Tint = tint }, world, sort);
+            Draw(renderer, glyphs, new Pass(style.Outline + style.Stroke) { Color = style.OutlineColor * tint }, world, sort);
+        Draw(renderer, glyphs, new Pass(style.Stroke) { Style = style, Tint = tint }, world, sort);
     }
 
     private void Find(GlyphAtlas atlas, List<PlacedGlyph> glyphs)
@@ -94,8 +94,8 @@ internal sealed class GlyphPainter
         };
     }
 
-    /// <summary>One layer of the text. It can be thicker and blurred. Its colour is either a single one or those of the letters.</summary>
-    private readonly record struct Pass(float Grow, float Blur)
+    /// <summary>One layer of the text. It can be thicker. Its colour is either a single one or those of the letters.</summary>
+    private readonly record struct Pass(float Grow)
     {
         public Color Color { get; init; }
         public TextStyle? Style { get; init; }
@@ -105,9 +105,7 @@ internal sealed class GlyphPainter
         {
             // Converts lengths to parts of the distance that the field stores. Half of that distance is outside the edge.
             var share = DistanceField.Em / (2f * DistanceField.Reach) / size;
-            var blur = Math.Clamp(Blur * share, 0, 0.5f);
-            var edge = Math.Clamp(0.5f - Grow * share, 0.03f + blur, 1);
-            return (uint)(edge * 255 + 0.5f) | (uint)(blur * 255 + 0.5f) << 8;
+            return (uint)(Math.Clamp(0.5f - Grow * share, 0.03f, 1) * 255 + 0.5f);
         }
 
         public (uint Lower, uint Upper) ColorsOf(in TextSpan span, Rect area)

@@ -6,7 +6,7 @@ namespace Kiv.Engine.Text;
 /// <summary>
 /// A line of a text: the characters that it contains, and its place relative to the text's upper left corner. The y axis points upwards.
 /// </summary>
-public readonly record struct TextLine(int Start, int End, Rect Area, float Baseline);
+public readonly record struct TextLine(int Start, int End, Rect Area);
 
 /// <summary>
 /// Divides a text into lines, finds the position of each letter, and draws the text. The positions are only calculated again after a
@@ -299,7 +299,7 @@ public sealed class TextLayout
                 width = x;
         }
         var height = size * (Ascent + Descent);
-        _lines.Add(new TextLine(start, end, new Rect(0, top - height, width, height), baseline));
+        _lines.Add(new TextLine(start, end, new Rect(0, top - height, width, height)));
         return height + spacing;
     }
 

@@ -27,9 +27,6 @@ public sealed record TextStyle
     public Vector2 Shadow { get; init; }
     public Color ShadowColor { get; init; } = Color.Clear;
 
-    /// <summary>The width of the shadow's soft edge. It can be up to a fifth of the size.</summary>
-    public float ShadowBlur { get; init; }
-
     /// <summary>Makes the letters thicker on all sides.</summary>
     public float Stroke { get; init; }
 

@@ -87,8 +87,6 @@ public class Image : Graphic, ILayoutSource, IKeepsSize
 
     public LayoutSize Measure(int axis) => Type == ImageType.Sliced ? default : new LayoutSize(0, NativeSize[axis], 0);
 
-    public void SetNativeSize() => Rect.SetSize(NativeSize);
-
     protected override void Build(UiMesh mesh)
     {
         var area = Rect.Rect.Grow(Outset);

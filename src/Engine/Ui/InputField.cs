@@ -17,6 +17,7 @@ public class InputField : Selectable, IPointerClick, IBeginDrag, IDrag, IUpdate,
 
     private readonly TextEditor _editor = new();
     private string _composition = "";
+    private int _caretInComposition;
     private double _blinkStart, _pressedAt = double.NegativeInfinity;
     private long _activatedIn = -1;
     private Label? _label;
@@ -176,7 +177,7 @@ public class InputField : Selectable, IPointerClick, IBeginDrag, IDrag, IUpdate,
     /// <summary>Shows letters at the cursor that aren't part of the text yet.</summary>
     public void Compose(string letters)
     {
-        _composition = letters;
+        (_composition, _caretInComposition) = (letters, letters.Length);
         ShowText();
     }
 
@@ -323,7 +324,7 @@ public class InputField : Selectable, IPointerClick, IBeginDrag, IDrag, IUpdate,
                 Insert(text.Text);
                 break;
             case CompositionEvent composition:
-                _composition = composition.Text;
+                (_composition, _caretInComposition) = (composition.Text, composition.Caret);
                 ShowText();
                 break;
             case KeyEvent { Key: Key.Return or Key.KeypadEnter, IsRepeat: true } when !IsMultiLine:
@@ -435,7 +436,7 @@ public class InputField : Selectable, IPointerClick, IBeginDrag, IDrag, IUpdate,
         _caretShownFor = _label!.Rect.Size;
         var layout = _label.GetLayout();
         var corner = layout.PlaceIn(_label.Rect.Rect);
-        var caret = layout.CaretAt(_editor.Caret + _composition.Length);
+        var caret = layout.CaretAt(_editor.Caret + Math.Min(_caretInComposition, _composition.Length));
         KeepInView(new Rect(corner.X, corner.Y - layout.Size.Y, layout.Size.X, layout.Size.Y), caret.Min + corner, caret.Max + corner);
         corner = layout.PlaceIn(_label.Rect.Rect);
         var rect = _caret!.Rect;

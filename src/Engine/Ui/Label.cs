@@ -69,9 +69,6 @@ public class Label : Graphic, ILayoutSource
     /// <summary>Replaces the game's usual fonts for the letters that it has.</summary>
     public FontFile? Font { get => _style.Font; set => Style = _style with { Font = value }; }
 
-    [Authored]
-    public bool Italic { get => _style.Italic; set => Style = _style with { Italic = value }; }
-
     /// <summary>The colour at the bottom of the letters, for a gradient.</summary>
     [Authored("lower")]
     public Color? LowerColor { get => _style.LowerColor; set => Style = _style with { LowerColor = value }; }
@@ -87,9 +84,6 @@ public class Label : Graphic, ILayoutSource
 
     [Authored]
     public Color ShadowColor { get => _style.ShadowColor; set => Style = _style with { ShadowColor = value }; }
-
-    [Authored]
-    public float ShadowBlur { get => _style.ShadowBlur; set => Style = _style with { ShadowBlur = value }; }
 
     /// <summary>Makes the letters thicker.</summary>
     [Authored]

@@ -18,7 +18,6 @@ public abstract class LayoutGroup : Component, ILayoutSource, ILayoutGroup
 
     [Authored]
     public Padding Padding { get; set; }
-    public bool FollowsContent => true;
 
     public abstract LayoutSize Measure(int axis);
     public abstract void Arrange(int axis);
@@ -186,7 +185,6 @@ public sealed class ContentFit : Component, ILayoutGroup
     public bool FitsWidth { get; set; } = true;
 
     public bool FitsHeight { get; set; } = true;
-    public bool FollowsContent => true;
 
     public void Arrange(int axis)
     {

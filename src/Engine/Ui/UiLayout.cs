@@ -17,9 +17,6 @@ public interface ILayoutSource
 /// <summary>A component that arranges the children of its object, or sets the size of the object itself.</summary>
 public interface ILayoutGroup
 {
-    /// <summary>Whether the element's size can depend on its children or content.</summary>
-    bool FollowsContent { get; }
-
     void Arrange(int axis);
 }
 

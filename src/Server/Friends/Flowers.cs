@@ -3,7 +3,7 @@ using Kiv.Tables.Economy.Clubs;
 namespace Kiv.Server;
 
 /// <summary>A player has given flowers to another one.</summary>
-public sealed record FlowersGiven(Account Sender, Account Receiver, int Count, SCSendFlower Reply);
+public sealed record FlowersGiven(Account Sender, Account Receiver, int Count);
 
 /// <summary>The charm that an account has got from flowers, and the requests to buy and give flowers.</summary>
 [Stored("flowers")]
@@ -42,7 +42,7 @@ public sealed class Flowers
         var reply = new SCSendFlower { target_charisma = flowers.Charm, target_charisma_delta = count };
         if (sender.Get<Circle>().PartnerId == receiver.OpenId)
             Partners.Grow(sender, (int)(reply.partner_exp_delta = count * PartnerItemTable.GetTableRow(ItemId)!.PartnerExp));
-        sender.Call.Raise(new FlowersGiven(sender, receiver, count, reply));
+        sender.Call.Raise(new FlowersGiven(sender, receiver, count));
         return reply;
     }
 

@@ -74,8 +74,5 @@ public sealed record MatchQuit(MatchOrder Order, MatchSeat Seat, SCMatchResult R
 /// <summary>The result is about to be sent to this account. Listeners fill in the fields that differ for each player.</summary>
 public sealed record ResultSending(Account Account, SCMatchResult Result);
 
-/// <summary>A match was ended by a fault. It doesn't count, and its players are on the way back to the lobby.</summary>
-public sealed record MatchAborted(MatchOrder Order);
-
 /// <summary>A player leaves their room, before or after its match. Then the player's session is redirected to "game".</summary>
 public sealed record LeftRoom(Account Account);

@@ -16,8 +16,8 @@ public sealed class Matches : IDisposable
     public int Count => _running.Count;
 
     /// <summary>
-    /// Starts a match and notifies its players, who should be on "pvp" by now. <see cref="MatchEnded"/> or <see cref="MatchAborted"/>
-    /// follows.
+    /// Starts a match and notifies its players, who should be on "pvp" by now. <see cref="MatchEnded"/> follows, unless a fault ends the
+    /// match.
     /// </summary>
     public static void Start(Call call, MatchOrder order)
     {
@@ -135,13 +135,13 @@ public sealed class Matches : IDisposable
         }
     }
 
-    private void Abort(HostedMatch match)
+    /// <summary>Sends the players of a match that a fault has ended back to the lobby. The match doesn't count.</summary>
+    private static void Abort(HostedMatch match)
     {
         foreach (var session in match.Viewers.Select(viewer => viewer.Client?.Session).OfType<ServerSession>())
         {
             session.Send(SessionEnvelope.Of(new SCMatchRoomLeft()));
             session.Redirect("game");
         }
-        ActionExtension.SafeInvoke(() => _server.Run(call => call.Raise(new MatchAborted(match.Order))));
     }
 }

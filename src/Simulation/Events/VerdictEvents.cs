@@ -6,7 +6,7 @@ namespace Kiv.Simulation.Events;
 public sealed record PlayerLostHPEventData(Player TargetPlayer, int HP, uint EventTimestamp) : ITimeBaseEvent;
 
 /// <summary>A skill pulls a player or a bubble to a cell.</summary>
-public sealed record GrabbedEventData(UIDHolder Target, StCellCoord ToCoord, int DurationMs, uint EventTimestamp) : ITimeBaseEvent;
+public sealed record GrabbedEventData(UIDHolder Target, StCellCoord ToCoord, uint EventTimestamp) : ITimeBaseEvent;
 
 public sealed record BountyChangedEventData(Player TargetPlayer, int Bounty) : IKivEventData;
 
@@ -25,7 +25,7 @@ public sealed record PlacedSkillBubbleEventData(PlacedBubbleEventData Placed) : 
 /// <param name="MoveTime">When the monster arrives, as match time in milliseconds.</param>
 public sealed record MonsterMoveEventData(Monster Monster, EDirectionType Direction, StCellCoord ToCoord, long MoveTime) : IKivEventData;
 
-public sealed record MonsterKilledEventData(Monster Monster, Player Killer, IReadOnlyList<PlayerDeathEventData.StItemDrop> Drops) : IKivEventData;
+public sealed record MonsterKilledEventData(Monster Monster, IReadOnlyList<PlayerDeathEventData.StItemDrop> Drops) : IKivEventData;
 
 /// <summary>A player has left the match.</summary>
 public sealed record PlayerLeftEventData(uint UID) : IKivEventData;

@@ -4,9 +4,6 @@ namespace Kiv.Simulation.Players;
 public sealed class PlayerSkillInfo(
     Player owner, int skillId, EInputType inputType, ESkillClassType skillClassType, bool isCanUse, float canUseAfter, Func<int, float> cooltime, int useCount)
 {
-    /// <summary>The number of uses that stands for the cooldown before the first use.</summary>
-    public const int InitialCooltime = -1;
-
     private readonly HashSet<int> _vehicleItems = [];
     private Func<int, float> _cooltime = cooltime;
 

@@ -65,7 +65,7 @@ public abstract partial class GameCore
         player.MoveHint = new(Player.MoveHintType.kGrab, false, default);
         PushViewTask(new PlayerViewRoutineVisualMove(player.UID, durationMs.MsToSec(), forceHardSnap, timestamp));
         PerformSetPlayerPosition(player, position, player.FacingAngle, stopped: true, ignorePass: true);
-        Events.SendEvent(new GrabbedEventData(player, target, durationMs, timestamp));
+        Events.SendEvent(new GrabbedEventData(player, target, timestamp));
         var arrival = CurrentTimestamp + (uint)durationMs;
         player.SetDisablePlayerBehavior(EDisablePlayerBehaviorType.kDisableBeTouched, arrival);
         player.SetDisablePlayerBehavior(EDisablePlayerBehaviorType.kDisableInteration, arrival);
@@ -79,7 +79,7 @@ public abstract partial class GameCore
         RemoveObjectFromTile(from, bubble, isRemoveInMatch: true);
         AddObjectIntoTile(to, bubble);
         InvokeTileObjectChange(bubble, ETileObjectChange.kMoved, timestamp, EDirectionType.kNone, durationMs);
-        Events.SendEvent(new GrabbedEventData(bubble, target, durationMs, timestamp));
+        Events.SendEvent(new GrabbedEventData(bubble, target, timestamp));
         bubble.ExpireAfterInSec(this, durationMs.MsToSec() + GetBubbleExplodeTime());
     }
 

@@ -84,6 +84,6 @@ internal sealed class Worms : ModeRule
         _core.KillMonster(worm.UID);
         _sincePurple += worm.MonsterID == PurpleWorm ? 0 : 1;
         _scores?.AddScore(touch.Player, worm.MonsterID == PurpleWorm ? PurpleValue : 1);
-        _core.Events.SendEvent(new MonsterKilledEventData(worm, touch.Player, _loot.DropGift(worm.Position)));
+        _core.Events.SendEvent(new MonsterKilledEventData(worm, _loot.DropGift(worm.Position)));
     }
 }

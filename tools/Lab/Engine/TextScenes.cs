@@ -30,7 +30,7 @@ internal static class TextScenes
         var title = TextStyle.Default with
         {
             Size = 64, Weight = FontWeight.Bold, Color = Color.Parse("#FFF6B0"), LowerColor = Color.Parse("#FF8A3D"), Stroke = 1,
-            Outline = 5, OutlineColor = Color.Parse("#4A2C82"), Shadow = new Vector2(0, -6), ShadowColor = Color.Parse("#2B235080"), ShadowBlur = 3,
+            Outline = 5, OutlineColor = Color.Parse("#4A2C82"), Shadow = new Vector2(0, -6), ShadowColor = Color.Parse("#2B235080"),
         };
         Write("Nine languages", title, 0, 300, TextAlign.Center);
 

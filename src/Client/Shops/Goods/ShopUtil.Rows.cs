@@ -32,9 +32,6 @@ public static partial class ShopUtil
     public static bool CanTryOn(ShopData row) =>
         GetItemIds(row).Exists(piece => ItemTable.GetItemType(piece.ItemID) is EItemType1.kEquip or EItemType1.kProfileBorder or EItemType1.kEmoticon);
 
-    /// <summary>The character for whom the goods are made; 0 for all characters.</summary>
-    public static int GetCharacterID(ShopData row) => GetItemIds(row).Prepend(row).Select(piece => piece.CharacterID).FirstOrDefault(id => id != 0);
-
     public static bool LacksCharacter(ShopData row) => FindMissingCharacter(row) != 0;
 
     /// <summary>If the goods are for a character that the player doesn't own, shows how to get that character, and returns true.</summary>

@@ -114,9 +114,6 @@ public abstract partial class MatchScript
         return Casts(Me, skill, state).Opening(part).Marked(() => GameCon.ShowGuidePoint(part)).By(new Deed.Press(part, hold));
     }
 
-    /// <summary>Returns a goal that is reached when the player uses the super skill. The skill can only hit this cell.</summary>
-    protected Goal Aim(int skill, StCellCoord cell) => Cast(skill).Marked(() => GameCon.SummonArrow(cell), () => GameCon.ForceSuperskillTarget(cell));
-
     protected Goal Casts(Player who, int skill, ESkillStateType state = ESkillStateType.kCast) =>
         On<SkillStateChangeEventData>(change => change.TargetPlayer == who && change.SkillId == skill && change.ToStateType == state);
 

@@ -3,13 +3,13 @@ using Kiv.Tables.Chat;
 
 namespace Kiv.Client.Widgets;
 
-/// <summary>The pictures, sound and animation of an emotion from the chat, or of an emoji that appears automatically.</summary>
-public sealed record Emoji(string Folder, float FrameInterval, int FrameCount, string SoundClipName, string AnimationStateName)
+/// <summary>The pictures of an emotion from the chat, or of an emoji that appears automatically.</summary>
+public sealed record Emoji(string Folder, float FrameInterval, int FrameCount)
 {
     public static Emoji Of(ChatBubbleEmojisTable.ChatBubbleEmojisData row) =>
-        new($"Ingame/Emoji/images/{row.RootPath}/{row.EmojiPath}", row.FrameInterval, row.FrameCount, row.SoundClip, row.AnimationState);
+        new($"Ingame/Emoji/images/{row.RootPath}/{row.EmojiPath}", row.FrameInterval, row.FrameCount);
 
-    public static Emoji Of(AutoEmojiTable.AutoEmojiData row) => new(row.EmojiPath, row.FrameInterval, row.FrameCount, row.SoundClip, row.AnimationState);
+    public static Emoji Of(AutoEmojiTable.AutoEmojiData row) => new(row.EmojiPath, row.FrameInterval, row.FrameCount);
 
     /// <param name="frameNo">The number of the picture, counting from 1.</param>
     public string GetFramePath(int frameNo) => $"{Folder}/{frameNo}";

@@ -25,8 +25,6 @@ public sealed class CountdownLabel : Component, IUpdate
         ShowLeft(utcEnd);
     }
 
-    public void Stop() => _end = null;
-
     public void Update()
     {
         if (_end is not { } end || ShowLeft(end) > 0)

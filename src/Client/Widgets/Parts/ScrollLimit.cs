@@ -12,8 +12,6 @@ public sealed class ScrollLimit : Component, ILayoutSource, ILayoutGroup
     [Authored]
     public float Limit;
 
-    public bool FollowsContent => true;
-
     private ScrollRect Scroll => field ??= Object.Get<ScrollRect>()!;
     private float ContentHeight => Scroll.Content is { } content ? UiLayout.Measure(content, 1).Preferred : 0;
 

@@ -54,8 +54,6 @@ public sealed class Animator : Component, IAnimate, ITemplateReader
 
     public void Set(string parameter, float value) => _values[parameter] = value;
 
-    public void Set(string parameter, bool value) => _values[parameter] = value ? 1 : 0;
-
     /// <summary>The trigger stays set until a transition uses it.</summary>
     public void SetTrigger(string parameter) => _values[parameter] = 1;
 

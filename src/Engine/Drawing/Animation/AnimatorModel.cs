@@ -52,7 +52,7 @@ public sealed class AnimatorModel
     {
         var type = Enum.Parse<AnimatorParameterType>(line.Kind, ignoreCase: true);
         foreach (var token in line.Tokens)
-            Parameters[token.Name] = new AnimatorParameter(token.Name, type, token.Value switch
+            Parameters[token.Name] = new AnimatorParameter(type, token.Value switch
             {
                 "" or "false" => 0,
                 "true" => 1,
@@ -63,7 +63,7 @@ public sealed class AnimatorModel
 
 public enum AnimatorParameterType { Trigger, Bool, Int, Float }
 
-public sealed record AnimatorParameter(string Name, AnimatorParameterType Type, float Default);
+public sealed record AnimatorParameter(AnimatorParameterType Type, float Default);
 
 /// <summary>A state and its animation. Times are in seconds.</summary>
 public sealed record AnimatorState(string Name, float Length)

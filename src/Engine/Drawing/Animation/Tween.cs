@@ -1,5 +1,4 @@
 using System.Collections;
-using System.Numerics;
 using Kiv.Common;
 using Kiv.Engine.Scene;
 
@@ -20,23 +19,5 @@ public static class Tween
             yield return null;
         }
         change(JOVEasing.Filter01(ease, 1));
-    }
-
-    public static IEnumerator Scale(Transform transform, Vector3 to, float seconds, EJOVEasingType ease = EJOVEasingType.kLinear)
-    {
-        var from = transform.Scale;
-        return Over(seconds, share => transform.Scale = from + (to - from) * share, ease);
-    }
-
-    public static IEnumerator Move(Transform transform, Vector3 to, float seconds, EJOVEasingType ease = EJOVEasingType.kLinear)
-    {
-        var from = transform.Position;
-        return Over(seconds, share => transform.Position = from + (to - from) * share, ease);
-    }
-
-    public static IEnumerator Fade(IColored item, Color to, float seconds, EJOVEasingType ease = EJOVEasingType.kLinear)
-    {
-        var from = item.Color;
-        return Over(seconds, share => item.Color = Color.Lerp(from, to, share), ease);
     }
 }

@@ -7,7 +7,7 @@ namespace Kiv.Engine.Drawing.Lines;
 
 /// <summary>Draws a line through its points. The positions are relative to the object.</summary>
 [TemplateKind("line")]
-public class LineRenderer : Renderer, IColored
+public sealed class LineRenderer : Renderer, IColored
 {
     public List<Vector2> Points { get; } = [];
 
@@ -22,11 +22,9 @@ public class LineRenderer : Renderer, IColored
     [Authored] public bool Additive { get; set; }
     public Material? Material { get; set; }
 
-    protected virtual Matrix3x2 World => Transform.World.Flat();
-
     public override void Draw(Renderer2D renderer)
     {
         var look = new RibbonLook(Width, Color) { Sprite = Sprite, Widths = Widths, Colors = Colors, Additive = Additive, Material = Material };
-        Ribbon.Draw(renderer, CollectionsMarshal.AsSpan(Points), look, World, SortKey);
+        Ribbon.Draw(renderer, CollectionsMarshal.AsSpan(Points), look, Transform.World.Flat(), SortKey);
     }
 }

@@ -117,14 +117,6 @@ public sealed class ParticleSystem : Renderer, ILateUpdate, IColored
 
     public void Clear() => _count = 0;
 
-    /// <summary>Skips this many seconds ahead at once.</summary>
-    public void Simulate(float seconds)
-    {
-        const float Step = 1 / 30f;
-        for (; seconds > 0; seconds -= Step)
-            Advance(Math.Min(seconds, Step));
-    }
-
     public void LateUpdate()
     {
         if (!IsPaused)

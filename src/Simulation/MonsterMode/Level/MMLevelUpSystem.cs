@@ -34,7 +34,7 @@ internal sealed class MMLevelUpSystem(MMGameLevel level)
             Offer(gained);
             while (_isChoosing)
                 yield return MMRoutine.NextStep;
-            level.Report(new MMZoomStopped(IsBoss: false));
+            level.Report(new MMZoomStopped());
             // Wait until the space above the hero is free for the next "Level up!".
             if (_owed.Count > 0)
                 yield return StepBackTime;

@@ -5,11 +5,9 @@ namespace Kiv.Simulation.MonsterMode;
 public readonly record struct MMDrop(int ItemID, int Amount);
 
 /// <summary>Loot that lies on the floor.</summary>
-public sealed class MMOrb(MMGameLevel level, Vector2 position, MMDrop drop, int virirValue) : MMThing(level, position)
+public sealed class MMOrb(MMGameLevel level, Vector2 position, int itemID, int virirValue) : MMThing(level, position)
 {
-    public int ItemID => drop.ItemID;
-
-    public int Amount => drop.Amount;
+    public int ItemID => itemID;
 
     /// <summary>What this orb is worth by itself, apart from its share of the stage's money.</summary>
     public int VirirValue { get; } = virirValue;
@@ -48,12 +46,12 @@ internal sealed class MMLootingSystem
         foreach (var drop in monster.DropItems)
         {
             var offset = new Vector2(_level.Random.Between(-Scatter, Scatter), _level.Random.Between(-Scatter, Scatter));
-            _orbs.Add(_level.Add(new MMOrb(_level, monster.Position + offset, drop, 0)));
+            _orbs.Add(_level.Add(new MMOrb(_level, monster.Position + offset, drop.ItemID, 0)));
         }
         monster.DropItems.Clear();
     }
 
-    public void DropVirir(Vector2 position, int amount) => _orbs.Add(_level.Add(new MMOrb(_level, position, new(RedVirirItem, amount), amount)));
+    public void DropVirir(Vector2 position, int amount) => _orbs.Add(_level.Add(new MMOrb(_level, position, RedVirirItem, amount)));
 
     private static float Setting(string name) => MMConfigGeneralTable.GetInt($"MMLootingSystem:{name}") / 1000f;
 

@@ -1,7 +1,6 @@
 namespace Kiv.Simulation.MonsterMode;
 
-/// <param name="IsBlock">True for a block, false for the wall around the board.</param>
-public readonly record struct MMRayHit(float Distance, Vector2 Normal, bool IsBlock);
+public readonly record struct MMRayHit(float Distance, Vector2 Normal);
 
 // How bodies, which are circles, move along the cells, and what a ray hits. Each step sets the speeds anew, so
 // there are no masses or forces.
@@ -52,9 +51,9 @@ public sealed partial class MMBoard
                 break;
             cell = toX <= toY ? cell.Offset(stepX, 0) : cell.Offset(0, stepY);
             if (this[cell].IsBlock)
-                return new(Math.Min(toX, toY), toX <= toY ? new(-stepX, 0) : new(0, -stepY), true);
+                return new(Math.Min(toX, toY), toX <= toY ? new(-stepX, 0) : new(0, -stepY));
         }
-        return wall > distance ? null : new(wall, wallX <= wallY ? new(-stepX, 0) : new(0, -stepY), false);
+        return wall > distance ? null : new(wall, wallX <= wallY ? new(-stepX, 0) : new(0, -stepY));
     }
 
     public bool IsInView(Vector2 from, Vector2 to) => Raycast(from, (to - from).Unit(), Vector2.Distance(from, to)) == null;

@@ -12,7 +12,7 @@ public sealed record MMShake(float Power) : MMRecord;
 /// <summary>The camera moves closer: to the hero at a new level, and also while a boss dies.</summary>
 public sealed record MMZoomStarted(float Magnification, float Seconds, bool IsBoss) : MMRecord;
 
-public sealed record MMZoomStopped(bool IsBoss) : MMRecord;
+public sealed record MMZoomStopped : MMRecord;
 
 /// <summary>A unit starts an animation. Afterwards it returns to its <see cref="MMUnit.DefaultAnimation"/>.</summary>
 public sealed record MMAnimationPlayed(MMUnit Unit, EMMAnimation Animation, float Speed) : MMRecord;
@@ -31,7 +31,7 @@ public sealed record MMAttackAvoided(MMPlayer Player) : MMRecord;
 
 public sealed record MMComaKilled(MMUnit Unit) : MMRecord;
 
-public sealed record MMLeveledUp(MMPlayer Player, int Level) : MMRecord;
+public sealed record MMLeveledUp(MMPlayer Player) : MMRecord;
 
 /// <summary>A stunned monster trembles, either sideways or in size.</summary>
 public sealed record MMStunShake(MMMonster Monster, bool IsInSize, float Seconds) : MMRecord;

@@ -145,7 +145,7 @@ public partial class MMMonster
         GameLevel.TimeScale = 1;
         yield return DeathTime * (1 - BossSlowPart);
         GameLevel.IsZoomWithBoss = false;
-        GameLevel.Report(new MMZoomStopped(IsBoss: true));
+        GameLevel.Report(new MMZoomStopped());
     }
 
     private void UpdateBalloon()

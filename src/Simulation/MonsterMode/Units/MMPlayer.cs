@@ -193,7 +193,7 @@ public sealed partial class MMPlayer : MMUnit
 
     internal void Celebrate(int level)
     {
-        GameLevel.Report(new MMLeveledUp(this, level));
+        GameLevel.Report(new MMLeveledUp(this));
         Face(-Vector2.UnitY);
         SetDefaultAnimation(EMMAnimation.kStand, playsNow: false);
         PlayAnimation(EMMAnimation.kLevelUp);

@@ -24,7 +24,6 @@ public sealed class NameTag(MatchView view, Player player, PlayerSprites sprites
     private readonly TextLayout _text = new() { Markup = false, Align = TextAlign.Center, Style = Style };
     private (string Name, int HP, ETeamState Relation, int Color, bool IsWatched)? _written;
 
-    public string Text => _text.Text;
     public float Width => IsShown ? _text.Size.X + SignWidth : SignWidth;
 
     /// <summary>In modes that count points, the names of rivals may be hidden.</summary>

@@ -89,20 +89,6 @@ public sealed class UiTemplates : TemplateFactory
         }
     }
 
-    /// <summary>Sets the values of a style on a component.</summary>
-    public void Apply(string style, Component component)
-    {
-        if (_styles.GetValueOrDefault(style) is not { } line)
-            return;
-        foreach (var token in line.Tokens)
-        {
-            if (token.Type == TokenType.Word && token.Name != style)
-                Apply(token.Name, component);
-            else if (token.Type == TokenType.Attribute && MembersOf(component.GetType()).TryGetValue(token.Name, out var member))
-                Set(component, member, Values.Convert(token.Value, TypeOf(member)));
-        }
-    }
-
     /// <summary>Prepares the file of a screen or row now, so that its first use is fast.</summary>
     public void Preload(string path)
     {
