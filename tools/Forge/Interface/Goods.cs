@@ -6,7 +6,7 @@ using static Kiv.Forge.Drawing.Shapes;
 
 namespace Kiv.Forge.Interface;
 
-enum Good { Ball, Melon, Duckling, Hat, Glasses, Crab, Goggles, Board, Flower }
+enum Good { Ball, Duckling, Hat, Crab, Flower }
 
 /// <summary>Pictures of the shop's goods. Each one fits into a box of 100 units around 0, 0.</summary>
 static class Goods
@@ -20,13 +20,9 @@ static class Goods
         switch (good)
         {
             case Good.Ball: DrawBall(canvas, outline); break;
-            case Good.Melon: DrawMelon(canvas, outline); break;
             case Good.Duckling: DrawDuckling(canvas, outline); break;
             case Good.Hat: DrawHat(canvas, outline); break;
-            case Good.Glasses: DrawGlasses(canvas, outline); break;
             case Good.Crab: DrawCrab(canvas, outline); break;
-            case Good.Goggles: DrawGoggles(canvas, outline); break;
-            case Good.Board: DrawBoard(canvas, outline); break;
             case Good.Flower: DrawFlower(canvas, outline); break;
         }
     }
@@ -48,19 +44,6 @@ static class Goods
         canvas.Gloss(-19, -23, 7);
     }
 
-    static void DrawMelon(SKCanvas canvas, float outline)
-    {
-        Props.Bubble(canvas, 0, 0, 38, Leaf, outline);
-        using (canvas.Inside(Circle(0, 0, 38)))
-            foreach (var stripe in new[]
-            {
-                "M-2,-42 C-16,-20 -4,0 -14,18 C-18,28 -8,34 -6,44", "M-26,-38 C-38,-18 -26,2 -36,22",
-                "M22,-38 C14,-18 30,0 20,20 C16,30 24,34 22,44", "M42,-18 C34,-6 42,8 36,22",
-            })
-                canvas.Stroke(Svg(stripe), Rgb(0x128A5A, .6f), 7);
-        canvas.Gloss(-15, -18, 9, .95f);
-    }
-
     static void DrawDuckling(SKCanvas canvas, float outline)
     {
         Props.LyingRing(canvas, 6, 17, .345f, Sun, outline, striped: false);
@@ -75,18 +58,6 @@ static class Goods
         using (canvas.Inside(crown)) canvas.Stroke(Svg("M-32,3 C-14,12 14,12 32,3"), Coral, 11);
         canvas.Toy(Svg("M16,8 C22,-4 34,-4 32,6 C42,8 38,20 28,16 C20,20 12,16 16,8 Z"), Pink, outline * .8f, 2);
         canvas.Gloss(-12, -17, 6, .7f);
-    }
-
-    static void DrawGlasses(SKCanvas canvas, float outline)
-    {
-        canvas.Stroke(Line(-8, -4, 8, -4), Grape.Line, 9);
-        foreach (int side in new[] { -1, 1 })
-        {
-            canvas.Toy(PuffyStar(side * 23, 0, 27, 16, 6 * side), Pink, outline, 4);
-            var glass = PuffyStar(side * 23, 0, 18, 11, 6 * side);
-            canvas.Fill(glass, Down(-16, 18, Rgb(0x4A2FA8), Rgb(0xB08CFF)));
-            using (canvas.Inside(glass)) canvas.Gloss(side * 23 - 4, -5, 5, .8f);
-        }
     }
 
     static void DrawCrab(SKCanvas canvas, float outline)
@@ -109,31 +80,6 @@ static class Goods
         }
         canvas.Stroke(Svg("M-5,13 Q0,18 5,13"), Rgb(0x8A2452), 2.6f);
         canvas.Gloss(-16, -12, 5, .8f);
-    }
-
-    static void DrawGoggles(SKCanvas canvas, float outline)
-    {
-        var strap = Svg("M-42,2 C-46,-20 -20,-26 0,-26 C20,-26 46,-20 42,2");
-        canvas.Stroke(strap, Teal.Line, 15 + outline * 2);
-        canvas.Stroke(strap, Teal, 15);
-        using var place = canvas.At(0, 0, .52f);
-        Props.Lens(canvas, -42, 26, outline / .52f, -4);
-        Props.Lens(canvas, 42, 26, outline / .52f, 4);
-    }
-
-    static void DrawBoard(SKCanvas canvas, float outline)
-    {
-        using var place = canvas.At(0, 0, 1, 32);
-        var board = Svg("M0,-48 C18,-34 20,4 14,34 C10,46 -10,46 -14,34 C-20,4 -18,-34 0,-48 Z");
-        canvas.Toy(board, Teal, outline, 5);
-        using (canvas.Inside(board))
-        {
-            canvas.Stroke(Svg("M-24,2 L0,-10 L24,2"), White, 7);
-            canvas.Stroke(Svg("M-24,14 L0,2 L24,14"), Sun, 7);
-            canvas.Stroke(Svg("M-24,26 L0,14 L24,26"), Coral, 7);
-        }
-        canvas.Rim(board, -3, -4, 3, Shade.Alpha(.3f));
-        canvas.Gloss(-4, -26, 6, .85f, -70);
     }
 
     static void DrawFlower(SKCanvas canvas, float outline)

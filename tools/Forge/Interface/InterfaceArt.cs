@@ -20,6 +20,7 @@ static class InterfaceArt
         .. Landscape.Sprites("ui/scene"),
         .. Enum.GetValues<Icon>().Select(icon => new Sprite($"ui/icon/{icon.ToString().ToLowerInvariant()}", canvas => canvas.DrawIcon(icon, 0, 0, 1))
             { Frame = new SKRect(-36, -36, 36, 36) }),
-        .. Enum.GetValues<Good>().Select(good => new Sprite($"ui/goods/{good.ToString().ToLowerInvariant()}", canvas => Goods.Draw(canvas, good, 0, 0, 1))),
+        .. new[] { Good.Duckling, Good.Crab, Good.Flower }
+            .Select(good => new Sprite($"ui/goods/{good.ToString().ToLowerInvariant()}", canvas => Goods.Draw(canvas, good, 0, 0, 1))),
     ];
 }

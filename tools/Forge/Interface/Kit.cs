@@ -286,7 +286,7 @@ static class Kit
             canvas.Fill(Circle(0, 0, 9), Coral.Line);
             canvas.Fill(Circle(0, 0, 6.5f), Coral);
         });
-        foreach (var (name, tone) in new[] { ("sun", Sun), ("salmon", Salmon), ("leaf", Leaf), ("tangerine", Tangerine), ("blue", Blue) })
+        foreach (var (name, tone) in new[] { ("sun", Sun), ("salmon", Salmon), ("leaf", Leaf), ("blue", Blue) })
             yield return Part("tag_" + name, 40, 24, 12, 11, 14, 11, canvas =>
             {
                 var tag = Svg("M8,0 L30,0 C40,0 40,24 30,24 L3,24 C0,24 0,20 0,17 L0,8 C0,2 2,0 8,0 Z");

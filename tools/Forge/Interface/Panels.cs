@@ -59,10 +59,6 @@ static class Panels
             canvas.Fill(Polygon(-10, -4, 0, 11, 10, -4), Ink);
         });
         yield return Panel("top_bar", 360, 60, new(1, 29, 1, 20), 0, DrawTopBar);
-        yield return new(Folder + "/shine", canvas =>
-        {
-            canvas.Fill(Circle(0, 0, 60), Radial(0, 0, 60, [White, White.Alpha(.45f), White.Alpha(0)], [0, .45f, 1]));
-        });
     }
 
     static void DrawWindow(SKCanvas canvas, float width, float height, float head)

@@ -72,15 +72,4 @@ static class Props
         canvas.Fill(Oval(-10, -18, 5.5f, 7.5f), EyeColor);
         canvas.Fill(Circle(-12, -21, 2.3f), White);
     }
-
-    /// <summary>Draws one lens of a pair of goggles.</summary>
-    public static void Lens(SKCanvas canvas, float x, float y, float outline, float turn)
-    {
-        using var place = canvas.Turned(turn, x, y);
-        canvas.Toy(Rect(x - 43, y - 32, 86, 64, 29), Sun, outline, 6);
-        var glass = Rect(x - 32, y - 22, 64, 43, 20);
-        canvas.Fill(glass, Linear(x - 20, y - 22, x + 20, y + 24, Rgb(0x0F6FBF), Rgb(0x2FB7F0), Rgb(0xA6F0FF)));
-        canvas.Stroke(glass, Mix(Sun.Dark, Ink, .6f), 3.2f);
-        using (canvas.Inside(glass)) canvas.Gloss(x - 10, y - 9, 12, .9f);
-    }
 }

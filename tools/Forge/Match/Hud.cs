@@ -53,8 +53,6 @@ static class Hud
             yield return new($"{Folder}/portrait_{index}", canvas => DrawPortraitFrame(canvas, color));
             yield return new($"{Folder}/portrait_{index}_sign", canvas => DrawPortraitSign(canvas, team, color));
         }
-        yield return new(Folder + "/portrait_mask", canvas => canvas.Fill(Circle(0, 0, 35), White));
-        yield return new(Folder + "/portrait_shade", canvas => canvas.Rim(Circle(0, 0, 35), 2, 3, 1.6f, GroundShade.Alpha(.3f)));
 
         foreach (var (name, tone) in new[] { ("tangerine", Tangerine), ("teal", Teal), ("grape", Grape), ("coral", Coral), ("blue", Blue), ("foam", Foam) })
             yield return new($"{Folder}/skill_{name}", canvas => DrawSkill(canvas, tone));

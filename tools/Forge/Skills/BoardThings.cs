@@ -13,7 +13,7 @@ static class BoardThings
     public static readonly Dictionary<string, Action<SKCanvas>> Pictures = new()
     {
         ["wall"] = DrawWall, ["dart"] = DrawDart, ["magnet"] = DrawMagnet, ["ice"] = DrawIce, ["feather"] = SignPen.Feather,
-        ["crown"] = DrawCrown, ["cloud"] = canvas => DrawCloud(canvas, 0), ["umbrella"] = canvas => DrawUmbrella(canvas, Teal),
+        ["crown"] = DrawCrown, ["umbrella"] = canvas => DrawUmbrella(canvas, Teal),
         ["big_umbrella"] = canvas => DrawUmbrella(canvas, Coral), ["arm"] = DrawArm, ["hand"] = DrawHand,
     };
 

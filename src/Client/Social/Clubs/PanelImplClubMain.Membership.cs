@@ -122,6 +122,11 @@ public sealed partial class PanelImplClubMain
 
     private void Leave()
     {
+        if (IsClubMaster)
+        {
+            Tell.Box("CLUB:MSG_WARNING_LEADER_CANNOT_QUIT");
+            return;
+        }
         if (ServerTime.UtcNow.ToTimestamp() < _myClub.joined_ts + ConfigGlobalTable.GetInt("Club:WithdrawCooltime"))
         {
             SharedOkMessageBox.Instance.Add(LeaveTooSoon);
