@@ -23,15 +23,16 @@ internal static class TextShaper
                 glyphs.Add(new ShapedGlyph(null, 0, spans[span].Start, span, 0, 0, 0));
                 continue;
             }
-            for (var start = spans[span].Start; start < end;)
+            for (int start = spans[span].Start, next; start < end; start = next)
             {
+                next = start + 1;
+                // PERF: no font has a glyph for a line break. The search for one would load all font files.
+                if (text[start] == '\n')
+                    continue;
                 var face = FaceFor(CharacterAt(text, start), spans[span].Weight, font);
-                var next = start + 1;
-                while (next < end && text[next] != '\n' && text[next - 1] != '\n' && Continues(text, next, face, spans[span].Weight, font))
+                while (next < end && text[next] != '\n' && Continues(text, next, face, spans[span].Weight, font))
                     next++;
-                if (text[start] != '\n')
-                    ShapeRun(text, start, next, face, spans[span].Size, span, letterSpacing, glyphs);
-                start = next;
+                ShapeRun(text, start, next, face, spans[span].Size, span, letterSpacing, glyphs);
             }
         }
     }

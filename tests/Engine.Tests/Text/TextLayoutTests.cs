@@ -40,6 +40,20 @@ public sealed class TextLayoutTests
     }
 
     [Fact]
+    public void Line_breaks_load_no_font_files()
+    {
+        var (resources, isLoaded) = (Resources.OfProgram(), false);
+        Fonts.TakeFrom(resources);
+        resources.AddLoader<FontFile>(FontFile.Extensions, _ =>
+        {
+            isLoaded = true;
+            return null;
+        });
+        Assert.Equal(2, new TextLayout { Text = "one\ntwo", Style = Style }.Lines.Count);
+        Assert.False(isLoaded);
+    }
+
+    [Fact]
     public void Tags_change_the_look_and_unknown_ones_are_shown()
     {
         Assert.Equal("bold big <x> <b", Plain("<b>bold</b> <size=40>big</size> <x> <b"));
