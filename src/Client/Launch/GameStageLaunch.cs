@@ -35,9 +35,6 @@ public sealed partial class GameStageLaunch : GameStage
         CHECK_INIT_SOUND_CLIP, CHECK_TUTORIAL_BLOCKER, CHECK_START_REDIRECT, CHECK_TUTORIAL_LOADING, CHECK_CLOSE_SESSION,
     }
 
-    /// <summary>Raised when the program has returned to this stage. Listeners then release what they kept from earlier stages.</summary>
-    public event Action? Purging;
-
     public LaunchStep CurrentLaunchStep { get; private set; } = LaunchStep.NONE;
 
     private static KivVersionServerManager VersionServer => KivVersionServerManager.Instance;
@@ -83,7 +80,6 @@ public sealed partial class GameStageLaunch : GameStage
             BannedWordManager.Purge();
             JOVDefaultControls.ReleaseAllFonts();
             MeshesStorage.Instance.DestroyStoredMeshes();
-            Purging.SafeInvoke();
         }
         _wasEntered = true;
     }

@@ -10,9 +10,6 @@ public sealed partial class Player
     private readonly Dictionary<EInputType, List<PlayerSkillInfo>> _replacedSkills = [];
     private int _skillCount;
 
-    /// <summary>Raised when the player gets, loses or changes a skill.</summary>
-    public event Action? SkillsChanged;
-
     public int SuperSkillId { get; set; }
 
     /// <summary>The player's skills by id, in the order in which the player got them.</summary>
@@ -66,20 +63,14 @@ public sealed partial class Player
     {
         skill.Number = ++_skillCount;
         _skills[skill.SkillId] = skill;
-        SkillsChanged?.Invoke();
     }
 
-    public void RemovePlayerSkillStatusInfo(int skillId)
-    {
-        if (_skills.Remove(skillId))
-            SkillsChanged?.Invoke();
-    }
+    public void RemovePlayerSkillStatusInfo(int skillId) => _skills.Remove(skillId);
 
     public void ClearSkills()
     {
         _skills.Clear();
         _replacedSkills.Clear();
-        SkillsChanged?.Invoke();
     }
 
     /// <summary>Gives the player a skill during the match, either on the super skill button or without a button.</summary>
@@ -146,7 +137,6 @@ public sealed partial class Player
         if (SkillTable.GetTableRow(skill.SkillId) != null)
             _skills[skill.SkillId] = skill;
         GiveButtonToNewest(skill.Button);
-        SkillsChanged?.Invoke();
     }
 
     /// <summary>Keeps a skill that another one replaces, so that it can come back.</summary>
