@@ -2,6 +2,7 @@ using Kiv.Client.Ui;
 using Kiv.Engine.Drawing;
 using Kiv.Engine.Scene;
 using Kiv.Engine.Ui;
+using Kiv.Tables.Items;
 using Kiv.Tables.Texts;
 
 namespace Kiv.Lab.Ui;
@@ -36,7 +37,7 @@ public sealed class ProxyData_LabKit : ProxyData
 internal static class KitScene
 {
     private static readonly string[] StateKeys = ["NORMAL", "HOVERED", "PRESSED", "FOCUSED", "DISABLED", "SELECTED"];
-    private static readonly string[] GoodsKeys = ["ball", "hat", "goggles", "duckling", "melon", "crab"];
+    private static readonly int[] Wares = [120001, 120002, 120003, 120005, 120006, 120008];
     private static readonly string[] FaceKeys = ["tiko", "conga", "dot", "fenn", "marlo", "olo"];
 
     [LabScene("Ui/Kit")]
@@ -47,8 +48,8 @@ internal static class KitScene
         for (var i = 0; i < StateKeys.Length; i++)
         {
             model.States[i].Value = I18N.Get($"LAB:{StateKeys[i]}");
-            model.Goods[i].Value = host.Resources.Load<Sprite>($"ui/goods/{GoodsKeys[i]}");
-            model.GoodNames[i].Value = I18N.Get($"LAB:G_{GoodsKeys[i].ToUpperInvariant()}");
+            model.Goods[i].Value = host.Resources.Load<Sprite>($"ui/icons/equipments/image/slice/{Wares[i]}");
+            model.GoodNames[i].Value = I18N.Get(ItemTable.GetTableRow(Wares[i])!.Name);
             model.Faces[i].Value = host.Resources.Load<Sprite>($"ui/jovscenes/ingame/image/slice/ingame_top_{FaceKeys[i]}");
             model.FaceNames[i].Value = char.ToUpperInvariant(FaceKeys[i][0]) + FaceKeys[i][1..];
             model.Names[i].Value = i == 0 ? "" : "Nemi";
