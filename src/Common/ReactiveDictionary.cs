@@ -10,16 +10,6 @@ public sealed class ReactiveDictionary<TKey, TValue> : IReadOnlyDictionary<TKey,
     private readonly Dictionary<TKey, TValue> _values = [];
     private readonly Subject<Change> _changes = new();
 
-    public enum ChangeKind
-    {
-        Add,
-        Remove,
-        Replace,
-
-        /// <summary>The dictionary was cleared or filled again.</summary>
-        Reset,
-    }
-
     public int Count => _values.Count;
     public IEnumerable<TKey> Keys => _values.Keys;
     public IEnumerable<TValue> Values => _values.Values;
@@ -29,30 +19,29 @@ public sealed class ReactiveDictionary<TKey, TValue> : IReadOnlyDictionary<TKey,
         get => _values[key];
         set
         {
-            var kind = _values.TryGetValue(key, out var old) ? ChangeKind.Replace : ChangeKind.Add;
             _values[key] = value;
-            _changes.OnNext(new Change(kind, key, old, value));
+            _changes.OnNext(new Change(key));
         }
     }
 
     public void Add(TKey key, TValue value)
     {
         _values.Add(key, value);
-        _changes.OnNext(new Change(ChangeKind.Add, key, default, value));
+        _changes.OnNext(new Change(key));
     }
 
     public bool Remove(TKey key)
     {
-        if (!_values.Remove(key, out var old))
+        if (!_values.Remove(key))
             return false;
-        _changes.OnNext(new Change(ChangeKind.Remove, key, old, default));
+        _changes.OnNext(new Change(key));
         return true;
     }
 
     public void Clear()
     {
         _values.Clear();
-        _changes.OnNext(new Change(ChangeKind.Reset, default, default, default));
+        _changes.OnNext(new Change(default, IsWhole: true));
     }
 
     /// <summary>Replaces all entries, and reports this as one change.</summary>
@@ -61,7 +50,7 @@ public sealed class ReactiveDictionary<TKey, TValue> : IReadOnlyDictionary<TKey,
         _values.Clear();
         foreach (var (key, value) in entries)
             _values[key] = value;
-        _changes.OnNext(new Change(ChangeKind.Reset, default, default, default));
+        _changes.OnNext(new Change(default, IsWhole: true));
     }
 
     /// <summary>Reports every change, after it has happened.</summary>
@@ -73,7 +62,7 @@ public sealed class ReactiveDictionary<TKey, TValue> : IReadOnlyDictionary<TKey,
     /// <summary>Emits the value of the key at the start, and again whenever it changes. If the key is missing, emits the default.</summary>
     public Observable<TValue?> ObserveValueOrDefault(TKey key, TValue? defaultValue = default) =>
         Observable.Defer(() => _changes
-            .Where(change => change.Kind == ChangeKind.Reset || EqualityComparer<TKey>.Default.Equals(change.Key, key))
+            .Where(change => change.IsWhole || EqualityComparer<TKey>.Default.Equals(change.Key, key))
             .Select(_ => this.GetOrDefault(key, defaultValue))
             .Prepend(this.GetOrDefault(key, defaultValue))
             .DistinctUntilChanged());
@@ -88,5 +77,6 @@ public sealed class ReactiveDictionary<TKey, TValue> : IReadOnlyDictionary<TKey,
 
     IEnumerator IEnumerable.GetEnumerator() => GetEnumerator();
 
-    public readonly record struct Change(ChangeKind Kind, TKey? Key, TValue? OldValue, TValue? NewValue);
+    /// <param name="IsWhole">The dictionary was cleared or filled again, so there is no single key.</param>
+    public readonly record struct Change(TKey? Key, bool IsWhole = false);
 }

@@ -67,22 +67,6 @@ public class TemplateFactory
 
     public TemplateElement Parse(string path) => _resources.Load<TemplateElement>(path) ?? throw new FileNotFoundException($"No template '{path}'.");
 
-    /// <summary>
-    /// Returns a copy with all components and children, including inactive ones. References between the original objects become references
-    /// between the copies.
-    /// </summary>
-    public SceneObject Copy(SceneObject original, SceneObject? parent = null)
-    {
-        var copies = new Dictionary<object, object>();
-        // The copy stays inactive until it is complete.
-        var copy = CopyTree(original, parent ?? original.Parent, copies, active: false);
-        foreach (var (from, to) in copies)
-            if (from is Component component)
-                CopyMembers(component, (Component)to, copies);
-        copy.ActiveSelf = original.ActiveSelf;
-        return copy;
-    }
-
     protected virtual SceneObject CreateObject(TemplateElement element, SceneObject? parent, string file)
     {
         var name = element.First(TokenType.Name)?.Name ?? element.Kind;
@@ -239,38 +223,6 @@ public class TemplateFactory
         type == typeof(SceneObject) ? sceneObject
         : type == typeof(Transform) ? sceneObject.Transform
         : sceneObject.Components.FirstOrDefault(type.IsInstanceOfType);
-
-    private SceneObject CopyTree(SceneObject original, SceneObject? parent, Dictionary<object, object> copies, bool active)
-    {
-        var copy = new SceneObject(original.Name, parent, active) { Layer = original.Layer };
-        copy.Transform.Position = original.Transform.Position;
-        copy.Transform.Rotation = original.Transform.Rotation;
-        copy.Transform.Scale = original.Transform.Scale;
-        copies[original] = copy;
-        copies[original.Transform] = copy.Transform;
-        foreach (var component in original.Components)
-            copies[component] = copy.Add((Component)Activator.CreateInstance(component.GetType())!);
-        foreach (var child in original.Children)
-            CopyTree(child, copy, copies, child.ActiveSelf);
-        return copy;
-    }
-
-    private void CopyMembers(Component from, Component to, Dictionary<object, object> copies)
-    {
-        foreach (var member in MembersOf(from.GetType()).Values.Distinct())
-        {
-            var value = Get(from, member);
-            if (value is Array array)
-            {
-                value = array = (Array)array.Clone();
-                for (var i = 0; i < array.Length; i++)
-                    if (array.GetValue(i) is { } item && copies.TryGetValue(item, out var copiedItem))
-                        array.SetValue(copiedItem, i);
-            }
-            Set(to, member, value != null && copies.TryGetValue(value, out var copied) ? copied : value);
-        }
-        to.Enabled = from.Enabled;
-    }
 
     protected static Type TypeOf(MemberInfo member) => member is PropertyInfo property ? property.PropertyType : ((FieldInfo)member).FieldType;
 

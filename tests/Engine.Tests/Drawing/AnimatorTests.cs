@@ -62,8 +62,6 @@ public sealed class AnimatorTests : IDisposable
         _test.Run(frames: 28);
         Assert.Equal("broken", ended);
         Assert.Equal(0, box.Transform.Scale.X, 2);
-        animator.Rebind();
-        Assert.Equal(("idle", 1f), (animator.State, box.Transform.Scale.X));
     }
 
     [Fact]
@@ -74,18 +72,6 @@ public sealed class AnimatorTests : IDisposable
         box.Get<Animator>()!.Play("crack");
         _test.Run(frames: 5);
         Assert.Equal(["top", "top", "crack"], box.Get<Listener>()!.Heard);
-    }
-
-    [Fact]
-    public void A_copy_plays_on_its_own()
-    {
-        var box = _templates.CreateFromText(Box);
-        var copy = _templates.Copy(box);
-        copy.Get<Animator>()!.Play("broken");
-        _test.Run(frames: 10);
-        Assert.Equal("idle", box.Get<Animator>()!.State);
-        Assert.True(copy.Transform.Scale.X < 0.7f);
-        Assert.Equal(1, box.Transform.Scale.X);
     }
 
     public sealed class Listener : Component, IAnimationListener

@@ -18,7 +18,7 @@ public sealed class TemplateTests : IDisposable
     }
 
     [Fact]
-    public void Objects_components_and_references_come_from_text_and_survive_copying()
+    public void Objects_components_and_references_come_from_text()
     {
         var factory = Factory("""
             // A lamp and its bulb.
@@ -30,13 +30,11 @@ public sealed class TemplateTests : IDisposable
             """);
         var lamp = factory.Create("Lamp")!;
         Assert.Equal(new Vector3(1, 2, 3), lamp.Transform.Position);
-        var copy = factory.Copy(lamp);
-        lamp.Destroy();
-        var holder = copy.Get<Holder>()!;
+        var holder = lamp.Get<Holder>()!;
         Assert.Equal(new Vector2(2, 3), holder.Size);
         Assert.Equal(["Bulb", "Foot"], holder.Parts.Select(part => part.Name));
-        Assert.All(holder.Parts, part => Assert.Same(copy, part.Parent));
-        var light = copy.Find<Light>(includeInactive: true)!;
+        Assert.All(holder.Parts, part => Assert.Same(lamp, part.Parent));
+        var light = lamp.Find<Light>(includeInactive: true)!;
         Assert.Equal((1.5f, true, false), (light.Power, light.IsOn, light.IsActive));
     }
 

@@ -68,17 +68,6 @@ public sealed class Animator : Component, IAnimate, ITemplateReader
         return true;
     }
 
-    /// <summary>Resets all animated values and parameters, and starts again with the first states.</summary>
-    public void Rebind()
-    {
-        foreach (var layer in _layers)
-            Leave(layer);
-        _layers.Clear();
-        _parts.Clear();
-        _values.Clear();
-        Begin();
-    }
-
     public void Animate()
     {
         var seconds = (Unscaled ? Host.Clock.UnscaledDelta : Host.Clock.Delta) * Speed;

@@ -20,7 +20,6 @@ internal sealed class TemplatePlan(string file, ElementPlan top)
 {
     private int _orders = -1;
 
-    public string File => file;
     public ElementPlan Top => top;
 
     /// <summary>The number of drawing orders that the template needs. It is 0 if its canvas draws everything.</summary>
