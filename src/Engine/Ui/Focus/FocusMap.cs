@@ -70,9 +70,10 @@ public sealed class FocusMap
         }
         if (direction.Y != 0 && next != null)
             next = FindMain(from, next, direction) ?? next;
-        // Below a form, the focus goes to the button for the next step, and not to the one for the way back.
-        if (direction.Y != 0 && next is { Control.IsCancel: true })
-            next = _stops.Find(stop => stop.Control is { IsDefault: true } && stop.Object.Parent == next.Object.Parent) ?? next;
+        // In a row of buttons, Up and Down lead to the one for the next step, and not to one that leads back or costs something.
+        if (direction.Y != 0 && next != null)
+            next = _stops.Find(stop => stop.Control is { IsDefault: true } && stop.Object.Parent == next.Object.Parent
+                && IsBeside(next.Area, stop.Area)) ?? next;
         return next == null ? None : _stops.IndexOf(next);
     }
 
