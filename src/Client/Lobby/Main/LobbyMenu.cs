@@ -104,7 +104,7 @@ internal sealed class LobbyMenu : ILobbyPart
         _view.NewbieQuestButton.Value = Open(ELobbyScreen.kNewbieQuest);
         _view.EventOpen.Value = Open(ELobbyScreen.kEventCenter);
         _view.DailyShopOpen.Value = Open(ELobbyScreen.kDailyShop);
-        _view.SalesButton.Value = () => _view.ActiveMiniPopupSales.Value = true;
+        _view.SalesButton.Value = ShowSales;
         _view.MiniPopupSales.Value = () => _view.ActiveMiniPopupSales.Value = false;
         _view.EventShopOpen.Value = _view.MiniPopupSales.Value + Run(kOpenEventShop);
         _view.SpecialEventShopButton.Value = _view.MiniPopupSales.Value + Run(kOpenSpecialEventShop);
@@ -117,6 +117,20 @@ internal sealed class LobbyMenu : ILobbyPart
         _view.ModeSwitchButton.Value = _lobby.MatchEntry.OnTryMonsterMode;
         _view.PlazaButton.Value = static () => GameStageLobby.EnterPlaza();
         _view.NextLevelContentsButton.Value = () => _lobby.GetStageImpl<StageImplContentUnlockList>()?.Open(null);
+    }
+
+    /// <summary>Lists the current sales. If there is only one, it opens at once.</summary>
+    private void ShowSales()
+    {
+        (ProxyData.BoolField IsOn, ProxyData.ButtonField Open)[] sales =
+        [
+            (_view.ActiveEventShopButton, _view.EventShopOpen), (_view.ActiveSpecialEventShopButton, _view.SpecialEventShopButton),
+            (_view.ActiveFirstPaidPurcaseButton, _view.OpenFirstPaidPurchaseButton), (_view.ActivePackageShopButton, _view.PackageShopOpen),
+        ];
+        if (Array.FindAll(sales, static sale => sale.IsOn) is [var only])
+            only.Open.Value!();
+        else
+            _view.ActiveMiniPopupSales.Value = true;
     }
 
     private void ShowLocks()

@@ -43,6 +43,9 @@ public sealed partial class PanelImplNewShop(StageImplShop shop, ProxyData_Shop 
         var left = ServerTime.Until(DataManager.Season.ServerData.SeasonEndTs);
         Proxy.PackageRemainTimeText.Value = I18N.Format("COMMON:WORD_TIME_ENDS_IN", DateTimeUtility.LeftTimeToString(left));
         Proxy.PackageRedDotActive.Value = HasAvailableFreePackageItem();
+        var areGemsFree = SelectNewShopCategory == EShopCategory.kMoney && Page.SubCategory == ShopPage.Gems
+            && StoreProduct.OnPage(EBillingDisplayType.kDiamondShop).All(static product => product.IsFree);
+        Proxy.MoneyNote.Value = areGemsFree ? I18N.Format("CASHSHOP:MSG_GIFT_OF_SEASON", DateTimeUtility.LeftTimeToString(left)) : "";
     }
 
     protected override List<JOVScrollItemData> CreateRows() => SelectNewShopCategory switch

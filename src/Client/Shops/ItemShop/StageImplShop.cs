@@ -164,7 +164,7 @@ public sealed class ProxyData_Shop : ProxyData
     public readonly ToggleGroupField NewShopCategoryToggleGroup = new();
     public readonly ItemDataListField SubTabList = new(), GoodsPageList = new(), PiecePageList = new(), MoneyPageList = new(), PackagePageList = new(),
         BannerList = new(), Character_FilterDropdown_PopupList = new();
-    public readonly StringField Character_FilterDropdown_SelectName = new(), PackageRemainTimeText = new();
+    public readonly StringField Character_FilterDropdown_SelectName = new(), PackageRemainTimeText = new(), MoneyNote = new();
     public readonly SpriteField Character_FilterDropdown_SelectSprite = new();
     public readonly GameControlHolderField Preview = new();
 
