@@ -69,7 +69,9 @@ public sealed class StageImplTrainingMenu() : GrowthScreen(UISlotType.kTrainingM
 
     private static IEnumerable<TrainingMenuTable.TrainingMenuData> OfferedIn(int categoryId) => Offered.Where(row => row.CategoryID == categoryId);
 
-    private static bool IsNext(TrainingMenuTable.TrainingMenuData row) => !IsCleared(row) && !new TrainingEntryScrollItemData(row).IsLocked;
+    private static bool IsNext(TrainingMenuTable.TrainingMenuData row) => !IsCleared(row) && !IsLocked(row);
+
+    private static bool IsLocked(TrainingMenuTable.TrainingMenuData row) => new TrainingEntryScrollItemData(row).IsLocked;
 
     private IEnumerator SettleClearedTrainings()
     {
@@ -82,11 +84,14 @@ public sealed class StageImplTrainingMenu() : GrowthScreen(UISlotType.kTrainingM
             SelectEntry(_entryId);
     }
 
-    /// <param name="entryId">The training to select. Without one it is the next that the player hasn't cleared.</param>
+    /// <param name="entryId">
+    /// The training to select. Without one it is the next that the player hasn't cleared, or else the first that they can play.
+    /// </param>
     private void SelectCategory(int categoryId, int? entryId = null)
     {
         _view.TrainingEntryItems.Value = [];
-        SelectEntry(OfferedIn(_categoryId = categoryId).OrderBy(row => entryId != null ? row.ID != entryId : !IsNext(row)).FirstOrDefault()?.ID ?? 0);
+        SelectEntry(OfferedIn(_categoryId = categoryId).OrderBy(row => entryId != null ? row.ID != entryId : !IsNext(row)).ThenBy(IsLocked)
+            .FirstOrDefault()?.ID ?? 0);
         _view.TrainingEntryItems.JumpTo(_entryId);
     }
 
