@@ -243,7 +243,8 @@ public sealed partial class GameStageLobby : GameStage
 
     internal void OnUIBackStage()
     {
-        if (IsMyStageEnabled())
+        // The back arrow does the same as Escape, which first closes what is open on the screen, such as the colours of a character.
+        if (IsMyStageEnabled() && FocusScope.Current?.TryClose() != true)
             UISceneManager.MoveBack();
     }
 

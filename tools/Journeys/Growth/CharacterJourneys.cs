@@ -182,6 +182,8 @@ internal static class CharacterJourneys
         game.Click("ChangeCharacter/Paint");
         game.Key(Key.Escape);
         game.Click("ChangeCharacter/Paint");
+        game.Click("TopUserInfo/Back");
+        game.Click("ChangeCharacter/Paint");
         Paint(3);
         game.See("CHARACTER:MSG_DEFAULT_COLOR_CHANGED");
         Paint(5);
