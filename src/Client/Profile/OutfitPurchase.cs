@@ -16,7 +16,7 @@ public static class OutfitPurchase
     public static List<ShopTable.ShopData> ProductsOf(PbCharacter? character) => character == null ? [] :
     [
         .. PanelImplCharacterView.PartsOf(character).Concat(character.item_bubbles.Select(bubble => bubble.item_id)).Distinct().Where(id => id > 0)
-            .Select(id => ShopTable.Get()?.Rows.Where(row => row.ItemID == id).MinBy(row => row.ID))
+            .Select(id => ShopTable.Get()?.LookupByItemID(id).MinBy(row => row.ID))
             .OfType<ShopTable.ShopData>().Where(row => row.IsOnSale).OrderBy(row => row.ID),
     ];
 

@@ -97,7 +97,7 @@ public partial class ItemObject
     {
         if (!core.CanProcessCooltime)
             return 0;
-        return (isLarge ? core.InGame.LargeTimeDrinkEffectInMs : core.InGame.TimeDrinkEffectInMs) * 0.001f;
+        return isLarge ? core.InGame.LargeTimeDrinkEffectInSec() : core.InGame.TimeDrinkEffectInSec();
     }
 
     private static void InvokeSkill(GameCore core, Player player, int skillId) => core.Events.SendEvent(

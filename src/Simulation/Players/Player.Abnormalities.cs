@@ -151,7 +151,7 @@ public sealed partial class Player
         if (FindAbnormality(EBuffType.kPolymorph) is { } shape)
             RemoveAllAbnormalityFromSkill(shape.InvokedSkillId);
         CoreLogic!.AppendBuffs(
-            this, SkillBombRelease, EBuffGoodness.kNeutral, GetGameData().SkillBombLostInvulExpire.MsToSec(), CoreLogic.CurrentTimestamp,
+            this, SkillBombRelease, EBuffGoodness.kNeutral, GetGameData().SkillBombLostInvulExpireinSec(), CoreLogic.CurrentTimestamp,
             EBuffType.kDisableMove, EBuffType.kShield);
         EndPolymorph(SkillBombParticle, isForce: false);
     }

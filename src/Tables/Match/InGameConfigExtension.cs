@@ -61,5 +61,5 @@ public static class InGameConfigExtension
     /// Returns the speed for a speed level, in cells a second. A level beyond the end of the list counts as the last one there.
     /// </summary>
     public static float GetUserSpeed(this InGameData? row, int level) =>
-        row is { UserSpeed: [_, ..] speeds } ? speeds[Math.Clamp(level, 0, speeds.Length - 1)] * 0.001f : 0;
+        row is { UserSpeed: [_, ..] speeds } ? speeds[Math.Clamp(level, 0, row.MaxUseSpeedLevel())] * 0.001f : 0;
 }

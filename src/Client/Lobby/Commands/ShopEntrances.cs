@@ -43,7 +43,7 @@ public sealed class ShopEntrances(GameStageLobby lobby)
 
     public void OnUIShowShopToBuyGameItem(int itemID)
     {
-        if (ShopTable.Get()?.Rows.FirstOrDefault(row => row.ItemID == itemID) is not { } offer)
+        if (ShopTable.Get()?.LookupByItemID(itemID).FirstOrDefault() is not { } offer)
             return;
         OpenShop(new StOpenShopData(EShopMode.kShop, ShopTableEnums.ECategory.kGameItem)
         {

@@ -28,7 +28,7 @@ public sealed class LocalPlayerRole(GameCore core, Player player) : NetworkPlaye
     /// </summary>
     private const float SlideSeconds = 0.1f;
 
-    private readonly float _stallThreshold = core.InGame.ReceiveMoveStallThresholdInMs.MsToSec();
+    private readonly float _stallThreshold = core.InGame.ReceiveMoveStallThresholdInSec();
     private readonly Queue<CSMatchMove> _sentMoves = new();
     private readonly HashSet<uint> _pushingObjects = [];
     private readonly int[] _latencyWindow = new int[4];

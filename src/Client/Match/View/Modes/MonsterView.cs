@@ -1,6 +1,7 @@
 using System.Numerics;
 using Kiv.Engine.Drawing;
 using Kiv.Simulation.Monsters;
+using Kiv.Tables.Match;
 using Kiv.Tables.Paths;
 using static Kiv.Simulation.Monsters.Monster;
 
@@ -19,7 +20,7 @@ public sealed class MonsterView(MatchView view, Monster monster)
 
     private static readonly Vector2 Ground = new(0, -0.36f);
 
-    private readonly InBubbleEffectHandler _bubble = new(view.Mode?.NeedFillBubbleUp == true);
+    private readonly InBubbleEffectHandler _bubble = new(view.Core.CurrentGameMode.CheckNeedFillBubbleUp());
     private readonly Sprite? _shadow = MatchArt.Load("Ingame/mark/shadow");
     private readonly Sprite? _star = MatchArt.Load("Ingame/effect/star");
     private readonly Dictionary<EAnimation, Sprite[]> _frames = [];

@@ -53,7 +53,7 @@ public sealed class PlayerView
         Glow = new PlayerGlow(player);
         Buffs = new PlayerBuffs(view, this);
         Sign = new PlayerSign(view, this, sprites);
-        _trap = new InBubbleEffectHandler(view.Mode?.NeedFillBubbleUp == true);
+        _trap = new InBubbleEffectHandler(view.Core.CurrentGameMode.CheckNeedFillBubbleUp());
         IsHidden = view.Options.StartsHidden;
     }
 

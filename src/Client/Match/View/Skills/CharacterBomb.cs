@@ -2,6 +2,7 @@ using System.Numerics;
 using Kiv.Simulation.Movement;
 using Kiv.Simulation.Projectiles;
 using Kiv.Tables.Characters;
+using Kiv.Tables.Match;
 
 namespace Kiv.Client.Match;
 
@@ -24,7 +25,7 @@ public sealed class CharacterBomb : IDisposable
         var worn = view.Players.Find(bomb.Owner.UID)?.Figure.Worn ?? [];
         Figure = new PlayerFigure(view, bomb.Owner, PlayerFigure.Create(bomb.Owner.CharacterType, worn)) { Scale = PlayerView.TrappedScale };
         Figure.Play(EPlayerAnimState.kLock);
-        Bubble = new InBubbleEffectHandler(view.Mode?.NeedFillBubbleUp == true);
+        Bubble = new InBubbleEffectHandler(view.Core.CurrentGameMode.CheckNeedFillBubbleUp());
         var seconds = MathF.Max(0.001f, bomb.LeftTime);
         Bubble.StartEffect(() => bomb.LeftTime / seconds);
     }
