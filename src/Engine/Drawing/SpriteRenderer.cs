@@ -16,7 +16,6 @@ public sealed class SpriteRenderer : Renderer, IColored
 
     [Authored] public bool Additive { get; set; }
     [Authored] public bool FlipX { get; set; }
-    [Authored] public bool FlipY { get; set; }
 
     /// <summary>
     /// The size in world units to which the sprite is stretched. Its border keeps its width. Null uses the sprite's own size.
@@ -46,8 +45,8 @@ public sealed class SpriteRenderer : Renderer, IColored
             return;
         var look = new Look(Color) { Overlay = Overlay, Additive = Additive, Material = Material };
         var world = Transform.World.Flat();
-        if (FlipX || FlipY)
-            world = Matrix3x2.CreateScale(FlipX ? -1 : 1, FlipY ? -1 : 1) * world;
+        if (FlipX)
+            world = Matrix3x2.CreateScale(-1, 1) * world;
         if (Part != new Rect(0, 0, 1, 1))
             renderer.Draw(Sprite.Texture, PartOf(AreaOf(Sprite)), PartOf(Sprite.Uv), world, SortKey, look);
         else if (Size == null)

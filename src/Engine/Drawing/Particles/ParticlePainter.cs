@@ -17,7 +17,7 @@ internal static class ParticlePainter
         {
             var life = particle.Age / particle.Lifetime;
             var color = (system.Colors == null ? system.Color : system.Color * system.Colors.At(life)).Premultiplied(system.Additive);
-            var uv = FrameOf(system, particle, life, sprite.Uv);
+            var uv = FrameOf(system, particle, sprite.Uv);
             var size = particle.Size * (system.Growth?.At(life) ?? 1) * shape;
             var angle = particle.Angle;
             if (system.Stretch > 0 && particle.Velocity != Vector2.Zero)
@@ -42,12 +42,12 @@ internal static class ParticlePainter
     }
 
     /// <summary>Returns the picture that the particle shows. Pictures are counted row by row from the upper left.</summary>
-    private static Rect FrameOf(ParticleSystem system, in Particle particle, float life, Rect uv)
+    private static Rect FrameOf(ParticleSystem system, in Particle particle, Rect uv)
     {
         var (columns, rows) = ((int)system.Frames.X, (int)system.Frames.Y);
         if (columns * rows <= 1)
             return uv;
-        var frame = Math.Min((int)((system.Film ? life : particle.Choice) * columns * rows), columns * rows - 1);
+        var frame = Math.Min((int)(particle.Choice * columns * rows), columns * rows - 1);
         var (width, height) = (uv.Width / columns, uv.Height / rows);
         return new Rect(uv.X + frame % columns * width, uv.Top - (frame / columns + 1) * height, width, height);
     }

@@ -81,12 +81,8 @@ public sealed class ParticleSystem : Renderer, ILateUpdate, IColored
     /// <summary>Makes particles longer in their direction of flight: by this many units for each unit of speed.</summary>
     [Authored] public float Stretch { get; set; }
 
-    /// <summary>
-    /// The number of columns and rows of pictures on the sprite. Each particle shows one of the pictures, or all in turn if <see
-    /// cref="Film"/> is true.
-    /// </summary>
+    /// <summary>The number of columns and rows of pictures on the sprite. Each particle shows one of the pictures.</summary>
     [Authored] public Vector2 Frames { get; set; } = Vector2.One;
-    [Authored] public bool Film { get; set; }
 
     /// <summary>Whether the particles continue while the game is paused.</summary>
     [Authored] public bool Unscaled { get; set; }
