@@ -10,26 +10,21 @@ public sealed class AudioClip
     private const float LongestDecoded = 15;
     private const int SilenceRate = 200;
 
-    private readonly Lazy<byte[]> _file;
-    private readonly Lazy<float> _length;
+    private readonly Func<byte[]> _read;
     private readonly Lock _access = new();
-    private Task<DecodedSound?>? _decoded;
+    private Task<Loaded>? _loaded;
 
-    /// <param name="read">Runs once, on the thread that needs the file first.</param>
-    public AudioClip(string name, Func<byte[]> read)
-    {
-        Name = name;
-        _file = new(read);
-        _length = new(() => SoundReader.Measure(_file.Value));
-    }
+    /// <summary>0 if it hasn't been measured yet.</summary>
+    private float _length;
+
+    /// <param name="read">Returns the file. Can run on any thread, and again after the clip was unloaded.</param>
+    public AudioClip(string name, Func<byte[]> read) => (Name, _read) = (name, read);
 
     /// <summary>Creates a short sound from decoded samples, in which left and right alternate. It can't be unloaded.</summary>
     internal AudioClip(string name, float[] samples, int rate)
     {
-        Name = name;
-        _file = new([]);
-        _length = new(samples.Length / 2f / rate);
-        _decoded = Task.FromResult<DecodedSound?>(new(samples, rate));
+        (Name, _read, _length) = (name, static () => [], samples.Length / 2f / rate);
+        _loaded = Task.FromResult(new Loaded(new DecodedSound(samples, rate), null));
     }
 
     public string Name { get; }
@@ -38,7 +33,7 @@ public sealed class AudioClip
     public AudioClip? Next { get; set; }
 
     /// <summary>In seconds.</summary>
-    public float Length => _length.Value;
+    public float Length => _length > 0 ? _length : _length = SoundReader.Measure(_read());
 
     public bool IsStreamed => Length > LongestDecoded;
 
@@ -46,10 +41,10 @@ public sealed class AudioClip
     internal bool IsMute { get; init; }
 
     /// <summary>Whether the clip can play without waiting.</summary>
-    public bool IsLoaded => IsMute || _decoded is { IsCompletedSuccessfully: true };
+    public bool IsLoaded => IsMute || _loaded is { IsCompletedSuccessfully: true };
 
     /// <summary>Whether decoding has failed, so that the clip can never play.</summary>
-    internal bool IsBroken => _decoded is { IsFaulted: true };
+    internal bool IsBroken => _loaded is { IsFaulted: true };
 
     /// <summary>Returns whether there is a sound with this path. Other kinds of files don't count.</summary>
     public static bool Exists(Resources resources, string path) => resources.Exists(path, ".ogg") || resources.Exists(path, ".wav");
@@ -59,14 +54,14 @@ public sealed class AudioClip
     {
         lock (_access)
             if (!IsLoaded)
-                _decoded ??= Task.Run(Decode);
+                _loaded ??= Task.Run(ReadFile);
     }
 
-    /// <summary>Frees the decoded sound. Sources that are playing it continue.</summary>
+    /// <summary>Frees the sound. Sources that are playing it continue.</summary>
     public void Unload()
     {
         lock (_access)
-            _decoded = null;
+            _loaded = null;
     }
 
     /// <summary>Returns a new reader for each source, or null while the sound is being decoded.</summary>
@@ -75,31 +70,35 @@ public sealed class AudioClip
         if (IsMute)
             return new DecodedSound(new float[2 * (int)MathF.Ceiling(Length * SilenceRate)], SilenceRate);
         Load();
-        if (_decoded is not { IsCompletedSuccessfully: true, Result: var sound })
+        if (_loaded is not { IsCompletedSuccessfully: true, Result: var (sound, file) })
             return null;
-        return sound == null ? TryOpenStream() : new DecodedSound(sound.Samples, sound.Rate);
+        return sound == null ? TryOpenStream(file!) : new DecodedSound(sound.Samples, sound.Rate);
     }
 
-    private SoundReader? TryOpenStream()
+    private SoundReader? TryOpenStream(byte[] file)
     {
         try
         {
-            return SoundReader.Open(_file.Value);
+            return SoundReader.Open(file);
         }
         catch (Exception error)
         {
             // This runs on the thread of the sound device, which an exception would end.
-            _decoded = Task.FromException<DecodedSound?>(error);
+            _loaded = Task.FromException<Loaded>(error);
             return null;
         }
     }
 
-    /// <summary>Returns null if the sound is decoded while it plays.</summary>
-    private DecodedSound? Decode()
+    private Loaded ReadFile()
     {
-        if (IsStreamed)
-            return null;
-        using var reader = SoundReader.Open(_file.Value);
+        var file = _read();
+        _length = SoundReader.Measure(file);
+        return IsStreamed ? new Loaded(null, file) : new Loaded(Decode(file), null);
+    }
+
+    private DecodedSound Decode(byte[] file)
+    {
+        using var reader = SoundReader.Open(file);
         if (reader is DecodedSound done)
             return done;
         var samples = new List<float>((int)(Length * reader.Rate * 2) + 2);
@@ -108,4 +107,7 @@ public sealed class AudioClip
             samples.AddRange(part.AsSpan(0, read));
         return new DecodedSound([.. samples], reader.Rate);
     }
+
+    /// <summary>Has the samples of a short sound, or the file of a long one.</summary>
+    private readonly record struct Loaded(DecodedSound? Sound, byte[]? File);
 }
