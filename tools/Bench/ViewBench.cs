@@ -12,8 +12,8 @@ using Kiv.Tables;
 namespace Kiv.Bench;
 
 /// <summary>
-/// Measures the view of a match with sixteen dressed players on one screen, in the busiest second of a
-/// minute. Draw calls are recorded, not executed.
+/// Measures the view of a match with sixteen dressed players on one screen. The time is that of the busiest second of a minute. Draw calls
+/// are recorded, not executed.
 /// </summary>
 internal static class ViewBench
 {
@@ -60,7 +60,7 @@ internal static class ViewBench
             .MaxBy(second => second.Sum(frame => frame.Ms))!;
         report.Add("view.frame_ms", busiest.Order().ElementAt(Second / 2).Ms, "ms");
         report.Add("view.draw_calls", frames.Skip(10 * Second).Max(frame => frame.Calls), "calls/frame");
-        report.Add("view.alloc_bytes", busiest.Average(frame => frame.Bytes), "bytes/frame");
+        report.Add("view.alloc_bytes", frames.Skip(10 * Second).Average(frame => frame.Bytes), "bytes/frame");
     }
 
     /// <summary>A set with an item of every kind that can be worn in a match.</summary>

@@ -25,7 +25,9 @@ public sealed class Material(string shader)
     public IReadOnlyCollection<string> Keywords => _keywords;
 
     internal ShaderValues Values { get; } = new();
-    internal IReadOnlyDictionary<string, Texture> Textures => _textures;
+
+    // PERF: a loop over an interface would allocate for each mesh in each frame.
+    internal Dictionary<string, Texture> Textures => _textures;
 
     /// <summary>The compiled shader, or 0 until the material is drawn. The next property is the renderer that compiled it.</summary>
     internal int Program { get; set; }

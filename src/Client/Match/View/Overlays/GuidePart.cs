@@ -58,7 +58,11 @@ public sealed class GuidePart : MatchPart
         Marks.Clear();
         if (View.Camera.Following?.Player is not { } me)
             return;
-        AddFlags(me);
+        if (me.HasFlag)
+            AddGoal(me);
+        else
+            foreach (var place in View.Flags.Places)
+                Add(ENavigationType.kRugby, place, View.Flags.Picture);
         if (View.IsZombieMatch && !me.HasZombiePolymorphBuff && CountHumans() <= Core.GameModeConfig.VaccineNavigationUserCount)
             foreach (var item in View.Items.Lying)
                 if (View.Items.IsVaccine(item))
@@ -82,15 +86,9 @@ public sealed class GuidePart : MatchPart
                 Point(painter, follower.Motion.Position, place, sign, word);
     }
 
-    private void AddFlags(Player me)
+    /// <summary>A goal can consist of several cells. The arrow points to the cell that the map marks for this, or else to the nearest one.</summary>
+    private void AddGoal(Player me)
     {
-        if (!me.HasFlag)
-        {
-            foreach (var place in View.Flags.Places)
-                Add(ENavigationType.kRugby, place, View.Flags.Picture);
-            return;
-        }
-        // A goal can consist of several cells. The arrow points to the cell that the map marks for this, or else to the nearest one.
         var goals = Core.FlagBases.Where(goal => goal.IsAlly(me.Team)).ToList();
         var marked = goals.FindAll(goal => Core.TileAt(goal.Coordinate)?.NavigationInfo?.IsAlly(me.Team) == true);
         if ((marked.Count > 0 ? marked : goals).MinBy(goal => Vector2.Distance(goal.Coordinate.Center, me.Position)) is { } home)
