@@ -10,6 +10,12 @@ public sealed partial class AIView
 
     private const float AsideRange = 2.5f;
 
+    /// <summary>The seconds at the beginning of a match in which the first pop is left to the beginner.</summary>
+    private const float BeginnersTime = 60;
+
+    /// <summary>A rival who gets free in this many seconds is no longer left to the beginner.</summary>
+    private const float LastChance = 2;
+
     /// <summary>The number of points by which the team is ahead.</summary>
     private int Lead => Core.TryGetScoreInfo(out var info) && info is { } score
         ? (int)score.GetTeamScore((uint)Player.Team) - (int)score.GetFirstOtherTeamScore((uint)Player.Team) : 0;
@@ -23,9 +29,15 @@ public sealed partial class AIView
     private bool LeavesPoints() => BeginnerUID != null && Lead > 0;
 
     /// <summary>
-    /// While the beginner can't pop anybody, the player pops rivals only if the team is behind. So a team doesn't win without its beginner.
+    /// Whether the player leaves trapped rivals to the beginner. If the team is behind, or still hasn't taken the lead after a while, the
+    /// player pops rivals whom the beginner can't pop, and those who are about to get free. Otherwise matches with a hesitant beginner would
+    /// end without a pop.
     /// </summary>
-    private bool LeavesPops() => BeginnerUID != null && (Beginner != null || Lead >= 0);
+    private bool LeavesPops() => BeginnerUID != null
+        && (Lead > 0 || Lead == 0 && Core.PlayTime < BeginnersTime || Beginner != null && !IsTrappedRivalAboutToEscape());
+
+    private bool IsTrappedRivalAboutToEscape() => _sight.FindRival(static rival => rival.IsInBalloonState) is { } trapped
+        && trapped.CapturedTimeInfo.GetTimeLeftInMs(Core.CurrentTimestamp).MsToSec() < LastChance;
 
     private bool HelpBeginner()
     {
