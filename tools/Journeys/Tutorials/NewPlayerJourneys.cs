@@ -305,6 +305,20 @@ internal static class NewPlayerJourneys
     private static bool IsPointing(Driver game) => game.Host.Root.Find<GuideMark>() is { Arrow: not null, Body.ActiveSelf: true };
 
     [Journey("Tutorials")]
+    private static void The_arrow_to_a_new_screen_takes_the_focus_along(Driver game)
+    {
+        game.EnterLobbyAsNewPlayer(level: 4);
+        game.Hands = Hands.Keys;
+        for (var seconds = 0; !IsPointing(game); seconds++)
+        {
+            game.Check(seconds < 60, "Enter leads to the arrow");
+            game.Submit();
+            game.Run(1);
+        }
+        game.Until(() => game.Focused?.Object.Name == "SkillOpen", atMost: 1);
+    }
+
+    [Journey("Tutorials")]
     private static void Narration_survives_a_lost_connection_and_pays_once(Driver game)
     {
         game.EnterLobbyAsNewPlayer(level: 3);

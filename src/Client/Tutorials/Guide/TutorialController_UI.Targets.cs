@@ -148,8 +148,13 @@ public sealed partial class TutorialController_UI
         return mark;
     }
 
-    /// <summary>Shows an arrow above an element until the returned object is disposed.</summary>
-    public IDisposable ShowGuideArrow(string name) => ShowGuideArrow(Follow(name));
+    /// <summary>Shows an arrow above a button until the returned object is disposed. If the player uses keys, the focus moves there too.</summary>
+    public IDisposable ShowGuideArrow(string name)
+    {
+        if (Find(name) is { } button)
+            EventSystem.Current?.PointTo(button);
+        return ShowGuideArrow(Follow(name));
+    }
 
     public IDisposable ShowGuideArrow(Func<Rect?> area) => GuideMark.Create("arrow", _layer.Marks, area);
 
