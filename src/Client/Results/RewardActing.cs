@@ -50,7 +50,7 @@ public sealed class RewardActing : IDisposable
 
     private IEnumerator TellBonuses(RewardBoard.Earning earning, bool hasPetBonus)
     {
-        var booster = earning.HasBooster ? I18N.Get("RESULT:MSG_BOOSTER") : "";
+        var booster = earning.HasBooster ? I18N.Format("RESULT:MSG_BOOSTER", ConfigGlobalTable.GetInt("MatchReward:BoosterPercent")) : "";
         earning.Message.Value = earning.HasHotTime ? I18N.Get("RESULT:MSG_HOT_TIME") : booster;
         if (hasPetBonus)
         {
