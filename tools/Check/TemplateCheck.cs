@@ -119,8 +119,14 @@ internal sealed partial class TemplateCheck(Findings findings)
     private void LookAtKeys(string file, TemplateElement element)
     {
         foreach (var token in element.Tokens)
-            if (token.Type == TokenType.Key && !token.Name.Contains('$') && !I18N.Contains(token.Name))
+        {
+            if (token.Type != TokenType.Key || token.Name.Contains('$'))
+                continue;
+            if (!I18N.Contains(token.Name))
                 findings.Add(file, element.Line, $"no table of texts has the key '{token.Name}'");
+            else if (I18N.Get(token.Name).Contains("{0", StringComparison.Ordinal))
+                findings.Add(file, element.Line, $"'{token.Name}' needs a value, so code must fill it in");
+        }
         foreach (var child in element.Children)
             LookAtKeys(file, child);
     }
