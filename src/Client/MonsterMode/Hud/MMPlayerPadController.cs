@@ -67,7 +67,7 @@ public sealed class MMPlayerPadController : IDisposable
         if (_showsGamePad != (_showsGamePad = _host.Input.UsesPad))
         {
             var onPad = _showsGamePad.Value;
-            _view.SkillKey.Value = onPad ? "A" : $"{_keys.Bubble[0]}";
+            _view.SkillKey.Value = _keys.NameOf(EInputType.kBubbleButton, onPad);
             _view.Items[0].Key.Value = onPad ? _keys.NameOf(EInputType.kNormalSkill01Button, onPad) : $"{_keys.BasicSkill1[^1]}";
             _view.Items[1].Key.Value = onPad ? _keys.NameOf(EInputType.kNormalSkill02Button, onPad) : $"{_keys.BasicSkill2[^1]}";
         }

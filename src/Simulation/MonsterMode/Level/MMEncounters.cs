@@ -6,7 +6,7 @@ public sealed class MMNPC : MMThing
     public const float LeaveTime = 0.5f;
 
     /// <summary>Half of the size in which the NPC is shown, so that the hero meets it as soon as the two touch.</summary>
-    private const float Radius = 0.9f;
+    private const float Radius = 1.1f;
 
     private readonly Action<MMNPC> _meet;
     private bool _isMet;
