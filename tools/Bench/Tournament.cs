@@ -17,8 +17,6 @@ internal sealed class Tournament
 
     public int Matches { get; private set; }
 
-    public int Players { get; private set; }
-
     public double Seconds { get; private set; }
 
     /// <summary>The seconds that players spent on the board, summed up.</summary>

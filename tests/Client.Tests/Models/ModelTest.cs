@@ -18,7 +18,7 @@ namespace Kiv.Client.Tests.Models;
 /// <summary>New models for the player "me" at noon. They use a few small tables instead of the game's.</summary>
 public abstract class ModelTest : IDisposable
 {
-    protected const int Coins = 1001, Gems = 1009, RedCoins = 1014, Hat = 11, OtherHat = 12, Border = 70, Core = 60, Ring = 100, Emoticon = 120;
+    protected const int Coins = 1001, Gems = 1009, RedCoins = 1014, Hat = 11, OtherHat = 12, Core = 60, Ring = 100, Emoticon = 120;
     protected const int Skill = 5, SkillPiece = 85, Character = 3, CharacterPiece = 93, Pet = 4, PetPiece = 144, Sword = 300, Scroll = 210000;
 
     protected static readonly DateTime Noon = new(2026, 3, 2, 12, 0, 0, DateTimeKind.Utc);
