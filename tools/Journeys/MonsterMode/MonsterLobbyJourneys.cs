@@ -195,7 +195,7 @@ internal static class MonsterLobbyJourneys
     private static void Lacks_gems_at_the_trader_and_buys_some_inside_the_run(Driver game)
     {
         Arrive(game);
-        Enter(game, clearedBefore: 2, run => run.Wares = [new(Vest, Gems, 35), new(GoldenKeys.Item, Gems, 2, Count: 5)]);
+        Enter(game, clearedBefore: 2, run => run.Wares = [new(Vest, Gems, 32), new(GoldenKeys.Item, Gems, 2, Count: 5)]);
         game.Meet(MMObjectType.MMO_BLACK_MARKET, kMMIngame_BlackMarket);
         game.Run(0.5f);
         game.Shot("trader");
