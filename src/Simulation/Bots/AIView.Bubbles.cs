@@ -110,7 +110,7 @@ public sealed partial class AIView
             return false;
         var ways = CountWaysOut(rival, Here);
         var isHit = _board.IsInPreview(_board.IndexOf(rival.TargetCoord));
-        if (ways >= FewWaysOut && WastesBoxes(Here))
+        if (ways >= (isHit ? FewWaysOut : 1) && WastesBoxes(Here))
             return false;
         var chance = (ways, isHit) switch
         {

@@ -12,9 +12,6 @@ public sealed partial class AIView
     /// <summary>How many steps farther the player goes to a cell where a bubble wastes no boxes.</summary>
     private const int WasteSteps = 6;
 
-    /// <summary>How near a rival has to be for a bubble that wastes boxes.</summary>
-    private const float TrapRange = 3;
-
     private EGoal _goal;
     private Player? _goalPlayer;
     private float _divesUntil;
@@ -273,8 +270,9 @@ public sealed partial class AIView
         if (goal is not (EGoal.Place or EGoal.Dig))
             return;
         // A player who places no bubble here goes to another cell next, so that nobody stands still for long.
-        if (!Chance(goal == EGoal.Dig ? Math.Max(_level.InstallBalloon, DigChance) : _level.InstallBalloon)
-            || (goal == EGoal.Place && WastesBoxes(Here) && !_sight.IsRivalWithin(TrapRange)) || WouldHitFriend() || !TryPlace())
+        var isWaste = goal == EGoal.Place && WastesBoxes(Here)
+            && !(_goalPlayer is { IsDisposed: false, State: Player.PlayerNeutralState } rival && CountWaysOut(rival, Here) == 0);
+        if (!Chance(goal == EGoal.Dig ? Math.Max(_level.InstallBalloon, DigChance) : _level.InstallBalloon) || isWaste || WouldHitFriend() || !TryPlace())
             (_uselessPlace, _uselessUntil) = (Here, Core.CurrentTime + SecondsToTryAgain);
     }
 }
