@@ -137,7 +137,7 @@ internal static class TrainingJourneys
     {
         game.Prepare();
         game.ShootsNewScreens = false;
-        foreach (var (lesson, task) in new[] { (kTrainingShield, "TUTORIAL_1:MISSION_TITLE_34"), (kTrainingShockwave, "TUTORIAL_1:MISSION_TITLE_13") })
+        foreach (var (lesson, task) in new[] { (kTrainingShield, "TUTORIAL_1:MISSION_TITLE_34"), (kTrainingShockwave, "TUTORIAL_1:MISSION_TITLE_33") })
         {
             using var script = (MatchScript)TutorialScript.Factory.Create(ModeTrainingJourneys.ScriptOf(lesson), lesson);
             var bot = new PlayerBot(game) { FailsOnce = false, ShootsLines = false, ShootsTasks = false };

@@ -70,9 +70,9 @@ internal sealed class TutoScript_Shockwave_Main : SuperSkillTraining
         var friend = Summon(kPemmo, team: 0, (9, 1));
         yield return Seconds(2);
         Turn(Me, kRight);
-        using (Meanwhile(Patrol(vop, (8, 0), (8, 2))))
+        using (Meanwhile(Stroll(vop, (8, 0), (8, 1), (8, 2))))
         using (Lasting(Me, Shockwave, 5000))
-            yield return Ask("TUTORIAL_1:MISSION_TITLE_33", BySuper(Stunned(vop)).By(new Await(() => vop.Position.Y < 0.7f), new Press(kSuperSkill)));
+            yield return Ask("TUTORIAL_1:MISSION_TITLE_33", BySuper(Stunned(vop)).By(new Await(() => vop.TargetCoord == (8, 1)), new Press(kSuperSkill)));
         yield return InTurn(Seconds(0.5f), Walk(friend, (8, 1)), Seconds(0.5f));
         using (HoldBursts())
             yield return InTurn(PutBubble(friend), Seconds(0.5f), Walk(friend, (10, 1)), Seconds(0.5f), Walk(friend, (10, 2)), Seconds(0.2f));
@@ -84,12 +84,16 @@ internal sealed class TutoScript_Shockwave_Main : SuperSkillTraining
         yield return Revive(vop, (13, 4));
         var second = Summon(kVop, team: 1, (13, 7));
         yield return Seconds(3);
-        using (Meanwhile(Patrol(vop, (12, 4), (14, 4)), Patrol(second, (14, 7), (12, 7))))
+        using (Meanwhile(Stroll(vop, (12, 4), (13, 4), (14, 4)), Stroll(second, (14, 7), (13, 7), (12, 7))))
         using (Lasting(Me, Shockwave, StunInMs))
-            yield return Ask(StunBoth, Stunned(vop, second).Opening(kJoyStick, kSuperSkill).Marked(PointAtRunner(vop), PointAtRunner(second))
+            yield return Ask("TRAINING:MSG_SHOCKWAVE_COMMON_1", Stunned(vop, second).Opening(kJoyStick, kSuperSkill).Marked(() => GameCon.SummonArrow((13, 3)), PointAtRunner(vop), PointAtRunner(second))
                 .By(new Go((13, 3)), new Lean(kUp), new Press(kSuperSkill), new Rest(0.5f)));
         yield return Seconds(1);
     }
+
+    /// <summary>Walks to and fro, and rests for a moment in the middle. The player has time to react there.</summary>
+    private IEnumerator Stroll(Player who, StCellCoord first, StCellCoord middle, StCellCoord last) =>
+        Forever(() => InTurn(Walk(who, first, middle), Seconds(1), Walk(who, last, middle), Seconds(1)));
 
     private Func<IDisposable> PointAtRunner(Player rival) => () => GameCon.ShowArrowToCharacter(rival, () => !rival.HasStun);
 }
