@@ -44,13 +44,19 @@ public sealed class PayTests : ServerTest
         var played = Start(ann);
         var seat = played.Order.Seats.Single(seat => !seat.IsBot);
         var owner = bonuses.Contains("pet") ? seat with { Player = seat.Player with { PetID = PetTable.Get()!.Rows[0].ID, PetLevel = 1 } } : seat;
-        played = played with { Order = played.Order with { Seats = [.. played.Order.Seats.Select(one => one == seat ? owner : one)] } };
-        var room = new SCMatchRoomJoined { users = { new() { uid = seat.Slot, is_party = bonuses.Contains("party") } }, hottime_buff_info = new() };
         if (bonuses.Contains("hot time"))
         {
-            room.hottime_buff_info.booster.AddRange(new HottimeBoost { boost_type = HottimeBoostType.HBT_EXP_BOOST, boost_percentage = 100 },
-                new HottimeBoost { boost_type = HottimeBoostType.HBT_VIRIR_BOOST, boost_percentage = 30 });
+            owner = owner with
+            {
+                Boosts =
+                [
+                    new() { boost_type = HottimeBoostType.HBT_EXP_BOOST, boost_percentage = 100 },
+                    new() { boost_type = HottimeBoostType.HBT_VIRIR_BOOST, boost_percentage = 30 },
+                ],
+            };
         }
+        played = played with { Order = played.Order with { Seats = [.. played.Order.Seats.Select(one => one == seat ? owner : one)] } };
+        var room = new SCMatchRoomJoined { users = { new() { uid = seat.Slot, is_party = bonuses.Contains("party") } } };
         var entry = End(played, ann, Bounty, MatchResultType.MRT_LOSE, 0, room: room);
         Assert.Equal((exp, coins, exp - 25, coins - 30), (entry.exp_delta, entry.virir_delta, entry.bonus_exp, entry.bonus_virir));
         Assert.Equal((bonuses.Contains("hot time"), bonuses.Contains("pass"), bonuses.Contains("pet"), bonuses.Contains("party")),

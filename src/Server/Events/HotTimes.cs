@@ -6,12 +6,12 @@ namespace Kiv.Server;
 internal static class HotTimes
 {
     /// <summary>Null if there is neither a boost nor a free pass now.</summary>
-    public static HottimeBuffInfo? Describe(Call call)
+    /// <param name="viewer">The boosts are those for this player. A free pass names its levels itself.</param>
+    public static HottimeBuffInfo? Describe(Call call, Account? viewer = null)
     {
         var buffs = new HottimeBuffInfo();
-        foreach (var run in EventRun.Active(call, TET_HOTTIME_BOOST))
-            buffs.booster.AddRange(Enum.GetValues<HottimeBoostType>()
-                .Select(type => new HottimeBoost { boost_type = type, boost_percentage = run.Row.Percent }));
+        if (viewer != null)
+            buffs.booster.AddRange(BoostsFor(viewer));
         foreach (var run in EventRun.Active(call, TET_HOTTIME_FREE_PASS))
         {
             var (lowest, highest) = ((uint)run.Row.MinLevel, (uint)(run.Row.MaxLevel == 0 ? int.MaxValue : run.Row.MaxLevel));
@@ -20,6 +20,12 @@ internal static class HotTimes
         }
         return buffs.booster.Count + buffs.free_pass.Count > 0 ? buffs : null;
     }
+
+    public static IEnumerable<HottimeBoost> BoostsFor(Account account) =>
+        from run in EventRun.Active(account.Call, TET_HOTTIME_BOOST)
+        where run.Row.IsForLevel(account.Profile.Level)
+        from type in Enum.GetValues<HottimeBoostType>()
+        select new HottimeBoost { boost_type = type, boost_percentage = run.Row.Percent };
 
     public static SkillRotation Rotation(Call call) => EventRun.Active(call, TET_ROTATION_SKILL).FirstOrDefault() is { } run
         ? new()

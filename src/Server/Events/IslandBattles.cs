@@ -18,7 +18,10 @@ internal static class IslandBattles
         var own = new Seat { OpenId = account.OpenId, IsReady = true, IsPresent = true };
         room.Seats.Add(own);
         List<MatchSeat> seats =
-            [new(own.Slot, own.OpenId, Equipment.Equip(account, own, room)), .. land.AiIndex.Select(index => SeatKeeper(call, room, index))];
+        [
+            new(own.Slot, own.OpenId, Equipment.Equip(account, own, room)) { Boosts = [.. HotTimes.BoostsFor(account)] },
+            .. land.AiIndex.Select(index => SeatKeeper(call, room, index)),
+        ];
         var described = room.Describe(call, own.Slot);
         described.is_treasure_island = true;
         account.Push(described);

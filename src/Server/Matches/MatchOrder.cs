@@ -29,6 +29,9 @@ public sealed record MatchOrder(SCMatchRoomJoined Room, IReadOnlyList<MatchSeat>
 public sealed record MatchSeat(int Slot, string OpenId, MatchPlayer Player)
 {
     public bool IsBot => Player.AI != null;
+
+    /// <summary>The boosts of hot times that the player had when the match began.</summary>
+    public IReadOnlyList<HottimeBoost> Boosts { get; init; } = [];
 }
 
 /// <summary>

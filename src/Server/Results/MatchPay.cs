@@ -67,7 +67,7 @@ internal sealed class MatchPay(Account account, MatchSeat seat, MatchEnded end)
 
     private void Grant()
     {
-        _entry.hottime_boost.AddRange(end.Order.Room.hottime_buff_info?.booster ?? []);
+        _entry.hottime_boost.AddRange(seat.Boosts);
         _entry.has_pet_exp_booster = _entry.has_pet_virir_booster = seat.Player is { PetID: > 0, PetLevel: > 0 };
         GrantExperience();
         GrantCoins();

@@ -110,7 +110,10 @@ internal static class Countdown
         described.map_id = room.MapId != CustomConfigTableExtension.CONST_RANDOMMAP_ID ? room.MapId
             : RoomLife.DrawMap(call, room.Mode, room.Players.Count(), room.People.Select(seat => seat.OpenId));
         described.map_hash = MatchMaps.HashOf(described.map_id);
-        List<MatchSeat> seats = [.. room.Players.OrderBy(seat => seat.Slot).Select(seat => new MatchSeat(seat.Slot, seat.OpenId, Equip(call, room, seat)))];
+        List<MatchSeat> seats = [.. room.Players.OrderBy(seat => seat.Slot).Select(seat => new MatchSeat(seat.Slot, seat.OpenId, Equip(call, room, seat))
+        {
+            Boosts = seat.Bot == null ? [.. HotTimes.BoostsFor(new Account(call, seat.OpenId))] : [],
+        })];
         var order = new MatchOrder(described, seats) { IsBreaktime = room.IsBreaktime };
         Matches.Start(call, room.IsCustom ? CustomRooms.Play(room, order) : order);
         if (!room.IsCustom)

@@ -86,8 +86,11 @@ internal sealed class TutoScript_Shockwave_Main : SuperSkillTraining
         yield return Seconds(3);
         using (Meanwhile(Stroll(vop, (12, 4), (13, 4), (14, 4)), Stroll(second, (14, 7), (13, 7), (12, 7))))
         using (Lasting(Me, Shockwave, StunInMs))
-            yield return Ask("TRAINING:MSG_SHOCKWAVE_COMMON_1", Stunned(vop, second).Opening(kJoyStick, kSuperSkill).Marked(() => GameCon.SummonArrow((13, 3)), PointAtRunner(vop), PointAtRunner(second))
+        {
+            yield return Ask("TRAINING:MSG_SHOCKWAVE_COMMON_1", Stunned(vop, second).Opening(kJoyStick, kSuperSkill)
+                .Marked(() => GameCon.SummonArrow((13, 3)), PointAtRunner(vop), PointAtRunner(second))
                 .By(new Go((13, 3)), new Lean(kUp), new Press(kSuperSkill), new Rest(0.5f)));
+        }
         yield return Seconds(1);
     }
 
