@@ -11,7 +11,8 @@ internal static class RoomRecords
         var joined = new SCMatchRoomJoined { game_mode = room.Mode, match_id = room.Id, slot_index = slot, map_id = room.MapId, map_hash = room.MapHash() };
         joined.scoring_match_type = ModeRules.Get(room.Mode, room.Mode.PlayerCount()).MatchType;
         joined.rotation_skill_info = room.Rotation.Describe();
-        joined.hottime_buff_info = HotTimes.Describe(call, room.People.FirstOrDefault(seat => seat.Slot == slot) is { } viewer ? new Account(call, viewer.OpenId) : null);
+        var viewer = room.People.FirstOrDefault(seat => seat.Slot == slot);
+        joined.hottime_buff_info = HotTimes.Describe(call, viewer == null ? null : new Account(call, viewer.OpenId));
         joined.slots.AddRange(room.DescribeStates());
         joined.users.AddRange(room.Players.Select(seat => room.Describe(call, seat)));
         joined.custom_config.AddRange(room.DescribeSettings());
