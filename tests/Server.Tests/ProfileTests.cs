@@ -161,6 +161,7 @@ public sealed class ProfileTests : ServerTest
         var player = World.AddPlayer("Ann");
         player.Ask<SCSetLanguageType>(new CSSetLanguageType { language_type = LanguageType.LT_ESPANOL });
         Assert.Equal("Burbujas", With(player, static account => Neighbours.All(account.Call).First().Profile.Nickname));
+        Assert.Equal("LagunaAzul", player.Succeed<SCClubInfo>(new CSClubInfo { club_name = "LagunaAzul" }).info.name);
     }
 
     private (ProtocolClient, ProtocolClient) Friends() => (World.AddPlayer("Ann", account => account.AtLevel(8).Rich()), World.AddPlayer("Bob", account =>

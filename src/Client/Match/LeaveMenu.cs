@@ -65,7 +65,8 @@ public sealed class LeaveMenu : IDisposable
         menu.IsAsking.Value = true;
         menu.Title.Value = I18N.Get(_leave == null ? "SETTINGS:WORD_SETTINGS" : "INGAMEUI:WORD_LEAVE_TITLE");
         menu.Message.Value = I18N.Get(_leave == null ? "INGAMEUI:MSG_NO_LEAVING"
-            : _pad == null || PauseServer != null ? "INGAMEUI:MSG_LEAVE" : "COMMON:MSG_LEAVE_WITHOUT_REWARD");
+            : _pad == null ? "INGAMEUI:MSG_LEAVE"
+            : PauseServer != null ? "INGAMEUI:MSG_LEAVE_REWARD" : "COMMON:MSG_LEAVE_WITHOUT_REWARD");
         menu.Stay.Value = PlayOn;
         menu.Leave.Value = _leave;
         menu.CanLeave.Value = _leave != null;

@@ -18,7 +18,8 @@ public sealed class PanelImplResultZorevuroCoop(FinishedMatch match, Component o
         var view = OpenView<ProxyData_ZorevuroCoopResult>();
         var (result, outcome) = (Match.ResultOf(Match.Primary), Match.OutcomeOf(Match.Primary));
         var hasQuit = outcome == EGameResultType.kRetire;
-        var isBest = result.mode_score >= result.highest_record;
+        // The score of a player who has left doesn't count.
+        var isBest = !hasQuit && result.mode_score >= result.highest_record;
         foreach (var (slot, place) in Match.TeamOf(Match.Primary).Zip(view.CharacterSlotSets))
             Seat(slot, place, hasQuit ? EGameResultType.kLose : isBest ? EGameResultType.kWin : EGameResultType.kDraw);
         view.Title.Value = Match.Me == null ? I18N.Get("RESULT:WORD_WATCHED")
@@ -28,7 +29,7 @@ public sealed class PanelImplResultZorevuroCoop(FinishedMatch match, Component o
         view.BestScoredLabelActivation.Value = isBest;
         ShowRecord(view, result.highest_record);
         Announce(outcome);
-        view.ActiveWinEffect.Value = isBest && !hasQuit;
+        view.ActiveWinEffect.Value = isBest;
         StartRewardRoutine();
         OfferRequestsForMate();
         OfferReplay();

@@ -9,7 +9,7 @@ namespace Kiv.Client.Results;
 [ScreenOf(StageEnum.kGameScoreResult)]
 public sealed class StageImplLadderResult : StageImpl
 {
-    private const float RollSeconds = 1.5f, LastLook = 1.1717178f, SecondsToConfirm = 3;
+    private const float RollSeconds = 1.5f, LastLook = 1.1717178f, SecondsToConfirm = 3, SecondsAfterSkip = 1;
     private const int LastBronzeTier = 3;
 
     private ProxyData_LadderResultPopup _view = null!;
@@ -48,7 +48,7 @@ public sealed class StageImplLadderResult : StageImpl
             yield return ChangeTier(oldTier, tier, hasWon: outcome == EGameResultType.kWin);
         yield return WaitForSkipOrSeconds(LastLook);
         (_view.ButtonSkipActive.Value, _view.ButtonOKActive.Value) = (false, true);
-        var end = Now + SecondsToConfirm;
+        var end = Now + (_isSkipped ? SecondsAfterSkip : SecondsToConfirm);
         yield return Wait.Until(() => isConfirmed || Now >= end);
         Close();
     }

@@ -14,6 +14,20 @@ internal static class NeighbourClubs
     private static readonly (string Key, ClubOpenType Type, int Exp)[] Clubs =
         [("LAGOON", COT_APPROVE, 7400), ("SPLASH", COT_FREE, 3600), ("PEARL", COT_HIDDEN, 1800), ("CRABS", COT_FREE, 420)];
 
+    /// <summary>Names the neighbours' clubs in this language. A name that is taken stays with its owner.</summary>
+    internal static void Rename(Call call, I18N.Localization language)
+    {
+        foreach (var (key, _, _) in Clubs)
+        {
+            var (detail, name) = (Text(key, "DETAIL"), Text(key, "NAME", language));
+            if (Club.All(call).FirstOrDefault(club => club.Detail == detail && ComputerAccount.Is(club.MasterId)) is not { } club || Club.Find(call, name) != null)
+                continue;
+            club.Name = name;
+            foreach (var person in club.Members.Where(static member => !ComputerAccount.Is(member.OpenId)))
+                Club.PushNotices(new Account(call, person.OpenId));
+        }
+    }
+
     /// <summary>Runs at every start, since the database may come from a version without these clubs.</summary>
     [Listener]
     private static void Found(Call call, ServerStarted started)
@@ -67,5 +81,6 @@ internal static class NeighbourClubs
             club.Admit(applicant);
     }
 
-    private static string Text(string club, string part) => I18N.Get($"NEIGHBOUR:CLUB_{club}_{part}", I18N.Localization.kEnglish);
+    private static string Text(string club, string part, I18N.Localization language = I18N.Localization.kEnglish) =>
+        I18N.Get($"NEIGHBOUR:CLUB_{club}_{part}", language);
 }

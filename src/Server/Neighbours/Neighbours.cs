@@ -37,19 +37,21 @@ public static class Neighbours
     }
 
     /// <summary>
-    /// On the game's own server neighbours are called in lists what the player's language calls them in matches. A name that is taken stays
-    /// with its owner.
+    /// On the game's own server neighbours are called in lists what the player's language calls them in matches, and their clubs have names in
+    /// that language, too. A name that is taken stays with its owner.
     /// </summary>
     internal static void FollowLanguage(Call call, Account player)
     {
         if (!call.Server.Options.ServesOnePlayer)
             return;
+        var language = I18N.ToClientType(player.Profile.Language);
         foreach (var neighbour in All(call))
         {
-            var name = I18N.Get(NameKeyOf(neighbour), I18N.ToClientType(player.Profile.Language));
+            var name = I18N.Get(NameKeyOf(neighbour), language);
             if (Nicknames.OwnerOf(call, name) == null)
                 neighbour.Rename(name);
         }
+        NeighbourClubs.Rename(call, language);
     }
 
     [Listener]

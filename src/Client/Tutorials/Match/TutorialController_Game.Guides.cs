@@ -220,8 +220,11 @@ public sealed partial class TutorialController_Game
     /// <param name="slowMotionOn">The player on whom the camera closes in before the result. Null for none.</param>
     public IEnumerator ShowResult(EGameResultType type, Player? slowMotionOn = null)
     {
+        // The hints, the news and the players' names would cover the banner.
+        Presentation.IsActivated = false;
         if (slowMotionOn != null)
             yield return GameViewServant.PlayResultZoomIn(SpriteView, slowMotionOn.UID);
+        SpriteView.Players.ShowsSigns = false;
         IngameResultView.ShowBanner(type, Info);
         yield return Wait.Seconds(BannerSeconds);
     }

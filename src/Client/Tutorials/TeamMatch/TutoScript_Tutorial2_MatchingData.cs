@@ -13,7 +13,8 @@ internal static class TutoScript_Tutorial2_MatchingData
     {
         var room = Enumerable.Range(0, 8).Select(CreateSlot).ToList();
         var user = DataManager.User.ServerData;
-        room[0].UserLevel = user.Level;
+        // The result shows all players at the user's level, so the room does the same.
+        room.ForEach(slot => slot.UserLevel = user.Level);
         room[0].Nickname = user.Nickname;
         room[0].PlatformId = user.LoginID;
         return room;
@@ -30,7 +31,7 @@ internal static class TutoScript_Tutorial2_MatchingData
         };
         return new()
         {
-            SlotIndex = index, UID = index, Team = team, LadderTier = -1, UserLevel = 1, Nickname = name, PlatformId = MakeFakePlatformID($"{name}_{index}"),
+            SlotIndex = index, UID = index, Team = team, LadderTier = -1, Nickname = name, PlatformId = MakeFakePlatformID($"{name}_{index}"),
             State = default, Character = new() { Id = (int)character }, Skill = new() { Slot1 = Needle, Slot2 = Shield },
         };
     }

@@ -19,9 +19,9 @@ internal sealed class TutoScript_Shockwave_Main : SuperSkillTraining
         x..............
         ..#...x.x......
         x.............x
-        ..#.x.#.....#..
+        ..#.x.......#..
         b.............b
-        #bb.x.x.....bb#
+        #bb.x.......bb#
         """);
 
     protected override string Lines => "SHOCKWAVE";
