@@ -122,8 +122,14 @@ internal static class WatchingJourneys
         game.Run(0.2f);
         game.Check(ServedMatch.Core.MyPlayer!.State is Player.PlayerDeadState, "presses that were still meant for the match buy nothing");
         game.Shot("revival offered");
-        game.Click("COMMON:WORD_OBSERVE_TEAM_BUTTON");
+        game.Run(1);
+        game.Key(Key.Return);
         game.Equal(1u, Watched?.UID);
+        game.Run(1);
+        game.Key(Key.Return);
+        game.Run(0.5f);
+        game.Shot("watching the partner");
+        game.Check(Watched != null, "Enter doesn't buy the return that the player has just declined");
         game.Click("Revive");
         game.Until(static () => Watched == null && !ServedMatch.Shown!.Presentation.Pad!.Locked, atMost: 1);
         game.Check(!ServedMatch.Shown!.Presentation.Info.SkillTooltipActive, "a skill that the player had before isn't explained again");

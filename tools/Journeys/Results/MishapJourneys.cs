@@ -86,6 +86,19 @@ internal static class MishapJourneys
     }
 
     [Journey("Results")]
+    private static void Leaves_their_partner_and_sets_no_record(Driver game)
+    {
+        ServedMatch.LogIn(game);
+        new ServedMatch(game, GameMode.GM_ZOREVURO_COOP, seconds: 60).WaitForStart();
+        game.Run(5);
+        KivGameServerManager.Instance.SendCSQuitMatch();
+        game.See("RESULT:WORD_LEFT", atMost: 20);
+        game.Run(1);
+        game.Shot("left-partner");
+        game.Check(!game.IsShown("RESULT:WORD_NEW_BEST"), "the time of a player who has left doesn't count");
+    }
+
+    [Journey("Results")]
     private static void Leaves_tag_before_anybody_has_won(Driver game)
     {
         ServedMatch.LogIn(game);
