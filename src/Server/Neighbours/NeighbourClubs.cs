@@ -20,7 +20,8 @@ internal static class NeighbourClubs
         foreach (var (key, _, _) in Clubs)
         {
             var (detail, name) = (Text(key, "DETAIL"), Text(key, "NAME", language));
-            if (Club.All(call).FirstOrDefault(club => club.Detail == detail && ComputerAccount.Is(club.MasterId)) is not { } club || Club.Find(call, name) != null)
+            var club = Club.All(call).FirstOrDefault(club => club.Detail == detail && ComputerAccount.Is(club.MasterId));
+            if (club == null || Club.Find(call, name) != null)
                 continue;
             club.Name = name;
             foreach (var person in club.Members.Where(static member => !ComputerAccount.Is(member.OpenId)))
