@@ -305,6 +305,18 @@ internal static class NewPlayerJourneys
     private static bool IsPointing(Driver game) => game.Host.Root.Find<GuideMark>() is { Arrow: not null, Body.ActiveSelf: true };
 
     [Journey("Tutorials")]
+    private static void A_guide_can_be_left_with_the_mouse(Driver game)
+    {
+        game.EnterLobbyAsNewPlayer(level: 1);
+        game.Until(static () => Manager.IsRunning);
+        game.Run(1);
+        game.Shot("way out");
+        game.Click("TUTORIAL:WORD_SKIP");
+        game.Until(static () => !Manager.IsRunning, atMost: 1);
+        game.CheckTidy();
+    }
+
+    [Journey("Tutorials")]
     private static void The_arrow_to_a_new_screen_takes_the_focus_along(Driver game)
     {
         game.EnterLobbyAsNewPlayer(level: 4);

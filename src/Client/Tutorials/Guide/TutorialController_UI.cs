@@ -118,6 +118,15 @@ public sealed partial class TutorialController_UI : IDisposable
     }
 
     /// <summary>
+    /// Shows a button that ends a guide in the lobby, until the returned object is disposed. Escape does the same, without a question.
+    /// </summary>
+    public static IDisposable ShowLeaveButton(Action leave)
+    {
+        KivUIs.Instance.Open<ProxyData_GuideLeave>(UISlotType.kGuide_Leave).Leave.Value = leave;
+        return Disposable.Create(static () => KivUIs.Instance.UnloadUI(UISlotType.kGuide_Leave));
+    }
+
+    /// <summary>
     /// Reports the tutorial as cleared and then shows the reward. The player can't click anything until the server has answered.
     /// </summary>
     public IEnumerator ClearWithReward(ETutorialType type)
@@ -182,6 +191,11 @@ public sealed partial class TutorialController_UI : IDisposable
             while (IsShowing && !TutorialKeys.WasGameKeyPressed);
         }
     }
+}
+
+public sealed class ProxyData_GuideLeave : ProxyData
+{
+    public readonly ButtonField Leave = new();
 }
 
 public sealed class ProxyData_GuideTextbox : ProxyData

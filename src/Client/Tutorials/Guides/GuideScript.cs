@@ -19,7 +19,10 @@ public abstract class GuideScript : TutorialScript
         UICon.BlockTouch();
         DataManager.User.CustomData.HasMetGuide.Value = true;
         if (GameStageContainer.Instance.CurrentStage == StageEnum.kLobby)
+        {
             Own(TutorialKeys.OnBack(Leave));
+            Own(TutorialController_UI.ShowLeaveButton(Leave));
+        }
         yield break;
     }
 

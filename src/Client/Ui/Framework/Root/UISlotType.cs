@@ -352,6 +352,7 @@ public enum UISlotType
     kInGame_LocalResult,
     kInGame_Rehearsal,
     kInGame_Flashback,
+    kGuide_Leave,
     kDebugStatsOverlay = 200000,
     kDebugConsole,
 
