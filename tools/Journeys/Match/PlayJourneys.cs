@@ -25,6 +25,11 @@ internal static class PlayJourneys
         game.See("GAMEMODE:RULE_SPLASH2");
         game.Shot("countdown");
         match.WaitForStart();
+        game.PressPointer();
+        game.Release();
+        game.See("DEVICE:WORD_CLICK");
+        game.Run(0.3f);
+        game.Shot("controls for the mouse");
         game.See("SKILL:DESC_UMBRELLA", atMost: 20);
         game.Shot("skill ready");
         game.Check(!IsHintAbove());

@@ -1,6 +1,5 @@
 using Kiv.Client.Match;
 using Kiv.Client.Widgets;
-using Kiv.Engine.Drawing;
 using Kiv.Engine.Input;
 using Kiv.Engine.Ui;
 using Kiv.Simulation.Events;
@@ -53,22 +52,6 @@ public static class TutorialKeys
     public static string Text(string key, params object[] args) =>
         Marks.Aggregate(DeviceWords.Get(key, args), static (text, mark) => text.Contains(mark.Mark) ? text.Replace(mark.Mark, Show(mark.Part)) : text);
 
-    /// <summary>Finds the picture on a button over the match.</summary>
-    /// <param name="part">A value of <see cref="GamepadComponentType"/>.</param>
-    public static Sprite? FindPicture(string part)
-    {
-        var pad = KivUIs.Instance.FindProxyBySlotType<ProxyData_GamePad>(UISlotType.kInGame_GamePadView);
-        var icon = Enum.Parse<GamepadComponentType>(part) switch
-        {
-            GamepadComponentType.kLaunchBubble => pad?.BubbleIcon,
-            GamepadComponentType.kSkill1 => pad?.Skills[(int)ESkillButton.kBasicSkill1].Icon,
-            GamepadComponentType.kSkill2 => pad?.Skills[(int)ESkillButton.kBasicSkill2].Icon,
-            GamepadComponentType.kSuperSkill => pad?.Skills[(int)ESkillButton.kSuperSkill].Icon,
-            _ => null,
-        };
-        return icon?.Value;
-    }
-
     public static string NameOf(GamepadComponentType part)
     {
         var hasPad = Input.UsesPad;
@@ -82,6 +65,6 @@ public static class TutorialKeys
         };
     }
 
-    private static string Show(GamepadComponentType part) => Input.Device == Device.Mouse && FindPicture($"{part}") != null
-        ? $"<size=34><quad name={part} /></size>" : $"<b><color=#D9480F>{NameOf(part)}</color></b>";
+    private static string Show(GamepadComponentType part) => Input.Device == Device.Mouse && ButtonText.FindPicture(part) != null
+        ? ButtonText.TagOf(part, size: 34) : $"<b><color=#D9480F>{NameOf(part)}</color></b>";
 }

@@ -1,18 +1,22 @@
 using System.Numerics;
+using Kiv.Engine.Input;
 using Kiv.Simulation.Events;
 using Kiv.Simulation.Players;
 
 namespace Kiv.Client.Match;
 
 /// <summary>
-/// Shows which keys walk and place a bubble until the user has done each once. When a skill that the user has never used is ready, it also
+/// Shows how to walk and to place a bubble until the user has done each once. When a skill that the user has never used is ready, it also
 /// explains that skill for a few seconds.
 /// </summary>
 public sealed class HowToPlay : IDisposable
 {
     private const float Longest = 30, EnoughWay = 1.5f, SkillSeconds = 6;
+    private const int PictureSize = 18;
 
     private static readonly ESkillButton[] Skills = [ESkillButton.kBasicSkill1, ESkillButton.kBasicSkill2, ESkillButton.kSuperSkill];
+
+    private static readonly GamepadComponentType[] Buttons = [GamepadComponentType.kSkill1, GamepadComponentType.kSkill2, GamepadComponentType.kSuperSkill];
 
     private readonly HudToken _token;
     private readonly Player _player;
@@ -23,7 +27,7 @@ public sealed class HowToPlay : IDisposable
     private bool _hasPlaced;
     private Vector2 _last;
     private float _way;
-    private bool? _showsPad;
+    private Device? _device;
 
     public HowToPlay(HudToken token, Player player, GameKeys keys)
     {
@@ -43,7 +47,7 @@ public sealed class HowToPlay : IDisposable
             && _player is { State: not Player.PlayerDeadState, HasZombiePolymorphBuff: false };
         if (!_model.Shown)
             return;
-        ShowKeys(_token.View.Host.Input.UsesPad);
+        ShowKeys(_token.View.Host.Input.Device);
         var step = Vector2.Distance(_last, _player.Position);
         _last = _player.Position;
         // A long distance in one frame is a jump to the spawn point, which doesn't count as walking.
@@ -64,7 +68,7 @@ public sealed class HowToPlay : IDisposable
             if (_explained[i] >= SkillSeconds || _token.PadView?.FindNewSkill(Skills[i]) is not { } skill)
                 continue;
             _explained[i] += delta;
-            _model.SkillKeys.Value = skill.Key.Value;
+            _model.SkillKeys.Value = _device == Device.Mouse ? ButtonText.TagOf(Buttons[i], PictureSize) : skill.Key.Value;
             _model.SkillName.Value = skill.TipName.Value;
             _model.SkillText.Value = skill.TipText.Value;
             return true;
@@ -72,13 +76,14 @@ public sealed class HowToPlay : IDisposable
         return false;
     }
 
-    private void ShowKeys(bool hasPad)
+    private void ShowKeys(Device device)
     {
-        if (hasPad == _showsPad)
+        if (device == _device)
             return;
-        _showsPad = hasPad;
-        _model.MoveKeys.Value = GameKeys.NameOfMoving(hasPad);
-        _model.BubbleKeys.Value = _keys.NameOf(EInputType.kBubbleButton, hasPad);
+        _device = device;
+        (_model.MoveKeys.Value, _model.BubbleKeys.Value) = device == Device.Mouse
+            ? (I18N.Get("DEVICE:WORD_CLICK"), ButtonText.TagOf(GamepadComponentType.kLaunchBubble, PictureSize))
+            : (GameKeys.NameOfMoving(device == Device.Pad), _keys.NameOf(EInputType.kBubbleButton, device == Device.Pad));
     }
 }
 
