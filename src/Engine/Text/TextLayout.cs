@@ -30,6 +30,7 @@ public sealed class TextLayout
     private TextAlign _align = TextAlign.TopLeft;
     private float? _width;
     private bool _markup = true;
+    private bool _isEven;
     private Vector2 _size;
     private bool _isStale = true;
     private bool _cutsWords;
@@ -58,6 +59,13 @@ public sealed class TextLayout
     {
         get => _width;
         set => Change(ref _width, value);
+    }
+
+    /// <summary>Whether the lines are about equally long. Those of a centred text always are.</summary>
+    public bool IsEven
+    {
+        get => _isEven;
+        set => Change(ref _isEven, value);
     }
 
     /// <summary>Whether tags such as &lt;b&gt; change the look of the text. Otherwise they are shown as text.</summary>
@@ -199,13 +207,13 @@ public sealed class TextLayout
         if (_width != null)
             LineBreaks.Find(_plain, breaks);
         var width = _width ?? float.MaxValue;
-        if (_width != null && Shares(_align).X == 0.5f)
+        if (_width != null && (_isEven || Shares(_align).X == 0.5f))
             width = FindEvenWidth(width, breaks);
         BreakIntoLines(width, breaks, isKept: true);
         AlignLines();
     }
 
-    /// <summary>Makes the lines of a centred text about equally long, so that the last line never contains a single word.</summary>
+    /// <summary>Makes the lines of a text about equally long, so that the last line never contains a single word.</summary>
     private float FindEvenWidth(float width, ReadOnlySpan<bool> breaks)
     {
         var count = BreakIntoLines(width, breaks, isKept: false);

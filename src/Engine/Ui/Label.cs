@@ -113,6 +113,10 @@ public class Label : Graphic, ILayoutSource
         }
     }
 
+    /// <summary>Whether the lines are about equally long, so that no single word stands on the last one.</summary>
+    [Authored("even")]
+    public bool IsEven { get => _layout.IsEven; set => _layout.IsEven = value; }
+
     /// <summary>The largest width that a text with several lines asks for in a layout. 0 means no limit.</summary>
     [Authored]
     public float Widest { get; set; }

@@ -71,6 +71,9 @@ public sealed class MatchBehindPanels : BoardBehindPanels
 
     private static readonly Vector2 Head = new(0, 0.55f);
 
+    /// <summary>The arrow above the user's own player, with which they find themselves.</summary>
+    private static readonly Vector2 Arrow = new(0, 1.2f);
+
     public MatchView View { get; set; } = null!;
 
     protected override void Collect()
@@ -83,6 +86,8 @@ public sealed class MatchBehindPanels : BoardBehindPanels
             {
                 Add(camera, player.Motion.Position, Radius);
                 Add(camera, player.Motion.Position + Head, Radius);
+                if (player.Player.IsMe)
+                    Add(camera, player.Motion.Position + Arrow, Radius);
             }
         foreach (var bubble in View.Core.GetAllBubbles())
             if (View.Sight.Sees(bubble) && !View.Roofs.Covers(bubble.Coordinate))

@@ -28,8 +28,13 @@ public sealed record GameKeys
         _ => onGamePad ? "A" : NameOf(Bubble[0]),
     };
 
-    /// <summary>The symbols of the arrow keys, or of the game pad's directional buttons.</summary>
-    public static string NameOfMoving(bool onGamePad) => onGamePad ? "\u271a" : "\u2190 \u2191 \u2193 \u2192";
+    /// <summary>How the player walks: the symbols of the arrow keys or of the game pad's directional buttons, or a click.</summary>
+    public static string NameOfMoving(Device device) => device switch
+    {
+        Device.Mouse => I18N.Get("DEVICE:WORD_CLICK"),
+        Device.Pad => "\u271a",
+        _ => "\u2190 \u2191 \u2193 \u2192",
+    };
 
     private static string NameOf(Key key) => key switch
     {

@@ -65,7 +65,7 @@ public sealed class MMHowToPlay(Host host, ProxyData_MMInGameInfoUI view)
         var (line, item) = (view.Hint, view.Pad.Items[hero.GameItem1 == EGameItemType.kNone ? 1 : 0]);
         var (keys, name, textKey) = hint switch
         {
-            Hint.Move => (GameKeys.NameOfMoving(host.Input.UsesPad), "", "INGAMEUI:WORD_HOW_MOVE"),
+            Hint.Move => (GameKeys.NameOfMoving(host.Input.Device), "", "INGAMEUI:WORD_HOW_MOVE"),
             Hint.Pop => ("", "", "MM_INGAME:MSG_HOW_POP"),
             Hint.Shoot => ("", "", "MM_INGAME:MSG_HOW_SHOOT"),
             Hint.Item => (item.Key.Value, item.Name.Value, "MM_INGAME:MSG_HOW_ITEM"),

@@ -56,7 +56,7 @@ internal sealed partial class TutoScript_Tutorial2_InGame
             kTuGameStart => (0, OnGameStart()),
             kTuItemUnboxed when Core.GetTileObject<ItemObject>(tip.Coord) != null && camera.ContainsPoint(tip.Coord.Center, SafeZone) =>
                 (1, Standing(Point(Wait.RealSeconds(0.35f), () => tip.Coord.Center, "TUTORIAL_02:MSG_GAMETIP_EVENT_03"))),
-            kTuMyPlayerInBubble when IsTrapped(Me) && CanUse(Needle) => (2, Standing(OnMyPlayerInBubble())),
+            kTuMyPlayerInBubble when IsTrapped(Me) && CanLearn(Needle) => (2, Standing(OnMyPlayerInBubble())),
             kTuEnemyInBubble when IsTrapped(tip.Player!) && camera.ContainsPoint(tip.Player!.Position + BountyUIOffset) =>
                 (4, InTurn(Seconds(0.1f),
                     Standing(Point(Wait.Seconds(0.35f), () => tip.Player.Position + BountyUIOffset / 2, "TUTORIAL_02:MSG_GAMETIP_EVENT_08", 1.7f)))),
@@ -64,15 +64,14 @@ internal sealed partial class TutoScript_Tutorial2_InGame
             kTuKilledEnemy => (6, Point(Wait.Seconds(0.75f), () => Me.Position + BountyUIOffset, "TUTORIAL_02:MSG_GAMETIP_EVENT_16")),
             kTuMyPlayerRespawned => (7, Point(Wait.RealSeconds(0.25f), () => Me.Position + new Vector2(0, 0.5f), "TUTORIAL_02:MSG_GAMETIP_EVENT_10", 1.2f)),
             kTuEatStatItem => (8, Standing(OnEatStatItem())),
-            kTuMyPlayerBurstEndangered when IsFree(Me) && CanUse(Shield) => (13, Standing(OnGuideUseShield())),
+            kTuMyPlayerBurstEndangered when IsFree(Me) && CanLearn(Shield) => (13, Standing(OnGuideUseShield())),
             _ => null,
         };
     }
 
-    /// <summary>
-    /// Whether the skill can still be used. The tip may have waited for another one, and the player may have used the skill meanwhile.
-    /// </summary>
-    private bool CanUse(int skill) => Me.CanUseSkill(skill) == PlayerResultType.kSuccess;
+    /// <summary>Whether the skill can be used now, and the player hasn't found out about it without the tip.</summary>
+    private bool CanLearn(int skill) =>
+        Me.CanUseSkill(skill) == PlayerResultType.kSuccess && Me.PlayerSkillStatusInfos.GetValueOrDefault(skill) is not { UseCount: > 0 };
 
     private IEnumerator OnGameStart()
     {

@@ -81,9 +81,9 @@ public sealed class HowToPlay : IDisposable
         if (device == _device)
             return;
         _device = device;
-        (_model.MoveKeys.Value, _model.BubbleKeys.Value) = device == Device.Mouse
-            ? (I18N.Get("DEVICE:WORD_CLICK"), ButtonText.TagOf(GamepadComponentType.kLaunchBubble, PictureSize))
-            : (GameKeys.NameOfMoving(device == Device.Pad), _keys.NameOf(EInputType.kBubbleButton, device == Device.Pad));
+        _model.MoveKeys.Value = GameKeys.NameOfMoving(device);
+        _model.BubbleKeys.Value = device == Device.Mouse ? ButtonText.TagOf(GamepadComponentType.kLaunchBubble, PictureSize)
+            : _keys.NameOf(EInputType.kBubbleButton, device == Device.Pad);
     }
 }
 
