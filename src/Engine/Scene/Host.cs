@@ -147,22 +147,23 @@ public sealed class Host : IDisposable
 
     /// <summary>
     /// In a slow frame, letters can arrive together with the click or key that selects their text field. Whatever came second then waits
-    /// for the next frame, so that the first can take effect.
+    /// for the next frame, so that the first can take effect. A click also waits after Escape, which may close the window under it.
     /// </summary>
     private void TakeEvents()
     {
         _platform.Pump(_waiting);
-        var (count, hasChoice, hasText) = (0, false, false);
+        var (count, hasChoice, hasText, hasEscape) = (0, false, false, false);
         for (; count < _waiting.Count; count++)
         {
             var isChoice = ChoosesWhereToWrite(_waiting[count])
                 || InputField.Focused != null && _waiting[count] is KeyEvent { IsDown: true, Key: Key.Up or Key.Down };
             // The event of a key comes directly before that of its letter.
             var isText = _waiting[count] is TextEvent || _waiting[count] is KeyEvent && count + 1 < _waiting.Count && _waiting[count + 1] is TextEvent;
-            if (isChoice && hasText || isText && hasChoice)
+            if (isChoice && hasText || isText && hasChoice || hasEscape && _waiting[count] is PointerButtonEvent)
                 break;
             hasChoice |= isChoice;
             hasText |= isText;
+            hasEscape |= _waiting[count] is KeyEvent { IsDown: true, Key: Key.Escape };
         }
         _events.Clear();
         _events.AddRange(CollectionsMarshal.AsSpan(_waiting)[..count]);

@@ -1,7 +1,9 @@
+using Kiv.Client.Models;
 using Kiv.Client.Stages;
 using Kiv.Client.Ui;
 using Kiv.Client.Widgets;
 using Kiv.Engine.Input;
+using Kiv.Engine.Scene;
 using Kiv.Journeys.Lobby;
 using Kiv.Protocol;
 using Kiv.Server;
@@ -25,6 +27,22 @@ internal static class HastyJourneys
         game.Tell([.. game.ClickAt(back), .. game.ClickAt(back), new KeyEvent(Key.Escape, IsDown: true), new KeyEvent(Key.Escape, IsDown: false)]);
         game.UntilStage(StageEnum.kLobby, atMost: 3);
         game.See(UISlotType.kPractice);
+    }
+
+    [Journey("Interface")]
+    private static void Escape_before_the_mouse_button_is_released_cancels(Driver game)
+    {
+        game.EnterLobby(build: static me => me.Rich());
+        game.Click("DailyShopOpen");
+        game.Click("DailyShopPopup/Refresh");
+        game.Press("OkCancelMessageBox/Confirm");
+        var coins = DataManager.User.ServerData.Virir.Value;
+        // In a slow frame, all of this comes at once.
+        ((HeadlessPlatform)game.Host.Platform).Events.AddRange(new KeyEvent(Key.Escape, IsDown: true), new KeyEvent(Key.Escape, IsDown: false));
+        game.Release();
+        game.Run(1);
+        game.Check(game.IsShown(UISlotType.kLobby_DailyShopPopup) && !game.IsShown(UISlotType.kGlobal_OkCancelMessageBox));
+        game.Equal(coins, DataManager.User.ServerData.Virir.Value);
     }
 
     [Journey("Interface")]
