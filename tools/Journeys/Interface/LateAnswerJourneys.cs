@@ -148,6 +148,13 @@ internal static class LateAnswerJourneys
         game.See("You received: Frog Prince hood", atMost: 5);
         game.See("You paid: Gems x60");
         game.ShotAtRest("hat");
+
+        // This line is still there. It isn't the window that the player closes.
+        game.Click("DailyShopOpen");
+        game.Click("DailyShopPopup/Refresh");
+        game.Confirm();
+        game.Back();
+        game.See("You paid: Coins", atMost: 5);
     }
 
     [Journey("LateAnswers")]

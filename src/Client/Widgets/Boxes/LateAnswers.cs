@@ -32,7 +32,7 @@ public sealed class LateAnswers : IRequestWatcher
     public void OnAsked(object request)
     {
         if (KivUIs.Exists)
-            Host.Current.StartRoutine(Remember([.. Windows()], EventSystem.Current?.Used != null));
+            Host.Current.StartRoutine(Remember([.. Windows(withLines: false)], EventSystem.Current?.Used != null));
 
         // Waits for a frame, because some popups close while they send the request. The window below then counts as the request's window.
         IEnumerator Remember(List<JOVProxyRoot> windows, bool isPlayers)
@@ -85,8 +85,10 @@ public sealed class LateAnswers : IRequestWatcher
     }
 
     /// <summary>Returns the open windows from back to front.</summary>
-    private static IEnumerable<JOVProxyRoot> Windows() => KivUIs.Instance.ActivatedSlots.Select(static slot => slot.Value)
-        .Where(static slot => slot.Row.Layer is SlotLayer.Screen or SlotLayer.Popup or SlotLayer.Notice && slot.ProxyRoot != null)
+    /// <param name="withLines">Whether to include lines of text and tooltips, from which the player can't send a request.</param>
+    private static IEnumerable<JOVProxyRoot> Windows(bool withLines = true) => KivUIs.Instance.ActivatedSlots.Select(static slot => slot.Value)
+        .Where(slot => slot.ProxyRoot != null
+            && (slot.Row.Layer is SlotLayer.Screen or SlotLayer.Popup || slot.Row.Layer == SlotLayer.Notice && (withLines || slot.IsPopup)))
         .OrderBy(static slot => slot.Row.StartSortingOrder).Select(static slot => slot.ProxyRoot!);
 
     private static Dictionary<EMoneyType, long> Balances() =>
