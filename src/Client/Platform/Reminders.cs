@@ -33,9 +33,11 @@ public sealed class Reminders : JOVSingleton<Reminders>, IUpdate
     public void UnregisterAll() => Unregister([.. _open.Keys]);
 
     /// <summary>Returns the reminders to show now, each only once, without those that no longer matter.</summary>
-    public List<LocalPushData> TakeDue()
+    public LocalPushData[] TakeDue()
     {
-        List<LocalPushData> due = [.. _due.Where(StillMatters)];
+        if (_due.Count == 0)
+            return [];
+        var due = _due.Where(StillMatters).ToArray();
         _due.Clear();
         return due;
     }

@@ -47,11 +47,16 @@ public sealed class StageImplPushNotice : StageImpl
     public override void UpdateImpl()
     {
         if (IsInView)
-            Reminders.Instance.TakeDue().ForEach(reminder => Announce(reminder.Message));
+            foreach (var reminder in Reminders.Instance.TakeDue())
+                Announce(reminder.Message);
         while (GameStageLobby.Instance.IsIdle && !UISceneManager.HasOpenPopup && _announced.TryDequeue(out var text))
             Tell.Words(text, 1.5f, isModal: false);
-        if (Uptime.ElapsedSeconds < _nextCheck)
-            return;
+        if (Uptime.ElapsedSeconds >= _nextCheck)
+            CheckFavourites();
+    }
+
+    private void CheckFavourites()
+    {
         _nextCheck = Uptime.ElapsedSeconds + CheckInterval;
         var favourites = DataManager.Friend.GetFriendList(FriendsData.EFriendType.kGameFriend).FindAll(friend => friend.IsFavourite);
         StageImplFriendBase.RequestFriendStatus(favourites, _stay.Guard<SCUserStatus>(_ =>

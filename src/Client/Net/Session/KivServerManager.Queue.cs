@@ -107,7 +107,7 @@ public abstract partial class KivServerManager
     private void HandleTransmission()
     {
         // Requests that callbacks add during this loop wait until the next frame.
-        for (var waiting = Waiting.Count(); ; waiting--)
+        for (var waiting = _transmissionQueue.Count + _backgroundQueue.Count; ; waiting--)
         {
             StagedTransmission?.TryTrigger();
             if (StagedTransmission is { CanBeRemoved: false })
