@@ -1,3 +1,4 @@
+using Kiv.Tables.Match;
 using static Kiv.Tables.Characters.ECharacterIds;
 
 namespace Kiv.Client.Tutorials;
@@ -11,7 +12,9 @@ internal static class TutoScript_Tutorial2_MatchingData
 
     public static List<PlayerSlotData> CreateMatchingData()
     {
-        var room = Enumerable.Range(0, 8).Select(CreateSlot).ToList();
+        // These players have the same names as in other matches, if possible with their usual characters.
+        var names = AIFakeUserAsiaTable.Get()!.Rows.ToList();
+        var room = Enumerable.Range(0, 8).Select(index => CreateSlot(index, names)).ToList();
         var user = DataManager.User.ServerData;
         // The result shows all players at the user's level, so the room does the same.
         room.ForEach(slot => slot.UserLevel = user.Level);
@@ -20,15 +23,12 @@ internal static class TutoScript_Tutorial2_MatchingData
         return room;
     }
 
-    private static PlayerSlotData CreateSlot(int index)
+    private static PlayerSlotData CreateSlot(int index, List<AIFakeUserAsiaTable.AIFakeUserAsiaData> names)
     {
-        var (team, character, name) = index switch
-        {
-            0 => (MY_TEAM, kPemmo, ""),
-            < 4 => (MY_TEAM, kVop, I18N.Format("TUTORIAL_02:WORD_NPC_RED_VOP", index)),
-            < 6 => (ENEMY_TEAM, kPemmo, I18N.Format("TUTORIAL_02:WORD_NPC_BLUE_PEMMO", index - 3)),
-            _ => (ENEMY_TEAM, kVop, I18N.Format("TUTORIAL_02:WORD_NPC_BLUE_VOP", index - 5)),
-        };
+        var (team, character) = index switch { 0 => (MY_TEAM, kPemmo), < 4 => (MY_TEAM, kVop), < 6 => (ENEMY_TEAM, kPemmo), _ => (ENEMY_TEAM, kVop) };
+        var known = names.Find(row => row.CharacterId == (int)character) ?? names[0];
+        names.Remove(known);
+        var name = I18N.Get(known.Nickname);
         return new()
         {
             SlotIndex = index, UID = index, Team = team, LadderTier = -1, Nickname = name, PlatformId = MakeFakePlatformID($"{name}_{index}"),
