@@ -150,6 +150,8 @@ internal static class MatchJourneys
         game.Run(1.2f);
         game.Shot("out for good");
         game.Click("Leave");
+        game.Run(2);
+        game.Shot("own place");
         game.UntilStage(StageEnum.kGameScoreResult, atMost: 20);
         game.Click("Skip");
         game.Click("ButtonOK");

@@ -35,7 +35,7 @@ public sealed record ResultUIRequestEventData(bool IsObserverMode, EGameResultTy
         {
             PlayerScores = ByPlace(token.results.Select(static result => (int)result.mode_score)),
             PlayerWinBonusScores = ByPlace(token.results.Select(static result => result.win_bonus_score)),
-            PlayerRankings = ByPlace(token.results.Select(static result => result.survival_ranking)),
+            PlayerRankings = ByPlace(token.results.Select(static one => one.result == MatchResult.MatchResultType.MRT_PLAYING ? 0 : one.survival_ranking)),
             TeamScores = ByPlace(token.team_scores),
             ZombieResult = token.ShouldSerializewinning_team() ? (EWinningTeam)token.winning_team : null,
         };
