@@ -201,6 +201,11 @@ internal static class SearchJourneys
         game.Click("TurnCasual/Previous");
         game.Run(0.3f);
         game.Shot("any mode");
+        game.Hands = Hands.Keys;
+        game.Click("TurnCasual/Next");
+        game.Key(Key.Down);
+        game.Equal(game.Find("ArcadeCenter/CASUAL").Object, game.Focused?.Object);
+        game.Hands = Hands.Mouse;
         game.Click("ArcadeCenter/CASUAL");
         game.Until(static () => ServedMatch.Shown is { Core.HasStarted: true });
         var chosen = DataManager.Match.CustomData.Mode.Value;

@@ -70,8 +70,9 @@ public sealed class FocusMap
         }
         if (direction.Y != 0 && next != null)
             next = FindMain(from, next, direction) ?? next;
-        // In a row of buttons, Up and Down lead to the one for the next step, and not to one that leads back or costs something.
-        if (direction.Y != 0 && next != null)
+        // In a row of buttons, Up and Down lead to the one for the next step, and not to one that leads back or costs something. From a control
+        // on a card, they lead to that card.
+        if (direction.Y != 0 && next != null && !next.Area.Contains(from.Area.Center))
             next = _stops.Find(stop => stop.Control is { IsDefault: true } && stop.Object.Parent == next.Object.Parent
                 && IsBeside(next.Area, stop.Area)) ?? next;
         return next == null ? None : _stops.IndexOf(next);
