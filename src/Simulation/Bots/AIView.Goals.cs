@@ -12,6 +12,8 @@ public sealed partial class AIView
     /// <summary>How many steps farther the player goes to a cell where a bubble wastes no boxes.</summary>
     private const int WasteSteps = 6;
 
+    private const int NearTheMiddle = 4;
+
     private EGoal _goal;
     private Player? _goalPlayer;
     private float _divesUntil;
@@ -142,8 +144,12 @@ public sealed partial class AIView
             EPattern.kSaveAlly => _sight.FindFriend(friend => friend.IsInBalloonState) is { } friend && GoTouch(friend),
             _ => false,
         };
-        return found || GoForBoxes() || (Chance(_level.InstallBalloon * 3 / 4) && GoForRival(_sight.FindRival())) || Stroll();
+        return found || GoForBoxes() || (Chance(_level.InstallBalloon * 3 / 4) && GoForRival(_sight.FindRival())) || GoToTheMiddle() || Stroll();
     }
+
+    /// <summary>A player who sees no rival looks for one in the middle of the board. On large boards, the teams would hardly meet otherwise.</summary>
+    private bool GoToTheMiddle() => _sight.Rivals.Count == 0
+        && StCellCoord.CalcBetweenCellCount(Player.TargetCoord, _board.FieldMiddle) > NearTheMiddle && GoTowards(_board.FieldMiddle);
 
     private bool GoForItem()
     {
