@@ -87,10 +87,14 @@ public sealed partial class Run
             DrawWheel(offers);
         if (HadTrader || stage.StageNo == 1 || room.BlackMarketPosition == null || random.Next(100) >= TraderChance)
             return;
+        var first = Stock(random, Chapter, EMoneyType.kRedVirir, 400);
+        // The trader doesn't come to a new player, who couldn't buy anything yet. The coins of this run only count after its end.
+        if (call.Me.Inventory.Count(first.Money) < first.Price)
+            return;
         HadTrader = true;
         Wares =
         [
-            Stock(random, Chapter, EMoneyType.kRedVirir, 400),
+            first,
             random.Next(2) == 0 ? Stock(random, Chapter, EMoneyType.kDiamond, 8) : new(GoldenKeys.Item, EMoneyType.kDiamond.ToItemID(), 2, Count: 5),
             Stock(random, Chapter + 1, EMoneyType.kDiamond, 8),
         ];
