@@ -277,6 +277,14 @@ internal static class NewPlayerJourneys
         game.Run(1);
         game.Check(!game.IsShown(UISlotType.kUnlockedContents_Popup));
 
+        DataManager.User.CustomData.UnlockContentsIDToNotify.Value = (int)EUnlockIdForContents.kTreasureIsland;
+        game.Click("TreasureIslandOpen");
+        game.Click("Back");
+        Return();
+        Return();
+        game.Run(1);
+        game.Check(!game.IsShown(UISlotType.kUnlockedContents_Popup), "a player who has been there already needs no news of it");
+
         void Return()
         {
             UISceneManager.MoveNext(StageEnum.kTrainingGround);
