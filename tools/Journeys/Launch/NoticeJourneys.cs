@@ -103,14 +103,14 @@ internal static class NoticeJourneys
                 return;
             if (Bar()!.Message.Value is { } text && text != shown.LastOrDefault())
                 shown.Add(text);
-            if (++frames % 10 > 1)
+            if (++frames % 20 is not (0 or 8))
                 return;
             var place = Looks.AreaOf(Bar()!.Place.Object);
             var before = covered;
             covered = [.. game.Host.Root.FindAll<Selectable>().Where(control =>
                 !control.Object.IsBelow(Bar()!.Object) && FocusStop.Of(control.Object) != null && Looks.AreaOf(control.Object).Overlaps(place))];
-            // The notice moves away in the frame after a control has appeared below it.
-            game.Check(frames % 10 == 0 || !covered.Intersect(before).Any(), "no control is covered");
+            // The notice moves away within a few frames after a control has appeared below it.
+            game.Check(frames % 20 == 0 || !covered.Intersect(before).Any(), "no control is covered");
         }
     }
 

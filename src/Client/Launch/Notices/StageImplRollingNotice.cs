@@ -24,6 +24,9 @@ public sealed class StageImplRollingNotice : StageImpl
     /// <summary>The places to try at the lower edge: the middle, the left end, the right end.</summary>
     private static readonly float[] EdgePlaces = [0.5f, 0, 1];
 
+    /// <summary>PERF: the bar doesn't look in every frame whether it covers a control, because this takes long on screens with many of them.</summary>
+    private const int FramesToLook = 6;
+
     private IDisposable? _changes;
     private Routine? _rolling;
 
@@ -90,7 +93,7 @@ public sealed class StageImplRollingNotice : StageImpl
         {
             var isAside = false;
             while (!MayShow(notice) || !FindPlace(model.Place, home, out isAside))
-                yield return null;
+                yield return Wait.Frames(FramesToLook);
             (model.ViewActivation.Value, model.Message.Value) = (true, notice.MessageContent.Trim());
             // The scroll distance depends on the text's width, which is known a frame later. Hide the text until then.
             model.Message.ColorValue = Color.White with { A = 0 };
@@ -101,7 +104,7 @@ public sealed class StageImplRollingNotice : StageImpl
             model.Message.ColorValue = Color.White;
             while ((Context.LastProgressRatio = model.Tweener.GetProgressRatio()) < 1
                 && MayShow(notice) && IsHomeTaken() == isAside && !(isAside ? FocusStop.IsAnyBehind(model.Place) : Selectable.IsAnyIn(model.Place)))
-                yield return null;
+                yield return Wait.Frames(FramesToLook);
             model.ViewActivation.Value = false;
             home.Restore(model.Place);
         }
