@@ -69,7 +69,7 @@ internal static class NewPlayerJourneys
         ];
         foreach (var (level, narration, gift, button, learn) in levels)
         {
-            PlayUpTo(game, level);
+            game.Equal(0, PlayUpTo(game, level));
             game.Equal(narration, Manager.CurrentTutorial?.TutorialType);
             bot.PlayUntil(() => Manager.IsTutorialCleared(narration) && IsPointing(game));
             game.Run(0.5f);
@@ -78,7 +78,7 @@ internal static class NewPlayerJourneys
             game.Until(static () => !Manager.IsRunning && !TheLobby.IsIdle, atMost: 1);
             game.Shot($"screen of level {level}");
             game.Click("TopUserInfo/Back");
-            game.PassEntryPopups();
+            game.Check(game.PassEntryPopups() == 0, "up to level five, nothing else opens by itself between two matches");
             game.WithAccount(account => game.Check(account.Inventory.Count(gift) > 0));
             game.CheckTidy();
             learn();
@@ -406,25 +406,29 @@ internal static class NewPlayerJourneys
             game.Equal($"{level}: {string.Join(' ', due)}", $"{level}: {string.Join(' ', Enum.GetValues<ETutorialType>().Where(LobbyTutorials.Allows))}");
     }
 
-    /// <summary>Plays a short match. Before it, the player has all but one point of the experience for this level.</summary>
-    private static void PlayUpTo(Driver game, int level)
+    /// <summary>
+    /// Plays a short match. Before it, the player has all but one point of the experience for this level. Returns how many windows opened in
+    /// the lobby after the match.
+    /// </summary>
+    private static int PlayUpTo(Driver game, int level)
     {
         var enough = UserExpTable.GetTableRow(level)!.AccrueExp - 1;
         game.WithAccount(account => account.With(Experience, Math.Max(0, enough - account.Inventory.Count(Experience))));
-        PlayAgain(game);
+        var windows = PlayAgain(game);
         game.Equal(level, Level);
+        return windows;
     }
 
-    private static void PlayAgain(Driver game)
+    private static int PlayAgain(Driver game)
     {
         new ServedMatch(game, GameMode.GM_STANDARD, seconds: 3).WaitForStart();
-        ComeBack(game);
+        return ComeBack(game);
     }
 
-    private static void ComeBack(Driver game)
+    private static int ComeBack(Driver game)
     {
         game.UntilStage(StageEnum.kGameScoreResult, atMost: 120);
         ServedMatch.ReturnToLobby(game);
-        game.PassEntryPopups();
+        return game.PassEntryPopups();
     }
 }

@@ -63,16 +63,18 @@ internal static class TutorialDriver
         game.PassEntryPopups();
     }
 
-    /// <summary>Closes the windows that the lobby shows before its guide.</summary>
-    public static void PassEntryPopups(this Driver game)
+    /// <summary>Closes the windows that the lobby shows before its guide, and returns how many there were.</summary>
+    public static int PassEntryPopups(this Driver game)
     {
         game.Run(0.3f);
-        for (var presses = 0; !Manager.IsRunning && !GameStageLobby.Instance.IsIdle; presses++)
+        var windows = 0;
+        for (; !Manager.IsRunning && !GameStageLobby.Instance.IsIdle; windows++)
         {
-            game.Check(presses < 20, "the lobby's popups can be closed");
+            game.Check(windows < 20, "the lobby's popups can be closed");
             game.Key(game.IsShown(UISlotType.kUnlockedContents_Popup) ? Key.Return : Key.Escape);
             game.Run(0.5f);
         }
+        return windows;
     }
 
     public static void StartGuide(ETutorialType type) => GameStageLobby.Instance.StartRoutine(Manager.Start(type, GameStageLobby.Instance.Disposables));
