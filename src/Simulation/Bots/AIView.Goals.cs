@@ -216,14 +216,20 @@ public sealed partial class AIView
         return GoForItem() || GoForRival(_sight.FindRival());
     }
 
-    /// <summary>Goes to a cell where a bubble would break many boxes. Distance and chance count, too.</summary>
+    /// <summary>
+    /// Goes to a cell where a bubble would break many boxes. Distance and chance count, too. Boxes near the next rival come first, so that the
+    /// teams soon meet.
+    /// </summary>
     private bool GoForBoxes()
     {
         _goal = EGoal.Dig;
+        _goalPlayer = _sight.FindNearestRivalOfAll();
         return _board.HasBoxesToSpare && GoToBest(static (view, cell, steps) =>
             view.Avoids(cell) || !view.CouldPlaceAt(cell) || (steps == 0 && view.Player.BubbleLeft == 0) ? 0
-                : view.CountBoxes(cell) * (0.6f + 0.4f * view._random.NextFloat()) / (steps + 3));
+                : view.CountBoxes(cell) * (0.6f + 0.4f * view._random.NextFloat()) / (steps + 3 + 2 * view.CellsToRival(cell)));
     }
+
+    private int CellsToRival(int cell) => _goalPlayer == null ? 0 : StCellCoord.CalcBetweenCellCount(_board.CellAt(cell), _goalPlayer.TargetCoord);
 
     private bool Stroll()
     {

@@ -40,6 +40,18 @@ internal sealed class BotSight(Player player, AISystem board)
     /// <summary>The nearest rival in sight.</summary>
     public Player? FindRival(Func<Player, bool>? accepts = null) => FindNearest(Rivals, accepts);
 
+    /// <summary>The nearest rival, even if the player can't see them. Everybody roughly knows where the others are.</summary>
+    public Player? FindNearestRivalOfAll()
+    {
+        Player? nearest = null;
+        foreach (var other in board.World.Players)
+        {
+            if (other.State is not Player.PlayerDeadState && IsRival(other) && (nearest == null || DistanceTo(other) < DistanceTo(nearest)))
+                nearest = other;
+        }
+        return nearest;
+    }
+
     public Player? FindFriend(Func<Player, bool>? accepts = null) => FindNearest(Friends, accepts);
 
     public bool IsRivalWithin(float range) => FindRival() is { } rival && DistanceTo(rival) <= range;
