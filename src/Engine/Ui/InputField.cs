@@ -244,7 +244,7 @@ public class InputField : Selectable, IPointerClick, IBeginDrag, IDrag, IUpdate,
         {
             _wantsCursor = false;
             EventSystem.Current?.Select(Object);
-            Activate();
+            StartTyping();
             _isUnused = true;
         }
         // The field may be disabled while the player is typing.
