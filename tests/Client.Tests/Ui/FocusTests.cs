@@ -86,6 +86,33 @@ public sealed class FocusTests : IDisposable
         Assert.Equal(["Claim0", "Reward0", "Claim1", "Claim2", "Reward2", "Claim1"], passed);
     }
 
+    [Theory]
+    [InlineData("", "Card")]
+    [InlineData("\n  +aside", "First")]
+    public void Down_leads_to_the_next_step_only_past_what_costs_something(string token, string next)
+    {
+        _test.Open<FocusModel>($"button #Turn at=center+200,-150\nhbox 500x200 at=center gap=20\n  button #First isdefault=true grow\n  button #Card grow{token}");
+        _test.Key(Key.Tab);
+        _test.Key(Key.Down);
+        Assert.Equal(next, Focused);
+    }
+
+    [Fact]
+    public void Right_enters_a_card_at_its_main_button()
+    {
+        _test.Open<FocusModel>("""
+            button #Card 600x110 at=center
+            button #Get at=center+220,-24
+            button #Dust at=center+180,28
+              +aside
+            """);
+        _test.Key(Key.Tab);
+        _test.Key(Key.Right);
+        Assert.Equal("Get", Focused);
+        _test.Key(Key.Down);
+        Assert.Equal("Dust", Focused);
+    }
+
     [Fact]
     public void Arrows_enter_a_list_from_wherever_its_window_is()
     {

@@ -5,11 +5,17 @@ namespace Kiv.Client.Events;
 
 public sealed class PopupImplBubblePassSeasonStart(Action onClose, Action onConfirm) : PopupImpl<AllowBackBtn>(UISlotType.kBubblePass_SeasonStartPopup)
 {
-    public static bool CanShowSeasonStartPopup => DataManager.BubblePass.IsInSeason && Host.Current.Preferences.GetInt(Key) < StageImplBubblePass.Record.season;
+    public static bool CanShowSeasonStartPopup => DataManager.BubblePass.IsInSeason && LastShownSeason < StageImplBubblePass.Record.season;
+
+    public static int LastShownSeason
+    {
+        get => Host.Current.Preferences.GetInt(Key);
+        set => QuestScreens.Remember(Key, value);
+    }
 
     private static string Key => $"LastBubblePassSeason{Convert.ToInt32(DataManager.User.LoginIDHash.PadRight(8, '0')[..8], 16)}";
 
-    public static void MarkAsShown() => QuestScreens.Remember(Key, StageImplBubblePass.Record.season);
+    public static void MarkAsShown() => LastShownSeason = StageImplBubblePass.Record.season;
 
     public override void Show()
     {

@@ -68,11 +68,10 @@ public sealed class FocusMap
                 && GetCost(from.Area, inner, direction, from.Scroller) < BarCost * GetCost(from.Area, next, direction, from.Scroller))
                 next = inner;
         }
-        if (direction.Y != 0 && next != null)
-            next = FindMain(from, next, direction) ?? next;
-        // In a row of buttons, Up and Down lead to the one for the next step, and not to one that leads back or costs something. From a control
-        // on a card, they lead to that card.
-        if (direction.Y != 0 && next != null && !next.Area.Contains(from.Area.Center))
+        if (next != null)
+            next = (direction.Y != 0 ? FindMain(from, next, direction) : FindMainInside(from, next, direction)) ?? next;
+        // In a row of buttons, Up and Down lead to the one for the next step, and not to one that leads back or costs something.
+        if (direction.Y != 0 && next != null && (next.Control is { IsCancel: true } || IsAside(next)))
             next = _stops.Find(stop => stop.Control is { IsDefault: true } && stop.Object.Parent == next.Object.Parent
                 && IsBeside(next.Area, stop.Area)) ?? next;
         return next == null ? None : _stops.IndexOf(next);
@@ -84,7 +83,16 @@ public sealed class FocusMap
     /// </summary>
     private FocusStop? FindMain(FocusStop from, FocusStop next, Vector2 direction) => next.Scroller == null || !IsAside(next) ? null
         : _stops.Where(stop => stop.Scroller == next.Scroller && !IsAside(stop) && IsBeside(next.Area, stop.Area)
-            && LiesAhead(from.Area, stop, direction, next.Scroller)).MinBy(stop => Math.Abs(stop.Area.Center.X - next.Area.Center.X));
+            && !IsBeside(from.Area, stop.Area) && LiesAhead(from.Area, stop, direction, next.Scroller)).MinBy(stop => Math.Abs(stop.Area.Center.X - next.Area.Center.X));
+
+    /// <summary>
+    /// From a card, Left and Right go to the first button on it, and not to one that explains, costs or ends something. Returns null if the
+    /// next control is no such button on the card.
+    /// </summary>
+    private FocusStop? FindMainInside(FocusStop from, FocusStop next, Vector2 direction) => !IsAside(next) || !Contains(from, next) ? null
+        : _stops.Find(stop => stop != from && !IsAside(stop) && Contains(from, stop) && LiesAhead(from.Area, stop, direction, from.Scroller));
+
+    private static bool Contains(FocusStop card, FocusStop stop) => card.Area.Contains(stop.Area.Center);
 
     private static bool IsAside(FocusStop stop) => stop.Object.FindAbove<FocusAside>() != null;
 
