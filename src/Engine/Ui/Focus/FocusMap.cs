@@ -83,7 +83,8 @@ public sealed class FocusMap
     /// </summary>
     private FocusStop? FindMain(FocusStop from, FocusStop next, Vector2 direction) => next.Scroller == null || !IsAside(next) ? null
         : _stops.Where(stop => stop.Scroller == next.Scroller && !IsAside(stop) && IsBeside(next.Area, stop.Area)
-            && !IsBeside(from.Area, stop.Area) && LiesAhead(from.Area, stop, direction, next.Scroller)).MinBy(stop => Math.Abs(stop.Area.Center.X - next.Area.Center.X));
+            && !IsBeside(from.Area, stop.Area) && LiesAhead(from.Area, stop, direction, next.Scroller))
+            .MinBy(stop => Math.Abs(stop.Area.Center.X - next.Area.Center.X));
 
     /// <summary>
     /// From a card, Left and Right go to the first button on it, and not to one that explains, costs or ends something. Returns null if the
