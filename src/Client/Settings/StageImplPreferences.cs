@@ -14,6 +14,7 @@ public sealed partial class StageImplPreferences() : StagePopup(UISlotType.kPref
 
     private ProxyData_Preferences _view = null!;
     private Lifetime _life = new();
+    private bool _wasFullScreen;
 
     public enum PreferenceTabType { kGame, kChatting, kNotifications, kAccount }
 
@@ -58,8 +59,10 @@ public sealed partial class StageImplPreferences() : StagePopup(UISlotType.kPref
             return;
         _view.LogoutButton.Enable = _view.AccountLinkingButton.Enable = _view.UnresigerServiceButton.Enable =
             Stage is not GameStageLobby { Matching.IsLazyConfirming: true };
-        // The player can also switch to full screen with a key, so update the toggle.
-        _view.FullScreenToggle.Value = Host.Platform.FullScreen;
+        // The player can also switch to full screen with a key, so update the toggle. Only do this after a change, because the window takes
+        // some frames to follow the toggle.
+        if (_wasFullScreen != (_wasFullScreen = Host.Platform.FullScreen))
+            _view.FullScreenToggle.Value = _wasFullScreen;
         WatchOpening();
     }
 
@@ -85,7 +88,7 @@ public sealed partial class StageImplPreferences() : StagePopup(UISlotType.kPref
             FPSLimiter.SetLimit();
         });
         _view.InterfaceFixTeamColorToggle.Bind(Device.IsTeamColorFixed, isOn => Device.IsTeamColorFixed = isOn);
-        _view.FullScreenToggle.Bind(Host.Platform.FullScreen, isOn => Host.Platform.FullScreen = Device.IsFullScreen = isOn);
+        _view.FullScreenToggle.Bind(_wasFullScreen = Host.Platform.FullScreen, isOn => Host.Platform.FullScreen = Device.IsFullScreen = isOn);
         SoundSettings.BindMusic(_view.SoundBgmOnOffToggle, _view.SoundBgmVolumeSlider, _view.ActiveBgmSoundMute);
         SoundSettings.BindEffects(_view.SoundEffectOnOffToggle, _view.SoundEffectVolumeSlider, _view.ActiveEffectSoundMute);
         SoundSettings.BindVoices(_view.SoundOthersVoiceVolumeSlider);

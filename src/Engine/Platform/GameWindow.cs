@@ -91,12 +91,7 @@ public sealed unsafe class GameWindow : IPlatform
     public bool FullScreen
     {
         get => (SDL_GetWindowFlags(_window) & SDL_WindowFlags.SDL_WINDOW_FULLSCREEN) != 0;
-        set
-        {
-            SDL_SetWindowFullscreen(_window, value);
-            // The system may take some frames for the change. Wait for it, because the settings read the state again in the next frame.
-            SDL_SyncWindow(_window);
-        }
+        set => SDL_SetWindowFullscreen(_window, value);
     }
 
     public string Clipboard
