@@ -408,7 +408,7 @@ internal static class SearchJourneys
             game.Run(0.5f);
             game.Equal(time <= 3, game.IsShown("COMMON:MSG_POPUP_ITEM_DEPLETED_1"));
             game.Click("Lobby/Cancel");
-            game.Run(2);
+            game.Run(4);
         }
     }
 }
