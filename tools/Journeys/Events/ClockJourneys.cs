@@ -58,6 +58,7 @@ internal static class ClockJourneys
             game.Click("Attendance/Claim");
             game.TakeReward();
         }
+        game.Click("Lobby/EventOpen");
         game.Click("EventList/EVENT:TITLE_COMEBACK");
         game.Click("BigBanner");
         game.Click("ReturnedUser/Close");
@@ -87,6 +88,7 @@ internal static class ClockJourneys
         foreach (var tab in new[] { "GIFT", "WEEK" })
         {
             game.Click($"EventList/EVENT:TITLE_{tab}");
+            game.Run(0.5f);
             Claim(game, "QuestList/Claim");
         }
         game.Click("EventCenter/Close");

@@ -152,6 +152,9 @@ internal static class EventJourneys
         game.Click("BigBanner");
         game.Click("ReturnedUser/Close");
         game.Click("EventCenter/Close");
+        new ServedMatch(game, GameMode.GM_STANDARD, seconds: 3).WaitForStart();
+        game.UntilStage(StageEnum.kGameScoreResult, atMost: 120);
+        ServedMatch.ReturnToLobby(game);
         game.See(kBubblePass_SeasonStartPopup);
         game.Look("season");
         game.Click("SeasonStartPopup/WIDGET:WORD_GO");
@@ -308,6 +311,8 @@ internal static class EventJourneys
         game.Key(Key.Escape);
         game.See(kNotice_NoticePopup);
         game.Look("picture window");
+        // The events and the pass each open after another match.
+        DataManager.User.CustomData.HasMetWindow.Value = false;
         game.Click("NoticePopup/COMMON:WORD_OK");
         game.See(kEventCenter);
         game.Check(!game.IsShown("EVENT:TITLE_WEEK"), "a tab for beginners");
@@ -323,6 +328,7 @@ internal static class EventJourneys
         game.Check(!game.IsShown(kBubblePass_SeasonStartPopup), "the next popup waits until the player is back");
         game.Look("bingo");
         game.Click("NewSeason/ButtonConfirm");
+        DataManager.User.CustomData.HasMetWindow.Value = false;
         game.Key(Key.Escape);
         game.See(kBubblePass_SeasonStartPopup);
         game.Key(Key.Escape);
@@ -365,5 +371,8 @@ internal static class EventJourneys
             game.Key(Key.Return);
             game.TakeReward();
         }
+        game.Until(static () => TheLobby.IsIdle);
+        game.Check(!game.IsShown(kEventCenter), "the events wait until after a match");
+        game.Click("Lobby/EventOpen");
     }
 }

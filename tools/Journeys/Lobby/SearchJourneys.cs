@@ -398,17 +398,36 @@ internal static class SearchJourneys
         game.EnterLobby();
         var inventory = DataManager.Inventory;
         var skill = inventory.CustomData.AccountEquippedSkill.Value.BasicSkill1;
-        inventory.GetSkill(skill)!.Set(skill, 2);
-        TheLobby.MarkAsUpdateLobbyUI();
-        game.See("LOBBY:WORD_SKILLS_LOW");
+        Own(2);
+        var name = I18N.Get(DataTableWrapper.GetSkill(skill)!.Name);
+        game.See(I18N.Format("LOBBY:WORD_SKILLS_LOW", name, 2));
         game.Shot("low on skills");
+        var usedUp = I18N.Format("COMMON:MSG_POPUP_ITEM_DEPLETED_1", name, 3);
         for (var time = 1; time <= 4; time++)
         {
-            game.Click("Lobby/Play");
+            Own(0);
+            ComeBack();
+            game.Equal(time <= 3, game.IsShown(usedUp));
+            game.Shot("used up");
+            game.Run(5);
+            ComeBack();
+            game.Check(!game.IsShown(usedUp), "told once until there are more");
+            Own(5);
+            ComeBack();
+        }
+
+        void Own(int count)
+        {
+            inventory.GetSkill(skill)!.Set(skill, count);
+            TheLobby.MarkAsUpdateLobbyUI();
+        }
+
+        void ComeBack()
+        {
+            game.Click("Lobby/Ranking");
             game.Run(0.5f);
-            game.Equal(time <= 3, game.IsShown("COMMON:MSG_POPUP_ITEM_DEPLETED_1"));
-            game.Click("Lobby/Cancel");
-            game.Run(4);
+            game.Click("Back");
+            game.Run(1);
         }
     }
 }

@@ -50,7 +50,10 @@ internal sealed class SkillSummary : ILobbyPart
         _view.SelectedSuperSkillLevelBgSprite.Value = ground;
         _shownPasses = (Show(_view.GameItemSlots[0], Skills.BasicSkill1, EUnlockIdForContents.kGameItemSlot1),
             Show(_view.GameItemSlots[1], Skills.BasicSkill2, EUnlockIdForContents.kGameItemSlot2));
-        _view.ActiveInsufficientEquippedGameItem.Value = MatchEntry.GetInsufficientGameItemId() != 0;
+        var scarce = MatchEntry.GetInsufficientGameItemId();
+        _view.ActiveInsufficientEquippedGameItem.Value = scarce != 0;
+        if (DataTableWrapper.GetSkill(scarce) is { } row)
+            _view.InsufficientGameItem.Value = I18N.Format("LOBBY:WORD_SKILLS_LOW", I18N.Get(row.Name), Inventory.GetSkillCount(scarce));
     }
 
     public void EachSecond()

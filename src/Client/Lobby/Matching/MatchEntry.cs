@@ -16,19 +16,13 @@ public sealed class MatchEntry(GameStageLobby lobby)
     private const string CautionCountKey = "SHOW_COUNT_WARNING_AUTO_PURCHASE";
     private const int MostCautions = 3;
 
+    /// <summary>The skill that was used up when the player last entered the lobby; 0 if there was none.</summary>
+    private int _skillUsedUp;
+
     private MatchSearch Search => lobby.Matching;
 
     /// <summary>The first chosen basic skill that is nearly used up; 0 if there is none.</summary>
-    public static int GetInsufficientGameItemId()
-    {
-        var inventory = DataManager.Inventory;
-        var few = ConfigGlobalTable.GetInt("Lobby:InsufficientItemCount", 2);
-        var skills = inventory.CustomData.AccountEquippedSkill.Value;
-        return RunsOut(skills.BasicSkill1) ? skills.BasicSkill1 : RunsOut(skills.BasicSkill2) ? skills.BasicSkill2 : 0;
-
-        bool RunsOut(int id) =>
-            id > 0 && inventory.GetSkillCount(id) <= few && inventory.CheckInFreePass(id) == InventoryData.EGameItemFreePassStatus.kNotInFreePass;
-    }
+    public static int GetInsufficientGameItemId() => FindSkill(ConfigGlobalTable.GetInt("Lobby:InsufficientItemCount", 2));
 
     /// <summary>
     /// Makes Play offer the mode that the player has just played, so that one press plays it again. For a mode that takes turns, Play stays
@@ -101,17 +95,18 @@ public sealed class MatchEntry(GameStageLobby lobby)
     }
 
     /// <summary>
-    /// Shows a short hint that missing basic skills will be bought during the match. A player sees it at most three times.
+    /// If a chosen basic skill is used up, says what each further use costs. A player sees this at most three times.
     /// </summary>
-    public void CheckAndShowGameItemAutoPurchaseCautionPopup(Action proceedToMatch)
+    public void CautionAboutAutoPurchase()
     {
-        var shown = PlayerPreferences.GetInt(CautionCountKey);
-        if (GetInsufficientGameItemId() != 0 && shown < MostCautions && !lobby.Party.HasFriend)
+        var (skill, shown) = (FindSkill(atMost: 0), PlayerPreferences.GetInt(CautionCountKey));
+        if (skill != 0 && skill != _skillUsedUp && shown < MostCautions && !lobby.Party.HasFriend)
         {
             PlayerPreferences.Set(CautionCountKey, shown + 1);
-            Tell.Line("COMMON:MSG_POPUP_ITEM_DEPLETED_1", 2, isModal: false);
+            Tell.Words(I18N.Format("COMMON:MSG_POPUP_ITEM_DEPLETED_1", I18N.Get(DataTableWrapper.GetSkill(skill)!.Name), SkillChoice.PriceOf(skill).Price),
+                2, isModal: false);
         }
-        proceedToMatch();
+        _skillUsedUp = skill;
     }
 
     private static void CheckAndShowBreakTimePopup(GameMode mode, Action proceedToMatch)
@@ -122,16 +117,24 @@ public sealed class MatchEntry(GameStageLobby lobby)
         proceedToMatch();
     }
 
-    /// <summary>Shows short hints about missing supplies. They never delay the match.</summary>
-    private void CheckSupplies(GameMode mode, Action proceedToMatch)
+    /// <summary>The first chosen basic skill that isn't free and has at most this many uses left; 0 if there is none.</summary>
+    private static int FindSkill(int atMost)
     {
-        CheckAndShowGameItemAutoPurchaseCautionPopup(() =>
-        {
-            var pets = DataManager.Pet;
-            if (mode.IsPetEnabled() && pets.CustomData.EquipedPetId.Value is { } pet and not 0 && pets.PetFoodCount < pets.GetPetFoodConsumption(pet))
-                Tell.Line("PET:MSG_NOT_ENOUGH_FOOD_PURCHASE", 2, isModal: false);
-            CheckAndShowBreakTimePopup(mode, proceedToMatch);
-        });
+        var inventory = DataManager.Inventory;
+        var skills = inventory.CustomData.AccountEquippedSkill.Value;
+        return RunsOut(skills.BasicSkill1) ? skills.BasicSkill1 : RunsOut(skills.BasicSkill2) ? skills.BasicSkill2 : 0;
+
+        bool RunsOut(int id) =>
+            id > 0 && inventory.GetSkillCount(id) <= atMost && inventory.CheckInFreePass(id) == InventoryData.EGameItemFreePassStatus.kNotInFreePass;
+    }
+
+    /// <summary>Shows a short hint if the pet lacks food. It never delays the match.</summary>
+    private static void CheckSupplies(GameMode mode, Action proceedToMatch)
+    {
+        var pets = DataManager.Pet;
+        if (mode.IsPetEnabled() && pets.CustomData.EquipedPetId.Value is { } pet and not 0 && pets.PetFoodCount < pets.GetPetFoodConsumption(pet))
+            Tell.Line("PET:MSG_NOT_ENOUGH_FOOD_PURCHASE", 2, isModal: false);
+        CheckAndShowBreakTimePopup(mode, proceedToMatch);
     }
 
     private void OnTryArcadeMode(GameMode id)

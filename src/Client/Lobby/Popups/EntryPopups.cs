@@ -27,6 +27,12 @@ internal sealed class EntryPopups(GameStageLobby lobby)
 
     private static UserData.CustomDataDef User => DataManager.User.CustomData;
 
+    /// <summary>
+    /// Whether the next popup may open now. Events and offers wait until after the next match if the player has already met another window.
+    /// </summary>
+    private bool MayOpenNext => GameStageLobby.MayAnnounce && !(User.HasMetWindow && Queue.Next is kEventCenter or kBubblePass_SeasonStartPopup
+        or kGuxPromotion_EnterLobby or kGuxPromotion_EnterLobby2 or kGuxPromotion_Level5Market);
+
     private PopupUIFlowController Queue => field ??= PopupUIFlowController.For(
         nameof(StageEnum.kLobby), ConfigPopupFlowRuleTable.Get()?.Rows.Select(row => (row.StageEnum, row.UISlotType)) ?? []);
 
@@ -92,11 +98,13 @@ internal sealed class EntryPopups(GameStageLobby lobby)
         _ => true,
     };
 
-    private static void ShowMessageSkillExpired(Action next)
+    private void ShowMessageSkillExpired(Action next)
     {
         var hasExpired = DataManager.Inventory.CustomData.HasNoticeSkillExpired;
         if (hasExpired)
             Tell.Line("HOTTIME:MSG_EVENT_RENEWED");
+        else
+            lobby.MatchEntry.CautionAboutAutoPurchase();
         hasExpired.Value = false;
         next();
     }
@@ -194,7 +202,7 @@ internal sealed class EntryPopups(GameStageLobby lobby)
     {
         if (UISceneManager.GetLastScene() != lobby || lobby.StageImpls.Any(static screen => screen is StagePopup { IsVisible: true }))
             Queue.Suspended = true;
-        else if (GameStageLobby.MayAnnounce)
+        else if (MayOpenNext)
             Queue.OpenNext();
         else
             Rest();
