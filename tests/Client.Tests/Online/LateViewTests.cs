@@ -19,8 +19,11 @@ namespace Kiv.Client.Tests.Online;
 /// </summary>
 public sealed class LateViewTests : OnlineTest
 {
-    /// <summary>Messages arrive late, so the pictures may differ for up to this many frames.</summary>
-    private const int Patience = 120;
+    /// <summary>
+    /// For how many frames the pictures may differ: messages arrive late, and only those who were there see a popped player fade for two
+    /// seconds.
+    /// </summary>
+    private const int Patience = 150;
 
     private readonly Dictionary<string, int> _differing = [];
     private readonly List<string> _faults = [];
