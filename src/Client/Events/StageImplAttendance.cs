@@ -5,7 +5,7 @@ using Kiv.Tables.Economy;
 namespace Kiv.Client.Events;
 
 /// <summary>
-/// Shows the attendance calendars one after another. When the player enters the lobby, only those with something to claim are shown.
+/// Shows the attendance calendars one after another. When the player enters the lobby, only one opens, and only if it has something to claim.
 /// </summary>
 [LobbyScreen(ELobbyScreen.kAttendance)]
 public sealed class StageImplAttendance : StageImpl, IEntryPopup
@@ -38,9 +38,15 @@ public sealed class StageImplAttendance : StageImpl, IEntryPopup
             return;
         }
         User.IsAttendancePopupShown.Value |= !isForComeback;
+        // One window at a time is enough. The red dot of the events button also leads to the calendar.
+        if (!isForComeback && User.HasMetWindow)
+        {
+            next();
+            return;
+        }
         var calendars = Infos.Where(info => IsComeback(info) == isForComeback);
-        // New players see only one calendar until they have completed it. They find the others in the event center.
-        if (!isForComeback && DataManager.User.ServerData.Level <= LobbyTutorials.LastGuidedLevel)
+        // Only one calendar opens by itself, until the player has completed it. The others are in the event center.
+        if (!isForComeback)
             calendars = calendars.Where(static info => !info.is_reward_done).Take(1);
         ShowAll(calendars.Where(static info => info.available_rewards.Contains(true)), next);
     }

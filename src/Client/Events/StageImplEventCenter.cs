@@ -101,6 +101,7 @@ public sealed partial class StageImplEventCenter() : LobbyPopup<ProxyDataEventCe
         entry.MarkAsRead();
         ShowItem(entry);
         View!.QuestList.ScrollPosition(0);
+        TabPanel.LeadOnToClaim();
     }
 
     protected override void OnOpened(ProxyDataEventCenter view)

@@ -52,12 +52,8 @@ internal static class ClockJourneys
         game.Click("ClaimAll");
         game.TakeReward();
         game.Click("ReturnedUser/Close");
-        game.See(kAttendance);
-        for (; game.IsShown(kAttendance); game.Run(0.5f))
-        {
-            game.Click("Attendance/Claim");
-            game.TakeReward();
-        }
+        game.Run(0.5f);
+        game.Check(!game.IsShown(kAttendance), "one calendar is enough");
         game.Click("Lobby/EventOpen");
         game.Click("EventList/EVENT:TITLE_COMEBACK");
         game.Click("BigBanner");

@@ -56,8 +56,8 @@ internal static class EventJourneys
         game.See(kAttendance);
         game.Look("attendance");
         var before = Coins;
-        ClaimBothAttendances(game);
-        game.Equal(before + 200, Coins);
+        ClaimAttendance(game);
+        game.Equal(before + 100, Coins);
         game.See(kEventCenter);
         game.Click("EventList/EVENT:TITLE_GIFT");
         game.Look("gift");
@@ -99,8 +99,8 @@ internal static class EventJourneys
         game.ShowsEvents = true;
         game.Server.MoveClock(TimeSpan.FromSeconds(game.Server.Server.Run(static call => call.Calendar.Day.End - call.Now) - 15));
         game.Relaunch();
-        ClaimBothAttendances(game);
-        game.Click("EventList/EVENT:TITLE_MONTH");
+        ClaimAttendance(game);
+        game.Click("EventList/EVENT:TITLE_STREAK");
         game.Click("BigBanner");
         game.See(kAttendance);
         game.Check(!game.IsShown("Attendance/Claim"));
@@ -128,7 +128,7 @@ internal static class EventJourneys
             data is { timed_event_type: TimedEventType.TET_HOTTIME_QUEST, begin_sec: > 0 })!;
         game.Server.MoveClock(TimeSpan.FromSeconds((evening.begin_sec - ServerTime.UtcNow.TimeOfDay.TotalSeconds + 86400) % 86400 - 15));
         game.Relaunch();
-        ClaimBothAttendances(game);
+        ClaimAttendance(game);
         game.Click("EventList/EVENT:TITLE_EVENING");
         game.See("COMMON:WORD_EVENT_TIME");
         game.Until(() => !game.Find("QuestList").Shows("COMMON:WORD_EVENT_TIME"), atMost: 20);
@@ -146,7 +146,9 @@ internal static class EventJourneys
         game.Click("ClaimAll");
         game.TakeReward();
         game.Click("ReturnedUser/Close");
-        ClaimBothAttendances(game);
+        game.Run(1);
+        game.Check(!game.IsShown(kAttendance), "one calendar is enough");
+        game.Click("Lobby/EventOpen");
         game.Click("EventList/EVENT:TITLE_COMEBACK");
         game.Look("banner");
         game.Click("BigBanner");
@@ -362,16 +364,14 @@ internal static class EventJourneys
         game.Check(!TheLobby.LobbyUI!.ActiveTimeRewardRedDot);
     }
 
-    private static void ClaimBothAttendances(Driver game)
+    private static void ClaimAttendance(Driver game)
     {
-        for (var shown = 0; shown < 2; shown++)
-        {
-            game.See(kAttendance);
-            game.Run(0.5f);
-            game.Key(Key.Return);
-            game.TakeReward();
-        }
+        game.See(kAttendance);
+        game.Run(0.5f);
+        game.Key(Key.Return);
+        game.TakeReward();
         game.Until(static () => TheLobby.IsIdle);
+        game.Check(!game.IsShown(kAttendance), "the second calendar waits behind the lobby's button");
         game.Check(!game.IsShown(kEventCenter), "the events wait until after a match");
         game.Click("Lobby/EventOpen");
     }

@@ -39,10 +39,14 @@ internal static class EventSteps
         }
     });
 
+    /// <summary>Waits until the reward has passed by. If it is a rare one, closes its window.</summary>
     public static void TakeReward(this Driver game)
     {
         game.See(UISlotType.kQuest_ReceiveSuccessPopup);
-        game.Click("ReceiveSuccess/COMMON:WORD_OK");
+        if (game.IsShown("ReceiveSuccess/COMMON:WORD_OK"))
+            game.Click("ReceiveSuccess/COMMON:WORD_OK");
+        else
+            game.Until(() => !game.IsShown(UISlotType.kQuest_ReceiveSuccessPopup), atMost: 4);
     }
 
     public static void Look(this Driver game, string name)

@@ -73,6 +73,49 @@ internal static class QuestJourneys
     }
 
     [Journey("Events")]
+    private static void Claims_one_reward_after_another(Driver game)
+    {
+        game.Begin(6, static account => account.Get<DailyQuests>().Day = null);
+        game.ShowsEvents = true;
+        game.Relaunch();
+        game.Hands = Hands.Keys;
+        game.Click("Attendance/Claim");
+        game.Run(0.5f);
+        game.CheckFocus("Close");
+        game.Key(Key.Return);
+        game.Run(0.5f);
+        game.Check(!game.IsShown(kAttendance), "Enter closes the calendar before it closes by itself");
+
+        game.DoEverything();
+        game.Click("Lobby/GrowthGuide");
+        game.Click("FrameWnd/Daily");
+        var due = DataManager.Quest.CustomData.AvailableDailyQuestRewardCount;
+        for (var left = due; left > 0; left--)
+        {
+            game.Run(0.3f);
+            game.CheckFocus("Claim");
+            game.Key(Key.Return);
+        }
+        game.Run(0.3f);
+        game.Shot("all claimed");
+        game.Equal((true, 0), (due > 2, DataManager.Quest.CustomData.AvailableDailyQuestRewardCount));
+        game.Key(Key.Escape);
+        game.Run(0.5f);
+        game.Check(!game.IsShown(kGrowthGuide_FrameWnd), "Escape leaves the page while the last reward is still shown");
+
+        game.Click("Lobby/EventOpen");
+        game.Click("EventList/EVENT:TITLE_WEEK");
+        for (var quest = 0; quest < 4; quest++)
+        {
+            game.Run(0.3f);
+            game.CheckFocus("Claim");
+            game.Key(Key.Return);
+        }
+        game.Run(0.3f);
+        game.CheckFocus("Close");
+    }
+
+    [Journey("Events")]
     private static void Takes_the_first_steps(Driver game)
     {
         game.Begin(3);

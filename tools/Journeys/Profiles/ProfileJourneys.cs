@@ -362,8 +362,6 @@ internal static class ProfileJourneys
         game.GoBack();
         game.Click("Claim");
         game.Until(static () => DataManager.User.ServerData.Diamond == 35);
-        game.Run(1);
-        game.GoBack();
         game.See("0/3");
         game.Check(!game.IsShown("NewReward"));
         game.Click("ToggleBtn_02");

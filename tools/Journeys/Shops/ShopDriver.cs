@@ -69,7 +69,7 @@ internal static class ShopDriver
         for (var turn = 0; turn < 8; turn++)
         {
             game.Run(1.5f);
-            if (game.IsShown(kQuest_ReceiveSuccessPopup))
+            if (game.IsShown("ReceiveSuccessPopup/OkButton"))
                 game.Click("ReceiveSuccessPopup/OkButton");
             else if (game.IsShown(kGlobal_OkMessageBox))
                 game.Confirm();

@@ -123,6 +123,11 @@ internal static class TimedShopJourneys
         game.EnterLobby(2, static account => account.Rich());
         game.Click("DailyShopOpen");
         game.See(kLobby_DailyShopPopup);
+        var gift = game.Card("Products", static row => row.GetOption(row.GetDefaultChoice()).Price == 0);
+        gift.Click("Buy");
+        game.See(kQuest_ReceiveSuccessPopup);
+        game.Shot("a free thing needs one press");
+        game.Check(!game.IsShown(kShop_PurchasePopup));
         var goods = game.Card("Products", static row => DataTableWrapper.IsWearableItem(row.ItemID));
         var item = goods.Goods().ItemID;
         goods.Click("Buy");
@@ -181,7 +186,8 @@ internal static class TimedShopJourneys
         game.Hands = Hands.Mouse;
         game.Hands = Hands.Keys;
         game.Row(0, "Products").Click("Buy");
-        Buy(game);
+        game.See(kQuest_ReceiveSuccessPopup);
+        game.Run(0.3f);
         game.Check(game.Row(0, "Products").Shows("SHOP:WORD_SOLD_OUT"));
         game.CheckFocus("Card");
         game.Hands = Hands.Mouse;
@@ -193,7 +199,7 @@ internal static class TimedShopJourneys
         game.Until(() => Slots() != first);
         var second = Slots();
         game.Row(0, "Products").Click("Buy");
-        Buy(game);
+        game.See(kQuest_ReceiveSuccessPopup);
         game.Relaunch();
         game.Equal(second, Open());
         game.Check(game.Row(0, "Products").Shows("SHOP:WORD_SOLD_OUT"));

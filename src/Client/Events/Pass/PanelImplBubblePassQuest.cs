@@ -28,7 +28,8 @@ public sealed class PanelImplBubblePassQuest(Action<int> claim) : TabPanel(UISlo
     }
 
     private static void RequestQuestPointReward(int index) =>
-        Server.SendCSSCGetQuestPointReward(new CSGetQuestPointReward { reward_index = index }, static reply => new PopupImplCommonReward(reply.rewards).Show());
+        Server.SendCSSCGetQuestPointReward(new CSGetQuestPointReward { reward_index = index },
+            static reply => new PopupImplCommonReward(reply.rewards) { IsPassing = true }.Show());
 
     private void UpdateUI()
     {

@@ -54,7 +54,7 @@ public sealed class StageImplBubblePass() : LobbyPage<ProxyData_BubblePass_Frame
     internal void ClaimQuest(int questId)
     {
         _claims++;
-        QuestScreens.Claim(questId, (hold, _) =>
+        QuestScreens.Claim(questId, hold =>
         {
             if (View == null)
             {

@@ -64,10 +64,9 @@ public sealed class PanelImplMainQuests(int level) : TabPanel(UISlotType.kGrowth
         }
     }
 
-    private void Claim(int questId) => QuestScreens.Claim(questId, (hold, isPaid) =>
+    private void Claim(int questId) => QuestScreens.Claim(questId, onPaid: () =>
     {
-        hold.Dispose();
-        if (isPaid && IsShowing && _levels.Find(row => row.IsClaimable) is { } next)
+        if (IsShowing && _levels.Find(row => row.IsClaimable) is { } next)
             GoTo(next, seconds: 1);
     });
 

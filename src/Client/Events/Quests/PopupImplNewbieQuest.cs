@@ -59,7 +59,7 @@ public sealed class PopupImplNewbieQuest() : LobbyPopup<ProxyData_NewbieQuestPop
         var hold = PopupImplBubblePassRankUp.Hold();
         Server.SendCSSCNewbieQuestReward(request, reply =>
         {
-            new PopupImplCommonReward(reply.rewards, hold.Dispose).Show();
+            new PopupImplCommonReward(reply.rewards, hold.Dispose) { IsPassing = true }.Show();
             FillUIWithDataManager();
         }, _ => hold.Dispose());
     }

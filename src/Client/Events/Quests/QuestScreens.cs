@@ -23,23 +23,26 @@ internal static class QuestScreens
             : null);
 
     /// <summary>Claims a quest's rewards and shows them. If they bring a new rank of the pass, it is announced afterwards.</summary>
-    /// <param name="then">Runs after the rewards. Gets the object that delays the announcement until it is disposed, and whether there were
-    /// rewards.</param>
-    public static void Claim(int questId, Action<IDisposable, bool>? then = null)
+    /// <param name="then">Runs after the rewards. Gets the object that delays the announcement until it is disposed.</param>
+    /// <param name="onPaid">Runs as soon as the rewards are visible, because the player may claim the next ones already.</param>
+    public static void Claim(int questId, Action<IDisposable>? then = null, Action? onPaid = null)
     {
         var hold = PopupImplBubblePassRankUp.Hold();
-        then ??= static (held, _) => held.Dispose();
+        then ??= static held => held.Dispose();
         KivGameServerManager.Instance.SendCSSCGetQuestReward(new CSGetQuestReward { quest_id = questId }, reply =>
         {
-            if (reply.result == ErrorCode.EC_OK)
-                new PopupImplCommonReward(reply.rewards, () => then(hold, true)).Show();
-            else
-                then(hold, false);
+            if (reply.result != ErrorCode.EC_OK)
+            {
+                then(hold);
+                return;
+            }
+            new PopupImplCommonReward(reply.rewards, () => then(hold)) { IsPassing = true }.Show();
+            onPaid?.Invoke();
         });
     }
 
     public static void ShowReceived(IEnumerable<PbAddedItem> rewards, Action? onClose = null) =>
-        new PopupImplCommonReward(rewards, onClose, I18N.Get("MAILBOX:WORD_RECEIVE_SUCCESS")).Show();
+        new PopupImplCommonReward(rewards, onClose, I18N.Get("MAILBOX:WORD_RECEIVE_SUCCESS")) { IsPassing = true }.Show();
 
     /// <summary>Replaces the rows of a list without changing its scroll position.</summary>
     public static void Redraw(this ProxyData.ItemDataListField list, IEnumerable<JOVScrollItemData> records)

@@ -34,12 +34,16 @@ internal static class GuideBubble
     private static IEnumerable<(string Sign, string Text)> Messages()
     {
         var tipEvery = Setting("LobbyTipInsertMultiplier", 4);
+        var hasGifts = DataManager.Quest.CustomData.AvailableMainQuestRewardCount > 0;
         foreach (var (index, quest) in OpenQuests().Take(Setting("LobbyQuestPreviewCount", 5)).ToList().Index())
         {
             // The player may have claimed the reward since the round began.
             if (!OpenQuests().Contains(quest))
                 continue;
-            if (tipEvery > 0 && index % tipEvery == 0 && Tip() is { Length: > 0 } tip)
+            if (tipEvery > 0 && index % tipEvery == 0 && hasGifts)
+                // These are the best gifts of the first hours, so they come before all tips.
+                yield return ("UI/Icon/gift", I18N.Get("LOBBY:MSG_LEVEL_GIFTS"));
+            else if (tipEvery > 0 && index % tipEvery == 0 && Tip() is { Length: > 0 } tip)
                 yield return ("UI/Mark/info", tip);
             if (QuestModelHelper.GetQuestProgressLabel(quest) is { } progress)
                 yield return ("UI/Mark/quest", progress);

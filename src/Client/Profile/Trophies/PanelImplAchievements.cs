@@ -43,8 +43,7 @@ public sealed class PanelImplAchievements() : ProfilePanelImplBase(UISlotType.kP
     {
         _view!.EnabledButton.Enable = false;
         Server.SendCSSCGetAchievementReward(
-            Life.Guard<SCGetAchievementReward>(reply => new PopupImplCommonReward(reply.rewards, title: I18N.Get("MAILBOX:WORD_RECEIVE_SUCCESS")).Show()),
-                ShowError);
+            Life.Guard<SCGetAchievementReward>(static reply => new PopupImplCommonReward(reply.rewards) { IsPassing = true }.Show()), ShowError);
         Begin();
     }
 

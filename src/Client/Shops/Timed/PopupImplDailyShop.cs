@@ -13,13 +13,14 @@ public sealed class PopupImplDailyShop() : LobbyPopup<ProxyData_DailyShopPopup>(
 
     private PopupImplFixedPurchase? _purchase;
     private int _previewSlot;
+    private bool _isClaiming;
     private double _nextRequest;
 
     private static List<DailySlotInfo> Slots => DataManager.User.CustomData.DailyShopInfos.Value;
 
     private static UserData.ServerDataDef Me => DataManager.User.ServerData;
 
-    public int CountNews() => Slots.Count(slot => !slot.Info.is_slot_purchased && slot.ShopData.GetOption(slot.ShopData.GetDefaultChoice()).Price == 0);
+    public int CountNews() => Slots.Count(static slot => !slot.Info.is_slot_purchased && IsFree(slot.ShopData));
 
     public override void EnterStage() => Lobby.RefreshOn(Me.DailyShopInfos);
 
@@ -39,6 +40,7 @@ public sealed class PopupImplDailyShop() : LobbyPopup<ProxyData_DailyShopPopup>(
 
     protected override void OnOpened(ProxyData_DailyShopPopup view)
     {
+        _isClaiming = false;
         view.CloseButton.Value = () => Close();
         view.RefreshProductsButton.Value = OnClickRefresh;
         EachSecond();
@@ -51,6 +53,8 @@ public sealed class PopupImplDailyShop() : LobbyPopup<ProxyData_DailyShopPopup>(
             _purchase.Hide();
         SharedTooltip.CloseTooltip();
     }
+
+    private static bool IsFree(ShopTable.ShopData goods) => goods.GetOption(goods.GetDefaultChoice()).Price == 0;
 
     private void ShowNewSlots()
     {
@@ -95,21 +99,38 @@ public sealed class PopupImplDailyShop() : LobbyPopup<ProxyData_DailyShopPopup>(
     {
         if (ShopUtil.RefuseWithoutCharacter([card.ShopDescData], onUnlocked: RefreshProducts))
             return;
-        _purchase ??= new PopupImplFixedPurchase(goods => Server.SendCSSCDailyShopBuy(new CSDailyShopBuy { slot = goods.SlotIndex }, reply =>
+        if (IsFree(card.ShopDescData))
         {
-            ShopUtil.TellResult(reply.result);
+            // There is nothing to confirm. A second press must not ask for the gift again.
+            if (!_isClaiming)
+                Buy(card.SlotIndex, card.ShopDescData);
+            return;
+        }
+        _purchase ??= new PopupImplFixedPurchase(goods => Buy(goods.SlotIndex, goods.ShopDescData));
+        _purchase.ApplyData(GoodsItems.Of(card));
+        _purchase.Show(PopupImplPurchase.EPurchaseOpenType.kSingle);
+    }
+
+    private void Buy(int slot, ShopTable.ShopData goods)
+    {
+        _isClaiming = true;
+        Server.SendCSSCDailyShopBuy(new CSDailyShopBuy { slot = slot }, reply =>
+        {
+            _isClaiming = false;
+            if (reply.result == ErrorCode.EC_OK && IsFree(goods))
+                new PopupImplCommonReward(reply.rewards) { IsPassing = true }.Show();
+            else
+                ShopUtil.TellResult(reply.result);
             // Show the new goods on the character, in place of the previous ones.
-            if (reply.result == ErrorCode.EC_OK && View != null && ShopUtil.CanTryOn(goods.ShopDescData))
-                Preview(goods.SlotIndex);
+            if (reply.result == ErrorCode.EC_OK && View != null && ShopUtil.CanTryOn(goods))
+                Preview(slot);
             else
                 RefreshProducts();
             // Offer to put the goods on, because the wardrobe is unlocked later than this shop.
             if (reply.result == ErrorCode.EC_OK)
                 ShopPurchaseRoutines.OfferToWear(0, reply.rewards, static wear =>
                     SharedOkCancelMessagebox.Instance.Add("", I18N.Get("SHOP:DRESS_AUTO_EQUIP"), wear));
-        }));
-        _purchase.ApplyData(GoodsItems.Of(card));
-        _purchase.Show(PopupImplPurchase.EPurchaseOpenType.kSingle);
+        });
     }
 
     private void OnClickRefresh()

@@ -35,7 +35,9 @@ public sealed class RewardIcon : Component
 
     protected override void OnCreate()
     {
-        var button = Object.Get<JOVButtonEx>()!;
+        // Where the icon only passes by, it has no button.
+        if (Object.Get<JOVButtonEx>() is not { } button)
+            return;
         button.Clicked += () => OnClick?.Invoke();
         button.OnPointerReleaseHandler = SharedTooltip.CloseTooltip;
         button.OnPointerHoldHandler = () =>

@@ -1,5 +1,7 @@
+using System.Collections;
 using Kiv.Engine.Drawing;
 using Kiv.Tables;
+using Kiv.Tables.Items;
 
 namespace Kiv.Client.Widgets;
 
@@ -9,10 +11,15 @@ namespace Kiv.Client.Widgets;
 /// </summary>
 public sealed class PopupImplCommonReward : PopupImpl<AllowBackBtn>
 {
+    /// <summary>How long a reward stays that needs no button, in seconds.</summary>
+    private const float PassingSeconds = 2.5f;
+    private const int MostInLine = 5;
+
     private readonly List<PbItem> _rewards;
     private readonly string _title;
     private readonly bool _canPlaySound;
     private Action? _onClose;
+    private bool _isLine;
 
     public PopupImplCommonReward(IEnumerable<PbAddedItem> rewards, Action? onClose = null, string? title = null, bool canPlaySound = true)
         : base(UISlotType.kQuest_ReceiveSuccessPopup)
@@ -28,6 +35,12 @@ public sealed class PopupImplCommonReward : PopupImpl<AllowBackBtn>
     /// <summary>The picture from which the rewards appear, or null for a present.</summary>
     public string? Source { get; init; }
 
+    /// <summary>
+    /// True for the rewards of a list in which the player often claims several. They appear in a line for a moment, while the player can
+    /// already claim the next one. Rare things still get the window.
+    /// </summary>
+    public bool IsPassing { get; init; }
+
     private static List<PopupImplCommonReward> MyPopups => Singleton<List<PopupImplCommonReward>>.Instance;
 
     public static void CloseAll()
@@ -41,8 +54,17 @@ public sealed class PopupImplCommonReward : PopupImpl<AllowBackBtn>
     /// <summary>Also loads the popup if the caller hasn't done so.</summary>
     public override void Show()
     {
+        MyPopups.Find(static other => other._isLine)?.CloseIfOpen();
+        _isLine = IsPassing && _rewards.Count <= MostInLine && !_rewards.Exists(IsRare) && !MyPopups.Exists(static other => other.IsShowing);
         Fill();
         base.Show();
+        if (_isLine)
+        {
+            // The back key belongs to the screen below, as the mouse and the other keys do.
+            UISceneManager.OnPopupClosed(this);
+            KivUIs.Instance.GetSlotFromAllBones(SlotType)!.LetTouchesThrough();
+            Host.Current.StartRoutine(CloseSoon());
+        }
         if (_canPlaySound)
             SoundClipController.Instance.PlayFXClip("quest_reward");
     }
@@ -63,9 +85,20 @@ public sealed class PopupImplCommonReward : PopupImpl<AllowBackBtn>
         MyPopups.FindLast(other => other.IsShowing)?.Fill();
     }
 
+    private static bool IsRare(PbItem item) => ItemTable.GetTableRow(item.item_id) is { } row
+        && (row.ID == (int)EBubblePassIds.kPreminumPass
+            || (EItemType1)row.Type1 is EItemType1.kEquip or EItemType1.kCore or EItemType1.kProfileBorder or EItemType1.kEmoticon
+            || row is { Type1: (int)EItemType1.kMMItem, Type2: 1 });
+
+    private IEnumerator CloseSoon()
+    {
+        yield return Wait.RealSeconds(PassingSeconds);
+        CloseIfOpen();
+    }
+
     private void Fill()
     {
-        var view = KivUIs.Instance.Open<ProxyData_ReceiveSuccessPopupUI>(SlotType);
+        var view = KivUIs.Instance.Open<ProxyData_ReceiveSuccessPopupUI>(SlotType, _isLine ? "Line" : null);
         ProxyRef = view;
         view.Set(_title, _rewards, Unload);
         view.ItemIconSprite.Value = JOVResources.Load<Sprite>(Source ?? "UI/Icon/gift");
@@ -81,6 +114,9 @@ public sealed class ProxyData_ReceiveSuccessPopupUI : ProxyData
     public readonly ItemDataListField RewardItemScrollItemDatas = new();
     public readonly LayoutElementField Sheet = new();
 
+    /// <summary>The places for rewards in the line that only passes by. The window has none.</summary>
+    public MailRewardSlotScrollItem[] Line = [];
+
     public void Set(string title, IReadOnlyCollection<PbItem> rewards, Action onOk)
     {
         OkButton.Value = onOk;
@@ -89,5 +125,10 @@ public sealed class ProxyData_ReceiveSuccessPopupUI : ProxyData
         ButtonLabel.Value = I18N.Get("COMMON:WORD_OK");
         Sheet.SetPreferredWidth(Math.Clamp(rewards.Count * 160 + 60, 520, 860));
         RewardItemScrollItemDatas.Value = [.. rewards.Select(MailRewardSlotScrollItemData.Create)];
+        foreach (var (index, place) in Line.Index())
+        {
+            if (place.Object.ActiveSelf = index < rewards.Count)
+                place.RefreshItemView(RewardItemScrollItemDatas.Value[index]);
+        }
     }
 }
