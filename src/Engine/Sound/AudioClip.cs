@@ -20,11 +20,11 @@ public sealed class AudioClip
     /// <param name="read">Returns the file. Can run on any thread, and again after the clip was unloaded.</param>
     public AudioClip(string name, Func<byte[]> read) => (Name, _read) = (name, read);
 
-    /// <summary>Creates a short sound from decoded samples, in which left and right alternate. It can't be unloaded.</summary>
-    internal AudioClip(string name, float[] samples, int rate)
+    /// <summary>Creates a short sound that is already decoded. It can't be unloaded.</summary>
+    internal AudioClip(string name, DecodedSound sound)
     {
-        (Name, _read, _length) = (name, static () => [], samples.Length / 2f / rate);
-        _loaded = Task.FromResult(new Loaded(new DecodedSound(samples, rate), null));
+        (Name, _read, _length) = (name, static () => [], sound.Length);
+        _loaded = Task.FromResult(new Loaded(sound, null));
     }
 
     public string Name { get; }
@@ -68,11 +68,11 @@ public sealed class AudioClip
     internal SoundReader? TryOpen()
     {
         if (IsMute)
-            return new DecodedSound(new float[2 * (int)MathF.Ceiling(Length * SilenceRate)], SilenceRate);
+            return new DecodedSound(new short[(int)MathF.Ceiling(Length * SilenceRate)], 1, SilenceRate);
         Load();
         if (_loaded is not { IsCompletedSuccessfully: true, Result: var (sound, file) })
             return null;
-        return sound == null ? TryOpenStream(file!) : new DecodedSound(sound.Samples, sound.Rate);
+        return sound?.Open() ?? TryOpenStream(file!);
     }
 
     private SoundReader? TryOpenStream(byte[] file)
@@ -101,11 +101,12 @@ public sealed class AudioClip
         using var reader = SoundReader.Open(file);
         if (reader is DecodedSound done)
             return done;
-        var samples = new List<float>((int)(Length * reader.Rate * 2) + 2);
+        var samples = new List<short>((int)(Length * reader.Rate * 2) + 2);
         var part = new float[8192];
         while (reader.Read(part) is > 0 and var read)
-            samples.AddRange(part.AsSpan(0, read));
-        return new DecodedSound([.. samples], reader.Rate);
+            foreach (var sample in part.AsSpan(0, read))
+                samples.Add(DecodedSound.ToSample(sample));
+        return new DecodedSound([.. samples], 2, reader.Rate);
     }
 
     /// <summary>Has the samples of a short sound, or the file of a long one.</summary>

@@ -45,23 +45,33 @@ internal abstract class SoundReader : IDisposable
     }
 }
 
-/// <summary>A sound whose samples are in memory.</summary>
-internal sealed class DecodedSound(float[] samples, int rate) : SoundReader
+/// <summary>A sound in memory. It has 16 bits for each sample, and needs a single channel if both sides are the same.</summary>
+internal sealed class DecodedSound(short[] samples, int channels, int rate) : SoundReader
 {
     private int _next;
 
     public override int Rate => rate;
-    public float[] Samples => samples;
+
+    public float Length => (float)(samples.Length / channels) / rate;
 
     public override int Read(Span<float> target)
     {
-        var count = Math.Min(target.Length, samples.Length - _next);
-        samples.AsSpan(_next, count).CopyTo(target);
-        _next += count;
-        return count;
+        var frames = Math.Min(target.Length / 2, samples.Length / channels - _next);
+        for (var i = 0; i < frames; i++)
+        {
+            var at = (_next + i) * channels;
+            (target[2 * i], target[2 * i + 1]) = (samples[at] / 32768f, samples[at + channels - 1] / 32768f);
+        }
+        _next += frames;
+        return 2 * frames;
     }
 
     public override void Rewind() => _next = 0;
+
+    /// <summary>Returns a new reader for the same samples, which starts at the beginning.</summary>
+    public DecodedSound Open() => new(samples, channels, rate);
+
+    public static short ToSample(float value) => (short)Math.Clamp(MathF.Round(value * 32768), short.MinValue, short.MaxValue);
 }
 
 internal static class WavFile
@@ -69,7 +79,7 @@ internal static class WavFile
     public static DecodedSound Read(ReadOnlySpan<byte> file)
     {
         var data = FindData(file, out var layout);
-        return new DecodedSound(Decode(data, layout), layout.Rate);
+        return new DecodedSound(Decode(data, layout), Math.Min(layout.Channels, 2), layout.Rate);
     }
 
     public static float Measure(ReadOnlySpan<byte> file) => (float)(FindData(file, out var layout).Length / layout.FrameSize) / layout.Rate;
@@ -101,14 +111,17 @@ internal static class WavFile
         throw new InvalidDataException("The WAV file holds no sound.");
     }
 
-    private static float[] Decode(ReadOnlySpan<byte> data, Layout layout)
+    private static short[] Decode(ReadOnlySpan<byte> data, Layout layout)
     {
         var ((isFloat, channels, _, bits), size) = (layout, layout.FrameSize);
-        var samples = new float[data.Length / size * 2];
+        var kept = Math.Min(channels, 2);
+        var samples = new short[data.Length / size * kept];
         for (var i = 0; i < samples.Length; i++)
         {
-            var sample = data[(i / 2 * size + Math.Min(i % 2, channels - 1) * bits / 8)..];
-            samples[i] = isFloat ? BinaryPrimitives.ReadSingleLittleEndian(sample) : BinaryPrimitives.ReadInt16LittleEndian(sample) / 32768f;
+            var sample = data[(i / kept * size + i % kept * bits / 8)..];
+            samples[i] = isFloat
+                ? DecodedSound.ToSample(BinaryPrimitives.ReadSingleLittleEndian(sample))
+                : BinaryPrimitives.ReadInt16LittleEndian(sample);
         }
         return samples;
     }

@@ -35,10 +35,10 @@ public static class SpeechCodec
     /// <summary>Throws if the file is damaged. Decodes at most eleven seconds.</summary>
     public static AudioClip Decode(ReadOnlySpan<byte> file)
     {
-        using var decoder = OpusCodecFactory.CreateDecoder(Rate, 2);
-        var (samples, frame) = (new List<float>(), new float[2 * Frame]);
+        using var decoder = OpusCodecFactory.CreateDecoder(Rate, 1);
+        var (samples, frame) = (new List<short>(), new short[Frame]);
         for (var count = 0; file.Length > 0 && count < MostFrames; count++, file = file[(1 + file[0])..])
-            samples.AddRange(frame.AsSpan(0, 2 * decoder.Decode(file.Slice(1, file[0]), frame, Frame)));
-        return new AudioClip("speech", [.. samples], Rate);
+            samples.AddRange(frame.AsSpan(0, decoder.Decode(file.Slice(1, file[0]), frame, Frame)));
+        return new AudioClip("speech", new DecodedSound([.. samples], 1, Rate));
     }
 }
