@@ -275,7 +275,9 @@ internal static class MenuJourneys
         game.Run(0.4f);
         game.Shot("party");
         party.SendDataContextToListener(new StageImplUpdatePairingDC { InParty = true, IsLeader = true, FriendId = "otto", Update = true });
-        game.Click("Lobby/Play");
+        game.See("LOBBY:WORD_NOT_IN_PARTY");
+        game.Shot("mode without parties");
+        game.ClickInOneFrame(game.Find("Lobby/Play"));
         game.See("LOBBY:MSG_MODE_WITHOUT_TEAMS");
         game.Run(2.3f);
         game.ClickInOneFrame(game.Find("Lobby/LOBBY:WORD_BINGO"));

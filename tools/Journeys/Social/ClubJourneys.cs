@@ -75,6 +75,26 @@ internal static class ClubJourneys
     }
 
     [Journey("Social")]
+    private static void Chooses_a_club_by_keys(Driver game)
+    {
+        game.EnterLobby(level: 6);
+        game.Hands = Hands.Keys;
+        game.Click("Lobby/ClubOpen");
+        game.Click("Look");
+        game.Until(() => game.Focused?.Object.Name == "Choose");
+        game.Key(Key.Left);
+        game.Until(() => game.Focused?.Object.Name == "Join");
+        game.RowWith("Clubs", "SplashSquad").Click("Choose");
+        game.Until(() => game.Focused?.Object.Name == "Join" && game.Find("ClubName").Shows("SplashSquad"));
+        // In a slow frame, the key is pressed and released at once.
+        game.Tell(new KeyEvent(Key.Escape, IsDown: true), new KeyEvent(Key.Escape, IsDown: false));
+        game.Run(1);
+        game.Equal("Choose", game.Focused?.Object.Name);
+        game.Back();
+        game.Until(() => game.Focused?.Object.Name == "Look");
+    }
+
+    [Journey("Social")]
     private static void Is_welcomed_while_they_look_at_their_applications(Driver game)
     {
         game.EnterLobby(level: 6);

@@ -37,6 +37,8 @@ internal sealed class PlayCard : ILobbyPart, IClosePopup
         (_lobby, _view) = (lobby, view);
         var entry = lobby.MatchEntry;
         view.LastMatchButtonField.Value = Play;
+        view.LastMatchButtonField.Refused = () => Tell.Line(
+            lobby.Party.IsBarredFrom(Chosen.CurrentMode()) ? "LOBBY:MSG_MODE_WITHOUT_TEAMS" : "EC_GAME_GAME_MODE_NOT_OPEN", 2);
         view.OnClickRandomMatchButton.Value = entry.OnTryRandomMatch;
         view.TeamMatchButtton.Value = entry.OnTryAIMatch;
         view.ArcadeModeButton.Value = () => lobby.ExecuteLobbyCommand(ELobbyCommandType.kOpenArcadeCenter);
@@ -123,7 +125,9 @@ internal sealed class PlayCard : ILobbyPart, IClosePopup
             : isBarred && !lacksCredit ? I18N.Get("LOBBY:WORD_NOT_IN_PARTY") : "";
         _view.LastMatchPeriodLabelActive.Value = isOpen && isUnlocked && !lacksCredit && period != "";
         _view.LastMatchPeriodLabel.Value = period;
-        _view.LastMatchButtonField.Enable = !isUnlocked || lacksCredit || isBarred || isOpen;
+        _view.LastMatchButtonField.Enable = !isBarred && (!isUnlocked || lacksCredit || isOpen);
+        // If Play doesn't work, the focus begins where the player can choose another mode.
+        _view.ArcadeModeButton.IsDefault.Value = !_view.LastMatchButtonField.Enable;
     }
 
     public void Dispose() => UISceneManager.OnPopupClosed(this);

@@ -15,7 +15,7 @@ namespace Kiv.Client.Minigames;
 /// </summary>
 public sealed class MinigameCharacterMatching : PlayedMinigame
 {
-    private const int CastSize = 12, RemoteBubble = 2005011, Camouflage = 2019011;
+    private const int CastSize = 12, RemoteBubble = 2005011, Camouflage = 2019011, LookOfCrate = 80801;
 
     private static readonly int[] Columns = [2, 5, 8, 11];
     private static readonly int[][] RowsByLevel = [[4], [3, 6], [1, 3, 5, 7]];
@@ -48,8 +48,9 @@ public sealed class MinigameCharacterMatching : PlayedMinigame
         {
             var card = SummonHidden((ECharacterIds)(1 + i / 2), team: 1 + i / 2);
             KeepTrapped(card);
-            // The disguise has no time limit. It ends when the character is trapped.
-            card.CustomizeBuffParameters = static (_, _, buffs) => buffs with { DurationInMs = -1 };
+            // All cards look the same, although the skill usually chooses one of several blocks. The disguise ends when the character is trapped.
+            card.CustomizeBuffParameters = static (_, _, buffs) =>
+                buffs.BuffIds.Count == 0 ? buffs : buffs with { BuffIds = [LookOfCrate], DurationInMs = -1 };
             _cast.Enqueue(card);
         }
         Screens.ShowScore(_found, PairCount);

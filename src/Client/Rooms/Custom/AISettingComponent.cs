@@ -3,7 +3,8 @@ namespace Kiv.Client.Rooms;
 /// <summary>
 /// The computer players of a custom room. The owner can add one, choose its level, and open a window with all its settings.
 /// </summary>
-public sealed class AISettingComponent(ProxyData_CustomMatchingRoom_GameConfig settings) : BaseMatchingComponent
+public sealed class AISettingComponent(ProxyData_CustomMatchingRoom_GameConfig settings, ProxyData_MatchingRoom_Custom_QuickMenu menu)
+    : BaseMatchingComponent
 {
     private const float MESSAGE_INTAVAL = 0.5f;
 
@@ -15,6 +16,8 @@ public sealed class AISettingComponent(ProxyData_CustomMatchingRoom_GameConfig s
     {
         settings.ActiveInviteAIButton.Value = data.IsMyPlayerLeader;
         settings.InviteAIButton.Enable = !data.IsFull;
+        // While the match can't start for lack of players, the focus begins here.
+        settings.InviteAIButton.IsDefault.Value = menu.ActiveTeamsHint;
     }
 
     public override void UILockEvent() => _popup.Unload();

@@ -36,7 +36,8 @@ public sealed class GameStageCustomMatchingRoom : GameStageBaseMatching
     {
         (_modeType, _hasQuit) = (Room.Mode, false);
         _settings = KivUIs.Instance.Open<ProxyData_CustomMatchingRoom_GameConfig>(UISlotType.kMatchingRoom_Custom_GameConfig);
-        var (menu, bots) = (MainProxy.GetQuickSlotsProxy(), new AISettingComponent(_settings));
+        var menu = MainProxy.GetQuickSlotsProxy();
+        var bots = new AISettingComponent(_settings, menu);
         Invitations = new FriendInviteComponent();
         var config = new GamePlayConfigComponent(_settings);
         _buttons = new MatchButtonsComponent(menu) { BeforeStart = config.SendConfigSetting };

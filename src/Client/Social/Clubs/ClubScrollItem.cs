@@ -34,7 +34,7 @@ public sealed class ClubScrollItem : JOVScrollItem<ClubScrollItemData>
         TextClubName.Text = ClubDataWrapper.GetClubNameString(club.name);
         TextClubPoint.Text = $"{data.RankingInfo?.score ?? club.club_exp}";
         TextMemberCount.Text = ClubDataWrapper.GetMemberCountString(club.member_count, club.max_member_count);
-        Row.IsChosen = data.IsSelected();
+        Row.IsChosen = Row.IsDefault = data.IsSelected();
         (TextPolicy.Text, ImagePolicy.Sprite) = ClubDataWrapper.TagOf(club.open_type);
         ButtonCancel.Object.ActiveSelf = data.ClickedCancelButton != null;
         ButtonShowClubInfo.Object.ActiveSelf = data.ShowClubInfo != null;

@@ -68,7 +68,7 @@ public sealed partial class PanelImplClubMain
         var isPending = MainMenuIndex == EMainMenu.kMyPendingRequests;
         View.ListClub.Value = [.. clubs.Select(club => new ClubScrollItemData(club)
         {
-            SelectedClub = PreviewClub, IsSelected = () => _guestClub?.name == club.name,
+            SelectedClub = chosen => PreviewClub(chosen, leadsOn: true), IsSelected = () => _guestClub?.name == club.name,
             ShowClubInfo = isPending ? null : _detail.Open, ClickedCancelButton = isPending ? CancelApplication : null,
         })];
         ShowIfEmpty(clubs.Count, isPending ? "CLUB:MSG_NO_APPLICATIONS" : "CLUB:MSG_NO_CLUBS");
@@ -77,13 +77,17 @@ public sealed partial class PanelImplClubMain
             PreviewClub(clubs[0]);
     }
 
-    private void PreviewClub(PbClubInfo club) => Server.SendCSSCClubInfo(new CSClubInfo { club_name = club.name }, InThisView<SCClubInfo>(reply =>
-    {
-        if (reply.result != ErrorCode.EC_OK)
-            ShowErrorCode1Line(reply.result);
-        SetUILeft(_guestClub = reply.info);
-        View.ListClub.RefreshVisibleItemViews();
-    }));
+    /// <param name="leadsOn">Whether the focus then goes on to the button with which the player joins.</param>
+    private void PreviewClub(PbClubInfo club, bool leadsOn = false) =>
+        Server.SendCSSCClubInfo(new CSClubInfo { club_name = club.name }, InThisView<SCClubInfo>(reply =>
+        {
+            if (reply.result != ErrorCode.EC_OK)
+                ShowErrorCode1Line(reply.result);
+            SetUILeft(_guestClub = reply.info);
+            View.ListClub.RefreshVisibleItemViews();
+            if (leadsOn && View.BoolButtonSignUp)
+                View.ButtonSignUp.LeadOn?.Invoke();
+        }));
 
     private void CancelApplication(PbClubInfo club) => Server.SendCSSCClubJoinCancel(new CSClubJoinCancel { club_name = club.name }, reply =>
     {

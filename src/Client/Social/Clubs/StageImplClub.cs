@@ -6,7 +6,7 @@ namespace Kiv.Client.Social;
 
 /// <summary>The screen for clubs. Members see their club; other players choose whether to create a club or to look for one.</summary>
 [LobbyScreen(ELobbyScreen.kClub)]
-public sealed class StageImplClub : StageImpl
+public sealed class StageImplClub : StageImpl, IClosePopup
 {
     private readonly PartialPanelImpl _choice = new(UISlotType.kClub_Panel_CreateOrJoin);
     private readonly PopupImplClubCreateNew _creation = new();
@@ -67,6 +67,7 @@ public sealed class StageImplClub : StageImpl
         if (!IsVisible)
             return true;
         DisposableHelper.Emptify(ref _admission);
+        UISceneManager.OnPopupClosed(this);
         _creation.Unload();
         _choice.Unload();
         _main?.Unload();
@@ -85,6 +86,7 @@ public sealed class StageImplClub : StageImpl
     {
         if (name == "")
             return;
+        UISceneManager.OnPopupClosed(this);
         if (_main != null)
             _main.Welcome();
         else if (_choice.IsShowing)
@@ -113,6 +115,19 @@ public sealed class StageImplClub : StageImpl
     {
         _choice.Unload();
         (_main = new PanelImplClubMain(myClub, _context)).Open();
+        // From the list of clubs, the back key first leads to the choice between looking for a club and creating one.
+        if (myClub.info == null)
+            UISceneManager.OnPopupOpened(this);
+    }
+
+    bool IClosePopup.CanClosePopup() => true;
+
+    bool IClosePopup.ClosePopup()
+    {
+        _main?.Unload();
+        _main = null;
+        RequestMyClub(ShowPanel);
+        return true;
     }
 
     /// <summary>The tabs that the player has chosen. The history keeps them for the way back.</summary>

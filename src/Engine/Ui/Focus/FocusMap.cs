@@ -68,6 +68,8 @@ public sealed class FocusMap
                 && GetCost(from.Area, inner, direction, from.Scroller) < BarCost * GetCost(from.Area, next, direction, from.Scroller))
                 next = inner;
         }
+        if (direction.X != 0 && (next == null || GetAside(from.Area, next, 0, from.Scroller) >= -4))
+            next = FindInPanel(from, direction) ?? next;
         if (next != null)
             next = (direction.Y != 0 ? FindMain(from, next, direction) : FindMainInside(from, next, direction)) ?? next;
         // In a row of buttons, Up and Down lead to the one for the next step, and not to one that leads back or costs something.
@@ -92,6 +94,28 @@ public sealed class FocusMap
     /// </summary>
     private FocusStop? FindMainInside(FocusStop from, FocusStop next, Vector2 direction) => !IsAside(next) || !Contains(from, next) ? null
         : _stops.Find(stop => stop != from && !IsAside(stop) && Contains(from, stop) && LiesAhead(from.Area, stop, direction, from.Scroller));
+
+    /// <summary>
+    /// At the end of a row, Left and Right go to the panel beside it, even if none of the panel's controls is in the row. They prefer its
+    /// default control, and avoid those that explain, cost or end something.
+    /// </summary>
+    private FocusStop? FindInPanel(FocusStop from, Vector2 direction) =>
+        _stops.Where(stop => !IsOnBar(stop) && IsInPanelBeside(from, stop, direction))
+            .OrderBy(IsAside).ThenBy(static stop => stop.Control is not { IsDefault: true, Interactable: true })
+            .ThenBy(stop => Vector2.DistanceSquared(from.Area.Center, stop.Area.Center)).FirstOrDefault();
+
+    private static bool IsInPanelBeside(FocusStop from, FocusStop stop, Vector2 direction)
+    {
+        for (var at = stop.Object.Parent; at?.Get<UiRect>() is { } panel; at = at.Parent)
+        {
+            var area = panel.GetSeenArea();
+            if (Vector2.Dot(area.Center - from.Area.Center, direction) <= 0 || GetGap(from.Area, area, 0) < -4)
+                return false;
+            if (area.Min.Y < from.Area.Center.Y && from.Area.Center.Y < area.Max.Y)
+                return true;
+        }
+        return false;
+    }
 
     private static bool Contains(FocusStop card, FocusStop stop) => card.Area.Contains(stop.Area.Center);
 

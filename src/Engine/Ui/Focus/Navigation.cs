@@ -76,7 +76,9 @@ internal sealed class Navigation(EventSystem events)
     {
         if (!events.ShowsFocus)
             return;
-        (_choice, _found) = (events.Selected == _found ? null : events.Selected, null);
+        // If the game has waited for the server after the choice, nothing is selected.
+        var choice = events.Selected ?? _memory.Recall(FocusStop.Collect())?.Object;
+        (_choice, _found) = (choice == _found ? null : choice, null);
         events.Select(next);
     }
 
