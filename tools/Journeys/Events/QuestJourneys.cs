@@ -87,8 +87,8 @@ internal static class QuestJourneys
         game.Check(!game.IsShown(kAttendance), "Enter closes the calendar before it closes by itself");
 
         game.DoEverything();
-        game.Click("Lobby/GrowthGuide");
-        game.Click("FrameWnd/Daily");
+        // The premium quests come first here, so the list must scroll to the last rewards.
+        game.Click("Lobby/PassQuest");
         var due = DataManager.Quest.CustomData.AvailableDailyQuestRewardCount;
         for (var left = due; left > 0; left--)
         {
@@ -101,7 +101,7 @@ internal static class QuestJourneys
         game.Equal((true, 0), (due > 2, DataManager.Quest.CustomData.AvailableDailyQuestRewardCount));
         game.Key(Key.Escape);
         game.Run(0.5f);
-        game.Check(!game.IsShown(kGrowthGuide_FrameWnd), "Escape leaves the page while the last reward is still shown");
+        game.Check(!game.IsShown(kBubblePass_MainUI), "Escape leaves the page while the last reward is still shown");
 
         game.Click("Lobby/EventOpen");
         game.Click("EventList/EVENT:TITLE_WEEK");

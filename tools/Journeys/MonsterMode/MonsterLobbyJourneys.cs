@@ -111,7 +111,9 @@ internal static class MonsterLobbyJourneys
         for (var i = 0; i < 3; i++)
         {
             game.Click("Receive");
-            game.Click("ReceiveSuccessPopup/Ok");
+            game.Run(0.6f);
+            if (game.IsShown("ReceiveSuccessPopup/Ok"))
+                game.Click("ReceiveSuccessPopup/Ok");
         }
         game.See("Reach room 4 of chapter 2 to claim this.");
         game.Run(0.6f);

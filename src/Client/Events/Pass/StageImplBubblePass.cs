@@ -63,7 +63,7 @@ public sealed class StageImplBubblePass() : LobbyPage<ProxyData_BubblePass_Frame
             }
             Disposables.Add(hold);
             StartRoutine(ChangeBubblePointSlider(View, hold));
-        });
+        }, () => _panel?.ScrollToClaim());
     }
 
     protected override void OnOpened(ProxyData_BubblePass_FrameWnd view, StageContext? context)

@@ -61,6 +61,8 @@ public sealed class PopupImplNewbieQuest() : LobbyPopup<ProxyData_NewbieQuestPop
         {
             new PopupImplCommonReward(reply.rewards, hold.Dispose) { IsPassing = true }.Show();
             FillUIWithDataManager();
+            View?.QuestSlots.ScrollToClaim<NewbieQuestScrollItemData>(static day =>
+                day.Slot.IsOpenedNow && (day.MainQuestInfo?.IsDue == true || day.BonusQuestInfo?.IsDue == true));
         }, _ => hold.Dispose());
     }
 }

@@ -58,6 +58,17 @@ internal static class QuestScreens
         list.RefreshVisibleItemViews();
     }
 
+    /// <summary>
+    /// If no visible row has a reward to claim, scrolls to the first one that has. Otherwise nothing moves below the player's mouse.
+    /// </summary>
+    public static void ScrollToClaim<T>(this ProxyData.ItemDataListField list, Func<T, bool> isDue) where T : JOVScrollItemData
+    {
+        var due = list.Value!.Index().Where(row => isDue((T)row.Item)).Select(static row => row.Index).ToList();
+        var (first, last) = (list.GetStartDataIndexInCurrentView?.Invoke(), list.GetEndDataIndexInCurrentView?.Invoke());
+        if (due.Count > 0 && !due.Exists(index => index >= first && index <= last))
+            list.JumpDataIndex(due[0], centerFocusing: true);
+    }
+
     private static void Run(ELobbyCommandType command, LobbyCommandArgs? args)
     {
         var lobby = GameStageLobby.Instance;

@@ -28,6 +28,9 @@ public sealed class QuestScrollItemData(QuestsTable.QuestsData quest, int count,
     /// <summary>True if the quest's button offers the premium pass instead of the reward.</summary>
     public bool NeedsPass => IsPremium && !DataManager.BubblePass.HasPremium;
 
+    /// <summary>Whether the player can claim the reward now.</summary>
+    public bool IsDue => State == EQuestState.kRewardAvailable && !NeedsPass;
+
     public static EQuestState StateOf(bool isCompleted, bool isRewarded) =>
         isRewarded ? EQuestState.kCompleted : isCompleted ? EQuestState.kRewardAvailable : EQuestState.kInProgress;
 
@@ -63,7 +66,6 @@ public sealed class QuestScrollItem : JOVScrollItem<QuestScrollItemData>
     protected override void Show(QuestScrollItemData data)
     {
         var isDone = data.State == EQuestState.kCompleted;
-        var isDue = data.State == EQuestState.kRewardAvailable;
         var isRunning = data.State == EQuestState.kInProgress;
         TextQuestTitle.Text = data.Quest.GetDescription();
         TextQuestPer.Text = isDone ? "" : $"{data.Count} / {data.Quest.Count}";
@@ -71,8 +73,8 @@ public sealed class QuestScrollItem : JOVScrollItem<QuestScrollItemData>
         BtnShortCut.Object.ActiveSelf = isRunning && data.GoTo != null;
         Ongoing.ActiveSelf = isRunning && data.GoTo == null;
         Complete.ActiveSelf = isDone;
-        BtnPurchasePass.Object.ActiveSelf = isDue && data.NeedsPass;
-        BtnReceiveReward.Object.ActiveSelf = isDue && !data.NeedsPass;
+        BtnPurchasePass.Object.ActiveSelf = data is { State: EQuestState.kRewardAvailable, NeedsPass: true };
+        BtnReceiveReward.Object.ActiveSelf = data.IsDue;
         TextLocked.Text = data.State == EQuestState.kLocked ? data.LockText : "";
         PremiumTitle?.ActiveSelf = data.IsPremium;
         Rewards.Show(data.Rewards, isReceived: isDone);

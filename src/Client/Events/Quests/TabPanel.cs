@@ -11,6 +11,7 @@ namespace Kiv.Client.Events;
 public abstract class TabPanel(UISlotType slot) : PartialPanelImpl(slot)
 {
     private ProxyData.ItemDataListField? _list;
+    private ProxyData.ItemDataListField? _quests;
     private List<int> _order = [];
     private double _nextSecond;
 
@@ -55,6 +56,13 @@ public abstract class TabPanel(UISlotType slot) : PartialPanelImpl(slot)
         _list?.ScrollPosition(position);
     }
 
+    /// <summary>After a claim, shows the next reward that the player can claim.</summary>
+    public void ScrollToClaim()
+    {
+        if (IsShowing)
+            _quests?.ScrollToClaim<QuestScrollItemData>(static quest => quest.IsDue);
+    }
+
     protected abstract void OnShown();
 
     protected virtual void EachSecond() { }
@@ -69,7 +77,7 @@ public abstract class TabPanel(UISlotType slot) : PartialPanelImpl(slot)
     {
         List<QuestScrollItemData> rows = [.. quests.OrderBy(row => (uint)_order.IndexOf(row.Quest.ID))];
         _order = rows.ConvertAll(static row => row.Quest.ID);
-        list.Redraw(rows);
+        (_quests = list).Redraw(rows);
     }
 
     /// <summary>Makes the popup close together with the panel.</summary>

@@ -337,7 +337,11 @@ internal sealed class Navigation(EventSystem events)
         var selected = FindSelected(stops) is { Control: not null } found ? found : null;
         // After a click with the mouse, Enter presses the default button instead of repeating the click.
         if ((events.IsSelectedByPointer ? FindDefault(stops) ?? selected : selected ?? FindDefault(stops)) is not { } stop)
+        {
+            // There is nothing that Enter could press. It shows the focus, so that the player sees what the next Enter will press.
+            (events.ShowsFocus, _submittedAt) = (true, Now);
             return;
+        }
         if (events.WasUsedByKey || Now < _submittedAt + DoublePress && !_memory.IsOnScreenOf(stop))
             return;
         _submittedAt = Now;
