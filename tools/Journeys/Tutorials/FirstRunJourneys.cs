@@ -8,6 +8,7 @@ using Kiv.Common;
 using Kiv.Engine.Input;
 using Kiv.Journeys.Lobby;
 using Kiv.Server;
+using Kiv.Simulation.Players;
 using static Kiv.Client.Tutorials.ETutorialType;
 using static Kiv.Journeys.Tutorials.TutorialDriver;
 
@@ -32,7 +33,13 @@ internal static class FirstRunJourneys
         game.Check(game.Host.Clock.Time - start < 10 && !KivGameServerManager.Instance.IsLoggedIn);
 
         var bot = new PlayerBot(game);
+        bot.PlayUntil(static () => OpenRequest.Current is GoalRequest { What: "TUTORIAL:MISSION_POP" });
+        var rivals = ((GoalRequest)OpenRequest.Current!).Game.Players.Where(static player => player.OriginTeamId == 1).ToList();
+        game.Press(Key.Right);
+        game.Run(0.4f);
+        game.Release(Key.Right);
         bot.PlayUntil(() => game.View.Shows("TUTORIAL_1:WORD_ENDING"));
+        game.Check(rivals.All(static rival => rival.State is Player.PlayerDeadState), "the player's own water doesn't stop the player on the way to the rival");
         game.Check(!bot.Asked.Contains("TUTORIAL_1:POPUP_1_TITLE") && Manager.IsTutorialCleared(kTutorial1) && Manager.IsTutorialCleared(kTraining1));
         game.Run(1.5f);
         game.Shot("ending");
@@ -47,7 +54,7 @@ internal static class FirstRunJourneys
     }
 
     [Journey("Tutorials")]
-    private static void New_player_is_safe_on_any_dry_cell_and_sees_their_super_skill_hit(Driver game)
+    private static void New_player_is_safe_on_any_dry_cell_and_needs_not_pop_the_last_rival(Driver game)
     {
         Begin(game);
         // Stops the music, so that the journey needn't wait until it has faded.
@@ -68,10 +75,11 @@ internal static class FirstRunJourneys
         bot.PlayUntil(static () => OpenRequest.Current == null);
         game.Run(0.4f);
         game.Shot("beam");
-        game.Run(2.2f);
+        game.Until(static () => IsAsked("TUTORIAL:MISSION_POP"), atMost: 3);
+        game.Run(1);
         game.Shot("caught");
-        game.Check(!game.View.Shows("TUTORIAL_1:WORD_ENDING") && match.Players.Any(static player => player is { OriginTeamId: 1, IsInBalloonState: true }));
-        game.See("TUTORIAL_1:WORD_ENDING");
+        game.Check(Manager.IsTutorialCleared(kTutorial1) && match.Players.Any(static player => player is { OriginTeamId: 1, IsInBalloonState: true }));
+        game.See("TUTORIAL_1:WORD_ENDING", atMost: 16);
 
         static bool IsAsked(string task) => OpenRequest.Current is GoalRequest request && request.What == task;
 

@@ -6,13 +6,19 @@ namespace Kiv.Client.Tutorials;
 
 internal sealed partial class TutoScript_Tutorial1_InGame
 {
-    /// <summary>In seconds. The player needs this time to see the super skill and the trapped rival.</summary>
-    private const float SecondsOfTriumph = 3;
+    /// <summary>In seconds. The water beam takes about one second to reach the rival.</summary>
+    private const float LongestBeam = 3;
+
+    /// <summary>In seconds. After this time the story ends, even if the player hasn't popped the rival.</summary>
+    private const float SecondsToPop = 12;
+
+    /// <summary>In seconds. The player needs this time to see what has happened to the rival.</summary>
+    private const float SecondsOfTriumph = 2;
 
     /// <summary>In seconds. A player who stops for a shorter time is probably still on the way to the marked cell.</summary>
     private const float SecondsToStandSafe = 0.7f;
 
-    /// <summary>In seconds. After the last bubble has burst, its water needs this time to trap players.</summary>
+    /// <summary>In seconds. For this time, the water of a bubble or of the super skill traps players.</summary>
     private const float SecondsOfWater = 0.5f;
 
     /// <summary>In seconds. No scene should take longer than this, even on a slow computer.</summary>
@@ -167,7 +173,9 @@ internal sealed partial class TutoScript_Tutorial1_InGame
             yield return Until(() => Me.TargetCoord != BeforeTheBox);
     }
 
-    /// <summary>Chapter 6 shows the chase and teaches the super skill.</summary>
+    /// <summary>
+    /// Chapter 6 shows the chase and teaches the super skill. The tutorial counts as cleared as soon as the player has used it.
+    /// </summary>
     private IEnumerator Chapter6()
     {
         yield return Seconds(1);
@@ -188,6 +196,14 @@ internal sealed partial class TutoScript_Tutorial1_InGame
         TrackFirstStep(LastStep);
         TutoScript_Tutorial1_Outro.MarkTutorialCleared();
         UICon.HideSkipButton();
+        var latest = Host.Clock.Time + LongestBeam;
+        yield return Until(() => IsTrapped(_vop) || Host.Clock.Time >= latest);
+        if (IsTrapped(_vop))
+        {
+            yield return Seconds(SecondsOfWater);
+            latest = Host.Clock.Time + SecondsToPop;
+            yield return Ask("TUTORIAL:MISSION_POP", (Pop(_vop) | When(() => Host.Clock.Time >= latest)).Marked(() => Meanwhile(HandMoveGuide())));
+        }
         yield return Together(SoundClipController.Instance.FadeoutBGM(), Seconds(SecondsOfTriumph));
         SoundClipController.Instance.PlayFXClip("tutorial01_end");
     }
