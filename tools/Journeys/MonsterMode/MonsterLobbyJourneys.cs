@@ -139,7 +139,7 @@ internal static class MonsterLobbyJourneys
         // Escape doesn't give up a run that was paid for. Only the button does.
         game.Key(Key.Escape);
         game.Shot("run not over");
-        game.Click("OkCancelMessageBox/Cancel");
+        game.Click("OkCancelMessageBox/Confirm");
         game.UntilStage(StageEnum.kMMInGame);
         game.UntilRoom();
         game.TakeStairs();
@@ -147,7 +147,7 @@ internal static class MonsterLobbyJourneys
         game.WithAccount(static account => account.Get<Hunter>().Run!.Loot.Add(new(Vest, 1)));
         Return(game);
         game.Check(!game.IsShown("GearDot"));
-        game.Click("OkCancelMessageBox/Confirm");
+        game.Click("OkCancelMessageBox/Cancel");
         game.Click("ReceiveSuccessPopup/Ok");
         game.Until(() => Balance(game, Red) == $"{coins}");
         game.Check(game.IsShown("GearDot"), "a piece of the loot can be worn");
@@ -518,7 +518,7 @@ internal static class MonsterLobbyJourneys
             change?.Invoke(run);
         });
         Return(game);
-        game.Click("OkCancelMessageBox/Cancel");
+        game.Click("OkCancelMessageBox/Confirm");
         game.UntilStage(StageEnum.kMMInGame);
         game.UntilRoom();
     }

@@ -180,10 +180,9 @@ public sealed class GameStageMMLobby : GameStage
             return;
         if (SavedRuns.ValidateSaveData(DataManager.User.ServerData.LoginID, chapter))
             SharedOkCancelMessagebox.Instance.Add(I18N.Get("SETTINGS:WORD_SETTING_ALARM"), I18N.Get("MM:MSG_CONTINUE_PREVIOUS_GAME"),
-                GiveUpRun, () => EnterGame(chapter, stage), new()
+                () => EnterGame(chapter, stage), GiveUpRun, new()
                 {
-                    ConfirmButtonString = I18N.Get("MM_POPUP:WORD_QUIT"), CancelButtonString = I18N.Get("MM_POPUP:WORD_BACK_TO_GAME"),
-                    CanClosePopup = false, PrefersCancel = true,
+                    ConfirmButtonString = I18N.Get("MM_POPUP:WORD_BACK_TO_GAME"), CancelButtonString = I18N.Get("MM_POPUP:WORD_QUIT"), CanClosePopup = false,
                 });
         else
             GiveUpRun();

@@ -16,11 +16,8 @@ internal sealed class PromptWindows(MMRun run, Action<EMoneyType> openShop) : ID
 
     /// <summary>Shows why the server has refused, and asks whether to try again or to leave.</summary>
     public static void OfferRetry(ErrorCode error, Action retry, Action leave) => SharedOkCancelMessagebox.Instance.Add(
-        I18N.Get("MM_INGAME:WORD_REFUSED"), error.ConvertToI18N(), leave, retry, new()
-        {
-            ConfirmButtonString = I18N.Get("MM_POPUP:WORD_QUIT"), CancelButtonString = I18N.Get("MM_INGAME:WORD_RETRY"),
-            CanClosePopup = false, PrefersCancel = true,
-        });
+        I18N.Get("MM_INGAME:WORD_REFUSED"), error.ConvertToI18N(), retry, leave,
+        new() { ConfirmButtonString = I18N.Get("MM_INGAME:WORD_RETRY"), CancelButtonString = I18N.Get("MM_POPUP:WORD_QUIT"), CanClosePopup = false });
 
     public void Update(float delta)
     {
