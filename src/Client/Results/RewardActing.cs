@@ -70,6 +70,10 @@ public sealed class RewardActing : IDisposable
         earning.HasHotTime.Value = amount > 0 && _result.hottime_boost.Exists(boost => boost.boost_type == hotTime);
         earning.HasBooster.Value = amount > 0 && _result.booster_list.Exists(running =>
             ItemTable.GetTableRow(running.booster_id) is { Type1: (int)EItemType1.kBoost } item && item.Type2 == (int)booster);
+        var boost = ItemTable.Get()!.Rows.First(item => item.Type1 == (int)EItemType1.kBoost && item.Type2 == (int)booster);
+        earning.BoostButton.OnPointerRelease = SharedTooltip.CloseTooltip;
+        earning.BoostButton.OnPointerHold = () =>
+            SharedTooltip.OpenContentsTooltip(UIResourceWrapper.LoadItemSprite(boost.ID), I18N.Get(boost.Name), I18N.Get(boost.Desc));
         var kind = booster == EBoosterType.kExp ? "exp" : "virir";
         earning.Icon.Value = UIResourceWrapper.LoadCommonSprite((earning.HasBooster.Value, hasPass) switch
         {

@@ -48,6 +48,8 @@ internal static class ResultJourneys
         game.Run(2);
         game.Equal("+99", game.Find("ExpGained").Text);
         game.Shot("rewards");
+        game.Hover("Rewards.Exp.BoostButton");
+        game.See("ITEM:NAME_EXP_BOOST", atMost: 1);
         game.See("RESULT:MSG_CHECK_REWARD_MAILBOX");
         game.Run(2);
         game.Click("Detail");
