@@ -11,6 +11,7 @@ using Kiv.Journeys.Widgets;
 using Kiv.Server;
 using Kiv.Tables;
 using static Kiv.Client.Ui.UISlotType;
+using static Kiv.Journeys.Lobby.LobbyDriver;
 
 namespace Kiv.Journeys.Shops;
 
@@ -282,12 +283,17 @@ internal static class TimedShopJourneys
     private static void A_box_gives_its_rewards_day_by_day(Driver game)
     {
         game.EnterRich();
+        game.Check(TheLobby.LobbyUI!.PackageShopNewTagActive);
         game.Click("Lobby/Sales");
         game.Click("PackageShopOpen");
         game.See(kPackageShop);
         game.Click("InfoButton");
         game.See(kPackageShop_RulePopup);
         game.Click("ConfirmButton");
+        game.Key(Key.Escape);
+        game.Until(static () => !TheLobby.LobbyUI!.PackageShopNewTagActive, atMost: 1);
+        game.Click("Lobby/Sales");
+        game.Click("PackageShopOpen");
         game.Click("PurchaseButton");
         game.Confirm();
         for (var day = 0; day < 2; day++)

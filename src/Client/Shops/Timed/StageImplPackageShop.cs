@@ -53,6 +53,9 @@ public sealed class StageImplPackageShop() : LobbyPopup<ProxyData_PackageShop>(U
 
     protected override void OnClosing()
     {
+        // The player has seen the names of all boxes, so only rewards keep the mark in the lobby.
+        Boxes.ForEach(Model.RemoveNewTag);
+        Lobby.MarkAsUpdateLobbyUI();
         CloseMessageBox();
         _rules.Unload();
         DisposableHelper.Emptify(ref _pictures);
