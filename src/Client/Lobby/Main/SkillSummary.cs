@@ -50,14 +50,12 @@ internal sealed class SkillSummary : ILobbyPart
         _view.SelectedSuperSkillLevelBgSprite.Value = ground;
         _shownPasses = (Show(_view.GameItemSlots[0], Skills.BasicSkill1, EUnlockIdForContents.kGameItemSlot1),
             Show(_view.GameItemSlots[1], Skills.BasicSkill2, EUnlockIdForContents.kGameItemSlot2));
-        var scarce = MatchEntry.GetInsufficientGameItemId();
-        _view.ActiveInsufficientEquippedGameItem.Value = scarce != 0;
-        if (DataTableWrapper.GetSkill(scarce) is { } row)
-            _view.InsufficientGameItem.Value = I18N.Format("LOBBY:WORD_SKILLS_LOW", I18N.Get(row.Name), Inventory.GetSkillCount(scarce));
+        ShowScarceSkill();
     }
 
     public void EachSecond()
     {
+        ShowScarceSkill();
         if (_shownPasses != (Inventory.CheckInFreePass(Skills.BasicSkill1), Inventory.CheckInFreePass(Skills.BasicSkill2)))
             _lobby.MarkAsUpdateLobbyUI();
     }
@@ -73,6 +71,19 @@ internal sealed class SkillSummary : ILobbyPart
         slot.FreePassIcon.Value = UIResourceWrapper.LoadFreePassIcon(pass);
         slot.WarningMaskActive.Value = skill > 0 && !slot.FreePass && !DataTableWrapper.IsSelectableSkill(skill);
         return pass;
+    }
+
+    /// <summary>First says that a skill is nearly used up. After some seconds only its picture and number are left.</summary>
+    private void ShowScarceSkill()
+    {
+        var skill = MatchEntry.GetInsufficientGameItemId();
+        var isNews = _lobby.MatchEntry.IsNewlyScarce(skill);
+        _view.ActiveInsufficientEquippedGameItem.Value = skill != 0;
+        if (DataTableWrapper.GetSkill(skill) is not { } row)
+            return;
+        var count = Inventory.GetSkillCount(skill);
+        _view.InsufficientGameItemSprite.Value = UIResourceWrapper.LoadSkillSlotSprite(skill);
+        _view.InsufficientGameItem.Value = isNews ? I18N.Format("LOBBY:WORD_SKILLS_LOW", I18N.Get(row.Name), count) : $"{count}";
     }
 
     private void Open(ELobbyCommandType tab, int skill) => _lobby.ExecuteLobbyCommand(tab, new SkillCommandArgs(skill));

@@ -2,6 +2,7 @@ using Kiv.Client.Widgets;
 using Kiv.Tables.Config;
 using Kiv.Tables.Economy;
 using Kiv.Tables.Match;
+using R3;
 using static Kiv.Client.Models.EMatchingStateType;
 using static Kiv.Protocol.GameMode;
 
@@ -16,13 +17,26 @@ public sealed class MatchEntry(GameStageLobby lobby)
     private const string CautionCountKey = "SHOW_COUNT_WARNING_AUTO_PURCHASE";
     private const int MostCautions = 3;
 
+    /// <summary>In seconds. For this time, the lobby says that a skill is nearly used up.</summary>
+    private const double NewsOfScarcity = 8;
+
     /// <summary>The skill that was used up when the player last entered the lobby; 0 if there was none.</summary>
     private int _skillUsedUp;
+
+    private (int Skill, double End) _scarcity;
 
     private MatchSearch Search => lobby.Matching;
 
     /// <summary>The first chosen basic skill that is nearly used up; 0 if there is none.</summary>
     public static int GetInsufficientGameItemId() => FindSkill(ConfigGlobalTable.GetInt("Lobby:InsufficientItemCount", 2));
+
+    /// <summary>Whether the player has only just had the chance to read that this skill is nearly used up.</summary>
+    public bool IsNewlyScarce(int skill)
+    {
+        if (skill != _scarcity.Skill && (skill == 0 || lobby.IsIdle))
+            _scarcity = (skill, Uptime.ElapsedSeconds + NewsOfScarcity);
+        return skill != _scarcity.Skill || Uptime.ElapsedSeconds < _scarcity.End;
+    }
 
     /// <summary>
     /// Makes Play offer the mode that the player has just played, so that one press plays it again. For a mode that takes turns, Play stays
@@ -103,8 +117,10 @@ public sealed class MatchEntry(GameStageLobby lobby)
         if (skill != 0 && skill != _skillUsedUp && shown < MostCautions && !lobby.Party.HasFriend)
         {
             PlayerPreferences.Set(CautionCountKey, shown + 1);
-            Tell.Words(I18N.Format("COMMON:MSG_POPUP_ITEM_DEPLETED_1", I18N.Get(DataTableWrapper.GetSkill(skill)!.Name), SkillChoice.PriceOf(skill).Price),
-                2, isModal: false);
+            var words = I18N.Format("COMMON:MSG_POPUP_ITEM_DEPLETED_1", I18N.Get(DataTableWrapper.GetSkill(skill)!.Name), SkillChoice.PriceOf(skill).Price);
+            var line = Shared1LineMessagePopup.Instance.AddTask(words, 2, isModal: false);
+            // The line would hide the name of the next match.
+            lobby.Disposables.Add(Disposable.Create(() => Shared1LineMessagePopup.Instance.Withdraw(line)));
         }
         _skillUsedUp = skill;
     }
