@@ -293,7 +293,11 @@ internal sealed class Navigation(EventSystem events)
     private FocusStop? FindStart(List<FocusStop> stops) =>
         _memory.Recall(stops) ?? FindDefault(stops)
         ?? stops.Where(static stop => !stop.IsDisabled && (FocusScope.Current != null || stop.Object.FindAbove<FocusAside>() == null))
-            .MinBy(static stop => stop.Control is { IsCancel: true });
+            .MinBy(static stop => (stop.Control is { IsCancel: true }, IsMostlyHidden(stop)));
+
+    /// <summary>Returns whether less than half of the control is visible in its list.</summary>
+    private static bool IsMostlyHidden(FocusStop stop) =>
+        stop.Control?.Rect.GetWorldArea() is { } whole && stop.Area.Width * stop.Area.Height < whole.Width * whole.Height / 2;
 
     private static FocusStop? FindDefault(List<FocusStop> stops) => stops.Find(static stop => stop is { IsDisabled: false, Control.IsDefault: true });
 
