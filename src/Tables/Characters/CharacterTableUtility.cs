@@ -41,8 +41,10 @@ public static class CharacterTableUtility
     {
         var (start, max) = (stat.Start[grade], stat.Max[grade]);
         var (nextStart, nextMax) = isNextGrade ? (stat.Start[grade + 1], stat.Max[grade + 1]) : (start, max);
-        return [.. Enumerable.Range(0, STAT_COUNT).Select(i =>
-            new StGaugeSegment(i < start, i < max, i >= start && i < nextStart || i >= max && i < nextMax))];
+        var segments = new StGaugeSegment[STAT_COUNT];
+        for (var i = 0; i < STAT_COUNT; i++)
+            segments[i] = new(i < start, i < max, i >= start && i < nextStart || i >= max && i < nextMax);
+        return segments;
     }
 
     private static int[] GetChanges((int[] Start, int[] Max) stat)

@@ -134,7 +134,9 @@ public abstract class ShopPanelImplBase(StageImplShop shop, ProxyData_Shop view)
         var pages = ShopPage.Of(tab);
         IsDressed = false;
         (SelectNewShopCategory, _subTabs[tab]) = (tab, (uint)subTab < pages.Length ? subTab : 0);
-        foreach (var (index, toggle) in view.NewShopCategoryToggleGroup.Value.Index().OrderBy(toggle => toggle.Index != (int)tab))
+        var toggles = view.NewShopCategoryToggleGroup.Value;
+        toggles.ElementAtOrDefault((int)tab)?.Value = true;
+        foreach (var (index, toggle) in toggles.Index())
             toggle.Value = index == (int)tab;
         RefreshSubTabs();
         view.RecommandPageActive.Value = tab == EShopCategory.kRecommend;

@@ -14,9 +14,11 @@ public sealed class LateAnswers : IRequestWatcher
 {
     private const int FramesToSpeak = 3;
 
+    private static readonly EMoneyType[] Moneys = Enum.GetValues<EMoneyType>();
+
     private readonly ConditionalWeakTable<object, Asked> _asked = [];
     private readonly HashSet<PbItem> _items = [];
-    private Dictionary<EMoneyType, long> _balances = [];
+    private long[] _balances = [];
     private HashSet<JOVProxyRoot> _windows = [];
     private int _messages;
 
@@ -58,8 +60,8 @@ public sealed class LateAnswers : IRequestWatcher
                     let row = ItemTable.GetTableRow(item.item_id)!
                     where row.Type1 != (int)EItemType1.kMoney
                         && (item.count_delta > 0 || item.count_delta == 0 && item.ShouldSerializecount_delta() && row.IsExpirable())
-                    select (row, (long)item.count_delta);
-        var money = Balances().Select(balance => (Row: ItemTable.GetTableRow(balance.Key.ToItemID())!, Count: balance.Value - _balances[balance.Key])).ToList();
+                    select new Change(row, item.count_delta);
+        var money = MoneyChanges();
         List<string> lines = [];
         Add("COMMON:MSG_RECEIVED_LATE", money.Where(static change => change.Count > 0).Concat(goods));
         Add("COMMON:MSG_PAID_LATE", money.Where(static change => change.Count < 0));
@@ -68,12 +70,21 @@ public sealed class LateAnswers : IRequestWatcher
         if (lines.Count > 0)
             Host.Current.StartRoutine(Say(string.Join('\n', lines), _windows, _messages));
 
-        void Add(string key, IEnumerable<(ItemTable.ItemData Row, long Count)> items)
+        void Add(string key, IEnumerable<Change> items)
         {
             var names = string.Join(", ", items.Select(static item => NameOf(item.Row, Math.Abs(item.Count))));
             if (names != "")
                 lines.Add(I18N.Format(key, names));
         }
+    }
+
+    private List<Change> MoneyChanges()
+    {
+        var (changes, balances) = (new List<Change>(), Balances());
+        for (var i = 0; i < Moneys.Length; i++)
+            if (balances[i] != _balances[i])
+                changes.Add(new(ItemTable.GetTableRow(Moneys[i].ToItemID())!, balances[i] - _balances[i]));
+        return changes;
     }
 
     private static IEnumerator Say(string text, HashSet<JOVProxyRoot> windows, int messages)
@@ -91,9 +102,14 @@ public sealed class LateAnswers : IRequestWatcher
             && (slot.Row.Layer is SlotLayer.Screen or SlotLayer.Popup || slot.Row.Layer == SlotLayer.Notice && (withLines || slot.IsPopup)))
         .OrderBy(static slot => slot.Row.StartSortingOrder).Select(static slot => slot.ProxyRoot!);
 
-    private static Dictionary<EMoneyType, long> Balances() =>
-        Enum.GetValues<EMoneyType>().Select(static money => (money, Balance: DataManager.User.GetMoneyByType(money))).Where(static pair => pair.Balance != null)
-        .ToDictionary(static pair => pair.money, static pair => pair.Balance!.Value);
+    /// <summary>Returns the player's balance of each of the <see cref="Moneys"/>.</summary>
+    private static long[] Balances() => Array.ConvertAll(Moneys, static money => DataManager.User.GetMoneyByType(money)?.Value ?? 0);
+
+    /// <summary>
+    /// What the player received, or paid if the count is negative. PERF: this is a class, because lists of tuples with numbers can't be
+    /// compiled in advance. The next screen would open 5 ms later.
+    /// </summary>
+    private sealed record Change(ItemTable.ItemData Row, long Count);
 
     /// <param name="Window">The window in front when the request was sent.</param>
     /// <param name="IsPlayers">Whether the player pressed a control to send the request.</param>

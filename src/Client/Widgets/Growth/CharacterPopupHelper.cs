@@ -25,8 +25,8 @@ public static class CharacterPopupHelper
     public static void SetGauges(StGaugeSegment[][] stats, params ProxyData_CharacterDescription.Stat[][] gauges)
     {
         foreach (var (gauge, steps) in gauges.Zip(stats))
-            foreach (var (cell, step) in gauge.Zip(steps))
-                (cell.BaseActive.Value, cell.MaxActive.Value, cell.AddActive.Value) = step;
+            foreach (var (index, cell) in gauge.Index())
+                (cell.BaseActive.Value, cell.MaxActive.Value, cell.AddActive.Value) = steps[index];
     }
 
     /// <summary>Slots that the upgrade opens blink.</summary>
