@@ -3,7 +3,8 @@ namespace Kiv.Simulation.Referee;
 /// <summary>
 /// The mode "tag". There is one hunter for every twelve players. A player whom a hunter touches becomes a hunter, too. The others are
 /// runners. They win if they last to the end, or if they reach one of the exits that open late in the match. The last runners get a
-/// vaccine, which protects them for a while. There are points for the time as a runner, for every catch, and for catching everybody early.
+/// vaccine, which protects them for a while. If everybody is caught, the first hunters win. There are points for the time as a runner, for
+/// every catch, and for winning, with more for hunters who win early.
 /// </summary>
 internal sealed class StickyTag : ModeRule
 {
@@ -69,7 +70,7 @@ internal sealed class StickyTag : ModeRule
         if (_core.PlayTime < _nextBonus)
             return;
         _nextBonus += Term;
-        Reward(PickLast(_core.GameModeConfig.ZombieHumanSurvivalBonus, _terms++), areHunters: false, ScoreChangeReason.SCR_SURVIVE);
+        Reward(PickLast(_core.GameModeConfig.ZombieHumanSurvivalBonus, _terms++), player => !_hunters.Contains(player), ScoreChangeReason.SCR_SURVIVE);
     }
 
     public override void Finish()
@@ -78,12 +79,12 @@ internal sealed class StickyTag : ModeRule
         {
             var termsLeft = (int)((_core.GameDuration - _core.CurrentTime) / Term);
             var early = Enumerable.Range(0, Math.Max(0, termsLeft)).Sum(term => PickLast(_core.GameModeConfig.ZombieTimeBonus, term));
-            Reward(_core.GameModeConfig.ZombieZombieWinBonus + early, areHunters: true, ScoreChangeReason.SCR_INFECT);
+            Reward(_core.GameModeConfig.ZombieZombieWinBonus + early, IsWinning, ScoreChangeReason.SCR_INFECT);
         }
         else
         {
             var winners = _core.Players.Count(player => !_hunters.Contains(player));
-            Reward(PickLast(_core.GameModeConfig.ZombieHumanWinBonus, winners - 1), areHunters: false, ScoreChangeReason.SCR_HUMAN_SURVIVAL);
+            Reward(PickLast(_core.GameModeConfig.ZombieHumanWinBonus, winners - 1), IsWinning, ScoreChangeReason.SCR_HUMAN_SURVIVAL);
         }
     }
 
@@ -164,13 +165,10 @@ internal sealed class StickyTag : ModeRule
         return _escaped.Contains(player) || !player.IsDisposed && (IsNobodyLeft ? place < _firstHunters : place < 0);
     }
 
-    private void Reward(int points, bool areHunters, ScoreChangeReason reason)
+    private void Reward(int points, Predicate<Player> earns, ScoreChangeReason reason)
     {
-        foreach (var player in _core.Players)
-        {
-            if (_hunters.Contains(player) == areHunters)
-                _scores.AddScore(player, points, reason);
-        }
+        foreach (var player in _core.Players.FindAll(earns))
+            _scores.AddScore(player, points, reason);
     }
 
     /// <summary>Returns an entry of the list. After its end, the last entry counts.</summary>
