@@ -9,7 +9,7 @@ namespace Kiv.Client.Widgets;
 /// <summary>Lets the player choose how many spare pieces to grind into dust.</summary>
 public abstract class SharedGrindingPopup() : SharedPopup<ProxyData_GrindingPopup>(UISlotType.kGlobal_GrindingPopup)
 {
-    private int _pricePerUnit, _dustCountPerUnit, _minimumCount, _maximumCount = 1;
+    private int _pricePerUnit, _dustCountPerUnit, _minimumCount, _maximumCount = 1, _neededForNextStep;
     private EMoneyType _moneyType;
 
     public int CountByInput { get; private set; }
@@ -28,9 +28,11 @@ public abstract class SharedGrindingPopup() : SharedPopup<ProxyData_GrindingPopu
     protected abstract void Confirm(int count);
 
     /// <summary>Fills the popup except for the icon of the pieces. Returns the icon's view model for the caller to fill.</summary>
-    protected TIcon Prepare<TIcon>(EIcon kind, GrowthPlan plan, int pieceCount) where TIcon : ProxyData
+    /// <param name="level">How far the pieces' owner has grown, or 0 if the player doesn't have it yet.</param>
+    protected TIcon Prepare<TIcon>(EIcon kind, GrowthPlan plan, int level, int pieceCount) where TIcon : ProxyData
     {
         InitializeUI();
+        _neededForNextStep = level < plan.MaxLevel ? plan.PiecesFrom(level) : 0;
         SetArguments(plan.Grinding.Price, plan.Grinding.Reward, pieceCount);
         SetMoneyType(plan.Grinding.Money);
         Proxy.DustImage.Value = UIResourceWrapper.LoadItemSprite(plan.Grinding.Dust.ToItemID());
@@ -80,7 +82,8 @@ public abstract class SharedGrindingPopup() : SharedPopup<ProxyData_GrindingPopu
         Proxy.CountInput.Value = $"{CountByInput}";
         Proxy.PriceText.Value = $"{price}";
         var isShort = GetAmount(_moneyType) < price;
-        Proxy.ShortageText.Value = isShort ? I18N.Get("PET:MSG_NOT_ENOUGH_MONEY") : "";
+        Proxy.ShortageText.Value = isShort ? I18N.Get("PET:MSG_NOT_ENOUGH_MONEY")
+            : CountByInput > 0 && _maximumCount - CountByInput < _neededForNextStep ? I18N.Format("WIDGET:MSG_PIECES_NEEDED", _neededForNextStep) : "";
         Proxy.ExtractButton.Enable = CountByInput >= 1 && !isShort && !Proxy.ExtractButton.Busy;
     }
 }
