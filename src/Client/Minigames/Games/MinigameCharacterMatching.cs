@@ -15,7 +15,7 @@ namespace Kiv.Client.Minigames;
 /// </summary>
 public sealed class MinigameCharacterMatching : PlayedMinigame
 {
-    private const int CastSize = 12, RemoteBubble = 2005011, Camouflage = 2019011, LookOfCrate = 80801;
+    private const int CastSize = 12, RemoteBubble = 2005011, Camouflage = 2019011, LookOfCrate = 80800;
 
     private static readonly int[] Columns = [2, 5, 8, 11];
     private static readonly int[][] RowsByLevel = [[4], [3, 6], [1, 3, 5, 7]];
