@@ -42,7 +42,8 @@ public sealed class GrindCharacterPopup : SharedGrindingPopup
         (_pieceId, _closeCallback) = (info.PieceId, closeCallback);
         if (GrowthPlan.OfCharacterPiece(info.PieceId) is not { } plan)
             return;
-        Prepare<ProxyData_CharacterIcon>(EIcon.kCharcter, plan, info.Grade, info.PieceCount).PieceSprite.Value = UIResourceWrapper.LoadCharacterPieceSprite(info.PieceId);
+        var icon = Prepare<ProxyData_CharacterIcon>(EIcon.kCharcter, plan, info.Grade, info.PieceCount);
+        icon.PieceSprite.Value = UIResourceWrapper.LoadCharacterPieceSprite(info.PieceId);
         Open();
     }
 
