@@ -152,11 +152,11 @@ public class LocalMatchTests
         match.Core.Events.RegisterEventCallback<PlayerDeathEventData>(data => popped.Add((data.DeadPlayer, match.Core.CurrentTime)));
         match.Core.PerformSetPlayerPosition(corner, new(0.5f, 0.5f), corner.FacingAngle, stopped: true, ignorePass: true);
 
-        Run(match, 60);
+        Run(match, 75);
 
-        // The edge begins to move after 45 s. It has left the outermost cells after the first half of its nine seconds.
+        // The edge begins to move after 60 s. It has left the outermost cells after the first half of its nine seconds.
         var (_, at) = Assert.Single(popped, pop => pop.Player == corner);
-        Assert.InRange(at, 45 + 6, 45 + 4.6f + 6);
+        Assert.InRange(at, 60 + 6, 60 + 4.6f + 6);
     }
 
     [Fact]
