@@ -2,6 +2,7 @@ using System.Collections;
 using System.Numerics;
 using Kiv.Client.Match;
 using Kiv.Simulation.Board;
+using Kiv.Simulation.Players;
 using Kiv.Simulation.World;
 using R3;
 using static Kiv.Client.Tutorials.GameTipEvent.EType;
@@ -13,6 +14,9 @@ namespace Kiv.Client.Tutorials;
 internal sealed partial class TutoScript_Tutorial2_InGame
 {
     private const float MINIMUM_TIME_TO_SHOW = 1, SafeZone = 0.9f;
+
+    /// <summary>A player this near to a trapped rival can get there before the rival is free.</summary>
+    private const float TouchableRange = 5;
 
     /// <summary>Makes the voice louder, because all sounds are muffled while the player is trapped.</summary>
     private const float VolumeInBubble = 6;
@@ -57,7 +61,7 @@ internal sealed partial class TutoScript_Tutorial2_InGame
             kTuItemUnboxed when Core.GetTileObject<ItemObject>(tip.Coord) != null && camera.ContainsPoint(tip.Coord.Center, SafeZone) =>
                 (1, Standing(Point(Wait.RealSeconds(0.35f), () => tip.Coord.Center, "TUTORIAL_02:MSG_GAMETIP_EVENT_03"))),
             kTuMyPlayerInBubble when IsTrapped(Me) && CanLearn(Needle) => (2, Standing(OnMyPlayerInBubble())),
-            kTuEnemyInBubble when IsTrapped(tip.Player!) && camera.ContainsPoint(tip.Player!.Position + BountyUIOffset) =>
+            kTuEnemyInBubble when IsTrapped(tip.Player!) && CanReach(tip.Player!) && camera.ContainsPoint(tip.Player!.Position + BountyUIOffset) =>
                 (4, InTurn(Seconds(0.1f),
                     Standing(Point(Wait.Seconds(0.35f), () => tip.Player.Position + BountyUIOffset / 2, "TUTORIAL_02:MSG_GAMETIP_EVENT_08", 1.7f)))),
             kTuSavedCompanion => (5, Point(Wait.RealSeconds(0.75f), () => Me.Position + new Vector2(0, 1.5f), "TUTORIAL_02:MSG_GAMETIP_EVENT_07", 1.5f)),
@@ -72,6 +76,8 @@ internal sealed partial class TutoScript_Tutorial2_InGame
     /// <summary>Whether the skill can be used now, and the player hasn't found out about it without the tip.</summary>
     private bool CanLearn(int skill) =>
         Me.CanUseSkill(skill) == PlayerResultType.kSuccess && Me.PlayerSkillStatusInfos.GetValueOrDefault(skill) is not { UseCount: > 0 };
+
+    private bool CanReach(Player trapped) => IsFree(Me) && Vector2.Distance(Me.Position, trapped.Position) <= TouchableRange;
 
     private IEnumerator OnGameStart()
     {
