@@ -50,7 +50,7 @@ internal static class NewcomerBench
         }
     }
 
-    private static LocalMatchSettings CreateFirst(GameMode mode, int map, int players, int teams, ulong seed)
+    internal static LocalMatchSettings CreateFirst(GameMode mode, int map, int players, int teams, ulong seed)
     {
         var (rivals, mates) = Bots.LevelsAtForm(0);
         var settings = BotsBench.Create(mode, map, players, teams, player => player == 0 ? OwnLevel : teams > 0 && player % teams == 0 ? mates : rivals, seed);
@@ -58,7 +58,7 @@ internal static class NewcomerBench
             : settings with { Players = [.. settings.Players.Select((player, i) => i > 0 && i % teams == 0 ? Help(player) : player)] };
     }
 
-    private static void Hold(LocalMatch match, int acts) =>
+    internal static void Hold(LocalMatch match, int acts = Acts) =>
         ((AIView)match.Core.AIViews[0]).IsActive = match.Core.CurrentTime % (Acts + Hesitates) < acts;
 
     private static MatchPlayer Help(MatchPlayer mate) => mate with { AI = mate.AI!.Value with { Level = Bots.Helper, Beginner = 0 } };

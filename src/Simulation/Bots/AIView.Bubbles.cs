@@ -12,6 +12,9 @@ public sealed partial class AIView
     /// <summary>A rival with fewer ways out than this is as good as caught. Only then is a bubble worth boxes that should last.</summary>
     private const int FewWaysOut = 3;
 
+    /// <summary>A bubble this near to a rival counts as an attack.</summary>
+    private const float AttackRange = 3;
+
     private bool CouldPlaceAt(int cell) =>
         _board.Cells[cell] is { CanPlaceBubble: true, IsIce: false } && (cell != _uselessPlace || Core.CurrentTime > _uselessUntil);
 
@@ -47,6 +50,8 @@ public sealed partial class AIView
             return false;
         _walker.Coast();
         _goal = EGoal.None;
+        if (_sight.IsRivalWithin(AttackRange))
+            _lastAttack = Core.CurrentTime;
         _lastPlace = Player.TargetCoord;
         _hasPlaced = true;
         // The bubble appears on the board only in the next tick, so wait for that.

@@ -7,16 +7,20 @@ public sealed partial class AIView
     private const float SecondsToTryAgain = 4;
 
     /// <summary>How often, in thousandths, even the gentlest player places a bubble beside boxes.</summary>
-    private const int DigChance = 500;
+    private const int DigChance = 800;
 
     /// <summary>How many steps farther the player goes to a cell where a bubble wastes no boxes.</summary>
     private const int WasteSteps = 6;
 
     private const int NearTheMiddle = 4;
 
+    /// <summary>After so many seconds without an attack, the player goes for a rival.</summary>
+    private const float SecondsOfPeace = 6;
+
     private EGoal _goal;
     private Player? _goalPlayer;
     private float _divesUntil;
+    private float _lastAttack;
     private bool _seesDanger;
 
     /// <summary>Whether the goal was only picked at random. Then the player may change their mind.</summary>
@@ -129,7 +133,7 @@ public sealed partial class AIView
     private bool ChooseGoal()
     {
         _isWhim = _isDistracted = false;
-        if (BreakOut() || (Core.DominionInfo != null && Chance(_level.GetFlag) && GoForZone()) || HelpBeginner())
+        if (BreakOut() || (Core.DominionInfo != null && Chance(_level.GetFlag) && GoForZone()) || HelpBeginner() || AttackAgain())
             return true;
         _isWhim = true;
         var found = ChoosePattern() switch
@@ -147,7 +151,7 @@ public sealed partial class AIView
         return found || GoForBoxes() || (Chance(_level.InstallBalloon * 3 / 4) && GoForRival(_sight.FindRival())) || GoToTheMiddle() || Stroll();
     }
 
-    /// <summary>A player who sees no rival looks for one in the middle of the board. On large boards, the teams would hardly meet otherwise.</summary>
+    /// <summary>A player who sees no rival, and has nothing else to do, looks for one in the middle of the board.</summary>
     private bool GoToTheMiddle() => _sight.Rivals.Count == 0
         && StCellCoord.CalcBetweenCellCount(Player.TargetCoord, _board.FieldMiddle) > NearTheMiddle && GoTowards(_board.FieldMiddle);
 
@@ -199,6 +203,19 @@ public sealed partial class AIView
             return false;
         WalkTo(best);
         return true;
+    }
+
+    /// <summary>
+    /// After some time without an attack, even the gentlest player goes to the next rival, and breaks the boxes on the way. Otherwise, teams on large
+    /// boards would hardly meet in the first minute, and nothing would happen to a hesitant rival. In survival, the tide brings the players together.
+    /// </summary>
+    private bool AttackAgain()
+    {
+        if (Core.CurrentTime < _lastAttack + SecondsOfPeace || Core.Type is EGameModeType.kZombie or EGameModeType.kSurvival)
+            return false;
+        return _sight.FindRival(rival => !rival.IsInBalloonState && _board.Search.IsFound(_board.IndexOf(rival.TargetCoord))) is { } near
+            ? GoForRival(near)
+            : _sight.FindNearestRivalOfAll() is { } next && GoTowards(next.TargetCoord);
     }
 
     private bool Hesitate()

@@ -1,3 +1,4 @@
+using System.Numerics;
 using Kiv.Protocol;
 using Kiv.Simulation.Events;
 using Kiv.Simulation.Referee;
@@ -40,6 +41,25 @@ public class WeakBotTests
             return match.Core.TryGetScoreInfo(out var score) && score!.GetTeamScore(1) > score.GetTeamScore(0);
         });
         Assert.InRange(wins, 0.9 * Matches, Matches);
+    }
+
+    [Fact]
+    public void It_soon_attacks_a_rival_who_stands_still()
+    {
+        const int Matches = 100;
+        var attacked = Enumerable.Range(0, Matches).AsParallel().Count(seed =>
+        {
+            using var match = Create(seed, isIdle: team => team == 0);
+            while (match.Core.PlayTime < 30)
+            {
+                match.Update(TestMatch.Tick);
+                if (match.Core.GetAllBubbles().Any(bubble => match.Core.Players.Exists(player =>
+                    player.Team == 0 && Vector2.Distance(player.Position, bubble.Coordinate.Center) <= 3)))
+                    return true;
+            }
+            return false;
+        });
+        Assert.InRange(attacked, 0.8 * Matches, Matches);
     }
 
     private static LocalMatch Create(int seed, Func<int, bool> isIdle)
