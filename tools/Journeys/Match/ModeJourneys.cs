@@ -42,7 +42,7 @@ internal static class ModeJourneys
     private static void Sandbars(Driver game) => Decide(game, "sandbars", "--mode 1002", match => Lead(match) >= 90);
 
     [Journey("Match")]
-    private static void Survival(Driver game) => Decide(game, "survival", "--mode 2101 --level 1", match => match.Core.CurrentTime > 62, shielded: 60);
+    private static void Survival(Driver game) => Decide(game, "survival", "--mode 2101 --level 1", match => match.Core.CurrentTime > 77, shielded: 75);
 
     [Journey("Match")]
     private static void Survival_in_pairs(Driver game) => Decide(game, "pairs", "--mode 2102 --level 1", match => match.Core.CurrentTime > 42, shielded: 40);
