@@ -14,6 +14,10 @@ internal static class PaceBench
     private const int Matches = 48, SpanSeconds = 30, Newcomer = 0;
     private const float MeetingRange = 4, AttackRange = 3, NearRange = 7;
 
+    /// <summary>The levels of the computer players, and for how many seconds out of five the first player moves.</summary>
+    private static readonly (string Label, int Level, int Acts)[] Players =
+        [("first", Newcomer, 4), ("still", Newcomer, 0), ("level 1", 1, 5), ("level 3", 3, 5), ("level 5", 5, 5)];
+
     [Bench("pace")]
     private static void Run(Report report)
     {
@@ -21,7 +25,7 @@ internal static class PaceBench
         var names = Environment.GetEnvironmentVariable("KIV_MODES")?.Split(',') ?? [""];
         foreach (var (name, mode, players, teams, maps) in BotsBench.Modes.Where(mode => names.Any(mode.Name.Contains)))
         {
-            foreach (var (label, level, acts) in new[] { ("first", Newcomer, 4), ("still", Newcomer, 0), ("level 1", 1, 5), ("level 3", 3, 5), ("level 5", 5, 5) })
+            foreach (var (label, level, acts) in Players)
             {
                 var paces = Enumerable.Range(0, Matches).AsParallel().Select(i => Play(acts, level == Newcomer
                     ? NewcomerBench.CreateFirst(mode, maps[i % maps.Length], players, teams, (ulong)i + 1)
