@@ -6,8 +6,8 @@ public sealed partial class AIView
     /// <summary>For how many seconds the player avoids a cell where they couldn't place a bubble.</summary>
     private const float SecondsToTryAgain = 4;
 
-    /// <summary>How often, in thousandths, even the gentlest player places a bubble beside boxes.</summary>
-    private const int DigChance = 800;
+    /// <summary>How often, in thousandths, even the gentlest player places a bubble where they wanted to.</summary>
+    private const int PlaceChance = 800;
 
     /// <summary>How many steps farther the player goes to a cell where a bubble wastes no boxes.</summary>
     private const int WasteSteps = 6;
@@ -301,7 +301,7 @@ public sealed partial class AIView
         // A player who places no bubble here goes to another cell next, so that nobody stands still for long.
         var isWaste = goal == EGoal.Place && WastesBoxes(Here)
             && !(_goalPlayer is { IsDisposed: false, State: Player.PlayerNeutralState } rival && CountWaysOut(rival, Here) == 0);
-        if (!Chance(goal == EGoal.Dig ? Math.Max(_level.InstallBalloon, DigChance) : _level.InstallBalloon) || isWaste || WouldHitFriend() || !TryPlace())
+        if (!Chance(Math.Max(_level.InstallBalloon, PlaceChance)) || isWaste || WouldHitFriend() || !TryPlace())
             (_uselessPlace, _uselessUntil) = (Here, Core.CurrentTime + SecondsToTryAgain);
     }
 }

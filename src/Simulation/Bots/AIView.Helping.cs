@@ -5,8 +5,11 @@ namespace Kiv.Simulation.Bots;
 /// </summary>
 public sealed partial class AIView
 {
-    /// <summary>How many steps the player goes from the beginner, and how far they look for rivals.</summary>
+    /// <summary>How far from the beginner the player looks for rivals.</summary>
     private const float HelpRange = 6;
+
+    /// <summary>How far the player goes from the beginner at most.</summary>
+    private const float FarAway = 10;
 
     private const float AsideRange = 2.5f;
 
@@ -49,7 +52,7 @@ public sealed partial class AIView
             if (!rival.IsInBalloonState && Way(rival) < (nearest == null ? HelpRange : Way(nearest)))
                 nearest = rival;
         }
-        return nearest != null ? GoForRival(nearest) : _sight.DistanceTo(beginner) > HelpRange && GoTowards(beginner.TargetCoord);
+        return nearest != null ? GoForRival(nearest) : _sight.DistanceTo(beginner) > FarAway && GoTowards(beginner.TargetCoord);
 
         float Way(Player rival) => Vector2.Distance(rival.Position, beginner.Position);
     }
