@@ -101,7 +101,9 @@ public sealed partial class AIView
         if (rival != null && Chance(_level.TouchEnemy) && GoTouch(rival))
             return true;
         var friend = _sight.FindFriend(CanTouch);
-        return friend != null && (friend.UID == BeginnerUID || Chance(_level.TouchAlly)) && GoTouch(friend) || FallForDecoy();
+        // Where nobody is a rival, players live from freeing each other.
+        var isSure = friend?.UID == BeginnerUID || Core.Type == EGameModeType.kZoreVuroCoop;
+        return friend != null && (isSure || Chance(_level.TouchAlly)) && GoTouch(friend) || FallForDecoy();
     }
 
     private bool GoTouch(Player other)
