@@ -1,4 +1,5 @@
 using Kiv.Client.Ui;
+using Kiv.Client.Widgets;
 using Kiv.Engine.Input;
 using Kiv.Journeys.Driving;
 using Xunit;
@@ -9,7 +10,7 @@ namespace Kiv.Client.Tests.Ui;
 public sealed class FocusTests : IDisposable
 {
     private readonly UiTest _test = new(
-        ("ui/styles", "button 100x48\n  +look\nhold 100x48\n  +look"),
+        ("ui/styles", "button 100x48\n  +look\nhold 100x48\n  +look\ntoggle 100x48\n  +look"),
         ("ui/slots/all", "kShop_Main test/shop"),
         ("test/shop", "template FocusModel\nbutton #Far at=top\nbutton #Near at=center+0,100\nbutton at=bottom =Ok"),
         ("rows/text", "template RowItem 180x50\ntext .Text fill"),
@@ -19,6 +20,7 @@ public sealed class FocusTests : IDisposable
     public sealed class FocusModel : ProxyData
     {
         public readonly ButtonField Ok = new();
+        public readonly ToggleGroupField Tabs = new();
         public readonly ItemDataListField List = new();
         public readonly InputField Reply = new(), Words = new();
     }
@@ -84,6 +86,27 @@ public sealed class FocusTests : IDisposable
             passed.Add($"{Focused}{_test.Focused?.Object.FindAbove<ListTests.RowItem>()?.Text.Text}");
         }
         Assert.Equal(["Claim0", "Reward0", "Claim1", "Claim2", "Reward2", "Claim1"], passed);
+    }
+
+    [Fact]
+    public void Up_and_Down_lead_to_the_open_tab()
+    {
+        _test.Open<FocusModel>("""
+            button #Above at=center+-250,-250
+            toggles at=center+0,-150 400x50 =Tabs
+              toggle #First at=left 100x50
+              toggle #Second at=center 100x50
+              toggle #Third at=right 100x50
+            button #Page at=center+-150,0
+            """).Tabs.Select(2);
+        _test.Key(Key.Tab);
+        var passed = new List<string?>();
+        foreach (var arrow in (Key[])[Key.Down, Key.Left, Key.Down, Key.Up])
+        {
+            _test.Key(arrow);
+            passed.Add(Focused);
+        }
+        Assert.Equal(["Third", "Second", "Page", "Third"], passed);
     }
 
     [Theory]

@@ -76,8 +76,15 @@ public sealed class FocusMap
         if (direction.Y != 0 && next != null && (next.Control is { IsCancel: true } || IsAside(next)))
             next = _stops.Find(stop => stop.Control is { IsDefault: true } && stop.Object.Parent == next.Object.Parent
                 && IsBeside(next.Area, stop.Area)) ?? next;
+        if (direction.Y != 0 && next != null)
+            next = FindOpenTab(from, next) ?? next;
         return next == null ? None : _stops.IndexOf(next);
     }
+
+    /// <summary>Up and Down lead to the open tab in a row of tabs. Returns null if the next control isn't in such a row.</summary>
+    private FocusStop? FindOpenTab(FocusStop from, FocusStop next) =>
+        next.Control?.ChoiceGroup is not { } tabs || from.Control?.ChoiceGroup == tabs ? null
+        : _stops.Find(stop => stop.Control is { IsChosen: true } tab && tab.ChoiceGroup == tabs && IsBeside(next.Area, stop.Area));
 
     /// <summary>
     /// Up and Down go from button to button of a list's rows. Left and Right go to what explains a row, such as its rewards. Returns null

@@ -42,8 +42,10 @@ public sealed class FocusRing : Component, ILateUpdate
         }
         if (target != _target)
         {
+            // If the last control can still be reached, no new screen has opened, and the player has only moved the focus to another part.
+            var hasOpened = _target != null && (!_target.IsAlive() || FocusStop.Of(_target) == null);
             if (FocusStop.GetScreen(target) is var screen && screen != _screen)
-                (_screen, _shownFrom) = (screen, Host.Clock.UnscaledTime + (_target == null ? 0 : OpeningTime));
+                (_screen, _shownFrom) = (screen, Host.Clock.UnscaledTime + (hasOpened ? OpeningTime : 0));
             _glide = _image.Enabled && Host.Clock.UnscaledTime >= _shownFrom ? 0 : 1;
             _target = target;
             _image.Sprite = LoadSprite(target);

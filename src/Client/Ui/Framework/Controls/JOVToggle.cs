@@ -49,6 +49,8 @@ public sealed class JOVToggle : JOVButtonBase, IJOVControl
     /// <summary>Raised when the player switches the toggle, or when code does so for them.</summary>
     public event Action<bool>? OnValueChanged;
 
+    public override Component? ChoiceGroup => GroupField;
+
     public bool IsOn
     {
         get => IsOnField;
