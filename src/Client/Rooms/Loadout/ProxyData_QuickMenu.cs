@@ -27,6 +27,9 @@ public class ProxyData_QuickMenu : ProxyData
         EnableWarningMaskSkill2 = new(), EnalbeSkillPopup = new(), EnableSuperSkillBubbleTail = new(), EnableBubbleTailSkill1 = new(),
         EnableBubbleTailSkill2 = new();
 
+    /// <summary>Show that the mode doesn't allow these things. A lock would mean that the player could still unlock them.</summary>
+    public readonly BoolField ActiveBanMarkPet = new(), ActiveBanMarkSuperSkill = new(), ActiveBanMarkCores = new();
+
     public readonly ButtonField OpenCorePagePopup = new();
     public readonly BoolField EnableNoCores = new(), EnableCoreLocked = new(), ActiveCoreLockedText = new(), EnableCorePagePopup = new();
     public readonly StringField CoreLockedText = new();

@@ -22,10 +22,12 @@ internal static class QuickMenuView
         menu.EnablePetLocked.Value = !rules.HasPet
             || !EUnlockIdForContents.kPet.IsOpenAt(loadout.Level) && !DataManager.Pet.CustomData.PetById.Value.Keys.Any(DataManager.Pet.HasPet);
         menu.OpenPetSlot.Enable = rules.HasPet;
+        menu.ActiveBanMarkPet.Value = !rules.HasPet;
 
         var hasSuperSkill = rules.HasSuperSkill && EUnlockIdForContents.kSuperSkillSlot.IsOpenAt(loadout.Level);
         menu.EnableSuperSkillButton.Value = menu.OpenSuperSkillSlot.Enable = hasSuperSkill;
         menu.EnableSuperskillLocked.Value = !hasSuperSkill;
+        menu.ActiveBanMarkSuperSkill.Value = !rules.HasSuperSkill;
         menu.SelectedSuperSkill.Value = UIResourceWrapper.LoadSkillSlotSprite(loadout.SuperSkill);
         menu.SelectedSuperSkillRotationActive.Value = hasSuperSkill && isSuperSkillLent;
         menu.SelectedSuperSkillLevelActive.Value = hasSuperSkill && PlayerLabels.ShowSkillLevel(
@@ -74,6 +76,7 @@ internal static class QuickMenuView
         const EUnlockIdForContents laboratory = EUnlockIdForContents.kCoreLaboratory;
         var isOpen = areAllowed && laboratory.IsUnlock();
         menu.EnableCoreLocked.Value = !isOpen;
+        menu.ActiveBanMarkCores.Value = !areAllowed;
         menu.OpenCorePagePopup.Enable = isOpen;
         menu.ActiveCoreLockedText.Value = areAllowed && !isOpen;
         var level = ContentsUnlockTable.GetDefault().GetContentUnlockConditionValue(ContentsUnlockTable.EContentType.kContents, (int)laboratory);
