@@ -117,10 +117,7 @@ public sealed class MatchEntry(GameStageLobby lobby)
         if (skill != 0 && skill != _skillUsedUp && shown < MostCautions && !lobby.Party.HasFriend)
         {
             PlayerPreferences.Set(CautionCountKey, shown + 1);
-            var words = I18N.Format("COMMON:MSG_POPUP_ITEM_DEPLETED_1", I18N.Get(DataTableWrapper.GetSkill(skill)!.Name), SkillChoice.PriceOf(skill).Price);
-            var line = Shared1LineMessagePopup.Instance.AddTask(words, 2, isModal: false);
-            // The line would hide the name of the next match.
-            lobby.Disposables.Add(Disposable.Create(() => Shared1LineMessagePopup.Instance.Withdraw(line)));
+            TellInLobby(I18N.Format("COMMON:MSG_POPUP_ITEM_DEPLETED_1", I18N.Get(DataTableWrapper.GetSkill(skill)!.Name), SkillChoice.PriceOf(skill).Price));
         }
         _skillUsedUp = skill;
     }
@@ -145,12 +142,19 @@ public sealed class MatchEntry(GameStageLobby lobby)
     }
 
     /// <summary>Shows a short hint if the pet lacks food. It never delays the match.</summary>
-    private static void CheckSupplies(GameMode mode, Action proceedToMatch)
+    private void CheckSupplies(GameMode mode, Action proceedToMatch)
     {
         var pets = DataManager.Pet;
         if (mode.IsPetEnabled() && pets.CustomData.EquipedPetId.Value is { } pet and not 0 && pets.PetFoodCount < pets.GetPetFoodConsumption(pet))
-            Tell.Line("PET:MSG_NOT_ENOUGH_FOOD_PURCHASE", 2, isModal: false);
+            TellInLobby(I18N.Get("PET:MSG_NOT_ENOUGH_FOOD_PURCHASE"));
         CheckAndShowBreakTimePopup(mode, proceedToMatch);
+    }
+
+    /// <summary>Shows a line that disappears with the lobby, because it would hide the name of the next match.</summary>
+    private void TellInLobby(string words)
+    {
+        var line = Shared1LineMessagePopup.Instance.AddTask(words, 2, isModal: false);
+        lobby.Disposables.Add(Disposable.Create(() => Shared1LineMessagePopup.Instance.Withdraw(line)));
     }
 
     private void OnTryArcadeMode(GameMode id)

@@ -56,12 +56,13 @@ public sealed record FocusStop(SceneObject Object, Rect Area, Selectable? Contro
     {
         var area = cover.GetSeenArea();
         for (var step = 0; step <= CoverSteps; step++)
-        {
-            Hits.Clear();
-            Canvas.Raycast(new Vector2(area.X + area.Width * step / CoverSteps, area.Center.Y), Hits);
-            if (Hits.Find(hit => !hit.Object.IsBelow(cover.Object))?.Object.FindAbove<Selectable>() != null)
-                return true;
-        }
+            foreach (var y in (ReadOnlySpan<float>)[area.Min.Y, area.Center.Y, area.Max.Y])
+            {
+                Hits.Clear();
+                Canvas.Raycast(new Vector2(area.X + area.Width * step / CoverSteps, y), Hits);
+                if (Hits.Find(hit => !hit.Object.IsBelow(cover.Object))?.Object.FindAbove<Selectable>() != null)
+                    return true;
+            }
         return false;
     }
 
