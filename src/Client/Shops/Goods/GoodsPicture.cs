@@ -54,7 +54,7 @@ public sealed class GoodsTag : Component
         var (tone, key) = (text == "" ? type : ETagType.kSale) switch
         {
             ETagType.kNew => ("sun", "WIDGET:WORD_NEW"),
-            ETagType.kPopular => ("tangerine", "SHOP:WORD_POPULAR"),
+            ETagType.kPopular => ("blue", "SHOP:WORD_POPULAR"),
             ETagType.kSale => ("salmon", "SHOP:WORD_DEAL"),
             _ => ("", ""),
         };

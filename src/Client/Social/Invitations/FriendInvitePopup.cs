@@ -46,7 +46,8 @@ internal sealed class FriendInvitePopup(Action<FollowFriendInfo> invite, Func<Fo
         view.SendPlatformMessageButtonActive.Value = false;
         view.PlatformFriendToggleActive.Value = StageImplFriendBase.PlatformTabName != null;
         view.PlatformToggleNameString.Value = StageImplFriendBase.PlatformTabName;
-        view.FriendTypeToggleGroup.Bind(0, _ => OnTabChanged());
+        var hasFriend = DataManager.Friend.GetFriendList(EFriendType.kGameFriend).Exists(static friend => friend.FollowStatus.IsEachOtherFriend());
+        view.FriendTypeToggleGroup.Bind((int)(hasFriend ? EInvitationTab.kMyFriend : EInvitationTab.kRecommendedFriend), _ => OnTabChanged());
         view.Pager.OnTurned = _ => RequestFriends();
         view.UserSearchInput.OnChangeNotify = (_, hasEnded) =>
         {
