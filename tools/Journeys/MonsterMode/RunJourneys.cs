@@ -91,7 +91,7 @@ internal static class RunJourneys
         game.Check(!game.Hero.IsMoving, "the hero stands at the clicked place");
         game.ClearRoom();
         var room = game.Room;
-        Click(room.Board.Corridor.Offset(1, 0).Center, seconds: 0.1f);
+        Click(room.Board.Corridor.Offset(-1, 0).Center, seconds: 0.1f);
         game.Until(() => game.Room != room, 20);
 
         void Click(Vector2 place, float seconds)

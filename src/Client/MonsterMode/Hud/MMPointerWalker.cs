@@ -8,12 +8,13 @@ namespace Kiv.Client.MonsterMode;
 /// <summary>Walks the hero to the place that the player clicked, and around obstacles.</summary>
 internal sealed class MMPointerWalker(Host host)
 {
-    private const float Arrival = 0.12f, StuckSeconds = 0.3f;
+    private const float Arrival = 0.12f, StuckSeconds = 0.3f, ClickSeconds = 0.25f;
 
     private MMGameLevel? _level;
     private Vector2? _goal;
     private Vector2 _last;
     private float _stuck;
+    private float _held;
 
     private static bool WalksByTouch => DevicePreferences.Instance.InterfaceControllerType == DevicePreferences.EControllerType.kTouch;
 
@@ -27,10 +28,7 @@ internal sealed class MMPointerWalker(Host host)
         var position = level.Player.Position;
         _stuck = _goal != null && position == _last ? _stuck + host.Clock.Delta : 0;
         _last = position;
-        foreach (var touch in host.Input.Touches)
-            if ((touch.Finger == 0 || WalksByTouch) && touch.IsDown
-                && !InputHelper.IsPointerOverUIObject(touch.StartPosition))
-                _goal = camera.ToWorld(touch.Position);
+        UpdateGoal(camera);
         if (_goal is not { } goal)
             return Vector2.Zero;
         var move = GetNext(level, goal) - position;
@@ -40,11 +38,29 @@ internal sealed class MMPointerWalker(Host host)
         return Vector2.Zero;
     }
 
+    /// <summary>
+    /// The place of a click stays where it was pressed, although the view may scroll before the button is up. The hero follows a pointer that is
+    /// held for longer.
+    /// </summary>
+    private void UpdateGoal(Camera camera)
+    {
+        var isHeld = false;
+        foreach (var touch in host.Input.Touches)
+        {
+            if ((touch.Finger != 0 && !WalksByTouch) || !touch.IsDown || InputHelper.IsPointerOverUIObject(touch.StartPosition))
+                continue;
+            isHeld = true;
+            if (_held is 0 or > ClickSeconds)
+                _goal = camera.ToWorld(touch.Position);
+        }
+        _held = isHeld ? _held + host.Clock.Delta : 0;
+    }
+
     private static Vector2 GetNext(MMGameLevel level, Vector2 goal)
     {
         var (board, from) = (level.Board, new StMMCellCord(level.Player.Position));
-        // A click beyond the open exit means that the player wants to leave the room.
-        if (level.Phase == MMGameLevel.EPhase.StairOpen && goal.X >= board.Width)
+        // A click beyond the open exit, or on the cell before it, means that the player wants to leave the room.
+        if (level.Phase == MMGameLevel.EPhase.StairOpen && (goal.X >= board.Width || new StMMCellCord(goal) == board.Corridor.Offset(-1, 0)))
         {
             if (from.Y == board.Corridor.Y && from.X >= board.Width - 1)
                 return board.Corridor.Offset(2, 0).Center;
