@@ -107,15 +107,17 @@ internal static class BotsBench
             });
             report.Add($"goals.{name.Replace(' ', '_')}", 100.0 * count / Matches, teams > 0 ? "% end early" : "% won by the hunters");
         }
-        var kings = Enumerable.Range(1, Matches).AsParallel().Select(seed =>
+        foreach (var level in new[] { 1, 5 })
         {
-            using var match = new LocalMatch(Create(GameMode.GM_JUGGERNAUT, seed % 2 == 0 ? 9 : 15, 6, 0, _ => 5, (ulong)seed));
-            while (!match.IsOver)
-                match.Update(1 / 60f);
-            return (Scorers: match.Ranks.Count(rank => rank.Score > 0), IsEarly: match.TimeLeft > 0);
-        }).ToList();
-        report.Add("goals.juggernaut", 100.0 * kings.Count(match => match.IsEarly) / Matches, "% end early");
-        report.Add("goals.juggernaut.kings", kings.Average(match => match.Scorers), "players were king");
+            var kings = Enumerable.Range(1, Matches).AsParallel().Select(seed =>
+            {
+                using var match = new LocalMatch(Create(GameMode.GM_JUGGERNAUT, seed % 2 == 0 ? 9 : 15, 6, 0, _ => level, (ulong)seed));
+                while (!match.IsOver)
+                    match.Update(1 / 60f);
+                return match.Ranks.Count(rank => rank.Score > 0);
+            });
+            report.Add($"goals.juggernaut.level_{level}", kings.Average(), "players were king");
+        }
     }
 
     /// <summary>

@@ -79,7 +79,7 @@ internal static class FirstRunJourneys
         game.Run(1);
         game.Shot("caught");
         game.Check(Manager.IsTutorialCleared(kTutorial1) && match.Players.Any(static player => player is { OriginTeamId: 1, IsInBalloonState: true }));
-        game.See("TUTORIAL_1:WORD_ENDING", atMost: 16);
+        game.See("TUTORIAL_1:WORD_ENDING", atMost: 34);
 
         static bool IsAsked(string task) => OpenRequest.Current is GoalRequest request && request.What == task;
 

@@ -10,7 +10,7 @@ internal sealed partial class TutoScript_Tutorial1_InGame
     private const float LongestBeam = 3;
 
     /// <summary>In seconds. After this time the story ends, even if the player hasn't popped the rival.</summary>
-    private const float SecondsToPop = 12;
+    private const float SecondsToPop = 30;
 
     /// <summary>In seconds. The player needs this time to see what has happened to the rival.</summary>
     private const float SecondsOfTriumph = 2;

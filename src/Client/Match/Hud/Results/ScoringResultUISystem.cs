@@ -137,7 +137,7 @@ public sealed class ScoringResultUISystem : ResultUISystem
         var isTie = _result.ResultType != EGameResultType.kRetire && Core.CurrentGameMode.CanReviveAfterDeath()
             && Core.Players.GroupBy(player => _result.PlayerScores.GetValueOrDefault(player.UID))
                 .Any(equal => equal.DistinctBy(GetRank).Count() > 1 && equal.Any(player => player.IsMe || GetRank(player) == 1));
-        ShowReason(_result.HaveRivalsLeft ? RivalsLeft : isTie ? ModeGoal.GetTieBreak(countsLives: false) : "");
+        ShowReason(_result.HaveRivalsLeft ? RivalsLeft : isTie ? I18N.Get("RESULT:MSG_TIE_OF_PLAYERS") : "");
     }
 
     private void ShowReason(string words) => (_model.Reason.Value, _model.HasReason.Value) = (words, words != "");
