@@ -89,6 +89,18 @@ public sealed class FocusTests : IDisposable
     }
 
     [Fact]
+    public void Right_turns_to_the_next_page_and_its_button()
+    {
+        var page = _test.Open<FocusModel>("list 600x60 at=center direction=kHorizontal gap=40 padding=0 snap =List row=rows/quest");
+        page.List.Value = [new ListTests.Record("0"), new ListTests.Record("1")];
+        _test.Key(Key.Tab);
+        _test.Key(Key.Right);
+        Assert.Equal("Claim", Focused);
+        _test.Key(Key.Right);
+        Assert.Equal("Claim1", $"{Focused}{_test.Focused?.Object.FindAbove<ListTests.RowItem>()?.Text.Text}");
+    }
+
+    [Fact]
     public void Up_and_Down_lead_to_the_open_tab()
     {
         _test.Open<FocusModel>("""

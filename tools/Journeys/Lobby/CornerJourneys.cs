@@ -129,7 +129,7 @@ internal static class CornerJourneys
     {
         game.EnterLobby(level: 8);
         var view = TheLobby.LobbyUI!;
-        var tips = GrowthGuideTipsTable.Get()!.Rows.Select(row => I18N.Get(row.TipText)).ToList();
+        var tips = GrowthGuideTipsTable.Get()!.Rows.Select(row => I18N.Get(row.TipText)).Append(I18N.Get("LOBBY:MSG_LEVEL_GIFTS")).ToList();
         var daily = DataManager.Quest.CustomData.DailyQuestContext.Value.DailyQuests.ToList();
         var quests = daily.Select(quest => QuestModelHelper.GetQuestProgressLabel(quest)!).ToList();
         foreach (var isTip in new[] { true, false, false, false, true, false })

@@ -126,7 +126,7 @@ public sealed class FocusMap
 
     private static bool Contains(FocusStop card, FocusStop stop) => card.Area.Contains(stop.Area.Center);
 
-    private static bool IsAside(FocusStop stop) => stop.Object.FindAbove<FocusAside>() != null;
+    internal static bool IsAside(FocusStop stop) => stop.Object.FindAbove<FocusAside>() != null;
 
     private static bool IsOnBar(FocusStop stop) => stop.Object.FindAbove<FocusAside>() is { IsBar: true };
 

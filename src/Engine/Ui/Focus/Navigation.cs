@@ -246,6 +246,14 @@ internal sealed class Navigation(EventSystem events)
                 : inside.FirstOrDefault();
             if (next == null)
                 continue;
+            if (FocusMap.IsAside(next) && !FocusMap.IsAside(from))
+            {
+                // A reward came into view before its button.
+                var row = GetRow(next.Control!, list);
+                list.Reveal(row);
+                stops = FocusStop.Collect();
+                next = stops.Find(stop => stop.Object.IsBelow(row.Object) && !FocusMap.IsAside(stop)) ?? next;
+            }
             events.Select(null);
             Choose(next, stops);
             return true;
@@ -255,6 +263,14 @@ internal sealed class Navigation(EventSystem events)
         var left = FocusStop.Collect();
         Choose(FindSelected(left) ?? left.Where(stop => stop.Scroller == list).MaxBy(stop => Vector2.Dot(stop.Area.Center, direction)), left);
         return true;
+    }
+
+    private static UiRect GetRow(Selectable control, ScrollRect list)
+    {
+        var row = control.Rect;
+        while (row.Parent is { } parent && parent != list.Content && parent != list.Rect)
+            row = parent;
+        return row;
     }
 
     private void Step(int step)
@@ -312,9 +328,7 @@ internal sealed class Navigation(EventSystem events)
         if (stop is { Control: not null, Scroller: { } list })
         {
             // Scrolls until the whole row is visible, if it fits, and otherwise at least the control.
-            var row = stop.Control.Rect;
-            while (row.Parent is { } parent && parent != list.Content && parent != list.Rect)
-                row = parent;
+            var row = GetRow(stop.Control, list);
             if (row.Width <= list.Rect.Width + 1 && row.Height <= list.Rect.Height + 1)
                 list.Reveal(row);
             list.Reveal(stop.Control.Rect);
