@@ -192,7 +192,11 @@ internal static class EventJourneys
             (account.Inventory.Edit(umbrella).Count, account.Inventory.Edit(EMoneyType.kVirir.ToItemID()).Count) = (0, 0);
         });
         var pass = new HottimeBuffInfo { free_pass = { new HottimeBuffInfo.FreePass { all_pass = true, level_max = int.MaxValue } } };
-        new ServedMatch(game, GameMode.GM_STANDARD_1V1, seconds: 90, buffs: pass).WaitForStart();
+        // Ann stands still, while a computer player might trap the user before the skill is ready.
+        var ann = WatchingJourneys.AddFriend(game);
+        var match = new ServedMatch(game, GameMode.GM_STANDARD_1V1, seconds: 90, buffs: pass, friend: ann);
+        WatchingJourneys.Load(game, ann);
+        match.WaitForStart();
         game.Until(IsReady, 60);
         game.Run(0.5f);
         game.Shot("free");
