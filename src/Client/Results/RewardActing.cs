@@ -71,9 +71,11 @@ public sealed class RewardActing : IDisposable
         earning.HasBooster.Value = amount > 0 && _result.booster_list.Exists(running =>
             ItemTable.GetTableRow(running.booster_id) is { Type1: (int)EItemType1.kBoost } item && item.Type2 == (int)booster);
         var boost = ItemTable.Get()!.Rows.First(item => item.Type1 == (int)EItemType1.kBoost && item.Type2 == (int)booster);
-        earning.BoostButton.OnPointerRelease = SharedTooltip.CloseTooltip;
+        earning.BoostButton.OnPointerRelease = earning.HotTimeButton.OnPointerRelease = SharedTooltip.CloseTooltip;
         earning.BoostButton.OnPointerHold = () =>
             SharedTooltip.OpenContentsTooltip(UIResourceWrapper.LoadItemSprite(boost.ID), I18N.Get(boost.Name), I18N.Get(boost.Desc));
+        earning.HotTimeButton.OnPointerHold = () => SharedTooltip.OpenContentsTooltip(UIResourceWrapper.LoadCommonSprite("icon_skill_hottime"),
+            I18N.Get("EVENT:TITLE_BOOST"), I18N.Get(hotTime == HottimeBoostType.HBT_EXP_BOOST ? "HOTTIME:WORD_EXP" : "HOTTIME:WORD_COINS"));
         var kind = booster == EBoosterType.kExp ? "exp" : "virir";
         earning.Icon.Value = UIResourceWrapper.LoadCommonSprite((earning.HasBooster.Value, hasPass) switch
         {
