@@ -5,8 +5,8 @@ namespace Kiv.Server;
 
 /// <summary>
 /// Says which modes are open. In each group the modes take turns, except for those that have fixed hours. Matches during a break don't
-/// count for the ladder. On a server for one player, all modes without fixed hours are always open and there are no breaks. There the
-/// current mode of a group changes after every match, but the client's Play button stays with the mode that was played.
+/// count for the ladder. On a server for one player, all modes are always open and there are no breaks. There the current mode of a group
+/// changes after every match, but the client's Play button stays with the mode that was played.
 /// </summary>
 public static class Schedule
 {
@@ -71,9 +71,10 @@ public static class Schedule
         return offered.GroupBy(row => row.ModeGroup).Select(group => ModeFor(call, group, start)).OfType<GameMode>()
             .Concat(offered.Where(IsOpen).Select(row => (GameMode)row.ID)).Distinct();
 
-        bool IsOpen(GameModesTable.GameModesData row) => row.PeriodLimit ? GameModeHoursTable.Get()!.IsOpen(row, time)
+        bool IsOpen(GameModesTable.GameModesData row) => call.Server.Options.ServesOnePlayer || (row.PeriodLimit
+            ? GameModeHoursTable.Get()!.IsOpen(row, time)
             // The free-for-all is closed during breaks, since clients recognise a break by that.
-            : call.Server.Options.ServesOnePlayer || (row.ID == (int)GM_SCORING_INDIV && !IsBreak(start));
+            : row.ID == (int)GM_SCORING_INDIV && !IsBreak(start));
     }
 
     /// <summary>
