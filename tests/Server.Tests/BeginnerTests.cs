@@ -23,7 +23,7 @@ public sealed class BeginnerTests : ServerTest
             return PopsSomebody(beginner, ref mode) || PopsSomebody(beginner, ref mode);
         });
         // Nine out of ten beginners succeed. With only ten beginners, bad luck may lower this to eight.
-        Assert.InRange(successful, 0.8 * beginners, beginners);
+        Assert.InRange(successful, (beginners > 10 ? 0.9 : 0.8) * beginners, beginners);
     }
 
     /// <param name="mode">A mode or a group of modes. For a group, the server chooses the mode, and Play then offers it again.</param>

@@ -79,6 +79,10 @@ internal static class FirstRunJourneys
         game.Run(1);
         game.Shot("caught");
         game.Check(Manager.IsTutorialCleared(kTutorial1) && match.Players.Any(static player => player is { OriginTeamId: 1, IsInBalloonState: true }));
+        game.Key(Key.Escape);
+        game.See("TUTORIAL:MSG_SKIP_TUTORIAL");
+        game.Run(0.5f);
+        game.Key(Key.Escape);
         game.See("TUTORIAL_1:WORD_ENDING", atMost: 34);
 
         static bool IsAsked(string task) => OpenRequest.Current is GoalRequest request && request.What == task;

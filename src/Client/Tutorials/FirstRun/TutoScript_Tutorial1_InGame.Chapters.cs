@@ -195,7 +195,6 @@ internal sealed partial class TutoScript_Tutorial1_InGame
         yield return Ask("TUTORIAL:MISSION_SUPER_SKILL", Cast(WaterBeam));
         TrackFirstStep(LastStep);
         TutoScript_Tutorial1_Outro.MarkTutorialCleared();
-        UICon.HideSkipButton();
         var latest = Host.Clock.Time + LongestBeam;
         yield return Until(() => IsTrapped(_vop) || Host.Clock.Time >= latest);
         if (IsTrapped(_vop))
@@ -204,6 +203,7 @@ internal sealed partial class TutoScript_Tutorial1_InGame
             latest = Host.Clock.Time + SecondsToPop;
             yield return Ask("TUTORIAL:MISSION_POP", (Pop(_vop) | When(() => Host.Clock.Time >= latest)).Marked(() => Meanwhile(HandMoveGuide())));
         }
+        UICon.HideSkipButton();
         yield return Together(SoundClipController.Instance.FadeoutBGM(), Seconds(SecondsOfTriumph));
         SoundClipController.Instance.PlayFXClip("tutorial01_end");
     }

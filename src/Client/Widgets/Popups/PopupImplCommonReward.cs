@@ -55,7 +55,9 @@ public sealed class PopupImplCommonReward : PopupImpl<AllowBackBtn>
     public override void Show()
     {
         MyPopups.Find(static other => other._isLine)?.CloseIfOpen();
-        _isLine = IsPassing && _rewards.Count <= MostInLine && !_rewards.Exists(IsRare) && !MyPopups.Exists(static other => other.IsShowing);
+        // A guide waits for the window's button.
+        _isLine = IsPassing && !UISceneManager.IsTutorialRunning() && _rewards.Count <= MostInLine && !_rewards.Exists(IsRare)
+            && !MyPopups.Exists(static other => other.IsShowing);
         Fill();
         base.Show();
         if (_isLine)
