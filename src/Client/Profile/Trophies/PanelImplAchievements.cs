@@ -42,8 +42,8 @@ public sealed class PanelImplAchievements() : ProfilePanelImplBase(UISlotType.kP
     private void Claim()
     {
         _view!.EnabledButton.Enable = false;
-        Server.SendCSSCGetAchievementReward(
-            Life.Guard<SCGetAchievementReward>(static reply => new PopupImplCommonReward(reply.rewards) { IsPassing = true }.Show()), ShowError);
+        Server.SendCSSCGetAchievementReward(Life.Guard<SCGetAchievementReward>(static reply =>
+            new PopupImplCommonReward(reply.rewards, title: I18N.Get("MAILBOX:WORD_RECEIVE_SUCCESS")) { IsPassing = true }.Show()), ShowError);
         Begin();
     }
 
