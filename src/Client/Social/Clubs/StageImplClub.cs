@@ -55,11 +55,7 @@ public sealed class StageImplClub : StageImpl, IClosePopup
         GameStageLobby.Instance.TopUserInfo.SetAsShopMode(I18N.Get("CLUB:WORD_CLUB"));
         DataManager.User.RefreshClubNotificationAtLobby();
         _admission = DataManager.User.ServerData.ClubName.Listen(OnClubNamed);
-        RequestMyClub(ShowPanel, () =>
-        {
-            if (IsVisible)
-                UISceneManager.MoveBack();
-        });
+        RequestMyClub(ShowPanel, Leave);
     }
 
     public override bool Close()
@@ -126,8 +122,14 @@ public sealed class StageImplClub : StageImpl, IClosePopup
     {
         _main?.Unload();
         _main = null;
-        RequestMyClub(ShowPanel);
+        RequestMyClub(ShowPanel, Leave);
         return true;
+    }
+
+    private void Leave()
+    {
+        if (IsVisible)
+            UISceneManager.MoveBack();
     }
 
     /// <summary>The tabs that the player has chosen. The history keeps them for the way back.</summary>
