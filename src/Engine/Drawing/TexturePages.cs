@@ -8,7 +8,12 @@ namespace Kiv.Engine.Drawing;
 internal sealed class TexturePages(IGraphicsDevice device)
 {
     private const int PageSize = 2048;
-    private const int GatheredSize = 4096;
+
+    /// <summary>
+    /// The most rows of a page for <see cref="Gather"/>. Each card with OpenGL 3.3 supports this. A high page has less empty room than a
+    /// wide one, because few textures are as high as the highest.
+    /// </summary>
+    private const int MostGatheredRows = 8192;
     private const int LargestShared = 1024;
 
     /// <summary>
@@ -81,14 +86,14 @@ internal sealed class TexturePages(IGraphicsDevice device)
             Remove(texture);
         _gathered = all;
 
-        var plan = new TexturePage(this, GatheredSize, GatheredSize) { Texture = 0 };
+        var plan = new TexturePage(this, PageSize, MostGatheredRows) { Texture = 0 };
         List<(Texture Texture, int X, int Y)> places = [];
         foreach (var texture in all)
             if (plan.TryTake(WithRim(texture.Width), WithRim(texture.Height), out var x, out var y))
                 places.Add((texture, x, y));
         if (places.Count == 0)
             return;
-        var page = CreatePage(GatheredSize, plan.Top);
+        var page = CreatePage(PageSize, plan.Top);
         foreach (var (texture, x, y) in places)
         {
             _reserved[texture] = (page, x, y);
