@@ -44,7 +44,8 @@ public static class EventCenterExternalMethods
         var ids = entry.content_quest?.event_ids ?? [entry.content_event?.event_id ?? 0];
         var events = type == TET_ROTATION_SKILL ? User.RotationSkillData.Value.List
             : User.HotTimeData.Value.List.Where(data => data.timed_event_type == type);
-        return [.. events.Where(data => ids.Contains(data.event_id)).OrderBy(data => (data.begin_ts, data.begin_sec, data.event_id))];
+        return [.. events.Where(data => ids.Contains(data.event_id))
+            .OrderBy(static data => data.begin_ts).ThenBy(static data => data.begin_sec).ThenBy(static data => data.event_id)];
     }
 
     public static bool IsCompleted(this Entry entry) =>

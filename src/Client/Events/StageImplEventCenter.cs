@@ -118,7 +118,8 @@ public sealed partial class StageImplEventCenter() : LobbyPopup<ProxyDataEventCe
 
     private void ShowTabs(ProxyDataEventCenter view)
     {
-        _eventList = [.. Tabs.OrderBy(entry => (entry.IsCompleted(), entry.priority, entry.show_end_ts, entry.GetEventType()))];
+        _eventList = [.. Tabs.OrderBy(static entry => entry.IsCompleted()).ThenBy(static entry => entry.priority)
+            .ThenBy(static entry => entry.show_end_ts).ThenBy(static entry => (int)entry.GetEventType())];
         view.EventList.Value = [.. _eventList.Select(entry => new EventListScrollItemData(entry, this))];
         view.ActiveNoEvent.Value = _eventList.Count == 0;
         if (_eventList.Count > 0)

@@ -88,7 +88,7 @@ public abstract partial class GameCore
         InvokeTileObjectChange(bubble, ETileObjectChange.kCreated, placedTimestamp);
         if (!IsShowBubbleRange || !Events.HasCallback<BubbleRangeEventData>())
             return;
-        var cells = PreviewBursts(bubble).Select(burst => burst.Coordinate).ToArray();
+        var cells = PreviewBursts(bubble).ConvertAll(static burst => burst.Coordinate).ToArray();
         float duration = MyPlayer?.CalcCoreAbilityValue(
             ECoreAbilityType.kBubbleRangeDurationRatio, BUBBLE_RANGE_DEFAULT_DURATION) ?? BUBBLE_RANGE_DEFAULT_DURATION;
         Events.SendEvent(new BubbleRangeEventData(cells, bubble.UID, duration, placedTimestamp));
@@ -210,10 +210,11 @@ public abstract partial class GameCore
             ? last
             : unchecked(playerUID * ShadowIDsPerPlayer + ShadowIDsPerPlayer);
 
-    private IEnumerable<StBurst> PreviewBursts(Bubble bubble)
+    private List<StBurst> PreviewBursts(Bubble bubble)
     {
         _previewBursts.Clear();
         bubble.AppendBurst(this, CurrentTimestamp, null, _previewBursts);
-        return _previewBursts.Where(burst => burst.BurstType != EBurst.kBlocked);
+        _previewBursts.RemoveAll(static burst => burst.BurstType == EBurst.kBlocked);
+        return _previewBursts;
     }
 }

@@ -107,12 +107,15 @@ public sealed partial class RemoteGameCore
     /// </summary>
     private static IEnumerable<StEquipedCoreData> GetCores(PbMatchUser user)
     {
-        var effects = user.core_info.DistinctBy(info => info.core_type).ToDictionary(info => info.core_type, info => info.core_effect);
-        var faces = user.core_face.ConvertAll(face => (face, Type: CoreTable.GetTableRow(face.core_id)?.AbilityType ?? 0));
-        foreach (var (face, type) in faces)
-            yield return new(face.core_id, face.core_lev, (ECoreAbilityType)type, effects.GetValueOrDefault(type, 1));
-        foreach (var (type, effect) in effects.ExceptBy(faces.Select(face => face.Type), pair => pair.Key))
+        var types = user.core_face.ConvertAll(static face => CoreTable.GetTableRow(face.core_id)?.AbilityType ?? 0);
+        foreach (var (index, face) in user.core_face.Index())
         {
+            var effect = user.core_info.Find(info => info.core_type == types[index])?.core_effect ?? 1;
+            yield return new(face.core_id, face.core_lev, (ECoreAbilityType)types[index], effect);
+        }
+        foreach (var info in user.core_info.DistinctBy(static info => info.core_type).Where(info => !types.Contains(info.core_type)))
+        {
+            var (type, effect) = (info.core_type, info.core_effect);
             var row = CoreTable.Get()?.Rows.FirstOrDefault(row => row.AbilityType == type);
             var percent = (int)Math.Ceiling(Math.Round(Math.Abs(effect - 1) * 100, 3));
             yield return new(row?.ID ?? 0, Math.Max(0, Array.IndexOf(row?.AbilityValue ?? [], percent)) + 1, (ECoreAbilityType)type, effect);

@@ -32,8 +32,9 @@ public static class RoomLayout
                 places.Add(places.Count, place);
             return places;
         }
-        foreach (var (index, place) in Spread(mode.TeamMemberCount(), (width - MiddleGap) / 2).Index())
-            (places[index], places[FirstOpponent + index]) = (place, new Rect(width - place.X - place.Width, place.Y, place.Width, place.Height));
+        var side = Spread(mode.TeamMemberCount(), (width - MiddleGap) / 2);
+        for (var i = 0; i < side.Length; i++)
+            (places[i], places[FirstOpponent + i]) = (side[i], side[i] with { X = width - side[i].X - side[i].Width });
         return places;
     }
 
@@ -53,7 +54,8 @@ public static class RoomLayout
         var ownTeam = OwnTeam(room);
         var groupsTeams = !room.Mode.IsIndividualMatch();
         var players = room.Slots.Where(slot => !slot.IsEmptySlot())
-            .OrderBy(slot => (slot.Team != ownTeam, groupsTeams ? slot.Team : 0, !room.IsMyIndex(slot.SlotIndex), (uint)order.IndexOfValue(slot))).ToList();
+            .OrderBy(slot => slot.Team != ownTeam).ThenBy(slot => groupsTeams ? slot.Team : 0)
+            .ThenBy(slot => !room.IsMyIndex(slot.SlotIndex)).ThenBy(slot => (uint)order.IndexOfValue(slot)).ToList();
         var seated = new SortedList<int, PlayerSlotData>();
         if (HasTwoSides(room.Mode))
         {
@@ -75,19 +77,20 @@ public static class RoomLayout
     private static int? OwnTeam(MatchDataContainer room) => room.IsMeObserver ? 0 : room.MySlot?.Team;
 
     /// <summary>Divides the floor into places. The rows are straight or staggered, whichever leaves more room for each player.</summary>
-    private static IEnumerable<Rect> Spread(int count, float width)
+    private static Rect[] Spread(int count, float width)
     {
         var rows = Enumerable.Range(1, 3).MaxBy(rows => Scale(width / Columns(rows), Height / rows));
         var (cellWidth, cellHeight) = (width / Columns(rows), Math.Min(Height / rows, PlaceHeight * 1.2f));
         var staggeredWidth = 2 * width / (count + 1);
-        if (count <= 8 && Scale(staggeredWidth, StaggeredHeight) > Scale(cellWidth, cellHeight))
-        {
-            return Enumerable.Range(0, count).Select(index =>
-                new Rect(index * staggeredWidth / 2, index % 2 * (Height - StaggeredHeight), staggeredWidth, StaggeredHeight));
-        }
+        var isStaggered = count <= 8 && Scale(staggeredWidth, StaggeredHeight) > Scale(cellWidth, cellHeight);
         var bottom = (Height - rows * cellHeight) / 2;
-        return Enumerable.Range(0, count).Select(index =>
-            new Rect(index % Columns(rows) * cellWidth, bottom + index / Columns(rows) * cellHeight, cellWidth, cellHeight));
+        var places = new Rect[count];
+        for (var i = 0; i < count; i++)
+        {
+            places[i] = isStaggered ? new Rect(i * staggeredWidth / 2, i % 2 * (Height - StaggeredHeight), staggeredWidth, StaggeredHeight)
+                : new Rect(i % Columns(rows) * cellWidth, bottom + i / Columns(rows) * cellHeight, cellWidth, cellHeight);
+        }
+        return places;
 
         int Columns(int rowCount) => (count + rowCount - 1) / rowCount;
         static float Scale(float across, float high) => Math.Min(across / PlaceWidth, high / PlaceHeight);

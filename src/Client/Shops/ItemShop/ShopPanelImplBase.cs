@@ -134,10 +134,7 @@ public abstract class ShopPanelImplBase(StageImplShop shop, ProxyData_Shop view)
         var pages = ShopPage.Of(tab);
         IsDressed = false;
         (SelectNewShopCategory, _subTabs[tab]) = (tab, (uint)subTab < pages.Length ? subTab : 0);
-        var toggles = view.NewShopCategoryToggleGroup.Value;
-        toggles.ElementAtOrDefault((int)tab)?.Value = true;
-        foreach (var (index, toggle) in toggles.Index())
-            toggle.Value = index == (int)tab;
+        view.NewShopCategoryToggleGroup.Select((int)tab);
         RefreshSubTabs();
         view.RecommandPageActive.Value = tab == EShopCategory.kRecommend;
         view.PackagePageActive.Value = tab == EShopCategory.kPackage;

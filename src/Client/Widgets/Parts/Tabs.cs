@@ -6,7 +6,8 @@ public static class Tabs
     /// <summary>Selects a tab without raising the group's event. Only clicks of the player raise it.</summary>
     public static void Select(this ProxyData.ToggleGroupField group, int index)
     {
-        foreach (var (place, toggle) in group.Value.Index().OrderBy(entry => entry.Index != index))
+        group.Value.ElementAtOrDefault(index)?.Value = true;
+        foreach (var (place, toggle) in group.Value.Index())
             toggle.Value = place == index;
     }
 

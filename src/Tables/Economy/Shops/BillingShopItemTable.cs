@@ -41,8 +41,10 @@ public sealed class BillingShopItemTable()
         /// </summary>
         public List<ItemCount> GetGoods()
         {
-            var goods = PackID.Zip(PackAmount, (id, count) => new ItemCount(id, count))
-                .Where(item => ItemTable.GetTableRow(item.ItemID) is { } row && item.Count >= (row.IsExpirable() ? 0 : 1)).ToList();
+            var goods = new List<ItemCount>();
+            for (var i = 0; i < Math.Min(PackID.Length, PackAmount.Length); i++)
+                if (ItemTable.GetTableRow(PackID[i]) is { } row && PackAmount[i] >= (row.IsExpirable() ? 0 : 1))
+                    goods.Add(new ItemCount(PackID[i], PackAmount[i]));
             if (DiaAmount > 0)
                 goods.Add(new ItemCount(EMoneyType.kDiamond.ToItemID(), DiaAmount));
             return goods;

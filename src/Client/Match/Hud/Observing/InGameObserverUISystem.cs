@@ -153,7 +153,7 @@ public sealed class InGameObserverUISystem : GameUISystem
         _isListStale = false;
         _targets.RemoveAll(player => !Core.IsPlayerExists(player.UID));
         if (Core.CurrentGameMode.IsSurvival())
-            _targets = [.. _targets.OrderBy(player => (GetRank(player), player.UID))];
+            _targets = [.. _targets.OrderBy(GetRank).ThenBy(static player => player.UID)];
         _view.ShowList(_targets, Spectated);
     }
 
