@@ -1,4 +1,5 @@
 using System.Collections;
+using Kiv.Engine.Input;
 using Kiv.Tables.Characters;
 using Kiv.Tables.Match;
 
@@ -10,9 +11,16 @@ namespace Kiv.Client.Match;
 /// </summary>
 public sealed class MatchEnding(Host host) : IDisposable
 {
+    /// <summary>No key ends the result during these first seconds, because the player was still playing.</summary>
+    private const float SecondsToRead = 1;
+
     private const float BannerSeconds = 2.2f;
 
     public bool NeedToWaitResultUISystem { get; set; }
+
+    // For Escape, the release of the key counts. Otherwise the next screen would react to the release.
+    private bool WantsToGoOn => host.Input.WasPressed(Key.Return) || host.Input.WasReleased(Key.Escape) || host.Input.WasPressed(PadButton.South)
+        || host.Input.Touches.Any(static touch => touch.Phase == TouchPhase.Began);
 
     public IEnumerator Run(MatchEnd end, MatchHud hud)
     {
@@ -36,7 +44,16 @@ public sealed class MatchEnding(Host host) : IDisposable
         view.Players.ShowsSigns = false;
         foreach (var (player, outcome) in end.Outcomes)
             view.Players.Find(player)?.Pose = ToPose(outcome);
-        yield return ShowResult(end.Result, hud.Token);
+        var shown = host.StartRoutine(ShowResult(end.Result, hud.Token));
+        var readable = host.Clock.UnscaledTime + SecondsToRead;
+        try
+        {
+            yield return Wait.Until(() => shown.IsDone || (host.Clock.UnscaledTime >= readable && WantsToGoOn));
+        }
+        finally
+        {
+            shown.Stop();
+        }
     }
 
     public void Dispose() => host.Clock.Scale = 1;

@@ -5,6 +5,8 @@ using Kiv.Client.Platform;
 using Kiv.Client.Rooms;
 using Kiv.Client.Tutorials;
 using Kiv.Client.Widgets;
+using Kiv.Engine.Ui;
+using Kiv.Tables.Match;
 using R3;
 
 namespace Kiv.Client.Results;
@@ -52,6 +54,13 @@ public sealed class GameStageScoreResult : GameStage
             Tell.Line("CUSTOMMATCH:MSG_KICKOUT");
     }
 
+    /// <summary>There is no way back to the match, so the key leads on, as Enter does.</summary>
+    public override bool TakeBackKey()
+    {
+        (EventSystem.FindDefaultButton() as ISubmit)?.OnSubmit();
+        return true;
+    }
+
     private static void Track(string step) => OfferwallWrapper.TrackEvent(step, DataManager.User.ServerData.LoginID);
 
     private static void OnMatchRoomSlotLeft(SCMatchRoomSlotLeft left)
@@ -94,7 +103,9 @@ public sealed class GameStageScoreResult : GameStage
 
     private IEnumerator PresentHonors(FinishedMatch match, StageImplChatWindow? chat)
     {
-        if (match.FindMvp() is { } best)
+        // A player who has left the match doesn't wait for its best player.
+        var hasPlayedOn = match.Me == null || match.OutcomeOf(match.Me) is not (EGameResultType.kRetire or EGameResultType.kUndecided);
+        if (hasPlayedOn && match.FindMvp() is { } best)
         {
             if (best == match.Me)
                 chat?.OpenLog();

@@ -9,7 +9,7 @@ namespace Kiv.Client.Results;
 [ScreenOf(StageEnum.kGameScoreResult)]
 public sealed class StageImplLadderResult : StageImpl
 {
-    private const float RollSeconds = 1.5f, LastLook = 1.1717178f, SecondsToConfirm = 3, SecondsAfterSkip = 1;
+    private const float RollSeconds = 1.5f, LastLook = 1.1717178f, SecondsToConfirm = 1.5f, SecondsAfterSkip = 1;
     private const int LastBronzeTier = 3;
 
     private ProxyData_LadderResultPopup _view = null!;

@@ -13,7 +13,8 @@ public static class BackButtonHandler
     public static void OnClickedDefault()
     {
         UiSound.Play(UiSound.Negative);
-        GoBack();
+        if (GoBack() is EMoveBackResult.kCannotClosePopup or EMoveBackResult.kCannotGoBackFurther or EMoveBackResult.kTemporarilyDisabledBackFeature)
+            GameStageContainer.Instance.CurrentStageComponent?.TakeBackKey();
     }
 
     public static void OnClickedLobby()

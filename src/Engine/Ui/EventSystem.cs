@@ -138,6 +138,9 @@ public sealed class EventSystem : Component
     /// <summary>Returns the frontmost button that is marked as the way back and isn't covered.</summary>
     public static Selectable? FindCancelButton() => FocusStop.Collect().FindLast(static stop => stop is { IsDisabled: false, Control.IsCancel: true })?.Control;
 
+    /// <summary>Returns the button that Enter presses if the player has chosen no other one.</summary>
+    public static Selectable? FindDefaultButton() => FocusStop.Collect().Find(static stop => stop is { IsDisabled: false, Control.IsDefault: true })?.Control;
+
     /// <summary>The press that is in progress on this control doesn't become a click.</summary>
     public void DropClickOn(SceneObject control)
     {

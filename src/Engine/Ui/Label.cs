@@ -226,9 +226,11 @@ public class Label : Graphic, ILayoutSource
                 SetScale(percent / 100f);
             return;
         }
-        var scale = Math.Max(SmallestFit, width / _layout.Size.X);
+        // A player's name is a single word, so it stays on one line.
+        var isName = !RichText && !_text.Contains(' ');
+        var scale = Math.Max(isName ? SmallestOfTwoLines : SmallestFit, width / _layout.Size.X);
         SetScale(scale);
-        if (Fits(width))
+        if (isName || Fits(width))
             return;
         // Uses two lines if there is room, and makes the text even smaller if necessary.
         _layout.Width = width;

@@ -39,6 +39,17 @@ public sealed class UiRectTests : IDisposable
     }
 
     [Fact]
+    public void A_players_name_stays_on_one_line_where_other_words_use_two()
+    {
+        var label = _test.Add("Name", Vector2.Zero, new Vector2(70, 40)).Object.Add<Label>();
+        (label.FontSize, label.Overflow, label.Text) = (20, TextOverflow.Fit, "Brave Whale");
+        Assert.Equal(2, label.GetLayout().Lines.Count);
+        (label.RichText, label.Text) = (false, "Whale2191");
+        Assert.Single(label.GetLayout().Lines);
+        Assert.False(label.IsCut);
+    }
+
+    [Fact]
     public void The_canvas_shows_more_on_other_window_shapes_and_never_less()
     {
         Assert.Equal(new Vector2(1280, 720), _test.Canvas.Get<UiRect>()!.Size);

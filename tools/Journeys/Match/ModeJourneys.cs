@@ -93,6 +93,14 @@ internal static class ModeJourneys
         match.Core.Events.SendEvent(new SendInGameEmojiEventData(match.Me.UID, 1, match.Me.CharacterType, withSound: false));
         game.Run(0.5f);
         game.Shot("a balloon");
+        Put(match, match.Me, new(match.Core.Width / 2, match.Core.Height - 1));
+        var time = match.Core.CurrentTime;
+        match.Core.Events.SendEvent(new AirPlaneStartEventData(
+            [new(3009, new(match.Core.Width / 2, match.Core.Height - 2), time + 0.7f)], match.Core.CurrentTimestamp));
+        game.Run(0.9f);
+        match.Pop(rival, match.Me);
+        game.Run(0.7f);
+        game.Shot("news and an aeroplane");
     }
 
     [Journey("Rules")]

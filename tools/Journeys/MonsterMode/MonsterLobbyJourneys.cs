@@ -136,9 +136,11 @@ internal static class MonsterLobbyJourneys
         var (map, coins) = (game.Launcher.Run!.Status.map_id, game.Launcher.Run!.Context.RedVirir);
         Return(game);
         game.See("MM:MSG_CONTINUE_PREVIOUS_GAME");
-        // Escape doesn't give up a run that was paid for. Only the button does.
-        game.Key(Key.Escape);
         game.Shot("run not over");
+        // Escape leads back to the lobby. It doesn't give up a run that was paid for; only the button does.
+        game.Key(Key.Escape);
+        game.UntilStage(StageEnum.kLobby);
+        SwitchMode(game);
         game.Click("OkCancelMessageBox/Confirm");
         game.UntilStage(StageEnum.kMMInGame);
         game.UntilRoom();

@@ -233,7 +233,8 @@ internal static class ResultJourneys
         ServedMatch.LogIn(game);
         Play(game, GM_STANDARD, popped: [4]);
         game.Until(() => game.IsShown("ButtonOK"), atMost: 25);
-        game.Run(4);
+        // The rating goes on by itself shortly before the press.
+        game.Run(1.7f);
         game.Key(Key.Return);
         game.Until(() => game.IsShown("OkayButton"), atMost: 25);
         game.Run(8);
@@ -255,6 +256,28 @@ internal static class ResultJourneys
         for (; !GameStageLobby.Instance.Matching.IsUnderWay; game.Run(0.5f), presses++)
             game.Key(Key.Return);
         game.Check(presses < 16, $"{presses} presses");
+    }
+
+    [Journey("Results")]
+    private static void Passes_all_pages_with_one_key(Driver game)
+    {
+        ServedMatch.LogIn(game, static account => account.AtLevel(5).With(Experience, 90));
+        foreach (var key in (Key[])[Key.Return, Key.Escape])
+        {
+            var match = new ServedMatch(game, GM_STANDARD, seconds: 8);
+            match.WaitForStart();
+            match.Pop(4, killer: 0);
+            game.Until(static () => ServedMatch.Shown?.End != null, atMost: 30);
+            var seconds = 0f;
+            for (; GameStageContainer.Instance.CurrentStage != StageEnum.kLobby; seconds += 0.3f)
+            {
+                game.Key(key);
+                game.Run(0.3f);
+                game.Check(seconds < 10, $"{key} leads to the lobby");
+            }
+            game.Run(2);
+            game.Check(!PopupImplQuitApplication.IsOpen, "the last press doesn't ask whether to quit the game");
+        }
     }
 
     /// <summary>Plays a short match, up to the screen with the best player.</summary>

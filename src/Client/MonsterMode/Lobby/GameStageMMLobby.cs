@@ -182,7 +182,8 @@ public sealed class GameStageMMLobby : GameStage
             SharedOkCancelMessagebox.Instance.Add(I18N.Get("SETTINGS:WORD_SETTING_ALARM"), I18N.Get("MM:MSG_CONTINUE_PREVIOUS_GAME"),
                 () => EnterGame(chapter, stage), GiveUpRun, new()
                 {
-                    ConfirmButtonString = I18N.Get("MM_POPUP:WORD_BACK_TO_GAME"), CancelButtonString = I18N.Get("MM_POPUP:WORD_QUIT"), CanClosePopup = false,
+                    ConfirmButtonString = I18N.Get("MM_POPUP:WORD_BACK_TO_GAME"), CancelButtonString = I18N.Get("MM_POPUP:WORD_QUIT"),
+                    OnBack = static () => Leave(static () => UISceneManager.Rewind(StageEnum.kLobby)),
                 });
         else
             GiveUpRun();

@@ -13,7 +13,8 @@ public sealed class SharedOkCancelMessagebox()
         var id = IssueID();
         var options = optionalParam ?? new OptionalParamter();
         var (confirm, cancel) = (Answer(onOkButtonClicked), Answer(onCancelButtonClicked));
-        Push(new Task(id, box => box.Set(title, message, confirm, cancel, options), options.CanClosePopup ? cancel : null));
+        Push(new Task(id, box => box.Set(title, message, confirm, cancel, options),
+            options.OnBack != null ? Answer(options.OnBack) : options.CanClosePopup ? cancel : null));
         return id;
 
         Action Answer(Action? action) => () =>
@@ -30,6 +31,8 @@ public sealed class SharedOkCancelMessagebox()
         public bool EnableConfirmButton { get; init; } = true;
         /// <summary>Whether the player can close the question with the back key.</summary>
         public bool CanClosePopup { get; init; } = true;
+        /// <summary>What the back key does after closing the question. With null, the key counts as Cancel.</summary>
+        public Action? OnBack { get; init; }
         /// <summary>
         /// True if confirming destroys something. The confirming button is then red, and the Enter key selects Cancel at first.
         /// </summary>

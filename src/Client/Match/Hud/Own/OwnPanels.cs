@@ -19,6 +19,14 @@ public sealed class OwnPanels : IDisposable
     /// </summary>
     private const float HintsBelowTop = 196, HintsBelowNews = 172;
 
+    /// <summary>How far the news is below the top of the screen, and how far it moves aside for the user's player.</summary>
+    private const float NewsBelowTop = 74, NewsAside = 240;
+
+    /// <summary>
+    /// The news covers a player within these distances of its middle and of its lower edge. It returns to the middle a little later.
+    /// </summary>
+    private const float NewsHalfWidth = 220, FigureHeight = 75, NewsSlack = 40;
+
     private readonly HudToken _token;
     private readonly PlayerStatsView _stats;
     private readonly OwnPlayerEffects _effects;
@@ -29,7 +37,7 @@ public sealed class OwnPanels : IDisposable
     private (string? Role, int Score)? _told;
     private float _roleLeft;
     private bool _areHintsUp;
-    private float _hintsBelowTop;
+    private float _hintsBelowTop, _newsAside;
 
     public OwnPanels(HudToken token, ISuperSkillChoice? superSkills, bool explains)
     {
@@ -72,6 +80,7 @@ public sealed class OwnPanels : IDisposable
             && _token.PadView is { IsArmed: false } && !_token.Info.HintActive;
         _deeds?.Update(IsActivated ? delta : float.PositiveInfinity);
         _howTo?.Update(delta, IsActivated);
+        PlaceNews();
         PlaceHints();
         if (_goal != null)
             ShowGoal(_goal, _token.Core.MyPlayer, delta);
@@ -84,6 +93,21 @@ public sealed class OwnPanels : IDisposable
         _rebirth?.Dispose();
         _deeds?.Dispose();
         _howTo?.Dispose();
+    }
+
+    /// <summary>Moves the news aside while it would cover the user's player in the middle.</summary>
+    private void PlaceNews()
+    {
+        var (view, news) = (_token.View, _token.Info.NewsPlace);
+        var place = view.Watcher is { } me ? view.ToCanvas(me.Position) : default;
+        var isHigh = place.Y > view.Host.Screen.CanvasSize.Y / 2 - NewsBelowTop - news.GetRect().Height - FigureHeight;
+        var aside = !isHigh || Math.Abs(place.X) > NewsHalfWidth + NewsSlack ? 0
+            : Math.Abs(place.X - _newsAside) > NewsHalfWidth ? _newsAside
+            : place.X > 0 ? -NewsAside : NewsAside;
+        if (aside == _newsAside)
+            return;
+        _newsAside = aside;
+        news.SetValue(ERectTransformCommand.kAnchorPosition, new Vector2(aside, -NewsBelowTop));
     }
 
     /// <summary>

@@ -16,6 +16,9 @@ public sealed class DropPart : MatchPart
     /// <summary>In seconds. A box lands and opens so long before players can take its item.</summary>
     private const float OpenSeconds = 0.2f;
 
+    /// <summary>In cells. What flies nearer to the user's player than this is transparent, so that the player stays visible.</summary>
+    private const float NearMe = 1.8f;
+
     private readonly Sprite? _plane = MatchArt.Load("Ingame/mode/airplane");
     private readonly Sprite? _propeller = MatchArt.Load("Ingame/mode/airplane_propeller");
     private readonly Sprite? _shadow = MatchArt.Load("Ingame/mode/airplane_shadow");
@@ -72,8 +75,9 @@ public sealed class DropPart : MatchPart
         {
             var at = PlaceOf(flight) + new Vector2(0, 0.08f * MathF.Sin(View.Time * 4));
             painter.Put(_shadow, PlaceOf(flight) + new Vector2(0.3f, -1.2f), mirrored, Depth.Air + 0.5f, 0, 0, Look.Plain);
-            painter.Put(_plane, at, mirrored, Depth.Air - 1, 0, 0, Look.Plain);
-            painter.Put(_propeller, at - new Vector2(0.85f, 0), new Vector2(1, MathF.Cos(View.Time * 40)), Depth.Air - 1, 1, 0, Look.Plain);
+            var look = new Look(Color.White.WithAlpha(AlphaAt(at)));
+            painter.Put(_plane, at, mirrored, Depth.Air - 1, 0, 0, look);
+            painter.Put(_propeller, at - new Vector2(0.85f, 0), new Vector2(1, MathF.Cos(View.Time * 40)), Depth.Air - 1, 1, 0, look);
         }
         foreach (var drop in Drops)
             Draw(painter, drop);
@@ -93,9 +97,12 @@ public sealed class DropPart : MatchPart
         var at = Vector2.Lerp(drop.From, target, across) + new Vector2(0, 6 * done * (1 - done));
         var swing = 9 * MathF.Sin(View.Time * 4 + target.X);
         painter.Put(Art.Item("shadow_00"), target + ItemPart.ShadowPlace, Depth.Marks, order: 4, scale: done);
-        painter.Put(_parachute, at + new Vector2(0, 0.15f), Depth.Air, scale: MathF.Min(1, 5 * done), turn: swing);
-        painter.Put(_box, at, Depth.Air, order: 1, turn: swing);
+        painter.Put(_parachute, at + new Vector2(0, 0.15f), Depth.Air, scale: MathF.Min(1, 5 * done), turn: swing, alpha: AlphaAt(at));
+        painter.Put(_box, at, Depth.Air, order: 1, turn: swing, alpha: AlphaAt(at));
     }
+
+    private float AlphaAt(Vector2 at) => View.Watcher is { } me && View.Players.Find(me.UID) is { } player
+        ? Math.Clamp(Vector2.Distance(at, player.Motion.Position) - NearMe + 1, 0.4f, 1) : 1;
 
     private Vector2 PlaceOf(Flight flight) => flight.Start - new Vector2(Speed * (Core.CurrentTime - flight.Since), 0);
 
