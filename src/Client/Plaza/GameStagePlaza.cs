@@ -185,7 +185,7 @@ public sealed class GameStagePlaza : GameStage
         if (update.exits.Count + update.enters.Count > 0)
         {
             _ui.PlazaPlayerList.Value = [.. view.Players.Values.Select(static player => player.Profile)
-                .OrderBy(static user => (ComputerAccount.Is(user.open_id), !DataManager.Friend.IsGameFriend(user.open_id)))
+                .OrderBy(static user => ComputerAccount.Is(user.open_id)).ThenBy(static user => !DataManager.Friend.IsGameFriend(user.open_id))
                 .Select(static user => new PlazaPlayerScrollItemData(user))];
             _ui.DescLabel.Value = I18N.Format("PLAZA:WORD_VISITORS", view.Players.Count);
         }

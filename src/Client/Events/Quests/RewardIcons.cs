@@ -11,5 +11,5 @@ public sealed class RewardIcons : Component
     private List<RewardIcon> Icons => field ??= Object.FindAll<RewardIcon>(includeInactive: true);
 
     public void Show(IEnumerable<ItemCount> rewards, bool isLocked = false, bool isReceived = false, Action<ItemCount>? onClick = null) =>
-        RewardIcon.ShowAll(Icons, [.. rewards.Where(reward => reward.ItemID > 0)], isLocked, isReceived, onClick);
+        RewardIcon.ShowAll(Icons, rewards.ToList().FindAll(static reward => reward.ItemID > 0), isLocked, isReceived, onClick);
 }

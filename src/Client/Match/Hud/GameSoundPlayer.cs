@@ -128,6 +128,9 @@ public sealed class GameSoundPlayer : IDisposable
     private void Listen<T>(EventCallback<T> callback) where T : class, IKivEventData =>
         _callbacks.Add(Core.Events.RegisterEventCallback(callback));
 
+    private AudioPlayInfo PlayIfHeard(ESoundRank rank, string clip, Vector2 position) =>
+        _ear.Hears(position) ? Play(rank, clip, position) : AudioPlayInfo.Empty;
+
     /// <summary>Plays the clip once, at the first of the positions that the user can hear.</summary>
     private AudioPlayInfo PlayIfHeard(ESoundRank rank, string clip, params IEnumerable<Vector2> positions)
     {

@@ -13,7 +13,7 @@ namespace Kiv.Client.Shops;
 public abstract class ShopPanelImplBase(StageImplShop shop, ProxyData_Shop view)
 {
     /// <summary>The last page that the player has opened in each tab.</summary>
-    private readonly Dictionary<EShopCategory, int> _subTabs = [];
+    private readonly int[] _subTabs = new int[Enum.GetValues<EShopCategory>().Length];
 
     private UserBehaviourLogManager.LogResolver? _log;
     private PopupImplPresent? _present;
@@ -35,7 +35,7 @@ public abstract class ShopPanelImplBase(StageImplShop shop, ProxyData_Shop view)
 
     protected abstract IReadOnlyList<EShopCategory> Tabs { get; }
 
-    private int SubTab => _subTabs.GetValueOrDefault(SelectNewShopCategory);
+    private int SubTab => _subTabs[(int)SelectNewShopCategory];
 
     private ProxyData.ItemDataListField ShownList => SelectNewShopCategory switch
     {
@@ -53,7 +53,7 @@ public abstract class ShopPanelImplBase(StageImplShop shop, ProxyData_Shop view)
         view.NewShopCategoryToggleGroup.OnChangedToggleEvent = () =>
         {
             if ((EShopCategory)view.NewShopCategoryToggleGroup.GetSelectedIndex() is >= 0 and var tab && tab != SelectNewShopCategory)
-                SetCategory(tab, _subTabs.GetValueOrDefault(tab));
+                SetCategory(tab, _subTabs[(int)tab]);
         };
         SettingCharacterFilterUI();
         var wanted = ShopPage.ConvertToShopCategory(data.Category);
@@ -133,7 +133,7 @@ public abstract class ShopPanelImplBase(StageImplShop shop, ProxyData_Shop view)
     {
         var pages = ShopPage.Of(tab);
         IsDressed = false;
-        (SelectNewShopCategory, _subTabs[tab]) = (tab, (uint)subTab < pages.Length ? subTab : 0);
+        (SelectNewShopCategory, _subTabs[(int)tab]) = (tab, (uint)subTab < pages.Length ? subTab : 0);
         view.NewShopCategoryToggleGroup.Select((int)tab);
         RefreshSubTabs();
         view.RecommandPageActive.Value = tab == EShopCategory.kRecommend;
