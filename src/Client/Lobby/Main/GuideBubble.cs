@@ -34,14 +34,13 @@ internal static class GuideBubble
     private static IEnumerable<(string Sign, string Text)> Messages()
     {
         var tipEvery = Setting("LobbyTipInsertMultiplier", 4);
-        var hasGifts = DataManager.Quest.CustomData.AvailableMainQuestRewardCount > 0;
         foreach (var (index, quest) in OpenQuests().Take(Setting("LobbyQuestPreviewCount", 5)).ToList().Index())
         {
             // The player may have claimed the reward since the round began.
             if (!OpenQuests().Contains(quest))
                 continue;
-            if (tipEvery > 0 && index % tipEvery == 0 && hasGifts)
-                // These are the best gifts of the first hours, so they come before all tips.
+            // The level gifts are the best of the first hours, so each round begins with them.
+            if (tipEvery > 0 && index == 0 && DataManager.Quest.CustomData.AvailableMainQuestRewardCount > 0)
                 yield return ("UI/Icon/gift", I18N.Get("LOBBY:MSG_LEVEL_GIFTS"));
             else if (tipEvery > 0 && index % tipEvery == 0 && Tip() is { Length: > 0 } tip)
                 yield return ("UI/Mark/info", tip);
