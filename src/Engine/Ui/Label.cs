@@ -26,6 +26,9 @@ public class Label : Graphic, ILayoutSource
     private const float SmallestFit = 0.8f;
     private const float SmallestOfTwoLines = 0.6f;
 
+    /// <summary>Longer texts are sentences. Chinese and Thai ones have no spaces either.</summary>
+    private const int LongestName = 16;
+
     private readonly TextLayout _layout = new() { Align = TextAlign.Left };
     private string _text = "";
     private TextStyle _style = new() { Color = Color.White };
@@ -227,7 +230,7 @@ public class Label : Graphic, ILayoutSource
             return;
         }
         // A player's name is a single word, so it stays on one line.
-        var isName = !RichText && !_text.Contains(' ');
+        var isName = !RichText && _text.Length <= LongestName && !_text.Contains(' ');
         var scale = Math.Max(isName ? SmallestOfTwoLines : SmallestFit, width / _layout.Size.X);
         SetScale(scale);
         if (isName || Fits(width))
