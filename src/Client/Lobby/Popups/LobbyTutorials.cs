@@ -91,11 +91,11 @@ public static class LobbyTutorials
     private static bool HasToLearn(ETutorialType guide) => guide switch
     {
         kGuideChangeCharacter => IsNew(EUnlockIdForContents.kCharacter) && DataManager.Characters.GetCharacterInfo(Twirla) is { IsAcquirable: true },
-        kGuideGainSkillAndTrainingMenu => IsNew(EUnlockIdForContents.kSkill) && !DataManager.Inventory.HasSuperSkill(Shockwave)
+        kGuideGainSkillAndTrainingMenu => IsNew(EUnlockIdForContents.kGameItemSlot2) && !DataManager.Inventory.HasSuperSkill(Shockwave)
             && new DetailSkillItemData(Shockwave, isSuper: true).IsUpgradable,
         kGuideCoreLab => IsNew(EUnlockIdForContents.kCoreLaboratory) && ShopEntrances.IsShopAvailable
             && DataManager.Inventory.ServerData.CoreInventory.Value.TrueForAll(static core => core.core_level == 0),
-        kGuideArrow => IsNew(EUnlockIdForContents.kSkill),
+        kGuideArrow => IsNew(EUnlockIdForContents.kGameItemSlot2),
         kGuideLevelGuide => Level is 6 or 7 && !DataManager.Characters.IsAvailableCharacter(Twirla)
             && DataManager.Quest.CustomData.MainQuestContext.Value.CanGetQuestReward(RewardOfLevel4),
         kGuidePartner => IsNew(EUnlockIdForContents.kPartner) && DataManager.Maintenance.IsAvailableContent(MaintenanceContent.MC_PROFILE)
