@@ -23,6 +23,10 @@ internal static class Dressing
             else
                 PutOn(call.Me, request.char_id, outfit, change);
         }
+        // A new hood is shown with its ears, so the hat that would hide them comes off.
+        if (request.equip_infos.Exists(static change => change.equip_slot == SlotType.ST_HAT && CharacterPartTable.GetTableRow(change.item_idx)?.HasTop == true)
+            && !request.equip_infos.Exists(static change => change.equip_slot == SlotType.ST_HEAD))
+            outfit.Worn.Remove(SlotType.ST_HEAD);
         reply.target_items.AddRange(request.equip_infos.Select(change => call.Me.Inventory.Describe(change.item_idx)));
         reply.character = call.Me.DescribeCharacter(request.char_id);
         return reply;

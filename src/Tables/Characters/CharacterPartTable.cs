@@ -3,6 +3,8 @@ namespace Kiv.Tables.Characters;
 public sealed class CharacterPartTable()
     : KeyedTable<CharacterPartTable, int, CharacterPartTable.CharacterPartData>("CharacterPart", "vk_character_part.json", row => row.ItemID)
 {
+    private const int HatBone = 6;
+
     public sealed class CharacterPartData
     {
         public int ItemID { get; init; }
@@ -34,5 +36,8 @@ public sealed class CharacterPartTable()
         public string Decal2TexturePath { get; init; } = "";
         public string Decal2Position { get; init; } = "";
         public float Decal2Scale { get; init; }
+
+        /// <summary>Whether the item has ears or the like where hats are worn. A hat hides them.</summary>
+        public bool HasTop => SubMeshBone == HatBone || SubMesh2Bone == HatBone;
     }
 }

@@ -147,7 +147,6 @@ internal static class CharacterJourneys
         GameStageLobby.Instance.ExecuteLobbyCommand(ELobbyCommandType.kOpenCharacterClothes);
         game.See(UISlotType.kChangeCharacter_Main);
         var view = KivUIs.Instance.FindProxyBySlotType<ProxyData_ChangeCharacter>(UISlotType.kChangeCharacter_Main)!;
-        game.Row(2, "Regions").Click();
         game.RowOf(view.ItemslotList, "Items", Crown).Click();
         game.Click("PutOn");
         game.Until(() => Mine.IsEquiped(Crown), atMost: 2);

@@ -63,6 +63,8 @@ public sealed partial class StageImplChangeCharacter() : GrowthScreen(UISlotType
         VisitTab((int)tab);
         (_waitingBalloon, _chosenColor) = (null, null);
         _justSeenItems.Clear();
+        if (tab is EChangeCharacterTabType.kCostume or EChangeCharacterTabType.kDecoration && !_regions.ContainsKey(tab))
+            _regions[tab] = FirstRegionOf(tab);
         Refresh();
         PlayBalloonSlotEffects();
     }
