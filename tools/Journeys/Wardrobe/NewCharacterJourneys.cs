@@ -1,5 +1,6 @@
 using Kiv.Client.Match;
 using Kiv.Client.Ui;
+using Kiv.Engine.Input;
 
 namespace Kiv.Journeys.Wardrobe;
 
@@ -38,6 +39,21 @@ static class NewCharacterJourneys
         game.Run();
         game.Check(!game.IsShown("Blocker"));
         game.Check(game.Host.Root.Find<JOVMeshCharacter>(includeInactive: true) == null, "no figure is left");
+    }
+
+    [Journey("NewCharacter")]
+    static void Skips_the_show_with_a_second_press_of_Enter(Driver game)
+    {
+        var ends = 0;
+        Open(game, () => ends++);
+        game.Key(Key.Tab);
+        game.Run(0.5f);
+        game.Key(Key.Return);
+        game.Run(0.5f);
+        game.Equal(0, ends);
+        game.Shot("skip has the focus");
+        game.Key(Key.Return);
+        game.Until(() => ends > 0, atMost: 0.5f);
     }
 
     static AcquiredCharacterDirecting Open(Driver game, Action ended)

@@ -112,7 +112,8 @@ public sealed class StageImplTrainingMenu() : GrowthScreen(UISlotType.kTrainingM
             TrainingCount = OfferedIn(category.ID).Count(), ClearedTrainingCount = OfferedIn(category.ID).Count(IsCleared),
             OnSelected = () => SelectCategory(category.ID),
         }));
-        var entries = OfferedIn(_categoryId)
+        // The trainings that the player can start come first.
+        var entries = OfferedIn(_categoryId).OrderBy(IsLocked)
             .Select(row => new TrainingEntryScrollItemData(row) { IsSelected = row.ID == entryId, OnClickAction = () => Choose(row.ID) }).ToList();
         _view.TrainingEntryItems.Refill(entries);
         _view.ClearedTrainingsCountLabel.Value = $"{entries.Count(entry => entry.IsCleared)}";

@@ -47,7 +47,7 @@ internal sealed class LobbyMenu : ILobbyPart
             Offers(ELobbyScreen.kEventShop, EUnlockIdForContents.kEventShop) && ServerTime.UtcNow.ToTimestamp() > shop.start_ts ? shop.end_ts : 0);
         _view.ActiveSalesButton.Value = _view.ActiveEventShopButton || _view.ActiveSpecialEventShopButton || _view.ActiveFirstPaidPurcaseButton
             || _view.ActivePackageShopButton;
-        _view.ActiveSalesRedDot.Value = _view.ActiveSpecialEventShopNewTag || _view.PackageShopNewTagActive;
+        _view.ActiveSalesRedDot.Value = DataManager.PackageShop.HasReward();
         ShowUntil(_view.ActiveBoosterExp, _view.ExpBooster, DataManager.Inventory.GetShopBoosterExpireTimestamp(EBoostItem.kExpBoost));
         ShowUntil(_view.ActiveBoosterVirir, _view.VirirBooster, DataManager.Inventory.GetShopBoosterExpireTimestamp(EBoostItem.kVirirBoost));
     }

@@ -33,12 +33,12 @@ public static class PackageShopData
         public void RemoveNewTag(PbPackageInfo package) => StoredTag.MarkSeen(MakeNewTagKey(package));
 
         /// <summary>True if the player hasn't seen the package yet, or can take one of its rewards.</summary>
-        public bool IsShowNewTag(PbPackageInfo package) => StoredTag.IsUnseen(MakeNewTagKey(package))
-            || (Available.Any(other => other.package_id == package.package_id)
-                && Bought.Find(own => own.package_id == package.package_id) is { } bought
-                && bought.reward_info.Exists(reward => !reward.is_received && bought.max_count >= reward.goal_count));
+        public bool IsShowNewTag(PbPackageInfo package) => StoredTag.IsUnseen(MakeNewTagKey(package)) || HasReward(package);
 
         public bool IsShowNewTag() => Available.Any(IsShowNewTag);
+
+        /// <summary>True if the player can take a reward of a package now.</summary>
+        public bool HasReward() => Available.Any(HasReward);
 
         /// <summary>Returns the moment when the first sale ends, or 0 when nothing is on sale.</summary>
         public long GetNextCloseRemainTimestamp() => OnSale.Select(package => package.end_ts).DefaultIfEmpty().Min();
@@ -56,6 +56,10 @@ public static class PackageShopData
             Bought.ReplaceFirst(own => own.package_id == package.package_id, package);
             ServerData.MyPackageBox.Renotify();
         }
+
+        private bool HasReward(PbPackageInfo package) => Available.Any(other => other.package_id == package.package_id)
+            && Bought.Find(own => own.package_id == package.package_id) is { } bought
+            && bought.reward_info.Exists(reward => !reward.is_received && bought.max_count >= reward.goal_count);
 
         internal static class Callbacks
         {

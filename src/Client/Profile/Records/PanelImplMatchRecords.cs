@@ -66,8 +66,8 @@ public sealed class MatchStatisticScrollItem : JOVScrollItem<MatchStatisticScrol
         var past = data.History;
         CharacterSprite.Sprite = UIResourceWrapper.LoadCharacterSprite(past.char_id);
         SuperSkillSprite.Sprite = UIResourceWrapper.LoadSkillSlotSprite(Style == ESuperSkillStyle.kShow ? past.super_skill : UnknownSuperSkill);
-        Skill1Sprite.Sprite = UIResourceWrapper.LoadSkillSlotSprite(past.skill1);
-        Skill2Sprite.Sprite = UIResourceWrapper.LoadSkillSlotSprite(past.skill2);
+        Skill1Sprite.Sprite = past.skill1 > 0 ? UIResourceWrapper.LoadSkillSlotSprite(past.skill1) : null;
+        Skill2Sprite.Sprite = past.skill2 > 0 ? UIResourceWrapper.LoadSkillSlotSprite(past.skill2) : null;
         MatchResultText.Text = StringifyMatchResult(past);
         MatchTimeText.Text = PlayerCards.Age(past.match_timestamp);
         GameModeText.Text = GameModesTable.GetTableRow((int)past.game_mode) is { } mode ? I18N.Get(mode.DisplayMatchName) : "";

@@ -134,7 +134,11 @@ public sealed class AcquiredCharacterDirecting : Component, IAnimationListener, 
         _controls.Init();
         _controls.UpdateBindingProxy();
         // The first click only shows the skip button, so that nobody skips a new character by mistake.
-        Model!.BlockerButton.Value = () => Model!.SkipActive.Value = true;
+        Model!.BlockerButton.Value = () =>
+        {
+            Model!.SkipActive.Value = true;
+            Model!.SkipButton.LeadOn?.Invoke();
+        };
         Model.SkipButton.Value = OnSkip;
     }
 

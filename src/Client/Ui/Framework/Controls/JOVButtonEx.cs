@@ -16,6 +16,11 @@ public sealed class JOVButtonEx : JOVButton, IBeginDrag, IDrag
 
     private const float PeekTime = 0.35f;
 
+    /// <summary>
+    /// The focus often rests on a button that the player isn't interested in any more, so its tooltip closes after this many seconds.
+    /// </summary>
+    private const float FocusPeekSeconds = 6;
+
     private readonly List<Graphic> _raycastResults = [];
     private Routine? _holding;
     private Routine? _peeking;
@@ -224,6 +229,10 @@ public sealed class JOVButtonEx : JOVButton, IBeginDrag, IDrag
             yield break;
         _isPeeking = true;
         OnPointerHold();
+        if (!byFocus)
+            yield break;
+        yield return Wait.RealSeconds(FocusPeekSeconds);
+        EndPeek();
     }
 
     private void EndPeek()
