@@ -56,6 +56,13 @@ internal static class Bots
         }
     }
 
+    /// <summary>Gives the people the gentlest rivals, so that they usually win an easy match although their mates don't play well.</summary>
+    public static void CalmRivals(Room room)
+    {
+        foreach (var seat in room.Players.Where(seat => seat.Bot != null && room.People.All(person => person.Team != seat.Team)))
+            seat.BotLevel = GentleRival;
+    }
+
     /// <summary>Adds a computer player on the first free slot, with a name that isn't used in this room.</summary>
     /// <param name="difficulty">Without a difficulty, the computer player is about as good as people of this level.</param>
     /// <param name="characterId">0 for any character.</param>

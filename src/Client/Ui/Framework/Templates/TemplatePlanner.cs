@@ -422,7 +422,8 @@ internal sealed class TemplatePlanner(UiTemplates templates, string file)
         localize.Members.Add((typeof(JOVLocalize).GetProperty(nameof(JOVLocalize.Key))!, token.Name));
         if (token.Value.Length > 0)
             localize.Members.Add((typeof(JOVLocalize).GetProperty(nameof(JOVLocalize.BindingKeys))!, token.Value.Split(',')));
-        plan.Components.Add(localize);
+        // The text is there before the parts that change it, such as +padname, first see it.
+        plan.Components.Insert(plan.Components.IndexOf(main) + 1, localize);
     }
 
     /// <summary>Chooses the style of a caption by the size and colour of its control.</summary>
