@@ -1,5 +1,6 @@
 using System.Collections;
 using Kiv.Client.Widgets;
+using Kiv.Tables.Characters;
 using Kiv.Tables.Config;
 using Kiv.Tables.Economy.Growth;
 using Kiv.Tables.Economy.Passes;
@@ -55,6 +56,9 @@ public sealed class RewardActing : IDisposable
         if (hasPetBonus)
         {
             earning.PetIcon.Value = UIResourceWrapper.LoadPetSprite(_petId);
+            earning.PetButton.OnPointerRelease = SharedTooltip.CloseTooltip;
+            earning.PetButton.OnPointerHold = () => SharedTooltip.OpenContentsTooltip(
+                earning.PetIcon.Value, I18N.Get(PetTable.GetTableRow(_petId)!.Name), I18N.Get("RESULT:MSG_PET_BONUS"));
             yield return Wait.Seconds(0.75f);
             earning.HasPetBonus.Value = true;
         }
@@ -70,7 +74,9 @@ public sealed class RewardActing : IDisposable
         earning.HasHotTime.Value = amount > 0 && _result.hottime_boost.Exists(boost => boost.boost_type == hotTime);
         earning.HasBooster.Value = amount > 0 && _result.booster_list.Exists(running =>
             ItemTable.GetTableRow(running.booster_id) is { Type1: (int)EItemType1.kBoost } item && item.Type2 == (int)booster);
-        var boost = ItemTable.Get()!.Rows.First(item => item.Type1 == (int)EItemType1.kBoost && item.Type2 == (int)booster);
+        var token = booster == EBoosterType.kExp ? EBubblePassIds.kExpBoostToken : EBubblePassIds.kVirirBoostToken;
+        var boost = hasPass && !earning.HasBooster ? ItemTable.GetTableRow((int)token)!
+            : ItemTable.Get()!.Rows.First(item => item.Type1 == (int)EItemType1.kBoost && item.Type2 == (int)booster);
         earning.BoostButton.OnPointerRelease = earning.HotTimeButton.OnPointerRelease = SharedTooltip.CloseTooltip;
         earning.BoostButton.OnPointerHold = () =>
             SharedTooltip.OpenContentsTooltip(UIResourceWrapper.LoadItemSprite(boost.ID), I18N.Get(boost.Name), I18N.Get(boost.Desc));

@@ -21,6 +21,6 @@ public sealed class RewardBoard
         public readonly StringField Amount = new(), Message = new();
         public readonly BoolField HasBooster = new(), HasHotTime = new(), HasPetBonus = new();
         public readonly SpriteField Icon = new(), PetIcon = new();
-        public readonly ButtonField BoostButton = new(), HotTimeButton = new();
+        public readonly ButtonField BoostButton = new(), HotTimeButton = new(), PetButton = new();
     }
 }
