@@ -108,6 +108,8 @@ internal static class NewPlayerJourneys
                 game.Check(!Manager.IsRunning, "the next guide waits for the next match");
                 game.Shot($"{button} alone");
                 game.Click("Back");
+                // In happy hours, this match could otherwise raise the player to the next level.
+                game.WithAccount(static account => account.Inventory.Edit(Experience).Count = UserExpTable.GetTableRow(Level)!.AccrueExp);
                 PlayAgain(game);
                 Rest();
             }
@@ -128,7 +130,7 @@ internal static class NewPlayerJourneys
             game.PassEntryPopups();
             for (; game.IsShown(UISlotType.kProfile_Popup_AchievementNoticePopup); game.Run(1))
                 game.Key(Key.Escape);
-            game.Check(!Manager.IsRunning, "nothing starts by itself between the matches");
+            game.Check(!Manager.IsRunning, $"nothing starts by itself between the matches, but {Manager.CurrentTutorial?.TutorialType} does");
         }
 
         void LearnToTrain()

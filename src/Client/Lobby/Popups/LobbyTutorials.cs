@@ -7,6 +7,7 @@ using Kiv.Client.Tutorials;
 using Kiv.Client.Widgets;
 using Kiv.Tables.Characters;
 using Kiv.Tables.Economy;
+using Kiv.Tables.Skills;
 using static Kiv.Client.Tutorials.ETutorialType;
 
 namespace Kiv.Client.Lobby;
@@ -29,6 +30,10 @@ public static class LobbyTutorials
     private static TutorialManager Manager => TutorialManager.Instance;
     private static UserData.CustomDataDef User => DataManager.User.CustomData;
     private static int Level => DataManager.User.ServerData.Level;
+
+    /// <summary>True if the player has any super skill besides the one that all players begin with.</summary>
+    private static bool HasMadeSuperSkill =>
+        DataTableWrapper.GetSkillDescriptionTableData(ESkillClassType.kSuperSkill).Count(static row => DataManager.Inventory.HasSuperSkill(row.ID)) > 1;
 
     /// <summary>Whether a tutorial may start in the lobby now, either by itself or when its screen opens.</summary>
     public static bool Allows(ETutorialType tutorial) => tutorial switch
@@ -91,7 +96,7 @@ public static class LobbyTutorials
     private static bool HasToLearn(ETutorialType guide) => guide switch
     {
         kGuideChangeCharacter => IsNew(EUnlockIdForContents.kCharacter) && DataManager.Characters.GetCharacterInfo(Twirla) is { IsAcquirable: true },
-        kGuideGainSkillAndTrainingMenu => IsNew(EUnlockIdForContents.kGameItemSlot2) && !DataManager.Inventory.HasSuperSkill(Shockwave)
+        kGuideGainSkillAndTrainingMenu => IsNew(EUnlockIdForContents.kGameItemSlot2) && !HasMadeSuperSkill
             && new DetailSkillItemData(Shockwave, isSuper: true).IsUpgradable,
         kGuideCoreLab => IsNew(EUnlockIdForContents.kCoreLaboratory) && ShopEntrances.IsShopAvailable
             && DataManager.Inventory.ServerData.CoreInventory.Value.TrueForAll(static core => core.core_level == 0),
