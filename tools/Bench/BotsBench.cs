@@ -107,7 +107,7 @@ internal static class BotsBench
             });
             report.Add($"goals.{name.Replace(' ', '_')}", 100.0 * count / Matches, teams > 0 ? "% end early" : "% won by the hunters");
         }
-        foreach (var level in new[] { 1, 5 })
+        foreach (var level in new[] { Server.Bots.GentleRival, 1, 3, 5 })
         {
             var kings = Enumerable.Range(1, Matches).AsParallel().Select(seed =>
             {

@@ -54,22 +54,30 @@ internal static class NewcomerBench
     {
         var (rivals, mates) = Bots.LevelsAtForm(0);
         var settings = BotsBench.Create(mode, map, players, teams, player => player == 0 ? OwnLevel : teams > 0 && player % teams == 0 ? mates : rivals, seed);
-        return teams == 0 ? settings
-            : settings with { Players = [.. settings.Players.Select((player, i) => i > 0 && i % teams == 0 ? Help(player) : player)] };
+        return Arrange(settings, teams, rivals, isFirst: true);
     }
 
     internal static void Hold(LocalMatch match, int acts = Acts) =>
         ((AIView)match.Core.AIViews[0]).IsActive = match.Core.CurrentTime % (Acts + Hesitates) < acts;
 
-    private static MatchPlayer Help(MatchPlayer mate) => mate with { AI = mate.AI!.Value with { Level = Bots.Helper, Beginner = 0 } };
+    /// <summary>Lets the team-mates help the newcomer in a first match, and gentle rivals give way, as the server does.</summary>
+    private static LocalMatchSettings Arrange(LocalMatchSettings settings, int teams, int rivals, bool isFirst) => teams == 0 ? settings : settings with
+    {
+        Players =
+        [
+            .. settings.Players.Select((player, i) => i == 0 || player.AI is not { } brain ? player : player with
+            {
+                AI = i % teams != 0 ? brain with { GivesWay = teams == 2 && rivals == Bots.GentleRival }
+                    : isFirst ? brain with { Level = Bots.Helper, Beginner = 0 } : brain,
+            }),
+        ],
+    };
 
     private static double Play(GameMode mode, int map, int players, int teams, int form, bool isFirst, ulong seed)
     {
         var (rivals, mates) = Bots.LevelsAtForm(form);
         var settings = BotsBench.Create(mode, map, players, teams, player => player == 0 ? OwnLevel : teams > 0 && player % teams == 0 ? mates : rivals, seed);
-        if (isFirst && teams > 0)
-            settings = settings with { Players = [.. settings.Players.Select((player, i) => i > 0 && i % teams == 0 ? Help(player) : player)] };
-        using var match = new LocalMatch(settings);
+        using var match = new LocalMatch(Arrange(settings, teams, rivals, isFirst));
         while (!match.IsOver)
         {
             ((AIView)match.Core.AIViews[0]).IsActive = match.Core.CurrentTime % (Acts + Hesitates) < Acts;

@@ -15,7 +15,7 @@ internal static class Bots
 
     // Ids in the table of AI levels. The computer player that helps a beginner must be able to trap
     // opponents, which the gentlest one hardly can.
-    private const int GentleRival = 901;
+    public const int GentleRival = 901;
     public const int Helper = 3;
     private const double DressChance = 0.4;
 
@@ -129,14 +129,20 @@ internal static class Bots
 
     public static List<int> Skills(ESkillClassType type) => SkillChoice.GetSkills(type, KivServer.ContentVersion, forBots: true).ConvertAll(row => row.ID);
 
-    /// <summary>Like people, computer players only have the skill slots that are open at their level.</summary>
-    public static MatchPlayer Equip(Seat seat, GameMode mode)
+    /// <summary>Like people, computer players only have the skill slots that are open at their level. Easy opponents of people give way.</summary>
+    public static MatchPlayer Equip(Seat seat, Room room)
     {
-        var bot = seat.Bot!;
+        var (bot, mode) = (seat.Bot!, room.Mode);
+        var isEasy = seat.BotLevel == GentleRival || bot.ai_level_of_difficulty == CustomAiMode.CAM_EASY;
+        var people = room.People.Where(static person => person.Slot != Room.Observing).ToList();
         var character = CharacterTable.GetTableRow((int)bot.character_id)!;
         return new MatchPlayer(character.ID, seat.Team)
         {
-            AI = new AIPattern((uint)(seat.Slot % Temperaments + 1), 0, (uint)seat.BotLevel) { Beginner = (uint?)seat.Beginner },
+            AI = new AIPattern((uint)(seat.Slot % Temperaments + 1), 0, (uint)seat.BotLevel) 
+            {
+                Beginner = (uint?)seat.Beginner,
+                GivesWay = isEasy && mode.TeamCount() == 2 && people.Count > 0 && people.TrueForAll(person => person.Team != seat.Team),
+            },
             Skills = new(mode.IsSuperSkillBrought() ? In(EUnlockIdForContents.kSuperSkillSlot, bot.skills.super_skill) : 0,
                 In(EUnlockIdForContents.kGameItemSlot1, bot.skills.skills[0]), In(EUnlockIdForContents.kGameItemSlot2, bot.skills.skills[1]),
                 character.CharacterSkillId),

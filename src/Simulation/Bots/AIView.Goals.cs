@@ -211,11 +211,13 @@ public sealed partial class AIView
     /// </summary>
     private bool AttackAgain()
     {
-        if (Core.CurrentTime < _lastAttack + SecondsOfPeace || Core.Type is EGameModeType.kZombie or EGameModeType.kSurvival)
+        // The crown only changes hands if everybody goes for the king.
+        if (Core.CurrentTime < _lastAttack + (Core.Type == EGameModeType.kJuggernaut ? 1 : SecondsOfPeace) || Core.Type is EGameModeType.kZombie or EGameModeType.kSurvival)
             return false;
-        return _sight.FindRival(rival => !rival.IsInBalloonState && _board.Search.IsFound(_board.IndexOf(rival.TargetCoord))) is { } near
-            ? GoForRival(near)
-            : _sight.FindNearestRivalOfAll() is { } next && GoTowards(next.TargetCoord);
+        // Nobody waits for players who have just come back.
+        return _sight.FindRival(rival => rival is { IsInBalloonState: false, IsSpawnBarrierActive: false }
+                && _board.Search.IsFound(_board.IndexOf(rival.TargetCoord))) is { } near ? GoForRival(near)
+            : _sight.FindNearestRivalOfAll() is { IsSpawnBarrierActive: false } next && GoTowards(next.TargetCoord);
     }
 
     private bool Hesitate()

@@ -1,7 +1,8 @@
 namespace Kiv.Simulation.Bots;
 
 /// <summary>
-/// How a computer player helps a beginner: by trapping rivals near the beginner, but leaving it to the beginner to pop them.
+/// How a computer player helps a beginner: in the same team by trapping rivals near the beginner, but leaving it to the beginner to pop them;
+/// in the other team by giving way.
 /// </summary>
 public sealed partial class AIView
 {
@@ -27,17 +28,18 @@ public sealed partial class AIView
     private Player? Beginner => BeginnerUID is { } uid && Core.GetPlayerByUID(uid) is { State: Player.PlayerNeutralState } beginner ? beginner : null;
 
     /// <summary>
-    /// Once the team is ahead, the player leaves further points to the beginner. This keeps the match close, and the beginner decides it.
+    /// Once the team is ahead, the player leaves further points to the beginner, or to the weak opponents. This keeps the match close, and the
+    /// beginner decides it.
     /// </summary>
-    private bool LeavesPoints() => BeginnerUID != null && Lead > 0;
+    private bool LeavesPoints() => (BeginnerUID != null || GivesWay) && Lead > 0;
 
     /// <summary>
     /// Whether the player leaves trapped rivals to the beginner. If the team is behind, or still hasn't taken the lead after a while, the
     /// player pops rivals whom the beginner can't pop, and those who are about to get free. Otherwise matches with a hesitant beginner would
     /// end without a pop.
     /// </summary>
-    private bool LeavesPops() => BeginnerUID != null
-        && (Lead > 0 || Lead == 0 && Core.PlayTime < BeginnersTime || Beginner != null && !IsTrappedRivalAboutToEscape());
+    private bool LeavesPops() => LeavesPoints()
+        || BeginnerUID != null && (Lead == 0 && Core.PlayTime < BeginnersTime || Beginner != null && !IsTrappedRivalAboutToEscape());
 
     private bool IsTrappedRivalAboutToEscape() => _sight.FindRival(static rival => rival.IsInBalloonState) is { } trapped
         && trapped.CapturedTimeInfo.GetTimeLeftInMs(Core.CurrentTimestamp).MsToSec() < LastChance;

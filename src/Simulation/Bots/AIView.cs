@@ -64,6 +64,9 @@ public sealed partial class AIView : IAIView, IDisposable
     /// <summary>The UID of a beginner in the team whom the player helps.</summary>
     public uint? BeginnerUID { get; init; }
 
+    /// <summary>Whether the player stops scoring while the team is ahead, so that a weak opponent can catch up.</summary>
+    public bool GivesWay { get; init; }
+
     /// <summary>Places a bubble on the player's cell. Callers can replace it, for example with a function that presses a key.</summary>
     public Func<Player, bool> PutBubble { get; set; } = PlayerHelper.TryPutBubble;
 

@@ -96,4 +96,7 @@ public readonly record struct AIPattern(uint Type, uint Time, uint Level)
 {
     /// <summary>The UID of a beginner in the team whom the computer player helps.</summary>
     public uint? Beginner { get; init; }
+
+    /// <summary>Whether the computer player stops scoring while its team is ahead, so that a weak opponent can catch up.</summary>
+    public bool GivesWay { get; init; }
 }

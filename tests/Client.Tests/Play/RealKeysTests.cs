@@ -86,7 +86,7 @@ public class RealKeysTests
             {
                 Assert.True(frame < 60 * 200, "the match doesn't end");
                 // To win, the player needs a rival who stops moving after a while. Otherwise the match might end in a draw.
-                if (brain == 10 && frame == 1200)
+                if (brain == 10 && frame == 600)
                 {
                     var rival = core.Players.Single(player => !player.IsMe);
                     rival.SetAIPattern(isAI: false, 0, 0, 0);
