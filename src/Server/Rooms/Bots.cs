@@ -138,7 +138,7 @@ internal static class Bots
         var character = CharacterTable.GetTableRow((int)bot.character_id)!;
         return new MatchPlayer(character.ID, seat.Team)
         {
-            AI = new AIPattern((uint)(seat.Slot % Temperaments + 1), 0, (uint)seat.BotLevel) 
+            AI = new AIPattern((uint)(seat.Slot % Temperaments + 1), 0, (uint)seat.BotLevel)
             {
                 Beginner = (uint?)seat.Beginner,
                 GivesWay = isEasy && mode.TeamCount() == 2 && people.Count > 0 && people.TrueForAll(person => person.Team != seat.Team),

@@ -212,7 +212,8 @@ public sealed partial class AIView
     private bool AttackAgain()
     {
         // The crown only changes hands if everybody goes for the king.
-        if (Core.CurrentTime < _lastAttack + (Core.Type == EGameModeType.kJuggernaut ? 1 : SecondsOfPeace) || Core.Type is EGameModeType.kZombie or EGameModeType.kSurvival)
+        var peace = Core.Type == EGameModeType.kJuggernaut ? 1 : SecondsOfPeace;
+        if (Core.CurrentTime < _lastAttack + peace || Core.Type is EGameModeType.kZombie or EGameModeType.kSurvival)
             return false;
         // Nobody waits for players who have just come back.
         return _sight.FindRival(rival => rival is { IsInBalloonState: false, IsSpawnBarrierActive: false }

@@ -27,7 +27,8 @@ public sealed partial class AIView
     /// A single flag can decide the match, so a beginner's mates only go for one while the team is behind.
     /// </summary>
     private bool GoForFlag() =>
-        !Player.HasFlag && Player.CanTakeItem && (BeginnerUID == null ? !LeavesPoints() : Lead < 0) && _board.FindFlag() is { } flag && GoTowards(flag.Coordinate);
+        !Player.HasFlag && Player.CanTakeItem && (BeginnerUID == null ? !LeavesPoints() : Lead < 0)
+        && _board.FindFlag() is { } flag && GoTowards(flag.Coordinate);
 
     private bool GoWithCarrier() =>
         !Player.HasFlag && _sight.Friends.Find(friend => friend.HasFlag) is { } carrier && _sight.DistanceTo(carrier) > 3 && GoTowards(carrier.TargetCoord);
