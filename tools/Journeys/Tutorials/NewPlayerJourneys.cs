@@ -323,6 +323,7 @@ internal static class NewPlayerJourneys
         game.Shot("way out");
         game.Click("TUTORIAL:WORD_SKIP");
         game.Until(static () => !Manager.IsRunning, atMost: 1);
+        game.Until(static () => Manager.IsTutorialCleared(kTutorialEnterMatch), atMost: 2);
         game.CheckTidy();
     }
 

@@ -5,7 +5,7 @@ namespace Kiv.Client.Tutorials;
 
 /// <summary>
 /// A script that guides the player through several screens. At first nothing can be clicked; later the player can click the highlighted
-/// control. In the lobby, Escape always ends the guide, which is then offered once more at a later time.
+/// control. In the lobby, Escape always ends the guide, which is then offered once more at a later time. The button skips it for good.
 /// </summary>
 public abstract class GuideScript : TutorialScript
 {
@@ -14,6 +14,9 @@ public abstract class GuideScript : TutorialScript
 
     protected static GameStageLobby Lobby => GameStageLobby.Instance;
 
+    /// <summary>The device remembers here that the player has left the guide.</summary>
+    private string LeftKey => $"GuideLeft-{TutorialType}";
+
     protected sealed override IEnumerator InitializeRoutine()
     {
         UICon.BlockTouch();
@@ -21,7 +24,7 @@ public abstract class GuideScript : TutorialScript
         if (GameStageContainer.Instance.CurrentStage == StageEnum.kLobby)
         {
             Own(TutorialKeys.OnBack(Leave));
-            Own(TutorialController_UI.ShowLeaveButton(Leave));
+            Own(TutorialController_UI.ShowLeaveButton(Skip));
         }
         yield break;
     }
@@ -57,11 +60,16 @@ public abstract class GuideScript : TutorialScript
 
     protected virtual void Leave()
     {
-        var key = $"GuideLeft-{TutorialType}";
-        if (PlayerPreferences.Has(key) && !Manager.IsTutorialCleared(TutorialType))
+        if (PlayerPreferences.Has(LeftKey) && !Manager.IsTutorialCleared(TutorialType))
             Manager.ReportTutorialSkipped(TutorialType);
-        PlayerPreferences.Set(key, 1);
+        PlayerPreferences.Set(LeftKey, 1);
         Dispose();
+    }
+
+    private void Skip()
+    {
+        PlayerPreferences.Set(LeftKey, 1);
+        Leave();
     }
 
     /// <summary>Scrolls a list to the row of a character, skill or core, and highlights this row.</summary>
