@@ -3,6 +3,9 @@ namespace Kiv.Simulation.Bots;
 /// <summary>What the player does besides walking. An AI type lists these actions, and the player tries them in that order.</summary>
 public sealed partial class AIView
 {
+    /// <summary>How often, in thousandths, even the gentlest player goes for the juggernaut, so that the crown changes hands.</summary>
+    private const int HuntChance = 600;
+
     private const float SecondsBetweenDeeds = 1;
     private const float ThrowRange = 6;
 
@@ -73,7 +76,7 @@ public sealed partial class AIView
         EActState.kReturnToBase => Chance(_level.ReturnToBase) && GoHome(),
         EActState.kStealFlag => Chance(_level.StealFlag) && GoForCarrier(),
         EActState.kGetClover => Core.Monsters.Count > 0 ? GoForWorm() : Chance(_level.GetClover) && GoForPearl(),
-        EActState.kAttackHighScore => Chance(_level.AttackHighScore) && GoForBestRival(),
+        EActState.kAttackHighScore => Chance(Math.Max(_level.AttackHighScore, Core.Type == EGameModeType.kJuggernaut ? HuntChance : 0)) && GoForBestRival(),
         _ => false,
     };
 
