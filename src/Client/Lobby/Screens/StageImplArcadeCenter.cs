@@ -7,17 +7,16 @@ namespace Kiv.Client.Lobby;
 
 /// <summary>
 /// The four groups of modes, each with its current mode. A click on a mode starts the search. Arrows lead to the group's other modes that
-/// are open, always or at certain hours.
+/// are open, always or at certain hours. A card stays with the mode that the player has turned to or played.
 /// </summary>
 [LobbyScreen(ELobbyScreen.kArcadeCenter)]
 public sealed class StageImplArcadeCenter : StageImpl, ILobbyPart
 {
     private static readonly GameMode[] ModeList = [.. ModeAccess.RankedGroups, GM_21_EXPERIMENTAL_MODE];
 
-    /// <summary>The mode that the player has turned to in each group.</summary>
-    private readonly Dictionary<GameMode, GameMode> _shown = [];
-
     private ProxyData_ArcadeCenter? _view;
+
+    private static Dictionary<GameMode, GameMode> ChosenModes => DataManager.User.CustomData.ChosenModes.Value;
 
     private GameStageLobby Lobby => (GameStageLobby)Stage;
 
@@ -28,7 +27,6 @@ public sealed class StageImplArcadeCenter : StageImpl, ILobbyPart
         _view = KivUIs.Instance.Open<ProxyData_ArcadeCenter>(UISlotType.kLobby_ArcadeCenter);
         Lobby.TopUserInfo.SetAsArcadeCenterMode();
         IsVisible = true;
-        _shown.Clear();
         Refresh();
     }
 
@@ -87,13 +85,17 @@ public sealed class StageImplArcadeCenter : StageImpl, ILobbyPart
     private void Show(GameMode group, ProxyData_ArcadeCenter.ModeButtonSet card)
     {
         var modes = ModesOf(group);
-        var place = Math.Max(0, modes.IndexOf(_shown.GetValueOrDefault(group)));
+        var place = Math.Max(0, modes.IndexOf(ChosenModes.GetValueOrDefault(group)));
         var mode = modes[place];
         card.HasMoreModes.Value = modes.Count > 1;
         card.PreviousModeButton.Value = () => TurnTo(modes[(place + modes.Count - 1) % modes.Count]);
         card.NextModeButton.Value = () => TurnTo(modes[(place + 1) % modes.Count]);
         // A click on the current mode chooses the whole group, so that the Play button follows when the group changes its mode.
-        card.ModeButton.Value = () => Pick(place == 0 ? group : mode);
+        card.ModeButton.Value = () =>
+        {
+            ChosenModes[group] = mode;
+            Pick(place == 0 ? group : mode);
+        };
         var row = mode.Row();
         if (row != null)
             ShowMode(mode, row, card);
@@ -118,7 +120,7 @@ public sealed class StageImplArcadeCenter : StageImpl, ILobbyPart
 
     private void TurnTo(GameMode mode)
     {
-        _shown[DataManager.User.GetGameModeGroupByGameMode(mode)] = mode;
+        ChosenModes[DataManager.User.GetGameModeGroupByGameMode(mode)] = mode;
         Refresh();
     }
 
