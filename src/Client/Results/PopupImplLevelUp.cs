@@ -10,6 +10,8 @@ namespace Kiv.Client.Results;
 /// <summary>Celebrates a new level, and lists the features that it unlocks.</summary>
 public sealed class PopupImplLevelUp() : PopupImpl(UISlotType.kScoreResult_LevelUp)
 {
+    private const float SecondsBack = 1.5f;
+
     /// <summary>False for levels that unlock nothing, such as those of the Monster Mode.</summary>
     public bool ShowsUnlockedFeatures { get; init; } = true;
 
@@ -45,7 +47,12 @@ public sealed class PopupImplLevelUp() : PopupImpl(UISlotType.kScoreResult_Level
         if (rows.Count > 0)
         {
             (view.UnlockedFeatureList.Value, view.ActiveUnlockedFeaturesNotice.Value) = (rows, true);
-            view.UnlockedFeatureList.ScrollContainer(3, 0.5f, ETweenType.kLinear, () => view.ActiveToNextMessage.Value = true);
+            view.UnlockedFeatureList.ScrollContainer(3, 0.5f, ETweenType.kLinear, () =>
+            {
+                view.ActiveToNextMessage.Value = true;
+                // The most important features stand at the top.
+                view.UnlockedFeatureList.JumpDataIndex(0, tweenType: ETweenType.kLinear, tweenTime: SecondsBack);
+            });
             yield return WaitWhileOpen(2);
             view.ActiveUnlockedFeaturesNotice.Value = false;
         }
