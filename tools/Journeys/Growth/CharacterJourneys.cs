@@ -20,7 +20,7 @@ namespace Kiv.Journeys.Growth;
 internal static class CharacterJourneys
 {
     private const int Tiko = 1, Twirla = 2, Olo = 3, TikoPiece = 140001, OloPiece = 140003;
-    private const int PartyHat = 120001, Crown = 120002, Melon = 121001, OtherBubble = 121002, KillEmoji = 124001;
+    private const int PartyHat = 120001, Crown = 120002, Melon = 121001, OtherBubble = 121002, LilyPad = 122001, KillEmoji = 124001;
 
     private static CharacterDataContainer Mine => DataManager.Characters.GetLocalCharacterData(DataManager.Characters.ServerData.CurrentCharacterID)!;
 
@@ -138,6 +138,23 @@ internal static class CharacterJourneys
         game.Check(!view.NewTags[(int)StageImplChangeCharacter.EChangeCharacterTabType.kCostume]);
         game.Check(view.ItemslotList.Value is [InventorySlotScrollItemData { IsNew: true }]);
         game.Shot("after the mail");
+    }
+
+    [Journey("Growth")]
+    private static void Stands_on_the_lily_pad_at_once(Driver game)
+    {
+        game.EnterLobby(build: static account => account.With(LilyPad));
+        GameStageLobby.Instance.ExecuteLobbyCommand(ELobbyCommandType.kOpenCharacterClothes);
+        game.See(UISlotType.kChangeCharacter_Main);
+        var view = KivUIs.Instance.FindProxyBySlotType<ProxyData_ChangeCharacter>(UISlotType.kChangeCharacter_Main)!;
+        game.Click("ChangeCharacter/Decoration");
+        game.Run(0.5f);
+        game.RowOf(view.ItemslotList, "Items", LilyPad).Click();
+        game.Click("PutOn");
+        game.Run(1.5f);
+        game.Shot("stand");
+        var slot = KivUIs.Instance.FindProxyBySlotType<ProxyData_CharacterChangeBackground>(UISlotType.kBackground_ChangeCharacter_CharacterSlot)!;
+        game.Check(slot.CharacterSlot.OwnFootholdAnc.GetObject()!.IsActive);
     }
 
     [Journey("Growth")]

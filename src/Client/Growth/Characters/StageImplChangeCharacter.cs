@@ -74,7 +74,10 @@ public sealed partial class StageImplChangeCharacter() : GrowthScreen(UISlotType
     private void InitializeUI(CharacterStageContext start)
     {
         _view = ShowView<ProxyData_ChangeCharacter>("COMMON:WORD_CHARACTER", StageImplEncyclopedia.EPage.kCharacter, EMoneyType.kCharacterPowder);
-        _figure = new(KivUIs.Instance.Open<ProxyData_CharacterChangeBackground>(UISlotType.kBackground_ChangeCharacter_CharacterSlot).CharacterSlot);
+        var background = KivUIs.Instance.Open<ProxyData_CharacterChangeBackground>(UISlotType.kBackground_ChangeCharacter_CharacterSlot);
+        // The screen has loaded its background already, and so Open doesn't bind it.
+        KivUIs.Instance.UpdateProxyAndControls(background);
+        _figure = new(background.CharacterSlot);
         Own(_descriptionPopup);
         OnClose(Release);
         Watch(Inventory.CustomData.PartItemList, Refresh);
