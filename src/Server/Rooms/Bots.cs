@@ -53,6 +53,9 @@ internal static class Bots
             var isMate = seat.Team == people[0].Team;
             seat.BotLevel = !areOneTeam ? mates : !isMate ? rivals : areBeginners ? Helper : mates;
             seat.Beginner = areBeginners && isMate ? people[seat.Slot % people.Count].Slot : null;
+            // Beginners would take a bubble that looks like a strawberry for an item.
+            if (areBeginners)
+                seat.Bot!.bubbles.Clear();
         }
     }
 
