@@ -49,7 +49,11 @@ internal sealed partial class VerdictWriter
         if (_match.TimeLeft is <= 0 or > LongestCountdown || _core.ScoringMatchType == ScoringMatchType.SMT_ZOMBIE)
             return null;
         var ranks = _match.Ranks;
-        return ranks[0].Outcome == MatchOutcome.Win && ranks[^1].Outcome == MatchOutcome.Lose
-            ? ((uint)ranks[0].Player.OriginTeamId, _core.GameDuration.SecToMs()) : null;
+        var first = ranks[0].Player.OriginTeamId;
+        if (ranks[0].Outcome != MatchOutcome.Win || ranks[^1].Outcome != MatchOutcome.Lose)
+            return null;
+        // With equal scores, the next pop decides, so nobody should feel safe.
+        return ranks.Select(rank => rank.Player.OriginTeamId).Distinct().Count(team => _match.GetDecidingScore(team) == _match.GetDecidingScore(first)) == 1
+            ? ((uint)first, _core.GameDuration.SecToMs()) : null;
     }
 }

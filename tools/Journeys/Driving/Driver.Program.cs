@@ -137,7 +137,13 @@ public partial class Driver
     /// <summary>Waits until this stage is entered, and a moment longer.</summary>
     public void UntilStage(StageEnum stage, float atMost = 30)
     {
-        Until(() => GameStageContainer.Instance is { BInitialized: true } stages && stages.CurrentStage == stage, atMost, $"the stage {stage}");
+        Until(() =>
+        {
+            // On some days the server has news before the login.
+            if (ShowsEvents && IsShown(UISlotType.kNotice_NoticeTextPopup))
+                Click("OkayButton");
+            return GameStageContainer.Instance is { BInitialized: true } stages && stages.CurrentStage == stage;
+        }, atMost, $"the stage {stage}");
         Run(0.1f);
     }
 
