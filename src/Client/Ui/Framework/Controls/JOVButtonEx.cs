@@ -1,5 +1,6 @@
 using System.Collections;
 using System.Numerics;
+using Kiv.Engine.Input;
 using Kiv.Engine.Templates;
 using Kiv.Engine.Ui;
 
@@ -224,8 +225,8 @@ public sealed class JOVButtonEx : JOVButton, IBeginDrag, IDrag
     {
         yield return Wait.RealSeconds(PeekTime);
         // A click also selects the button, but without showing the focus. A screen that a key has opened may cover the button while it
-        // still has the focus. No tooltip opens in either case.
-        if (byFocus && (EventSystem.Current is not { ShowsFocus: true } || FocusStop.Of(Object) == null))
+        // still has the focus. Or the player uses the mouse again. No tooltip opens in these cases.
+        if (byFocus && (EventSystem.Current is not { ShowsFocus: true } || Host.Input.Device == Device.Mouse || FocusStop.Of(Object) == null))
             yield break;
         _isPeeking = true;
         OnPointerHold();
