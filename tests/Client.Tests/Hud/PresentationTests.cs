@@ -75,7 +75,7 @@ public class PresentationTests
         var score = match.Info.ScoringResultUIHolder.GetProxyData<ProxyData_ScoringResultUI>()!.Sides[0].ScoreText;
         var shown = new List<string?>();
         match.End = new MatchEnd(Won);
-        for (var frame = 0; frame < 290; frame++)
+        for (var frame = 0; frame < 230; frame++)
         {
             match.Run();
             shown.Add(score.Value);

@@ -151,7 +151,7 @@ internal static class PlayJourneys
         game.Check(SeesAll());
         match.WaitForStart();
         game.Check(!SeesAll(), "a camera that is with the player when the match begins");
-        match.SkipUntil(() => match.Core.CurrentTime > 38);
+        match.SkipUntil(() => match.Core.CurrentTime > 53);
         game.Run(1);
         game.Click("MinimapUIHolder/Swap");
         game.Until(() => game.IsShown("CentermapUIHolder/Swap") && !game.IsShown("MinimapUIHolder/Swap"), atMost: 1);
