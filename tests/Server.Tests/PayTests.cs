@@ -98,6 +98,8 @@ public sealed class PayTests : ServerTest
         var me = played.Order.Seats.Single(seat => !seat.IsBot);
         Assert.Equal(Enumerable.Repeat((mates, matches < 3 ? me.Slot : (int?)null), 3), bots[me.Player.Team]);
         Assert.Equal(Enumerable.Repeat((rivals, (int?)null), 4), bots[1 - me.Player.Team]);
+        Assert.All(played.Order.Seats.Where(seat => seat.IsBot),
+            seat => Assert.Equal(rivals == 901 && seat.Player.Team != me.Player.Team, seat.Player.AI!.Value.GivesWay));
         End(played, ann, Bounty, MatchResultType.MRT_LOSE, kills: 0);
         Assert.Equal(afterLoss, World.Server.Run(call => call.Find(ann.OpenId)!.Get<MatchRecords>().Form));
     }

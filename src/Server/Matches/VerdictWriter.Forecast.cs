@@ -49,11 +49,11 @@ internal sealed partial class VerdictWriter
         if (_match.TimeLeft is <= 0 or > LongestCountdown || _core.ScoringMatchType == ScoringMatchType.SMT_ZOMBIE)
             return null;
         var ranks = _match.Ranks;
-        var first = ranks[0].Player.OriginTeamId;
-        if (ranks[0].Outcome != MatchOutcome.Win || ranks[^1].Outcome != MatchOutcome.Lose)
-            return null;
+        var (best, next) = (ranks[0], ranks.FirstOrDefault(static rank => rank.Outcome == MatchOutcome.Lose));
         // With equal scores, the next pop decides, so nobody should feel safe.
-        return ranks.Select(rank => rank.Player.OriginTeamId).Distinct().Count(team => _match.GetDecidingScore(team) == _match.GetDecidingScore(first)) == 1
-            ? ((uint)first, _core.GameDuration.SecToMs()) : null;
+        return best.Outcome == MatchOutcome.Win && next != null && ScoreOf(best) != ScoreOf(next)
+            ? ((uint)best.Player.OriginTeamId, _core.GameDuration.SecToMs()) : null;
+
+        int ScoreOf(MatchRank rank) => _match.GetDecidingScore(rank.Player.OriginTeamId);
     }
 }

@@ -388,6 +388,17 @@ public sealed class MatchServerTests : OnlineTest
     }
 
     [Fact]
+    public void With_equal_scores_no_win_is_counted_down_to()
+    {
+        var match = StartDuel(order => order with { Duration = 20 });
+        var judge = match.Judge.Core;
+        judge.ReportDeath(judge.Players[1], killer: null);
+        match.Until(() => match.Judge.TimeLeft < 8, seconds: 30);
+        Assert.Equal(MatchOutcome.Win, match.Judge.Ranks[0].Outcome);
+        Assert.DoesNotContain(Bob.Inbox, static message => message is SCMatchWinningEstimate);
+    }
+
+    [Fact]
     public void Map_and_numbers_can_be_fetched_and_have_the_hashes_that_were_told()
     {
         var match = Start(GM_STANDARD_1V1);

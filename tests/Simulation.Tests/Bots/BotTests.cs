@@ -97,6 +97,21 @@ public class BotTests
         Assert.Equal(isLeft, match['B'].IsInBalloonState);
     }
 
+    [Theory]
+    [InlineData(0, false)]
+    [InlineData(1, true)]
+    public void An_easy_rival_spares_trapped_players_while_ahead(int lead, bool isSpared)
+    {
+        var match = TestMatch.On("A.B", "A B");
+        match.Core.ChangePlayerStateForcibly<Player.PlayerInBalloonState>(match['B']);
+        var score = new ScoreInfoEventData { GoalScore = ScoreInfoEventData.NoGoal };
+        score.TeamScoreMap[(uint)match['A'].Team] = (uint)lead;
+        match.Core.Events.SendEvent(score);
+        _ = new AIView(match.Core, match['A'], 1, 0, level: 10) { GivesWay = true };
+        match.Run(2.5f);
+        Assert.Equal(isSpared, match['B'].IsInBalloonState);
+    }
+
     [Fact]
     public void Walking_into_a_rival_whom_the_player_leaves_to_a_beginner_pops_nobody()
     {

@@ -240,6 +240,10 @@ internal static class SearchJourneys
         }
 
         game.Equal(1, modes.Distinct().Count());
+        game.Hands = Hands.Mouse;
+        game.Click("Lobby/Modes");
+        game.See(modes[0].Row()!.ModeName);
+        game.Shot("the card of the same mode");
     }
 
     [Journey("Lobby")]

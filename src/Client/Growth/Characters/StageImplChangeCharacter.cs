@@ -75,7 +75,7 @@ public sealed partial class StageImplChangeCharacter() : GrowthScreen(UISlotType
     {
         _view = ShowView<ProxyData_ChangeCharacter>("COMMON:WORD_CHARACTER", StageImplEncyclopedia.EPage.kCharacter, EMoneyType.kCharacterPowder);
         var background = KivUIs.Instance.Open<ProxyData_CharacterChangeBackground>(UISlotType.kBackground_ChangeCharacter_CharacterSlot);
-        // The screen has loaded its background already, and so Open doesn't bind it.
+        // ShowView has already loaded this background, so Open only shows it. The places for the stand and the pet still have to be bound.
         KivUIs.Instance.UpdateProxyAndControls(background);
         _figure = new(background.CharacterSlot);
         Own(_descriptionPopup);

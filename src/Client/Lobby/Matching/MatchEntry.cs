@@ -39,11 +39,12 @@ public sealed class MatchEntry(GameStageLobby lobby)
     }
 
     /// <summary>
-    /// Makes Play offer the mode that the player has just played, so that one press plays it again. For a mode that takes turns, Play stays
-    /// with the group that the player chose last.
+    /// Makes Play and the cards of the modes offer the mode that the player has just played, so that one press plays it again. For a mode that
+    /// takes turns, Play stays with the group that the player chose last.
     /// </summary>
     public static void OfferAgain(GameMode played)
     {
+        DataManager.User.CustomData.ChosenModes.Value[DataManager.User.GetGameModeGroupByGameMode(played)] = played;
         if (played.IsAgainstComputer() || played.IsAlwaysOpen())
             DevicePreferences.Instance.LastMatchMode = (int)played;
     }

@@ -91,11 +91,7 @@ public sealed class StageImplArcadeCenter : StageImpl, ILobbyPart
         card.PreviousModeButton.Value = () => TurnTo(modes[(place + modes.Count - 1) % modes.Count]);
         card.NextModeButton.Value = () => TurnTo(modes[(place + 1) % modes.Count]);
         // A click on the current mode chooses the whole group, so that the Play button follows when the group changes its mode.
-        card.ModeButton.Value = () =>
-        {
-            ChosenModes[group] = mode;
-            Pick(place == 0 ? group : mode);
-        };
+        card.ModeButton.Value = () => Pick(place == 0 ? group : mode);
         var row = mode.Row();
         if (row != null)
             ShowMode(mode, row, card);

@@ -224,8 +224,8 @@ public sealed class JOVButtonEx : JOVButton, IBeginDrag, IDrag
     private IEnumerator Peek(bool byFocus)
     {
         yield return Wait.RealSeconds(PeekTime);
-        // A click also selects the button, but without showing the focus. A screen that a key has opened may cover the button while it
-        // still has the focus. Or the player uses the mouse again. No tooltip opens in these cases.
+        // The focus opens no tooltip in three cases: a click has selected the button, the player uses the mouse again, or another screen
+        // covers the button.
         if (byFocus && (EventSystem.Current is not { ShowsFocus: true } || Host.Input.Device == Device.Mouse || FocusStop.Of(Object) == null))
             yield break;
         _isPeeking = true;
