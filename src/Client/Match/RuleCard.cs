@@ -44,7 +44,8 @@ public static class RuleCard
         model.How.Value = goal.How;
         model.End.Value = goal.GetEnd();
         model.BubbleKey.Value = keys.NameOf(EInputType.kBubbleButton, hasPad);
-        model.HasFriends.Value = token.Core.Players.Exists(other => other != me && other.Team == me.Team);
+        // In tag and with a king, the sides form only after the start.
+        model.HasFriends.Value = goal.Kind is "TAG" or "KING" || token.Core.Players.Exists(other => other != me && other.Team == me.Team);
         model.HasRivals.Value = token.Core.Players.Exists(other => other.Team != me.Team);
         model.Portrait.Value = Pictures.Head(me.CharacterType, token.GetColor(me));
         model.Frame.Value = Pictures.PortraitFrame(token.GetColor(me));

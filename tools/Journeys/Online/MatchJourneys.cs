@@ -332,6 +332,19 @@ internal static class MatchJourneys
         game.Check(!colors[true].Intersect(colors[false]).Any(), "hunters in a colour of their own");
     }
 
+    [Journey("Online")]
+    private static void Tells_friends_from_the_king(Driver game)
+    {
+        ServedMatch.LogIn(game);
+        var match = new ServedMatch(game, GM_JUGGERNAUT, seconds: 30);
+        match.WaitForStart();
+        game.Until(static () => ServedMatch.Core.Players.Exists(static player => player.HasPolymorphBuff), atMost: 10);
+        game.Run(1);
+        game.Shot("king online");
+        var colors = ServedMatch.Core.Players.ToLookup(static player => player.HasPolymorphBuff, ServedMatch.Shown!.Presentation.View.ColorOf);
+        game.Check(colors[false].Distinct().Count() == 1 && !colors[false].Contains(colors[true].Single()), "all players against the king in one colour");
+    }
+
     private static void PlayAll(Driver game, Func<GameMode, bool> isChosen)
     {
         ServedMatch.LogIn(game);

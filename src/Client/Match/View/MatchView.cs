@@ -27,7 +27,9 @@ public sealed class MatchView : IDisposable
     public MatchView(Host host, GameCore core, MatchViewOptions? options = null)
     {
         (Host, Core, Options) = (host, core, options ?? new MatchViewOptions());
-        (TeamColorData, Slots) = (IsZombieMatch ? StTeamColorData.BlueFirst : Options.TeamColorData, Options.Slots);
+        // The sides of these modes change during the match, so a player's colour must follow the side.
+        var areSidesChanging = IsZombieMatch || Core.Type == EGameModeType.kJuggernaut;
+        (TeamColorData, Slots) = (areSidesChanging ? StTeamColorData.BlueFirst : Options.TeamColorData, Options.Slots);
         Art = new MatchArt(core.Theme);
         Root = new SceneObject("Match");
         Mode = GameModesTable.GetTableRow((int)core.CurrentGameMode);
