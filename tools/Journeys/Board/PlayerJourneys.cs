@@ -53,6 +53,17 @@ internal static class PlayerJourneys
     }
 
     [Journey("Board")]
+    private static void Finds_themselves_in_a_crowd(Driver game)
+    {
+        var stage = game.Board(Boards.Open, players: 12);
+        stage.Stand(0, 7, 5);
+        for (var i = 1; i < 12; i++)
+            stage.Stand(i, 6 + i % 3, 4 + i / 4f);
+        game.Run(1);
+        game.Shot("crowd");
+    }
+
+    [Journey("Board")]
     private static void Is_sad_when_popped(Driver game)
     {
         const int Sad = 4;

@@ -18,6 +18,11 @@ public sealed class PlayerSign(MatchView view, PlayerView shown, PlayerSprites s
     public const float TouchMarkHeight = 1.6f * LineHeight;
 
     private const float BuffLines = 1.3f;
+    private const float Faint = 0.3f;
+
+    // The space that names leave free around the middle of the user's player, in cells. It ends where the player's own name begins.
+    private const float BodyHalfWidth = 0.55f;
+    private const float BodyBottom = -0.45f;
 
     /// <summary>The height of a carried flag above the name.</summary>
     private const float FlagHeight = 1.05f;
@@ -80,11 +85,19 @@ public sealed class PlayerSign(MatchView view, PlayerView shown, PlayerSprites s
             && !_isCrowdedOut && IsShown;
     }
 
-    internal void MakeRoom(float lift, bool isCrowdedOut, float ease)
+    /// <summary>Whether the name would cover the body of this player if it were higher by this distance.</summary>
+    internal bool HidesBody(PlayerView other, float lift)
+    {
+        var away = shown.Head + new Vector2(0, lift) - other.Motion.Position;
+        return MathF.Abs(away.X) < Name.Width / 2 + BodyHalfWidth && away.Y is > BodyBottom and < NameY;
+    }
+
+    /// <param name="isFaint">True to make the name transparent, because it covers the user's own player.</param>
+    internal void MakeRoom(float lift, bool isCrowdedOut, bool isFaint, float ease)
     {
         (WantedLift, _isCrowdedOut) = (lift, isCrowdedOut);
         _lift += ((isCrowdedOut ? _lift : lift) - _lift) * ease;
-        _nameAlpha += ((isCrowdedOut ? 0 : 1) - _nameAlpha) * ease;
+        _nameAlpha += ((isCrowdedOut ? 0 : isFaint ? Faint : 1) - _nameAlpha) * ease;
     }
 
     public void Update(float delta)
@@ -122,10 +135,11 @@ public sealed class PlayerSign(MatchView view, PlayerView shown, PlayerSprites s
             Points.Show(I18N.Format($"ZOMBIE:WORD_{scores.ScoreChangeReason}", now - before), ColorOf(scores.ScoreChangeReason));
     }
 
-    public void Draw(in Painter painter)
+    public void Draw(in Painter shared)
     {
         if (!IsShown)
             return;
+        var painter = IsMarked ? shared.InFront() : shared;
         var name = shown.Head + new Vector2(0, _lift + (shown.IsTrapped ? 0.1f : 0));
         var top = name + new Vector2(0, LineHeight);
         // If the clock or the scores would cover the name or the score of the player, they are drawn below the player's feet.
@@ -196,7 +210,7 @@ public sealed class PlayerSign(MatchView view, PlayerView shown, PlayerSprites s
     private void DrawSkill(in Painter painter, Sprite skill, Vector2 at)
     {
         var isReady = _player.TryGetSkillAvailability(_player.SuperSkillId, out _, out var charged) && charged >= 1;
-        painter.Put(isReady ? sprites.SkillReady : sprites.SkillDim, at, Depth.Signs);
-        painter.Put(skill, at, Depth.Signs, order: 2, scale: 0.26f / MathF.Max(skill.Size.X, skill.Size.Y), alpha: isReady ? 1 : 0.45f);
+        painter.Put(isReady ? sprites.SkillReady : sprites.SkillDim, at, Depth.Signs, alpha: _nameAlpha);
+        painter.Put(skill, at, Depth.Signs, order: 2, scale: 0.26f / MathF.Max(skill.Size.X, skill.Size.Y), alpha: _nameAlpha * (isReady ? 1 : 0.45f));
     }
 }
