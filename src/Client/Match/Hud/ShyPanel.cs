@@ -78,6 +78,9 @@ public sealed class MatchBehindPanels : BoardBehindPanels
 
     protected override void Collect()
     {
+        // After the match, the panels matter more than the board.
+        if (View.Sight.IsOver)
+            return;
         var camera = View.Camera.Camera;
         // Hidden players, and rivals who look like a block, are left out. Otherwise a fading panel would reveal them.
         for (var i = 0; i < View.Players.All.Count; i++)

@@ -16,6 +16,7 @@ public sealed class KillLogUISystem : GameUISystem
     private readonly List<(Entry Entry, float ShownAt)> _lines = [];
     private ProxyData_KillLogUI _model = null!;
     private float _time;
+    private bool _isOver;
 
     private enum EEventType { kKilledByPlayer, kKilledByMagnetic, kTurnedIntoZombie }
 
@@ -25,13 +26,16 @@ public sealed class KillLogUISystem : GameUISystem
     public override bool IsActivated
     {
         get => _model.Shown;
-        set => _model.Shown.Value = value;
+        set => _model.Shown.Value = value || _isOver;
     }
+
+    /// <summary>The log stays beside the result and shows the last pops at once, because they may have decided the match.</summary>
+    public override void OnMatchEnd() => _isOver = true;
 
     public override void Update(float delta)
     {
         _time += delta;
-        if ((_lines.Count == 0 || _time >= _lines[0].ShownAt + Pace) && _waiting.TryDequeue(out var entry))
+        if ((_isOver || _lines.Count == 0 || _time >= _lines[0].ShownAt + Pace) && _waiting.TryDequeue(out var entry))
         {
             _lines.Insert(0, (entry, _time));
             Show();
