@@ -108,9 +108,9 @@ public sealed class FinishedMatch(MatchDataContainer room, SCMatchResult result)
 
     public int ScoreOfTeam(int team) => result.team_scores.ElementAtOrDefault(team);
 
-    /// <summary>The pictures of the player's honours, with the greatest honour first.</summary>
-    public IEnumerable<Sprite> HonorsOf(PlayerSlotData slot) => ResultOf(slot).achieve_honors.Select(HonorTable.GetTableRow).OfType<HonorTable.HonorData>()
-        .OrderBy(static honor => honor.Order).Select(static honor => JOVResources.Load<Sprite>(honor.IconPath)).OfType<Sprite>();
+    /// <summary>The player's honours, with the greatest first.</summary>
+    public IEnumerable<HonorTable.HonorData> HonorsOf(PlayerSlotData slot) =>
+        ResultOf(slot).achieve_honors.Select(HonorTable.GetTableRow).OfType<HonorTable.HonorData>().OrderBy(static honor => honor.Order);
 
     /// <summary>The most valuable player. If there are several, the user comes first, then a team-mate.</summary>
     public PlayerSlotData? FindMvp() => !Mode.MVP ? null : Cast.Slots.Where(slot => ResultOf(slot).is_mvp && (Mode.IsIncludeAiInMVP || !slot.IsExplicitAI))

@@ -62,11 +62,15 @@ public sealed class PanelImplResultScoring(FinishedMatch match, Component owner,
         side.ResultLabel.Value = outcome == EGameResultType.kUndecided ? I18N.Get(Match.UndecidedKey) : WordFor(outcome);
         side.ScoreLabel.Value = $"{Match.ScoreOfTeam(slots[0].Team)}";
         side.HasWon.Value = outcome == EGameResultType.kWin;
-        side.TieBreak.Value = isTeam && side.HasWon && Match.IsTieBroken ? ModeGoal.GetTieBreak(Match.CountsLives) : "";
         var color = Match.ColorOf(slots[0]);
         side.Background.ColorValue = Pictures.TeamColor(color);
         side.ScoreLabel.ColorValue = Pictures.TotalColor(color);
-        side.Medal.Value = Match.MedalOf(judged).Sprite;
+        var medal = Match.MedalOf(judged);
+        var medalName = I18N.Get(medal.Key);
+        side.Medal.Value = medal.Sprite;
+        // In tag the headline names the winners, so only the medal says whether this player has won.
+        side.MedalName.Value = isTeam && side.HasWon && Match.IsTieBroken ? ModeGoal.GetTieBreak(Match.CountsLives)
+            : medalName != side.ResultLabel.Value || Match.IsTag ? medalName : "";
         foreach (var (slot, place) in slots.Where(slot => !isTeam || !Match.HasLeft(slot)).Zip(side.Places))
             Seat(slot, place, Match.OutcomeOf(slot) == EGameResultType.kRetire ? EGameResultType.kLose : null);
         return outcome;
@@ -118,7 +122,11 @@ public sealed class ProxyData_Result_ScoringMode : ProxyData_BaseResult
     public sealed class Side
     {
         [FieldCapacity(4)] public readonly ResultPlace[] Places = Populate<ResultPlace>(4);
-        public readonly StringField ResultLabel = new(), ScoreLabel = new(), TieBreak = new(), Team = new();
+        public readonly StringField ResultLabel = new(), ScoreLabel = new(), Team = new();
+
+        /// <summary>What the medal is for, or what has decided between equal scores.</summary>
+        public readonly StringField MedalName = new();
+
         public readonly SpriteField Background = new(), Medal = new();
         public readonly BoolField HasWon = new();
     }

@@ -1,6 +1,7 @@
 using Kiv.Client.Match;
 using Kiv.Client.Widgets;
 using Kiv.Engine.Drawing;
+using Kiv.Tables.Economy.Growth;
 
 namespace Kiv.Client.Results;
 
@@ -58,6 +59,7 @@ public sealed class GameResultDetailScrollItem : JOVScrollItem<GameResultDetailS
     public Portrait Portrait = null!;
     public JOVText PlayerNameLabel = null!, AchievementsLabel = null!;
     public JOVImage TeamMark = null!;
+    public JOVButtonEx[] HonorButtons = new JOVButtonEx[3];
     public JOVImage[] Honors = new JOVImage[3];
     public SceneObject MVPObject = null!, MeObject = null!;
     public JOVButton FavoriteButton = null!, RequestFriendButton = null!, ReportButton = null!;
@@ -84,8 +86,17 @@ public sealed class GameResultDetailScrollItem : JOVScrollItem<GameResultDetailS
         (MVPObject.ActiveSelf, MeObject.ActiveSelf) = (result.is_mvp, slot == match.Me);
         foreach (var (button, type) in Buttons)
             button.Interactable = data.Social.IsOpen(slot, type);
-        List<Sprite> honors = [.. match.HonorsOf(slot)];
-        foreach (var (index, icon) in Honors.Index())
-            icon.Sprite = honors.ElementAtOrDefault(index);
+        List<HonorTable.HonorData> honors = [.. match.HonorsOf(slot)];
+        for (var i = 0; i < Honors.Length; i++)
+            ShowHonor(HonorButtons[i], Honors[i], honors.ElementAtOrDefault(i));
+    }
+    private static void ShowHonor(JOVButtonEx button, JOVImage icon, HonorTable.HonorData? honor)
+    {
+        button.Object.ActiveSelf = honor != null;
+        if (honor == null)
+            return;
+        icon.Sprite = JOVResources.Load<Sprite>(honor.IconPath);
+        button.OnPointerHoldHandler = () => SharedTooltip.OpenContentsTooltip(icon.Sprite, I18N.Get(honor.NameKey), I18N.Get(honor.DescriptionKey));
+        button.OnPointerReleaseHandler = SharedTooltip.CloseTooltip;
     }
 }

@@ -157,8 +157,9 @@ public sealed class RewardActing : IDisposable
         _board.GiftButton.OnPointerHold = () => _board.GiftDescActive.Value = true;
         _board.GiftButton.OnPointerRelease = () => _board.GiftDescActive.Value = false;
         float wins = _result.pre_win_exp_reward_point;
-        // Show at once that this match counts, because the bar moves only later.
+        // Show at once that this match counts, because the bar itself moves only later.
         _board.WinsGain.Value = _result.has_win_exp_reward || _result.cur_win_exp_reward_point > wins ? "+1" : "";
+        _board.WinsGainSlider.Value = _result.has_win_exp_reward ? 1 : (float)_result.cur_win_exp_reward_point / goal;
         Show();
         yield return Wait.Seconds(3);
         if (_result.has_win_exp_reward)
@@ -167,7 +168,7 @@ public sealed class RewardActing : IDisposable
             _board.GiftEffect.Value = true;
             Tell.Line("RESULT:MSG_CHECK_REWARD_MAILBOX", isModal: false);
             yield return Wait.Seconds(1);
-            wins = 0;
+            (wins, _board.WinsGainSlider.Value) = (0, 0);
             Show();
         }
         yield return RunTo(_result.cur_win_exp_reward_point);

@@ -9,7 +9,7 @@ public sealed class RewardBoard
     public readonly StringField Level = new(), MapVirir = new(), ClubPoint = new(), DailyRatio = new(), ResetTime = new(), GiftCount = new();
     public readonly StringField WinsText = new(), WinsGain = new();
     public readonly StringField FriendshipPoint = new(), FriendshipReset = new();
-    public readonly SliderField ExpSlider = new(), ExpBonusSlider = new(), DailySlider = new(), WinsSlider = new();
+    public readonly SliderField ExpSlider = new(), ExpBonusSlider = new(), DailySlider = new(), WinsSlider = new(), WinsGainSlider = new();
     public readonly BoolField LevelupEffect = new(), HasPartyBonus = new(), HasPartnerBonus = new(), HasMapVirir = new(), HasClubPoint = new(),
         DailyActive = new(), WinsActive = new(), GiftEffect = new(), GiftDescActive = new(), HasFriendship = new(), PaysCoins = new();
     public readonly SpriteField GiftImage = new();

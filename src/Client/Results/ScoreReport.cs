@@ -1,4 +1,6 @@
+using Kiv.Client.Widgets;
 using Kiv.Engine.Drawing;
+using Kiv.Tables.Economy.Growth;
 using Kiv.Tables.Match;
 using static Kiv.Client.Ui.ProxyData;
 
@@ -63,13 +65,23 @@ public sealed class ScoreReport
         Kills.Value = $"{result.kills}";
         Captures.Value = $"{result.captures}";
         Saves.Value = $"{result.saves}";
-        foreach (var (honor, sprite) in Honors.Zip(hasHonors ? match.HonorsOf(slot) : []))
-            (honor.Active.Value, honor.Sprite.Value) = (true, sprite);
+        foreach (var (shown, honor) in Honors.Zip(hasHonors ? match.HonorsOf(slot) : []))
+            shown.Show(honor);
     }
 
     public sealed class Honor
     {
         public readonly BoolField Active = new();
         public readonly SpriteField Sprite = new();
+
+        /// <summary>Explains the honour in a tooltip.</summary>
+        public readonly ButtonField Button = new();
+
+        public void Show(HonorTable.HonorData honor)
+        {
+            (Active.Value, Sprite.Value) = (true, JOVResources.Load<Sprite>(honor.IconPath));
+            Button.OnPointerHold = () => SharedTooltip.OpenContentsTooltip(Sprite.Value, I18N.Get(honor.NameKey), I18N.Get(honor.DescriptionKey));
+            Button.OnPointerRelease = SharedTooltip.CloseTooltip;
+        }
     }
 }

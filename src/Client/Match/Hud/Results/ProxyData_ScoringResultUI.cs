@@ -27,6 +27,10 @@ public sealed class ProxyData_ScoringResultUI : ProxyData
     public readonly BoolField SidesActive = new();
     public readonly BoolField CountsLives = new();
 
+    /// <summary>Whether the user has won or lost a game of tag, and why.</summary>
+    public readonly StringField Fate = new();
+    public readonly BoolField HasFate = new();
+
     /// <summary>What decided the match although the scores are equal.</summary>
     public readonly StringField Reason = new();
     public readonly BoolField HasReason = new();

@@ -120,6 +120,16 @@ public sealed class ScoringResultUISystem : ResultUISystem
         var winners = category == EResultCategory.kZombieOrHuman ? _result.ZombieResult : null;
         _model.ResultZombieZombieActive.Value = winners == EWinningTeam.kZombie;
         _model.ResultZombieHumanActive.Value = winners == EWinningTeam.kHuman;
+        // Players who were caught have lost, even if the hunters win.
+        _model.HasFate.Value = winners != null && !_result.IsObserverMode && _result.ResultType is EGameResultType.kWin or EGameResultType.kLose;
+        if (_model.HasFate)
+            _model.Fate.Value = I18N.Get((winners, _result.ResultType) switch
+            {
+                (EWinningTeam.kZombie, EGameResultType.kWin) => "RESULT:MSG_TAG_CAUGHT_ALL",
+                (EWinningTeam.kZombie, _) => "RESULT:MSG_TAG_CAUGHT",
+                (_, EGameResultType.kWin) => "RESULT:MSG_TAG_FREE",
+                _ => "RESULT:MSG_TAG_HUNTED",
+            });
     }
 
     private void ShowIndividuals()
