@@ -102,9 +102,10 @@ internal static class LobbyGuideJourneys
         foreach (var guide in new[] { kTutorialNarration1, kTutorialNarration2, kTutorialNarration3, kGuideChangeCharacter, kGuideGainSkillAndTrainingMenu,
             kGuideCoreLab, kGuideLevelGuide })
         {
-            // The guide is ended twice, after one step and after three. The second time it counts as skipped.
+            // The guide is ended twice, after one step and after three. The server forgets the first time, so that it pays the reward again.
             foreach (var steps in new[] { 1, 3 })
             {
+                game.WithAccount(static account => account.Profile.TutorialFlags = [0, 0]);
                 StartGuide(guide);
                 var bot = new PlayerBot(game) { ShootsLines = false, ShootsTasks = false };
                 bot.PlayUntil(() => !Manager.IsRunning || bot.Asked.Count >= steps);

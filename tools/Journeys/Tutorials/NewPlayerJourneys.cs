@@ -182,21 +182,16 @@ internal static class NewPlayerJourneys
     private static void Escape_ends_the_first_guide_at_any_step(Driver game)
     {
         game.EnterLobbyAsNewPlayer(level: 1);
-        foreach (var isCleared in new[] { false, true })
-        {
-            game.See(UISlotType.kGuide_SpeechUI);
-            if (isCleared)
-                new PlayerBot(game).PlayUntil(static () => OpenRequest.Current is TargetRequest);
-            game.Key(Key.Escape);
-            game.Until(static () => !Manager.IsRunning, atMost: 1);
-            if (isCleared)
-                game.See("Coins x100");
-            game.Run(1);
-            game.CheckTidy();
-            game.Check(!game.IsShown(UISlotType.kGlobal_QuitGamePopup) && Manager.IsTutorialCleared(kTutorialEnterMatch) == isCleared);
-            game.Relaunch();
-            game.PassEntryPopups();
-        }
+        game.See(UISlotType.kGuide_SpeechUI);
+        new PlayerBot(game).PlayUntil(static () => OpenRequest.Current is TargetRequest);
+        game.Key(Key.Escape);
+        game.Until(static () => !Manager.IsRunning, atMost: 1);
+        game.See("Coins x100");
+        game.Run(1);
+        game.CheckTidy();
+        game.Check(!game.IsShown(UISlotType.kGlobal_QuitGamePopup) && Manager.IsTutorialCleared(kTutorialEnterMatch));
+        game.Relaunch();
+        game.PassEntryPopups();
         game.See("GUIDE:MSG_OFFER_TEAM_MATCH");
         game.Run(0.5f);
         game.Key(Key.Escape);

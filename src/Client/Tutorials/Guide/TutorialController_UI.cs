@@ -118,7 +118,7 @@ public sealed partial class TutorialController_UI : IDisposable
     }
 
     /// <summary>
-    /// Shows a button that ends a guide in the lobby, until the returned object is disposed. Escape does the same, without a question.
+    /// Shows the button that skips a guide in the lobby, until the returned object is disposed.
     /// </summary>
     public static IDisposable ShowLeaveButton(Action leave)
     {

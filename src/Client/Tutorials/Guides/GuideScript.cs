@@ -5,7 +5,7 @@ namespace Kiv.Client.Tutorials;
 
 /// <summary>
 /// A script that guides the player through several screens. At first nothing can be clicked; later the player can click the highlighted
-/// control. In the lobby, Escape always ends the guide, which is then offered once more at a later time. The button skips it for good.
+/// control. In the lobby, Escape and the button Skip end the guide at any step. It then counts as skipped and isn't offered again.
 /// </summary>
 public abstract class GuideScript : TutorialScript
 {
@@ -14,9 +14,6 @@ public abstract class GuideScript : TutorialScript
 
     protected static GameStageLobby Lobby => GameStageLobby.Instance;
 
-    /// <summary>The device remembers here that the player has left the guide.</summary>
-    private string LeftKey => $"GuideLeft-{TutorialType}";
-
     protected sealed override IEnumerator InitializeRoutine()
     {
         UICon.BlockTouch();
@@ -24,7 +21,7 @@ public abstract class GuideScript : TutorialScript
         if (GameStageContainer.Instance.CurrentStage == StageEnum.kLobby)
         {
             Own(TutorialKeys.OnBack(Leave));
-            Own(TutorialController_UI.ShowLeaveButton(Skip));
+            Own(TutorialController_UI.ShowLeaveButton(Leave));
         }
         yield break;
     }
@@ -60,16 +57,9 @@ public abstract class GuideScript : TutorialScript
 
     protected virtual void Leave()
     {
-        if (PlayerPreferences.Has(LeftKey) && !Manager.IsTutorialCleared(TutorialType))
+        if (!Manager.IsTutorialCleared(TutorialType))
             Manager.ReportTutorialSkipped(TutorialType);
-        PlayerPreferences.Set(LeftKey, 1);
         Dispose();
-    }
-
-    private void Skip()
-    {
-        PlayerPreferences.Set(LeftKey, 1);
-        Leave();
     }
 
     /// <summary>Scrolls a list to the row of a character, skill or core, and highlights this row.</summary>

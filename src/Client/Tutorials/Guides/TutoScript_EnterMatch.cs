@@ -52,16 +52,6 @@ internal sealed class TutoScript_EnterMatch_Entry : GuideScript
         Manager.StopCurrentTutorial();
     }
 
-    /// <summary>
-    /// Leaves the guide. The player still gets its reward: after a first match that they find alone, or at once if they leave a second time.
-    /// </summary>
-    protected override void Leave()
-    {
-        DataManager.User.CustomData.IsTutorialEnterMatchStarted.Value = true;
-        Manager.ReportTutorialForceQuitted(TutorialType, isTraining: false);
-        base.Leave();
-    }
-
     private static bool IsGentle(GameMode mode) => mode.CurrentMode().Row() is { IsGentle: true };
 
     private IEnumerator ChooseMatch()
