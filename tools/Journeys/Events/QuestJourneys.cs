@@ -124,6 +124,12 @@ internal static class QuestJourneys
         game.Row(0, "QuestSlots").Click("Bonus/Go");
         game.See(kLevelGuide);
         game.Key(Key.Escape);
+        game.OnServer(static account => account.Get<NewbieQuests>().Counters.Clear());
+        game.Relaunch();
+        game.Click("Lobby/GrowthGuide");
+        game.Until(static () => DataManager.Quest.CustomData.NewbieQuestInfo.Value.GetQuest(1, isBonus: true)!.CurrentClearCount == 1, 2,
+            "the level gifts in Quests count too");
+        game.Key(Key.Escape);
         game.DoEverything();
         game.Click("Lobby/NewbieQuest");
         foreach (var quest in new[] { "Main", "Bonus" })
