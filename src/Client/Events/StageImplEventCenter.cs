@@ -98,6 +98,7 @@ public sealed partial class StageImplEventCenter() : LobbyPopup<ProxyDataEventCe
 
     internal void OnClickEventTab(Entry entry)
     {
+        MarkShownAsRead();
         entry.MarkAsRead();
         ShowItem(entry);
         View!.QuestList.ScrollPosition(0);
@@ -112,9 +113,13 @@ public sealed partial class StageImplEventCenter() : LobbyPopup<ProxyDataEventCe
 
     protected override void OnClosing()
     {
+        MarkShownAsRead();
         SharedTooltip.CloseTooltip();
         DisposableHelper.Emptify(ref _pictures);
     }
+
+    /// <summary>The screen opens with a tab that the player reads without a click. So its dot goes when the player leaves the tab.</summary>
+    private void MarkShownAsRead() => _eventList.Find(entry => entry.id == CurrentId)?.MarkAsRead();
 
     private void ShowTabs(ProxyDataEventCenter view)
     {

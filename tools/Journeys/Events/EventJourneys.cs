@@ -118,6 +118,26 @@ internal static class EventJourneys
     }
 
     [Journey("Events")]
+    private static void Each_tab_keeps_its_dot_until_it_is_read(Driver game)
+    {
+        game.Begin(5);
+        game.ShowsEvents = true;
+        EventPatternTable.Get()!.LoadDataFromText("""
+            [
+              {"ID": 1, "Every": 1, "Days": 1, "Title": "EVENT:TITLE_SEASON", "Text": "EVENT:MSG_SEASON"},
+              {"ID": 2, "Every": 1, "Days": 1, "Title": "EVENT:TITLE_GIFT", "Text": "EVENT:MSG_GIFT"}
+            ]
+            """);
+        game.Relaunch();
+        game.See(kEventCenter);
+        game.Equal("True True", Dots());
+        game.Key(Key.Escape);
+        game.Equal("False True", Dots());
+
+        static string Dots() => string.Join(' ', DataManager.User.CustomData.EventCenterData.Value.center_list.Select(tab => tab.NeedToShowRedDot()));
+    }
+
+    [Journey("Events")]
     private static void The_evening_begins_while_the_player_looks_at_its_quests(Driver game)
     {
         game.Begin(6);
