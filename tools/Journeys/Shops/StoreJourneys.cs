@@ -206,6 +206,12 @@ internal static class StoreJourneys
         game.OpenShop("Package");
         game.Row(0, "PackagePageList").Click("Buy");
         game.Dismiss();
+        game.Equal(1, CountNews());
+        foreach (var name in new[] { "BEACH_BAG", "BEACH_BAG", "LUCKY_BOX", "TREASURE_CHEST" })
+        {
+            Offer(game, $"CASHSHOP:NAME_{name}").Click("Buy");
+            game.Receive();
+        }
         game.Equal(0, CountNews());
         game.Run(20);
         game.Key(Key.Escape);

@@ -8,8 +8,7 @@ namespace Kiv.Client.Shops;
 // The pages for packages and for money.
 public sealed partial class PanelImplNewShop
 {
-    public static bool HasAvailableFreePackageItem() => BillingShopItemTable.Get()!.Rows.Any(item =>
-        item.IsFree && item.IsInPackagePage(BillingShopItemTable.Seasonal) && DataManager.Billing.GetPurchaseCount(item.ID) < 1);
+    public static bool HasAvailableFreePackageItem() => CreatePackageGoodList().Any(static card => card.Product.IsGift);
 
     internal static IEnumerable<ShopPackageGoodScrollItemData> CreatePackageGoodList() =>
         from product in StoreProduct.OnPage(EBillingDisplayType.kPackageShop)

@@ -43,6 +43,8 @@ public sealed class StageImplShop : StageImpl, IHasNews, ILobbyPart
 
     public override void EnterStage()
     {
+        // The store says which packages are free.
+        Lobby.RefreshOn(DataManager.Billing.CustomData.Products);
         Lobby.During(DataManager.Billing.ServerData.PaidPurchaseHistory, _ => _panel?.RefreshPage());
         Lobby.During(DataManager.User.CustomData.ShopBannerList, _ => _panel?.RefreshPage());
         // In a new season, the player can take the free package again.

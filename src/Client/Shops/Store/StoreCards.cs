@@ -120,7 +120,7 @@ public sealed class ShopPackageGoodScrollItem : JOVScrollItem<ShopPackageGoodScr
         Tag.Show((GoodsTag.ETagType)item.BadgeType);
         SaleTag.Show(GoodsTag.ETagType.kNone, item.DiscountTag != "" ? I18N.Get(item.DiscountTag)
             : item.DiscountValue > 0 && !product.IsFree ? $"-{item.DiscountValue}%" : "");
-        (NewRedDotTag.ActiveSelf, Dim.ActiveSelf) = (item.IsFree && left > 0, left == 0);
+        (NewRedDotTag.ActiveSelf, Dim.ActiveSelf) = (product.IsGift && left > 0, left == 0);
         PurchaseButton.SetEnable(left > 0);
     }
 }

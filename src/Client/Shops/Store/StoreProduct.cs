@@ -19,6 +19,9 @@ public sealed record StoreProduct(BillingPIDTable.BillingPIDData Row, BillingSho
 
     public bool IsFree => Item.IsFree || DataManager.Billing.GetProductData(Row.PID) is { PriceAmountMicros: 0 };
 
+    /// <summary>Whether the player can take the product without paying. It then has a red dot.</summary>
+    public bool IsGift => IsFree && !IsSoldOut;
+
     /// <summary>The text that replaces the price when the player can't buy any more.</summary>
     public string EndText => I18N.Get(IsFree ? "QUEST:WORD_CLAIMED" : "SHOP:WORD_SOLD_OUT");
 
