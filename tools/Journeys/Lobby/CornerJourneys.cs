@@ -143,6 +143,13 @@ internal static class CornerJourneys
             game.Check(view.GrowthGuideTipText.Value != quests[3]);
             game.Until(() => !view.ActiveGrowthGuideSpeechBubble, atMost: 5);
         }
+
+        DataManager.User.CustomData.LosingStreakCount.Value = 3;
+        ComeBack(game);
+        game.Until(static () => TheLobby.LobbyUI!.ActiveGrowthGuideSpeechBubble, atMost: 3);
+        game.Equal(I18N.Get("LOBBY:MSG_TRY_EASY"), TheLobby.LobbyUI!.GrowthGuideTipText.Value);
+        game.Run(0.5f);
+        game.Shot("a way to easier rivals");
     }
 
     /// <summary>Leaves the lobby and comes back, since some buttons change only at the entry.</summary>

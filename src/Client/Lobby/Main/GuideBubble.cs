@@ -11,6 +11,8 @@ namespace Kiv.Client.Lobby;
 /// <summary>The speech bubble that shows open quests, and now and then a tip.</summary>
 internal static class GuideBubble
 {
+    private const int LossesForEasyTip = 3;
+
     public static IEnumerator Run(ProxyData_Lobby view)
     {
         yield return Pause("LobbyTipInitialDelayInMs", 0);
@@ -39,8 +41,11 @@ internal static class GuideBubble
             // The player may have claimed the reward since the round began.
             if (!OpenQuests().Contains(quest))
                 continue;
-            // The level gifts are the best of the first hours, so each round begins with them.
-            if (tipEvery > 0 && index == 0 && DataManager.Quest.CustomData.AvailableMainQuestRewardCount > 0)
+            // Each round begins with the way to easier rivals if the player keeps losing, or else with the level gifts, which are the best of the
+            // first hours.
+            if (tipEvery > 0 && index == 0 && DataManager.User.CustomData.LosingStreakCount >= LossesForEasyTip && GameMode.GM_AI_EASY.IsUnlock())
+                yield return ("UI/Mark/computer", I18N.Get("LOBBY:MSG_TRY_EASY"));
+            else if (tipEvery > 0 && index == 0 && DataManager.Quest.CustomData.AvailableMainQuestRewardCount > 0)
                 yield return ("UI/Icon/gift", I18N.Get("LOBBY:MSG_LEVEL_GIFTS"));
             else if (tipEvery > 0 && index % tipEvery == 0 && Tip() is { Length: > 0 } tip)
                 yield return ("UI/Mark/info", tip);

@@ -112,6 +112,9 @@ public static partial class UserData
         public readonly DataField<bool> IsClubWaitingListNotificationAtClub = new();
         public readonly DataField<bool> IsClubAttendanceNotificationAtClub = new();
         public readonly DataField<int> WinningStreakCount = new();
+
+        /// <summary>The matches lost in a row. One against the computer ends the streak, because the player then knows where to find it.</summary>
+        public readonly DataField<int> LosingStreakCount = new();
         public readonly DataField<string> WatchingTarget = new();
         public readonly DataField<bool> IsWatching = new();
         public readonly DataField<int> UnlockContentsIDToNotify = new();

@@ -1,3 +1,5 @@
+using Kiv.Tables.Match;
+
 namespace Kiv.Client.Net;
 
 // Finding a match, requests and pushes during a match, and the result. The match core handles the messages of the game play itself.
@@ -149,6 +151,8 @@ public sealed partial class KivGameServerManager
         user.ServerData.Level.Value = mine.user_level;
         user.CustomData.HasMetGuide.Value = user.CustomData.HasMetWindow.Value = false;
         user.CustomData.WinningStreakCount.Value = hasWon ? user.CustomData.WinningStreakCount + 1 : 0;
+        user.CustomData.LosingStreakCount.Value = mine.result == MatchResult.MatchResultType.MRT_LOSE && !match.Mode.Value.IsAgainstComputer()
+            ? user.CustomData.LosingStreakCount + 1 : 0;
         if (hasWon && match.Type != GameType.GT_CUSTOM && match.Mode != GameMode.GM_ZOREVURO_COOP)
             match.CanShowWinningBoxEffect.Value = true;
         if (mine.ladder_profile is { } ladder)
