@@ -128,7 +128,8 @@ public sealed partial class GameStageLobby : GameStage
         NetworkUIView!.MovesInBackground = true;
         Disposables.Add(Server.WaitForBecameGameFlavorServer().Subscribe(_ => NetworkUIView.MovesInBackground = false));
         Party.LastPartyParingDataContext = null;
-        if (GameStageContainer.Instance.PreviousStage is StageEnum.kGamePlay or StageEnum.kGameScoreResult && !DataManager.User.CustomData.IsWatching)
+        _popups.FollowsMatch = GameStageContainer.Instance.PreviousStage is StageEnum.kGamePlay or StageEnum.kGameScoreResult;
+        if (_popups.FollowsMatch && !DataManager.User.CustomData.IsWatching)
             MatchEntry.OfferAgain(DataManager.Match.CustomData.Mode);
         // Reset this here, because it must also happen after a match that couldn't be shown.
         (DataManager.User.CustomData.IsWatching.Value, DataManager.User.CustomData.WatchingTarget.Value) = (false, "");
@@ -192,6 +193,7 @@ public sealed partial class GameStageLobby : GameStage
 
     public override void OnReturnFromImpl()
     {
+        _popups.FollowsMatch = false;
         Screens.ForceCloseAllStageImpls();
         UISlotType.kLobby_Main.Activate();
         UISlotType.kGlobal_TopUserInfo.Activate();

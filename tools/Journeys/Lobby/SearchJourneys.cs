@@ -1,3 +1,4 @@
+using Kiv.Client.Events;
 using Kiv.Client.Lobby;
 using Kiv.Client.Models;
 using Kiv.Client.Stages;
@@ -267,6 +268,26 @@ internal static class SearchJourneys
             game.Shot("play again");
             game.Submit();
         }
+    }
+
+    [Journey("Lobby")]
+    private static void Nothing_is_offered_for_sale_right_after_a_match(Driver game)
+    {
+        game.EnterLobby(level: 3);
+        game.Server.Server.Options.ServesOnePlayer = true;
+        game.Relaunch();
+        game.Click("Lobby/Play");
+        game.Until(static () => ServedMatch.Shown is { Core.HasStarted: true });
+        Matches.JudgeOf(game.Server.Server, DataManager.User.ServerData.LoginID)!.End();
+        game.UntilStage(StageEnum.kGameScoreResult, atMost: 20);
+        PopupImplBubblePassSeasonStart.LastShownSeason = 0;
+        ServedMatch.PassResult(game);
+        game.UntilStage(StageEnum.kLobby);
+        game.Run(3);
+        game.Check(TheLobby.IsIdle && !game.IsShown(UISlotType.kBubblePass_SeasonStartPopup));
+        game.Click("Lobby/Shop");
+        game.Key(Key.Escape);
+        game.See(UISlotType.kBubblePass_SeasonStartPopup);
     }
 
     [Journey("Lobby")]

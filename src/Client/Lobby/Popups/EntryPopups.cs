@@ -27,11 +27,20 @@ internal sealed class EntryPopups(GameStageLobby lobby)
 
     private static UserData.CustomDataDef User => DataManager.User.CustomData;
 
+    /// <summary>True if the player has come from a match and hasn't opened a screen of the lobby since then.</summary>
+    public bool FollowsMatch { get; set; }
+
     /// <summary>
     /// Whether the next popup may open now. Events and offers wait until after the next match if the player has already met another window.
+    /// Offers never open right after a match, when the player wants to play again.
     /// </summary>
-    private bool MayOpenNext => GameStageLobby.MayAnnounce && !(User.HasMetWindow && Queue.Next is kEventCenter or kBubblePass_SeasonStartPopup
-        or kGuxPromotion_EnterLobby or kGuxPromotion_EnterLobby2 or kGuxPromotion_Level5Market);
+    private bool MayOpenNext => GameStageLobby.MayAnnounce && Queue.Next switch
+    {
+        kEventCenter => !User.HasMetWindow,
+        kBubblePass_SeasonStartPopup or kGuxPromotion_EnterLobby or kGuxPromotion_EnterLobby2 or kGuxPromotion_Level5Market =>
+            !User.HasMetWindow && !FollowsMatch,
+        _ => true,
+    };
 
     private PopupUIFlowController Queue => field ??= PopupUIFlowController.For(
         nameof(StageEnum.kLobby), ConfigPopupFlowRuleTable.Get()?.Rows.Select(row => (row.StageEnum, row.UISlotType)) ?? []);
