@@ -9,6 +9,7 @@ using Kiv.Simulation.Buffs;
 using Kiv.Simulation.Events;
 using Kiv.Simulation.Players;
 using Kiv.Simulation.Skills;
+using Kiv.Tables.Match;
 using Kiv.Tables.Skills;
 using R3;
 using Xunit;
@@ -104,6 +105,19 @@ public class HudSystemTests
         match.Until(() => !log.Lines[1].Shown);
         match.Pop(dead: 1, killer: 2);
         Assert.Equal("Noodle", log.Lines[0].Victim.Name.Value);
+    }
+
+    [Fact]
+    public void The_last_pops_are_logged_beside_the_result()
+    {
+        using var match = new ShownMatch();
+        var log = match.Info.KillLogUIHolder.GetProxyData<ProxyData_KillLogUI>()!;
+        match.Pop(dead: 2, killer: 0);
+        match.Pop(dead: 3, killer: 1);
+        match.End = new MatchEnd(new(IsObserverMode: false, EGameResultType.kWin));
+        match.See("RESULT:WORD_WIN");
+        match.Run(0.1f);
+        Assert.True(log.Shown && log.Lines[0].Shown && log.Lines[1].Shown);
     }
 
     [Fact]

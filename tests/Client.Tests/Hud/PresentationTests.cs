@@ -93,6 +93,7 @@ public class PresentationTests
     [InlineData("--mode 2205", true, true, "RESULT:WORD_LOSE", "result_lose")]
     [InlineData("--mode 302", false, false, "RESULT:WORD_LOSE", "result_lose")]
     [InlineData("--mode 2302", false, false, "RESULT:WORD_HUNTERS_WIN", "result_lose")]
+    [InlineData("--mode 2302", false, false, "RESULT:MSG_TAG_CAUGHT", "result_lose")]
     public void Each_kind_of_result_tells_who_is_watching(string launch, bool isObserver, bool isWatching, string headline, string sound)
     {
         using var match = new ShownMatch(launch);
