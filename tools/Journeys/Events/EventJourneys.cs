@@ -177,6 +177,9 @@ internal static class EventJourneys
         new ServedMatch(game, GameMode.GM_STANDARD, seconds: 3).WaitForStart();
         game.UntilStage(StageEnum.kGameScoreResult, atMost: 120);
         ServedMatch.ReturnToLobby(game);
+        // Offers wait until the player comes back from a screen.
+        game.Click("Lobby/Shop");
+        game.Key(Key.Escape);
         game.See(kBubblePass_SeasonStartPopup);
         game.Look("season");
         game.Click("SeasonStartPopup/WIDGET:WORD_GO");
