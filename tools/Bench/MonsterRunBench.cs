@@ -12,9 +12,15 @@ internal static class MonsterRunBench
 
     private static readonly FolderTextSource Texts = FolderTextSource.OfProject();
 
-    /// <summary>The chapter, and the attack and HP that equipment and training add.</summary>
-    private static readonly (int Chapter, int Attack, int HP)[] Gear =
-        [(1, 15, 0), (1, 35, 100), (1, 60, 200), (2, 100, 500), (2, 200, 1000), (3, 260, 1400), (3, 340, 2000)];
+    /// <summary>The attention of a player in their first runs, who still learns what hurts the hero.</summary>
+    private const float Beginner = 0.1f;
+
+    /// <summary>The chapter, the attack and HP that equipment and training add, and the player's attention.</summary>
+    private static readonly (int Chapter, int Attack, int HP, float Attention)[] Gear =
+    [
+        (1, 0, 0, Beginner), (1, 15, 0, Beginner), (1, 35, 100, Beginner), (1, 15, 0, MMBot.Newcomer), (1, 35, 100, MMBot.Newcomer), (1, 60, 200, MMBot.Newcomer),
+        (2, 100, 500, MMBot.Newcomer), (2, 200, 1000, MMBot.Newcomer), (3, 260, 1400, MMBot.Newcomer), (3, 340, 2000, MMBot.Newcomer),
+    ];
 
     [Bench("monster")]
     private static void Run(Report report)
@@ -31,12 +37,13 @@ internal static class MonsterRunBench
     private static void MeasureBalance(Report report)
     {
         Tournament.LoadTables();
-        foreach (var (chapter, attack, hp) in Gear)
+        foreach (var (chapter, attack, hp, attention) in Gear)
         {
-            var runs = Enumerable.Range(0, Runs).AsParallel().Select(seed => Play(chapter, attack, hp, seed)).ToList();
-            var (stage, minutes) = (runs.Average(run => run.Stage), runs.Where(run => run.IsWon).Average(run => (float?)run.Seconds / 60));
-            report.Add($"monster.chapter_{chapter}.attack_{attack}.hp_{hp}", 100.0 * runs.Count(run => run.IsWon) / Runs,
-                $"% won, in {minutes:0.0} min; ends in room {stage:0.0}");
+            var runs = Enumerable.Range(0, Runs).AsParallel().Select(seed => Play(chapter, attack, hp, seed, attention)).ToList();
+            var minutes = runs.Where(run => run.IsWon).Average(run => (float?)run.Seconds / 60);
+            var lost = runs.Where(run => !run.IsWon).CountBy(run => run.Stage + 1).OrderBy(room => room.Key).Select(room => $"{room.Key}: {room.Value}");
+            report.Add($"monster.chapter_{chapter}.attack_{attack}.hp_{hp}.attention_{attention * 100:0}", 100.0 * runs.Count(run => run.IsWon) / Runs,
+                $"% won, in {minutes:0.0} min; of {Runs} runs, lost in room {string.Join(", ", lost)}");
         }
     }
 
@@ -62,14 +69,14 @@ internal static class MonsterRunBench
         }) / Steps;
     }
 
-    private static (bool IsWon, int Stage, float Seconds) Play(int chapter, int attack, int hp, int seed)
+    private static (bool IsWon, int Stage, float Seconds) Play(int chapter, int attack, int hp, int seed, float attention = MMBot.Newcomer)
     {
         var context = MMGameContext.Create(chapter, 1, seed % Characters + 1)!;
         var hero = context.PlayerData;
         context.PlayerData = hero with { BaseAD = hero.BaseAD + attack, MaxHP = hero.MaxHP + hp, HP = hero.HP + hp };
         var run = new MMRun(context, null, null, Texts, (ulong)seed);
         run.StartNewStage(0);
-        var seconds = new MMBot(run, MMBot.Newcomer).PlayToTheEnd();
+        var seconds = new MMBot(run, attention).PlayToTheEnd();
         return (run.Level.Result == EGameLevelResult.kCleared, context.CurrentStageIndex, seconds);
     }
 }

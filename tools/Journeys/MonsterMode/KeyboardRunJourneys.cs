@@ -37,7 +37,7 @@ internal static class KeyboardRunJourneys
         game.Until(() => game.Launcher.GameResult == MMGameLauncher.EGameResultType.kCleared, 1);
     }
 
-    private static void Answer(Driver game, MMPrompt prompt)
+    internal static void Answer(Driver game, MMPrompt prompt)
     {
         game.Run(0.8f);
         game.Key(Key.Right);

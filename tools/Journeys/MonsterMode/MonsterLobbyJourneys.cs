@@ -498,9 +498,10 @@ internal static class MonsterLobbyJourneys
         game.UntilRoom();
     }
 
-    /// <summary>Plays the first room, which has a wheel of rewards.</summary>
+    /// <summary>Plays the first room, in which the wheel of rewards comes after a small fight.</summary>
     internal static void Spin(Driver game)
     {
+        game.ClearRoom();
         game.Meet(MMObjectType.MMO_ROULETTE, kMMIngame_RewardRoulette);
         game.Click("SpinRoulette");
         game.Until(() => !game.IsShown(kMMIngame_RewardRoulette));
@@ -511,7 +512,7 @@ internal static class MonsterLobbyJourneys
     internal static void Enter(Driver game, int clearedBefore, Action<Run>? change = null)
     {
         Enter(game);
-        game.Until(() => game.Room.Phase > MMGameLevel.EPhase.Reporting);
+        game.ClearRoom();
         string me = DataManager.User.ServerData.LoginID;
         game.Server.Server.Run(call =>
         {

@@ -27,6 +27,7 @@ internal static class TroubledRunJourneys
         game.ServerHandlers = [typeof(FixedRun)];
         game.LogIn(account => account.Inventory.Grant(Diamond, 100));
         Enter(game, stage: null);
+        game.ClearRoom();
         game.TakeStairs();
         game.ClearRoom();
         game.Meet(MMObjectType.MMO_BLACK_MARKET, kMMIngame_BlackMarket);

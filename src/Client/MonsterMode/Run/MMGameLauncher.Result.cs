@@ -24,7 +24,7 @@ public sealed partial class MMGameLauncher
         var (run, reply) = (Run!, default(SCMMExitGame));
         var hasClearedRoom = run.Level.Result == EGameLevelResult.kCleared;
         var isCleared = run.IsLastStage && hasClearedRoom;
-        // Count neither the first room, which is empty, nor the room in which the player lost.
+        // Count neither the first room, which is a small fight to warm up, nor the room in which the player lost.
         var (stage, rooms) = (run.Level.Map.Stage, Math.Max(run.Level.Map.Stage.StageNo - (hasClearedRoom ? 1 : 2), 0));
         var isNewRecord = _config.UserID != null && SavedRuns.NoteEnd(_config.UserID, stage.ChapterID, rooms);
         Exit();
