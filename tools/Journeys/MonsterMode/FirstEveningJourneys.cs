@@ -52,9 +52,9 @@ internal static class FirstEveningJourneys
             game.Steer(run.Prompt == null ? bot.Think().Move.Unit() : default, 0.35f, held);
             if (run.Prompt is MMRevivePrompt)
             {
-                game.Run(1);
+                game.Run(2);
                 game.Shot("fallen");
-                game.Key(Key.Return);
+                game.Click("Revive_Popup/QuitGame");
                 game.Until(() => run.Prompt == null);
             }
             else if (run.Prompt is { } prompt)

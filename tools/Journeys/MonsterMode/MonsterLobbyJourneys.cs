@@ -123,7 +123,7 @@ internal static class MonsterLobbyJourneys
         game.Run(0.6f);
         game.Check(!game.IsShown("MM_LOBBY:MSG_NEW_CHAPTER"), "the new chapter is announced once");
         Return(game);
-        game.See("Next reward: reach 2-4");
+        game.See("Next reward: chapter 2, room 4");
         game.Check(game.IsShown("Chapter 2") && !game.IsShown("RewardTag") && !game.IsShown("MM_LOBBY:MSG_NEW_CHAPTER"));
     }
 

@@ -10,6 +10,8 @@ public abstract class FrozenPopup(UISlotType slotType) : PopupImpl<DiscardBackBt
     public override void Load()
     {
         base.Load();
+        // The message about the last ability would cover the top of the window.
+        KivUIs.Instance.InactivateSlot(UISlotType.kMMIngame_AddOnSplash);
         _pause ??= Host.Current.Clock.Pause();
         EventSystem.Current?.FocusDefault();
     }
