@@ -10,7 +10,6 @@ using Kiv.Journeys.Shops;
 using Kiv.Journeys.Social;
 using Kiv.Protocol;
 using Kiv.Server;
-using Kiv.Simulation.MonsterMode;
 using Kiv.Tables;
 using Kiv.Tables.Monster;
 using Kiv.Tables.Texts;
