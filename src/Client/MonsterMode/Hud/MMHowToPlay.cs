@@ -18,7 +18,7 @@ public sealed class MMHowToPlay(Host host, ProxyData_MMInGameInfoUI view)
     private Hint? _shown;
     private float _walkedFor;
 
-    private enum Hint { Move, Pop, Shoot, Item, Skill, Meet, Leave }
+    private enum Hint { Move, Pop, Shoot, Turret, Wave, Skill, Meet, Leave }
 
     /// <param name="isPlaying">False while a window covers the room.</param>
     public void Update(float delta, MMGameLevel level, bool isPlaying)
@@ -40,6 +40,8 @@ public sealed class MMHowToPlay(Host host, ProxyData_MMInGameInfoUI view)
         return false;
     }
 
+    private static int? FindSlot(MMPlayer hero, EGameItemType type) => hero.GameItem1 == type ? 0 : hero.GameItem2 == type ? 1 : null;
+
     private Hint? FindDue(MMGameLevel level)
     {
         foreach (var hint in Hints)
@@ -55,20 +57,22 @@ public sealed class MMHowToPlay(Host host, ProxyData_MMInGameInfoUI view)
         Hint.Leave => level.Phase == MMGameLevel.EPhase.StairOpen,
         _ when level.Monsters.Count == 0 => false,
         Hint.Pop => HasTrapped(level),
-        Hint.Item => level.Player is not { GameItem1: EGameItemType.kNone, GameItem2: EGameItemType.kNone },
+        Hint.Turret => FindSlot(level.Player, EGameItemType.kTurret) != null,
+        Hint.Wave => FindSlot(level.Player, EGameItemType.kHaeil) != null,
         Hint.Skill => level.Player.Skill is { IsReady: true },
         _ => true,
     };
 
     private void Show(Hint hint, MMPlayer hero)
     {
-        var (line, item) = (view.Hint, view.Pad.Items[hero.GameItem1 == EGameItemType.kNone ? 1 : 0]);
+        var line = view.Hint;
         var (keys, name, textKey) = hint switch
         {
             Hint.Move => (GameKeys.NameOfMoving(host.Input.Device), "", "INGAMEUI:WORD_HOW_MOVE"),
             Hint.Pop => ("", "", "MM_INGAME:MSG_HOW_POP"),
             Hint.Shoot => ("", "", "MM_INGAME:MSG_HOW_SHOOT"),
-            Hint.Item => (item.Key.Value, item.Name.Value, "MM_INGAME:MSG_HOW_ITEM"),
+            Hint.Turret => Describe(EGameItemType.kTurret, "MM_INGAME:MSG_HOW_TURRET"),
+            Hint.Wave => Describe(EGameItemType.kHaeil, "MM_INGAME:MSG_HOW_WAVE"),
             Hint.Skill => (view.Pad.SkillKey.Value, I18N.Get(hero.Skill!.Row.Name), hero.Skill.Row.Description),
             Hint.Meet => ("", "", "MM_INGAME:MSG_HOW_MEET"),
             _ => ("", "", "MM_INGAME:MSG_HOW_LEAVE"),
@@ -77,5 +81,11 @@ public sealed class MMHowToPlay(Host host, ProxyData_MMInGameInfoUI view)
         line.Name.Value = name;
         line.Text.Value = I18N.Get(textKey);
         (line.HasKeys.Value, line.HasName.Value) = (keys != "", name != "");
+
+        (string?, string?, string) Describe(EGameItemType type, string text)
+        {
+            var item = view.Pad.Items[FindSlot(hero, type) ?? 0];
+            return (item.Key.Value, item.Name.Value, text);
+        }
     }
 }
