@@ -76,6 +76,9 @@ public sealed class MatchBehindPanels : BoardBehindPanels
 
     public MatchView View { get; set; } = null!;
 
+    /// <summary>The tips of the arrows with which a lesson points to places on the board.</summary>
+    public IReadOnlyList<Func<Vector2?>> Pointers { get; set; } = [];
+
     protected override void Collect()
     {
         // After the match, the panels matter more than the board.
@@ -95,5 +98,8 @@ public sealed class MatchBehindPanels : BoardBehindPanels
         foreach (var bubble in View.Core.GetAllBubbles())
             if (View.Sight.Sees(bubble) && !View.Roofs.Covers(bubble.Coordinate))
                 Add(camera, bubble.Coordinate.Center, Radius);
+        for (var i = 0; i < Pointers.Count; i++)
+            if (Pointers[i]() is { } tip)
+                Add(camera, tip, Radius);
     }
 }

@@ -17,7 +17,7 @@ internal sealed partial class TutoScript_Tutorial1_InGame : MatchScript
 {
     private const int WaterBeam = 1006011, Shockwave = 1003011, Spring = 2004011;
     private const string LastStep = "I05. FN1stTuto_LV";
-    private const float IdleSeconds = 5, ZoomSeconds = 0.5f, TracingSeconds = 1, SecondsForLetter = 0.05f;
+    private const float IdleSeconds = 5, ZoomSeconds = 0.5f, TracingSeconds = 1;
 
     private Player _lumi = null!, _vop = null!, _zeviz = null!, _gentleman = null!;
     private bool _isFirstRun;
@@ -126,7 +126,7 @@ internal sealed partial class TutoScript_Tutorial1_InGame : MatchScript
                 camera.Zoom(1.5f, ZoomSeconds, EJOVEasingType.kQuadraticOut);
             yield return Seconds(1);
             var touch = StartRoutine(UICon.WaitForTouchUp());
-            var end = Host.Clock.Time + TutorialVoice.CountLetters(text) * SecondsForLetter;
+            var end = Host.Clock.Time + TutorialVoice.SecondsToRead(text);
             yield return Until(() => touch.IsDone || Host.Clock.Time >= end);
             touch.Stop();
         }

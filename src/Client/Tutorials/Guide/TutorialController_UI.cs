@@ -1,9 +1,11 @@
 using System.Collections;
+using System.Numerics;
 using Kiv.Client.Match;
 using Kiv.Client.Widgets;
 using Kiv.Engine.Ui;
 using Kiv.Tables.Paths;
 using R3;
+using static Kiv.Client.Ui.ProxyData.JOVRectTransformField;
 
 namespace Kiv.Client.Tutorials;
 
@@ -15,13 +17,19 @@ public sealed partial class TutorialController_UI : IDisposable
 {
     private const float MINIMUM_TIME_TO_SHOW_GUIDE_POPUP = 1;
 
+    /// <summary>Leaves room for the button that skips the lesson.</summary>
+    private static readonly Vector2 TextAtEdge = new(-80, -8);
+
     private readonly GuideLayer _layer = GuideLayer.Create();
     private readonly CompositeDisposable _disposables = [];
-    private readonly SerialDisposable _textBoxVoice = new(), _skip = new();
+    private readonly SerialDisposable _textBoxVoice = new(), _lines = new(), _skip = new();
     private ProxyData_GuideTextbox? _textBox;
 
     /// <summary>Whether the screen behind a speech is darkened.</summary>
     public bool DimsBehindSpeech { get; set; } = true;
+
+    /// <summary>Whether the text box is at the very edge of the screen, where it covers less of a board. Otherwise it is below the top bar.</summary>
+    public bool ShowsTextAtEdge { get; set; }
 
     /// <summary>
     /// Called before each speech. Returns true to show the speech at the top of the screen, because it would cover something at the bottom.
@@ -69,6 +77,8 @@ public sealed partial class TutorialController_UI : IDisposable
     {
         TextBox.GuideText.Value = TutorialKeys.Text(messageKey, args ?? []);
         TextBox.LiesInMiddle.Value = blockTouch;
+        if (ShowsTextAtEdge)
+            TextBox.Place.SetValue(ERectTransformCommand.kAnchorPosition, TextAtEdge);
         TextBox.EnableTextBoxRoot.Value = true;
         _textBoxVoice.Disposable = isSpoken ? TutorialVoice.Speak(messageKey) : null;
         if (blockTouch)
@@ -79,8 +89,28 @@ public sealed partial class TutorialController_UI : IDisposable
         return Disposable.Create(HideGuideTextbox);
     }
 
+    /// <summary>
+    /// Shows lines in the text box, one after the other, while the player can already do what the guide points to. Each line stays long
+    /// enough to be read, and the last one until the returned object is disposed.
+    /// </summary>
+    public IDisposable SayMeanwhile(params string[] keys)
+    {
+        _lines.Disposable = Disposable.Create(_layer.Host.StartRoutine(SayAll()).Stop);
+        return Disposable.Create(HideGuideTextbox);
+
+        IEnumerator SayAll()
+        {
+            foreach (var key in keys)
+            {
+                ShowGuideTextbox(key, isSpoken: true);
+                yield return Wait.Seconds(1 + TutorialVoice.SecondsToRead(I18N.Get(key)));
+            }
+        }
+    }
+
     public void HideGuideTextbox()
     {
+        _lines.Disposable = null;
         _textBoxVoice.Disposable = null;
         _textBox?.EnableTextBoxRoot.Value = false;
         if (_textBox is { LiesInMiddle.Value: true })
@@ -159,6 +189,7 @@ public sealed partial class TutorialController_UI : IDisposable
 
     public void Dispose()
     {
+        _lines.Dispose();
         _textBoxVoice.Dispose();
         _skip.Dispose();
         _targets.Dispose();
@@ -204,4 +235,5 @@ public sealed class ProxyData_GuideTextbox : ProxyData
     public readonly StringField GuideText = new();
     public readonly AnimatorField Animator = new();
     public readonly ButtonField ButtonSkip = new();
+    public readonly JOVRectTransformField Place = new();
 }

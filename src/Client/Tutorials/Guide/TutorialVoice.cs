@@ -9,7 +9,7 @@ internal static class TutorialVoice
     private const string Guide = "Pemmo";
 
     private const string Track = "tutorial_voice";
-    private const float CrossFade = 0.25f;
+    private const float CrossFade = 0.25f, SecondsForLetter = 0.05f;
 
     private static int _last;
 
@@ -33,7 +33,10 @@ internal static class TutorialVoice
     /// <summary>
     /// Returns the length of a text in letters. A Chinese, Japanese or Korean character is a whole syllable, so it counts as three.
     /// </summary>
-    public static int CountLetters(string text) => text.Sum(static letter => letter >= '\u2E80' ? 3 : 1);
+    private static int CountLetters(string text) => text.Sum(static letter => letter >= '\u2E80' ? 3 : 1);
+
+    /// <summary>Returns how long a person needs to read the text.</summary>
+    public static float SecondsToRead(string text) => CountLetters(text) * SecondsForLetter;
 
     /// <summary>Returns the number of the voice clip, from 1 for a short exclamation to 4 for two full lines.</summary>
     private static int LengthOf(string text) => CountLetters(text) switch { < 15 => 1, < 35 => 2, < 70 => 3, _ => 4 };

@@ -17,6 +17,9 @@ public sealed class BoardMarks : Renderer
     private readonly List<StCellCoord> _spots = [];
     private readonly List<List<(Vector2 At, float Turn)>> _paths = [];
 
+    /// <summary>The points to which the arrows point.</summary>
+    public IReadOnlyList<Func<Vector2?>> Tips => _arrows;
+
     /// <param name="tip">Returns the point to which the arrow points. Null hides the arrow for the moment.</param>
     public IDisposable AddArrow(Func<Vector2?> tip) => Add(_arrows, tip);
 

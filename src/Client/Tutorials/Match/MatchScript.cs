@@ -115,7 +115,7 @@ public abstract partial class MatchScript : TutorialScript
     {
         GameCon.ShowLoadingUI();
         yield return null;
-        UICon.DimsBehindSpeech = false;
+        (UICon.DimsBehindSpeech, UICon.ShowsTextAtEdge) = (false, true);
         GameCon.LoadGame(Board.ToJson(), Setup);
         SoundClipController.Instance.PlayBGM(Music);
     }

@@ -97,6 +97,7 @@ public sealed partial class TutorialController_Game(Component flow, TutorialCont
         _presentation.StartShow.ShowsRule = false;
         _presentation.StartShow.OnStep += _ => HideLatecomers();
         _marks = new SceneObject("Marks", SpriteView.Root).Add<BoardMarks>();
+        KivUIs.Instance.Object.Get<MatchBehindPanels>()!.Pointers = _marks.Tips;
         _tutorialUI = KivUIs.Instance.Open<ProxyData_TutorialUI>(UISlotType.kTutorial_Main);
         _loading?.IsLoadingFinished = true;
         if (!setup.StartLater)
