@@ -133,6 +133,19 @@ internal static class GuideJourneys
         game.Check(game.View.UsableNames().Any());
     }
 
+    [Journey("Tutorials")]
+    private static void Staged_match_waits_until_the_player_accepts(Driver game)
+    {
+        using var ui = InLobby(game);
+        using var confirm = ui.OpenConfirm();
+        var waiting = game.Host.StartRoutine(confirm.WaitForClicked());
+        game.Run(21);
+        game.Shot("found");
+        game.Check(!waiting.IsDone);
+        game.Click("kGuide_MatchingConfirm/Accept");
+        game.Until(() => waiting.IsDone, atMost: 1);
+    }
+
     private static TutorialController_UI InLobby(Driver game)
     {
         game.ShootsNewScreens = false;

@@ -14,12 +14,12 @@ public sealed class GuideMark : Component, ILateUpdate, IDisposable
     /// </summary>
     private const float RightEdge = 0.4f;
 
-    private const float ArrowRoom = 64;
+    private const float ArrowRoom = 64, HandRoom = 110;
 
     /// <summary>The visible part of the mark. It is hidden while there is no target.</summary>
     public SceneObject Body = null!;
 
-    /// <summary>The picture of a hand. It is mirrored near the right edge of the screen.</summary>
+    /// <summary>The picture of a hand. It is mirrored near the right and the lower edge of the screen.</summary>
     public SceneObject? Hand;
 
     /// <summary>
@@ -56,13 +56,16 @@ public sealed class GuideMark : Component, ILateUpdate, IDisposable
         return Common.Rect.Between(Vector2.Min(first, last), Vector2.Max(first, last));
     }
 
+    /// <summary>Whether a hand that points up at this height is completely on the screen.</summary>
+    public static bool HasRoomBelow(float y) => y + Host.Current.Screen.CanvasSize.Y / 2 > HandRoom;
+
     public void LateUpdate()
     {
         var found = _area();
         var area = found ?? default;
         Body.ActiveSelf = found != null;
         Rect.At(new Vector2(0.5f), area.Center, area.Size);
-        Hand?.Transform.Scale = new Vector3(area.Center.X > RightEdge * Host.Screen.CanvasSize.X ? -1 : 1, 1, 1);
+        Hand?.Transform.Scale = new Vector3(area.Center.X > RightEdge * Host.Screen.CanvasSize.X ? -1 : 1, HasRoomBelow(area.Center.Y) ? 1 : -1, 1);
         Arrow?.Transform.Angle = area.Top + ArrowRoom > Host.Screen.CanvasSize.Y / 2 ? 180 : 0;
     }
 

@@ -28,8 +28,11 @@ public sealed record TargetOptions
     /// <summary>True for an arrow above the control instead of a hand.</summary>
     public bool IsArrow { get; init; }
 
-    /// <summary>The point of the control to which the hand points, from (0, 0) at the lower left to (1, 1) at the upper right.</summary>
-    public Vector2 ArrowOffset { get; init; } = new(0.5f);
+    /// <summary>
+    /// The point of the control to which the hand points, from (0, 0) at the lower left to (1, 1) at the upper right. In the middle, the
+    /// hand would cover the words on a button.
+    /// </summary>
+    public Vector2 ArrowOffset { get; init; } = new(0.9f, 0.15f);
 
     /// <summary>The only game key that can replace the click. Null if all game keys can.</summary>
     public EGameKeyType? KeyToResolve { get; init; }
@@ -45,9 +48,12 @@ public sealed partial class TutorialController_UI
     /// <summary>In seconds. How long to wait for a control to appear.</summary>
     private const float Patience = 10;
 
+    private const float SecondsToShowClick = 1.2f;
+
     private readonly CompositeDisposable _targets = [];
     private bool _isTargetButtonClicked;
     private EGameKeyType? _keyToResolve;
+    private Action? _clickTarget;
 
     private static SceneObject Screens => KivUIs.Instance.UICamera.Object;
 
@@ -128,6 +134,19 @@ public sealed partial class TutorialController_UI
         isTimeOut?.Invoke(clock.Time > end);
     }
 
+    /// <summary>
+    /// Clicks the highlighted control for the player, who first has a moment to see where it is. The player can also be faster. Use this
+    /// where there is nothing to decide.
+    /// </summary>
+    public IEnumerator ClickForPlayer(float after = SecondsToShowClick)
+    {
+        var end = _layer.Host.Clock.Time + after;
+        yield return While(() => _layer.Host.Clock.Time <= end && !_isTargetButtonClicked);
+        if (!_isTargetButtonClicked)
+            _clickTarget?.Invoke();
+        _isTargetButtonClicked = false;
+    }
+
     /// <summary>Waits for a click anywhere or for a game key. A key that is still held from before doesn't count.</summary>
     public IEnumerator WaitForTouchUp()
     {
@@ -137,16 +156,16 @@ public sealed partial class TutorialController_UI
         while (!TutorialKeys.WasClicked && !TutorialKeys.WasConfirmed);
     }
 
-    /// <summary>Shows a ring and a hand on an element until the returned object is disposed.</summary>
-    /// <param name="key">The name of a key that is written beside the element.</param>
-    public IDisposable ShowGuidePoint(string name, string? key = null) => ShowGuidePoint(Follow(name), key);
-
-    public IDisposable ShowGuidePoint(Func<Rect?> area, string? key = null)
+    /// <summary>Shows a ring on an element, and an arrow with the name of a key beside it, until the returned object is disposed.</summary>
+    public IDisposable ShowGuidePoint(string name, string key)
     {
-        var mark = GuideMark.Create(key == null ? "point" : "key", _layer.Marks, area);
-        mark.Key?.Text = key!;
+        var mark = GuideMark.Create("key", _layer.Marks, Follow(name));
+        mark.Key!.Text = key;
         return mark;
     }
+
+    /// <summary>Shows a ring and a hand on a place until the returned object is disposed.</summary>
+    public IDisposable ShowGuidePoint(Func<Rect?> area) => GuideMark.Create("point", _layer.Marks, area);
 
     /// <summary>Shows an arrow above a button until the returned object is disposed. If the player uses keys, the focus moves there too.</summary>
     public IDisposable ShowGuideArrow(string name)
@@ -182,8 +201,8 @@ public sealed partial class TutorialController_UI
     /// </summary>
     private void Offer(SceneObject target, TargetOptions options)
     {
-        _keyToResolve = options.KeyToResolve;
         var button = target.Find<Button>();
+        (_keyToResolve, _clickTarget) = (options.KeyToResolve, Resolve);
         var pane = GuideMark.Create("target", _layer.Marks, () => GuideMark.AreaOf(button?.Object ?? target));
         pane.Frame?.ActiveSelf = options.IsFramed;
         pane.Object.Find<Button>(includeInactive: true)!.Clicked += Resolve;
@@ -217,5 +236,12 @@ public sealed partial class TutorialController_UI
 
     private GuideMark PointAt(GuideMark pane, TargetOptions options, double from) => GuideMark.Create(options.IsArrow ? "arrow" : "point", _layer.Marks, () =>
         _layer.Host.Clock.Time < from || GuideMark.AreaOf(pane.Body) is not { } area ? null
-        : options.IsArrow ? area : Rect.Around(area.Min + area.Size * options.ArrowOffset, Vector2.Zero));
+        : options.IsArrow ? area : Rect.Around(PointOf(area, options.ArrowOffset), Vector2.Zero));
+
+    /// <summary>Returns the point at which the hand points. If there is no room for the hand below, it comes from above.</summary>
+    private static Vector2 PointOf(Rect area, Vector2 offset)
+    {
+        var point = area.Min + area.Size * offset;
+        return GuideMark.HasRoomBelow(point.Y) ? point : point with { Y = area.Max.Y - area.Size.Y * offset.Y };
+    }
 }

@@ -28,7 +28,7 @@ public static class TutorialKeys
     private static bool WentBack => EventSystem.Current is { UsesKeys: true } && Input.WasPressed(PadButton.East);
 
     /// <summary>What the player presses to read on.</summary>
-    public static string NameOfNext => Input.Device == Device.Mouse ? I18N.Get("DEVICE:WORD_CLICK") : NameOf(GamepadComponentType.kLaunchBubble);
+    public static string NameOfNext => NameToPress(GamepadComponentType.kLaunchBubble);
 
     private static bool IsBoxOpen => SharedOkCancelMessagebox.Instance.IsShowing || PopupImplQuitApplication.IsOpen;
     private static InputState Input => Host.Current.Input;
@@ -51,6 +51,9 @@ public static class TutorialKeys
     /// </summary>
     public static string Text(string key, params object[] args) =>
         Marks.Aggregate(DeviceWords.Get(key, args), static (text, mark) => text.Contains(mark.Mark) ? text.Replace(mark.Mark, Show(mark.Part)) : text);
+
+    /// <summary>Returns the name of the button's key, or "Click" for a player who uses the mouse.</summary>
+    public static string NameToPress(GamepadComponentType part) => Input.Device == Device.Mouse ? I18N.Get("DEVICE:WORD_CLICK") : NameOf(part);
 
     public static string NameOf(GamepadComponentType part)
     {

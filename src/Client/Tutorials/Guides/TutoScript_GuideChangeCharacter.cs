@@ -34,9 +34,10 @@ internal sealed class TutoScript_GuideChangeCharacter : GuideScript
     private IEnumerator Obtain()
     {
         yield return SetTargetRow("CharacterScrollView", Vop);
-        yield return UICon.WaitForTargetButtonClicked();
+        yield return UICon.ClickForPlayer();
         yield return UICon.Click("UpgradeBtn");
-        yield return UICon.Click("ButtonGet");
+        yield return UICon.SetTargetButton("ButtonGet");
+        yield return UICon.ClickForPlayer();
         QdAdsWrapper.TrackingEvent("03_Tutorial");
         yield return Pause(1.25f);
         yield return UICon.Click("OkButton");

@@ -57,14 +57,16 @@ public sealed partial class TutorialController_Game
     public int MyScore => ScoreBoard?.LeftScore ?? 0;
     public int OppScore => ScoreBoard?.RightScore ?? 0;
 
-    /// <summary>Points to a button on the screen, and shows its key unless the player uses the mouse.</summary>
+    /// <summary>
+    /// Points to a button from the side, so that its own words stay visible. The name of its key is shown beside it, or "Click" for the mouse.
+    /// </summary>
     public IDisposable ShowGuidePoint(GamepadComponentType part) => ui.ShowGuidePoint(part switch
     {
         GamepadComponentType.kSuperSkill => "PAD_SKILL1",
         GamepadComponentType.kSkill1 => "PAD_SKILL2",
         GamepadComponentType.kSkill2 => "PAD_SKILL3",
         _ => "PAD_BUBBLE",
-    }, Host.Input.Device == Device.Mouse ? null : TutorialKeys.NameOf(part));
+    }, TutorialKeys.NameToPress(part));
 
     public IDisposable ShowSmallGuidePoint(StCellCoord cell) => ui.ShowGuidePoint(() => Rect.Around(SpriteView.ToCanvas(cell.Center), Vector2.Zero));
 
