@@ -2,7 +2,6 @@ using System.Collections;
 using System.Numerics;
 using Kiv.Client.Match;
 using Kiv.Engine.Drawing;
-using Kiv.Engine.Input;
 using Kiv.Simulation.Board;
 using Kiv.Simulation.Players;
 using Kiv.Simulation.World;
