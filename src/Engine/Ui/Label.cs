@@ -235,12 +235,12 @@ public class Label : Graphic, ILayoutSource
         SetScale(scale);
         if (isName || Fits(width))
             return;
-        // Uses two lines if there is room, and makes the text even smaller if necessary.
+        // Uses two lines if there is room, and makes the text even smaller if necessary. Then it may also fit into one line.
         _layout.Width = width;
         for (scale = SmallestFit; scale >= SmallestOfTwoLines; scale -= 0.05f)
         {
             SetScale(scale);
-            if (_layout.Lines.Count == 2 && _layout.Size.Y <= Rect.Height * 1.05f && _layout.Size.X <= width + 0.5f)
+            if (_layout.Lines.Count <= 2 && _layout.Size.Y <= Rect.Height * 1.05f && _layout.Size.X <= width + 0.5f)
                 return;
         }
         SetScale(SmallestFit);

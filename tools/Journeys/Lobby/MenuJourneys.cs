@@ -4,8 +4,10 @@ using Kiv.Client.Models;
 using Kiv.Client.Net;
 using Kiv.Client.Stages;
 using Kiv.Client.Ui;
+using Kiv.Client.Util;
 using Kiv.Common;
 using Kiv.Engine.Input;
+using Kiv.Engine.Ui;
 using Kiv.Protocol;
 using Kiv.Server;
 using Kiv.Tables.Characters;
@@ -25,6 +27,36 @@ internal static class MenuJourneys
         kUndefined, kOpenPreferencesChat, kOpenRanking, kOpenRankingAll, kOpenRankingFriends, kOpenFriendSNSFriends, kOpenFriendGameFriends,
         kOpenFriendFindFriends, kOpenFriendNearbyPersons, kOpenFriendRecentCompanion, kOpenFriendRequests, kOpenLobby, kOpenSpecialEventShop,
     ];
+
+    [Journey("Lobby")]
+    private static void Every_modes_name_fits_its_cards_in_every_language(Driver game)
+    {
+        game.EnterLobby(12);
+        game.ShootsNewScreens = false;
+        var (before, cut) = (I18N.Locale, new List<string>());
+        var names = GameModesTable.Get()!.Rows.SelectMany(static row => (string[])[row.DisplayMatchName, row.ModeName]).Distinct().ToList();
+        Try("LastMatchModeLabel");
+        game.Click("Lobby/Modes");
+        game.Run(1);
+        Try("ModeMatchName");
+        game.Equal("", string.Join('\n', cut));
+
+        void Try(string label)
+        {
+            var title = game.Host.Root.FindAll<Label>().First(title => title.IsActive && title.Object.Name.EndsWith(label));
+            foreach (var locale in Enum.GetValues<I18N.Localization>().Where(GameLanguage.CanBeChosen))
+            {
+                I18N.Locale = locale;
+                foreach (var name in names)
+                {
+                    title.Text = I18N.Get(name);
+                    if (title.IsCut)
+                        cut.Add($"{label}, {locale}: {title.Text}");
+                }
+            }
+            I18N.Locale = before;
+        }
+    }
 
     [Journey("Lobby")]
     private static void Points_of_the_pass_light_up_at_its_plate(Driver game)
