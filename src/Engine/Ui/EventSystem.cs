@@ -262,6 +262,7 @@ public sealed class EventSystem : Component
     {
         Move(pointer, pixel);
         ShowsFocus = InputField.WasInterrupted = false;
+        _navigation.ForgetPlaces();
         (pointer.Button, pointer.PressPosition) = (button, pointer.Position);
         (pointer.IsDragging, pointer.CanClick) = (false, true);
         Pressing?.Invoke(pointer);

@@ -13,7 +13,7 @@ public static class Reach
     public static IEnumerable<string> FindFlaws(SceneObject root)
     {
         var stops = FocusStop.Collect();
-        return FindMissed(root, stops).Concat(FindCutOff(stops)).Concat(FindUnseen(stops));
+        return FindMissed(root, stops).Concat(FindCutOff(stops)).Concat(FindUnseen(stops)).Concat(FindMisled(stops));
     }
 
     /// <summary>
@@ -39,6 +39,13 @@ public static class Reach
         from stop in stops
         where !Looks.IsInView(stop.Area.Center, stop.Object) || stop.Control != null && !Looks.IsVisible(stop.Control)
         select $"{NameOf(stop.Object)} takes the focus but can't be seen";
+
+    /// <summary>Finds the yellow button if it is the only one, but Enter presses another control. Lists don't count, nor does what only arrows reach.</summary>
+    private static IEnumerable<string> FindMisled(List<FocusStop> stops) =>
+        stops.FindAll(static stop => stop is { IsDisabled: false, Scroller: null } && stop.Object.FindAbove<FocusAside>() == null
+            && stop.Object.Get<ControlLook>() is { Tone: "sun" } or { Look: "button_play" }) is [var main]
+        && stops.Find(static stop => stop is { IsDisabled: false, Control.IsDefault: true }) is var pressed && pressed != main
+            ? [$"{NameOf(main.Object)} is the yellow button, but Enter presses {(pressed == null ? "nothing" : NameOf(pressed.Object))}"] : [];
 
     internal static bool IsMostlyHit(Selectable control)
     {

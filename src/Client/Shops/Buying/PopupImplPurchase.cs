@@ -103,6 +103,7 @@ public class PopupImplPurchase : PopupImplBaseShop
         // Goods that the player owns only for a limited time can be put on and also bought again.
         Proxy.ActiveBuy.Value = OnClickWear == null || lines.Exists(line => line.IsPurchasable);
         Proxy.ActiveWear.Value = OnClickWear != null;
+        Proxy.ActionBuyBtn.IsDefault.Value = OnClickWear == null;
         Proxy.TitleText.Value = I18N.Get(!Proxy.ActiveBuy ? "GROWTH:WORD_PUT_ON"
             : _openType == EPurchaseOpenType.kMulti ? "SHOP:DRESS_PURCHASE_ALL" : "SHOP:WORD_PURCHASE");
         Proxy.MultiPreviewGroup.Value = _openType != EPurchaseOpenType.kSingle && lines.Exists(line => ShopUtil.CanTryOn(line.ShopDescData));

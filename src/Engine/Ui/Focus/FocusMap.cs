@@ -128,7 +128,7 @@ public sealed class FocusMap
 
     internal static bool IsAside(FocusStop stop) => stop.Object.FindAbove<FocusAside>() != null;
 
-    private static bool IsOnBar(FocusStop stop) => stop.Object.FindAbove<FocusAside>() is { IsBar: true };
+    internal static bool IsOnBar(FocusStop stop) => stop.Object.FindAbove<FocusAside>() is { IsBar: true };
 
     private static bool IsBeside(Rect from, Rect to) => GetGap(from, to, 1) < -4;
 

@@ -22,14 +22,21 @@ internal sealed class FocusMemory
             _marks.RemoveRange(over, _marks.Count - over);
         if (_marks.Count == MostMarks)
             _marks.RemoveAt(0);
-        _marks.Add(new Mark(stop.Object, stop.Area.Center));
+        _marks.Add(new Mark(stop.Object, stop.Area.Center, FindPage(stops)));
     }
+
+    /// <summary>Returns the screen or popup that is open, without the bar. Controls that only arrows reach don't count.</summary>
+    public static Canvas? FindPage(List<FocusStop> stops) =>
+        stops.Find(static stop => !FocusMap.IsAside(stop)) is { } own ? FocusStop.GetScreen(own.Object) : null;
 
     /// <summary>Returns the control that should get the focus after the focused one has disappeared.</summary>
     public FocusStop? Recall(List<FocusStop> stops)
     {
         var byPath = stops.ToLookup(static stop => GetPath(stop.Object));
-        var known = _marks.Skip(CountBelow(stops)).LastOrDefault(mark => byPath.Contains(mark.Path));
+        var pages = stops.Select(static stop => GetPath(FocusStop.GetScreen(stop.Object))).ToHashSet();
+        // All screens share the bar. The player may have used it on another screen, so a new screen doesn't begin there.
+        var known = _marks.Skip(CountBelow(stops)).LastOrDefault(mark => byPath[mark.Path].FirstOrDefault() is { } same
+            && (!FocusMap.IsOnBar(same) || pages.Contains(mark.Page)));
         // Once the player has bought something, the focus doesn't move to the price of something else.
         if (known?.FindNearest(byPath[known.Path]) is { } same
             && (!known.IsGone || known.IsIn(same) || same.Object.FindAbove<FocusAside>() == null))
@@ -69,12 +76,18 @@ internal sealed class FocusMemory
 
     private static string GetPath(SceneObject target) => target.Parent == null ? "" : $"{GetPath(target.Parent)}/{target.Name}";
 
-    private sealed class Mark(SceneObject target, Vector2 place)
+    private static string GetPath(Canvas? screen) => screen == null ? "" : GetPath(screen.Object);
+
+    private sealed class Mark(SceneObject target, Vector2 place, Canvas? page)
     {
         // Weak references, because the entries would otherwise keep closed screens and all their characters in memory.
         private readonly WeakReference _target = new(target), _screen = new(FocusStop.GetScreen(target));
 
         public string Path { get; } = GetPath(target);
+
+        /// <summary>The path of the screen that was open.</summary>
+        public string Page { get; } = GetPath(page);
+
         public Canvas? Screen => _screen.Target as Canvas;
         public bool IsShown => _target.Target is SceneObject { IsActive: true } target && target.IsAlive();
         public bool IsGone => !IsShown || ((SceneObject)_target.Target!).Get<Selectable>() is { Interactable: false };

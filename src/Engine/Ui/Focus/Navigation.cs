@@ -41,6 +41,9 @@ internal sealed class Navigation(EventSystem events)
     /// <summary>The control that the player has chosen, while the focus is on the control for the next step.</summary>
     private SceneObject? _choice;
 
+    /// <summary>The screen that was open when the player moved the focus.</summary>
+    private Canvas? _page;
+
     /// <summary>
     /// The text field in which the player types with real keys. With the on-screen keyboard, the focus moves between its keys instead.
     /// </summary>
@@ -64,6 +67,9 @@ internal sealed class Navigation(EventSystem events)
         _memory.Forget(window);
     }
 
+    /// <summary>After the player has used the mouse, the focus begins at the default control again.</summary>
+    public void ForgetPlaces() => _memory.Clear();
+
     public void Restart()
     {
         InputField.Focused?.Interrupt();
@@ -77,8 +83,9 @@ internal sealed class Navigation(EventSystem events)
         if (!events.ShowsFocus)
             return;
         // If the game has waited for the server after the choice, nothing is selected.
-        var choice = events.Selected ?? _memory.Recall(FocusStop.Collect())?.Object;
-        (_choice, _found) = (choice == _found ? null : choice, null);
+        var stops = FocusStop.Collect();
+        var choice = events.Selected ?? _memory.Recall(stops)?.Object;
+        (_choice, _found, _page) = (choice == _found ? null : choice, null, FocusMemory.FindPage(stops));
         events.Select(next);
     }
 
@@ -297,12 +304,16 @@ internal sealed class Navigation(EventSystem events)
         var isChosen = events.Selected != _found;
         // The controls of a new window may only be reachable after a moment.
         if (isChosen && events.Selected is { } selected && FocusStop.Of(selected) != null
-            && (FocusScope.Current is not { } scope || selected.IsBelow(scope.Object)))
+            && (FocusScope.Current is not { } scope || selected.IsBelow(scope.Object)) && selected.FindAbove<FocusAside>() is not { IsBar: true })
             return;
         var stops = FocusStop.Collect();
-        if (!isChosen || FindSelected(stops) == null)
+        if (!isChosen || FindSelected(stops) is not { } stop || FocusMap.IsOnBar(stop) && HasPageChanged(stops))
             events.Select(_found = FindStart(stops)?.Object);
     }
+
+    /// <summary>Returns whether another screen has opened since the player moved the focus. All screens share the bar.</summary>
+    private bool HasPageChanged(List<FocusStop> stops) =>
+        FocusMemory.FindPage(stops) is { } page && page != _page && !stops.Exists(stop => FocusStop.GetScreen(stop.Object) == _page);
 
     private FocusStop? FindSelected(List<FocusStop> stops) => stops.Find(stop => stop.Object == events.Selected);
 
@@ -333,6 +344,7 @@ internal sealed class Navigation(EventSystem events)
                 list.Reveal(row);
             list.Reveal(stop.Control.Rect);
         }
+        _page = FocusMemory.FindPage(stops);
         _memory.Note(FocusStop.Of(stop.Object) ?? stop, stops);
     }
 

@@ -58,6 +58,8 @@ public sealed class UISlot : Component
         Status = UISlotStatus.kLoadedButInactive;
         if (IsPopup)
         {
+            // The player may have left the focus elsewhere when the popup was open before.
+            EventSystem.Current?.ForgetFocusIn(Object);
             // Receives all clicks that no control of the popup takes, so that they don't reach the screen below.
             _blocker ??= Object.Add<Image>();
             (_blocker.Color, _blocker.IsHit, _blocker.Enabled) = (Color.Clear, true, true);

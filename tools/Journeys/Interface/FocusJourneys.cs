@@ -1,0 +1,60 @@
+using Kiv.Client.Stages;
+using Kiv.Engine.Input;
+using Kiv.Engine.Ui;
+using Kiv.Journeys.Lobby;
+using Kiv.Journeys.MonsterMode;
+using Kiv.Protocol;
+using Kiv.Server;
+
+namespace Kiv.Journeys.Interface;
+
+/// <summary>Tests where the focus begins on a new screen, with mouse and keys in turn.</summary>
+internal static class FocusJourneys
+{
+    private const string Feature = "Errands";
+
+    [Journey(Feature)]
+    private static void No_new_screen_begins_on_the_top_bar(Driver game)
+    {
+        MonsterLobbyJourneys.Arrive(game);
+        GoToBar(game);
+        game.Click("Rewards");
+        game.Run(1);
+        game.Key(Key.Return);
+        game.CheckFocus("ItemListStage");
+        // The player chooses the way back on the bar itself.
+        while (game.Focused!.Object.Name != "Back")
+            game.Key(game.Focused.Object.FindAbove<FocusAside>() is { IsBar: true } ? Key.Left : Key.Up);
+        game.Key(Key.Return);
+        game.CheckFocus("EnterGameButton");
+        game.Back();
+        game.UntilStage(StageEnum.kLobby);
+        game.CheckFocus("Play");
+    }
+
+    [Journey(Feature)]
+    private static void A_window_begins_at_its_main_button_each_time(Driver game)
+    {
+        game.LogIn(static account =>
+        {
+            for (var i = 0; i < 2; i++)
+                account.AtLevel(8).PostMail(RegularMailing.MAINTENANCE, MailContentType.MCT_NONE, [new(1001, 1)]);
+        });
+        game.Until(static () => LobbyDriver.TheLobby.IsIdle);
+        game.Hands = Hands.Keys;
+        game.Click("TopUserInfo/Mail");
+        game.Click("Mail_Main/ReceiveAll");
+        game.CheckFocus("OkButton");
+        game.Key(Key.Up);
+        game.CheckFocus("Reward");
+        game.Key(Key.Return);
+        game.Back();
+        game.CheckFocus("OkButton");
+    }
+
+    private static void GoToBar(Driver game)
+    {
+        while (game.Focused?.Object.FindAbove<FocusAside>() is not { IsBar: true })
+            game.Key(Key.Up);
+    }
+}
