@@ -61,13 +61,13 @@ internal static class NewcomerBench
         ((AIView)match.Core.AIViews[0]).IsActive = match.Core.CurrentTime % (Acts + Hesitates) < acts;
 
     /// <summary>Lets the team-mates help the newcomer in a first match, and gentle rivals give way, as the server does.</summary>
-    private static LocalMatchSettings Arrange(LocalMatchSettings settings, int teams, int rivals, bool isFirst) => teams == 0 ? settings : settings with
+    private static LocalMatchSettings Arrange(LocalMatchSettings settings, int teams, int rivals, bool isFirst) => settings with
     {
         Players =
         [
             .. settings.Players.Select((player, i) => i == 0 || player.AI is not { } brain ? player : player with
             {
-                AI = i % teams != 0 ? brain with { GivesWay = teams == 2 && rivals == Bots.GentleRival }
+                AI = teams == 0 || i % teams != 0 ? brain with { WeakRival = rivals == Bots.GentleRival ? 0 : null }
                     : isFirst ? brain with { Level = Bots.Helper, Beginner = 0 } : brain,
             }),
         ],

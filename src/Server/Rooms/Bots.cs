@@ -144,7 +144,7 @@ internal static class Bots
             AI = new AIPattern((uint)(seat.Slot % Temperaments + 1), 0, (uint)seat.BotLevel)
             {
                 Beginner = (uint?)seat.Beginner,
-                GivesWay = isEasy && mode.TeamCount() == 2 && people.Count > 0 && people.TrueForAll(person => person.Team != seat.Team),
+                WeakRival = isEasy && people.Count > 0 && people.TrueForAll(person => person.Team != seat.Team) ? (uint)people[0].Slot : null,
             },
             Skills = new(mode.IsSuperSkillBrought() ? In(EUnlockIdForContents.kSuperSkillSlot, bot.skills.super_skill) : 0,
                 In(EUnlockIdForContents.kGameItemSlot1, bot.skills.skills[0]), In(EUnlockIdForContents.kGameItemSlot2, bot.skills.skills[1]),

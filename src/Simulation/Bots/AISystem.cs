@@ -14,6 +14,9 @@ public sealed partial class AISystem : GameSystem, IAICommonDataProvider
     /// </summary>
     private const float LastingBoxes = 0.9f;
 
+    /// <summary>So many seconds before the field closes further, players who look ahead begin to leave.</summary>
+    private const float SecondsToLeave = 8;
+
     private readonly List<Bubble> _bubbles = [];
     private readonly HashSet<IExplosive> _burst = [];
     private readonly Stack<IExplosive> _chain = new();
@@ -29,6 +32,8 @@ public sealed partial class AISystem : GameSystem, IAICommonDataProvider
     private Bubble? _preview;
     private int _previewID;
     private (StCellCoord BottomLeft, StCellCoord TopRight)? _field;
+    private (StCellCoord BottomLeft, StCellCoord TopRight)? _nextField;
+    private float _nextFieldComes;
 
     public AISystem(GameCore core)
         : base(core)
@@ -69,9 +74,7 @@ public sealed partial class AISystem : GameSystem, IAICommonDataProvider
         Listen<EffectOfSkillEventData>(OnSkill);
         Listen<ZombieWarpStateChangedEventData>(exit => _ = exit.IsVisible ? OpenExits.Add(exit.Coord) : OpenExits.Remove(exit.Coord));
         Listen<ZoneStateEventData>(OnZoneState);
-        Listen<RecvMagneticFieldShrinkEventData>(shrink => _field = shrink.ShrinkType == MagneticShrinkType.MST_INFORM
-            ? (shrink.CurrentBottomLeft, shrink.CurrentTopRight)
-            : (shrink.SafeBottomLeft, shrink.SafeTopRight));
+        Listen<RecvMagneticFieldShrinkEventData>(OnField);
     }
 
     public override void PreUpdate(float timeDelta)
@@ -110,8 +113,10 @@ public sealed partial class AISystem : GameSystem, IAICommonDataProvider
     }
 
     /// <summary>Whether the closing field covers the cell, or will do so with the step that has begun.</summary>
-    public bool IsInsideMagneticField(StCellCoord cell) => _field is { } field
-        && (cell.X < field.BottomLeft.X || cell.X > field.TopRight.X || cell.Y < field.BottomLeft.Y || cell.Y > field.TopRight.Y);
+    public bool IsInsideMagneticField(StCellCoord cell) => IsOutside(_field, cell);
+
+    /// <summary>Whether the closing field will soon move over the cell. Everybody can see the next area on the map.</summary>
+    public bool WillFieldCover(StCellCoord cell) => Core.CurrentTime > _nextFieldComes - SecondsToLeave && IsOutside(_nextField, cell);
 
     /// <summary>
     /// Whether a bush, a shrub or a roof hides the cell from the team. If a player of the team is inside, the whole
@@ -167,6 +172,25 @@ public sealed partial class AISystem : GameSystem, IAICommonDataProvider
     }
 
     public bool IsInPreview(int index) => _cells[index].PreviewID == _previewID;
+
+    private static bool IsOutside((StCellCoord BottomLeft, StCellCoord TopRight)? area, StCellCoord cell) => area is { } open
+        && (cell.X < open.BottomLeft.X || cell.X > open.TopRight.X || cell.Y < open.BottomLeft.Y || cell.Y > open.TopRight.Y);
+
+    private void OnField(RecvMagneticFieldShrinkEventData field)
+    {
+        _nextFieldComes = Core.CurrentTime + field.Duration;
+        if (field.ShrinkType == MagneticShrinkType.MST_INFORM)
+        {
+            _field = (field.CurrentBottomLeft, field.CurrentTopRight);
+            _nextField = (field.SafeBottomLeft, field.SafeTopRight);
+            return;
+        }
+        // The field may go on without a pause. Then the next step is about as big as this one.
+        _field = (field.SafeBottomLeft, field.SafeTopRight);
+        var next = (BottomLeft: field.SafeBottomLeft + (field.SafeBottomLeft - field.CurrentBottomLeft),
+            TopRight: field.SafeTopRight + (field.SafeTopRight - field.CurrentTopRight));
+        _nextField = next.BottomLeft.X <= next.TopRight.X && next.BottomLeft.Y <= next.TopRight.Y ? next : _field;
+    }
 
     private static bool HidesPlayers(TileObjectBase thing) => thing is TileObject { Visual: "bush" or "shrub" } || thing.Specialty.IsCeiling();
 

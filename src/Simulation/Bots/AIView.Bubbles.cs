@@ -132,7 +132,7 @@ public sealed partial class AIView
     private int CountWaysOut(Player rival, int cell)
     {
         _board.PreviewBubble(Player, _board.CellAt(cell));
-        _board.RivalSearch.Run(rival, rival.TargetCoord, 8, 0, blocked: cell);
+        _board.RivalSearch.Run(rival, rival.TargetCoord, 8, 0, blocked: _board.CellAt(cell));
         return CountWaysOut(_board.RivalSearch, GetFuse(cell) - ReactionMs, EnoughWaysOut);
     }
 }

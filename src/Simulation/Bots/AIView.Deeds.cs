@@ -92,7 +92,7 @@ public sealed partial class AIView
         return false;
     }
 
-    private bool CanTouch(Player other) => (other.CanBeTouched && !(_sight.IsRival(other) && LeavesPops()))
+    private bool CanTouch(Player other) => (other.CanBeTouched && !_sight.Spared.Contains(other))
         || (Core.Type == EGameModeType.kZombie && Player.CanTouchZombieMode && other.CanBeTouchedZombieMode);
 
     private bool TryTouchSomebody()

@@ -59,9 +59,11 @@ public sealed partial class AIView
 
     private bool IsDiving => _divesUntil > Core.CurrentTime;
 
+    /// <summary>Whether the player has a reason not to go to the cell: water that they have noticed, the closing field, or a rival whom they spare.</summary>
+    private bool Avoids(int cell) => AvoidsWater(cell) || IsInField(cell) || IsNearSpared(cell);
+
     /// <summary>Whether water will come to the cell and the player has noticed it.</summary>
-    private bool Avoids(int cell) =>
-        (_seesDanger && _board.IsThreatened(cell)) || IsOwnWater(cell) || _board.IsInsideMagneticField(_board.CellAt(cell));
+    private bool AvoidsWater(int cell) => (_seesDanger && _board.IsThreatened(cell)) || IsOwnWater(cell);
 
     /// <summary>Whether one of the player's own bubbles will reach the cell. Even the weakest players remember that.</summary>
     private bool IsOwnWater(int cell) => (_board.Cells[cell].WaterOwners & AISystem.BitOf(Player.UID)) != 0;

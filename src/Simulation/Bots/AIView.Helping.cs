@@ -12,7 +12,10 @@ public sealed partial class AIView
     /// <summary>How far the player goes from the beginner at most.</summary>
     private const float FarAway = 10;
 
-    private const float AsideRange = 2.5f;
+    /// <summary>How far the player keeps from trapped rivals whom they leave to others.</summary>
+    private const float AsideRange = 3;
+
+    private const int StepsAside = 6;
 
     /// <summary>The seconds at the beginning of a match in which the first pop is left to the beginner.</summary>
     private const float BeginnersTime = 60;
@@ -20,9 +23,11 @@ public sealed partial class AIView
     /// <summary>A rival who gets free in this many seconds is no longer left to the beginner.</summary>
     private const float LastChance = 2;
 
-    /// <summary>The number of points by which the team is ahead.</summary>
+    /// <summary>The number of points by which the team is ahead of the other one, or of the weak opponent.</summary>
     private int Lead => Core.TryGetScoreInfo(out var info) && info is { } score
-        ? (int)score.GetTeamScore((uint)Player.Team) - (int)score.GetFirstOtherTeamScore((uint)Player.Team) : 0;
+        ? (int)score.GetTeamScore((uint)Player.Team) - (int)(WeakRivalUID is { } uid && Core.GetPlayerByUID(uid) is { } weak
+            ? score.GetTeamScore((uint)weak.Team) : score.GetFirstOtherTeamScore((uint)Player.Team))
+        : 0;
 
     /// <summary>The beginner whom the player helps; null while the beginner can't pop anybody.</summary>
     private Player? Beginner => BeginnerUID is { } uid && Core.GetPlayerByUID(uid) is { State: Player.PlayerNeutralState } beginner ? beginner : null;
@@ -31,7 +36,7 @@ public sealed partial class AIView
     /// Once the team is ahead, the player leaves further points to the beginner, or to the weak opponents. This keeps the match close, and the
     /// beginner decides it.
     /// </summary>
-    private bool LeavesPoints() => (BeginnerUID != null || GivesWay) && Lead > 0;
+    private bool LeavesPoints() => (BeginnerUID != null || WeakRivalUID != null) && Lead > 0;
 
     /// <summary>
     /// Whether the player leaves trapped rivals to the beginner. If the team is behind, or still hasn't taken the lead after a while, the
@@ -60,12 +65,28 @@ public sealed partial class AIView
     }
 
     /// <summary>
-    /// Returns the nearest trapped rival, whom the player leaves to the beginner. The player must not walk
-    /// there, since a touch pops the rival.
+    /// Goes away from a trapped rival whom the player leaves to others. A player who stood beside the bubble without popping it would look
+    /// broken.
     /// </summary>
-    private Player? FindLeftToBeginner() => !LeavesPops() ? null : _sight.FindRival(static rival => rival.IsInBalloonState);
+    private bool StepAside(Player? spared)
+    {
+        if (spared == null || _sight.DistanceTo(spared) > AsideRange)
+            return false;
+        _goalPlayer = spared;
+        _goal = EGoal.Walk;
+        return GoToBest(static (view, cell, steps) => steps > StepsAside || view._board.IsThreatened(cell) ? 0
+            : Vector2.Distance(view._board.CellAt(cell).Center, view._goalPlayer!.Position) + view._random.NextFloat());
+    }
 
-    private bool StepAside(Player? trapped) => trapped != null && _sight.DistanceTo(trapped) < AsideRange && GoAway(trapped);
+    private bool IsNearSpared(int cell)
+    {
+        foreach (var spared in _sight.Spared)
+        {
+            if (Vector2.Distance(_board.CellAt(cell).Center, spared.Position) <= AsideRange)
+                return true;
+        }
+        return false;
+    }
 
     /// <summary>Whether the bubble that was just previewed would reach the beginner, or a cell next to them.</summary>
     private bool WouldHitBeginner()

@@ -104,10 +104,14 @@ public sealed partial class AIView
             cell != view.Here && view._zone!.Contains(view._board.CellAt(cell)) && !view.Avoids(cell) ? 1 + view._random.NextFloat() : 0);
     }
 
-    /// <summary>Moves back into the area that the closing field has left.</summary>
+    /// <summary>Whether the closing field covers the cell, or will soon do so and the player has noticed it.</summary>
+    private bool IsInField(int cell) =>
+        _board.IsInsideMagneticField(_board.CellAt(cell)) || (_seesDanger && _board.WillFieldCover(_board.CellAt(cell)));
+
+    /// <summary>Moves into the area that the closing field leaves. If boxes bar the way, the player breaks them.</summary>
     private bool LeaveField()
     {
-        if (!_board.IsInsideMagneticField(Player.TargetCoord))
+        if (!IsInField(Here))
             return false;
         _goal = EGoal.Walk;
         return GoToBest(static (view, cell, steps) => view.Avoids(cell) ? 0 : 1f / (steps + 1)) || GoTowards(_board.FieldMiddle);
@@ -197,7 +201,8 @@ public sealed partial class AIView
             return true;
         }
         cell = _board.FindBoxOnWay(Player.TargetCoord, target);
-        if (cell < 0 || Avoids(cell) || !CouldPlaceAt(cell) || !_board.Search.IsFound(cell))
+        // A player whom the field has caught has to break their way out of it.
+        if (cell < 0 || (IsInField(Here) ? AvoidsWater(cell) : Avoids(cell)) || !CouldPlaceAt(cell) || !_board.Search.IsFound(cell))
             return false;
         _goal = EGoal.Dig;
         WalkTo(cell);

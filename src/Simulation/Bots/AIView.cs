@@ -64,8 +64,8 @@ public sealed partial class AIView : IAIView, IDisposable
     /// <summary>The UID of a beginner in the team whom the player helps.</summary>
     public uint? BeginnerUID { get; init; }
 
-    /// <summary>Whether the player stops scoring while the team is ahead, so that a weak opponent can catch up.</summary>
-    public bool GivesWay { get; init; }
+    /// <summary>The UID of a weak opponent. While the player's team is ahead of theirs, the player stops scoring, so that they can catch up.</summary>
+    public uint? WeakRivalUID { get; init; }
 
     /// <summary>Places a bubble on the player's cell. Callers can replace it, for example with a function that presses a key.</summary>
     public Func<Player, bool> PutBubble { get; set; } = PlayerHelper.TryPutBubble;
@@ -111,10 +111,11 @@ public sealed partial class AIView : IAIView, IDisposable
         _nextLook = Core.CurrentTime + _level.CheckInterval.MsToSec() * (0.7f + 0.6f * _random.NextFloat());
         UpdateLevel();
         _sight.Look();
-        Player.SparesRivals = LeavesPops();
-        var left = FindLeftToBeginner();
+        if (LeavesPops())
+            _sight.SpareTrappedRivals();
+        var spared = _sight.FindSpared();
         _board.Search.Run(Player, Player.TargetCoord, int.MaxValue, IsDiving ? 0 : (uint)_level.WarningTimestampMargin,
-            blocked: left == null ? -1 : _board.IndexOf(left.TargetCoord));
+            blocked: spared?.TargetCoord, distance: 1);
         _seesDanger = Chance(_sight.IsInFog ? _level.CheckDangerArea / 2 : _level.CheckDangerArea);
         var hasPlaced = _hasPlaced;
         _hasPlaced = false;
@@ -129,7 +130,7 @@ public sealed partial class AIView : IAIView, IDisposable
             Drift();
         else if (hasPlaced && TryThrow())
             return;
-        else if (!Chase() && !LeaveField() && !GoToExit() && !RunFromHunter() && !KeepsTouching() && !StepAside(left)
+        else if (!Chase() && !LeaveField() && !GoToExit() && !RunFromHunter() && !KeepsTouching() && !StepAside(spared)
             && !Act() && !IsOnItsWay() && !ChooseGoal())
             Flee();
     }

@@ -16,6 +16,9 @@ internal sealed class BotSight(Player player, AISystem board)
 
     public List<Player> Rivals { get; } = [];
 
+    /// <summary>The trapped rivals in sight whom the player leaves to others. They don't count as rivals meanwhile.</summary>
+    public List<Player> Spared { get; } = [];
+
     public bool IsInFog => player.HasAbnormalityType(EBuffType.kFog);
 
     public bool IsRival(Player other) => board.World.Type == EGameModeType.kZombie
@@ -26,6 +29,7 @@ internal sealed class BotSight(Player player, AISystem board)
     {
         Friends.Clear();
         Rivals.Clear();
+        Spared.Clear();
         foreach (var other in board.World.Players)
         {
             if (other == player || other.State is Player.PlayerDeadState)
@@ -37,6 +41,12 @@ internal sealed class BotSight(Player player, AISystem board)
         }
     }
 
+    public void SpareTrappedRivals()
+    {
+        Spared.AddRange(Rivals.Where(static rival => rival.IsInBalloonState));
+        Rivals.RemoveAll(static rival => rival.IsInBalloonState);
+    }
+
     /// <summary>The nearest rival in sight.</summary>
     public Player? FindRival(Func<Player, bool>? accepts = null) => FindNearest(Rivals, accepts);
 
@@ -46,11 +56,13 @@ internal sealed class BotSight(Player player, AISystem board)
         Player? nearest = null;
         foreach (var other in board.World.Players)
         {
-            if (other.State is not Player.PlayerDeadState && IsRival(other) && (nearest == null || DistanceTo(other) < DistanceTo(nearest)))
+            if (other.State is not Player.PlayerDeadState && IsRival(other) && !Spared.Contains(other) && (nearest == null || DistanceTo(other) < DistanceTo(nearest)))
                 nearest = other;
         }
         return nearest;
     }
+
+    public Player? FindSpared() => FindNearest(Spared, accepts: null);
 
     public Player? FindFriend(Func<Player, bool>? accepts = null) => FindNearest(Friends, accepts);
 

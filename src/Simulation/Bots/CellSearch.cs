@@ -33,7 +33,8 @@ public sealed class CellSearch(AISystem board)
 
     /// <param name="margin">How many milliseconds the player keeps between themselves and water.</param>
     /// <param name="blocked">One more cell that the player can't enter.</param>
-    public void Run(Player player, StCellCoord start, int maxSteps, uint margin, int blocked = -1)
+    /// <param name="distance">How near to the blocked cell the player can't go either.</param>
+    public void Run(Player player, StCellCoord start, int maxSteps, uint margin, StCellCoord? blocked = null, int distance = 0)
     {
         var cells = board.Cells;
         Clear(cells.Length);
@@ -52,7 +53,8 @@ public sealed class CellSearch(AISystem board)
             for (var side = 0; side < 4; side++)
             {
                 var next = Neighbour(cell, side);
-                if (next < 0 || next == blocked || _visits[next] == _visit)
+                if (next < 0 || _visits[next] == _visit
+                    || (blocked is { } centre && StCellCoord.CalcBetweenCellCount(board.CellAt(next), centre) <= distance))
                     continue;
                 ref readonly var state = ref cells[next];
                 if (((inTheAir ? state.Air : state.Ground) & EntrySides[side]) == 0 || (state.HasBubble && !ignoresBubbles))

@@ -67,7 +67,7 @@ public abstract partial class GameCore
                     continue;
                 foreach (var touched in _touchables)
                 {
-                    if (toucher != touched && !(toucher.SparesRivals && toucher.Team != touched.Team) && Touches(toucher, touched))
+                    if (toucher != touched && Touches(toucher, touched))
                         TouchPlayer(toucher, touched, isByBody: true);
                 }
             }

@@ -28,9 +28,6 @@ public sealed partial class Player
     /// <summary>Whether the player can touch trapped players, to free team-mates and pop rivals.</summary>
     public bool CanTouch => State is PlayerNeutralState && CanInteraction && !HasDisableTouchBuff;
 
-    /// <summary>Whether the player pops no rival by accident, by walking into them. Computer players leave these pops to a beginner.</summary>
-    public bool SparesRivals { get; set; }
-
     public bool CanBeTouched => IsInBalloonState && !HasDisableBehaviorType(EDisablePlayerBehaviorType.kDisableBeTouched);
 
     public bool CanTouchZombieMode => HasZombiePolymorphBuff;

@@ -97,6 +97,6 @@ public readonly record struct AIPattern(uint Type, uint Time, uint Level)
     /// <summary>The UID of a beginner in the team whom the computer player helps.</summary>
     public uint? Beginner { get; init; }
 
-    /// <summary>Whether the computer player stops scoring while its team is ahead, so that a weak opponent can catch up.</summary>
-    public bool GivesWay { get; init; }
+    /// <summary>The UID of a weak opponent. The computer player stops scoring while its team is ahead of theirs.</summary>
+    public uint? WeakRival { get; init; }
 }
