@@ -82,13 +82,17 @@ public sealed class PayTests : ServerTest
 
     [Theory]
     [InlineData(0, null, 901, 3, 0)]
-    [InlineData(3, 2, 901, 1, 1)]
-    [InlineData(3, 3, 1, 1, 2)]
-    [InlineData(20, 9, 6, 6, 8)]
-    public void Computer_players_follow_the_players_form_and_help_in_the_first_matches(int matches, int? form, int rivals, int mates, int afterLoss)
+    [InlineData(3, 1, 901, 1, 0)]
+    [InlineData(3, 3, 901, 901, 2)]
+    [InlineData(5, 9, 901, 901, 8)]
+    [InlineData(20, 4, 1, 1, 3, 10)]
+    [InlineData(20, 9, 6, 6, 8, 10)]
+    public void Computer_players_follow_the_players_form_and_help_in_the_first_matches(
+        int matches, int? form, int rivals, int mates, int afterLoss, int level = 1)
     {
         var ann = World.AddPlayer("Ann", account =>
         {
+            account.Profile.Level = level;
             account.Get<MatchRecords>().Form = form;
             account.Get<MatchRecords>().History.AddRange(Enumerable.Range(0, matches).Select(_ => new PbMatchHistory()));
         });
@@ -198,6 +202,7 @@ public sealed class PayTests : ServerTest
     {
         var ann = World.AddPlayer("Ann", account =>
         {
+            account.Profile.Level = 10;
             account.Rated(RankingMode.RM_LADDER_CASUAL, before);
             account.Get<MatchRecords>().Form = 5;
         });

@@ -11,7 +11,10 @@ namespace Kiv.Server;
 internal static class Bots
 {
     private const int Temperaments = 3, PlayerLevelsPerBotLevel = 5, Gentlest = 2, Toughest = 8, NameChoice = 6;
-    private const int EvenForm = 4, HelpedMatches = 3;
+    private const int EvenForm = 4, LowForm = 2, HelpedMatches = 3;
+
+    /// <summary>Up to this level, players meet gentle rivals even if they often win.</summary>
+    private const int LastNewLevel = 5;
 
     // Ids in the table of AI levels. The computer player that helps a beginner must be able to trap
     // opponents, which the gentlest one hardly can.
@@ -24,17 +27,20 @@ internal static class Bots
 
     public static int LevelOf(CustomAiMode difficulty) => difficulty switch { CustomAiMode.CAM_EASY => 2, CustomAiMode.CAM_HARD => 9, _ => 5 };
 
+    /// <summary>How strong a computer player counts for the ladder. The id of the gentlest level is high, but its players are the weakest.</summary>
+    public static int StrengthOf(int level) => level == GentleRival ? 0 : level;
+
     /// <summary>The form at which computer players are about as good as people of this level.</summary>
     public static int FormAtLevel(int level) => Math.Min(EvenForm - 1 + Gentlest + level / PlayerLevelsPerBotLevel, BestForm);
 
     /// <summary>
-    /// Players who often lose meet the gentlest opponents. At an average form and above, computer players on both
-    /// sides are equally good, and get better together.
+    /// Below an average form, players meet the gentlest opponents, who also give way. Those who often lose get better team-mates, too. From an
+    /// average form on, computer players on both sides are equally good, and get better together.
     /// </summary>
     public static (int Rivals, int Mates) LevelsAtForm(int form)
     {
         var even = Math.Clamp(form - EvenForm + 1, 1, Toughest);
-        return (form < EvenForm - 1 ? GentleRival : even, even);
+        return (form < EvenForm ? GentleRival : even, form is >= LowForm and < EvenForm ? GentleRival : even);
     }
 
     /// <summary>
@@ -45,7 +51,9 @@ internal static class Bots
     {
         var people = room.People.Where(seat => seat.Slot != Room.Observing).ToList();
         var accounts = people.ConvertAll(seat => new Account(call, seat.OpenId));
-        var (rivals, mates) = LevelsAtForm((int)accounts.Average(MatchRecords.FormOf));
+        var form = (int)accounts.Average(MatchRecords.FormOf);
+        var areNew = accounts.Average(static account => account.Profile.Level) <= LastNewLevel;
+        var (rivals, mates) = LevelsAtForm(areNew ? Math.Min(form, EvenForm - 1) : form);
         var areOneTeam = people.DistinctBy(seat => seat.Team).Count() == 1;
         var areBeginners = areOneTeam && accounts.TrueForAll(static account => account.Get<MatchRecords>().History.Count < HelpedMatches);
         foreach (var seat in room.Players.Where(seat => seat.Bot != null))

@@ -20,6 +20,9 @@ public sealed partial class AIView
     /// <summary>The seconds at the beginning of a match in which the first pop is left to the beginner.</summary>
     private const float BeginnersTime = 60;
 
+    /// <summary>After this share of the match, the player leaves the next point to a weak opponent even at a tie.</summary>
+    private const float LateShare = 0.75f;
+
     /// <summary>A rival who gets free in this many seconds is no longer left to the beginner.</summary>
     private const float LastChance = 2;
 
@@ -33,10 +36,11 @@ public sealed partial class AIView
     private Player? Beginner => BeginnerUID is { } uid && Core.GetPlayerByUID(uid) is { State: Player.PlayerNeutralState } beginner ? beginner : null;
 
     /// <summary>
-    /// Once the team is ahead, the player leaves further points to the beginner, or to the weak opponents. This keeps the match close, and the
-    /// beginner decides it.
+    /// Once the team is ahead, the player leaves further points to the beginner, or to the weak opponent. This keeps the match close, and the
+    /// beginner decides it. Late in the match, the player doesn't take the lead from a weak opponent either.
     /// </summary>
-    private bool LeavesPoints() => (BeginnerUID != null || WeakRivalUID != null) && Lead > 0;
+    private bool LeavesPoints() => BeginnerUID != null ? Lead > 0
+        : WeakRivalUID != null && Lead >= (Core.PlayTime < LateShare * Core.PlayDuration ? 1 : 0);
 
     /// <summary>
     /// Whether the player leaves trapped rivals to the beginner. If the team is behind, or still hasn't taken the lead after a while, the

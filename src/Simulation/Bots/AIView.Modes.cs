@@ -156,7 +156,7 @@ public sealed partial class AIView
             .MinBy(worm => Vector2.Distance(worm.Position, Player.Position) - (worm.CanBeTouched ? PearlRange : 0));
         // Even the weakest players take a worm that lies near by and only has to be picked up.
         var isEasy = worm is { CanBeTouched: true } && Vector2.Distance(worm.Position, Player.Position) < PearlRange;
-        if (worm == null || !(isEasy || Chance(_level.GetClover)) || !GoTowards(new(worm.Position)))
+        if (worm == null || LeavesPoints() || !(isEasy || Chance(_level.GetClover)) || !GoTowards(new(worm.Position)))
             return false;
         if (!worm.CanBeTouched && Vector2.Distance(worm.Position, Player.Position) < 2)
             return TryPlace();

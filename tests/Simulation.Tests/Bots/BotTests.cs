@@ -107,24 +107,39 @@ public class BotTests
         var score = new ScoreInfoEventData { GoalScore = ScoreInfoEventData.NoGoal };
         score.TeamScoreMap[(uint)match['A'].Team] = (uint)lead;
         match.Core.Events.SendEvent(score);
-        _ = new AIView(match.Core, match['A'], 1, 0, level: 10) { GivesWay = true };
+        _ = new AIView(match.Core, match['A'], 1, 0, level: 10) { WeakRivalUID = match['B'].UID };
         match.Run(2.5f);
         Assert.Equal(isSpared, match['B'].IsInBalloonState);
     }
 
-    [Fact]
-    public void Walking_into_a_rival_whom_the_player_leaves_to_a_beginner_pops_nobody()
+    /// <summary>A player who stood beside the bubble, or ran through it without popping it, would look broken.</summary>
+    [Theory]
+    [InlineData(true)]
+    [InlineData(false)]
+    public void A_player_who_spares_a_trapped_rival_keeps_away_from_the_bubble(bool helpsBeginner)
     {
-        var match = TestMatch.On("A.B..C", "AC B");
+        var match = TestMatch.On("""
+            .........
+            .........
+            ...AB....
+            .........
+            ........C
+            """, "AC B");
         match.Core.ChangePlayerStateForcibly<Player.PlayerInBalloonState>(match['B']);
-        _ = new AIView(match.Core, match['A'], 1, 0, level: 10) { BeginnerUID = match['C'].UID };
-        match.Run(0.1f);
-        match.Core.SetPlayerPosition(match['A'], match['B'].Position);
-        match.Run(0.5f);
-        Assert.True(match['B'].IsInBalloonState, match.ToString());
-        match.Core.SetPlayerPosition(match['C'], match['B'].Position);
-        match.Run(0.5f);
-        Assert.IsType<Player.PlayerDeadState>(match['B'].State);
+        var score = new ScoreInfoEventData { GoalScore = ScoreInfoEventData.NoGoal };
+        score.TeamScoreMap[(uint)match['A'].Team] = 1;
+        match.Core.Events.SendEvent(score);
+        _ = new AIView(match.Core, match['A'], 1, 0, level: 5)
+        {
+            BeginnerUID = helpsBeginner ? match['C'].UID : null, WeakRivalUID = helpsBeginner ? null : match['B'].UID,
+        };
+        match.Run(1.5f);
+        for (var look = 0; look < 10; look++)
+        {
+            Assert.True(match['B'].IsInBalloonState, match.ToString());
+            Assert.True(System.Numerics.Vector2.Distance(match['A'].Position, match['B'].Position) > 1.5f, match.ToString());
+            match.Run(0.2f);
+        }
     }
 
     [Fact]
