@@ -20,7 +20,7 @@ public sealed partial class AIView
     /// <summary>The seconds at the beginning of a match in which the first pop is left to the beginner.</summary>
     private const float BeginnersTime = 60;
 
-    /// <summary>After this share of the match, the player leaves the next point to a weak opponent even at a tie.</summary>
+    /// <summary>After this share of the match, the player leaves the next pop to a weak opponent even at a tie.</summary>
     private const float LateShare = 0.75f;
 
     /// <summary>A rival who gets free in this many seconds is no longer left to the beginner.</summary>
@@ -37,10 +37,9 @@ public sealed partial class AIView
 
     /// <summary>
     /// Once the team is ahead, the player leaves further points to the beginner, or to the weak opponent. This keeps the match close, and the
-    /// beginner decides it. Late in the match, the player doesn't take the lead from a weak opponent either.
+    /// beginner decides it.
     /// </summary>
-    private bool LeavesPoints() => BeginnerUID != null ? Lead > 0
-        : WeakRivalUID != null && Lead >= (Core.PlayTime < LateShare * Core.PlayDuration ? 1 : 0);
+    private bool LeavesPoints() => (BeginnerUID != null || WeakRivalUID != null) && Lead > 0;
 
     /// <summary>
     /// Whether the player leaves trapped rivals to the beginner. If the team is behind, or still hasn't taken the lead after a while, the
@@ -48,6 +47,7 @@ public sealed partial class AIView
     /// end without a pop.
     /// </summary>
     private bool LeavesPops() => LeavesPoints()
+        || WeakRivalUID != null && Lead == 0 && Core.PlayTime > LateShare * Core.PlayDuration
         || BeginnerUID != null && (Lead == 0 && Core.PlayTime < BeginnersTime || Beginner != null && !IsTrappedRivalAboutToEscape());
 
     private bool IsTrappedRivalAboutToEscape() => _sight.FindRival(static rival => rival.IsInBalloonState) is { } trapped
