@@ -56,7 +56,8 @@ internal sealed class BotSight(Player player, AISystem board)
         Player? nearest = null;
         foreach (var other in board.World.Players)
         {
-            if (other.State is not Player.PlayerDeadState && IsRival(other) && !Spared.Contains(other) && (nearest == null || DistanceTo(other) < DistanceTo(nearest)))
+            if (other.State is not Player.PlayerDeadState && IsRival(other) && !Spared.Contains(other)
+                && (nearest == null || DistanceTo(other) < DistanceTo(nearest)))
                 nearest = other;
         }
         return nearest;
