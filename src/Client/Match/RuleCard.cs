@@ -13,6 +13,9 @@ public static class RuleCard
 {
     private static readonly EInputType[] Skills = [EInputType.kNormalSkill01Button, EInputType.kNormalSkill02Button, EInputType.kSuperSkillButton];
 
+    private const int Twirla = 2;
+    private const int Pebble = 4;
+
     /// <summary>Shows the card unless the user has seen it before. Only use this for matches that can wait for the user.</summary>
     public static IEnumerator ShowOnce(HudToken token)
     {
@@ -46,9 +49,13 @@ public static class RuleCard
         model.BubbleKey.Value = keys.NameOf(EInputType.kBubbleButton, hasPad);
         // In tag and with a king, the sides form only after the start.
         model.HasFriends.Value = goal.Kind is "TAG" or "KING" || token.Core.Players.Exists(other => other != me && other.Team == me.Team);
-        model.HasRivals.Value = token.Core.Players.Exists(other => other.Team != me.Team);
+        var rival = token.Core.Players.Find(other => other.Team != me.Team);
+        model.HasRivals.Value = rival != null;
         model.Portrait.Value = Pictures.Head(me.CharacterType, token.GetColor(me));
         model.Frame.Value = Pictures.PortraitFrame(token.GetColor(me));
+        // The examples wear the colours of this match, because only players in the user's colour are friends.
+        model.Friend.Value = Pictures.Head(Twirla, token.GetColor(me));
+        model.Rival.Value = rival == null ? null : Pictures.Head(Pebble, token.GetColor(rival));
         foreach (var (row, input) in model.Skills.Zip(Skills))
         {
             var skill = me.GetSkillIdFromInputType(input);
@@ -71,6 +78,8 @@ public sealed class ProxyData_RuleCard : ProxyData
     public readonly StringField End = new();
     public readonly SpriteField Frame = new();
     public readonly SpriteField Portrait = new();
+    public readonly SpriteField Friend = new();
+    public readonly SpriteField Rival = new();
     public readonly StringField BubbleKey = new();
     public readonly BoolField HasFriends = new();
     public readonly BoolField HasRivals = new();
