@@ -44,8 +44,11 @@ internal static class FirstRunJourneys
         game.Run(1.5f);
         game.Shot("ending");
         game.UntilStage(StageEnum.kLogin);
+        game.PressPointer();
+        game.Release();
         game.Run(0.8f);
         game.Shot("title");
+        game.Check(!game.IsShown(UISlotType.kGlobal_ScreenKeyboardOpener), "the title covers the window for the name");
         game.Until(() => !game.IsShown(UISlotType.kGuide_WrapperUI));
         game.CheckTidy();
         game.Server.Server.Run(call => game.Check(call.Data.Get<Usage>().Steps.ContainsKey("tutorial 1, step 4"), "the operator sees how far the player came"));
