@@ -90,6 +90,7 @@ public sealed class GameResultDetailScrollItem : JOVScrollItem<GameResultDetailS
         for (var i = 0; i < Honors.Length; i++)
             ShowHonor(HonorButtons[i], Honors[i], honors.ElementAtOrDefault(i));
     }
+
     private static void ShowHonor(JOVButtonEx button, JOVImage icon, HonorTable.HonorData? honor)
     {
         button.Object.ActiveSelf = honor != null;

@@ -36,7 +36,7 @@ public sealed class ReplaySaver : IDisposable
         if (DataManager.User.ServerData.SavedReplayCount.Value < StReplayInfo.CAPACITY_FOR_REPLAYS)
             Save();
         else
-            SharedOkCancelMessagebox.Instance.Add("", I18N.Get("REPLAY:MSG_AUTO_DELETE_CONFIRM"), Save);
+            SharedOkCancelMessagebox.Instance.Add("", I18N.Get("REPLAY:MSG_AUTO_DELETE_CONFIRM"), Save, optionalParam: new() { PrefersCancel = true });
     }
 
     private void Save()

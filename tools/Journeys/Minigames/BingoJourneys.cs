@@ -28,8 +28,12 @@ internal static class BingoJourneys
         game.See(kBingo_Popup_Retry);
         game.Run(0.5f);
         game.Shot("again");
+        game.Key(Key.Return);
+        game.Run(1);
+        game.Check(!game.IsShown(kBingo_Popup_Retry), "Enter spends no key");
         game.See("9/10");
-        new MinigameBot(game, Enter(game, () => game.Key(Key.Return))).Play();
+        game.Click("Cell0");
+        new MinigameBot(game, Enter(game, "Popup_Enter/Play")).Play();
         Dismiss(game, "MINIGAME:WORD_CLEAR");
         game.TakeReward();
         game.Relaunch();
@@ -141,11 +145,9 @@ internal static class BingoJourneys
         game.Click("Cell0");
     }
 
-    private static PlayedMinigame Enter(Driver game, string button) => Enter(game, () => game.Click(button));
-
-    private static PlayedMinigame Enter(Driver game, Action press)
+    private static PlayedMinigame Enter(Driver game, string button)
     {
-        press();
+        game.Click(button);
         game.Until(static () => GameStageMinigame.Instance.Current is PlayedMinigame { IsPlaying: true });
         return (PlayedMinigame)GameStageMinigame.Instance.Current!;
     }

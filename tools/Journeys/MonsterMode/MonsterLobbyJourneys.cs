@@ -182,7 +182,13 @@ internal static class MonsterLobbyJourneys
         game.See(kMMRevive_Popup);
         game.Run(1);
         game.Equal($"{DataManager.MMUser.CustomData.Diamond}", game.Find("DiamondAmount").Text);
-        game.Click("Revive_Popup/ReviveButton");
+        game.Key(Key.Return);
+        game.Run(0.5f);
+        game.Shot("fallen");
+        game.Check(game.IsShown(kMMRevive_Popup), "Enter neither spends gems nor gives up");
+        game.Key(Key.Down);
+        game.CheckFocus("ReviveButton");
+        game.Key(Key.Return);
         game.Until(() => game.Hero.IsAlive);
         game.Fall();
         game.See(kMMResult_Popup);

@@ -193,7 +193,8 @@ public sealed class GameStageMMLobby : GameStage
     {
         var chapter = _chapters!.SelectedChapter;
         if (MMInventoryHelper.IsFullItemSlot())
-            SharedOkCancelMessagebox.Instance.Add("", I18N.Get("MM:WORD_NO_INVENTORY_ROOM"), () => EnterGame(chapter, null));
+            SharedOkCancelMessagebox.Instance.Add("", I18N.Get("MM:WORD_NO_INVENTORY_ROOM"), () => EnterGame(chapter, null),
+                optionalParam: new() { PrefersCancel = true });
         else
             EnterGame(chapter, null);
     }

@@ -19,6 +19,8 @@ public sealed class MMGameRevivePopup : FrozenPopup
         // Disable the button if the player lacks the gems, because the server would refuse and the run would end.
         view.ReviveButton.Enable = view.Price.IsAffordable;
         view.CostsGems.Value = !isFree;
+        view.GemsButton.OnPointerHold = static () => SharedTooltip.OpenItemTooltip(EMoneyType.kDiamond.ToItemID(), 0);
+        view.GemsButton.OnPointerRelease = SharedTooltip.CloseTooltip;
         view.DiamondAmount.Value = $"{DataManager.MMUser.CustomData.Diamond}";
         var start = Host.Current.Clock.UnscaledTime;
         view.QuitGameButton.Value = Answer(onClickQuitGame);
@@ -36,7 +38,7 @@ public sealed class ProxyData_MMRevivePopup : ProxyData
 {
     public readonly StringField ReviveCountLeftLabel = new(), DiamondAmount = new();
     public readonly BoolField CostsGems = new();
-    public readonly ButtonField QuitGameButton = new(), ReviveButton = new();
+    public readonly ButtonField QuitGameButton = new(), ReviveButton = new(), GemsButton = new();
 
     public PriceTag Price { get; set; } = null!;
 }
