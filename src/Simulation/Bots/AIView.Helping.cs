@@ -42,13 +42,13 @@ public sealed partial class AIView
     private bool LeavesPoints() => (BeginnerUID != null || WeakRivalUID != null) && Lead > 0;
 
     /// <summary>
-    /// Whether the player leaves trapped rivals to the beginner. If the team is behind, or still hasn't taken the lead after a while, the
-    /// player pops rivals whom the beginner can't pop, and those who are about to get free. Otherwise matches with a hesitant beginner would
-    /// end without a pop.
+    /// Whether the player leaves trapped rivals to the beginner, or to nobody in favour of a weak opponent. While the beginner can't pop
+    /// anybody, the player does. Unless the team is ahead or the match has just begun, the player also pops rivals who are about to get free.
+    /// Otherwise matches with a hesitant beginner would end without a pop.
     /// </summary>
-    private bool LeavesPops() => LeavesPoints()
-        || WeakRivalUID != null && Lead == 0 && Core.PlayTime > LateShare * Core.PlayDuration
-        || BeginnerUID != null && (Lead == 0 && Core.PlayTime < BeginnersTime || Beginner != null && !IsTrappedRivalAboutToEscape());
+    private bool LeavesPops() => BeginnerUID != null
+        ? Beginner != null && (LeavesPoints() || Lead == 0 && Core.PlayTime < BeginnersTime || !IsTrappedRivalAboutToEscape())
+        : LeavesPoints() || WeakRivalUID != null && Lead == 0 && Core.PlayTime > LateShare * Core.PlayDuration;
 
     private bool IsTrappedRivalAboutToEscape() => _sight.FindRival(static rival => rival.IsInBalloonState) is { } trapped
         && trapped.CapturedTimeInfo.GetTimeLeftInMs(Core.CurrentTimestamp).MsToSec() < LastChance;

@@ -76,10 +76,9 @@ public class BotTests
     }
 
     [Theory]
-    [InlineData(true, true, true)]
-    [InlineData(false, false, true)]
-    [InlineData(false, true, false)]
-    public void Pops_a_rival_for_a_beginner_only_when_the_beginner_cannot_and_the_team_is_behind(bool isBeginnerFree, bool isBehind, bool isLeft)
+    [InlineData(true)]
+    [InlineData(false)]
+    public void Leaves_a_trapped_rival_to_a_beginner_who_is_free(bool isBeginnerFree)
     {
         var match = TestMatch.On("""
             .......
@@ -89,12 +88,9 @@ public class BotTests
         match.Core.ChangePlayerStateForcibly<Player.PlayerInBalloonState>(match['B']);
         if (!isBeginnerFree)
             match.Core.ChangePlayerStateForcibly<Player.PlayerInBalloonState>(match['C']);
-        var score = new ScoreInfoEventData { GoalScore = ScoreInfoEventData.NoGoal };
-        score.TeamScoreMap[(uint)match['B'].Team] = isBehind ? 1u : 0;
-        match.Core.Events.SendEvent(score);
         _ = new AIView(match.Core, match['A'], 1, 0, level: 10) { BeginnerUID = match['C'].UID };
         match.Run(2.5f);
-        Assert.Equal(isLeft, match['B'].IsInBalloonState);
+        Assert.Equal(isBeginnerFree, match['B'].IsInBalloonState);
     }
 
     [Theory]
