@@ -22,8 +22,11 @@ internal static class TimedShopJourneys
     {
         game.EnterRich();
         var gems = game.Holds(EMoneyType.kDiamond) + game.Holds(EMoneyType.kCash) + game.Holds(EMoneyType.kVirir);
+        game.Hands = Hands.Keys;
         game.Click("Button_Gacha");
         game.See(kGacha_Main);
+        game.CheckFocus("Growth");
+        game.Hands = Hands.Mouse;
         game.Click("Rates");
         game.See(kGacha_RatesPopup);
         game.Click("CloseButton");
