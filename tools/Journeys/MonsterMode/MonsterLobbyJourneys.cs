@@ -252,8 +252,11 @@ internal static class MonsterLobbyJourneys
             GoldenKeys.Refill(account);
             account.Inventory.Take(GoldenKeys.Item, 29);
         });
+        game.Hands = Hands.Keys;
         game.Click("EnterGame");
+        game.CheckFocus("CloseButon");
         game.Click("Pack0/Buy");
+        game.Hands = Hands.Mouse;
         game.Click("ReceiveSuccessPopup/Ok");
         game.Click("TicketShop_Popup/CloseButon");
         game.Equal("6/30", Balance(game, 1018));
