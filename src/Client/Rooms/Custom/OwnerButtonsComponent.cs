@@ -26,7 +26,7 @@ internal sealed class OwnerButtonsComponent(ReactivePlayerComponent players, Fri
             // While the popup was open, the player may have left and another may have taken the place, so look for the player again.
             if (Room.IsMyPlayerLeader && Room.Slots.Find(slot => slot.OpenId == openId) is { } kicked)
                 Server.SendCSSCMatchKickUser(new() { slot = kicked.SlotIndex });
-        });
+        }, optionalParam: new() { PrefersCancel = true });
     }
 
     private void Draw(int index, PlayerPlace place)

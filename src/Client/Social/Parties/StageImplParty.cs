@@ -171,5 +171,6 @@ public sealed class StageImplParty : StageImpl
     }
 
     private void OnLeaveParty() => _leavePartyPopupID =
-        SharedOkCancelMessagebox.Instance.Add("", I18N.Format("COMMON:MSG_PARTY_DROP_OUT_{0}", TypedText.Plain(FriendNickname)), CSPairingQuit);
+        SharedOkCancelMessagebox.Instance.Add("", I18N.Format("COMMON:MSG_PARTY_DROP_OUT_{0}", TypedText.Plain(FriendNickname)), CSPairingQuit,
+            optionalParam: new() { PrefersCancel = true });
 }
