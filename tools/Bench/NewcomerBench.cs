@@ -86,7 +86,7 @@ internal static class NewcomerBench
         var me = match.Ranks.First(rank => rank.Player.UID == 0);
         var others = match.Ranks.Where(rank => rank.Player.Team != me.Player.Team).DistinctBy(rank => rank.Player.Team).ToList();
         return me.Outcome == MatchOutcome.Draw ? 0.5
-            : others.Count == 0 ? me.Outcome == MatchOutcome.Win ? 1 : 0
+            : others.Count == 0 || mode == GameMode.GM_21_ZOMBIE ? me.Outcome == MatchOutcome.Win ? 1 : 0
             : others.Average(other => other.Place > me.Place ? 1 : 0);
     }
 }

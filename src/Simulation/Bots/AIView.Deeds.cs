@@ -92,8 +92,8 @@ public sealed partial class AIView
         return false;
     }
 
-    private bool CanTouch(Player other) => (other.CanBeTouched && !_sight.Spared.Contains(other))
-        || (Core.Type == EGameModeType.kZombie && Player.CanTouchZombieMode && other.CanBeTouchedZombieMode);
+    private bool CanTouch(Player other) => !_sight.Spared.Contains(other)
+        && (other.CanBeTouched || (Core.Type == EGameModeType.kZombie && Player.CanTouchZombieMode && other.CanBeTouchedZombieMode));
 
     private bool TryTouchSomebody()
     {

@@ -26,6 +26,12 @@ public sealed partial class AIView
     /// <summary>A rival who gets free in this many seconds is no longer left to the beginner.</summary>
     private const float LastChance = 2;
 
+    /// <summary>The share of players whom the hunters in tag want to catch until the end if there is a weak opponent.</summary>
+    private const float CaughtShare = 0.4f;
+
+    /// <summary>How near a hunter comes to a runner whom they spare.</summary>
+    private const float ProwlRange = 4.5f;
+
     /// <summary>The number of points by which the team is ahead of the other one, or of the weak opponent.</summary>
     private int Lead => Core.TryGetScoreInfo(out var info) && info is { } score
         ? (int)score.GetTeamScore((uint)Player.Team) - (int)(WeakRivalUID is { } uid && Core.GetPlayerByUID(uid) is { } weak
@@ -49,6 +55,29 @@ public sealed partial class AIView
     private bool LeavesPops() => BeginnerUID != null
         ? Beginner != null && (LeavesPoints() || Lead == 0 && Core.PlayTime < BeginnersTime || !IsTrappedRivalAboutToEscape())
         : LeavesPoints() || WeakRivalUID != null && Lead == 0 && Core.PlayTime > LateShare * Core.PlayDuration;
+
+    /// <summary>
+    /// In tag, hunters take their time while a weak opponent is still free. If they have already caught enough players for this point of the match,
+    /// they catch nobody on purpose. Otherwise almost nobody would be left when the exits open.
+    /// </summary>
+    private void SpareRunners()
+    {
+        if (!Player.HasZombiePolymorphBuff || WeakRivalUID is not { } uid || Core.GetPlayerByUID(uid) is not { HasZombiePolymorphBuff: false })
+            return;
+        var caught = Core.Players.Count(static player => player.HasZombiePolymorphBuff);
+        if (caught >= Core.Players.Count * CaughtShare * Core.PlayTime / Core.PlayDuration)
+            _sight.Spare(static _ => true);
+    }
+
+    /// <summary>A hunter runs behind a runner whom they spare, so that the hunt goes on, but keeps at a distance.</summary>
+    private bool Prowl()
+    {
+        _goalPlayer = Core.Type == EGameModeType.kZombie ? _sight.FindSpared() : null;
+        _goal = EGoal.Walk;
+        return _goalPlayer != null && GoToBest(static (view, cell, steps) =>
+            Vector2.Distance(view._board.CellAt(cell).Center, view._goalPlayer!.Position) is >= ProwlRange and var distance && steps > 0 && !view.Avoids(cell)
+                ? 1 / (distance + view._random.NextFloat()) : 0);
+    }
 
     private bool IsTrappedRivalAboutToEscape() => _sight.FindRival(static rival => rival.IsInBalloonState) is { } trapped
         && trapped.CapturedTimeInfo.GetTimeLeftInMs(Core.CurrentTimestamp).MsToSec() < LastChance;

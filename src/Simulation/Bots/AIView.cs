@@ -111,8 +111,10 @@ public sealed partial class AIView : IAIView, IDisposable
         _nextLook = Core.CurrentTime + _level.CheckInterval.MsToSec() * (0.7f + 0.6f * _random.NextFloat());
         UpdateLevel();
         _sight.Look();
-        if (LeavesPops())
-            _sight.SpareTrappedRivals();
+        if (Core.Type == EGameModeType.kZombie)
+            SpareRunners();
+        else if (LeavesPops())
+            _sight.Spare(static rival => rival.IsInBalloonState);
         var spared = _sight.FindSpared();
         _board.Search.Run(Player, Player.TargetCoord, int.MaxValue, IsDiving ? 0 : (uint)_level.WarningTimestampMargin,
             blocked: spared?.TargetCoord, distance: 1);

@@ -16,7 +16,7 @@ internal sealed class BotSight(Player player, AISystem board)
 
     public List<Player> Rivals { get; } = [];
 
-    /// <summary>The trapped rivals in sight whom the player leaves to others. They don't count as rivals meanwhile.</summary>
+    /// <summary>The rivals in sight whom the player leaves alone, or leaves to others. They don't count as rivals meanwhile.</summary>
     public List<Player> Spared { get; } = [];
 
     public bool IsInFog => player.HasAbnormalityType(EBuffType.kFog);
@@ -41,10 +41,10 @@ internal sealed class BotSight(Player player, AISystem board)
         }
     }
 
-    public void SpareTrappedRivals()
+    public void Spare(Predicate<Player> isSpared)
     {
-        Spared.AddRange(Rivals.Where(static rival => rival.IsInBalloonState));
-        Rivals.RemoveAll(static rival => rival.IsInBalloonState);
+        Spared.AddRange(Rivals.FindAll(isSpared));
+        Rivals.RemoveAll(isSpared);
     }
 
     /// <summary>The nearest rival in sight.</summary>

@@ -62,6 +62,27 @@ public class WeakBotTests
         Assert.InRange(attacked, 0.8 * Matches, Matches);
     }
 
+    [Fact]
+    public void In_tag_it_gives_a_weak_runner_a_chance()
+    {
+        const int Matches = 40, Gentlest = 901;
+        TestTables.Load();
+        var wins = Enumerable.Range(0, Matches).AsParallel().Count(seed =>
+        {
+            using var match = new LocalMatch(new()
+            {
+                Mode = GameMode.GM_21_ZOMBIE,
+                MapID = seed % 2 == 0 ? 17 : 23,
+                Seed = (ulong)seed,
+                Players = [.. Enumerable.Range(0, 12).Select(i => new MatchPlayer(i + 1, i) { AI = new(1, 0, Gentlest) { WeakRival = i > 0 ? 0 : null } })],
+            });
+            while (!match.IsOver)
+                match.Update(TestMatch.Tick);
+            return match.Ranks.First(rank => rank.Player.UID == 0).Outcome == MatchOutcome.Win;
+        });
+        Assert.InRange(wins, 0.4 * Matches, 0.9 * Matches);
+    }
+
     private static LocalMatch Create(int seed, Func<int, bool> isIdle)
     {
         TestTables.Load();
