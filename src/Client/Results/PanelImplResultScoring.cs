@@ -59,24 +59,21 @@ public sealed class PanelImplResultScoring(FinishedMatch match, Component owner,
         // If the player left early, show that instead of the team's result.
         var judged = Match.Me is { } me && slots.Contains(me) && Match.OutcomeOf(me) == EGameResultType.kRetire ? [me] : slots;
         var outcome = Match.OutcomeOf(judged);
-        // A lesson ends with praise for everything that the player has learned, even if the other team has more points.
-        var isPraised = Match.IsRehearsal && outcome == EGameResultType.kLose && slots.Contains(Match.Me);
-        side.ResultLabel.Value = isPraised ? I18N.Get("TUTORIAL:WORD_CLEAR")
-            : outcome == EGameResultType.kUndecided ? I18N.Get(Match.UndecidedKey) : WordFor(outcome);
+        side.ResultLabel.Value = outcome == EGameResultType.kUndecided ? I18N.Get(Match.UndecidedKey) : WordFor(outcome);
         side.ScoreLabel.Value = $"{Match.ScoreOfTeam(slots[0].Team)}";
         side.HasWon.Value = outcome == EGameResultType.kWin;
         var color = Match.ColorOf(slots[0]);
         side.Background.ColorValue = Pictures.TeamColor(color);
         side.ScoreLabel.ColorValue = Pictures.TotalColor(color);
-        var medal = isPraised ? ResultMedal.Of(MatchResult.MatchResultCategory.MRC_WIN) : Match.MedalOf(judged);
+        var medal = Match.MedalOf(judged);
         var medalName = I18N.Get(medal.Key);
         side.Medal.Value = medal.Sprite;
         // In tag the headline names the winners, so only the medal says whether this player has won.
-        side.MedalName.Value = isPraised ? "" : isTeam && side.HasWon && Match.IsTieBroken ? ModeGoal.GetTieBreak(Match.CountsLives)
+        side.MedalName.Value = isTeam && side.HasWon && Match.IsTieBroken ? ModeGoal.GetTieBreak(Match.CountsLives)
             : medalName != side.ResultLabel.Value || Match.IsTag ? medalName : "";
         foreach (var (slot, place) in slots.Where(slot => !isTeam || !Match.HasLeft(slot)).Zip(side.Places))
-            Seat(slot, place, isPraised ? EGameResultType.kWin : Match.OutcomeOf(slot) == EGameResultType.kRetire ? EGameResultType.kLose : null);
-        return isPraised ? EGameResultType.kWin : outcome;
+            Seat(slot, place, Match.OutcomeOf(slot) == EGameResultType.kRetire ? EGameResultType.kLose : null);
+        return outcome;
     }
 
     private void ShowPlayer()

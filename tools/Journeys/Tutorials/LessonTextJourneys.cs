@@ -62,6 +62,6 @@ internal static partial class LessonTextJourneys
     [GeneratedRegex(@"^(TRAINING:MSG|TUTORIAL\w*:(MISSION|SCRIPT)|BEGINNER:MSG)_")]
     private static partial Regex Task();
 
-    [GeneratedRegex(@"^((TUTORIAL|GUIDE\w*):MISSION|GUIDE:MSG_(WELCOME|MATCHROOM|SKILL_GET))_")]
+    [GeneratedRegex(@"^(TUTORIAL|GUIDE\w*):MISSION_")]
     private static partial Regex GuideTask();
 }

@@ -58,11 +58,10 @@ internal static class LobbyGuideJourneys
         var before = DataManager.Inventory.CustomData.AccountEquippedSkill.Value;
         var bot = new PlayerBot(game);
         StartGuide(kGuideGainSkillAndTrainingMenu);
-        bot.PlayUntil(() => game.IsShown("GUIDE:MISSION_TRAINING_03"));
-        game.Run(1);
-        game.Shot("starts by itself");
+        bot.PlayUntil(() => game.IsShown("GUIDE:MISSION_TRAINING_02"));
+        game.Until(() => game.IsShown("Prompt"));
+        game.Shot("a line to read");
         bot.PlayUntil(static () => GameStageContainer.Instance.CurrentStage == StageEnum.kTutorial);
-        game.Equal(3, bot.Asked.Count, "clicks from the offer into the lesson");
         var armed = DataManager.Inventory.CustomData.AccountEquippedSkill.Value;
         game.Equal((Shockwave, before.BasicSkill1, before.BasicSkill2), (armed.SuperSkill, armed.BasicSkill1, armed.BasicSkill2));
 

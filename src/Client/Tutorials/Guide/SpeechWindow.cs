@@ -12,7 +12,7 @@ namespace Kiv.Client.Tutorials;
 
 /// <summary>
 /// A window in which a character speaks. The text appears letter by letter. The first click or key shows the whole line, and the next one
-/// continues. After a short line, which mostly only leads on, the window continues by itself.
+/// continues.
 /// </summary>
 internal sealed class SpeechWindow : IClosePopup, IDisposable
 {
@@ -30,8 +30,7 @@ internal sealed class SpeechWindow : IClosePopup, IDisposable
     public const float ShiftAtTop = 150;
 
     private const UISlotType Slot = UISlotType.kGuide_SpeechUI;
-    private const int ShortLine = 45;
-    private const float ShortLineSeconds = 3, LetterSeconds = 0.015f, LineSeconds = 0.05f, HeightWithSpeaker = 246;
+    private const float LetterSeconds = 0.015f, LineSeconds = 0.05f, HeightWithSpeaker = 246;
 
     private readonly ProxyData_SpeechUI _model = KivUIs.Instance.Open<ProxyData_SpeechUI>(Slot);
     private readonly Label _words;
@@ -97,13 +96,9 @@ internal sealed class SpeechWindow : IClosePopup, IDisposable
         _model.IsWhole.Value = true;
         using var request = new ConfirmRequest(row.I18NKEY).Open();
         _wasClicked = false;
-        var left = TutorialVoice.CountLetters(_words.GetLayout().PlainText) <= ShortLine ? ShortLineSeconds : float.PositiveInfinity;
         do
-        {
             yield return null;
-            left -= Host.Current.Clock.Delta;
-        }
-        while (!GoesOn && left > 0);
+        while (!GoesOn);
     }
 
     private IEnumerator Type()

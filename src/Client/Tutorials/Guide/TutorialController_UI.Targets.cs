@@ -48,12 +48,9 @@ public sealed partial class TutorialController_UI
     /// <summary>In seconds. How long to wait for a control to appear.</summary>
     private const float Patience = 10;
 
-    private const float SecondsToShowClick = 1.2f;
-
     private readonly CompositeDisposable _targets = [];
     private bool _isTargetButtonClicked;
     private EGameKeyType? _keyToResolve;
-    private Action? _clickTarget;
 
     private static SceneObject Screens => KivUIs.Instance.UICamera.Object;
 
@@ -134,19 +131,6 @@ public sealed partial class TutorialController_UI
         isTimeOut?.Invoke(clock.Time > end);
     }
 
-    /// <summary>
-    /// Clicks the highlighted control for the player, who first has a moment to see where it is. The player can also be faster. Use this
-    /// where there is nothing to decide.
-    /// </summary>
-    public IEnumerator ClickForPlayer(float after = SecondsToShowClick)
-    {
-        var end = _layer.Host.Clock.Time + after;
-        yield return While(() => _layer.Host.Clock.Time <= end && !_isTargetButtonClicked);
-        if (!_isTargetButtonClicked)
-            _clickTarget?.Invoke();
-        _isTargetButtonClicked = false;
-    }
-
     /// <summary>Waits for a click anywhere or for a game key. A key that is still held from before doesn't count.</summary>
     public IEnumerator WaitForTouchUp()
     {
@@ -202,7 +186,7 @@ public sealed partial class TutorialController_UI
     private void Offer(SceneObject target, TargetOptions options)
     {
         var button = target.Find<Button>();
-        (_keyToResolve, _clickTarget) = (options.KeyToResolve, Resolve);
+        _keyToResolve = options.KeyToResolve;
         var pane = GuideMark.Create("target", _layer.Marks, () => GuideMark.AreaOf(button?.Object ?? target));
         pane.Frame?.ActiveSelf = options.IsFramed;
         pane.Object.Find<Button>(includeInactive: true)!.Clicked += Resolve;

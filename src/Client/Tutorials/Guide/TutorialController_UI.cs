@@ -22,7 +22,7 @@ public sealed partial class TutorialController_UI : IDisposable
 
     private readonly GuideLayer _layer = GuideLayer.Create();
     private readonly CompositeDisposable _disposables = [];
-    private readonly SerialDisposable _textBoxVoice = new(), _lines = new(), _skip = new();
+    private readonly SerialDisposable _textBoxVoice = new(), _skip = new();
     private ProxyData_GuideTextbox? _textBox;
 
     /// <summary>Whether the screen behind a speech is darkened.</summary>
@@ -89,28 +89,8 @@ public sealed partial class TutorialController_UI : IDisposable
         return Disposable.Create(HideGuideTextbox);
     }
 
-    /// <summary>
-    /// Shows lines in the text box, one after the other, while the player can already do what the guide points to. Each line stays long
-    /// enough to be read, and the last one until the returned object is disposed.
-    /// </summary>
-    public IDisposable SayMeanwhile(params string[] keys)
-    {
-        _lines.Disposable = Disposable.Create(_layer.Host.StartRoutine(SayAll()).Stop);
-        return Disposable.Create(HideGuideTextbox);
-
-        IEnumerator SayAll()
-        {
-            foreach (var key in keys)
-            {
-                ShowGuideTextbox(key, isSpoken: true);
-                yield return Wait.Seconds(1 + TutorialVoice.SecondsToRead(I18N.Get(key)));
-            }
-        }
-    }
-
     public void HideGuideTextbox()
     {
-        _lines.Disposable = null;
         _textBoxVoice.Disposable = null;
         _textBox?.EnableTextBoxRoot.Value = false;
         if (_textBox is { LiesInMiddle.Value: true })
@@ -189,7 +169,6 @@ public sealed partial class TutorialController_UI : IDisposable
 
     public void Dispose()
     {
-        _lines.Dispose();
         _textBoxVoice.Dispose();
         _skip.Dispose();
         _targets.Dispose();

@@ -33,7 +33,7 @@ internal static class TutorialVoice
     /// <summary>
     /// Returns the length of a text in letters. A Chinese, Japanese or Korean character is a whole syllable, so it counts as three.
     /// </summary>
-    public static int CountLetters(string text) => text.Sum(static letter => letter >= '\u2E80' ? 3 : 1);
+    private static int CountLetters(string text) => text.Sum(static letter => letter >= '\u2E80' ? 3 : 1);
 
     /// <summary>Returns how long a person needs to read the text.</summary>
     public static float SecondsToRead(string text) => CountLetters(text) * SecondsForLetter;

@@ -34,10 +34,9 @@ internal sealed class TutoScript_GuideChangeCharacter : GuideScript
     private IEnumerator Obtain()
     {
         yield return SetTargetRow("CharacterScrollView", Vop);
-        yield return UICon.ClickForPlayer();
+        yield return UICon.WaitForTargetButtonClicked();
         yield return UICon.Click("UpgradeBtn");
-        yield return UICon.SetTargetButton("ButtonGet");
-        yield return UICon.ClickForPlayer();
+        yield return UICon.Click("ButtonGet");
         QdAdsWrapper.TrackingEvent("03_Tutorial");
         yield return Pause(1.25f);
         yield return UICon.Click("OkButton");

@@ -12,17 +12,17 @@ namespace Kiv.Client.Tutorials;
 internal sealed class TutoScript_GuideGainSkill_Lobby : GuideScript
 {
     private const int Shockwave = 1003011;
-    private const float SecondsToEnjoy = 2;
 
     private static bool HasSkill => DataManager.Inventory.HasSuperSkill(Shockwave);
 
     protected override IEnumerator MainRoutine()
     {
         UICon.UnblockTouch();
-        using (UICon.SayMeanwhile("GUIDE:MSG_SKILL_GET_01"))
-            yield return UICon.Click("Button_Skill");
+        yield return Speak("GUIDE:MSG_SKILL_GET_01");
+        yield return UICon.Click("Button_Skill");
+        yield return Speak("GUIDE:MSG_SKILL_GET_02", "GUIDE:MSG_SKILL_GET_03");
         yield return SetTargetRow("SuperSkillScrollView", Shockwave);
-        yield return UICon.ClickForPlayer();
+        yield return UICon.WaitForTargetButtonClicked();
         if (!HasSkill && new DetailSkillItemData(Shockwave, isSuper: true).IsUpgradable)
             yield return Obtain();
         if (!HasSkill)
@@ -31,16 +31,14 @@ internal sealed class TutoScript_GuideGainSkill_Lobby : GuideScript
             yield return ClickBack();
             yield break;
         }
-        using (UICon.SayMeanwhile("GUIDE:MISSION_TRAINING_01", "GUIDE:MISSION_TRAINING_02"))
+        using (UICon.ShowGuideTextbox("GUIDE:MISSION_TRAINING_01"))
             yield return UICon.Click("GoTrainingRoomBtn_Money");
     }
 
     private IEnumerator Obtain()
     {
-        using (UICon.SayMeanwhile("GUIDE:MSG_SKILL_GET_02", "GUIDE:MSG_SKILL_GET_03"))
-            yield return UICon.Click("UpgradeBtn");
-        yield return UICon.SetTargetButton("ButtonGet");
-        yield return UICon.ClickForPlayer();
+        yield return UICon.Click("UpgradeBtn");
+        yield return UICon.Click("ButtonGet");
         yield return Pause(4);
         yield return Await(static () => HasSkill);
         if (!HasSkill)
@@ -50,25 +48,21 @@ internal sealed class TutoScript_GuideGainSkill_Lobby : GuideScript
         KivGameServerManager.Instance.SendCSSCSkillUpdate(request, _ => isAnswered = true);
         yield return Await(() => isAnswered);
         Track("A06. Guide_SKILL_GET_Shockwave");
-        yield return UICon.SetTargetButton("Button_OK_UpgradeResult");
-        yield return UICon.ClickForPlayer(SecondsToEnjoy);
+        yield return UICon.Click("Button_OK_UpgradeResult");
     }
 }
 
 [TutorialOrder(ETutorialType.kGuideGainSkillAndTrainingMenu, 1, StageEnum.kLobby)]
 internal sealed class TutoScript_GuideGainSkill_TrainingMenu : GuideScript
 {
-    private const float SecondsToSeeTheMenu = 2.5f;
-
     protected override IEnumerator MainRoutine()
     {
         if (Manager.IsTutorialCleared(TutorialType))
             yield break;
+        yield return Pause(1);
+        yield return Read(UICon.ShowGuideTextbox("GUIDE:MISSION_TRAINING_02", blockTouch: true, isSpoken: true));
         using (UICon.ShowGuideTextbox("GUIDE:MISSION_TRAINING_03", isSpoken: true))
-        {
-            yield return UICon.SetTargetButton("TrainingBtn_Money", new() { AllowOriginalLogic = false });
-            yield return UICon.ClickForPlayer(SecondsToSeeTheMenu);
-        }
+            yield return UICon.Click("TrainingBtn_Money", new() { AllowOriginalLogic = false });
         // A training can't start while a guide is running, so the guide must be stopped before the button is pressed.
         Manager.StopCurrentTutorial();
         TutorialController_UI.Find("TrainingBtn_Money")?.Get<Button>()!.OnSubmit();

@@ -17,7 +17,6 @@ internal sealed class TutoScript_Tutorial2_Entry : GuideScript
     public const string StartedTimeKey = "Tutorial2StartedTime", LevelBeforeKey = "Tutorial2LevelBefore";
 
     private const string Question = "kGlobal_OkCancelMessageBox/Confirm";
-    private const float SecondsToSeeTheWay = 2.5f;
 
     protected override IEnumerator MainRoutine()
     {
@@ -39,12 +38,9 @@ internal sealed class TutoScript_Tutorial2_Entry : GuideScript
         }
         Manager.StepOverStorage[StartedTimeKey] = (float)Uptime.ElapsedSeconds;
         Manager.StepOverStorage[LevelBeforeKey] = DataManager.User.ServerData.Level.Value;
+        yield return Speak("GUIDE:MSG_WELCOME_01", "GUIDE:MSG_WELCOME_02");
         using (UICon.ShowGuideTextbox("GUIDE:MISSION_PLAY_MATCH_BASIC", isSpoken: true))
-        {
-            // The player has just agreed to practise, so the button doesn't wait for another click.
-            yield return UICon.SetTargetButton("RandomMatch", new() { AllowOriginalLogic = false });
-            yield return UICon.ClickForPlayer(SecondsToSeeTheWay);
-        }
+            yield return UICon.Click("RandomMatch", new() { AllowOriginalLogic = false });
         yield return Cover();
         JOVHandHeld.Vibrate();
     }
@@ -106,20 +102,14 @@ internal sealed class TutoScript_Tutorial2_MatchingRoom : TutorialScript
     protected override IEnumerator MainRoutine()
     {
         Own(TutorialKeys.OnBack(TutoScript_Tutorial2_Entry.GiveUp));
-        using (UICon.SayMeanwhile("GUIDE:MSG_MATCHROOM_01", "GUIDE:MSG_MATCHROOM_02"))
-            yield return GetReady();
-        UICon.BlockTouch();
-        Room.SetReady(0);
-        using (UICon.SayMeanwhile("GUIDE:MSG_WELCOME_01", "GUIDE:MSG_WELCOME_02"))
-            yield return Room.ShowStartGame();
-    }
-
-    private IEnumerator GetReady()
-    {
+        yield return Speak("GUIDE:MSG_MATCHROOM_01", "GUIDE:MSG_MATCHROOM_02");
         var hesitates = false;
         yield return UICon.SetTargetButton("Button_Ready", new() { AllowOriginalLogic = false, ShowArrowAfter = null });
         yield return UICon.WaitForTargetButtonClicked(HesitationSeconds, isLate => hesitates = isLate);
         if (hesitates)
             yield return UICon.Click("Button_Ready", new() { AllowOriginalLogic = false });
+        UICon.BlockTouch();
+        Room.SetReady(0);
+        yield return Room.ShowStartGame();
     }
 }

@@ -167,11 +167,7 @@ internal sealed partial class TutoScript_Tutorial2_InGame : MatchScript
             < 0 => (MRT_LOSE, MRT_WIN, EGameResultType.kLose),
             _ => (MRT_DRAW, MRT_DRAW, EGameResultType.kDraw),
         };
-        // The player has done what the lesson asks for, so even a lower score ends it with praise.
-        if (banner == EGameResultType.kLose)
-            yield return GameCon.ShowResultClear();
-        else
-            yield return GameCon.ShowResult(banner, slowMotionOn: Me);
+        yield return GameCon.ShowResult(banner, slowMotionOn: Me);
         var slots = _room.ConvertAll(slot =>
             new StResultSlotData(slot.Nickname, Players[slot.UID], slot.Team == MY_TEAM ? mine : theirs, slot.UID, _scores[slot.UID]));
         GameCon.SaveMatchResult(slots, TutoScript_Tutorial2_Result.ResultKey);
