@@ -9,6 +9,7 @@ using Kiv.Client.Ui;
 using Kiv.Engine.Input;
 using Kiv.Journeys.Interface;
 using Kiv.Journeys.Lobby;
+using Kiv.Journeys.Widgets;
 using Kiv.Server;
 using Kiv.Simulation.Board;
 using Kiv.Tables;
@@ -37,6 +38,26 @@ internal static class SkillScreenJourneys
         game.Submit();
         game.Submit();
         game.Until(static () => Armed.BasicSkill1 == Umbrella, atMost: 2);
+    }
+
+    [Journey("Growth")]
+    private static void A_beginner_reads_when_the_slot_for_a_basic_skill_opens(Driver game)
+    {
+        game.EnterLobby(1, static account => account.Rich());
+        var view = game.Open<ProxyData_DetailedSkill>("SkillOpen", UISlotType.kDetailedSkill_Main);
+        game.Click("BasicTab");
+        game.RowOf(view.SkillList, "Skills", Umbrella).Click();
+        game.ShotAtRest("locked-slots");
+        foreach (var slot in new[] { "Slot0", "LockedSlot1" })
+        {
+            game.Hover(slot);
+            game.PressPointer();
+            game.Release();
+            game.See("UNLOCK:NAME_SKILL_SLOT_1");
+            game.ShotAtRest(slot);
+            game.Key(Key.Escape);
+            game.Until(() => !game.IsShown(UISlotType.kGlobal_ContentLockedPopup), atMost: 2);
+        }
     }
 
     [Journey("Growth")]

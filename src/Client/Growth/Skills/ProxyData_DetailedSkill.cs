@@ -26,7 +26,8 @@ public sealed class ProxyData_DetailedSkill : ProxyData
 
     public sealed class ArmedSlot
     {
-        public readonly BoolField GroupActive = new(), ArrowActive = new();
-        public readonly ButtonField Button = new();
+        public readonly BoolField GroupActive = new(), ArrowActive = new(), IsLocked = new();
+        public readonly ButtonField Button = new(), LockButton = new();
+        public readonly StringField UnlockLevel = new();
     }
 }

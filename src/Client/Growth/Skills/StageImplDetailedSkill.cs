@@ -135,9 +135,14 @@ public sealed partial class StageImplDetailedSkill() : GrowthScreen(UISlotType.k
             var fits = Fits(index);
             _view.ArmedFaces[index].Show(new DetailSkillItemData(Armed[index], isSuper: index == 0));
             slot.GroupActive.Value = SlotFeatures[index].IsUnlock();
+            slot.IsLocked.Value = !slot.GroupActive;
+            slot.UnlockLevel.Value = ModeAccess.LimitText(SlotFeatures[index].RequiredLevel());
+            slot.LockButton.Value = () => ExplainLock(index);
             slot.ArrowActive.Value = _isChoosingSlot && fits;
             slot.Button.Value = () => OnClickSlot(index);
             slot.Button.Enable = !_isChoosingSlot || fits;
+            // Without a slot for basic skills, a player may try to put one into the slot of the super skill.
+            slot.Button.Refused = IsSuperTab || SlotFeatures[1].IsUnlock() ? null : static () => ExplainLock(1);
         }
     }
 
@@ -146,6 +151,8 @@ public sealed partial class StageImplDetailedSkill() : GrowthScreen(UISlotType.k
 
     /// <summary>Whether the selected skill can go into the slot.</summary>
     private bool Fits(int slot) => (slot == 0) == IsSuperTab && !Selected.IsLocked && DataTableWrapper.IsSelectableSkill(_selectedId);
+
+    private static void ExplainLock(int slot) => PopupImplLockedContent.Instance.ContentsLockProcess(SlotFeatures[slot]);
 
     private void OnClickSlot(int slot)
     {
