@@ -33,6 +33,11 @@ internal static class CharacterJourneys
         game.Until(() => Mine.Characterid == Twirla, atMost: 2);
         game.Run(1);
         game.Shot("picked");
+        game.Hands = Hands.Keys;
+        game.Steer(game.Find("UpgradeBtn").Object);
+        game.Key(Key.Down);
+        game.Check(game.Focused!.Object.IsBelow(game.RowOf(view.QuickCharList, "CharacterScrollView", Twirla).Object), "Down leads to the chosen card");
+        game.Hands = Hands.Mouse;
         game.Leave();
         game.Until(() => GameStageLobby.Instance.Figures!.PlayerCharacterDeco.GetcharacterID() == Twirla, atMost: 1);
         game.ComeBack();

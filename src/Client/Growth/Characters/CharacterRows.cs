@@ -70,7 +70,7 @@ public sealed class CharacterChangeScrollItem : JOVScrollItem<CharacterChangeScr
         Name.Text = I18N.Get(CharacterTable.GetTableRow(info.Id)!.DispName);
         CharacterGradeText.Text = $"{info.Grade}";
         ActiveUseObject.ActiveSelf = data.ActiveUseObject;
-        ActiveSelectFrame.ActiveSelf = data.ActiveSelectFrame;
+        ActiveSelectFrame.ActiveSelf = Button.IsChosen = data.ActiveSelectFrame;
         ActiveIconLock.ActiveSelf = !data.IsOwned;
         ActiveGrade.ActiveSelf = hasEffects && data.IsOwned;
         ActiveNewMark.ActiveSelf = hasEffects && info.IsNew;

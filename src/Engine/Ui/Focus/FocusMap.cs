@@ -77,14 +77,22 @@ public sealed class FocusMap
             next = _stops.Find(stop => stop.Control is { IsDefault: true } && stop.Object.Parent == next.Object.Parent
                 && IsBeside(next.Area, stop.Area)) ?? next;
         if (direction.Y != 0 && next != null)
-            next = FindOpenTab(from, next) ?? next;
+            next = FindChosen(from, next) ?? next;
         return next == null ? None : _stops.IndexOf(next);
     }
 
-    /// <summary>Up and Down lead to the open tab in a row of tabs. Returns null if the next control isn't in such a row.</summary>
-    private FocusStop? FindOpenTab(FocusStop from, FocusStop next) =>
-        next.Control?.ChoiceGroup is not { } tabs || from.Control?.ChoiceGroup == tabs ? null
-        : _stops.Find(stop => stop.Control is { IsChosen: true } tab && tab.ChoiceGroup == tabs && IsBeside(next.Area, stop.Area));
+    /// <summary>
+    /// Up and Down lead to the open tab in a row of tabs, and to the chosen card in a row of cards. Returns null if the next control isn't
+    /// in such a row.
+    /// </summary>
+    private FocusStop? FindChosen(FocusStop from, FocusStop next)
+    {
+        var (tabs, cards) = (next.Control?.ChoiceGroup, next.Scroller is { Horizontal: true, Vertical: false } list ? list : null);
+        var entersTabs = tabs != null && from.Control?.ChoiceGroup != tabs;
+        var entersCards = cards != null && from.Scroller != cards;
+        return _stops.Find(stop => stop.Control is { IsChosen: true } control && IsBeside(next.Area, stop.Area)
+            && (entersTabs && control.ChoiceGroup == tabs || entersCards && stop.Scroller == cards));
+    }
 
     /// <summary>
     /// Up and Down go from button to button of a list's rows. Left and Right go to what explains a row, such as its rewards. Returns null
