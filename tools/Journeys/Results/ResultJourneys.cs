@@ -180,7 +180,9 @@ internal static class ResultJourneys
         game.See("REPLAY:MSG_SAVE_REPLAY_CONFIRM");
         game.Click("BestMoments");
         game.UntilStage(StageEnum.kGameFlashback);
-        game.Click("Skip");
+        var skip = KivUIs.Instance.FindProxyBySlotType<ProxyData_Flashback>(UISlotType.kInGame_Flashback)!.SkipButton.Value!;
+        skip();
+        skip();
         game.UntilStage(StageEnum.kGameScoreResult);
         game.Check(!game.Find("SaveReplay").Object.Get<Selectable>()!.Interactable, "a replay is saved once");
         game.Click("Okay");

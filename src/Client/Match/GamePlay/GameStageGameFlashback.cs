@@ -38,14 +38,20 @@ public sealed class GameStageGameFlashback : GameStage
         (Replayer, _view, DataManager.GamePlay.CustomData.FlashbackPlayData) = (null, null, null);
     }
 
-    private static void Skip(Exception error)
+    private void Skip(Exception error)
     {
         Debug.LogWarning($"The flashback can't be played: {error.Message}");
         GoToResult();
     }
 
-    private static void GoToResult()
+    /// <summary>
+    /// Does nothing if the stage is already about to change. A double click, or a click at the end of the film, would otherwise show the whole
+    /// result from its beginning.
+    /// </summary>
+    private void GoToResult()
     {
+        if (UISceneManager.GetLastScene() != this)
+            return;
         if (!UISceneManager.Rewind(StageEnum.kGameScoreResult) && !UISceneManager.MoveNext(StageEnum.kGameScoreResult))
             UISceneManager.Rewind(StageEnum.kLobby);
     }
