@@ -299,6 +299,9 @@ internal static class ItemShopJourneys
         game.Run(1);
         game.Shot("worn");
         game.Check(items.All(game.Worn().Contains), "the shop's figure wears it too");
+        game.Click("Shop_Main/Decoration");
+        game.ShotAtRest("still-worn");
+        game.Check(items.All(game.Worn().Contains), "the shop's figure still wears it on the other pages");
         game.Equal(0, ((IHasNews)LobbyDriver.TheLobby.Screens.Find(ELobbyScreen.kCharacter)!).CountNews());
         game.Relaunch();
         var wearer = DataManager.Characters.GetLocalCharacterData(DataManager.Characters.ServerData.CurrentCharacterID)!;

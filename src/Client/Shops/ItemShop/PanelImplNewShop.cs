@@ -131,7 +131,7 @@ public sealed partial class PanelImplNewShop(StageImplShop shop, ProxyData_Shop 
 
     private void OnDressed()
     {
-        IsDressed = true;
+        Fitting.IsDressed = true;
         Fitting.ResetAction();
     }
 }

@@ -27,12 +27,6 @@ public abstract class ShopPanelImplBase(StageImplShop shop, ProxyData_Shop view)
     protected bool IsOpened { get; private set; }
     protected FittingRoom Fitting { get; } = new();
 
-    /// <summary>
-    /// False while the character wears only the goods that the player tries on. True after the player has put on a purchase; the character
-    /// then wears the whole outfit.
-    /// </summary>
-    protected bool IsDressed { get; set; }
-
     protected abstract IReadOnlyList<EShopCategory> Tabs { get; }
 
     private int SubTab => _subTabs[(int)SelectNewShopCategory];
@@ -132,7 +126,6 @@ public abstract class ShopPanelImplBase(StageImplShop shop, ProxyData_Shop view)
     protected void SetCategory(EShopCategory tab, int subTab)
     {
         var pages = ShopPage.Of(tab);
-        IsDressed = false;
         (SelectNewShopCategory, _subTabs[(int)tab]) = (tab, (uint)subTab < pages.Length ? subTab : 0);
         view.NewShopCategoryToggleGroup.Select((int)tab);
         RefreshSubTabs();
@@ -174,7 +167,7 @@ public abstract class ShopPanelImplBase(StageImplShop shop, ProxyData_Shop view)
         if (!view.GoodsPageActive)
             return;
         var preview = view.Preview.GetProxyData<ProxyData_ShopPreview>()!;
-        preview.Show(SelectCharacterID, Fitting.Items, IsDressed);
+        preview.Show(SelectCharacterID, Fitting.Items, Fitting.IsDressed);
         preview.ShowCostumePoint(Fitting.CostumePoint);
     }
 
