@@ -121,8 +121,8 @@ public sealed partial class GameStageLobby : GameStage
     {
         base.EnterStage(context);
         SoundClipController.Instance.PlayBGM("bgm_lobby");
-        // The focus begins on Play. After a replay or a minigame, the screen that led there opens again, with the focus where it was.
-        if (GameStageContainer.Instance.PreviousStage is not (StageEnum.kGameReplay or StageEnum.kMinigame))
+        // After a match, the focus belongs on Play. After a visit to one of these stages, it stays on the button that led there.
+        if (GameStageContainer.Instance.PreviousStage is not (StageEnum.kMMLobby or StageEnum.kPlaza or StageEnum.kGameReplay or StageEnum.kMinigame))
             EventSystem.Current?.ForgetFocus();
         // Don't block the lobby while the client connects to the game server again after a room.
         NetworkUIView!.MovesInBackground = true;

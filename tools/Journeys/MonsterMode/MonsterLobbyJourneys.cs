@@ -267,7 +267,7 @@ internal static class MonsterLobbyJourneys
     }
 
     [Journey("MonsterLobby")]
-    private static void Keys_lead_there_and_back_to_Play(Driver game)
+    private static void Keys_lead_there_and_back_to_the_same_button(Driver game)
     {
         game.LogIn(static account => account.AtLevel(7));
         game.Until(static () => LobbyDriver.TheLobby.IsIdle);
@@ -277,7 +277,7 @@ internal static class MonsterLobbyJourneys
         game.Back();
         game.UntilStage(StageEnum.kLobby);
         game.Run(1);
-        game.CheckFocus("Play");
+        game.CheckFocus("ModeSwitchButton");
     }
 
     [Journey("MonsterLobby")]
