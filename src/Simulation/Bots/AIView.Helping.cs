@@ -34,18 +34,21 @@ public sealed partial class AIView
 
     /// <summary>The number of points by which the team is ahead of the other one, or of the weak opponent.</summary>
     private int Lead => Core.TryGetScoreInfo(out var info) && info is { } score
-        ? (int)score.GetTeamScore((uint)Player.Team) - (int)(WeakRivalUID is { } uid && Core.GetPlayerByUID(uid) is { } weak
+        ? (int)score.GetTeamScore((uint)Player.Team) - (int)(WeakRival is { } weak
             ? score.GetTeamScore((uint)weak.Team) : score.GetFirstOtherTeamScore((uint)Player.Team))
         : 0;
 
     /// <summary>The beginner whom the player helps; null while the beginner can't pop anybody.</summary>
     private Player? Beginner => BeginnerUID is { } uid && Core.GetPlayerByUID(uid) is { State: Player.PlayerNeutralState } beginner ? beginner : null;
 
+    /// <summary>The weak opponent; null while they are out. Then the match should soon end, so nobody gives way.</summary>
+    private Player? WeakRival => WeakRivalUID is { } uid && Core.GetPlayerByUID(uid) is { State: not Player.PlayerDeadState } weak ? weak : null;
+
     /// <summary>
     /// Once the team is ahead, the player leaves further points to the beginner, or to the weak opponent. This keeps the match close, and the
     /// beginner decides it.
     /// </summary>
-    private bool LeavesPoints() => (BeginnerUID != null || WeakRivalUID != null) && Lead > 0;
+    private bool LeavesPoints() => (BeginnerUID != null || WeakRival != null) && Lead > 0;
 
     /// <summary>
     /// Whether the player leaves trapped rivals to the beginner, or to nobody in favour of a weak opponent. While the beginner can't pop
@@ -54,7 +57,7 @@ public sealed partial class AIView
     /// </summary>
     private bool LeavesPops() => BeginnerUID != null
         ? Beginner != null && (LeavesPoints() || Lead == 0 && Core.PlayTime < BeginnersTime || !IsTrappedRivalAboutToEscape())
-        : LeavesPoints() || WeakRivalUID != null && Lead == 0 && Core.PlayTime > LateShare * Core.PlayDuration;
+        : LeavesPoints() || WeakRival != null && Lead == 0 && Core.PlayTime > LateShare * Core.PlayDuration;
 
     /// <summary>
     /// In tag, hunters take their time while a weak opponent is still free. If they have already caught enough players for this point of the match,
@@ -62,7 +65,7 @@ public sealed partial class AIView
     /// </summary>
     private void SpareRunners()
     {
-        if (!Player.HasZombiePolymorphBuff || WeakRivalUID is not { } uid || Core.GetPlayerByUID(uid) is not { HasZombiePolymorphBuff: false })
+        if (!Player.HasZombiePolymorphBuff || WeakRival is not { HasZombiePolymorphBuff: false })
             return;
         var caught = Core.Players.Count(static player => player.HasZombiePolymorphBuff);
         if (caught >= Core.Players.Count * CaughtShare * Core.PlayTime / Core.PlayDuration)

@@ -94,16 +94,19 @@ public class BotTests
     }
 
     [Theory]
-    [InlineData(0, false)]
-    [InlineData(1, true)]
-    public void An_easy_rival_spares_trapped_players_while_ahead(int lead, bool isSpared)
+    [InlineData(0, false, false)]
+    [InlineData(1, false, true)]
+    [InlineData(1, true, false)]
+    public void An_easy_rival_spares_trapped_players_while_ahead_of_a_weak_player_who_is_in_the_match(int lead, bool isOut, bool isSpared)
     {
-        var match = TestMatch.On("A.B", "A B");
+        var match = TestMatch.On("A.B.C", "A BC");
         match.Core.ChangePlayerStateForcibly<Player.PlayerInBalloonState>(match['B']);
         var score = new ScoreInfoEventData { GoalScore = ScoreInfoEventData.NoGoal };
         score.TeamScoreMap[(uint)match['A'].Team] = (uint)lead;
         match.Core.Events.SendEvent(score);
-        _ = new AIView(match.Core, match['A'], 1, 0, level: 10) { WeakRivalUID = match['B'].UID };
+        if (isOut)
+            match.Core.ChangePlayerStateForcibly<Player.PlayerDeadState>(match['C']);
+        _ = new AIView(match.Core, match['A'], 1, 0, level: 10) { WeakRivalUID = match['C'].UID };
         match.Run(2.5f);
         Assert.Equal(isSpared, match['B'].IsInBalloonState);
     }
