@@ -77,7 +77,8 @@ internal sealed class TutoScript_Octopus_Main : SuperSkillTraining
         yield return LineUp(walkers);
         yield return Repeat("", win: When(() => walkers.All(IsTrapped)).Opening(kJoyStick, kLaunchBubble).By([.. Shots(walkers.Length), new Rest(4)]),
             lose: Later(When(() => walkers.Any(IsTrapped)) | ThrownOff(), 1).By([.. Shots(1), new Rest(4)]),
-            meanwhile: () => [.. walkers.Zip(Walkers, (vop, start) => Patrol(vop, (start.X, start.Y == 0 ? 4 : 1), start))], again: () => LineUp(walkers));
+            meanwhile: () => [.. walkers.Zip(Walkers, (vop, start) => Patrol(vop, (start.X, start.Y == 0 ? 4 : 1), start))], again: () => LineUp(walkers),
+            comfort: "TRAINING:MSG_TANK_SCRIPT_11");
         yield return Seconds(1);
     }
 
