@@ -33,6 +33,23 @@ internal static class FocusJourneys
     }
 
     [Journey(Feature)]
+    private static void Right_leads_from_mode_to_mode(Driver game)
+    {
+        game.LogIn(static account => account.AtLevel(12));
+        game.Until(static () => LobbyDriver.TheLobby.IsIdle);
+        game.Hands = Hands.Keys;
+        game.Click("Lobby/Modes");
+        game.Run(1);
+        foreach (var card in new[] { "REVIVAL", "SURVIVAL", "CASUAL", "LAB" })
+        {
+            game.CheckFocus(card);
+            game.Key(Key.Right);
+        }
+        game.Click("Next");
+        game.Click("Previous");
+    }
+
+    [Journey(Feature)]
     private static void A_window_begins_at_its_main_button_each_time(Driver game)
     {
         game.LogIn(static account =>

@@ -104,11 +104,12 @@ public sealed class FocusMap
             .MinBy(stop => Math.Abs(stop.Area.Center.X - next.Area.Center.X));
 
     /// <summary>
-    /// From a card, Left and Right go to the first button on it, and not to one that explains, costs or ends something. Returns null if the
-    /// next control is no such button on the card.
+    /// From a card, Left and Right go to the first button on it, and not to one that explains, costs or ends something. If the card has no
+    /// other button, they go to the next card. Returns null if the next control is no such button on the card.
     /// </summary>
     private FocusStop? FindMainInside(FocusStop from, FocusStop next, Vector2 direction) => !IsAside(next) || !Contains(from, next) ? null
-        : _stops.Find(stop => stop != from && !IsAside(stop) && Contains(from, stop) && LiesAhead(from.Area, stop, direction, from.Scroller));
+        : _stops.Find(stop => stop != from && !IsAside(stop) && Contains(from, stop) && LiesAhead(from.Area, stop, direction, from.Scroller))
+            ?? FindNearest(from.Area, direction, _stops.Where(stop => stop.Object.Parent == from.Object.Parent && !Contains(from, stop)), from.Scroller);
 
     /// <summary>
     /// At the end of a row, Left and Right go to the panel beside it, even if none of the panel's controls is in the row. They prefer its
