@@ -307,7 +307,11 @@ internal static class MonsterLobbyJourneys
         game.Click("Categories/MM_BARRACK:WORD_INVEN_WEAPON");
         game.Row(0, "Items").Click("Button");
         game.Click("ItemTooltipPopup/EquipButton");
+        game.Hands = Hands.Keys;
         game.Click("Ring/EmptySlot");
+        game.Run(0.2f);
+        game.Check(game.Focused!.Object.IsBelow(game.Row(0, "Items").Object), "an empty place leads to what fits it");
+        game.Hands = Hands.Mouse;
         game.Row(0, "Items").Click("Button");
         game.Click("SellButton");
         game.Click("OkCancelMessageBox/Confirm");

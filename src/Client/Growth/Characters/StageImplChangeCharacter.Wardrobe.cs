@@ -79,7 +79,11 @@ public sealed partial class StageImplChangeCharacter
             var (slot, itemId) = (_view.ItemSlots[(int)region], parts[region]);
             slot.SelectSlotActive.Value = region == Region;
             slot.ShowIconHolder.Value = itemId > 0;
-            slot.EmptySlotButton.Value = () => SelectRegion(region);
+            slot.EmptySlotButton.Value = () =>
+            {
+                SelectRegion(region);
+                _view.ItemslotList.LeadOn();
+            };
             slot.IconHolder.GetProxyData<ProxyData_GameControl_InventoryItemIcon>()?.ShowOwned(itemId, () =>
             {
                 SelectRegion(region);

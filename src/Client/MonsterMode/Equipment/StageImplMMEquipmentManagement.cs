@@ -63,7 +63,11 @@ public sealed class StageImplMMEquipmentManagement() : MMScreen<ProxyData_MMEqui
         view.StatInfoButton.Value = () => Own(new PopupImplMMStatDetail(Character));
         foreach (var (index, slot) in view.EquipmentSlots.Index())
         {
-            slot.EmptySlotButton.Value = () => RefreshInventory((EMMItemType)index + 1);
+            slot.EmptySlotButton.Value = () =>
+            {
+                RefreshInventory((EMMItemType)index + 1);
+                view.InventoryList.LeadOn();
+            };
             slot.Scroll.OnPointerHold = () => SharedTooltip.OpenMMItemTooltip(ItemMaterialID[index], 0);
             slot.Scroll.OnPointerRelease = SharedTooltip.CloseTooltip;
         }

@@ -16,6 +16,7 @@ public partial class ProxyData
         internal Action<int, StJumpDataConfig>? OnJumpDataIndex;
         internal Action<float, float, ETweenType, Action?>? OnScrollContainer;
         internal Action<float>? OnScrollPosition;
+        internal Action? OnLeadOn;
 
         /// <summary>Returns the index of the first visible record. The next member returns that of the last one.</summary>
         public Func<int>? GetStartDataIndexInCurrentView;
@@ -90,5 +91,8 @@ public partial class ProxyData
             OnScrollContainer?.Invoke(scrollSpeed, term, tweenType, complete);
 
         public void ScrollPosition(float position) => OnScrollPosition?.Invoke(position);
+
+        /// <summary>After the player has chosen by keyboard what the list shows, moves the focus to the first record.</summary>
+        public void LeadOn() => OnLeadOn?.Invoke();
     }
 }

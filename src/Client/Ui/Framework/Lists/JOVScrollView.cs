@@ -2,6 +2,7 @@ using System.Numerics;
 using Kiv.Engine.Drawing;
 using Kiv.Engine.Templates;
 using Kiv.Engine.Ui;
+using R3;
 
 namespace Kiv.Client.Ui;
 
@@ -192,6 +193,7 @@ public sealed partial class JOVScrollView : Component, IJOVControl, IOrderSpan, 
         field.OnJumpDataIndex = JumpToDataIndex;
         field.OnScrollPosition = position => ScrollPosition = position;
         field.OnScrollContainer = ScrollItems;
+        field.OnLeadOn = LeadOn;
         field.GetStartDataIndexInCurrentView = () => StartDataIndex;
         field.GetEndDataIndexInCurrentView = () => EndDataIndex;
         return true;
@@ -299,6 +301,14 @@ public sealed partial class JOVScrollView : Component, IJOVControl, IOrderSpan, 
         DataListField = null;
     }
 
+    private void LeadOn() =>
+        // The new rows have their places only after this frame.
+        Observable.NextFrame().Subscribe(_ =>
+        {
+            if (Object.IsAlive() && ActiveItemViews.FirstOrDefault()?.Object.Find<Selectable>() is { } first)
+                EventSystem.Current?.LeadOn(first.Object);
+        });
+
     private static void Leave(ProxyData.ItemDataListField field)
     {
         field.OnChangedEvent = null;
@@ -308,6 +318,7 @@ public sealed partial class JOVScrollView : Component, IJOVControl, IOrderSpan, 
         field.OnJumpDataIndex = null;
         field.OnScrollPosition = null;
         field.OnScrollContainer = null;
+        field.OnLeadOn = null;
         field.GetStartDataIndexInCurrentView = field.GetEndDataIndexInCurrentView = null;
     }
 
