@@ -6,12 +6,12 @@ using static Kiv.Forge.Drawing.Shapes;
 
 namespace Kiv.Forge.MonsterMode;
 
-/// <summary>Pictures for the lobby. Each shows a corner of a chapter's rooms with the monsters that live there.</summary>
+/// <summary>Pictures for the lobby. Each shows a corner of a chapter's rooms with the last boss, and two monsters that live there.</summary>
 static class ChapterPictures
 {
     static readonly (char Theme, uint Sea, string[] Cast)[] Chapters =
     [
-        ('f', 0x6FD6EE, ["king_pinch", "blip", "lily"]), ('v', 0x3F9FDC, ["captain_gull", "coco", "pearlie"]),
+        ('f', 0x6FD6EE, ["big_huff", "blip", "lily"]), ('v', 0x3F9FDC, ["old_barnacle", "coco", "pearlie"]),
         ('c', 0x7F9CF0, ["queen_coralie", "smudge", "glim"]),
     ];
 
