@@ -84,7 +84,7 @@ public sealed class PayTests : ServerTest
     [InlineData(0, null, 901, 3, 0)]
     [InlineData(3, 1, 901, 1, 0)]
     [InlineData(3, 3, 901, 901, 2)]
-    [InlineData(5, 9, 901, 901, 8)]
+    [InlineData(5, 9, 6, 6, 8)]
     [InlineData(20, 4, 1, 1, 3, 10)]
     [InlineData(20, 9, 6, 6, 8, 10)]
     public void Computer_players_follow_the_players_form_and_help_in_the_first_matches(
@@ -103,7 +103,7 @@ public sealed class PayTests : ServerTest
         Assert.Equal(Enumerable.Repeat((mates, matches < 3 ? me.Slot : (int?)null), 3), bots[me.Player.Team]);
         Assert.Equal(Enumerable.Repeat((rivals, (int?)null), 4), bots[1 - me.Player.Team]);
         Assert.All(played.Order.Seats.Where(seat => seat.IsBot),
-            seat => Assert.Equal(rivals == 901 && seat.Player.Team != me.Player.Team ? (uint)me.Slot : null, seat.Player.AI!.Value.WeakRival));
+            seat => Assert.Equal((rivals == 901 || level == 1) && seat.Player.Team != me.Player.Team ? (uint)me.Slot : null, seat.Player.AI!.Value.WeakRival));
         End(played, ann, Bounty, MatchResultType.MRT_LOSE, kills: 0);
         Assert.Equal(afterLoss, World.Server.Run(call => call.Find(ann.OpenId)!.Get<MatchRecords>().Form));
     }

@@ -13,7 +13,7 @@ internal static class Bots
     private const int Temperaments = 3, PlayerLevelsPerBotLevel = 5, Gentlest = 2, Toughest = 8, NameChoice = 6;
     private const int EvenForm = 4, LowForm = 2, HelpedMatches = 3;
 
-    /// <summary>Up to this level, players meet gentle rivals even if they often win.</summary>
+    /// <summary>Up to this level, rivals give way even to players who often win and meet better ones.</summary>
     private const int LastNewLevel = 5;
 
     // Ids in the table of AI levels. The computer player that helps a beginner must be able to trap
@@ -53,13 +53,14 @@ internal static class Bots
         var accounts = people.ConvertAll(seat => new Account(call, seat.OpenId));
         var form = (int)accounts.Average(MatchRecords.FormOf);
         var areNew = accounts.Average(static account => account.Profile.Level) <= LastNewLevel;
-        var (rivals, mates) = LevelsAtForm(areNew ? Math.Min(form, EvenForm - 1) : form);
+        var (rivals, mates) = LevelsAtForm(form);
         var areOneTeam = people.DistinctBy(seat => seat.Team).Count() == 1;
         var areBeginners = areOneTeam && accounts.TrueForAll(static account => account.Get<MatchRecords>().History.Count < HelpedMatches);
         foreach (var seat in room.Players.Where(seat => seat.Bot != null))
         {
             var isMate = seat.Team == people[0].Team;
             seat.BotLevel = !areOneTeam ? mates : !isMate ? rivals : areBeginners ? Helper : mates;
+            seat.GivesWay = areNew && !isMate;
             seat.Beginner = areBeginners && isMate ? people[seat.Slot % people.Count].Slot : null;
             // Beginners would take a bubble that looks like a strawberry for an item.
             if (areBeginners)
@@ -144,7 +145,7 @@ internal static class Bots
     public static MatchPlayer Equip(Seat seat, Room room)
     {
         var (bot, mode) = (seat.Bot!, room.Mode);
-        var isEasy = seat.BotLevel == GentleRival || bot.ai_level_of_difficulty == CustomAiMode.CAM_EASY;
+        var givesWay = seat.GivesWay || seat.BotLevel == GentleRival || bot.ai_level_of_difficulty == CustomAiMode.CAM_EASY;
         var people = room.People.Where(static person => person.Slot != Room.Observing).ToList();
         var character = CharacterTable.GetTableRow((int)bot.character_id)!;
         return new MatchPlayer(character.ID, seat.Team)
@@ -152,7 +153,7 @@ internal static class Bots
             AI = new AIPattern((uint)(seat.Slot % Temperaments + 1), 0, (uint)seat.BotLevel)
             {
                 Beginner = (uint?)seat.Beginner,
-                WeakRival = isEasy && people.Count > 0 && people.TrueForAll(person => person.Team != seat.Team) ? (uint)people[0].Slot : null,
+                WeakRival = givesWay && people.Count > 0 && people.TrueForAll(person => person.Team != seat.Team) ? (uint)people[0].Slot : null,
             },
             Skills = new(mode.IsSuperSkillBrought() ? In(EUnlockIdForContents.kSuperSkillSlot, bot.skills.super_skill) : 0,
                 In(EUnlockIdForContents.kGameItemSlot1, bot.skills.skills[0]), In(EUnlockIdForContents.kGameItemSlot2, bot.skills.skills[1]),
