@@ -57,6 +57,10 @@ internal static class NewcomerBench
         return Arrange(settings, teams, rivals, isFirst: true);
     }
 
+    /// <summary>The newcomer plays against rivals of this level.</summary>
+    internal static LocalMatchSettings Create(GameMode mode, int map, int players, int teams, int rivals, ulong seed) =>
+        Arrange(BotsBench.Create(mode, map, players, teams, player => player == 0 ? OwnLevel : rivals, seed), teams, rivals, isFirst: false);
+
     internal static void Hold(LocalMatch match, int acts = Acts) =>
         ((AIView)match.Core.AIViews[0]).IsActive = match.Core.CurrentTime % (Acts + Hesitates) < acts;
 

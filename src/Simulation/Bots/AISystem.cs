@@ -57,6 +57,9 @@ public sealed partial class AISystem : GameSystem, IAICommonDataProvider
 
     public GameCore World => Core;
 
+    /// <summary>Whether the closing field has covered a part of the board, or has begun to.</summary>
+    public bool HasFieldMoved { get; private set; }
+
     /// <summary>
     /// Whether there are enough boxes for the rest of the match. If not, computer players leave the boxes to the human players.
     /// </summary>
@@ -179,17 +182,9 @@ public sealed partial class AISystem : GameSystem, IAICommonDataProvider
     private void OnField(RecvMagneticFieldShrinkEventData field)
     {
         _nextFieldComes = Core.CurrentTime + field.Duration;
-        if (field.ShrinkType == MagneticShrinkType.MST_INFORM)
-        {
-            _field = (field.CurrentBottomLeft, field.CurrentTopRight);
-            _nextField = (field.SafeBottomLeft, field.SafeTopRight);
-            return;
-        }
-        // The field may go on without a pause. Then the next step is about as big as this one.
-        _field = (field.SafeBottomLeft, field.SafeTopRight);
-        var next = (BottomLeft: field.SafeBottomLeft + (field.SafeBottomLeft - field.CurrentBottomLeft),
-            TopRight: field.SafeTopRight + (field.SafeTopRight - field.CurrentTopRight));
-        _nextField = next.BottomLeft.X <= next.TopRight.X && next.BottomLeft.Y <= next.TopRight.Y ? next : _field;
+        _nextField = (field.SafeBottomLeft, field.SafeTopRight);
+        HasFieldMoved |= field.ShrinkType != MagneticShrinkType.MST_INFORM;
+        _field = field.ShrinkType == MagneticShrinkType.MST_INFORM ? (field.CurrentBottomLeft, field.CurrentTopRight) : _nextField;
     }
 
     private static bool HidesPlayers(TileObjectBase thing) => thing is TileObject { Visual: "bush" or "shrub" } || thing.Specialty.IsCeiling();

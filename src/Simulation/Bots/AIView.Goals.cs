@@ -81,11 +81,12 @@ public sealed partial class AIView
         if (GoToShelter() || KickWayOut())
             return;
         // There is no way out, so go where the water arrives last. A team-mate may still open an escape route.
-        GoToBest(static (view, cell, steps) => view._board.Cells[cell].WaterComes - (float)view.Core.CurrentTimestamp - 50 * steps);
+        GoToBest(static (view, cell, steps) =>
+            view.IsDeadly(cell) ? 0 : view._board.Cells[cell].WaterComes - (float)view.Core.CurrentTimestamp - 50 * steps);
     }
 
     private bool GoToShelter() =>
-        GoToBest(static (view, cell, steps) => view._board.IsThreatened(cell) ? 0 : view.RateShelter(cell) / (steps + 1));
+        GoToBest(static (view, cell, steps) => view._board.IsThreatened(cell) || view.IsDeadly(cell) ? 0 : view.RateShelter(cell) / (steps + 1));
 
     /// <summary>Rates a cell as a shelter. The more sides are open, the better.</summary>
     private float RateShelter(int cell)
@@ -96,7 +97,7 @@ public sealed partial class AIView
             var next = _board.CellAt(cell).Offset(direction);
             exits += Core.InBounds(next) && _board.Cells[_board.IndexOf(next)] is { Ground: not ECellGridSet.kNone, HasBubble: false } ? 1 : 0;
         }
-        return (2 + exits + _random.NextFloat()) * (_board.Cells[cell].IsIce ? 0.3f : 1);
+        return (2 + exits + _random.NextFloat()) * (_board.Cells[cell].IsIce || IsInField(cell) ? 0.3f : 1);
     }
 
     /// <summary>A trapped player drifts towards team-mates. If there are none near by, they drift away from rivals.</summary>
@@ -111,7 +112,8 @@ public sealed partial class AIView
         GoToBest(static (view, cell, steps) =>
         {
             var distance = Vector2.Distance(view._board.CellAt(cell).Center, view._goalPlayer!.Position);
-            return steps > (view.Player.HasScubaBuff ? 8 : 2) ? 0 : view._sight.IsRival(view._goalPlayer) ? distance : 100 - distance;
+            return steps > (view.Player.HasScubaBuff ? 8 : 2) || (view.IsInField(cell) && !view.IsInField(view.Here)) ? 0
+                : view._sight.IsRival(view._goalPlayer) ? distance : 100 - distance;
         });
     }
 
@@ -162,7 +164,8 @@ public sealed partial class AIView
         _goal = EGoal.Walk;
         return Player.CanTakeItem && GoToBest(static (view, cell, steps) =>
             view._board.Cells[cell].Item is { } item && item is not FlagItemObject && !(item.IsPearl && view.LeavesPoints())
-                && steps <= 2 * view._level.SearchDepth && (view.IsDiving ? !view.IsOwnWater(cell) : !view.Avoids(cell)) ? 1f / (steps + 1) : 0);
+                && steps <= 2 * view._level.SearchDepth
+                && (view.IsDiving ? !view.IsOwnWater(cell) && !view.IsInField(cell) : !view.Avoids(cell)) ? 1f / (steps + 1) : 0);
     }
 
     private bool GoAway(Player? rival)
@@ -209,13 +212,15 @@ public sealed partial class AIView
 
     /// <summary>
     /// After some time without an attack, even the gentlest player goes to the next rival, and breaks the boxes on the way. Otherwise, teams on large
-    /// boards would hardly meet in the first minute, and nothing would happen to a hesitant rival. In survival, the tide brings the players together.
+    /// boards would hardly meet in the first minute, and nothing would happen to a hesitant rival. In survival, players fight for the dry ground as
+    /// soon as the tide rises.
     /// </summary>
     private bool AttackAgain()
     {
         // The crown only changes hands if everybody goes for the king.
         var peace = Core.Type == EGameModeType.kJuggernaut ? 1 : SecondsOfPeace;
-        if (Core.CurrentTime < _lastAttack + peace || Core.Type is EGameModeType.kZombie or EGameModeType.kSurvival)
+        if (Core.CurrentTime < _lastAttack + peace || Core.Type == EGameModeType.kZombie
+            || (Core.Type == EGameModeType.kSurvival && !_board.HasFieldMoved))
             return false;
         // Nobody waits for players who have just come back.
         return _sight.FindRival(rival => rival is { IsInBalloonState: false, IsSpawnBarrierActive: false }

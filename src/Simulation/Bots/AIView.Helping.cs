@@ -60,6 +60,13 @@ public sealed partial class AIView
         : LeavesPoints() || WeakRival != null && Lead == 0 && Core.PlayTime > LateShare * Core.PlayDuration;
 
     /// <summary>
+    /// Whether the player leaves the pop of this rival to others. In survival, a weak opponent comes further with each other player who is popped,
+    /// so there only the weak opponent is spared.
+    /// </summary>
+    private bool IsLeftToOthers(Player rival) =>
+        rival.IsInBalloonState && (Core.Type != EGameModeType.kSurvival || BeginnerUID != null || rival == WeakRival);
+
+    /// <summary>
     /// In tag, hunters take their time while a weak opponent is still free. If they have already caught enough players for this point of the match,
     /// they catch nobody on purpose. Otherwise almost nobody would be left when the exits open.
     /// </summary>

@@ -6,6 +6,9 @@ public sealed partial class AIView
     private const int PearlRange = 7;
     private const float HunterRange = 7;
 
+    /// <summary>After so many of the three steps in the closing field, the player leaves it at any risk.</summary>
+    private const float StepsInField = 1.2f;
+
     private StCellCoord _guarded;
 
     private bool HasScores => Core.Type is EGameModeType.kClover or EGameModeType.kScoring;
@@ -108,13 +111,24 @@ public sealed partial class AIView
     private bool IsInField(int cell) =>
         _board.IsInsideMagneticField(_board.CellAt(cell)) || (_seesDanger && _board.WillFieldCover(_board.CellAt(cell)));
 
-    /// <summary>Moves into the area that the closing field leaves. If boxes bar the way, the player breaks them.</summary>
+    /// <summary>Whether the cell is in the closing field, and the player has already been there for so long that they can't stay.</summary>
+    private bool IsDeadly(int cell) => Player.MagneticFieldStepProgress > StepsInField && IsInField(cell);
+
+    /// <summary>
+    /// Moves into the area that the closing field leaves. If boxes bar the shortest way, the player breaks them. If water will come to the whole
+    /// area, they wait beside it, but not until the field pops them.
+    /// </summary>
     private bool LeaveField()
     {
         if (!IsInField(Here))
             return false;
+        if (_board.FindBoxOnWay(Player.TargetCoord, _board.FieldMiddle) is >= 0 and var box && IsInField(box) && GoDig(box))
+            return true;
         _goal = EGoal.Walk;
-        return GoToBest(static (view, cell, steps) => view.Avoids(cell) ? 0 : 1f / (steps + 1)) || GoTowards(_board.FieldMiddle);
+        return GoToBest(static (view, cell, steps) => view.Avoids(cell) ? 0 : 1f / (steps + 1))
+            || (IsDeadly(Here) && GoToBest(static (view, cell, steps) => view.IsInField(cell) ? 0 : 1f / (steps + 1)))
+            || GoToBest(static (view, cell, steps) => view.AvoidsWater(cell) ? 0
+                : 1f / (1 + StCellCoord.CalcBetweenCellCount(view._board.CellAt(cell), view._board.FieldMiddle)));
     }
 
     /// <summary>Runs from a hunter to a cell that the player reaches well before the hunter, but never into a dead end.</summary>
@@ -201,8 +215,13 @@ public sealed partial class AIView
             return true;
         }
         cell = _board.FindBoxOnWay(Player.TargetCoord, target);
+        return cell >= 0 && GoDig(cell);
+    }
+
+    private bool GoDig(int cell)
+    {
         // A player whom the field has caught has to break their way out of it.
-        if (cell < 0 || (IsInField(Here) ? AvoidsWater(cell) : Avoids(cell)) || !CouldPlaceAt(cell) || !_board.Search.IsFound(cell))
+        if ((IsInField(Here) ? AvoidsWater(cell) : Avoids(cell)) || !CouldPlaceAt(cell) || !_board.Search.IsFound(cell))
             return false;
         _goal = EGoal.Dig;
         WalkTo(cell);

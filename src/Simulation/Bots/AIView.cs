@@ -114,7 +114,7 @@ public sealed partial class AIView : IAIView, IDisposable
         if (Core.Type == EGameModeType.kZombie)
             SpareRunners();
         else if (LeavesPops())
-            _sight.Spare(static rival => rival.IsInBalloonState);
+            _sight.Spare(IsLeftToOthers);
         var spared = _sight.FindSpared();
         _board.Search.Run(Player, Player.TargetCoord, int.MaxValue, IsDiving ? 0 : (uint)_level.WarningTimestampMargin,
             blocked: spared?.TargetCoord, distance: 1);

@@ -8,6 +8,15 @@ internal sealed class ClosingField : ModeRule
 {
     private const int StepsToLive = 3, CellsAfterTheTable = 2;
 
+    /// <summary>So many cells to each side of the middle always stay open, so that the last players can still fight.</summary>
+    private const int OpenCells = 1;
+
+    /// <summary>
+    /// The seconds between two steps when only computer players are left. They break boxes on their way then. Before the last step,
+    /// they have more time to fight.
+    /// </summary>
+    private const float Pause = 3, LastPause = 15;
+
     private readonly SingleGameCore _core;
     private readonly RefereeTable.RefereeData _table;
     private readonly Scoreboard _scores;
@@ -53,27 +62,24 @@ internal sealed class ClosingField : ModeRule
 
     public override IEnumerable<IKivEventData> Recap() => _word == null ? [] : [_word];
 
-    private float NextStart => _core.PlayStart + _table.FieldSteps[_nextStep].StartInMs.MsToSec();
-
     private bool IsShrinking => _nextStep > 0 && _core.CurrentTime < _shrinkStart + _table.FieldStepDurationInMs.MsToSec();
 
     private void Proceed()
     {
-        if (AreOnlyComputersLeft())
-        {
-            if (_to.BottomLeft != _to.TopRight)
-                Shrink();
-        }
-        else if (_isScheduled && _nextStep < _table.FieldSteps.Length)
-        {
-            if (_core.CurrentTime >= NextStart)
-                Shrink();
-            else if (_word?.ShrinkType != MagneticShrinkType.MST_INFORM)
-                Tell(MagneticShrinkType.MST_INFORM, _to, GetNextZone(), NextStart - _core.CurrentTime);
-        }
+        var (isHurried, next) = (AreOnlyComputersLeft(), GetNextZone());
+        if ((!isHurried && !(_isScheduled && _nextStep < _table.FieldSteps.Length)) || next == _to)
+            return;
+        var start = isHurried ? _shrinkStart + _table.FieldStepDurationInMs.MsToSec() + (next.IsSmallest ? LastPause : Pause)
+            : _core.PlayStart + _table.FieldSteps[_nextStep].StartInMs.MsToSec();
+        if (_core.CurrentTime >= start)
+            Shrink();
+        else if (_word?.ShrinkType != MagneticShrinkType.MST_INFORM)
+            Tell(MagneticShrinkType.MST_INFORM, _to, next, start - _core.CurrentTime);
     }
 
-    /// <summary>Whether all people are out. The field then closes completely and without pauses, so that nobody has to wait.</summary>
+    /// <summary>
+    /// Whether all people are out. The field then closes almost completely and with short pauses, so that nobody has to wait for long.
+    /// </summary>
     private bool AreOnlyComputersLeft()
     {
         var hasPeople = false;
@@ -101,8 +107,8 @@ internal sealed class ClosingField : ModeRule
         var cells = _nextStep < _table.FieldSteps.Length ? _table.FieldSteps[_nextStep].Cells : CellsAfterTheTable;
         var middle = new StCellCoord((_to.BottomLeft.X + _to.TopRight.X) / 2, (_to.BottomLeft.Y + _to.TopRight.Y) / 2);
         return new(
-            new(Math.Min(_to.BottomLeft.X + cells, middle.X), Math.Min(_to.BottomLeft.Y + cells, middle.Y)),
-            new(Math.Max(_to.TopRight.X - cells, middle.X), Math.Max(_to.TopRight.Y - cells, middle.Y)));
+            new(Math.Min(_to.BottomLeft.X + cells, middle.X - OpenCells), Math.Min(_to.BottomLeft.Y + cells, middle.Y - OpenCells)),
+            new(Math.Max(_to.TopRight.X - cells, middle.X + OpenCells), Math.Max(_to.TopRight.Y - cells, middle.Y + OpenCells)));
     }
 
     /// <param name="seconds">How long this step takes, or how long it takes until the next one begins.</param>
@@ -140,6 +146,8 @@ internal sealed class ClosingField : ModeRule
     /// <summary>A rectangle of cells. Both corner cells belong to it.</summary>
     private readonly record struct Zone(StCellCoord BottomLeft, StCellCoord TopRight)
     {
+        public bool IsSmallest => TopRight.X - BottomLeft.X <= 2 * OpenCells && TopRight.Y - BottomLeft.Y <= 2 * OpenCells;
+
         public bool Contains(StCellCoord cell) =>
             cell.X >= BottomLeft.X && cell.X <= TopRight.X && cell.Y >= BottomLeft.Y && cell.Y <= TopRight.Y;
     }

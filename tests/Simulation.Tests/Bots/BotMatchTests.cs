@@ -68,6 +68,22 @@ public class BotMatchTests
         Assert.True(traps > 0 || mode == GameMode.GM_21_ZOMBIE);
     }
 
+    /// <summary>The first player is a person who stands still, so the tide soon closes in on the gentle players who are left.</summary>
+    [Fact]
+    public void In_survival_most_players_are_popped_by_rivals_and_few_drown()
+    {
+        var (popped, drowned) = (0, 0);
+        for (var seed = 1ul; seed <= 4; seed++)
+        {
+            using var match = Create(GameMode.GM_21_INDIV_SURVIVAL_16, seed % 2 == 0 ? 5 : 18, 16, 0, _ => 901, seed, weakRival: 0);
+            match.HandOver(match.Core.Players[0], pattern: null);
+            match.Core.Events.RegisterEventCallback<PlayerDeathEventData>(death => _ = death.PlayerWhoKilled != null ? popped++ : drowned++);
+            while (!match.IsOver)
+                match.Update(Tick);
+        }
+        Assert.True(drowned < popped / 8, $"{popped} popped, {drowned} drowned");
+    }
+
     /// <summary>
     /// Plays until the result is clear, so that it doesn't depend on the seed. A win counts +1 and a loss -2. Two equal players would pass
     /// this test once in a hundred times. A player who wins four out of five matches would fail it twice in a thousand times.
@@ -86,7 +102,8 @@ public class BotMatchTests
         Assert.Equal(10, score);
     }
 
-    private static LocalMatch Create(GameMode mode, int map, int players, int teams, Func<int, int> levelOf, ulong seed = 1)
+    private static LocalMatch Create(GameMode mode, int map, int players, int teams, Func<int, int> levelOf, ulong seed = 1,
+        uint? weakRival = null)
     {
         TestTables.Load();
         return new LocalMatch(new()
@@ -98,7 +115,7 @@ public class BotMatchTests
             [
                 .. Enumerable.Range(0, players).Select(i => new MatchPlayer((teams > 0 ? i / teams : i) % 4 + 1, teams > 0 ? i % teams : i)
                 {
-                    AI = new(1, 0, (uint)levelOf(i)),
+                    AI = new(1, 0, (uint)levelOf(i)) { WeakRival = weakRival },
                 }),
             ],
             Log = (message, error) => throw new InvalidOperationException(message, error),

@@ -94,15 +94,15 @@ public class LocalMatchTests
     }
 
     [Theory]
-    [InlineData(GameMode.GM_21_CLASSIC_4V4)]
-    [InlineData(GameMode.GM_21_INDIV_SURVIVAL_16)]
-    public void Computer_players_are_soon_done_once_nobody_else_is_in(GameMode mode)
+    [InlineData(GameMode.GM_21_CLASSIC_4V4, 80)]
+    [InlineData(GameMode.GM_21_INDIV_SURVIVAL_16, 150)]
+    public void Computer_players_are_soon_done_once_nobody_else_is_in(GameMode mode, int seconds)
     {
         using var match = Create(mode, brains: new(1, 0, 5));
         match.HandOver(match.Core.Players[0], pattern: null);
         Run(match, 1);
         Pop(match, match.Core.Players[^1], match.Core.Players[0]);
-        Run(match, 80);
+        Run(match, seconds);
         Assert.True(match.IsOver);
     }
 
