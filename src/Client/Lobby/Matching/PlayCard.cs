@@ -192,7 +192,7 @@ internal sealed class PlayCard : ILobbyPart, IClosePopup
     {
         var now = Uptime.ElapsedSeconds;
         if (EventSystem.Current is not { IsUsedByKey: true, Used: { } used } || used.FindAbove<UISlot>()?.SlotType != UISlotType.kLobby_Main
-            || now > _lastBusyAt + SecondsOfDoubt || now - _askedAt is > SecondsToRead and < SecondsOfDoubt)
+            || now - _askedAt > SecondsToRead && (now > _lastBusyAt + SecondsOfDoubt || now - _askedAt < SecondsOfDoubt))
             return false;
         _askedAt = now;
         return true;
