@@ -12,7 +12,7 @@ static class GearIcons
 
     static readonly Dictionary<string, Action<SKCanvas, int>> Slots = new()
     {
-        ["weapon"] = DrawPistol, ["vest"] = DrawVest, ["necklace"] = DrawNecklace, ["ring"] = DrawRing,
+        ["weapon"] = DrawNozzle, ["vest"] = DrawVest, ["necklace"] = DrawNecklace, ["ring"] = DrawRing,
     };
 
     public static IEnumerable<Sprite> Sprites() =>
@@ -20,14 +20,20 @@ static class GearIcons
         from kind in Enumerable.Range(0, 3)
         select new Sprite($"monstermode/icons/gear_{slot.Key}_{kind + 1}", canvas => slot.Value(canvas, kind)) { Frame = new(-36, -36, 36, 36), Scale = 3 };
 
-    static void DrawPistol(SKCanvas canvas, int kind)
+    /// <summary>A piece for any weapon, since each character carries a weapon of their own.</summary>
+    static void DrawNozzle(SKCanvas canvas, int kind)
     {
-        canvas.RotateDegrees(-15);
-        canvas.Toy(Tube("M-13,4 L-18,21", 12), new[] { Tangerine, Blue, Sun }[kind], Edge, 2);
-        canvas.Toy(kind == 1 ? Svg("M10,-6 L30,-14 V12 L10,4 Z").Rounded(3) : Tube(kind == 0 ? "M12,-1 H27" : "M12,-6 H27 M12,4 H27", 7), Sun, Edge, 2);
-        canvas.Toy(Oval(-8, -15, 13, 8), Blue, Edge, 2);
-        canvas.Toy(Edges(-27, -11, 17, 9, 10), new[] { Leaf, Coral, Grape }[kind], Edge, 3);
-        canvas.Shine(-15, -5, 6, 2, 0);
+        canvas.RotateDegrees(-30);
+        canvas.Scale(.86f);
+        canvas.Toy(kind switch { 0 => Tube("M2,0 H21", 13), 1 => Svg("M0,-8 L24,-20 V20 L0,8 Z").Rounded(4), _ => Tube("M2,-5 L18,-12 M2,5 L18,12", 11) },
+            Sun, Edge, 2);
+        foreach (var (x, y) in kind switch { 0 => new[] { (34, 0) }, 1 => [(31, -12), (35, 0), (31, 12)], _ => [(30, -16), (30, 16)] })
+            canvas.Toy(Circle(x, y, kind == 1 ? 4 : 5.5f), Blue, Edge, 1);
+        canvas.Toy(Edges(-20, -14, 9, 14, 9), new[] { Leaf, Coral, Grape }[kind], Edge, 3);
+        canvas.Toy(Edges(-34, -18, -18, 18, 6), new[] { Tangerine, Blue, Teal }[kind], Edge, 3);
+        foreach (var y in new[] { -9, 0, 9 })
+            canvas.Stroke(Line(-30, y, -22, y), White.Alpha(.75f), 2.6f);
+        canvas.Shine(-5, -8, 7, 2, 0);
     }
 
     static void DrawVest(SKCanvas canvas, int kind)
