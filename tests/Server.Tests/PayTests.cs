@@ -210,6 +210,23 @@ public sealed class PayTests : ServerTest
         Assert.Equal((after, tier, after - before), (entry.ladder_profile.ladder_rating, entry.ladder_profile.ladder_tier, entry.ladder_rating_delta));
     }
 
+    [Theory]
+    [InlineData(5, false)]
+    [InlineData(12, true)]
+    public void In_survival_only_the_lower_half_loses_rating(int place, bool isLoss)
+    {
+        var ann = World.AddPlayer("Ann", static account => account.Rated(RankingMode.RM_LADDER_SURVIVAL, 1600));
+        var played = Start(ann, (int)GameMode.GM_21_INDIV_SURVIVAL_16);
+        var own = played.Order.Seats.Single(seat => seat.OpenId == ann.OpenId).Slot;
+        var result = new SCMatchResult();
+        result.results.AddRange(played.Order.Seats.Select((_, slot) => new MatchResult
+        {
+            result = MatchResultType.MRT_LOSE, team = slot, survival_ranking = 1 + (slot - own + place + 15) % 16,
+        }));
+        World.Server.Run(call => call.Raise(played with { Result = result }));
+        Assert.Equal(isLoss, result.results[own].ladder_rating_delta < 0);
+    }
+
     [Fact]
     public void During_a_break_a_match_pays_and_moves_no_rating()
     {

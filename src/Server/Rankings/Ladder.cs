@@ -27,10 +27,12 @@ public static class Ladder
     internal static double ChanceOf(double rating, double opponents) => 1 / (1 + Math.Pow(10, (opponents - rating) / 400));
 
     /// <param name="success">1 for the first place, 0 for the last one.</param>
-    internal static int RatingAfter(PbLadderProfile ladder, double success, double opponents)
+    /// <param name="sides">How many sides took part. With more than two, nobody loses rating for a place in the upper half.</param>
+    internal static int RatingAfter(PbLadderProfile ladder, double success, double opponents, int sides = 2)
     {
         var change = (int)Math.Round(Number("Stake") * (success - ChanceOf(ladder.ladder_rating, opponents)));
-        return Math.Max(Standing.FirstRating, ladder.ladder_rating + ((int)ladder.ladder_tier <= Number("LastSafeTier") ? Math.Max(0, change) : change));
+        var isSafe = (int)ladder.ladder_tier <= Number("LastSafeTier") || (sides > 2 && success >= 0.5);
+        return Math.Max(Standing.FirstRating, ladder.ladder_rating + (isSafe ? Math.Max(0, change) : change));
     }
 
     /// <summary>Adds the points for a match and returns them.</summary>
@@ -113,8 +115,9 @@ public static class Ladder
         var ladder = account.LadderOf(ratings.Mode);
         var opponents = ratings.Seats.Where(other => other.Team != seat.Player.Team).Select(other => other.Rating).DefaultIfEmpty(ladder.ladder_rating);
         entry.old_ladder_profile = Copy();
+        var sides = ratings.Seats.DistinctBy(static side => side.Team).Count();
         if (!result.is_breaktime)
-            account.Rated(ratings.Mode, RatingAfter(ladder, success, opponents.Average()));
+            account.Rated(ratings.Mode, RatingAfter(ladder, success, opponents.Average(), sides));
         entry.ladder_profile = Copy();
         entry.ladder_rating_delta = ladder.ladder_rating - entry.old_ladder_profile.ladder_rating;
 
