@@ -139,6 +139,22 @@ public class MonsterTests
         Assert.Equal((1, false), (room.Play(1.3f).Level.TimeScale, room.Level.IsZoomWithBoss));
     }
 
+    [Theory]
+    [InlineData(1, 0)]
+    [InlineData(-1, 0.1f)]
+    [InlineData(0.1f, 1)]
+    [InlineData(0, -1)]
+    public void A_boss_that_is_thrown_at_a_wall_lands_beside_it(float x, float y)
+    {
+        var room = new Room().Disarmed();
+        var boss = room.Add(5, id: BigHuff);
+        room.Hit(boss, boss.HP);
+        boss.KnockBackProcedurally(20 * new Vector2(x, y), 10, null);
+        room.Until(() => !boss.IsKnockingBack);
+        Assert.InRange(boss.Position.X, boss.ColliderRadius - 0.001f, room.Level.Board.Width - boss.ColliderRadius + 0.001f);
+        Assert.InRange(boss.Position.Y, boss.ColliderRadius - 0.001f, room.Level.Board.Height - boss.ColliderRadius + 0.001f);
+    }
+
     [Fact]
     public void A_second_form_takes_the_loot_and_the_place_of_the_first()
     {

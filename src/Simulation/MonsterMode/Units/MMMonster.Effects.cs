@@ -46,8 +46,10 @@ public partial class MMMonster
     internal void KnockBackProcedurally(Vector2 distance, float speed, float? slowMotionTime)
     {
         var way = Shorten(distance);
+        // The middle of the monster may have reached a wall, so push the rest of it out of the wall.
+        var end = GameLevel.Board.Slide(Position + way, Vector2.Zero, ColliderRadius, Passage | EMMPassage.Water, out _);
         _knockBack?.Stop();
-        _knockBack = GameLevel.Start(Fly(Position, Position + way, slowMotionTime ?? (speed > 0 ? way.Length() / speed : 0)), this);
+        _knockBack = GameLevel.Start(Fly(Position, end, slowMotionTime ?? (speed > 0 ? way.Length() / speed : 0)), this);
         if (slowMotionTime > 0)
             GameLevel.Start(SlowDown(GameLevel, slowMotionTime.Value));
     }
@@ -95,8 +97,9 @@ public partial class MMMonster
         (Position, _driftGoal) = (to, null);
     }
 
+    /// <summary>Returns the part of the way that ends just before the first block or wall.</summary>
     private Vector2 Shorten(Vector2 way) =>
-        GameLevel.Board.Raycast(Position, way.Unit(), way.Length(), wallDepth: 0) is { } hit ? way.Unit() * hit.Distance : way;
+        GameLevel.Board.Raycast(Position, way.Unit(), way.Length(), wallDepth: 0) is { } hit ? way.Unit() * Math.Max(0, hit.Distance - 0.01f) : way;
 
     private void UpdateStunAndAerial()
     {
