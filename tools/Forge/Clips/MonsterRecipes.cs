@@ -16,10 +16,11 @@ public static class MonsterRecipes
             (0, new()), (0.25f, new Pose().Shift(Root, 0, 0, -0.08f).Turn(Root, -14).Squash(0.82f)),
             (0.36f, Flap(new Pose().Shift(Root, 0, 0.08f, 0.26f).Turn(Root, 20).Squash(1.14f), 40)), (0.7f, new())),
         Recipe.Through("hit", false, (0, new()), (0.06f, new Pose().Shift(Root, 0, 0, -0.08f).Turn(Root, -16).Squash(0.8f)), (0.3f, new())),
-        // The monster whirls up and away. It grows no wider than it is, because it may be beside a wall.
+        // The monster whirls away into the air. It grows neither wider nor much higher, because it may be beside a wall.
         Recipe.Through("death", false,
-            (0, new()), (0.1f, Flap(new Pose().Squash(0.75f), -30)), (0.26f, Flap(new Pose().Shift(Root, 0, 0.3f).Turn(Root, 0, 120).Squash(1.15f), 50)),
-            (0.7f, Flap(new Pose().Shift(Root, 0, 0.9f).Turn(Root, 0, 720).Stretch(Root, 0.02f), 50))),
+            (0, new()), (0.1f, Flap(new Pose().Squash(0.75f), -30)), (0.2f, Flap(new Pose().Shift(Root, 0, 0.12f).Turn(Root, 0, 60).Squash(1.12f), 50)),
+            (0.45f, Flap(new Pose().Shift(Root, 0, 0.36f).Turn(Root, 0, 360).Stretch(Root, 0.5f), 50)),
+            (0.7f, Flap(new Pose().Shift(Root, 0, 0.7f).Turn(Root, 0, 900).Stretch(Root, 0.02f), 50))),
         Recipe.Through("spawn", false, (0, new Pose().Stretch(Root, 1.2f, 0.03f, 1.2f)), (0.25f, Hop(1.4f)), (0.42f, Hop(0)), (0.6f, new())),
         new("wind_up", 0.2f, true, time => Flap(new Pose().Shift(Root, 0.015f * Wave(time, 0.1f), 0, -0.06f).Turn(Root, -10).Squash(0.8f), 35)),
         new("dash", 0.2f, true, time => Flap(new Pose().Shift(Root, 0, 0.05f).Turn(Root, 18).Stretch(Root, 0.9f, 0.95f, 1.25f), -25 + 15 * Wave(time, 0.2f))),
