@@ -1,3 +1,4 @@
+using System.Collections;
 using Kiv.Client.Widgets;
 using Kiv.Tables.Config;
 using Kiv.Tables.Economy;
@@ -15,13 +16,14 @@ namespace Kiv.Client.Lobby;
 public sealed class MatchEntry(GameStageLobby lobby)
 {
     private const string CautionCountKey = "SHOW_COUNT_WARNING_AUTO_PURCHASE";
+
+    /// <summary>The skill that was used up when the player last entered the lobby; 0 if there was none.</summary>
+    private const string UsedUpKey = "SKILL_USED_UP";
+
     private const int MostCautions = 3;
 
     /// <summary>In seconds. For this time, the lobby says that a skill is nearly used up.</summary>
     private const double NewsOfScarcity = 8;
-
-    /// <summary>The skill that was used up when the player last entered the lobby; 0 if there was none.</summary>
-    private int _skillUsedUp;
 
     private (int Skill, double End) _scarcity;
 
@@ -110,17 +112,19 @@ public sealed class MatchEntry(GameStageLobby lobby)
     }
 
     /// <summary>
-    /// If a chosen basic skill is used up, says what each further use costs. A player sees this at most three times.
+    /// If a chosen basic skill is used up, says what each further use costs, as soon as no popup is open. A player sees this at most three
+    /// times.
     /// </summary>
-    public void CautionAboutAutoPurchase()
+    public IEnumerator CautionAboutAutoPurchase()
     {
+        yield return Wait.Until(() => lobby.IsIdle && !UISceneManager.HasOpenPopup);
         var (skill, shown) = (FindSkill(atMost: 0), PlayerPreferences.GetInt(CautionCountKey));
-        if (skill != 0 && skill != _skillUsedUp && shown < MostCautions && !lobby.Party.HasFriend)
+        if (skill != 0 && skill != PlayerPreferences.GetInt(UsedUpKey) && shown < MostCautions && !lobby.Party.HasFriend)
         {
             PlayerPreferences.Set(CautionCountKey, shown + 1);
             TellInLobby(I18N.Format("COMMON:MSG_POPUP_ITEM_DEPLETED_1", I18N.Get(DataTableWrapper.GetSkill(skill)!.Name), SkillChoice.PriceOf(skill).Price));
         }
-        _skillUsedUp = skill;
+        PlayerPreferences.Set(UsedUpKey, skill);
     }
 
     private static void CheckAndShowBreakTimePopup(GameMode mode, Action proceedToMatch)

@@ -113,7 +113,7 @@ internal sealed class EntryPopups(GameStageLobby lobby)
         if (hasExpired)
             Tell.Line("HOTTIME:MSG_EVENT_RENEWED");
         else
-            lobby.MatchEntry.CautionAboutAutoPurchase();
+            lobby.StartRoutine(lobby.MatchEntry.CautionAboutAutoPurchase());
         hasExpired.Value = false;
         next();
     }
