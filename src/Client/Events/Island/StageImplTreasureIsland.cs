@@ -229,7 +229,9 @@ public sealed partial class StageImplTreasureIsland() : LobbyPage<ProxyData_Trea
             if (reply.type == GoldKeyType.GKT_REWARD)
             {
                 _state.next_action = reply.next_action;
-                Own(new PopupImplCommonReward(reply.rewards, UpdateUI)).Show();
+                // The player has already seen the gift on the card, so it needs no OK.
+                Own(new PopupImplCommonReward(reply.rewards) { IsPassing = true }).Show();
+                UpdateUI();
                 return;
             }
             var from = _state.current_land;
