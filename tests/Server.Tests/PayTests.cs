@@ -111,7 +111,11 @@ public sealed class PayTests : ServerTest
     [Fact]
     public void A_player_is_told_of_easier_rivals_from_the_second_loss_in_a_row_until_a_win()
     {
-        var ann = World.AddPlayer("Ann", account => account.Get<MatchRecords>().Form = 6);
+        var ann = World.AddPlayer("Ann", account =>
+        {
+            account.Profile.Level = 6;
+            account.Get<MatchRecords>().Form = 6;
+        });
         var played = Start(ann);
         foreach (var (result, told) in new[]
         {

@@ -85,12 +85,12 @@ public sealed class MatchRecords
 
     /// <summary>
     /// After two lost matches in a row, the player learns from this that the computer opponents are easier now. They stay
-    /// easier for at least as many matches as were lost.
+    /// easier for at least as many matches as were lost. New players don't learn it, because their rivals are easy anyway.
     /// </summary>
     [Handler]
     private static SCQAInformation DescribeProtection(Call call, CSQAInformation request) => new()
     {
-        qa_information = call.Me.Get<MatchRecords>().Relief is >= 2 and var relief
+        qa_information = call.Me.Profile.Level > Bots.LastNewLevel && call.Me.Get<MatchRecords>().Relief is >= 2 and var relief
             ? $$"""{"SupportPoint":{{relief}},"PlayCount":{{relief}}}"""
             : """{"SupportPoint":-1}""",
     };

@@ -14,7 +14,7 @@ internal static class Bots
     private const int EvenForm = 4, LowForm = 2, HelpedMatches = 3;
 
     /// <summary>Up to this level, rivals give way even to players who often win and meet better ones.</summary>
-    private const int LastNewLevel = 5;
+    public const int LastNewLevel = 5;
 
     // Ids in the table of AI levels. The computer player that helps a beginner must be able to trap
     // opponents, which the gentlest one hardly can.
