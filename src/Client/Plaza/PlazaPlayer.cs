@@ -50,6 +50,8 @@ public sealed class PlazaPlayer : IDisposable
     /// </summary>
     public Vector2 InputMoveVector { get; set; }
 
+    private Vector2 Feet => PlazaView.ToWorld(VisualGlobalPosition).ToVector2();
+
     /// <summary>True if the visible character has reached its position.</summary>
     public bool HasArrived => !VisualMoving && _path.Count == 0;
 
@@ -57,8 +59,12 @@ public sealed class PlazaPlayer : IDisposable
 
     public void Animate(EState state) => _mesh?.PlayAnimation(state);
 
-    public void ShowName(GameSpeechBubbleController signs) =>
-        _name = signs.ShowTracingText(() => PlazaView.ToWorld(VisualGlobalPosition).ToVector2() - new Vector2(0, NameBelow), Profile.nickname);
+    /// <summary>Shows the name below the visitor's feet. While it would cover the user's own avatar there, it is above the head.</summary>
+    public void ShowName(GameSpeechBubbleController signs, Func<PlazaPlayer?> getUser) => _name = signs.ShowTracingText(() =>
+    {
+        var below = Feet - new Vector2(0, NameBelow);
+        return getUser() is { } user && user != this && user.IsBehind(below) ? AboveHead() : below;
+    }, Profile.nickname);
 
     public void OnChat(GameSpeechBubbleController bubbles, string message)
     {
@@ -98,5 +104,9 @@ public sealed class PlazaPlayer : IDisposable
         _body.Destroy();
     }
 
-    private Vector2 AboveHead() => PlazaView.ToWorld(VisualGlobalPosition).ToVector2() + new Vector2(0, Size);
+    private Vector2 AboveHead() => Feet + new Vector2(0, Size);
+
+    /// <summary>Whether a sign at this place would cover the avatar. A sign extends upwards from its place.</summary>
+    private bool IsBehind(Vector2 place) =>
+        place - Feet is var offset && Math.Abs(offset.X) < Size / 2 && offset.Y > -NameBelow / 2 && offset.Y < Size;
 }
