@@ -27,6 +27,9 @@ public class InputField : Selectable, IPointerClick, IBeginDrag, IDrag, IUpdate,
     private Vector2 _caretShownFor;
     private bool _wantsCursor;
 
+    /// <summary>The program has selected the text, and the player hasn't clicked into it yet.</summary>
+    private bool _isOffered;
+
     /// <summary>Whether the system converts keys to text for this field, although the player hasn't started to type yet.</summary>
     private bool _awaitsText;
 
@@ -158,8 +161,10 @@ public class InputField : Selectable, IPointerClick, IBeginDrag, IDrag, IUpdate,
         Deactivate();
     }
 
+    /// <summary>Selects the text, so that the player can type over it. The first click into the field leaves it selected.</summary>
     public void SelectAll()
     {
+        _isOffered = true;
         _editor.Select(0, Text.Length);
         ShowText();
     }
@@ -199,9 +204,11 @@ public class InputField : Selectable, IPointerClick, IBeginDrag, IDrag, IUpdate,
         var at = GetCharacterAt(pointer.Position);
         var isDoubleClick = Host.Clock.UnscaledTime - _pressedAt < DoubleClickTime && _editor.SelectionLength == 0 && _editor.Caret == at;
         _pressedAt = Host.Clock.UnscaledTime;
+        var staysSelected = _isOffered && _editor.SelectionLength == Text.Length;
+        _isOffered = false;
         if (isDoubleClick)
             _editor.SelectWord(at);
-        else
+        else if (!staysSelected)
             _editor.Select(Host.Input.IsShiftHeld ? _editor.Anchor : at, at);
         ShowText();
     }

@@ -53,6 +53,19 @@ public sealed class InputFieldTests : IDisposable
     }
 
     [Fact]
+    public void The_first_click_leaves_an_offered_text_selected()
+    {
+        (_field.Text, _field.CharacterLimit) = ("Puddle", 6);
+        _field.Activate();
+        _field.SelectAll();
+        _test.Click(-95, 0);
+        _test.Type("Ann");
+        _test.Click(-95, 0);
+        _test.Type("J");
+        Assert.Equal("JAnn", _field.Text);
+    }
+
+    [Fact]
     public void The_caret_follows_the_text_when_the_field_gets_its_width()
     {
         var label = _field.TextComponent!;
