@@ -215,10 +215,12 @@ public sealed class PayTests : ServerTest
     }
 
     [Theory]
-    [InlineData(5, false)]
-    [InlineData(12, true)]
-    public void In_survival_only_the_lower_half_loses_rating(int place, bool isLoss)
+    [InlineData(5, true, false)]
+    [InlineData(12, true, true)]
+    [InlineData(5, false, true)]
+    public void In_survival_a_player_alone_loses_rating_only_in_the_lower_half(int place, bool isAlone, bool isLoss)
     {
+        World.Server.Options.ServesOnePlayer = isAlone;
         var ann = World.AddPlayer("Ann", static account => account.Rated(RankingMode.RM_LADDER_SURVIVAL, 1600));
         var played = Start(ann, (int)GameMode.GM_21_INDIV_SURVIVAL_16);
         var own = played.Order.Seats.Single(seat => seat.OpenId == ann.OpenId).Slot;

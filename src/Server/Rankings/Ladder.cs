@@ -27,11 +27,11 @@ public static class Ladder
     internal static double ChanceOf(double rating, double opponents) => 1 / (1 + Math.Pow(10, (opponents - rating) / 400));
 
     /// <param name="success">1 for the first place, 0 for the last one.</param>
-    /// <param name="sides">How many sides took part. With more than two, nobody loses rating for a place in the upper half.</param>
-    internal static int RatingAfter(PbLadderProfile ladder, double success, double opponents, int sides = 2)
+    /// <param name="isSafe">Whether the player keeps the rating even if this tier can lose some.</param>
+    internal static int RatingAfter(PbLadderProfile ladder, double success, double opponents, bool isSafe = false)
     {
         var change = (int)Math.Round(Number("Stake") * (success - ChanceOf(ladder.ladder_rating, opponents)));
-        var isSafe = (int)ladder.ladder_tier <= Number("LastSafeTier") || (sides > 2 && success >= 0.5);
+        isSafe |= (int)ladder.ladder_tier <= Number("LastSafeTier");
         return Math.Max(Standing.FirstRating, ladder.ladder_rating + (isSafe ? Math.Max(0, change) : change));
     }
 
@@ -115,9 +115,10 @@ public static class Ladder
         var ladder = account.LadderOf(ratings.Mode);
         var opponents = ratings.Seats.Where(other => other.Team != seat.Player.Team).Select(other => other.Rating).DefaultIfEmpty(ladder.ladder_rating);
         entry.old_ladder_profile = Copy();
-        var sides = ratings.Seats.DistinctBy(static side => side.Team).Count();
+        // A player alone should enjoy a good place among many. Among people, this would let the ratings of strong players rise without end.
+        var isSafe = account.Call.Server.Options.ServesOnePlayer && success >= 0.5 && ratings.Seats.DistinctBy(static side => side.Team).Count() > 2;
         if (!result.is_breaktime)
-            account.Rated(ratings.Mode, RatingAfter(ladder, success, opponents.Average(), sides));
+            account.Rated(ratings.Mode, RatingAfter(ladder, success, opponents.Average(), isSafe));
         entry.ladder_profile = Copy();
         entry.ladder_rating_delta = ladder.ladder_rating - entry.old_ladder_profile.ladder_rating;
 

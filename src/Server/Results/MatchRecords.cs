@@ -85,7 +85,7 @@ public sealed class MatchRecords
 
     /// <summary>
     /// After two lost matches in a row, the player learns from this that the computer opponents are easier now. They stay
-    /// easier for at least as many matches as were lost. New players don't learn it, because their rivals are easy anyway.
+    /// easier for at least as many matches as were lost. New players don't learn it, because rivals give way to them anyway.
     /// </summary>
     [Handler]
     private static SCQAInformation DescribeProtection(Call call, CSQAInformation request) => new()

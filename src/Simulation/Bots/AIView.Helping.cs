@@ -60,11 +60,11 @@ public sealed partial class AIView
         : LeavesPoints() || WeakRival != null && Lead == 0 && Core.PlayTime > LateShare * Core.PlayDuration;
 
     /// <summary>
-    /// Whether the player leaves the pop of this rival to others. In survival, a weak opponent comes further with each other player who is popped,
-    /// so there only the weak opponent is spared.
+    /// Whether the player leaves the pop of this rival to others. In survival, people come further with each computer player who is popped, so there
+    /// only people are spared.
     /// </summary>
     private bool IsLeftToOthers(Player rival) =>
-        rival.IsInBalloonState && (Core.Type != EGameModeType.kSurvival || BeginnerUID != null || rival == WeakRival);
+        rival.IsInBalloonState && (Core.Type != EGameModeType.kSurvival || BeginnerUID != null || !rival.IsAI);
 
     /// <summary>
     /// In tag, hunters take their time while a weak opponent is still free. If they have already caught enough players for this point of the match,

@@ -20,7 +20,7 @@ namespace Kiv.Journeys.MonsterMode;
 /// <summary>Tests Monster Mode from the main lobby on, with the real server.</summary>
 internal static class MonsterLobbyJourneys
 {
-    private const int Red = 1014, Gems = 1009, Pistol = 310100, Vest = 320100, WeaponScroll = 210000;
+    private const int Red = 1014, Gems = 1009, Nozzle = 310100, Vest = 320100, WeaponScroll = 210000;
 
     private static MMUserData.ServerDataDef Me => DataManager.MMUser.ServerData;
 
@@ -169,7 +169,7 @@ internal static class MonsterLobbyJourneys
     [Journey("MonsterLobby")]
     private static void Enters_with_a_full_bag_falls_twice_and_rises_a_level(Driver game)
     {
-        Arrive(game, account => account.With(Pistol, 199).Get<Hunter>().Exp = 35);
+        Arrive(game, account => account.With(Nozzle, 199).Get<Hunter>().Exp = 35);
         game.Click("EnterGame");
         game.See("MM:WORD_NO_INVENTORY_ROOM");
         game.Click("OkCancelMessageBox/Confirm");
