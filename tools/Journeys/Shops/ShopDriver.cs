@@ -58,7 +58,7 @@ internal static class ShopDriver
     /// <summary>Waits for the goods from the test store. Their window closes by itself.</summary>
     public static void Receive(this Driver game)
     {
-        game.See("CASHSHOP:MSG_SUCCEED_PAYMENT");
+        game.See(kQuest_ReceiveSuccessPopup);
         game.Until(() => !game.IsShown(kQuest_ReceiveSuccessPopup), atMost: 4);
         game.Run(0.6f);
     }

@@ -21,7 +21,8 @@ internal static class StoreJourneys
         var (pack, before) = (BillingShopItemTable.GetTableRow(1)!, game.Holds(EMoneyType.kDiamond));
         game.Click("Money1009");
         game.Row(0, "MoneyPageList").Click("Buy");
-        game.See("CASHSHOP:MSG_SUCCEED_PAYMENT");
+        game.See(kQuest_ReceiveSuccessPopup);
+        game.Check(!game.IsShown("ReceiveSuccessPopup/OkButton"), "free gems pass by in a line");
         game.ShotAtRest("taken");
         game.Receive();
         game.Equal(before + pack.DiaAmount + pack.FirstBonus, game.Holds(EMoneyType.kDiamond));

@@ -27,7 +27,7 @@ public sealed partial class PanelImplNewShop
     }, reply =>
     {
         if (reply.result == ErrorCode.EC_OK)
-            new PopupImplCommonReward(reply.rewards, title: I18N.Get("PIECE:WORD_UPGRADE_COMPLETE_1")).Show();
+            new PopupImplCommonReward(reply.rewards, title: I18N.Get("PIECE:WORD_UPGRADE_COMPLETE_1")) { IsPassing = true }.Show();
         else
             Tell.Box(reply.result);
     });

@@ -86,11 +86,15 @@ public sealed class StageImplBilling : StageImpl, IPurchaseRestorer
         QdAdsWrapper.TrackingEvent("PURCHASE");
     }
 
-    /// <summary>Shows the rewards. For free products the window closes automatically, so that the player needs only one click.</summary>
-    private void ShowRewards(PopupImplCommonReward window, bool staysOpen)
+    /// <summary>
+    /// Shows the rewards. Those of free products pass by in a line, or in a window that closes automatically if there is something rare. So the
+    /// player needs only one click.
+    /// </summary>
+    private static void ShowRewards(List<PbAddedItem> rewards, string title, bool isFree)
     {
+        var window = new PopupImplCommonReward(rewards, title: title) { IsPassing = isFree };
         window.Show();
-        if (!staysOpen)
+        if (isFree)
             Host.Current.StartRoutine(CloseSoon());
 
         IEnumerator CloseSoon()
@@ -131,7 +135,7 @@ public sealed class StageImplBilling : StageImpl, IPurchaseRestorer
             if (reply.purchase_type == MoneyShopPurchaseType.MSPT_PROMO)
                 done = "BODY_REDEEM_GOOGLE_PROMO_REWARD";
             if (reply.result == ErrorCode.EC_OK)
-                ShowRewards(new PopupImplCommonReward(reply.rewards, title: I18N.Get(done)), staysOpen: product is not { PriceAmountMicros: 0 });
+                ShowRewards(reply.rewards, I18N.Get(done), isFree: product is { PriceAmountMicros: 0 });
             else
                 SharedOkMessageBox.Instance.Add($"{I18N.Get(failed)}\n{reply.result.ConvertToI18N()}");
             onDone();
