@@ -26,15 +26,18 @@ internal static class TimedShopJourneys
         game.Click("Button_Gacha");
         game.See(kGacha_Main);
         game.CheckFocus("Growth");
-        game.Hands = Hands.Mouse;
-        game.Click("Rates");
-        game.See(kGacha_RatesPopup);
-        game.Click("CloseButton");
         game.Row(0, "GoodsDisplayStand_Gacha").Click("Single");
         game.See(kCoreGachaOpenPopup);
         OpenCapsules(game, "free");
         game.Equal(gems, game.Holds(EMoneyType.kDiamond) + game.Holds(EMoneyType.kCash) + game.Holds(EMoneyType.kVirir));
         game.Click("Button_OK");
+        game.Run(0.6f);
+        // The button now costs gems.
+        game.CheckFocus("Growth");
+        game.Hands = Hands.Mouse;
+        game.Click("Rates");
+        game.See(kGacha_RatesPopup);
+        game.Click("CloseButton");
 
         game.Row(0, "GoodsDisplayStand_Gacha").Click("Multiple");
         game.Confirm();

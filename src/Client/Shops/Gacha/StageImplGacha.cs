@@ -1,6 +1,7 @@
 using Kiv.Client.Growth;
 using Kiv.Client.Lobby;
 using Kiv.Client.Widgets;
+using Kiv.Engine.Ui;
 using Kiv.Tables.Characters;
 using Kiv.Tables.Economy;
 using Kiv.Tables.Economy.Shops;
@@ -147,6 +148,9 @@ public sealed class StageImplGacha : StageImpl, ILobbyPart
             _popup.OnClosed += WelcomeGuestStar;
         }
 
+        // The button that was free now costs gems. The focus doesn't return to it, so that a further Enter buys nothing.
+        if ((draw.IsFree || draw.UsesTicket) && GetGachaTicketCount(draw.Type) == 0)
+            EventSystem.Current?.ForgetFocusIn(_view!.Object);
         _popup.Show(draw, items);
     }
 
