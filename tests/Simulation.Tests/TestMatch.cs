@@ -26,7 +26,7 @@ public sealed class TestMatch
 
     private readonly Dictionary<char, Player> _players = [];
 
-    private TestMatch(string board, Func<char, int> teamOf, ulong seed, InGameConfigTable constants)
+    private TestMatch(string board, Func<char, int> teamOf, ulong seed, InGameConfigTable constants, EGameModeType type)
     {
         var environment = new SimEnvironment(seed)
         {
@@ -34,7 +34,7 @@ public sealed class TestMatch
         };
         Core = new SingleGameCore(environment);
         Core.LoadMap(CreateMap(board, out var starts), constants);
-        Core.Initialize(GameCore.StInitializerConfigure.Default with { GameDuration = 60 });
+        Core.Initialize(GameCore.StInitializerConfigure.Default with { GameDuration = 60, GameType = type });
         foreach (var (letter, start) in starts.OrderBy(entry => entry.Key))
         {
             _players.Add(letter, Core.CreatePlayerAt<SinglePlayerRole>(new GameCore.StPlayerCreationConfig
@@ -57,10 +57,11 @@ public sealed class TestMatch
     public Player this[char letter] => _players[letter];
 
     /// <summary><paramref name="teams"/> has a group of letters for each team. Players who aren't in it play alone.</summary>
-    public static TestMatch On(string board, string teams = "", ulong seed = 1, InGameConfigTable? constants = null)
+    public static TestMatch On(string board, string teams = "", ulong seed = 1, InGameConfigTable? constants = null,
+        EGameModeType type = EGameModeType.kRevival)
     {
         string[] groups = teams.Split(' ');
-        return new TestMatch(board, TeamOf, seed, constants ?? TestTables.Constants);
+        return new TestMatch(board, TeamOf, seed, constants ?? TestTables.Constants, type);
 
         int TeamOf(char letter)
         {

@@ -3,6 +3,7 @@ using Kiv.Simulation.Board;
 using Kiv.Simulation.Bots;
 using Kiv.Simulation.Events;
 using Kiv.Simulation.Players;
+using Kiv.Simulation.World;
 using Xunit;
 
 namespace Kiv.Simulation.Tests.Bots;
@@ -109,6 +110,22 @@ public class BotTests
         _ = new AIView(match.Core, match['A'], 1, 0, level: 10) { WeakRivalUID = match['C'].UID };
         match.Run(2.5f);
         Assert.Equal(isSpared, match['B'].IsInBalloonState);
+    }
+
+    [Theory]
+    [InlineData(true)]
+    [InlineData(false)]
+    public void In_survival_an_easy_rival_who_is_ahead_spares_every_person_but_no_computer_player(bool isPerson)
+    {
+        var match = TestMatch.On("A.B.C", type: EGameModeType.kSurvival);
+        match['B'].SetAIPattern(!isPerson, 0, 0, 0);
+        match.Core.ChangePlayerStateForcibly<Player.PlayerInBalloonState>(match['B']);
+        var score = new ScoreInfoEventData { GoalScore = ScoreInfoEventData.NoGoal };
+        score.TeamScoreMap[(uint)match['A'].Team] = 1;
+        match.Core.Events.SendEvent(score);
+        _ = new AIView(match.Core, match['A'], 1, 0, level: 10) { WeakRivalUID = match['C'].UID };
+        match.Run(2.5f);
+        Assert.Equal(isPerson, match['B'].IsInBalloonState);
     }
 
     /// <summary>A player who stood beside the bubble, or ran through it without popping it, would look broken.</summary>
