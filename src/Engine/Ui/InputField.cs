@@ -202,7 +202,9 @@ public class InputField : Selectable, IPointerClick, IBeginDrag, IDrag, IUpdate,
             return;
         Activate();
         var at = GetCharacterAt(pointer.Position);
-        var isDoubleClick = Host.Clock.UnscaledTime - _pressedAt < DoubleClickTime && _editor.SelectionLength == 0 && _editor.Caret == at;
+        // The first click leaves either the cursor here or an offered text selected.
+        var isDoubleClick = Host.Clock.UnscaledTime - _pressedAt < DoubleClickTime
+            && (_editor.SelectionLength == 0 ? _editor.Caret == at : _editor.SelectionLength == Text.Length);
         _pressedAt = Host.Clock.UnscaledTime;
         var staysSelected = _isOffered && _editor.SelectionLength == Text.Length;
         _isOffered = false;

@@ -42,10 +42,14 @@ public sealed class InputFieldTests : IDisposable
         Assert.Equal("bubbIl", _field.Text);
     }
 
-    [Fact]
-    public void A_double_click_selects_the_word()
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void A_double_click_selects_the_word(bool isOffered)
     {
         _field.Text = "first second";
+        if (isOffered)
+            _field.SelectAll();
         for (var click = 0; click < 2; click++)
             _test.Click(-95, 0);
         _test.Type("new");
