@@ -15,8 +15,26 @@ public sealed partial class AIView
     /// <summary>A bubble this near to a rival counts as an attack.</summary>
     private const float AttackRange = 3;
 
+    private readonly List<int> _taken = [];
+
     private bool CouldPlaceAt(int cell) =>
-        _board.Cells[cell] is { CanPlaceBubble: true, IsIce: false } && (cell != _uselessPlace || Core.CurrentTime > _uselessUntil);
+        _board.Cells[cell] is { CanPlaceBubble: true, IsIce: false } && (cell != _uselessPlace || Core.CurrentTime > _uselessUntil) && !_taken.Contains(cell);
+
+    /// <summary>
+    /// Finds the cells to which team-mates are on the way. The player leaves the items and boxes there to them. Otherwise the whole team would
+    /// stand on one cell, and nobody would place a bubble there, so as not to hit the others. In tag, everybody runs for themselves.
+    /// </summary>
+    private void FindTakenCells()
+    {
+        _taken.Clear();
+        if (Core.Type == EGameModeType.kZombie)
+            return;
+        foreach (var other in Core.AIViews)
+        {
+            if (other is AIView { _walker.Destination: { } cell } view && view != this && view.Player.Team == Player.Team)
+                _taken.Add(cell);
+        }
+    }
 
     /// <summary>Whether a bubble there would break boxes that should last longer.</summary>
     private bool WastesBoxes(int cell) => !_board.HasBoxesToSpare && CountBoxes(cell) > 0;

@@ -3,7 +3,10 @@ namespace Kiv.Simulation.Bots;
 /// <summary>What the player does besides walking. An AI type lists these actions, and the player tries them in that order.</summary>
 public sealed partial class AIView
 {
-    /// <summary>How often, in thousandths, even the gentlest player goes for the juggernaut, so that the crown changes hands.</summary>
+    /// <summary>
+    /// How often, in thousandths, even the gentlest player goes for the juggernaut or for a rival who carries a flag, so that the crown changes
+    /// hands and nobody just walks home.
+    /// </summary>
     private const int HuntChance = 600;
 
     private const float SecondsBetweenDeeds = 1;
@@ -74,7 +77,7 @@ public sealed partial class AIView
         EActState.kGetFlag => Chance(_level.GetFlag) && GoForFlag(),
         EActState.kProtectAlly => Chance(_level.ProtectAlly) && GoWithCarrier(),
         EActState.kReturnToBase => Chance(_level.ReturnToBase) && GoHome(),
-        EActState.kStealFlag => Chance(_level.StealFlag) && GoForCarrier(),
+        EActState.kStealFlag => Chance(LeavesPoints() ? _level.StealFlag : Math.Max(_level.StealFlag, HuntChance)) && GoForCarrier(),
         EActState.kGetClover => Core.Monsters.Count > 0 ? GoForWorm() : Chance(_level.GetClover) && GoForPearl(),
         EActState.kAttackHighScore => Chance(Math.Max(_level.AttackHighScore, Core.Type == EGameModeType.kJuggernaut ? HuntChance : 0)) && GoForBestRival(),
         _ => false,

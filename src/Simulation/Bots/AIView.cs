@@ -111,6 +111,7 @@ public sealed partial class AIView : IAIView, IDisposable
         _nextLook = Core.CurrentTime + _level.CheckInterval.MsToSec() * (0.7f + 0.6f * _random.NextFloat());
         UpdateLevel();
         _sight.Look();
+        FindTakenCells();
         if (Core.Type == EGameModeType.kZombie)
             SpareRunners();
         else if (LeavesPops())

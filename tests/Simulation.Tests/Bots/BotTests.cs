@@ -63,6 +63,25 @@ public class BotTests
         Assert.InRange(match.Core.GetTileObjects<TileObject>().Count(), 3, 8);
     }
 
+    /// <summary>Players who stood together on one cell would place nothing there, so as not to hit each other.</summary>
+    [Fact]
+    public void Team_mates_choose_different_cells_for_their_bubbles()
+    {
+        var match = TestMatch.On("""
+            A..+...
+            B..+..D
+            C..+...
+            """, "ABC D");
+        AIView[] team = [.. "ABC".Select(name => new AIView(match.Core, match[name], 1, 0, level: 5))];
+        for (var look = 0; look < 100; look++)
+        {
+            match.Run(0.1f);
+            var cells = team.Where(static view => view is { Goal: AIView.EGoal.Dig or AIView.EGoal.Place, Destination: not null })
+                .Select(static view => view.Destination).ToList();
+            Assert.True(cells.Distinct().Count() == cells.Count, string.Join<AIView>('\n', team));
+        }
+    }
+
     [Theory]
     [InlineData("AB", false)]
     [InlineData("A B", true)]
