@@ -90,11 +90,11 @@ public sealed class StageImplBilling : StageImpl, IPurchaseRestorer
     /// Shows the rewards. Those of free products pass by in a line, or in a window that closes automatically if there is something rare. So the
     /// player needs only one click.
     /// </summary>
-    private static void ShowRewards(List<PbAddedItem> rewards, string title, bool isFree)
+    private static void ShowRewards(List<PbAddedItem> rewards, string title, bool arePassing)
     {
-        var window = new PopupImplCommonReward(rewards, title: title) { IsPassing = isFree };
+        var window = new PopupImplCommonReward(rewards, title: title) { IsPassing = arePassing };
         window.Show();
-        if (isFree)
+        if (arePassing)
             Host.Current.StartRoutine(CloseSoon());
 
         IEnumerator CloseSoon()
@@ -134,8 +134,9 @@ public sealed class StageImplBilling : StageImpl, IPurchaseRestorer
             var (done, failed) = texts ?? ("CASHSHOP:MSG_SUCCEED_PAYMENT", "CASHSHOP:MSG_FAILED_PAYMENT");
             if (reply.purchase_type == MoneyShopPurchaseType.MSPT_PROMO)
                 done = "BODY_REDEEM_GOOGLE_PROMO_REWARD";
+            // A line has no title, so a player who has asked for lost purchases gets the window, which says that they are back.
             if (reply.result == ErrorCode.EC_OK)
-                ShowRewards(reply.rewards, I18N.Get(done), isFree: product is { PriceAmountMicros: 0 });
+                ShowRewards(reply.rewards, I18N.Get(done), arePassing: texts == null && product is { PriceAmountMicros: 0 });
             else
                 SharedOkMessageBox.Instance.Add($"{I18N.Get(failed)}\n{reply.result.ConvertToI18N()}");
             onDone();
