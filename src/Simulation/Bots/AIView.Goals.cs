@@ -6,7 +6,7 @@ public sealed partial class AIView
     /// <summary>For how many seconds the player avoids a cell where they couldn't place a bubble.</summary>
     private const float SecondsToTryAgain = 4;
 
-    /// <summary>How often, in thousandths, even the gentlest player places a bubble where they wanted to.</summary>
+    /// <summary>How often, in thousandths, even the gentlest player places a bubble where they wanted to attack. Beside boxes, they always do.</summary>
     private const int PlaceChance = 800;
 
     /// <summary>How many steps farther the player goes to a cell where a bubble wastes no boxes.</summary>
@@ -311,7 +311,8 @@ public sealed partial class AIView
         // A player who places no bubble here goes to another cell next, so that nobody stands still for long.
         var isWaste = goal == EGoal.Place && WastesBoxes(Here)
             && !(_goalPlayer is { IsDisposed: false, State: Player.PlayerNeutralState } rival && CountWaysOut(rival, Here) == 0);
-        if (!Chance(Math.Max(_level.InstallBalloon, PlaceChance)) || isWaste || WouldHitFriend() || !TryPlace())
+        var isMissed = goal == EGoal.Place && !Chance(Math.Max(_level.InstallBalloon, PlaceChance));
+        if (isMissed || isWaste || WouldHitFriend() || !TryPlace())
             (_uselessPlace, _uselessUntil) = (Here, Core.CurrentTime + SecondsToTryAgain);
     }
 }
