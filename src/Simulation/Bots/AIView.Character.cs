@@ -11,7 +11,11 @@ public sealed partial class AIView
     private AILevelTable.AILevelData _level = new();
     private AITypeTable.AITypeData? _type;
     private AITimeTable.AITimeData? _time;
+    /// <summary>A player who is so many points behind a weak opponent plays at least at this level.</summary>
+    private const int FarBehind = 3, LevelBehind = 4;
+
     private int _levelID;
+    private int? _ownLevel;
     private int _phase;
 
     /// <summary>What the player does next. An AI type lists its weights in this order.</summary>
@@ -57,9 +61,24 @@ public sealed partial class AIView
 
     private void UpdateLevel()
     {
+        if (WeakRivalUID != null)
+        {
+            CatchUp();
+            return;
+        }
         if (_time == null || !HasPhases(out var phase) || _time.GetLevel(phase) is var level && level == _levelID)
             return;
         SetAiLevel(level);
+    }
+
+    /// <summary>Plays better while far behind a weak opponent, so that the match stays open.</summary>
+    private void CatchUp()
+    {
+        var own = _ownLevel ??= _levelID;
+        var isSlow = AILevelTable.GetTableRow(own)?.CheckInterval > AILevelTable.GetTableRow(LevelBehind)?.CheckInterval;
+        var level = isSlow && Lead <= -FarBehind ? LevelBehind : own;
+        if (level != _levelID)
+            SetAiLevel(level);
     }
 
     private bool HasPhases(out int phase)

@@ -147,6 +147,21 @@ public class BotTests
         Assert.Equal(isPerson, match['B'].IsInBalloonState);
     }
 
+    [Fact]
+    public void An_easy_rival_plays_better_while_far_behind()
+    {
+        var match = TestMatch.On("A.......B", "A B");
+        var rival = new AIView(match.Core, match['A'], 1, 0, level: 901) { WeakRivalUID = match['B'].UID };
+        foreach (var (lead, level) in new[] { (2u, 901), (3u, 4), (1u, 901) })
+        {
+            var score = new ScoreInfoEventData { GoalScore = ScoreInfoEventData.NoGoal };
+            score.TeamScoreMap[(uint)match['B'].Team] = lead;
+            match.Core.Events.SendEvent(score);
+            match.Run(3);
+            Assert.Contains($"Level={level},", $"{rival}");
+        }
+    }
+
     /// <summary>A player who stood beside the bubble, or ran through it without popping it, would look broken.</summary>
     [Theory]
     [InlineData(true)]
