@@ -59,7 +59,7 @@ public sealed class TextTests : IDisposable
 
     [Theory]
     [InlineData("text #Text 60x24 at=center size=20 overflow=Fit", "<color=red>Red words</color> and more", "Red w…")]
-    [InlineData("text #Text 60x24 at=center size=20 overflow=Dots", "ที่นี่ที่นี่ที่นี่", "ที่นี่ที่…")]
+    [InlineData("text #Text 60x24 at=center size=20 overflow=Dots", "e\u0301e\u0301e\u0301e\u0301e\u0301e\u0301", "e\u0301e\u0301e\u0301…")]
     [InlineData("text #Text 80x50 at=center size=20 wrap overflow=Fit", "Far more words than there is any room for", "Far more words than the…")]
     public void What_has_no_room_ends_in_dots_but_not_inside_a_tag_or_a_letter(string line, string text, string expected)
     {

@@ -26,6 +26,9 @@ internal sealed class PlayCard : ILobbyPart, IClosePopup
     /// </summary>
     private const double SecondsToRead = 0.6;
 
+    /// <summary>A player who presses Enter again and again faster than this doesn't look at the screen.</summary>
+    private const double SecondsToLook = 0.4;
+
     private readonly GameStageLobby _lobby;
     private readonly ProxyData_Lobby _view;
     private (GameMode Mode, I18N.Localization Language)? _shown;
@@ -192,7 +195,7 @@ internal sealed class PlayCard : ILobbyPart, IClosePopup
     {
         var now = Uptime.ElapsedSeconds;
         if (EventSystem.Current is not { IsUsedByKey: true, Used: { } used } || used.FindAbove<UISlot>()?.SlotType != UISlotType.kLobby_Main
-            || now - _askedAt > SecondsToRead && (now > _lastBusyAt + SecondsOfDoubt || now - _askedAt < SecondsOfDoubt))
+            || now - _askedAt > SecondsToLook && (now > _lastBusyAt + SecondsOfDoubt || now - _askedAt is > SecondsToRead and < SecondsOfDoubt))
             return false;
         _askedAt = now;
         return true;
