@@ -8,14 +8,17 @@ public sealed partial class AIView
 
     private const int Phases = 10;
 
-    private AILevelTable.AILevelData _level = new();
-    private AITypeTable.AITypeData? _type;
-    private AITimeTable.AITimeData? _time;
     /// <summary>A player who is so many points behind a weak opponent plays at least at this level.</summary>
     private const int FarBehind = 3, LevelBehind = 4;
 
+    private AILevelTable.AILevelData _level = new();
+    private AITypeTable.AITypeData? _type;
+    private AITimeTable.AITimeData? _time;
     private int _levelID;
+
+    /// <summary>The level at which the player began, before they caught up with a weak opponent.</summary>
     private int? _ownLevel;
+
     private int _phase;
 
     /// <summary>What the player does next. An AI type lists its weights in this order.</summary>
