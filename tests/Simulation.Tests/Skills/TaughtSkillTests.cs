@@ -92,6 +92,23 @@ public class TaughtSkillTests
     }
 
     [Theory]
+    [InlineData(1006011)]
+    [InlineData(1102011)]
+    [InlineData(1022011, 1022013)]
+    public void Casters_can_follow_their_own_beam(int skill, int beam = 0)
+    {
+        for (var steps = 0; steps < 4; steps++)
+        {
+            var match = TestMatch.On("A......B...").Equip('A', skill);
+            if (beam > 0)
+                match.PressSkill('A').Run(1);
+            match.Hold('A', kRight).Run(0.05f * steps).PressSkill('A').Run(1.5f);
+            Assert.True(X(match, 'A') > 2 && match['A'].State is Player.PlayerNeutralState, match.ToString());
+            Assert.Equal(beam > 0, match['A'].Riding is not EmptyVehicle);
+        }
+    }
+
+    [Theory]
     [InlineData(1011011)]
     [InlineData(1028011)]
     public void A_flight_that_a_rival_cuts_short_ends_on_free_ground_in_the_own_shape(int rivalSkill)
