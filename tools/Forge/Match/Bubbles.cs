@@ -30,6 +30,10 @@ static class Bubbles
             yield return new($"{folder}/ball_{team.Index}_hot", canvas => Ball(canvas, 0, BallY, BallRadius, team, heat: 1));
         }
         yield return new(folder + "/ball", canvas => Ball(canvas, 0, BallY, BallRadius));
+        // Round, wavy and spiky, so that nobody has to distinguish colours.
+        yield return new(folder + "/ring_own", canvas => Ring(canvas, Circle(0, BallY - 1, BallRadius + 7)));
+        yield return new(folder + "/ring_friend", canvas => Ring(canvas, Star(0, BallY, BallRadius + 8.5f, BallRadius + 3.5f, 12, -90, 6)));
+        yield return new(folder + "/ring_rival", canvas => Ring(canvas, Star(0, BallY, BallRadius + 11, BallRadius + 3, 12, -90, 1)));
         for (int step = 0; step < CordSteps; step++)
         {
             float left = 1 - (float)step / CordSteps;
@@ -51,27 +55,35 @@ static class Bubbles
             canvas.Fill(Circle(x, y, radius + 5), Rgb(0xFFF3B0).Alpha(.8f * heat), 3);
         }
         var ball = Circle(x, y, radius);
+        var water = owner is { } side ? side.Water : Blue;
         SKColor[] colors =
         [
-            Mix(Blue.Light, White, .45f + heat * .4f), Mix(Blue, White, heat * .6f),
-            Mix(Blue.Dark, Blue, .1f + heat * .9f), Mix(Blue.Dark, Blue, heat * .6f),
+            Mix(water.Light, White, .45f + heat * .4f), Mix(water, White, heat * .6f),
+            Mix(water.Dark, water, .1f + heat * .9f), Mix(water.Dark, water, heat * .6f),
         ];
         canvas.Fill(ball, Radial(x - radius * .3f, y - radius * .42f, radius * 1.6f, colors, [0, .42f, .86f, 1]));
 
         // light that falls through the ball gathers at the far side
         var dark = Oval(x - radius * .1f, y - radius * .24f, radius * 1.02f, radius * .98f);
         using (canvas.Inside(ball))
-            canvas.Fill(Circle(x, y, radius * 1.02f).Without(dark), Blue.Light.Alpha(.95f), 1.1f);
+            canvas.Fill(Circle(x, y, radius * 1.02f).Without(dark), water.Light.Alpha(.95f), 1.1f);
         if (owner is { } team)
         {
             var sign = team.Sign(x + radius * .04f, y + radius * .1f, radius * .4f);
-            canvas.Fill(sign.Moved(1, 2), Blue.Dark.Alpha(.55f), 1);
-            canvas.Stroke(sign, White, 3.6f);
-            canvas.Fill(sign, team.Color);
+            canvas.Fill(sign.Moved(1, 2), water.Dark.Alpha(.55f), 1);
+            canvas.Stroke(sign, Mix(water.Dark, Ink, .4f), 3.6f);
+            canvas.Fill(sign, White);
         }
         canvas.Shine(x - radius * .4f, y - radius * .5f, radius * .34f, radius * .2f, -38, .97f, .3f);
         canvas.Fill(Circle(x - radius * .68f, y - radius * .1f, radius * .085f), White.Alpha(.95f));
-        canvas.Stroke(ball, Mix(Blue.Dark, Ink, .55f), 3);
+        canvas.Stroke(ball, Mix(water.Dark, Ink, .55f), 3);
+    }
+
+    /// <summary>Draws what stands out around a ball and shows whose it is, whatever the ball looks like. The game gives it its colour.</summary>
+    static void Ring(SKCanvas canvas, SKPath shape)
+    {
+        canvas.Stroke(shape, Ink, 3);
+        canvas.Fill(shape, White);
     }
 
     // ---- fuse

@@ -15,6 +15,9 @@ readonly record struct TeamLook(int Index)
 
     public SKColor Color => Index < 0 ? Palette.Grape : Palette.Lit(((Team)(Index % Shapes)).Color(), Index < Shapes ? 0 : .42f);
 
+    /// <summary>The water in this side's bubbles. The blue team's is like any other water.</summary>
+    public Tone Water => Index == (int)Team.Blue ? Palette.Blue : new(Palette.Lit(Color, .45f), Color, Palette.Shaded(Color));
+
     public static implicit operator TeamLook(Team team) => new((int)team);
 
     public SKPath Sign(float x, float y, float radius) => Index < 0 ? Drawing.Shapes.Circle(x, y, radius * .7f) : ((Team)(Index % Shapes)).Sign(x, y, radius);

@@ -1,5 +1,6 @@
 using System.Numerics;
 using Kiv.Client.Match;
+using Kiv.Client.Util;
 using Kiv.Common;
 using Kiv.Protocol;
 using Kiv.Simulation.Bubbles;
@@ -49,6 +50,29 @@ internal static class SightJourneys
         game.Check(stage.Shown(2) is { IsVisible: true, Alpha: 1 }, "after the match everybody stands in front of the bushes");
         game.Shot("over");
     }
+
+    [Journeys]
+    private static IEnumerable<Journey> The_board_shows_whose_a_bubble_is() =>
+        from theme in new[] { "forest", "beach", "sea" }
+        select new Journey(new("Board"), $"Sees_whose_a_bubble_is_in_the_{theme}", game =>
+        {
+            int[][] skins = [[], [121001, 121002, 121003, 121004, 121005], [121006, 121007, 121008, 121009, 121010], [121001, 121004, 121009]];
+            foreach (var isPlain in new[] { true, false })
+            {
+                var stage = game.Board([.. Enumerable.Repeat("...............", 7)], players: 4, theme, new()
+                {
+                    TeamColorData = StTeamColorData.BlueFirst,
+                    Slots = isPlain ? [] : [.. Enumerable.Range(0, 4).Select(i => new StSlotInfo((uint)i) { BalloonIDs = skins[(i + 1) % 4] })],
+                });
+                stage.LineUp(6);
+                for (var i = 0; i < 4; i++)
+                    for (var turn = 0; turn < 5; turn++)
+                        stage.Bubble(i, 1 + 3 * turn - i % 2, 1 + i, 1, 2.5f - 0.5f * turn);
+                game.Run(0.1f);
+                game.Shot(isPlain ? "plain" : "skins");
+                stage.View.Dispose();
+            }
+        });
 
     [Journey("Board")]
     private static void Watches_without_a_player(Driver game)

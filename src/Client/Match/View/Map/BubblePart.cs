@@ -8,7 +8,10 @@ using Kiv.Tables.Skills;
 
 namespace Kiv.Client.Match;
 
-/// <summary>Draws the bubbles on the board with their burning fuses.</summary>
+/// <summary>
+/// Draws the bubbles on the board with their burning fuses. The edge around a bubble shows whose it is, whatever skin it has: the user's own
+/// has a golden ring, a friend's has waves in the team's colour, and a rival's has spikes. A friend's plain bubble is also paler.
+/// </summary>
 public sealed class BubblePart : MatchPart
 {
     private const int FuseSteps = 32;
@@ -22,10 +25,15 @@ public sealed class BubblePart : MatchPart
     private const float ShowThrough = 0.38f;
 
     private static readonly Color Hot = Color.Parse("#FFC9B0");
+    private static readonly Color OwnRing = Color.Parse("#FFD23F");
+    private static readonly Look Pale = Look.Plain with { Overlay = Color.White.WithAlpha(0.45f) };
 
     private readonly Sprite? _shadow = MatchArt.Load("Ingame/bubble/shadow");
     private readonly Sprite? _spark = MatchArt.Load("Ingame/bubble/spark");
     private readonly Sprite? _link = MatchArt.Load("Ingame/effect/ring");
+    private readonly Sprite? _ownRing = MatchArt.Load("Ingame/bubble/ring_own");
+    private readonly Sprite? _friendsRing = MatchArt.Load("Ingame/bubble/ring_friend");
+    private readonly Sprite? _rivalsRing = MatchArt.Load("Ingame/bubble/ring_rival");
     private readonly Sprite?[] _balls = MatchArt.LoadAll("Ingame/bubble/ball", MatchArt.TeamCount);
     private readonly Sprite?[] _hotBalls = MatchArt.LoadAll("Ingame/bubble/ball", MatchArt.TeamCount, "_hot");
     private readonly Sprite?[] _teams = MatchArt.LoadAll("Ingame/mark/team", MatchArt.TeamCount);
@@ -83,6 +91,10 @@ public sealed class BubblePart : MatchPart
         if (View.Fuses.IsLinked(bubble))
             painter.Put(_link, at, z, order: 1, scale: 1.05f + 0.08f * MathF.Sin(View.Time * 8), alpha: 0.8f);
         var size = Shape(age, left) * (1 + 0.1f * heat);
+        var (isOwn, isRivals) = (IsOwn(bubble), IsRivals(bubble));
+        // The ring is behind the fuse, which shows below the ball.
+        painter.Put(isOwn ? _ownRing : isRivals ? _rivalsRing : _friendsRing, at, size, z, 0, 0,
+            new Look(isOwn ? OwnRing : GraphicConstant.Instance.GetTeamColor(team)));
         if (LookOf(bubble) is { } skin)
         {
             painter.Put(skin, at, size, z, 3, 0, new Look(Color.Lerp(Color.White, Hot, heat)));
@@ -91,9 +103,14 @@ public sealed class BubblePart : MatchPart
             return;
         }
         DrawOverWalker(painter, _balls[team], bubble, at, size);
-        painter.Put(_balls[team], at, size, z, 3, 0, Look.Plain);
+        painter.Put(_balls[team], at, size, z, 3, 0, isOwn || isRivals || View.Eyes == null ? Look.Plain : Pale);
         painter.Put(_hotBalls[team], at, size, z, 3, 0, new Look(Color.White.WithAlpha(heat)));
     }
+
+    private bool IsOwn(Bubble bubble) => View.Eyes is { } eyes && bubble.OwnerUID == eyes.UID;
+
+    private bool IsRivals(Bubble bubble) => View.Eyes is { } eyes
+        && (Core.GetPlayerByUID(bubble.OwnerUID) is { } owner ? View.IsRival(owner) : bubble.Team != eyes.Team);
 
     /// <summary>Draws the bubble a second time, half transparent, over a player who stands on it. So both stay visible.</summary>
     private void DrawOverWalker(in Painter painter, Sprite? picture, Bubble bubble, Vector2 at, Vector2 size)
