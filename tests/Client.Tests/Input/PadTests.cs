@@ -244,13 +244,13 @@ public class PadTests
         using var pad = new GamePadView(play.Host, play.Stage.View, new() { BasicSkill1 = new(Cost: cost) }) { IsActivated = true };
         var model = pad.PadController.Model.Skills[1];
         pad.Update();
-        Assert.Equal((true, true), (model.CostShown.Value, model.Locked.Value));
+        Assert.Equal((true, true), (model.AlterShown.Value, model.Locked.Value));
         play.Core.ChangePlayerSkill(play.Me, button, ESkillClassType.kNormalSkill, AimedSkill);
         pad.Update();
-        Assert.Equal((false, false), (model.CostShown.Value, model.Locked.Value));
+        Assert.Equal((false, false), (model.AlterShown.Value, model.Locked.Value));
         play.Core.ResetPlayerSkill(play.Me, button);
         pad.Update();
-        Assert.True(model.CostShown);
+        Assert.True(model.AlterShown);
     }
 
     [Fact]

@@ -1,9 +1,12 @@
 using Kiv.Client.Match;
 using Kiv.Client.Util;
 using Kiv.Engine.Drawing;
+using Kiv.Engine.Input;
 using Kiv.Protocol;
+using Kiv.Simulation.Events;
 using Kiv.Simulation.Referee;
 using Kiv.Tables.Match;
+using Kiv.Tables.Skills;
 using R3;
 
 namespace Kiv.Journeys.Match;
@@ -18,13 +21,14 @@ internal static class HostJourneys
         DevicePreferences.Instance.InterfaceHandedType = DevicePreferences.EHandedType.kLeftHanded;
         var estimates = new Subject<SCMatchWinningEstimate>();
         var coin = JOVResources.Load<Sprite>("UI/Icon/coin");
+        var darts = 1;
         using var match = Present(game, new()
         {
             Server = new(estimates, Observable.Never<SCMatchAchieveHonor>(), Observable.Never<SCQuitMatch>()),
             Pad = new()
             {
                 BasicSkill1 = new(Cost: new(MatchPlan.Default.Players[0].Skill1, static () => 3, static () => 30, static () => 0)),
-                BasicSkill2 = new(Cost: new(MatchPlan.Default.Players[0].Skill2, static () => 0, static () => 30, static () => 10) { AlterIcon = coin }),
+                BasicSkill2 = new(Cost: new(MatchPlan.Default.Players[0].Skill2, () => darts, static () => 3, static () => 10) { AlterIcon = coin }),
             },
         });
         match.Pad!.SetProhibitionMark(GamepadComponentType.kSuperSkill, true);
@@ -33,6 +37,31 @@ internal static class HostJourneys
         game.See("SKILL:DESC_PIN");
         game.Run(0.5f);
         game.Shot("costs");
+        darts = 0;
+        game.Until(() => game.IsShown("SpentSkillText"), atMost: 0.2f);
+        game.Run(0.5f);
+        game.Shot("last one used");
+        game.Until(() => !game.IsShown("SpentSkillText"), atMost: 6);
+    }
+
+    [Journey("Match")]
+    private static void Finds_a_super_skill(Driver game)
+    {
+        game.Prepare();
+        using var match = Present(game, new() { Pad = new() { SuperSkill = new(IsOpen: true) } }, "--mode", "2101");
+        game.See("INGAMEUI:MSG_FIND_SUPER_SKILL");
+        game.Shot("no super skill yet");
+        game.Until(() => !game.IsShown("INGAMEUI:MSG_FIND_SUPER_SKILL"), atMost: 6);
+        game.Key(Key.D3);
+        game.See("INGAMEUI:MSG_FIND_SUPER_SKILL");
+        foreach (var skill in new[] { 1006011, 1003011 })
+        {
+            match.Core.ChangePlayerSkill(match.Core.MyPlayer!, EInputType.kSuperSkillButton, ESkillClassType.kSuperSkill, skill);
+            game.Until(() => game.IsShown("Called"), atMost: 0.2f);
+            game.Run(0.4f);
+            game.Shot($"found {skill}");
+        }
+        game.Until(() => !game.IsShown("Called"), atMost: 5);
     }
 
     [Journey("Match")]
@@ -54,10 +83,10 @@ internal static class HostJourneys
         game.Until(() => isConfirmed, atMost: 1);
     }
 
-    private static MatchPresentation Present(Driver game, MatchPresentationOptions options)
+    private static MatchPresentation Present(Driver game, MatchPresentationOptions options, params string[] arguments)
     {
         game.ShootsNewScreens = false;
-        var plan = PlayedMatch.Quiet(MatchPlan.Default);
+        var plan = PlayedMatch.Quiet(MatchPlan.Default.With(arguments));
         var match = new LocalMatch(new()
         {
             Mode = plan.Mode, MapID = plan.Map, Players = [.. plan.Players.Select((player, i) => player.ToMatchPlayer(i == 0))],

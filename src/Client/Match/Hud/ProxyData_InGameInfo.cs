@@ -51,6 +51,13 @@ public sealed class ProxyData_InGameInfo : ProxyData
     public readonly StringField Deed = new();
     public readonly AnimatorField DeedAnimator = new();
 
+    /// <summary>The user has used the last one of a basic skill. The line shows the price of the next ones.</summary>
+    public readonly BoolField SpentSkillActive = new();
+    public readonly SpriteField SpentSkillIcon = new();
+    public readonly StringField SpentSkillText = new();
+    public readonly SpriteField SpentSkillMoney = new();
+    public readonly StringField SpentSkillPrice = new();
+
     public readonly JOVRectTransformField NewsPlace = new(), HintsPlace = new();
 
     /// <summary>The effect on the user's player, such as being trapped, and how much longer it lasts.</summary>

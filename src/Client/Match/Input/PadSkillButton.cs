@@ -1,10 +1,12 @@
 using System.Numerics;
 using Kiv.Client.Widgets;
 using Kiv.Engine.Content;
+using Kiv.Engine.Drawing;
 using Kiv.Engine.Input;
 using Kiv.Simulation.Board;
 using Kiv.Simulation.Events;
 using Kiv.Simulation.Players;
+using Kiv.Tables.Match;
 using Kiv.Tables.Skills;
 using ECostMode = Kiv.Client.Match.SkillCost.ECostMode;
 
@@ -17,7 +19,10 @@ namespace Kiv.Client.Match;
 internal sealed class PadSkillButton
 {
     private const int SpringSkill = 2004011;
-    private const float CallSeconds = 1;
+    private const float CallSeconds = 1, FoundSeconds = 4;
+
+    /// <summary>How long the user reads at the start of the match, and after each press, that the super skill has to be found.</summary>
+    private const float ToFindSeconds = 5;
 
     /// <summary>A tap within this distance from the middle of the button counts as a tap on the button.</summary>
     private const float PressRange = 50;
@@ -36,7 +41,12 @@ internal sealed class PadSkillButton
     private bool _isCancelling;
     private bool _isHovered;
     private bool _isKnown;
+
+    /// <summary>True while the player has no super skill in a mode where players find theirs on the board.</summary>
+    private bool _isToFind;
     private float _callLeft;
+    private float _foundLeft;
+    private float _tipLeft = ToFindSeconds;
 
     /// <param name="known">Stores which skills the user has used before.</param>
     public PadSkillButton(
@@ -54,6 +64,7 @@ internal sealed class PadSkillButton
         _model.Press.OnPointerExit = () => _isHovered = false;
         _model.AlterIcon.Value = _cost?.AlterIcon;
         _model.FreePassIcon.Value = _cost?.FreePassIcon;
+        player.OnPressedWithoutSkill += button => _tipLeft = button == type ? ToFindSeconds : _tipLeft;
     }
 
     public EInputType Type { get; }
@@ -120,9 +131,12 @@ internal sealed class PadSkillButton
         _model.Forbidden.Value = IsProhibited || IsForbidden(player);
         _model.Ready.Value = isReady && !_model.Forbidden && !_model.Locked && !_model.Banned;
         _model.Armed.Value = IsArmed;
-        _model.TipShown.Value = (_isHovered || explains) && !IsArmed && !isEmpty;
-        _callLeft -= Host.Current.Clock.Delta;
-        _model.Called.Value = _callLeft > 0 && _model.Ready && !_model.TipShown && !IsArmed;
+        var delta = Host.Current.Clock.Delta;
+        _tipLeft -= delta;
+        _model.TipShown.Value = (_isHovered || explains || _isToFind && _tipLeft > 0) && !IsArmed && (!isEmpty || _isToFind);
+        _callLeft -= delta;
+        _foundLeft -= delta;
+        _model.Called.Value = (_foundLeft > 0 || _callLeft > 0 && _model.Ready) && !_model.TipShown && !IsArmed;
         if (player.CheckEmphasizeSkill(skill, threatened) && _model.Animator.GetCurrentAnimatorStateInfo().Speed == 0)
             Flash("Emphasize");
     }
@@ -130,18 +144,26 @@ internal sealed class PadSkillButton
     private void ShowSkill(int skill, bool isCancelling)
     {
         var isNew = skill != _skill;
+        var isFirst = _skill == int.MinValue;
         (_skill, _isCancelling) = (skill, isCancelling);
+        var row = SkillTable.GetTableRow(skill);
         _model.Icon.Value = isCancelling ? Pictures.CancelSkill(skill)
-            : SkillTable.GetTableRow(skill) == null ? UIResourceWrapper.LoadSkillSlotSprite(skill) : Pictures.Skill(skill);
+            : row == null ? UIResourceWrapper.LoadSkillSlotSprite(skill) : Pictures.Skill(skill);
         if (!isNew)
             return;
         _uses = int.MaxValue;
-        var row = SkillTable.GetTableRow(skill);
+        var isFoundOnBoard = Type == EInputType.kSuperSkillButton && _player.Core.CurrentGameMode is var mode
+            && mode.IsSuperSkillEnabled() && !mode.IsSuperSkillBrought();
+        _isToFind = isFoundOnBoard && row == null;
+        _model.LockIcon.Value = _isToFind ? UIResourceWrapper.IconMask : JOVResources.Load<Sprite>("UI/Icon/lock");
         _model.Banned.Value = _player.Core.CurrentGameMode == GameMode.GM_ZOREVURO_COOP
             && Type != EInputType.kSuperSkillButton && row?.SkillType == (int)ESkillType.kInstall;
         _model.Icon.ColorValue = _model.Banned ? Color.White.WithAlpha(0.4f) : Color.White;
         var description = SkillDescriptionTable.GetTableRow(row?.SkillDescriptionID ?? 0);
-        (_model.TipName.Value, _model.TipText.Value) = description == null ? ("", "") : (I18N.Get(description.Name), I18N.Get(description.Description));
+        (_model.TipName.Value, _model.TipText.Value) = description != null ? (I18N.Get(description.Name), I18N.Get(description.Description))
+            : _isToFind ? (I18N.Get("INGAMEUI:WORD_NO_SUPER_SKILL"), I18N.Get("INGAMEUI:MSG_FIND_SUPER_SKILL")) : ("", "");
+        _foundLeft = isFoundOnBoard && row != null && !isFirst ? FoundSeconds : 0;
+        _model.CallText.Value = _foundLeft > 0 ? I18N.Format("INGAMEUI:MSG_FOUND_SUPER_SKILL", _model.TipName.Value) : _model.TipName.Value;
         _isKnown = description == null || _known.Has(KnownKey);
     }
 
@@ -184,9 +206,9 @@ internal sealed class PadSkillButton
         // During the match, the button can get another skill, which is free.
         var mode = _cost?.Skill == _skill ? _cost.Mode : ECostMode.kNone;
         _model.FreePassShown.Value = mode == ECostMode.kFreePass;
-        _model.CostShown.Value = mode is not (ECostMode.kNone or ECostMode.kFreePass);
+        _model.TicketShown.Value = mode == ECostMode.kTicket;
         _model.AlterShown.Value = mode is ECostMode.kAlternative or ECostMode.kLocked;
-        var price = !_model.CostShown ? -1 : _model.AlterShown ? _cost!.GetAlterCost() : _cost!.GetTicketCount();
+        var price = _model.AlterShown ? _cost!.GetAlterCost() : _model.TicketShown ? _cost!.GetTicketCount() : -1;
         if (price != _price)
             (_price, _model.Cost.Value) = (price, $"{price}");
         return mode != ECostMode.kLocked;

@@ -39,6 +39,9 @@ public sealed class PlayerInput(GameCore core)
         }
     }
 
+    /// <summary>Called when the user presses a button that has no skill.</summary>
+    public event Action<EInputType>? OnPressedWithoutSkill;
+
     /// <summary>The buttons that are hidden on the screen. Their keys don't work either.</summary>
     public HashSet<EInputType> Hidden { get; } = [];
 
@@ -107,8 +110,13 @@ public sealed class PlayerInput(GameCore core)
     public bool PressSkill(EInputType button)
     {
         var skill = GetSkill(button);
-        if (!CanUse(button) || SkillTable.GetTableRow(skill) is not { } row)
+        if (!CanUse(button))
             return false;
+        if (SkillTable.GetTableRow(skill) is not { } row)
+        {
+            OnPressedWithoutSkill?.Invoke(button);
+            return false;
+        }
         if (Player.TryGetSkillAvailability(skill, out var left, out _) && left > 0 && !Player.CheckCancellableSkillActivating(skill))
             SoundClipController.Instance.PlayFXClip("refused", place: RefusalPlace);
         if (row.IsChargingSkill() && Player.CanUseSkill(skill) != PlayerResultType.kSuccess)

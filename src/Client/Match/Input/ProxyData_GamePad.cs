@@ -54,6 +54,9 @@ public sealed class ProxyData_GamePad : ProxyData
         public readonly BoolField Forbidden = new();
         public readonly AnimatorField Animator = new();
         public readonly BoolField Locked = new();
+
+        /// <summary>A padlock, or a question mark for a super skill that the player has to find on the board.</summary>
+        public readonly SpriteField LockIcon = new();
         public readonly BoolField Armed = new();
 
         /// <summary>True if the mode doesn't allow this kind of skill.</summary>
@@ -61,14 +64,15 @@ public sealed class ProxyData_GamePad : ProxyData
 
         /// <summary>The number of tickets that are left, or the price in money.</summary>
         public readonly StringField Cost = new();
-        public readonly BoolField CostShown = new();
+        public readonly BoolField TicketShown = new();
         public readonly BoolField AlterShown = new();
         public readonly SpriteField AlterIcon = new();
         public readonly BoolField FreePassShown = new();
         public readonly SpriteField FreePassIcon = new();
 
-        /// <summary>True for a short time after the super skill has become ready.</summary>
+        /// <summary>True for a short time after the super skill has become ready, or after the player has found another one.</summary>
         public readonly BoolField Called = new();
+        public readonly StringField CallText = new();
 
         public readonly BoolField TipShown = new();
         public readonly StringField TipName = new();

@@ -34,6 +34,7 @@ public sealed class OwnPanels : IDisposable
     private readonly ModeGoal? _goal;
     private readonly OwnDeeds? _deeds;
     private readonly HowToPlay? _howTo;
+    private readonly SpentSkills? _spent;
     private (string? Role, int Score)? _told;
     private float _roleLeft;
     private bool _areHintsUp;
@@ -46,6 +47,7 @@ public sealed class OwnPanels : IDisposable
         _effects = new OwnPlayerEffects(token);
         // In a replay there is no countdown for the user.
         _rebirth = token.PadView == null ? null : new RebirthUI(token, superSkills);
+        _spent = token.PadView == null ? null : new SpentSkills(token.Info, token.PadView.Config);
         if (explains)
         {
             (_goal, _deeds) = (new ModeGoal(token.Core), new OwnDeeds(token));
@@ -80,6 +82,7 @@ public sealed class OwnPanels : IDisposable
             && _token.PadView is { IsArmed: false } && !_token.Info.HintActive;
         _deeds?.Update(IsActivated ? delta : float.PositiveInfinity);
         _howTo?.Update(delta, IsActivated);
+        _spent?.Update(IsActivated ? delta : float.PositiveInfinity);
         PlaceNews();
         PlaceHints();
         if (_goal != null)
