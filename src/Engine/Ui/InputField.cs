@@ -27,7 +27,7 @@ public class InputField : Selectable, IPointerClick, IBeginDrag, IDrag, IUpdate,
     private Vector2 _caretShownFor;
     private bool _wantsCursor;
 
-    /// <summary>The program has selected the text, and the player hasn't clicked into it yet.</summary>
+    /// <summary>The text comes from the program, and the player has neither changed it nor clicked into it yet.</summary>
     private bool _isOffered;
 
     /// <summary>Whether the system converts keys to text for this field, although the player hasn't started to type yet.</summary>
@@ -161,10 +161,11 @@ public class InputField : Selectable, IPointerClick, IBeginDrag, IDrag, IUpdate,
         Deactivate();
     }
 
-    /// <summary>Selects the text, so that the player can type over it. The first click into the field leaves it selected.</summary>
+    /// <summary>
+    /// Selects the text, so that the player can type over it. If the player hasn't written it, the first click leaves it selected.
+    /// </summary>
     public void SelectAll()
     {
-        _isOffered = true;
         _editor.Select(0, Text.Length);
         ShowText();
     }
@@ -217,7 +218,14 @@ public class InputField : Selectable, IPointerClick, IBeginDrag, IDrag, IUpdate,
 
     public virtual void OnPointerClick(PointerEvent pointer) { }
 
-    public void OnBeginDrag(PointerEvent pointer) { }
+    public void OnBeginDrag(PointerEvent pointer)
+    {
+        // The press may have left the whole text selected.
+        if (_editor.SelectionLength != Text.Length)
+            return;
+        var start = GetCharacterAt(pointer.PressPosition);
+        _editor.Select(start, start);
+    }
 
     public void OnDrag(PointerEvent pointer)
     {
@@ -314,11 +322,12 @@ public class InputField : Selectable, IPointerClick, IBeginDrag, IDrag, IUpdate,
         if (!IsFocused && _home is { } home)
             _label!.Rect.AnchoredPosition = home;
         TellChange();
+        _isOffered = true;
     }
 
     private void TellChange()
     {
-        _isUnused = false;
+        _isUnused = _isOffered = false;
         _blinkStart = Host.Clock.UnscaledTime;
         ShowText();
         TextChanged?.Invoke(Text);

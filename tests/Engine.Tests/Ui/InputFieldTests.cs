@@ -64,9 +64,25 @@ public sealed class InputFieldTests : IDisposable
         _field.SelectAll();
         _test.Click(-95, 0);
         _test.Type("Ann");
+        // What the player wrote is corrected letter by letter, even if it is selected again, as after a refused name.
+        _field.SelectAll();
+        _test.Run(30);
         _test.Click(-95, 0);
         _test.Type("J");
         Assert.Equal("JAnn", _field.Text);
+    }
+
+    [Fact]
+    public void A_drag_selects_a_part_of_an_offered_text()
+    {
+        _field.Text = "first second";
+        _field.SelectAll();
+        _test.MoveTo(95, 0);
+        _test.Press();
+        _test.MoveTo(_field.TextComponent!.GetLayout().CaretAt(6).X - 100, 0);
+        _test.Release();
+        _test.Type("third");
+        Assert.Equal("first third", _field.Text);
     }
 
     [Fact]
