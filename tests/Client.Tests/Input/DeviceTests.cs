@@ -65,8 +65,21 @@ public class DeviceTests
     }
 
     [Fact]
-    public void Space_and_the_game_pads_lower_button_place_a_bubble()
+    public void Space_a_right_click_and_the_game_pads_lower_button_place_a_bubble()
     {
+        using (var mouse = new PlayTest())
+        {
+            var start = mouse.Me.TargetCoord;
+            mouse.Stage.Presentation.Pad!.Lock();
+            mouse.RightClick();
+            mouse.Run(0.1f);
+            Assert.Empty(Bubbles(mouse));
+            mouse.Stage.Presentation.Pad.Unlock();
+            mouse.RightClick();
+            mouse.Run(0.1f);
+            Assert.Equal(start, Assert.Single(Bubbles(mouse)).Coordinate);
+            Assert.Equal(start, mouse.Me.TargetCoord);
+        }
         using (var keys = new PlayTest())
         {
             keys.Tell(new KeyEvent(Key.Space, true), new KeyEvent(Key.Space, false));

@@ -106,6 +106,22 @@ public class PadTests
     }
 
     [Fact]
+    public void A_click_on_an_edge_of_the_own_cell_turns_the_player_there()
+    {
+        using var play = new PlayTest();
+        var cell = play.Me.TargetCoord;
+        foreach (var way in DirectionExtension.FourDirections.ToArray())
+        {
+            play.Tell(new PointerButtonEvent(PointerButton.Left, true, play.PixelOf(cell.Center + way.ToVector2() * 0.35f)));
+            play.Run(0.2f);
+            play.Tell(new PointerButtonEvent(PointerButton.Left, false, play.PixelOf(cell.Center + way.ToVector2() * 0.35f)));
+            play.Run(0.2f);
+            Assert.Equal((way, EDirectionType.kNone), (play.Me.Facing, play.Me.Toward));
+            Assert.InRange(Vector2.Distance(cell.Center, play.Me.Position), 0, 0.2f);
+        }
+    }
+
+    [Fact]
     public void A_click_round_the_corners_of_a_road_walks_there()
     {
         using var play = new PlayTest(PlayTest.Quiet with { Map = 24 });

@@ -34,6 +34,17 @@ static class HudArt
             canvas.Fill(Oval(0, 0, 12, 7.5f), White);
             canvas.Fill(Circle(0, 0, 4.6f), Ink);
         });
+        yield return new(Folder + "right_click", canvas =>
+        {
+            var (mouse, right) = (Rect(-12, -17, 24, 34, 12), Rect(0, -17, 12, 15, 0));
+            canvas.Stroke(mouse, Night, 6);
+            canvas.Fill(mouse, White);
+            using (canvas.Inside(mouse))
+                canvas.Fill(right, Coral.Dark);
+            canvas.Stroke(Line(-12, -2, 12, -2), Night, 2.4f);
+            canvas.Stroke(Line(0, -17, 0, -2), Night, 2.4f);
+        })
+        { Frame = new(-20, -20, 20, 20) };
         yield return Round("grow", Line(-6, 0, 6, 0), Line(0, -6, 0, 6));
         yield return Round("shrink", Line(-6, 0, 6, 0));
         yield return new(Folder + "circle", canvas => canvas.Stroke(Circle(0, 0, 149), White, 1.4f)) { Frame = new(-150, -150, 150, 150) };

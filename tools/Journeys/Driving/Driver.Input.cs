@@ -136,5 +136,15 @@ public partial class Driver
     private Vector2 ToPixel(Vector2 world) =>
         (world + Host.Screen.CanvasSize / 2) * Host.Screen.CanvasScale + new Vector2(Host.Screen.View.X, Host.Screen.View.Y);
 
+    /// <summary>Clicks where the pointer is.</summary>
+    public void ClickPointer()
+    {
+        PressPointer();
+        Release();
+    }
+
+    public void RightClick() =>
+        Tell(new PointerButtonEvent(PointerButton.Right, true, _pointer), new PointerButtonEvent(PointerButton.Right, false, _pointer));
+
     public void PressPointer() => Tell(new PointerButtonEvent(PointerButton.Left, true, _pointer));
 }

@@ -12,9 +12,14 @@ public sealed class ButtonText : JOVText
     /// <summary>Returns the tag that shows the button's picture.</summary>
     public static string TagOf(GamepadComponentType button, int size) => $"<size={size}><quad name={button} /></size>";
 
-    /// <summary>Null while the button isn't on the screen.</summary>
+    /// <summary>
+    /// Null while the button isn't on the screen. A player with a mouse sees its right button in place of the bubble button, because it
+    /// places bubbles wherever the pointer is.
+    /// </summary>
     public static Sprite? FindPicture(GamepadComponentType button)
     {
+        if (button == GamepadComponentType.kLaunchBubble && Host.Current.Input.UsesRightButton())
+            return JOVResources.Load<Sprite>("UI/Ingame/right_click");
         var pad = KivUIs.Instance.FindProxyBySlotType<ProxyData_GamePad>(UISlotType.kInGame_GamePadView);
         var icon = button switch
         {

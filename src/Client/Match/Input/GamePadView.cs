@@ -201,6 +201,9 @@ public sealed class GamePadView : IDisposable
             Input.Release();
         _keyboard.Update();
         _buttons.Update();
+        // The pointer is on the way to the next cell, so the right button places the bubble wherever the pointer is.
+        if (_host.Input.WasRightClicked())
+            Input.PressBubble();
         var isOpen = !Locked && Model.Shown;
         if (!isOpen)
             LetGo();

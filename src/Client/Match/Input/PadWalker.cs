@@ -9,7 +9,8 @@ namespace Kiv.Client.Match;
 
 /// <summary>
 /// Walks the player to the cell that the user clicks or touches. While the pointer is held, it searches the path again whenever something
-/// on the board has changed. After the release the player walks to the end of the path.
+/// on the board has changed. After the release the player walks to the end of the path. A click on the cell where the player stands turns
+/// them to the side that was clicked.
 /// </summary>
 public sealed class PadWalker : IDisposable
 {
@@ -51,10 +52,18 @@ public sealed class PadWalker : IDisposable
     /// <param name="takes">Returns true for a touch that sets the player's destination.</param>
     public void Update(Func<Touch, bool> takes)
     {
+        Angle = null;
         foreach (var touch in _host.Input.Touches)
-            if (touch.IsDown && takes(touch) && _aim.GetCellAt(touch.Position) is { } cell)
+        {
+            if (!touch.IsDown || !takes(touch) || _aim.GetCellAt(touch.Position) is not { } cell)
+                continue;
+            if (touch.IsNew && _way.Count == 0 && cell == Player.TargetCoord)
+                TurnTo(_aim.GetPlaceAt(touch.Position));
+            else
                 FindWay(cell);
-        Steer();
+        }
+        if (Angle == null)
+            Steer();
         _guide.Points.Clear();
         if (_way.Count == 0)
             return;
@@ -77,9 +86,18 @@ public sealed class PadWalker : IDisposable
         _guide.Object.Destroy();
     }
 
+    /// <summary>Turns the player by walking for one frame, as a short press of a key does.</summary>
+    private void TurnTo(Vector2 place)
+    {
+        var angle = StFacingAngle.FromVector2(place - Player.TargetCoord.Center);
+        if (angle.ToDirection() != Player.Facing)
+            Angle = angle.ToAngle();
+        // While the button is held, the player stays where they are.
+        _searched = GetSearch(Player.TargetCoord);
+    }
+
     private void Steer()
     {
-        Angle = null;
         var (position, cell) = (Player.Position, Player.TargetCoord);
         _stuck = _way.Count > 0 && Vector2.Distance(position, _last) < 0.001f ? _stuck + _host.Clock.Delta : 0;
         // True if a warp has moved the player, or if the player has slid past the last cell.
@@ -130,7 +148,7 @@ public sealed class PadWalker : IDisposable
     private void FindWay(StCellCoord target)
     {
         var start = Player.TargetCoord;
-        var search = (start, target, Player.InTheAir, Player.IsIgnoreBubble);
+        var search = GetSearch(target);
         if (search == _searched)
             return;
         _searched = search;
@@ -164,6 +182,9 @@ public sealed class PadWalker : IDisposable
             }
         }
     }
+
+    private (StCellCoord Start, StCellCoord Target, bool InTheAir, bool IgnoresBubbles) GetSearch(StCellCoord target) =>
+        (Player.TargetCoord, target, Player.InTheAir, Player.IsIgnoreBubble);
 
     private bool CanWalk(StCellCoord cell) =>
         _input.Core.TileAt(cell) is { } tile && tile.CanMoveThrough(Player.InTheAir, out var obstacle) && (obstacle == null || Player.IsIgnoreBubble);

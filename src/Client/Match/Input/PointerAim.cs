@@ -88,9 +88,11 @@ public sealed class PointerAim(Host host, Camera camera, PlayerInput player)
     /// <summary>The cell of the board at a point on the screen, or null outside the board.</summary>
     public StCellCoord? GetCellAt(Vector2 pixel)
     {
-        var cell = new StCellCoord(camera.ToWorld(pixel));
+        var cell = new StCellCoord(GetPlaceAt(pixel));
         return Core.TileAt(cell) != null ? cell : null;
     }
+
+    public Vector2 GetPlaceAt(Vector2 pixel) => camera.ToWorld(pixel);
 
     private StCellCoord Aim(EInputType button)
     {

@@ -141,9 +141,11 @@ public sealed partial class TutorialController_UI
     }
 
     /// <summary>Shows a ring on an element, and an arrow with the name of a key beside it, until the returned object is disposed.</summary>
-    public IDisposable ShowGuidePoint(string name, string key)
+    public IDisposable ShowGuidePoint(string name, string key) => ShowGuidePoint(Follow(name), key);
+
+    public IDisposable ShowGuidePoint(Func<Rect?> area, string key)
     {
-        var mark = GuideMark.Create("key", _layer.Marks, Follow(name));
+        var mark = GuideMark.Create("key", _layer.Marks, area);
         mark.Key!.Text = key;
         return mark;
     }

@@ -58,14 +58,20 @@ public sealed partial class TutorialController_Game
 
     /// <summary>
     /// Points to a button from the side, so that its own words stay visible. The name of its key is shown beside it, or "Click" for the mouse.
+    /// A player with a mouse places bubbles with its right button, so the mark is on the cell where the bubble will be.
     /// </summary>
-    public IDisposable ShowGuidePoint(GamepadComponentType part) => ui.ShowGuidePoint(part switch
+    public IDisposable ShowGuidePoint(GamepadComponentType part)
     {
-        GamepadComponentType.kSuperSkill => "PAD_SKILL1",
-        GamepadComponentType.kSkill1 => "PAD_SKILL2",
-        GamepadComponentType.kSkill2 => "PAD_SKILL3",
-        _ => "PAD_BUBBLE",
-    }, TutorialKeys.NameToPress(part));
+        if (part == GamepadComponentType.kLaunchBubble && SpriteView.Host.Input.UsesRightButton())
+            return ui.ShowGuidePoint(() => GetArea(GameLogic.MyPlayer!.TargetCoord), I18N.Get("DEVICE:WORD_RIGHT_CLICK"));
+        return ui.ShowGuidePoint(part switch
+        {
+            GamepadComponentType.kSuperSkill => "PAD_SKILL1",
+            GamepadComponentType.kSkill1 => "PAD_SKILL2",
+            GamepadComponentType.kSkill2 => "PAD_SKILL3",
+            _ => "PAD_BUBBLE",
+        }, TutorialKeys.NameToPress(part));
+    }
 
     public IDisposable ShowSmallGuidePoint(StCellCoord cell) => ui.ShowGuidePoint(() => Rect.Around(SpriteView.ToCanvas(cell.Center), Vector2.Zero));
 
@@ -238,6 +244,9 @@ public sealed partial class TutorialController_Game
         _tutorialUI.SuccessActive.Value = true;
         yield return Wait.Seconds(ClearSeconds);
     }
+
+    private Rect GetArea(StCellCoord cell) =>
+        Rect.Between(SpriteView.ToCanvas(cell.Center - new Vector2(0.5f)), SpriteView.ToCanvas(cell.Center + new Vector2(0.5f)));
 
     private void ForgetPops(Func<Player, bool> ofPlayer)
     {

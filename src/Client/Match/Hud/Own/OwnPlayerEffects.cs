@@ -1,3 +1,4 @@
+using Kiv.Engine.Input;
 using Kiv.Engine.Sound;
 using Kiv.Simulation.Events;
 using Kiv.Simulation.Players;
@@ -11,8 +12,15 @@ namespace Kiv.Client.Match;
 public sealed class OwnPlayerEffects(HudToken token)
 {
     private const float Muffled = 0.25f;
+    private const int PictureSize = 22;
 
     private static readonly GameKeys Keys = new();
+
+    private static readonly (EInputType Input, GamepadComponentType Button)[] Buttons =
+    [
+        (EInputType.kNormalSkill01Button, GamepadComponentType.kSkill1), (EInputType.kNormalSkill02Button, GamepadComponentType.kSkill2),
+        (EInputType.kSuperSkillButton, GamepadComponentType.kSuperSkill),
+    ];
 
     private AudioSource? _sound;
     private int _music;
@@ -58,13 +66,17 @@ public sealed class OwnPlayerEffects(HudToken token)
     /// <summary>Returns a hint with the key of a skill that can free the trapped player now. Null if there is none.</summary>
     private string? FindWayOut(Player player)
     {
-        foreach (var input in (ReadOnlySpan<EInputType>)[EInputType.kNormalSkill01Button, EInputType.kNormalSkill02Button, EInputType.kSuperSkillButton])
+        foreach (var (input, button) in Buttons)
         {
             var skill = player.GetSkillIdFromInputType(input);
             if (SkillTable.GetTableRow(skill)?.GetSkillConditionType() == ESkillConditionType.kSelfInBubble
                 && player.TryGetSkillAvailability(skill, out var wait, out _) && wait <= 0)
-                return DeviceWords.Get("INGAMEUI:MSG_TRAPPED_SKILL", Keys.NameOf(input, token.View.Host.Input.UsesPad),
-                    I18N.Get(SkillDescriptionTable.GetTableRow(skill)!.Name));
+            {
+                // The buttons of basic skills look alike, so a player who has to click one sees its picture.
+                var (keys, name) = (token.View.Host.Input, I18N.Get(SkillDescriptionTable.GetTableRow(skill)!.Name));
+                return DeviceWords.Get("INGAMEUI:MSG_TRAPPED_SKILL", Keys.NameOf(input, keys.UsesPad),
+                    keys.Device == Device.Mouse ? $"{ButtonText.TagOf(button, PictureSize)} {name}" : name);
+            }
         }
         return null;
     }
