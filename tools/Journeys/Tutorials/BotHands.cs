@@ -9,9 +9,8 @@ using Kiv.Simulation.Players;
 namespace Kiv.Journeys.Tutorials;
 
 /// <summary>Turns the actions of a solution into the key that is held in each frame.</summary>
-/// <param name="pointer">If there is one, the bot aims skills by clicks.</param>
 /// <param name="reaction">How many seconds the bot needs to react, and to notice where its pursuers are now.</param>
-internal sealed class BotHands(TutorialController_Game game, Driver? pointer = null, float reaction = 0)
+internal class BotHands(TutorialController_Game game, float reaction = 0)
 {
     /// <summary>If a player is this close to the middle of a lane, the body touches no wall.</summary>
     private const float InLane = 0.15f;
@@ -20,15 +19,15 @@ internal sealed class BotHands(TutorialController_Game game, Driver? pointer = n
 
     private Key? _walking;
 
-    private Player Me => game.GameLogic.MyPlayer!;
+    protected Player Me => game.GameLogic.MyPlayer!;
     private int LateFrames => (int)(reaction / Driver.Frame);
 
     public IEnumerable<Key?> Play(IEnumerable<Deed> deeds) => deeds.SelectMany(deed => deed switch
     {
         Deed.Go go => Go(cell => cell == go.Cell),
-        Deed.Lean lean => Hold(KeyOf(lean.Direction.ToVector2()), lean.Seconds),
+        Deed.Lean lean => Lean(lean.Direction.ToVector2(), lean.Seconds),
         Deed.Press press => Press(press.Part, press.Seconds),
-        Deed.Charge charge => pointer == null ? Press(GamepadComponentType.kSuperSkill, charge.Seconds) : Point(pointer, charge),
+        Deed.Charge charge => Charge(charge.Cell, charge.Seconds),
         Deed.Touch touch => Touch(touch.Other),
         Deed.Hunt hunt => Hunt(hunt.Other),
         Deed.Dodge => Go(IsDry),
@@ -45,9 +44,9 @@ internal sealed class BotHands(TutorialController_Game game, Driver? pointer = n
         return Enumerable.Range(0, 40).SelectMany(_ => Hold(keys[whims.Next(keys.Length)], whims.NextSingle()));
     }
 
-    private static IEnumerable<Key?> Hold(Key? key, float seconds) => Enumerable.Repeat(key, Math.Max(1, (int)(seconds / Driver.Frame))).Append(null);
+    protected static IEnumerable<Key?> Hold(Key? key, float seconds) => Enumerable.Repeat(key, Math.Max(1, (int)(seconds / Driver.Frame))).Append(null);
 
-    private static IEnumerable<Key?> Idle(Func<bool> until)
+    protected static IEnumerable<Key?> Idle(Func<bool> until)
     {
         while (!until())
             yield return null;
@@ -55,29 +54,32 @@ internal sealed class BotHands(TutorialController_Game game, Driver? pointer = n
 
     private Key KeyOf(Vector2 way) => KeyTowards(Me.HasReverseController ? -way : way);
 
-    private IEnumerable<Key?> Point(Driver driver, Deed.Charge charge)
-    {
-        while (!IsReady(Me.SuperSkillId))
-            yield return null;
-        driver.Click("GamePadView/skill1");
-        driver.MovePointer(game.SpriteView.ToCanvas(charge.Cell.Center));
-        driver.Run(charge.Seconds);
-        driver.PressPointer();
-        driver.Release();
-    }
-
     private static Key KeyTowards(Vector2 way) => MathF.Abs(way.X) > MathF.Abs(way.Y) ? way.X > 0 ? Key.Right : Key.Left : way.Y > 0 ? Key.Up : Key.Down;
 
-    private IEnumerable<Key?> Press(GamepadComponentType part, float seconds)
+    /// <summary>Walks against something, or only turns if there is no time to walk.</summary>
+    protected virtual IEnumerable<Key?> Lean(Vector2 way, float seconds) => Hold(KeyOf(way), seconds);
+
+    protected virtual IEnumerable<Key?> Charge(StCellCoord cell, float seconds) => Press(GamepadComponentType.kSuperSkill, seconds);
+
+    /// <summary>Holds a button that is ready.</summary>
+    protected virtual IEnumerable<Key?> Use(GamepadComponentType part, float seconds) => Hold(part switch
     {
-        var (keys, button) = part switch
+        GamepadComponentType.kSkill1 => Keys.BasicSkill1[0],
+        GamepadComponentType.kSkill2 => Keys.BasicSkill2[0],
+        GamepadComponentType.kSuperSkill => Keys.SuperSkill[0],
+        _ => Keys.Bubble[0],
+    }, seconds);
+
+    protected IEnumerable<Key?> Press(GamepadComponentType part, float seconds)
+    {
+        var button = part switch
         {
-            GamepadComponentType.kSkill1 => (Keys.BasicSkill1, EInputType.kNormalSkill01Button),
-            GamepadComponentType.kSkill2 => (Keys.BasicSkill2, EInputType.kNormalSkill02Button),
-            GamepadComponentType.kSuperSkill => (Keys.SuperSkill, EInputType.kSuperSkillButton),
-            _ => (Keys.Bubble, EInputType.kBubbleButton),
+            GamepadComponentType.kSkill1 => EInputType.kNormalSkill01Button,
+            GamepadComponentType.kSkill2 => EInputType.kNormalSkill02Button,
+            GamepadComponentType.kSuperSkill => EInputType.kSuperSkillButton,
+            _ => EInputType.kBubbleButton,
         };
-        return Idle(() => !game.IsLocked(part) && IsReady(Me.GetSkillIdFromInputType(button))).Concat(Hold(keys[0], seconds)).Concat(Hold(null, 0.05f));
+        return Idle(() => !game.IsLocked(part) && IsReady(Me.GetSkillIdFromInputType(button))).Concat(Use(part, seconds)).Concat(Hold(null, 0.05f));
     }
 
     private bool IsReady(int skill)
@@ -93,10 +95,10 @@ internal sealed class BotHands(TutorialController_Game game, Driver? pointer = n
         yield return null;
     }
 
-    private bool IsCentred() => Vector2.Abs(Me.TargetCoord.Center - Me.Position) is { X: <= InLane, Y: <= InLane };
+    protected virtual bool IsCentred() => Vector2.Abs(Me.TargetCoord.Center - Me.Position) is { X: <= InLane, Y: <= InLane };
 
     /// <summary>Moves to the middle of the lane first, and then along it.</summary>
-    private Key? StepTo(Func<StCellCoord, bool> isGoal)
+    protected virtual Key? StepTo(Func<StCellCoord, bool> isGoal)
     {
         if (MoveAgent.FindPath(Me, isGoal) is not [var next, ..])
             return null;
@@ -110,8 +112,10 @@ internal sealed class BotHands(TutorialController_Game game, Driver? pointer = n
     private IEnumerable<Key?> Touch(Player other)
     {
         while (other.IsInBalloonState)
-            yield return other.TargetCoord == Me.TargetCoord ? KeyOf(other.Position - Me.Position) : StepTo(cell => cell == other.TargetCoord);
+            yield return other.TargetCoord == Me.TargetCoord ? Nudge(other.Position - Me.Position) : StepTo(cell => cell == other.TargetCoord);
     }
+
+    protected virtual Key? Nudge(Vector2 way) => KeyOf(way);
 
     private IEnumerable<Key?> Hunt(Player other)
     {

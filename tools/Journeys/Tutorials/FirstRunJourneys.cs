@@ -57,6 +57,18 @@ internal static class FirstRunJourneys
     }
 
     [Journey("Tutorials")]
+    private static void New_player_with_a_mouse_learns_to_place_bubbles_by_a_right_click(Driver game)
+    {
+        Begin(game);
+        game.ClickPointer();
+        var bot = new PlayerBot(game) { PlaysByMouse = true, ShootsLines = false };
+        bot.PlayUntil(static () => OpenRequest.Current is GoalRequest { What: "TUTORIAL:MISSION_INSTALL_AND_DESTROY" });
+        game.See("DEVICE:WORD_RIGHT_CLICK");
+        bot.PlayUntil(static () => Stage != StageEnum.kTutorial);
+        game.Check(Manager.IsTutorialCleared(kTutorial1));
+    }
+
+    [Journey("Tutorials")]
     private static void New_player_is_safe_on_any_dry_cell_and_needs_not_pop_the_last_rival(Driver game)
     {
         Begin(game);

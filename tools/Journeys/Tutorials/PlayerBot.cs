@@ -32,7 +32,8 @@ public sealed class PlayerBot(Driver game)
     /// </summary>
     public bool FailsOnce { get; init; } = true;
 
-    public bool AimsByPointer { get; init; }
+    /// <summary>Whether the bot uses only the mouse.</summary>
+    public bool PlaysByMouse { get; init; }
 
     /// <summary>How many seconds the bot is late whenever it waits for the right moment.</summary>
     public float Reaction { get; init; }
@@ -135,6 +136,10 @@ public sealed class PlayerBot(Driver game)
             game.Click(target.Name);
         else if (request is GoalRequest goal)
             Hold(NextKey(goal));
+        else if (PlaysByMouse && game.IsShown(UISlotType.kGuide_GuidePopup))
+            game.Click("GuidePopupOk");
+        else if (PlaysByMouse)
+            game.ClickPointer();
         else
             Hold(request is ConfirmRequest && _held.Count == 0 ? Key.Return : null);
     }
@@ -143,7 +148,7 @@ public sealed class PlayerBot(Driver game)
     {
         if (Whims != null && Losses < WhimsEndAtLoss && _frames == FramesToRead + 1)
             _deeds = BotHands.Fumble(Whims).GetEnumerator();
-        _deeds ??= new BotHands(request.Game, AimsByPointer ? game : null, Reaction)
+        _deeds ??= (PlaysByMouse ? new MouseHands(request.Game, game, Reaction) : new BotHands(request.Game, Reaction))
             .Play(FailsOnce ? request.Failure ?? request.Goal.Solution : request.Goal.Solution).GetEnumerator();
         if (_deeds.MoveNext())
             return _deeds.Current;

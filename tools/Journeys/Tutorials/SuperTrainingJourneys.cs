@@ -8,9 +8,17 @@ namespace Kiv.Journeys.Tutorials;
 internal static class SuperTrainingJourneys
 {
     [Journeys]
-    private static IEnumerable<Journey> Aimed_trainings_are_cleared_by_the_pointer_too() =>
-        from type in new[] { kTrainingSkyfall, kTrainingBombing, kTrainingWarp }
-        select new Journey(new("Trainings"), $"Points_through_{$"{type}"[1..]}", game => game.PlayAlone(type, new(game) { AimsByPointer = true }));
+    private static IEnumerable<Journey> Trainings_are_cleared_by_the_mouse_alone() =>
+        from type in new[]
+        {
+            kTrainingShockwave, kTrainingWaterBeamAndArrow, kTrainingOctopus, kTrainingSkyfall, kTrainingBombing, kTrainingWarp, kTrainingGlove,
+        }
+        select new Journey(new("Trainings"), $"Clicks_through_{$"{type}"[1..]}", game =>
+        {
+            // The Shockwave training reports its guide to the server, but here it is played without one.
+            game.AllowError("didn't answer that kGuideGainSkillAndTrainingMenu");
+            game.PlayAlone(type, new(game) { PlaysByMouse = true, FailsOnce = false });
+        });
 
     [Journey("Trainings")]
     private static void Lost_exercise_is_put_back_and_can_be_won(Driver game)
