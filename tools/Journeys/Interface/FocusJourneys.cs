@@ -36,17 +36,30 @@ internal static class FocusJourneys
     private static void Right_leads_from_mode_to_mode(Driver game)
     {
         game.LogIn(static account => account.AtLevel(12));
+        game.Server.Server.Options.ServesOnePlayer = true;
+        game.Relaunch();
         game.Until(static () => LobbyDriver.TheLobby.IsIdle);
         game.Hands = Hands.Keys;
         game.Click("Lobby/Modes");
         game.Run(1);
-        foreach (var card in new[] { "REVIVAL", "SURVIVAL", "CASUAL", "LAB" })
+        string[] cards = ["REVIVAL", "SURVIVAL", "CASUAL", "LAB"];
+        foreach (var card in cards)
         {
             game.CheckFocus(card);
             game.Key(Key.Right);
         }
-        game.Click("Next");
-        game.Click("Previous");
+        foreach (var card in cards.Reverse())
+        {
+            game.CheckFocus(card);
+            // Down leads to the small arrows on the card, and Up back.
+            game.Key(Key.Down);
+            game.CheckFocus("Next");
+            game.Key(Key.Left);
+            game.CheckFocus("Previous");
+            game.Key(Key.Up);
+            game.CheckFocus(card);
+            game.Key(Key.Left);
+        }
     }
 
     [Journey(Feature)]

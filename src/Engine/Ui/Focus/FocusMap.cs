@@ -4,7 +4,8 @@ namespace Kiv.Engine.Ui;
 
 /// <summary>
 /// Calculates where the arrow keys move the focus from each control. Left and Right stay in the row, or go to something that is clearly
-/// beside it. Up and Down go to the nearest control. Detours make sure that every control can be reached.
+/// beside it. Up and Down go to the nearest control. Where cards stand side by side, Left and Right lead from card to card, and only Down
+/// leads to the small controls on a card. Detours make sure that every control can be reached.
 /// </summary>
 public sealed class FocusMap
 {
@@ -31,10 +32,18 @@ public sealed class FocusMap
     private readonly List<FocusStop> _stops;
     private readonly int[,] _links;
 
+    /// <summary>The cards that stand side by side, by the small controls on them.</summary>
+    private readonly Dictionary<FocusStop, FocusStop> _cards = new(ReferenceEqualityComparer.Instance);
+
     public FocusMap(List<FocusStop> stops)
     {
         _stops = stops;
         _links = new int[stops.Count, Directions.Length];
+        foreach (var card in stops)
+            if (stops.Exists(other => AreSideBySide(card, other)))
+                foreach (var stop in stops)
+                    if (LiesOn(card, stop))
+                        _cards[stop] = card;
         for (var from = 0; from < stops.Count; from++)
             for (var way = 0; way < Directions.Length; way++)
                 _links[from, way] = FindLink(stops[from], Directions[way]);
@@ -57,13 +66,19 @@ public sealed class FocusMap
     {
         if (Takes(from, direction))
             return None;
+        if (FindOnCard(from, direction) is { } onCard)
+            return _stops.IndexOf(onCard);
+        var stops = _stops.FindAll(stop => !IsBarred(from, stop));
         // Inside a list, the focus first moves to the list's other controls, and leaves the list only at its end.
         var staysInside = from.Scroller is { } list && (direction.X != 0 ? list.Horizontal : list.Vertical);
-        var next = (staysInside ? FindNearest(from.Area, direction, _stops.Where(stop => stop.Scroller == from.Scroller), from.Scroller) : null)
-            ?? FindNearest(from.Area, direction, _stops, from.Scroller);
+        var next = (staysInside ? FindNearest(from.Area, direction, stops.Where(stop => stop.Scroller == from.Scroller), from.Scroller) : null)
+            ?? FindNearest(from.Area, direction, stops, from.Scroller);
+        // The main button of a card may be drawn below its small controls, and the whole card counts as that button.
+        if (next == null && _cards.TryGetValue(from, out var card) && direction.Y != 0 && LiesAhead(from.Area, card, direction, from.Scroller))
+            next = card;
         if (next != null && IsOnBar(next) && !IsOnBar(from))
         {
-            var inner = FindNearest(from.Area, direction, _stops.Where(static stop => !IsOnBar(stop)), from.Scroller);
+            var inner = FindNearest(from.Area, direction, stops.Where(static stop => !IsOnBar(stop)), from.Scroller);
             if (direction.X != 0 ? !IsBeside(from.Area, next.Area) : inner != null
                 && GetCost(from.Area, inner, direction, from.Scroller) < BarCost * GetCost(from.Area, next, direction, from.Scroller))
                 next = inner;
@@ -80,6 +95,26 @@ public sealed class FocusMap
             next = FindChosen(from, next) ?? next;
         return next == null ? None : _stops.IndexOf(next);
     }
+
+    /// <summary>
+    /// From a card, Down leads to a small control on it. Of several, that is the last one in the row, which usually leads on. Up leads back
+    /// to the card. Returns null if the arrow leads elsewhere.
+    /// </summary>
+    private FocusStop? FindOnCard(FocusStop from, Vector2 direction)
+    {
+        if (direction == -Vector2.UnitY)
+            return _stops.Where(stop => _cards.GetValueOrDefault(stop) == from).OrderBy(IsAside).ThenByDescending(static stop => stop.Area.Center.X)
+                .FirstOrDefault();
+        return direction == Vector2.UnitY && _cards.TryGetValue(from, out var card)
+            ? FindNearest(from.Area, direction, _stops.Where(stop => _cards.GetValueOrDefault(stop) == card), from.Scroller) ?? card : null;
+    }
+
+    /// <summary>
+    /// Returns whether the usual ways don't lead there. From elsewhere, they lead to cards and not to the small controls on them, and from
+    /// these not to their own card.
+    /// </summary>
+    private bool IsBarred(FocusStop from, FocusStop to) =>
+        _cards.TryGetValue(from, out var card) ? to == card : _cards.ContainsKey(to);
 
     /// <summary>
     /// Up and Down lead to the open tab in a row of tabs, and to the chosen card in a row of cards. Returns null if the next control isn't
@@ -104,12 +139,11 @@ public sealed class FocusMap
             .MinBy(stop => Math.Abs(stop.Area.Center.X - next.Area.Center.X));
 
     /// <summary>
-    /// From a card, Left and Right go to the first button on it, and not to one that explains, costs or ends something. If the card has no
-    /// other button, they go to the next card. Returns null if the next control is no such button on the card.
+    /// From a row, Left and Right go to the first button on it, and not to one that explains, costs or ends something. Returns null if the
+    /// next control is no such button on the row.
     /// </summary>
     private FocusStop? FindMainInside(FocusStop from, FocusStop next, Vector2 direction) => !IsAside(next) || !Contains(from, next) ? null
-        : _stops.Find(stop => stop != from && !IsAside(stop) && Contains(from, stop) && LiesAhead(from.Area, stop, direction, from.Scroller))
-            ?? FindNearest(from.Area, direction, _stops.Where(stop => stop.Object.Parent == from.Object.Parent && !Contains(from, stop)), from.Scroller);
+        : _stops.Find(stop => stop != from && !IsAside(stop) && Contains(from, stop) && LiesAhead(from.Area, stop, direction, from.Scroller));
 
     /// <summary>
     /// At the end of a row, Left and Right go to the panel beside it, even if none of the panel's controls is in the row. They prefer its
@@ -132,6 +166,15 @@ public sealed class FocusMap
         }
         return false;
     }
+
+    private static bool AreSideBySide(FocusStop card, FocusStop other) => AreInOnePlace(card, other) && GetGap(card.Area, other.Area, 0) > -4
+        && Math.Abs(card.Area.Center.Y - other.Area.Center.Y) < 2 && Math.Abs(card.Area.Height - other.Area.Height) < 2;
+
+    private static bool LiesOn(FocusStop card, FocusStop stop) => AreInOnePlace(card, stop) && Contains(card, stop)
+        && stop.Area.Width < card.Area.Width && stop.Area.Height < card.Area.Height;
+
+    private static bool AreInOnePlace(FocusStop a, FocusStop b) =>
+        a.Scroller == b.Scroller && FocusStop.GetScreen(a.Object) == FocusStop.GetScreen(b.Object);
 
     private static bool Contains(FocusStop card, FocusStop stop) => card.Area.Contains(stop.Area.Center);
 
@@ -193,7 +236,7 @@ public sealed class FocusMap
             from way in Enumerable.Range(0, Directions.Length)
             where Vector2.Dot(_stops[end].Area.Center - _stops[start].Area.Center, Directions[way]) >= 0 && !Takes(_stops[start], Directions[way])
             let isAhead = LiesAhead(_stops[start].Area, _stops[end], Directions[way], _stops[start].Scroller)
-            where isAhead || Directions[way].Y != 0
+            where (isAhead || Directions[way].Y != 0) && !IsBarred(_stops[start], _stops[end])
             orderby GetCost(_stops[start].Area, _stops[end], Directions[way], _stops[start].Scroller) + (isAhead ? 0 : 200)
             select (start, way, end);
         foreach (var (start, way, end) in detours.Take(MostDetoursTried))
