@@ -290,8 +290,13 @@ public sealed class LocalMatch : IDisposable
         Core.Events.SendEvent(new BountyChangedEventData(player, GetBounty(player)));
     }
 
-    private int GetPopValue(Player dead) =>
-        (_rules.HasBounties ? GetBounty(dead) : Core.GameModeConfig.ScoringKillScore) * (Core.EnabledFeverMode ? Math.Max(1, _table.FeverScoreFactor) : 1);
+    /// <summary>Returns the points for popping a player. Where lives decide, pops don't count more in the last phase.</summary>
+    private int GetPopValue(Player dead)
+    {
+        var value = _rules.HasBounties ? GetBounty(dead) : Core.GameModeConfig.ScoringKillScore;
+        var countsMore = Core.EnabledFeverMode && _rules.Revives && Core.GameModeConfig.ScoringLifeCount <= 0;
+        return countsMore ? value * Math.Max(1, _table.FeverScoreFactor) : value;
+    }
 
     /// <summary>Returns the bounty on a player. It grows with each rival whom the player pops without being popped.</summary>
     private int GetBounty(Player player)

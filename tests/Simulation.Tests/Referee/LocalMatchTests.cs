@@ -287,7 +287,7 @@ public class LocalMatchTests
     }
 
     [Fact]
-    public void More_lives_left_beat_pops_that_counted_double()
+    public void Where_lives_decide_late_pops_count_once()
     {
         using var match = Create(GameMode.GM_21_ELIMINATION_3V3);
         var players = match.Core.Players;
@@ -297,7 +297,7 @@ public class LocalMatchTests
         Run(match, match.TimeLeft - 5);
         foreach (var victim in new[] { 0, 2 })
             Pop(match, players[1], players[victim]);
-        Assert.Equal((0, 3, 4), (match.Ranks[0].Player.Team, match.Ranks[0].TeamScore, match.Ranks[^1].TeamScore));
+        Assert.Equal((0, 3, 2), (match.Ranks[0].Player.Team, match.Ranks[0].TeamScore, match.Ranks[^1].TeamScore));
         Assert.Equal((7, 6), (match.GetDecidingScore(0), match.GetDecidingScore(1)));
     }
 

@@ -123,6 +123,24 @@ internal static class PlayJourneys
         game.Shot("fever");
     }
 
+    [Journeys]
+    private static IEnumerable<Journey> The_last_phase_is_announced() =>
+        from mode in new (int Id, string Name, string Text, string Points)[]
+        {
+            (102, "duel", "GOAL:SPLASH_FEVER", "+2"), (308, "moles", "GOAL:MOLES_FEVER", "+2"), (2201, "bounty", "GOAL:BOUNTY_FEVER", "+2"),
+            (2301, "lives", "GOAL:FEVER", "+1"),
+        }
+        select new Journey(new("Match"), $"Learns_what_pops_count_at_the_end_of_{mode.Name}", game =>
+        {
+            var match = new PlayedMatch(game, $"--mode {mode.Id} --seconds 32", PlayedMatch.Quiet);
+            match.WaitForStart();
+            game.See(mode.Text);
+            match.Pop(match.Core.Players.Find(player => player.Team != match.Me.Team)!, killer: match.Me);
+            game.Run(0.4f);
+            game.Equal(mode.Points, match.Stage.View.Players.Find(match.Me.UID)!.Sign.Points.Text);
+            game.Shot($"the end of {mode.Name}");
+        });
+
     [Journey("Match")]
     private static void Turns_into_a_hunter(Driver game)
     {

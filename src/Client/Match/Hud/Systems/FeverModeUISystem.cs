@@ -10,7 +10,7 @@ namespace Kiv.Client.Match;
 [HudSystem(EGameUISystemType.kFeverMode)]
 public sealed class FeverModeUISystem : GameUISystem
 {
-    private const float Pitch = 1.2f, BannerSeconds = 3;
+    private const float Pitch = 1.2f, BannerSeconds = 4.5f;
 
     private bool _isOn;
     private float _banner;

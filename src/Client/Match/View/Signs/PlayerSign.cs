@@ -30,6 +30,10 @@ public sealed class PlayerSign(MatchView view, PlayerView shown, PlayerSprites s
     /// <summary>A player outside the safe zone gets weaker step by step. After this number of steps the player is popped.</summary>
     private const float LastStep = 3;
 
+    // The height of the text for points. In the last phase, a pop gives more than one point, and players must notice that.
+    private const float OnePointSize = 0.36f;
+    private const float ManyPointsSize = 0.58f;
+
     // The latency in milliseconds from which the user's own connection is shown as slow and as bad.
     private const int SlowFrom = 151;
     private const int BadFrom = 301;
@@ -130,7 +134,7 @@ public sealed class PlayerSign(MatchView view, PlayerView shown, PlayerSprites s
         if (now < before)
             Points.Show(string.Create(CultureInfo.InvariantCulture, $"-{before - now}"), Loss);
         else if (scores.ScoreChangeReason == ScoreChangeReason.SCR_UNKNOWN)
-            Points.Show(string.Create(CultureInfo.InvariantCulture, $"+{now - before}"), Gain);
+            Points.Show(string.Create(CultureInfo.InvariantCulture, $"+{now - before}"), Gain, size: now - before > 1 ? ManyPointsSize : OnePointSize);
         else
             Points.Show(I18N.Format($"ZOMBIE:WORD_{scores.ScoreChangeReason}", now - before), ColorOf(scores.ScoreChangeReason));
     }

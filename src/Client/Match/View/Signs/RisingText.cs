@@ -7,7 +7,8 @@ namespace Kiv.Client.Match;
 /// <summary>A text that rises and fades, for example when a player gains or loses points.</summary>
 public sealed class RisingText
 {
-    private const float Seconds = 1;
+    private const float Seconds = 1.4f;
+    private const float UsualSize = 0.34f;
     private const float PictureSize = 0.5f;
 
     private readonly TextLayout _text = new() { Align = TextAlign.Center };
@@ -17,10 +18,10 @@ public sealed class RisingText
     /// <summary>Null after the text has faded.</summary>
     public string? Text => _age < Seconds ? _text.Text : null;
 
-    public void Show(string text, Color color, Sprite? picture = null)
+    public void Show(string text, Color color, Sprite? picture = null, float size = UsualSize)
     {
         _text.Text = text;
-        _text.Style = NameTag.Style with { Size = 0.34f, Color = color };
+        _text.Style = NameTag.Style with { Size = size, Color = color };
         _picture = picture;
         _age = 0;
     }
@@ -33,7 +34,7 @@ public sealed class RisingText
         if (_age >= Seconds)
             return;
         var at = from + new Vector2(beside ? _text.Size.X / 2 : 0, 0.5f * _age);
-        var alpha = 1 - MathF.Pow(_age, 4);
+        var alpha = 1 - MathF.Pow(_age / Seconds, 4);
         if (_picture != null)
         {
             at.X += PictureSize / 2;
