@@ -30,6 +30,7 @@ static class Bubbles
             yield return new($"{folder}/ball_{team.Index}_hot", canvas => Ball(canvas, 0, BallY, BallRadius, team, heat: 1));
         }
         yield return new(folder + "/ball", canvas => Ball(canvas, 0, BallY, BallRadius));
+        yield return new(folder + "/ball_hot", canvas => Ball(canvas, 0, BallY, BallRadius, heat: 1));
         // Round, wavy and spiky, so that nobody has to distinguish colours.
         yield return new(folder + "/ring_own", canvas => Ring(canvas, Circle(0, BallY - 1, BallRadius + 7)));
         yield return new(folder + "/ring_friend", canvas => Ring(canvas, Star(0, BallY, BallRadius + 8.5f, BallRadius + 3.5f, 12, -90, 6)));

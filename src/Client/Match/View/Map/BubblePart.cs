@@ -25,6 +25,7 @@ public sealed class BubblePart : MatchPart
     private const float ShowThrough = 0.38f;
 
     private static readonly Color Hot = Color.Parse("#FFC9B0");
+    private static readonly Color NobodysRing = Color.Parse("#8E6BFF");
     private static readonly Color OwnRing = Color.Parse("#FFD23F");
     private static readonly Look Pale = Look.Plain with { Overlay = Color.White.WithAlpha(0.45f) };
 
@@ -34,6 +35,8 @@ public sealed class BubblePart : MatchPart
     private readonly Sprite? _ownRing = MatchArt.Load("Ingame/bubble/ring_own");
     private readonly Sprite? _friendsRing = MatchArt.Load("Ingame/bubble/ring_friend");
     private readonly Sprite? _rivalsRing = MatchArt.Load("Ingame/bubble/ring_rival");
+    private readonly Sprite? _nobodysBall = MatchArt.Load("Ingame/bubble/ball");
+    private readonly Sprite? _nobodysHotBall = MatchArt.Load("Ingame/bubble/ball_hot");
     private readonly Sprite?[] _balls = MatchArt.LoadAll("Ingame/bubble/ball", MatchArt.TeamCount);
     private readonly Sprite?[] _hotBalls = MatchArt.LoadAll("Ingame/bubble/ball", MatchArt.TeamCount, "_hot");
     private readonly Sprite?[] _teams = MatchArt.LoadAll("Ingame/mark/team", MatchArt.TeamCount);
@@ -83,28 +86,34 @@ public sealed class BubblePart : MatchPart
         var age = Core.CurrentTime - bubble.CreatedTimestamp * 0.001f;
         var burns = ShowsFuses && !bubble.IsRemote;
         var heat = burns ? Math.Clamp(1 - left / HotSeconds, 0, 1) : 0;
-        var team = ColorOf(bubble);
 
         painter.Put(_shadow, ground, z);
         if (burns && height == 0)
             DrawFuse(painter, at, z, age, Math.Clamp(left / Core.GetBubbleExplodeTime(), 0, 1));
         if (View.Fuses.IsLinked(bubble))
             painter.Put(_link, at, z, order: 1, scale: 1.05f + 0.08f * MathF.Sin(View.Time * 8), alpha: 0.8f);
-        var size = Shape(age, left) * (1 + 0.1f * heat);
-        var (isOwn, isRivals) = (IsOwn(bubble), IsRivals(bubble));
+        DrawBall(painter, bubble, at, z, Shape(age, left) * (1 + 0.1f * heat), heat);
+    }
+
+    private void DrawBall(in Painter painter, Bubble bubble, Vector2 at, float z, Vector2 size, float heat)
+    {
+        // Bubbles that the board itself throws belong to no team.
+        var (isOwn, isRivals, isNobodys, team) = (IsOwn(bubble), IsRivals(bubble), bubble.Team < 0, ColorOf(bubble));
         // The ring is behind the fuse, which shows below the ball.
         painter.Put(isOwn ? _ownRing : isRivals ? _rivalsRing : _friendsRing, at, size, z, 0, 0,
-            new Look(isOwn ? OwnRing : GraphicConstant.Instance.GetTeamColor(team)));
+            new Look(isOwn ? OwnRing : isNobodys ? NobodysRing : GraphicConstant.Instance.GetTeamColor(team)));
         if (LookOf(bubble) is { } skin)
         {
             painter.Put(skin, at, size, z, 3, 0, new Look(Color.Lerp(Color.White, Hot, heat)));
-            painter.Put(_teams[team], at + new Vector2(0.24f, -0.14f) * size, size * 1.3f, z, 5, 0, Look.Plain);
+            if (!isNobodys)
+                painter.Put(_teams[team], at + new Vector2(0.24f, -0.14f) * size, size * 1.3f, z, 5, 0, Look.Plain);
             DrawOverWalker(painter, skin, bubble, at, size);
             return;
         }
-        DrawOverWalker(painter, _balls[team], bubble, at, size);
-        painter.Put(_balls[team], at, size, z, 3, 0, isOwn || isRivals || View.Eyes == null ? Look.Plain : Pale);
-        painter.Put(_hotBalls[team], at, size, z, 3, 0, new Look(Color.White.WithAlpha(heat)));
+        var ball = isNobodys ? _nobodysBall : _balls[team];
+        DrawOverWalker(painter, ball, bubble, at, size);
+        painter.Put(ball, at, size, z, 3, 0, isOwn || isRivals || View.Eyes == null ? Look.Plain : Pale);
+        painter.Put(isNobodys ? _nobodysHotBall : _hotBalls[team], at, size, z, 3, 0, new Look(Color.White.WithAlpha(heat)));
     }
 
     private bool IsOwn(Bubble bubble) => View.Eyes is { } eyes && bubble.OwnerUID == eyes.UID;
