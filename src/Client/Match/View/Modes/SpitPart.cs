@@ -5,7 +5,8 @@ using Kiv.Simulation.Events;
 namespace Kiv.Client.Match;
 
 /// <summary>
-/// Draws the blocks that spit out bubbles and shake before they do, marks the cells where these bubbles will land, and draws the doors that appear only for a while and only for some players.
+/// Draws the blocks that spit out bubbles and shake before they do, and marks the cells where these bubbles will land. It also draws the
+/// doors that appear only for a while and only for some players.
 /// </summary>
 public sealed class SpitPart : MatchPart
 {
