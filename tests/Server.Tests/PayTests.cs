@@ -103,9 +103,22 @@ public sealed class PayTests : ServerTest
         Assert.Equal(Enumerable.Repeat((mates, matches < 3 ? me.Slot : (int?)null), 3), bots[me.Player.Team]);
         Assert.Equal(Enumerable.Repeat((rivals, (int?)null), 4), bots[1 - me.Player.Team]);
         Assert.All(played.Order.Seats.Where(seat => seat.IsBot),
-            seat => Assert.Equal((rivals == 901 || level == 1) && seat.Player.Team != me.Player.Team ? (uint)me.Slot : null, seat.Player.AI!.Value.WeakRival));
+            seat => Assert.Equal((rivals == 901 && seat.Player.Team != me.Player.Team ? (uint)me.Slot : null, level == 1),
+                (seat.Player.AI!.Value.WeakRival, seat.Player.AI!.Value.KeepsClose)));
         End(played, ann, Bounty, MatchResultType.MRT_LOSE, kills: 0);
         Assert.Equal(afterLoss, World.Server.Run(call => call.Find(ann.OpenId)!.Get<MatchRecords>().Form));
+    }
+
+    /// <summary>The rivals follow the form. So a player who wins clearly soon meets better ones.</summary>
+    [Theory]
+    [InlineData(MatchResultType.MRT_WIN, 12, 11, 3)]
+    [InlineData(MatchResultType.MRT_WIN, 12, 3, 4)]
+    [InlineData(MatchResultType.MRT_LOSE, 12, 3, 1)]
+    public void A_clear_win_counts_twice_for_the_form(MatchResultType outcome, int best, int other, int form)
+    {
+        var ann = World.AddPlayer("Ann", static account => account.Get<MatchRecords>().Form = 2);
+        End(Start(ann), ann, Bounty, outcome, kills: 1, scores: [best, other]);
+        Assert.Equal(form, With(ann, static account => account.Get<MatchRecords>().Form));
     }
 
     [Fact]
@@ -400,7 +413,7 @@ public sealed class PayTests : ServerTest
 
     /// <summary>Ends a copy of the match with this result. The other players have done nothing.</summary>
     private MatchResult End(MatchEnded played, ProtocolClient player, int mode, MatchResultType outcome, uint kills, uint score = 0,
-        SCMatchRoomJoined? room = null, int found = 0)
+        SCMatchRoomJoined? room = null, int found = 0, int[]? scores = null)
     {
         var seat = played.Order.Seats.Single(seat => seat.OpenId == player.OpenId);
         var result = new SCMatchResult { is_breaktime = played.Order.IsBreaktime };
@@ -408,6 +421,7 @@ public sealed class PayTests : ServerTest
         {
             survival_ranking = outcome == MatchResultType.MRT_DRAW || other.Player.Team == seat.Player.Team == (outcome == MatchResultType.MRT_WIN) ? 1 : 2,
         }));
+        result.team_scores.AddRange(scores ?? []);
         var entry = result.results[seat.Slot];
         (entry.result, entry.kills, entry.mode_score, entry.item_virir_delta) = (outcome, kills, score, found);
         (room ??= new()).game_mode = (GameMode)mode;

@@ -64,15 +64,18 @@ internal static class NewcomerBench
     internal static void Hold(LocalMatch match, int acts = Acts) =>
         ((AIView)match.Core.AIViews[0]).IsActive = match.Core.CurrentTime % (Acts + Hesitates) < acts;
 
-    /// <summary>Lets the team-mates help the newcomer in a first match, and gentle rivals give way, as the server does.</summary>
-    private static LocalMatchSettings Arrange(LocalMatchSettings settings, int teams, int rivals, bool isFirst) => settings with
+    /// <summary>
+    /// Lets the team-mates help the newcomer in a first match, gentle rivals give way, and all keep a match between two teams close, as the server
+    /// does.
+    /// </summary>
+    internal static LocalMatchSettings Arrange(LocalMatchSettings settings, int teams, int rivals, bool isFirst) => settings with
     {
         Players =
         [
             .. settings.Players.Select((player, i) => i == 0 || player.AI is not { } brain ? player : player with
             {
-                AI = teams == 0 || i % teams != 0 ? brain with { WeakRival = rivals == Bots.GentleRival ? 0 : null }
-                    : isFirst ? brain with { Level = Bots.Helper, Beginner = 0 } : brain,
+                AI = (teams == 0 || i % teams != 0 ? brain with { WeakRival = rivals == Bots.GentleRival ? 0 : null }
+                    : isFirst ? brain with { Level = Bots.Helper, Beginner = 0 } : brain) with { KeepsClose = teams == 2 },
             }),
         ],
     };

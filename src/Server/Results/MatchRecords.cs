@@ -25,9 +25,9 @@ public sealed class MatchRecords
     public Dictionary<int, int> Honors { get; set; } = [];
 
     /// <summary>
-    /// How well the player has done recently. It rises by 1 after a match that the player ends in the better half, and falls by 1
-    /// after one in the worse half. Computer players adapt to it, so that the player wins about half of the matches. Null before
-    /// the first match.
+    /// How well the player has done recently. It rises by 1 after a match that the player ends in the better half, by 2 after a clear win, and
+    /// falls by 1 after a match that the player ends in the worse half. Computer players adapt to it, so that the player wins a bit more than half
+    /// of the matches. Null before the first match.
     /// </summary>
     public int? Form { get; set; }
 
@@ -46,7 +46,7 @@ public sealed class MatchRecords
     {
         foreach (var (account, seat, entry) in end.PeopleWhoStayed(call))
         {
-            ChangeForm(account, end.Order.Mode, end.SuccessOf(entry));
+            ChangeForm(account, end.Order.Mode, Bots.StepAfter(end.SuccessOf(entry), end.Result.team_scores));
             account.Get<MatchRecords>().Record(end.Order, seat, end.Result, end.SkillUses, end.SecondsSurvived.GetValueOrDefault(seat.Slot));
         }
     }
@@ -56,7 +56,7 @@ public sealed class MatchRecords
     {
         if (call.Find(quit.Seat.OpenId) is not { } account)
             return;
-        ChangeForm(account, quit.Order.Mode, success: 0);
+        ChangeForm(account, quit.Order.Mode, Bots.StepAfter(success: 0, []));
         account.Get<MatchRecords>().Record(quit.Order, quit.Seat, quit.Result, quit.SkillUses);
     }
 
@@ -99,9 +99,9 @@ public sealed class MatchRecords
     public static int FormOf(Account account) => account.Get<MatchRecords>() is var records && records.Form is { } form ? form
         : records.History.Count > 0 ? Bots.FormAtLevel(account.Profile.Level) : 0;
 
-    private static void ChangeForm(Account account, GameMode mode, double success)
+    private static void ChangeForm(Account account, GameMode mode, int step)
     {
-        var step = mode.IsCustomType() || mode.IsAgainstComputer() ? 0 : success.CompareTo(0.5);
+        step = mode.IsCustomType() || mode.IsAgainstComputer() ? 0 : step;
         var (records, before) = (account.Get<MatchRecords>(), FormOf(account));
         records.Form = Math.Clamp(before + step, 0, Bots.BestForm);
         records.Relief = step < 0 ? records.Relief + before - records.Form.Value : step > 0 ? 0 : records.Relief;

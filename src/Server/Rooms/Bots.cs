@@ -11,9 +11,15 @@ namespace Kiv.Server;
 internal static class Bots
 {
     private const int Temperaments = 3, PlayerLevelsPerBotLevel = 5, Gentlest = 2, Toughest = 8, NameChoice = 6;
-    private const int EvenForm = 4, LowForm = 2, HelpedMatches = 3;
+    private const int EvenForm = 4, LowForm = 2;
 
-    /// <summary>Up to this level, rivals give way even to players who often win and meet better ones.</summary>
+    /// <summary>In so many first matches, the computer players in the team help a beginner.</summary>
+    public const int HelpedMatches = 3;
+
+    /// <summary>
+    /// Up to this level, computer players keep matches between two teams close. In other modes, rivals give way even to players who often win and
+    /// meet better ones.
+    /// </summary>
     public const int LastNewLevel = 5;
 
     // Ids in the table of AI levels. The computer player that helps a beginner must be able to trap
@@ -21,6 +27,9 @@ internal static class Bots
     public const int GentleRival = 901;
     public const int Helper = 3;
     private const double DressChance = 0.4;
+
+    /// <summary>A win is clear if the other team is behind by more than this share of the winner's points.</summary>
+    private const double ClearWin = 1 / 3.0;
 
     /// <summary>Computer players don't get any better above this form.</summary>
     public const int BestForm = EvenForm + Toughest - 1;
@@ -32,6 +41,15 @@ internal static class Bots
 
     /// <summary>The form at which computer players are about as good as people of this level.</summary>
     public static int FormAtLevel(int level) => Math.Min(EvenForm - 1 + Gentlest + level / PlayerLevelsPerBotLevel, BestForm);
+
+    /// <summary>
+    /// How much the form of a player changes after a match. It rises twice as much after a clear win between two teams, so that the player soon
+    /// meets equal rivals.
+    /// </summary>
+    /// <param name="success">1 for the best side, and 0 for the last.</param>
+    /// <param name="scores">The scores of the teams.</param>
+    public static int StepAfter(double success, IReadOnlyList<int> scores) =>
+        success <= 0.5 ? success.CompareTo(0.5) : scores.Count == 2 && scores.Max() - scores.Min() > scores.Max() * ClearWin ? 2 : 1;
 
     /// <summary>
     /// Below an average form, players meet the gentlest opponents, who also give way. Those who often lose get better team-mates, too. From an
@@ -60,7 +78,8 @@ internal static class Bots
         {
             var isMate = seat.Team == people[0].Team;
             seat.BotLevel = !areOneTeam ? mates : !isMate ? rivals : areBeginners ? Helper : mates;
-            seat.GivesWay = areNew && !isMate;
+            seat.GivesWay = areNew && !isMate && room.Mode.TeamCount() != 2;
+            seat.KeepsClose = areNew && areOneTeam && room.Mode.TeamCount() == 2;
             seat.Beginner = areBeginners && isMate ? people[seat.Slot % people.Count].Slot : null;
             // Beginners would take a bubble that looks like a strawberry for an item.
             if (areBeginners)
@@ -153,6 +172,7 @@ internal static class Bots
             AI = new AIPattern((uint)(seat.Slot % Temperaments + 1), 0, (uint)seat.BotLevel)
             {
                 Beginner = (uint?)seat.Beginner,
+                KeepsClose = seat.KeepsClose,
                 WeakRival = givesWay && people.Count > 0 && people.TrueForAll(person => person.Team != seat.Team) ? (uint)people[0].Slot : null,
             },
             Skills = new(mode.IsSuperSkillBrought() ? In(EUnlockIdForContents.kSuperSkillSlot, bot.skills.super_skill) : 0,

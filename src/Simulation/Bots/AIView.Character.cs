@@ -8,15 +8,15 @@ public sealed partial class AIView
 
     private const int Phases = 10;
 
-    /// <summary>A player who is so many points behind a weak opponent plays at least at this level.</summary>
-    private const int FarBehind = 3, LevelBehind = 4;
+    /// <summary>A player who is far behind plays so many levels better. Easy players, who stand behind the best level in the table, play at this one.</summary>
+    private const int LevelsMore = 3, BestLevel = 10, EasyPlayersLevel = 4;
 
     private AILevelTable.AILevelData _level = new();
     private AITypeTable.AITypeData? _type;
     private AITimeTable.AITimeData? _time;
     private int _levelID;
 
-    /// <summary>The level at which the player began, before they caught up with a weak opponent.</summary>
+    /// <summary>The level at which the player began, before they tried to catch up.</summary>
     private int? _ownLevel;
 
     private int _phase;
@@ -64,7 +64,7 @@ public sealed partial class AIView
 
     private void UpdateLevel()
     {
-        if (WeakRivalUID != null)
+        if (WeakRivalUID != null || KeepsClose)
         {
             CatchUp();
             return;
@@ -74,12 +74,12 @@ public sealed partial class AIView
         SetAiLevel(level);
     }
 
-    /// <summary>Plays better while far behind a weak opponent, so that the match stays open.</summary>
+    /// <summary>Plays better while far behind, so that the match stays open. In survival and in tag, points don't decide it.</summary>
     private void CatchUp()
     {
         var own = _ownLevel ??= _levelID;
-        var isSlow = AILevelTable.GetTableRow(own)?.CheckInterval > AILevelTable.GetTableRow(LevelBehind)?.CheckInterval;
-        var level = isSlow && Lead <= -FarBehind ? LevelBehind : own;
+        var isBehind = IsFar(-Lead) && Core.Type is not (EGameModeType.kSurvival or EGameModeType.kZombie);
+        var level = !isBehind ? own : own > BestLevel ? EasyPlayersLevel : Math.Min(own + LevelsMore, BestLevel);
         if (level != _levelID)
             SetAiLevel(level);
     }

@@ -23,6 +23,10 @@ public sealed partial class AIView
     /// <summary>After this share of the match, the player leaves the next pop to a weak opponent even at a tie.</summary>
     private const float LateShare = 0.75f;
 
+    /// <summary>A team that is ahead by so many points, and by this share of its points, is far ahead.</summary>
+    private const int FarPoints = 2;
+    private const float FarShare = 0.2f;
+
     /// <summary>A rival who gets free in this many seconds is no longer left to the beginner.</summary>
     private const float LastChance = 2;
 
@@ -34,7 +38,7 @@ public sealed partial class AIView
 
     /// <summary>The number of points by which the team is ahead of the other one, or of the weak opponent.</summary>
     private int Lead => Core.TryGetScoreInfo(out var info) && info is { } score
-        ? (int)score.GetTeamScore((uint)Player.Team) - (int)(WeakRival is { } weak
+        ? (int)score.GetTeamScore((uint)Player.Team) - (int)(WeakRivalUID is { } uid && Core.GetPlayerByUID(uid) is { } weak
             ? score.GetTeamScore((uint)weak.Team) : score.GetFirstOtherTeamScore((uint)Player.Team))
         : 0;
 
@@ -48,7 +52,10 @@ public sealed partial class AIView
     /// Once the team is ahead, the player leaves further points to the beginner, or to the weak opponent. This keeps the match close, and the
     /// beginner decides it.
     /// </summary>
-    private bool LeavesPoints() => (BeginnerUID != null || WeakRival != null) && Lead > 0;
+    private bool LeavesPoints() => BeginnerUID != null || WeakRival != null ? Lead > 0 : KeepsClose && IsFar(Lead);
+
+    /// <summary>Whether so many points between the teams are a big part of the leader's points.</summary>
+    private bool IsFar(int points) => points >= FarPoints && Core.TryGetScoreInfo(out var score) && points >= FarShare * score!.TeamScoreMap.Values.Max();
 
     /// <summary>
     /// Whether the player leaves trapped rivals to the beginner, or to nobody in favour of a weak opponent. While the beginner can't pop

@@ -67,6 +67,9 @@ public sealed partial class AIView : IAIView, IDisposable
     /// <summary>The UID of a weak opponent. While the player's team is ahead of theirs, the player stops scoring, so that they can catch up.</summary>
     public uint? WeakRivalUID { get; init; }
 
+    /// <inheritdoc cref="AIPattern.KeepsClose"/>
+    public bool KeepsClose { get; init; }
+
     /// <summary>Places a bubble on the player's cell. Callers can replace it, for example with a function that presses a key.</summary>
     public Func<Player, bool> PutBubble { get; set; } = PlayerHelper.TryPutBubble;
 

@@ -147,18 +147,29 @@ public class BotTests
         Assert.Equal(isPerson, match['B'].IsInBalloonState);
     }
 
-    [Fact]
-    public void An_easy_rival_plays_better_while_far_behind()
+    /// <summary>Two points are much at 1:3, but little at 10:12.</summary>
+    [Theory]
+    [InlineData(901, 0, 1, 901)]
+    [InlineData(901, 1, 3, 4)]
+    [InlineData(901, 10, 12, 901)]
+    [InlineData(5, 1, 3, 8)]
+    [InlineData(5, 3, 1, 5)]
+    public void A_player_who_keeps_the_match_close_plays_better_while_far_behind(int level, uint own, uint other, int levelThen)
     {
         var match = TestMatch.On("A.......B", "A B");
-        var rival = new AIView(match.Core, match['A'], 1, 0, level: 901) { WeakRivalUID = match['B'].UID };
-        foreach (var (lead, level) in new[] { (2u, 901), (3u, 4), (1u, 901) })
+        var rival = new AIView(match.Core, match['A'], 1, 0, level) { KeepsClose = true };
+        Score(match, own, other);
+        match.Run(3);
+        Assert.Contains($"Level={levelThen},", $"{rival}");
+        Score(match, other, other);
+        match.Run(3);
+        Assert.Contains($"Level={level},", $"{rival}");
+
+        static void Score(TestMatch match, uint own, uint other)
         {
-            var score = new ScoreInfoEventData { GoalScore = ScoreInfoEventData.NoGoal };
-            score.TeamScoreMap[(uint)match['B'].Team] = lead;
+            var score = new ScoreInfoEventData();
+            (score.TeamScoreMap[(uint)match['A'].Team], score.TeamScoreMap[(uint)match['B'].Team]) = (own, other);
             match.Core.Events.SendEvent(score);
-            match.Run(3);
-            Assert.Contains($"Level={level},", $"{rival}");
         }
     }
 
