@@ -39,7 +39,7 @@ public sealed class StageImplAttendance : StageImpl, IEntryPopup
         }
         User.IsAttendancePopupShown.Value |= !isForComeback;
         // One window at a time is enough. The red dot of the events button also leads to the calendar.
-        if (!isForComeback && User.HasMetWindow)
+        if (!isForComeback && LobbyPace.HasInterrupted)
         {
             next();
             return;

@@ -59,12 +59,6 @@ public sealed partial class GameStageLobby : GameStage
     /// <summary>True if no screen covers the lobby, and no entry popup is open or waiting.</summary>
     public bool IsIdle => IsMyStageEnabled() && IsOnTop && !_popups.IsBusy;
 
-    /// <summary>
-    /// Whether a popup or guide may open by itself. New players get at most one between two matches, so that they can play soon.
-    /// </summary>
-    public static bool MayAnnounce => DataManager.User.ServerData.Level > LobbyTutorials.LastGuidedLevel
-        || !(DataManager.User.CustomData.HasMetWindow || DataManager.User.CustomData.HasMetGuide);
-
     /// <summary>True while the player is moving to a match or a room. They wouldn't see a popup that opens now.</summary>
     public bool IsLeaving => _transition.IsLeaving;
 

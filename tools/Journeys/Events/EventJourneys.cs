@@ -50,7 +50,7 @@ internal static class EventJourneys
     [Journey("Events")]
     private static void Attends_and_looks_through_the_events(Driver game)
     {
-        game.Begin(6);
+        game.Begin(8);
         game.ShowsEvents = true;
         game.Relaunch();
         game.See(kAttendance);
@@ -80,8 +80,8 @@ internal static class EventJourneys
         game.See(kBubblePass_MainUI);
 
         game.Relaunch();
-        game.See(kEventCenter);
-        game.Check(!game.IsShown(kAttendance), "nothing more is due today");
+        game.Run(2);
+        game.Check(TheLobby.IsIdle && !game.IsShown(kAttendance), "nothing more is due today, and the events open by themselves once a day");
         game.Check(!DataManager.User.CustomData.EventCenterData.Value.center_list.Find(static tab => tab.content_text != null)!.NeedToShowRedDot(),
             "read stays read");
         game.Days(1);
@@ -158,7 +158,7 @@ internal static class EventJourneys
     [Journey("Events")]
     private static void Comes_back_after_a_long_time(Driver game)
     {
-        game.Begin(6);
+        game.Begin(8);
         game.ShowsEvents = true;
         game.Days(100);
         game.See(kAttendanceForReturnedUserPopup);
@@ -312,7 +312,7 @@ internal static class EventJourneys
     {
         var web = new WebFolder(game);
         game.ShowsEvents = true;
-        game.Begin(6);
+        game.Begin(8);
         File.Copy(game.Host.Resources.FindFile("ui/events/art/banner_month", ".png")!, web.PathOf("banner.png"));
         EventPatternTable.Get()!.LoadDataFromText($$"""
             [
@@ -341,7 +341,7 @@ internal static class EventJourneys
         game.See(kNotice_NoticePopup);
         game.Look("picture window");
         // The events and the pass each open after another match.
-        DataManager.User.CustomData.HasMetWindow.Value = false;
+        DataManager.User.CustomData.MatchesToNextNews.Value = 0;
         game.Click("NoticePopup/COMMON:WORD_OK");
         game.See(kEventCenter);
         game.Check(!game.IsShown("EVENT:TITLE_WEEK"), "a tab for beginners");
@@ -357,7 +357,7 @@ internal static class EventJourneys
         game.Check(!game.IsShown(kBubblePass_SeasonStartPopup), "the next popup waits until the player is back");
         game.Look("bingo");
         game.Click("NewSeason/ButtonConfirm");
-        DataManager.User.CustomData.HasMetWindow.Value = false;
+        DataManager.User.CustomData.MatchesToNextNews.Value = 0;
         game.Key(Key.Escape);
         game.See(kBubblePass_SeasonStartPopup);
         game.Key(Key.Escape);

@@ -132,7 +132,7 @@ internal static class RankingJourneys
     private static void Comes_back_a_month_later(Driver game)
     {
         (game.ShootsNewScreens, game.ShowsSeasons) = (false, true);
-        game.LogIn(static account => account.AtLevel(6));
+        game.LogIn(static account => account.AtLevel(8));
         game.See("Season 17");
         game.Server.Server.Run(static call =>
         {

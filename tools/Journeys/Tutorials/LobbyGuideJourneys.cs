@@ -146,7 +146,7 @@ internal static class LobbyGuideJourneys
     [Journey("Tutorials")]
     private static void Guides_take_their_short_way_for_a_player_without_pieces(Driver game)
     {
-        game.EnterLobbyUnguided();
+        game.EnterLobbyUnguided(HearAnnouncements);
         game.PlayGuide(kGuideChangeCharacter);
         game.Check(!Manager.IsTutorialCleared(kGuideChangeCharacter), "a guide whose screen never opens gives up");
         TheLobby.ExecuteLobbyCommand(ELobbyCommandType.kOpenCharacter);
@@ -209,7 +209,11 @@ internal static class LobbyGuideJourneys
     [Journey("Tutorials")]
     private static void The_back_button_leaves_the_pages_on_grinding_and_without_pieces_there_is_nothing_to_grind(Driver game)
     {
-        game.EnterLobbyUnguided(static account => account.With(140001, 8));
+        game.EnterLobbyUnguided(static account =>
+        {
+            HearAnnouncements(account);
+            account.With(140001, 8);
+        });
         game.Click("CharacterChange");
         game.Row(1, "CharacterScrollView").Click();
         game.Run(0.5f);
@@ -228,7 +232,7 @@ internal static class LobbyGuideJourneys
     [Journey("Tutorials")]
     private static void Long_Arm_is_explained_when_it_is_first_chosen(Driver game)
     {
-        game.EnterLobbyUnguided(static account => account.Profile.TutorialFlags = [0, 0x7 << (int)(kTutorialNarration1 - 65)], level: 5);
+        game.EnterLobbyUnguided(HearAnnouncements, level: 5);
         game.ShowsTutorials = true;
         var view = game.Open<ProxyData_DetailedSkill>("SkillOpen", UISlotType.kDetailedSkill_Main);
         game.Click("BasicTab");

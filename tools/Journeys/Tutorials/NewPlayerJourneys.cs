@@ -64,11 +64,12 @@ internal static class NewPlayerJourneys
         (int, ETutorialType, int, string, Action)[] levels =
         [
             (3, kTutorialNarration1, 140002, "CharacterChange", () => LearnOn("CharacterChange", kGuideChangeCharacter)),
-            (4, kTutorialNarration2, 130018, "SkillOpen", LearnToTrain),
+            (4, kTutorialNarration2, 130018, "SkillOpen", () => LearnOn("SkillOpen", kGuideGainSkillAndTrainingMenu)),
             (5, kTutorialNarration3, 6011002, "CoreLabOpen", () => LearnOn("CoreLabOpen", kGuideCoreLab)),
         ];
         foreach (var (level, narration, gift, button, learn) in levels)
         {
+            DataManager.User.CustomData.MatchesToNextNews.Value = 0;
             game.Equal(0, PlayUpTo(game, level));
             game.Equal(narration, Manager.CurrentTutorial?.TutorialType);
             bot.PlayUntil(() => Manager.IsTutorialCleared(narration) && IsPointing(game));
@@ -97,11 +98,11 @@ internal static class NewPlayerJourneys
         game.Relaunch();
         game.Check(!Manager.HasScriptToRun(StageEnum.kLobby));
 
-        // Only one guide starts between two matches. Right after it is announced, the player can look around alone.
+        // Right after a screen is announced, the player can look around alone.
         void LearnOn(string button, ETutorialType guide)
         {
             Rest();
-            if (DataManager.User.CustomData.HasMetGuide)
+            if (LobbyPace.HasInterrupted)
             {
                 game.Click(button);
                 game.Run(1);
@@ -112,11 +113,14 @@ internal static class NewPlayerJourneys
                 game.WithAccount(static account => account.Inventory.Edit(Experience).Count = UserExpTable.GetTableRow(Level)!.AccrueExp);
                 PlayAgain(game);
                 Rest();
+                // From level eight on, another window may have opened after this match.
+                DataManager.User.CustomData.MatchesToNextNews.Value = 1;
             }
             game.Click(button);
             game.Equal(guide, Manager.CurrentTutorial?.TutorialType);
-            bot.PlayUntil(static () => !Manager.IsRunning);
-            game.Run(0.5f);
+            bot.PlayUntil(() => guide == kGuideGainSkillAndTrainingMenu
+                ? Manager.IsTutorialCleared(kTrainingShockwave) && OpenRequest.Current == null : !Manager.IsRunning);
+            game.Run(1);
             game.Check(Manager.IsTutorialCleared(guide));
             game.Shot($"after {guide}");
             game.CheckTidy();
@@ -132,18 +136,42 @@ internal static class NewPlayerJourneys
                 game.Key(Key.Escape);
             game.Check(!Manager.IsRunning, $"nothing starts by itself between the matches, but {Manager.CurrentTutorial?.TutorialType} does");
         }
+    }
 
-        void LearnToTrain()
+    [Journey("Tutorials")]
+    private static void A_new_player_is_interrupted_only_after_every_third_match(Driver game)
+    {
+        (game.ShowsEvents, game.ShowsSeasons) = (true, true);
+        game.EnterLobbyAsNewPlayer(level: 1);
+        Leave();
+        List<int> interrupted = [];
+        for (var match = 1; match <= 10; match++)
         {
             PlayAgain(game);
-            game.Equal(kGuideGainSkillAndTrainingMenu, Manager.CurrentTutorial?.TutorialType);
-            bot.PlayUntil(static () => Manager.IsTutorialCleared(kTrainingShockwave) && OpenRequest.Current == null);
-            game.Run(1);
-            game.Check(Manager.IsTutorialCleared(kGuideGainSkillAndTrainingMenu));
-            game.Shot("after the training");
-            game.CheckTidy();
-            UISceneManager.Rewind(StageEnum.kLobby);
+            if (Leave())
+                interrupted.Add(match);
         }
+        game.Equal("1 4 7 10", string.Join(' ', interrupted), "matches after which the lobby opened something");
+
+        // The player leaves what has opened. Returns false if nothing has.
+        bool Leave()
+        {
+            game.Run(1);
+            var wasInterrupted = LobbyPace.HasInterrupted;
+            for (; Manager.IsRunning || !TheLobby.IsIdle; game.Run(1))
+                game.Key(Key.Escape);
+            return wasInterrupted;
+        }
+    }
+
+    [Journey("Tutorials")]
+    private static void A_screen_that_the_player_finds_alone_is_no_longer_announced(Driver game)
+    {
+        game.EnterLobbyUnguided(level: 3);
+        game.Click("CharacterChange");
+        game.Until(static () => Manager.IsTutorialCleared(kTutorialNarration1), atMost: 2);
+        game.Shot("gift");
+        game.Equal(10, DataManager.Characters.GetCharacterInfo(2)!.PieceCount);
     }
 
     [Journey("Tutorials")]
@@ -374,7 +402,7 @@ internal static class NewPlayerJourneys
     {
         game.EnterLobbyUnguided(static account =>
         {
-            account.Profile.TutorialFlags = [0, 0x7 << (int)(kTutorialNarration1 - 65)];
+            HearAnnouncements(account);
             account.With(140002, 10).With(130018, 5);
             Befriend(account);
         });
@@ -397,7 +425,7 @@ internal static class NewPlayerJourneys
         DataManager.Friend.CustomData.FriendTypeOpenIDs.Value[FriendsData.EFriendType.kGameFriend] = [];
         CheckDue(8, []);
         DataManager.User.ServerData.Level.Value = 7;
-        DataManager.User.CustomData.HasMetGuide.Value = true;
+        LobbyPace.OnInterrupted();
         CheckDue(7, []);
 
         void CheckDue(int level, ETutorialType[] due) =>

@@ -90,6 +90,10 @@ internal static class TutorialDriver
         return bot;
     }
 
+    /// <summary>The player has already got the gifts for the characters, the skills and the cores.</summary>
+    public static void HearAnnouncements(Account account) =>
+        account.Profile.TutorialFlags = [0, 0x7 << (int)(ETutorialType.kTutorialNarration1 - 65)];
+
     /// <summary>Makes a friend to whom the player can propose.</summary>
     public static void Befriend(Account account)
     {

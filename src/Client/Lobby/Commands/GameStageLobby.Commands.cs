@@ -39,6 +39,10 @@ public sealed partial class GameStageLobby
                 OpenScreenOf(commandType, args);
                 LobbyTutorials.TryStart(this, ETutorialType.kGuideChangeCharacter);
                 break;
+            case kOpenSkill or kOpenSkillSuperSkill:
+                OpenScreenOf(commandType, args);
+                LobbyTutorials.TryStart(this, ETutorialType.kGuideGainSkillAndTrainingMenu);
+                break;
             case kOpenCoreLab when LobbyTutorials.TryStart(this, ETutorialType.kGuideCoreLab):
                 // The guide itself opens the laboratory, with cores to practise on.
                 break;

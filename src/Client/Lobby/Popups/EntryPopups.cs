@@ -34,11 +34,11 @@ internal sealed class EntryPopups(GameStageLobby lobby)
     /// Whether the next popup may open now. Events and offers wait until after the next match if the player has already met another window.
     /// Offers never open right after a match, when the player wants to play again.
     /// </summary>
-    private bool MayOpenNext => GameStageLobby.MayAnnounce && Queue.Next switch
+    private bool MayOpenNext => LobbyPace.MayAnnounce && Queue.Next switch
     {
-        kEventCenter => !User.HasMetWindow,
+        kEventCenter => !LobbyPace.HasInterrupted,
         kBubblePass_SeasonStartPopup or kGuxPromotion_EnterLobby or kGuxPromotion_EnterLobby2 or kGuxPromotion_Level5Market =>
-            !User.HasMetWindow && !FollowsMatch,
+            !LobbyPace.HasInterrupted && !FollowsMatch,
         _ => true,
     };
 
@@ -178,7 +178,8 @@ internal sealed class EntryPopups(GameStageLobby lobby)
         IEnumerator Note()
         {
             yield return Wait.Seconds(AnswerSeconds);
-            User.HasMetWindow.Value |= !hasEnded;
+            if (!hasEnded)
+                LobbyPace.OnInterrupted();
         }
 
         void Next()
@@ -236,7 +237,7 @@ internal sealed class EntryPopups(GameStageLobby lobby)
             yield break;
         Queue.AttachFinishedCallback(lobby.ShowGains);
         // Guides are in the queue too, and have their own rule for when they may open.
-        if (GameStageLobby.MayAnnounce || StageTutorials.AreDue(StageEnum.kLobby))
+        if (LobbyPace.MayAnnounce || StageTutorials.AreDue(StageEnum.kLobby))
             Queue.OpenFirst(forceOffSuspended: true);
         else if (!Queue.InOperation)
             Rest();

@@ -12,7 +12,7 @@ using static Kiv.Client.Tutorials.ETutorialType;
 
 namespace Kiv.Client.Lobby;
 
-/// <summary>Decides which guide a new player sees, and when. There is at most one between two matches.</summary>
+/// <summary>Decides which guide a new player sees, and when. <see cref="LobbyPace"/> leaves time to play between them.</summary>
 public static class LobbyTutorials
 {
     public const int LastGuidedLevel = 5;
@@ -27,6 +27,14 @@ public static class LobbyTutorials
 
     private static readonly ETutorialType[] Announcements = [kTutorialNarration1, kTutorialNarration2, kTutorialNarration3];
 
+    /// <summary>The guides that start when the player opens a screen, and the guide that announces this screen in the lobby.</summary>
+    private static readonly Dictionary<ETutorialType, (ETutorialType Announcement, EUnlockIdForContents Feature)> GuidesOfScreens = new()
+    {
+        [kGuideChangeCharacter] = (kTutorialNarration1, EUnlockIdForContents.kCharacter),
+        [kGuideGainSkillAndTrainingMenu] = (kTutorialNarration2, EUnlockIdForContents.kGameItemSlot2),
+        [kGuideCoreLab] = (kTutorialNarration3, EUnlockIdForContents.kCoreLaboratory),
+    };
+
     private static TutorialManager Manager => TutorialManager.Instance;
     private static UserData.CustomDataDef User => DataManager.User.CustomData;
     private static int Level => DataManager.User.ServerData.Level;
@@ -40,18 +48,26 @@ public static class LobbyTutorials
     {
         kTutorialEnterMatchReward => !IsCleared(kTutorialEnterMatch) && User.IsTutorialEnterMatchStarted,
         kGuideStandard1Result => !IsCleared(kGuideStandard1) && User.IsTutorialStandard1Started,
-        _ when User.HasMetGuide || IsCleared(tutorial) => false,
+        _ when LobbyPace.HasInterrupted || IsCleared(tutorial) => false,
         kTutorialEnterMatch => Level <= 2 && !User.IsTutorialEnterMatchStarted && !DataManager.Invitations.CustomData.HasParty,
         // Offered once, after the first match, unless the player has already completed it as a training.
         kTutorial2 => Level <= 2 && IsCleared(kTutorialEnterMatch) && !IsCleared(kTraining2) && !DataManager.Invitations.CustomData.HasParty,
-        _ when Announcements.Contains(tutorial) => IsAnnounced(tutorial),
-        _ => HasToLearn(tutorial) && !Array.Exists(Announcements, IsAnnounced) && !GameStageLobby.Instance.Party.IsEngaged,
+        _ when Announcements.Contains(tutorial) => LobbyPace.MayGuide && IsAnnounced(tutorial),
+        kGuideLevelGuide when !LobbyPace.MayGuide || Array.Exists(Announcements, IsAnnounced) => false,
+        _ => HasToLearn(tutorial) && !GameStageLobby.Instance.Party.IsEngaged,
     };
 
-    /// <summary>Starts the guide to the screen that the player is opening, if the guide is due.</summary>
+    /// <summary>
+    /// Starts the guide to the screen that the player is opening, if the guide is due. A screen that the player finds alone isn't announced
+    /// any more, so the player gets the gift of the announcement now.
+    /// </summary>
     internal static bool TryStart(GameStageLobby lobby, ETutorialType guide)
     {
-        if (Manager.IsRunning || lobby.Matching.IsUnderWay || !Manager.IsDue(guide, StageEnum.kLobby))
+        if (Manager.IsRunning || lobby.Matching.IsUnderWay)
+            return false;
+        if (GuidesOfScreens.TryGetValue(guide, out var screen) && screen.Feature.IsUnlock() && !IsCleared(screen.Announcement))
+            Manager.ReportTutorialSkipped(screen.Announcement);
+        if (!Manager.IsDue(guide, StageEnum.kLobby))
             return false;
         lobby.StartRoutine(Manager.Start(guide, lobby.Disposables));
         return true;

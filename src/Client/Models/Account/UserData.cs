@@ -98,11 +98,8 @@ public static partial class UserData
         public readonly DataField<bool> IsTutorialStandard1Started = new();
         public readonly DataField<bool> IsTutorialEnterMatchStarted = new();
 
-        /// <summary>True if a guide has begun since the last match.</summary>
-        public readonly DataField<bool> HasMetGuide = new();
-
-        /// <summary>True if the lobby has opened a window by itself since the last match.</summary>
-        public readonly DataField<bool> HasMetWindow = new();
+        /// <summary>How many matches a new player still plays before another guide or window opens by itself in the lobby.</summary>
+        public readonly DataField<int> MatchesToNextNews = new();
         public readonly DataField<bool> IsNoticeOpendAtLobby = new();
         public readonly DataField<bool> IsGuxBannerOpendAtLobby = new();
         public readonly DataField<bool> IsGuxPromotion1OpendAtLobby = new();

@@ -1,3 +1,4 @@
+using Kiv.Client.Lobby;
 using Kiv.Tables.Match;
 
 namespace Kiv.Client.Net;
@@ -149,7 +150,7 @@ public sealed partial class KivGameServerManager
         var (user, match) = (DataManager.User, DataManager.Match.CustomData);
         var hasWon = mine.result == MatchResult.MatchResultType.MRT_WIN;
         user.ServerData.Level.Value = mine.user_level;
-        user.CustomData.HasMetGuide.Value = user.CustomData.HasMetWindow.Value = false;
+        LobbyPace.OnMatchPlayed();
         user.CustomData.WinningStreakCount.Value = hasWon ? user.CustomData.WinningStreakCount + 1 : 0;
         user.CustomData.LosingStreakCount.Value = mine.result == MatchResult.MatchResultType.MRT_LOSE && !match.Mode.Value.IsAgainstComputer()
             ? user.CustomData.LosingStreakCount + 1 : 0;

@@ -45,12 +45,12 @@ public sealed class StageImplAchievementNotice : StageImpl, IEntryPopup
     private void ShowNext(Action? onDone)
     {
         Waiting.RemoveAll(static notice => AchievementTable.GetTableRow(notice.achievement_id) == null);
-        if (Waiting is not [var first, ..] || IsTutorialDue || !GameStageLobby.MayAnnounce)
+        if (Waiting is not [var first, ..] || IsTutorialDue || !LobbyPace.MayAnnounce)
         {
             onDone?.Invoke();
             return;
         }
-        DataManager.User.CustomData.HasMetWindow.Value = true;
+        LobbyPace.OnInterrupted();
         // The trophy stays in the list until the player has closed the popup.
         (_popup = new(() =>
         {

@@ -17,7 +17,7 @@ public abstract class GuideScript : TutorialScript
     protected sealed override IEnumerator InitializeRoutine()
     {
         UICon.BlockTouch();
-        DataManager.User.CustomData.HasMetGuide.Value = true;
+        LobbyPace.OnInterrupted();
         if (GameStageContainer.Instance.CurrentStage == StageEnum.kLobby)
         {
             Own(TutorialKeys.OnBack(Leave));

@@ -18,8 +18,11 @@ internal sealed class TutoScript_GuideGainSkill_Lobby : GuideScript
     protected override IEnumerator MainRoutine()
     {
         UICon.UnblockTouch();
-        yield return Speak("GUIDE:MSG_SKILL_GET_01");
-        yield return UICon.Click("Button_Skill");
+        if (Lobby.GetStageImpl<StageImplDetailedSkill>() is not { IsVisible: true })
+        {
+            yield return Speak("GUIDE:MSG_SKILL_GET_01");
+            yield return UICon.Click("Button_Skill");
+        }
         yield return Speak("GUIDE:MSG_SKILL_GET_02", "GUIDE:MSG_SKILL_GET_03");
         yield return SetTargetRow("SuperSkillScrollView", Shockwave);
         yield return UICon.WaitForTargetButtonClicked();
