@@ -15,6 +15,7 @@ public static class RuleCard
 
     private const int Twirla = 2;
     private const int Pebble = 4;
+    private const int PictureSize = 22;
 
     /// <summary>Shows the card unless the user has seen it before. Only use this for matches that can wait for the user.</summary>
     public static IEnumerator ShowOnce(HudToken token)
@@ -46,7 +47,8 @@ public static class RuleCard
         model.Name.Value = goal.Name;
         model.How.Value = goal.How;
         model.End.Value = goal.GetEnd();
-        model.BubbleKey.Value = keys.NameOf(EInputType.kBubbleButton, hasPad);
+        model.BubbleKey.Value = token.View.Host.Input.Device == Device.Mouse ? ButtonText.TagOf(GamepadComponentType.kLaunchBubble, PictureSize)
+            : keys.NameOf(EInputType.kBubbleButton, hasPad);
         // In tag and with a king, the sides form only after the start.
         model.HasFriends.Value = goal.Kind is "TAG" or "KING" || token.Core.Players.Exists(other => other != me && other.Team == me.Team);
         var rival = token.Core.Players.Find(other => other.Team != me.Team);

@@ -60,6 +60,33 @@ internal static class PlayJourneys
     }
 
     [Journey("Match")]
+    private static void Drops_a_bubble_by_mouse_and_clicks_the_way_out_of_the_trap(Driver game)
+    {
+        const int Pin = 2002011;
+        var match = new PlayedMatch(game, "--seconds 90", plan =>
+        {
+            var players = PlayedMatch.Quiet(plan).Players;
+            return plan with { Players = [players[0] with { Skill1 = Pin }, .. players.Skip(1)], ExplainsRules = true };
+        });
+        game.ClickPointer();
+        game.Run(5);
+        game.See("DEVICE:MSG_CONFIRM_MOUSE");
+        game.Shot("rules");
+        game.ClickPointer();
+        match.WaitForStart();
+        game.Run(0.5f);
+        game.Shot("right click");
+        match.SkipUntil(() => match.Me.TryGetSkillAvailability(Pin, out _, out var ratio) && ratio >= 1);
+        game.RightClick();
+        game.Until(() => match.Me.IsInBalloonState);
+        game.See("SKILL:NAME_PIN");
+        game.Run(0.5f);
+        game.Shot("way out");
+        game.Click("GamePadView/skill2");
+        game.Until(() => !match.Me.IsInBalloonState, atMost: 1);
+    }
+
+    [Journey("Match")]
     private static void Shares_a_machine_with_a_friend(Driver game)
     {
         var keys = new GameKeys

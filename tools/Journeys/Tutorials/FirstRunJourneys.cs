@@ -189,7 +189,7 @@ internal static class FirstRunJourneys
         game.Click("TrainingBtn");
         game.UntilStage(StageEnum.kTutorial);
         game.ShootsNewScreens = false;
-        var bot = new PlayerBot(game) { ShootsTasks = false };
+        var bot = new PlayerBot(game) { ShootsTasks = false, PlaysByMouse = true };
         bot.PlayUntil(static () => OpenRequest.Current is GoalRequest);
         game.Check(!game.IsShown("Skip"));
         bot.PlayUntil(static () => Stage == StageEnum.kLobby);

@@ -61,7 +61,7 @@ internal sealed class TutoScript_Octopus_Main : SuperSkillTraining
                 .By([new Go((8, 7)), new Lean(kRight), .. Shots(2), new Rest(3.2f), .. targets.Select(static vop => new Touch(vop))]),
             lose: ThrownOff().By(new Lean(kUp), new Press(kLaunchBubble), new Rest(4)),
             meanwhile: () => [Forever(() => BubbleGuide(targets)), .. targets.Select(Caught)],
-            again: () => InTurn(Seconds(1), Do(() => Remount((8, 7), kRight)), Do(() => Restore(targets))));
+            again: () => InTurn(Seconds(1), Do(() => Remount((8, 7), kRight)), Do(() => Restore(targets))), comfort: "TRAINING:MSG_TANK_SCRIPT_12");
         GameCon.RemoveAllBubbles();
     }
 

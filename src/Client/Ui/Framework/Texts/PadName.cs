@@ -20,6 +20,10 @@ public sealed class PadName : Component, ILateUpdate
     [Authored]
     public string Pad { get; set; } = "";
 
+    /// <summary>What replaces the key for a player who uses the mouse. If it is empty, the key stays.</summary>
+    [Authored]
+    public string Mouse { get; set; } = "";
+
     /// <summary>Fills in the text at once, so that the first frame doesn't show the placeholder.</summary>
     protected override void OnEnable() => LateUpdate();
 
@@ -31,6 +35,7 @@ public sealed class PadName : Component, ILateUpdate
             _written = label.Text;
         _device = Host.Input.Device;
         var text = DeviceWords.Fill(_written);
-        label.Text = _shown = Host.Input.UsesPad && Key != "" ? text.Replace(Key, Pad) : text;
+        var own = _device switch { Device.Pad => Pad, Device.Mouse when Mouse != "" => Mouse, _ => Key };
+        label.Text = _shown = Key != "" ? text.Replace(Key, own) : text;
     }
 }
