@@ -54,14 +54,19 @@ internal static class HostJourneys
         game.Until(() => !game.IsShown("INGAMEUI:MSG_FIND_SUPER_SKILL"), atMost: 6);
         game.Key(Key.D3);
         game.See("INGAMEUI:MSG_FIND_SUPER_SKILL");
-        foreach (var skill in new[] { 1006011, 1003011 })
+        Find(1006011);
+        game.Check(game.IsShown("SKILL:DESC_WATER_BEAM") && !game.IsShown("Called"));
+        game.Run(2);
+        Find(1003011);
+        game.Check(game.IsShown("Called"), "a name that explains why the button has changed");
+        game.Until(() => !game.IsShown("Called"), atMost: 5);
+
+        void Find(int skill)
         {
             match.Core.ChangePlayerSkill(match.Core.MyPlayer!, EInputType.kSuperSkillButton, ESkillClassType.kSuperSkill, skill);
-            game.Until(() => game.IsShown("Called"), atMost: 0.2f);
-            game.Run(0.4f);
+            game.Run(0.6f);
             game.Shot($"found {skill}");
         }
-        game.Until(() => !game.IsShown("Called"), atMost: 5);
     }
 
     [Journey("Match")]

@@ -144,7 +144,7 @@ internal sealed class PadSkillButton
     private void ShowSkill(int skill, bool isCancelling)
     {
         var isNew = skill != _skill;
-        var isFirst = _skill == int.MinValue;
+        var replacesOther = SkillTable.GetTableRow(_skill) != null;
         (_skill, _isCancelling) = (skill, isCancelling);
         var row = SkillTable.GetTableRow(skill);
         _model.Icon.Value = isCancelling ? Pictures.CancelSkill(skill)
@@ -162,7 +162,7 @@ internal sealed class PadSkillButton
         var description = SkillDescriptionTable.GetTableRow(row?.SkillDescriptionID ?? 0);
         (_model.TipName.Value, _model.TipText.Value) = description != null ? (I18N.Get(description.Name), I18N.Get(description.Description))
             : _isToFind ? (I18N.Get("INGAMEUI:WORD_NO_SUPER_SKILL"), I18N.Get("INGAMEUI:MSG_FIND_SUPER_SKILL")) : ("", "");
-        _foundLeft = isFoundOnBoard && row != null && !isFirst ? FoundSeconds : 0;
+        _foundLeft = isFoundOnBoard && row != null && replacesOther ? FoundSeconds : 0;
         _model.CallText.Value = _foundLeft > 0 ? I18N.Format("INGAMEUI:MSG_FOUND_SUPER_SKILL", _model.TipName.Value) : _model.TipName.Value;
         _isKnown = description == null || _known.Has(KnownKey);
     }
