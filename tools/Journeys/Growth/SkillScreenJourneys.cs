@@ -61,6 +61,28 @@ internal static class SkillScreenJourneys
     }
 
     [Journey("Growth")]
+    private static void Slots_say_why_they_refuse_a_skill(Driver game)
+    {
+        game.EnterLobby(2);
+        var view = game.Open<ProxyData_DetailedSkill>("SkillOpen", UISlotType.kDetailedSkill_Main);
+        game.RowOf(view.SkillList, "Skills", Skyfall).Click();
+        Press("Slot0");
+        game.See("ITEM:DESC_SKILL_PIECE");
+        game.Click("BasicTab");
+        game.RowOf(view.SkillList, "Skills", Freezer).Click();
+        Press("Slot1");
+        game.See(UISlotType.kGlobal_ContentLockedPopup);
+        game.ShotAtRest("locked skill");
+
+        void Press(string slot)
+        {
+            game.Hover(slot);
+            game.PressPointer();
+            game.Release();
+        }
+    }
+
+    [Journey("Growth")]
     private static void Lent_skill_says_so(Driver game)
     {
         game.EnterLobby();

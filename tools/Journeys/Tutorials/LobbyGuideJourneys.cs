@@ -82,9 +82,16 @@ internal static class LobbyGuideJourneys
     [Journey("Tutorials")]
     private static void Skill_guide_can_be_left_before_its_training(Driver game)
     {
-        game.EnterLobbyUnguided(static account => account.With(ShockwavePiece, 5));
+        const int chosen = 1016011;
+        game.EnterLobbyUnguided(static account =>
+        {
+            var piece = SkillPopupHelper.PieceOf(chosen);
+            account.With(ShockwavePiece, 5).With(piece, 1).Get<Loadout>().SuperSkill = chosen;
+            account.Inventory.Edit(piece).Grade = 1;
+        });
         StartGuide(kGuideGainSkillAndTrainingMenu);
         new PlayerBot(game) { ShootsLines = false, ShootsTasks = false }.PlayUntil(() => game.IsShown("GUIDE:MISSION_TRAINING_03"));
+        game.Equal(chosen, DataManager.Inventory.CustomData.AccountEquippedSkill.Value.SuperSkill);
         game.Run(1);
         game.Key(Key.Escape);
         game.Run(1);

@@ -141,8 +141,7 @@ public sealed partial class StageImplDetailedSkill() : GrowthScreen(UISlotType.k
             slot.ArrowActive.Value = _isChoosingSlot && fits;
             slot.Button.Value = () => OnClickSlot(index);
             slot.Button.Enable = !_isChoosingSlot || fits;
-            // Without a slot for basic skills, a player may try to put one into the slot of the super skill.
-            slot.Button.Refused = IsSuperTab || SlotFeatures[1].IsUnlock() ? null : static () => ExplainLock(1);
+            slot.Button.Refused = ExplainRefusal;
         }
     }
 
@@ -153,6 +152,18 @@ public sealed partial class StageImplDetailedSkill() : GrowthScreen(UISlotType.k
     private bool Fits(int slot) => (slot == 0) == IsSuperTab && !Selected.IsLocked && DataTableWrapper.IsSelectableSkill(_selectedId);
 
     private static void ExplainLock(int slot) => PopupImplLockedContent.Instance.ContentsLockProcess(SlotFeatures[slot]);
+
+    /// <summary>Explains why the selected skill can't go into a slot.</summary>
+    private void ExplainRefusal()
+    {
+        // Without a slot for basic skills, a player may try to put one into the slot of the super skill.
+        if (!IsSuperTab && !SlotFeatures[1].IsUnlock())
+            ExplainLock(1);
+        else if (!IsSuperTab && Selected.IsLocked)
+            PopupImplLockedContent.Instance.ShowContentsLockPopup(EContentType.kSkill, _selectedId);
+        else if (Selected.IsLocked)
+            Tell.Line("ITEM:DESC_SKILL_PIECE");
+    }
 
     private void OnClickSlot(int slot)
     {

@@ -1,12 +1,14 @@
 using System.Collections;
 using Kiv.Client.Growth;
 using Kiv.Engine.Ui;
+using Kiv.Tables.Economy.Rewards;
+using Kiv.Tables.Items;
 
 namespace Kiv.Client.Tutorials;
 
 /// <summary>
-/// Teaches how to get the skill Shockwave from pieces and how to equip it. Then it opens the training for this skill. The guide is cleared
-/// at the end of the training.
+/// Teaches how to get the skill Shockwave from pieces, and equips it if the player hasn't chosen another super skill. Then it opens the
+/// training for this skill. The guide is cleared at the end of the training.
 /// </summary>
 [TutorialOrder(ETutorialType.kGuideGainSkillAndTrainingMenu, 0, StageEnum.kLobby)]
 internal sealed class TutoScript_GuideGainSkill_Lobby : GuideScript
@@ -46,12 +48,23 @@ internal sealed class TutoScript_GuideGainSkill_Lobby : GuideScript
         yield return Await(static () => HasSkill);
         if (!HasSkill)
             yield break;
-        var (armed, isAnswered) = (DataManager.Inventory.CustomData.AccountEquippedSkill.Value, false);
+        var armed = DataManager.Inventory.CustomData.AccountEquippedSkill.Value;
+        if (armed.SuperSkill == 0 || IsFirstSkill(armed.SuperSkill))
+            yield return Equip(armed);
+        Track("A06. Guide_SKILL_GET_Shockwave");
+        yield return UICon.Click("Button_OK_UpgradeResult");
+    }
+
+    /// <summary>Whether it is the skill that every new account has. The player hasn't chosen that one, so the guide may replace it.</summary>
+    private static bool IsFirstSkill(int skillId) => RewardNewAccountTable.Get()!.Rows.Any(reward =>
+        ItemTable.GetTableRow(reward.ItemID) is { Type1: (int)EItemType1.kSkillPiece } piece && piece.Type2 == skillId);
+
+    private IEnumerator Equip(InventoryData.EquipSkills armed)
+    {
+        var isAnswered = false;
         var request = new CSSkillUpdate { skills = new() { super_skill = Shockwave, skills = { armed.BasicSkill1, armed.BasicSkill2 } } };
         KivGameServerManager.Instance.SendCSSCSkillUpdate(request, _ => isAnswered = true);
         yield return Await(() => isAnswered);
-        Track("A06. Guide_SKILL_GET_Shockwave");
-        yield return UICon.Click("Button_OK_UpgradeResult");
     }
 }
 
