@@ -64,6 +64,17 @@ internal static class PlayerJourneys
     }
 
     [Journey("Board")]
+    private static void Sees_the_faces_in_a_crowd(Driver game)
+    {
+        var map = Stage.CreateMap("forest", Boards.Open);
+        var stage = game.Board(new LocalMatchSettings { Mode = GameMode.GM_21_BOUNTY_4V4, Map = map, Players = Boards.Players(8) });
+        for (var i = 0; i < 8; i++)
+            stage.Stand(i, 6 + i % 3 * 1.1f, 4 + i / 3 * 0.9f);
+        game.Run(1);
+        game.Shot("faces");
+    }
+
+    [Journey("Board")]
     private static void Is_sad_when_popped(Driver game)
     {
         const int Sad = 4;

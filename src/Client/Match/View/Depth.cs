@@ -33,6 +33,9 @@ public static class Depth
     /// <summary>Names and signs, in front of everything on the board.</summary>
     public const float Signs = -20;
 
+    /// <summary>How much nearer the user's own figure is, so that players who stand a little lower don't hide it.</summary>
+    public const float OwnFigure = 0.45f;
+
     public static float Floor(int row) => Row * (row + 64);
 
     /// <summary>The depth of blocks, boxes, bushes and items.</summary>

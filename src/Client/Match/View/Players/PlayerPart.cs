@@ -126,7 +126,7 @@ public sealed class PlayerPart : MatchPart
 
     /// <summary>
     /// Places the names of players who stand together above each other, always in the same order. The name of the user's own player doesn't
-    /// move, and names over their body become transparent.
+    /// move. All other names become transparent where they cover a face.
     /// </summary>
     private void SpreadSigns(float ease)
     {
@@ -143,7 +143,9 @@ public sealed class PlayerPart : MatchPart
             for (var i = 0; i < _players.Count; i++)
                 if (_players[i] is var other && (i < placed || other.Player.IsMe) && other.Sign.Covers(player.Head + new Vector2(0, lift), player.Sign))
                     lift = other.Head.Y + other.Sign.WantedLift + other.Sign.Height - player.Head.Y;
-        var hidesMe = _players.Find(static other => other.Player.IsMe) is { IsDead: false } me && player.Sign.HidesBody(me, lift);
-        player.Sign.MakeRoom(lift, isCrowdedOut: lift > MostLines * PlayerSign.LineHeight, isFaint: hidesMe, ease);
+        var alpha = 1f;
+        for (var i = 0; i < _players.Count; i++)
+            alpha = MathF.Min(alpha, player.Sign.AlphaOver(_players[i], lift));
+        player.Sign.MakeRoom(lift, isCrowdedOut: lift > MostLines * PlayerSign.LineHeight, alpha, ease);
     }
 }

@@ -18,11 +18,18 @@ public sealed class PlayerSign(MatchView view, PlayerView shown, PlayerSprites s
     public const float TouchMarkHeight = 1.6f * LineHeight;
 
     private const float BuffLines = 1.3f;
-    private const float Faint = 0.3f;
 
-    // The space that names leave free around the middle of the user's player, in cells. It ends where the player's own name begins.
+    // How opaque the name and the score are while they cover the user's player or the face of somebody else.
+    private const float AlphaOverMe = 0.2f;
+    private const float AlphaOverFace = 0.4f;
+
+    // The space around the middle of a player that signs should leave free, in cells. For the user's player it is the whole body, up to
+    // where the player's own name begins.
     private const float BodyHalfWidth = 0.55f;
     private const float BodyBottom = -0.45f;
+    private const float FaceHalfWidth = 0.3f;
+    private const float FaceBottom = 0.05f;
+    private const float FaceTop = 0.6f;
 
     /// <summary>The height of a carried flag above the name.</summary>
     private const float FlagHeight = 1.05f;
@@ -89,19 +96,24 @@ public sealed class PlayerSign(MatchView view, PlayerView shown, PlayerSprites s
             && !_isCrowdedOut && IsShown;
     }
 
-    /// <summary>Whether the name would cover the body of this player if it were higher by this distance.</summary>
-    internal bool HidesBody(PlayerView other, float lift)
+    /// <summary>Returns how opaque the name and the score must be, so that this player stays visible behind them.</summary>
+    /// <param name="lift">How much higher than usual the name is.</param>
+    internal float AlphaOver(PlayerView other, float lift)
     {
+        if (other == shown || other is { IsVisible: false } or { IsDead: true })
+            return 1;
         var away = shown.Head + new Vector2(0, lift) - other.Motion.Position;
-        return MathF.Abs(away.X) < Name.Width / 2 + BodyHalfWidth && away.Y is > BodyBottom and < NameY;
+        var (halfWidth, bottom, top) = other.Player.IsMe ? (BodyHalfWidth, BodyBottom, NameY) : (FaceHalfWidth, FaceBottom, FaceTop);
+        var isOver = MathF.Abs(away.X) < Name.Width / 2 + halfWidth && away.Y < top && away.Y + Height - LineHeight > bottom;
+        return !isOver ? 1 : other.Player.IsMe ? AlphaOverMe : AlphaOverFace;
     }
 
-    /// <param name="isFaint">True to make the name transparent, because it covers the user's own player.</param>
-    internal void MakeRoom(float lift, bool isCrowdedOut, bool isFaint, float ease)
+    /// <param name="alpha">How opaque the name and the score become.</param>
+    internal void MakeRoom(float lift, bool isCrowdedOut, float alpha, float ease)
     {
         (WantedLift, _isCrowdedOut) = (lift, isCrowdedOut);
         _lift += ((isCrowdedOut ? _lift : lift) - _lift) * ease;
-        _nameAlpha += ((isCrowdedOut ? 0 : isFaint ? Faint : 1) - _nameAlpha) * ease;
+        _nameAlpha += ((isCrowdedOut ? 0 : alpha) - _nameAlpha) * ease;
     }
 
     public void Update(float delta)
@@ -158,7 +170,7 @@ public sealed class PlayerSign(MatchView view, PlayerView shown, PlayerSprites s
             line.Y += BuffLines * LineHeight;
         }
         if (!_isCrowdedOut)
-            Worth.Draw(painter, view.Camera.IsUnderClock(line) ? below : line);
+            Worth.Draw(painter, view.Camera.IsUnderClock(line) ? below : line, _nameAlpha);
         // These signs are beside the head, where there are no names.
         _call.Draw(painter, shown.Head + new Vector2(-0.7f, -0.7f));
         Points.Draw(painter, shown.Head + new Vector2(0.45f, -0.75f), beside: true);

@@ -85,7 +85,7 @@ public sealed class WorthSign(MatchView view, Player player, PlayerSprites sprit
         }
     }
 
-    public void Draw(in Painter painter, Vector2 at)
+    public void Draw(in Painter painter, Vector2 at, float alpha = 1)
     {
         if (!IsShown)
             return;
@@ -94,17 +94,17 @@ public sealed class WorthSign(MatchView view, Player player, PlayerSprites sprit
         if (Rank is > 0 and var rank)
         {
             at.Y += 0.06f;
-            painter.Put(sprites.Ranks[rank - 1], at, Depth.Signs, order: -1, scale: size);
-            painter.Write(_text, at, scale: size);
+            painter.Put(sprites.Ranks[rank - 1], at, Depth.Signs, order: -1, scale: size, alpha: alpha);
+            painter.Write(_text, at, alpha, size);
         }
         else
         {
             var place = at - new Vector2((0.1f + _text.Size.X / 3) * size, 0);
             if (_pearl == null)
-                painter.Put(sprites.Star, place, Depth.Signs, scale: 0.8f * size);
+                painter.Put(sprites.Star, place, Depth.Signs, scale: 0.8f * size, alpha: alpha);
             else
-                painter.Put(_pearl, place - _pearl.Bounds.Center * PearlScale * size, Depth.Signs, scale: PearlScale * size);
-            painter.Write(_text, at + new Vector2(0.12f * size, 0), scale: size);
+                painter.Put(_pearl, place - _pearl.Bounds.Center * PearlScale * size, Depth.Signs, scale: PearlScale * size, alpha: alpha);
+            painter.Write(_text, at + new Vector2(0.12f * size, 0), alpha, size);
         }
         for (var i = 0; i < _sparks && done < 1; i++)
         {
