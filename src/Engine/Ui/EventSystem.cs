@@ -72,6 +72,9 @@ public sealed class EventSystem : Component
     /// <summary>Whether the player holds Enter or the lower button of a gamepad.</summary>
     public bool IsSubmitHeld => Navigation.IsSubmitHeld(Host.Input);
 
+    /// <summary>The seconds between the last press of Enter and the one before, even if that one did nothing.</summary>
+    public double PauseBeforeSubmit => _navigation.PauseBeforeSubmit;
+
     /// <summary>Whether the selected control is just the one that was clicked last. No focus ring is shown then.</summary>
     internal bool IsSelectedByPointer => !ShowsFocus && _selected == _pointedAt;
 

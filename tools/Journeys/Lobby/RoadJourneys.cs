@@ -47,10 +47,12 @@ internal static class RoadJourneys
         // In a slow frame, a key may be pressed and released at once.
         game.Tell(new KeyEvent(Key.Return, true), new KeyEvent(Key.Return, false));
         game.See(DeviceWords.Get("LOBBY:MSG_AGAIN_TO_PLAY"));
-        for (var press = 0; press < 8; press++)
+        // Also presses while the lobby waits for the server, which do nothing, belong to the row of presses.
+        for (var press = 0; press < 12; press++)
         {
-            game.Key(Key.Return);
-            game.Run(0.3f);
+            game.Press(Key.Return);
+            game.Release(Key.Return);
+            game.Run(0.2f);
         }
         game.Run(0.9f);
         game.Check(!TheLobby.Matching.IsUnderWay, "an Enter too many after the results starts no match");

@@ -24,7 +24,10 @@ internal sealed class PlayCard : ILobbyPart, IClosePopup
     /// <summary>
     /// If the player presses Enter again within this time, they can't have read the hint that a second press starts a match.
     /// </summary>
-    private const double SecondsToRead = 0.6;
+    private const double SecondsToRead = 0.8;
+
+    /// <summary>A player who presses Enter again and again sees the lobby for this time first.</summary>
+    private const double SecondsOfCalm = 2.5;
 
     /// <summary>A player who presses Enter again and again faster than this doesn't look at the screen.</summary>
     private const double SecondsToLook = 0.4;
@@ -193,11 +196,14 @@ internal sealed class PlayCard : ILobbyPart, IClosePopup
     /// </summary>
     private bool IsEnterInDoubt()
     {
-        var now = Uptime.ElapsedSeconds;
-        if (EventSystem.Current is not { IsUsedByKey: true, Used: { } used } || used.FindAbove<UISlot>()?.SlotType != UISlotType.kLobby_Main
-            || now - _askedAt > SecondsToLook && (now > _lastBusyAt + SecondsOfDoubt || now - _askedAt is > SecondsToRead and < SecondsOfDoubt))
+        if (EventSystem.Current is not { IsUsedByKey: true, Used: { } used } events || used.FindAbove<UISlot>()?.SlotType != UISlotType.kLobby_Main)
             return false;
-        _askedAt = now;
-        return true;
+        var (now, pause) = (Uptime.ElapsedSeconds, events.PauseBeforeSubmit);
+        var isMeant = pause > SecondsToRead
+            ? now > _lastBusyAt + SecondsOfDoubt || _askedAt > _lastBusyAt
+            : pause > SecondsToLook && now > _lastBusyAt + SecondsOfCalm;
+        if (!isMeant)
+            _askedAt = now;
+        return !isMeant;
     }
 }

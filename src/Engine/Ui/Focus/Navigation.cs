@@ -31,6 +31,7 @@ internal sealed class Navigation(EventSystem events)
     private bool _awaitsRelease;
     private double _nextSeek;
     private double _submittedAt = double.NegativeInfinity;
+    private double _pressedAt = double.NegativeInfinity;
 
     /// <summary>
     /// The control that was selected automatically, or null if the player has selected one. It may change, because a screen's controls
@@ -50,6 +51,9 @@ internal sealed class Navigation(EventSystem events)
     private static InputField? Typing => InputField.Focused is { UsesScreenKeys: false } typing ? typing : null;
 
     private double Now => events.Host.Clock.UnscaledTime;
+
+    /// <summary>The seconds between the last press of Enter and the one before, even if that one did nothing.</summary>
+    public double PauseBeforeSubmit { get; private set; }
 
     public static bool IsSubmitHeld(InputState input) =>
         input.IsHeld(Key.Return) || input.IsHeld(Key.KeypadEnter) || input.Pads.Any(static pad => pad.IsHeld(PadButton.South));
@@ -143,6 +147,7 @@ internal sealed class Navigation(EventSystem events)
         switch (button)
         {
             case PadButton.South:
+                (PauseBeforeSubmit, _pressedAt) = (Now - _pressedAt, Now);
                 Submit(byPad);
                 break;
             case PadButton.East:
