@@ -115,6 +115,14 @@ internal static class TeamMatchJourneys
         game.See(UISlotType.kScoreResult_LevelUp);
         game.Run(2);
         game.Shot("level up");
+        game.Key(Key.Return);
+        game.Until(() => game.IsShown("OkayButton"));
+        game.Run(0.1f);
+        game.Shot("page without a hand");
+        game.Key(Key.Return);
+        game.Check(!game.IsShown("OkayButton"), "Enter closes the page before the hand points to OK");
+        game.Run(3);
+        game.Shot("hand");
         var bot = new PlayerBot(game) { ShootsLines = false };
         bot.PlayUntil(static () => Stage == StageEnum.kLobby);
         game.See(UISlotType.kGuide_RewardPopup);

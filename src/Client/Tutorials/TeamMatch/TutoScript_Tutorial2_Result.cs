@@ -40,10 +40,19 @@ internal sealed class TutoScript_Tutorial2_Result : GuideScript
         using (new TargetRequest("kScoreResult_LevelUp/OnConfirm").Open())
             yield return Wait.Until(static () => !Stage.IsLevelupPopupVisible);
         Stage.PostProcesses();
-        yield return Pause(1.5f);
-        yield return UICon.Click("OkayButton");
-        yield return Pause(2);
-        yield return UICon.Click("OkayButton", new() { AllowOriginalLogic = false });
+        yield return ClosePage(secondsAlone: 1, new());
+        yield return ClosePage(secondsAlone: 1.5f, new() { AllowOriginalLogic = false });
+    }
+
+    /// <summary>Lets the player press OK, and points to it only after a while.</summary>
+    private IEnumerator ClosePage(float secondsAlone, TargetOptions options)
+    {
+        yield return Pause(PanelImplResult.UnreadSeconds);
+        var isLate = false;
+        yield return UICon.SetTargetButton("OkayButton", options with { BlockerAlpha = 0, IsFramed = false, ShowArrowAfter = null });
+        yield return UICon.WaitForTargetButtonClicked(secondsAlone, isOver => isLate = isOver);
+        if (isLate)
+            yield return UICon.Click("OkayButton", options);
     }
 
     private static MatchResultData WithReward(MatchResultData result, int levelBefore)
