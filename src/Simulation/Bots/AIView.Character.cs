@@ -112,10 +112,10 @@ public sealed partial class AIView
             return !Player.HasZombiePolymorphBuff;
         if (score == null)
             return true;
-        var own = score.GetTeamScore((uint)Player.Team);
+        var own = score.GetTeamScore((uint)Player.OriginTeamId);
         foreach (var (team, points) in score.TeamScoreMap)
         {
-            if (team != (uint)Player.Team && points > own)
+            if (team != (uint)Player.OriginTeamId && points > own)
                 return false;
         }
         return true;

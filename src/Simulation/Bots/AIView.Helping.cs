@@ -38,8 +38,8 @@ public sealed partial class AIView
 
     /// <summary>The number of points by which the team is ahead of the other one, or of the weak opponent.</summary>
     private int Lead => Core.TryGetScoreInfo(out var info) && info is { } score
-        ? (int)score.GetTeamScore((uint)Player.Team) - (int)(WeakRivalUID is { } uid && Core.GetPlayerByUID(uid) is { } weak
-            ? score.GetTeamScore((uint)weak.Team) : score.GetFirstOtherTeamScore((uint)Player.Team))
+        ? (int)score.GetTeamScore((uint)Player.OriginTeamId) - (int)(WeakRivalUID is { } uid && Core.GetPlayerByUID(uid) is { } weak
+            ? score.GetTeamScore((uint)weak.OriginTeamId) : score.GetFirstOtherTeamScore((uint)Player.OriginTeamId))
         : 0;
 
     /// <summary>The beginner whom the player helps; null while the beginner can't pop anybody.</summary>
@@ -62,7 +62,8 @@ public sealed partial class AIView
     /// anybody, the player does. Unless the team is ahead or the match has just begun, the player also pops rivals who are about to get free.
     /// Otherwise matches with a hesitant beginner would end without a pop.
     /// </summary>
-    private bool LeavesPops() => BeginnerUID != null
+    private bool LeavesPops() => Core.Type == EGameModeType.kJuggernaut ? LeavesCrown()
+        : BeginnerUID != null
         ? Beginner != null && (LeavesPoints() || Lead == 0 && Core.PlayTime < BeginnersTime || !IsTrappedRivalAboutToEscape())
         : LeavesPoints() || WeakRival != null && Lead == 0 && Core.PlayTime > LateShare * Core.PlayDuration;
 

@@ -141,7 +141,7 @@ public sealed partial class AIView : IAIView, IDisposable
             Flee();
     }
 
-    private bool KeepsResting() => _walker.IsResting && !_board.IsThreatened(Here)
+    private bool KeepsResting() => _walker.IsResting && !(IsCarelessKing ? IsOwnWater(Here) : _board.IsThreatened(Here))
         && !(Player.IsUnseen && _sight.Rivals.Exists(rival => _sight.DistanceTo(rival) < AmbushRange));
 
     private void Forget()

@@ -83,6 +83,42 @@ public class WeakBotTests
         Assert.InRange(wins, 0.4 * Matches, 0.9 * Matches);
     }
 
+    [Fact]
+    public void It_takes_the_crown_from_a_weak_king_and_soon_loses_it_again()
+    {
+        const int Matches = 40;
+        const uint Newcomer = 2, Gentlest = 901;
+        TestTables.Load();
+        var (crowns, trapped, popped) = (0, 0, 0);
+        Parallel.For(0, Matches, seed =>
+        {
+            using var match = new LocalMatch(new()
+            {
+                Mode = GameMode.GM_JUGGERNAUT,
+                MapID = seed % 2 == 0 ? 9 : 15,
+                Seed = (ulong)seed,
+                Players = [.. Enumerable.Range(0, 6).Select(i => new MatchPlayer(i + 1, i) { AI = new(1, 0, i > 0 ? Gentlest : Newcomer) { WeakRival = i > 0 ? 0 : null } })],
+            });
+            var king = match.Core.CurrentRezozeroPlayerUID;
+            match.Core.Events.RegisterEventCallback<InBubbledEventData>(trap => Count(ref trapped, trap.TargetPlayer.UID));
+            match.Core.Events.RegisterEventCallback<PlayerDeathEventData>(death => Count(ref popped, death.DeadPlayer.UID));
+            while (!match.IsOver)
+            {
+                match.Update(TestMatch.Tick);
+                if (match.Core.CurrentRezozeroPlayerUID != king && match.Core.GetPlayerByUID(king = match.Core.CurrentRezozeroPlayerUID) != null)
+                    Interlocked.Increment(ref crowns);
+            }
+
+            void Count(ref int count, uint player)
+            {
+                if (player == 0 && king == 0)
+                    Interlocked.Increment(ref count);
+            }
+        });
+        Assert.InRange(crowns / (float)Matches, 5, 12);
+        Assert.InRange(popped / (float)trapped, 0.8f, 1);
+    }
+
     private static LocalMatch Create(int seed, Func<int, bool> isIdle)
     {
         TestTables.Load();
