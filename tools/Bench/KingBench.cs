@@ -39,7 +39,11 @@ internal static class KingBench
     {
         using var match = new LocalMatch(settings with
         {
-            Players = [.. settings.Players.Select((player, i) => i == 0 || player.AI is not { } brain ? player : player with { AI = brain with { WeakRival = 0 } })],
+            Players =
+            [
+                .. settings.Players.Select((player, i) =>
+                    i == 0 || player.AI is not { } brain ? player : player with { AI = brain with { WeakRival = 0 } }),
+            ],
         });
         var (core, reigns, since) = (match.Core, new Reigns(), 0f);
         uint last = GameCore.NoPlayerUID;

@@ -137,7 +137,9 @@ public sealed partial class AIView
     private bool ChooseGoal()
     {
         _isWhim = _isDistracted = false;
-        if (BreakOut() || Pose() || Prowl() || (Core.DominionInfo != null && !LeavesPoints() && Chance(_level.GetFlag) && GoForZone()) || HelpBeginner() || AttackAgain())
+        if (BreakOut() || Pose() || Prowl()
+            || (Core.DominionInfo != null && !LeavesPoints() && Chance(_level.GetFlag) && GoForZone())
+            || HelpBeginner() || AttackAgain())
             return true;
         _isWhim = true;
         var found = ChoosePattern() switch

@@ -97,7 +97,11 @@ public class WeakBotTests
                 Mode = GameMode.GM_JUGGERNAUT,
                 MapID = seed % 2 == 0 ? 9 : 15,
                 Seed = (ulong)seed,
-                Players = [.. Enumerable.Range(0, 6).Select(i => new MatchPlayer(i + 1, i) { AI = new(1, 0, i > 0 ? Gentlest : Newcomer) { WeakRival = i > 0 ? 0 : null } })],
+                Players =
+                [
+                    .. Enumerable.Range(0, 6).Select(i =>
+                        new MatchPlayer(i + 1, i) { AI = new(1, 0, i > 0 ? Gentlest : Newcomer) { WeakRival = i > 0 ? 0 : null } }),
+                ],
             });
             var king = match.Core.CurrentRezozeroPlayerUID;
             match.Core.Events.RegisterEventCallback<InBubbledEventData>(trap => Count(ref trapped, trap.TargetPlayer.UID));
