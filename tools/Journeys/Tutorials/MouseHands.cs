@@ -10,7 +10,7 @@ namespace Kiv.Journeys.Tutorials;
 internal sealed class MouseHands(TutorialController_Game game, Driver driver, float reaction = 0) : BotHands(game, reaction)
 {
     /// <summary>A player who leans for a shorter time only wants to turn.</summary>
-    private const float ShortestPush = 0.2f;
+    private const float ShortestPush = 0.15f;
 
     /// <summary>How far from the middle of the own cell the bot clicks to turn.</summary>
     private const float Edge = 0.35f;
@@ -56,7 +56,7 @@ internal sealed class MouseHands(TutorialController_Game game, Driver driver, fl
         driver.Release();
     }
 
-    protected override bool IsCentred() => Me.Toward == EDirectionType.kNone;
+    protected override bool IsCentred() => base.IsCentred() || Me.Toward == EDirectionType.kNone;
 
     protected override Key? StepTo(Func<StCellCoord, bool> isGoal)
     {

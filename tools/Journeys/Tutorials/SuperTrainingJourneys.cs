@@ -12,6 +12,7 @@ internal static class SuperTrainingJourneys
         from type in new[]
         {
             kTrainingShockwave, kTrainingWaterBeamAndArrow, kTrainingOctopus, kTrainingSkyfall, kTrainingBombing, kTrainingWarp, kTrainingGlove,
+            kTrainingMagnet, kTrainingArrow, kTrainingSummonDevil, kTrainingAdvanced,
         }
         select new Journey(new("Trainings"), $"Clicks_through_{$"{type}"[1..]}", game =>
         {
