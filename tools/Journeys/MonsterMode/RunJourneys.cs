@@ -144,6 +144,10 @@ internal static class RunJourneys
         game.Until(() => boss.HP < boss.MaxHP);
         game.See($"{boss.HP}/{boss.MaxHP}");
         game.Shot("boss");
+        boss.Position = boss.Position with { Y = game.Room.Board.Height - 3.5f };
+        game.Run(0.6f);
+        game.Check(game.Launcher.View!.Camera.Magnification < 0.9f, "the whole room, so that the boss isn't behind its health bar");
+        game.Shot("boss at the top");
         boss.ApplyDamage(new(boss.HP - 20, EDamageType.kNormal));
         game.Shot("boss nearly beaten");
         boss.ApplyDamage(new(boss.HP, EDamageType.kNormal));
