@@ -112,6 +112,27 @@ internal static class StoreJourneys
     }
 
     [Journey("Shops")]
+    private static void What_is_free_is_claimed_once_by_hasty_clicks(Driver game)
+    {
+        game.EnterLobby();
+        game.OpenShop("Package");
+        game.Server.Network.Latency = TimeSpan.FromMilliseconds(300);
+        foreach (var (name, id) in new[] { ("SEASON_GIFT", 11), ("LUCKY_BOX", 13) })
+        {
+            Offer(game, $"CASHSHOP:NAME_{name}").Click("Buy");
+            for (var click = 0; click < 6; click++)
+            {
+                game.ClickPointer();
+                game.Run(0.2f);
+            }
+
+            game.Run(3);
+            game.Equal(1, DataManager.Billing.GetPurchaseCount(id));
+            game.Check(!game.IsShown(kGlobal_OkMessageBox), $"no word of failure about {name}");
+        }
+    }
+
+    [Journey("Shops")]
     private static void A_banner_leads_to_its_offer(Driver game)
     {
         game.EnterRich();

@@ -17,10 +17,12 @@ public sealed partial class PanelImplNewShop
         {
             Product = product,
             ContentsItemId = product.Item.ID,
-            OnClickAction = product.Item.IsFree ? () => ClaimFreePackage(product) : () => product.Buy(showsContents: true),
+            OnClickAction = product.Item.IsFree
+                ? () => StageImplBilling.Instance.Claim(product, onDone => ClaimFreePackage(product, onDone))
+                : () => product.Buy(showsContents: true),
         };
 
-    private static void ClaimFreePackage(StoreProduct product) => Server.SendCSSCMoneyShopBuy(new CSMoneyShopBuy
+    private static void ClaimFreePackage(StoreProduct product, Action onDone) => Server.SendCSSCMoneyShopBuy(new CSMoneyShopBuy
     {
         id = product.Row.ID, pid = product.Row.PID, receipt = "", localized_item_title = product.Name, currency_code = "",
         payment_type = BillingDataEnumExtension.PaymentType,
@@ -30,6 +32,7 @@ public sealed partial class PanelImplNewShop
             new PopupImplCommonReward(reply.rewards, title: I18N.Get("PIECE:WORD_UPGRADE_COMPLETE_1")) { IsPassing = true }.Show();
         else
             Tell.Box(reply.result);
+        onDone();
     });
 
     private static IEnumerable<MoneyShopGoodsScrollItemData> CreateGemList() =>

@@ -15,6 +15,7 @@ namespace Kiv.Client.Shops;
 public sealed class StageImplBilling : StageImpl, IPurchaseRestorer
 {
     private readonly HashSet<string> _handedIn = [];
+    private readonly HashSet<int> _claimed = [];
 
     public static StageImplBilling Instance => GameStageLobby.Instance.GetStageImpl<StageImplBilling>()!;
 
@@ -43,6 +44,17 @@ public sealed class StageImplBilling : StageImpl, IPurchaseRestorer
                 Restore(OnFailedRestore);
         });
     });
+
+    /// <summary>
+    /// Takes a free product. Ignores further presses until the server's new count has arrived, because the server would refuse them.
+    /// </summary>
+    /// <param name="take">Takes the product, and calls the function that it gets when that has succeeded or failed.</param>
+    public void Claim(StoreProduct product, Action<Action> take)
+    {
+        var id = product.Item.ID;
+        if (_claimed.Add(id))
+            take(() => KivGameServerManager.Instance.SendCSSCGetMoneyShopHistory(_ => _claimed.Remove(id)));
+    }
 
     /// <summary>Sends all receipts that the store still has to the game server, one after another.</summary>
     /// <param name="texts">The texts for each receipt, which replace those for a purchase.</param>

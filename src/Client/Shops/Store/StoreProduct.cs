@@ -41,7 +41,7 @@ public sealed record StoreProduct(BillingPIDTable.BillingPIDData Row, BillingSho
     public void Buy(bool showsContents, string? name = null)
     {
         if (IsFree)
-            Pay();
+            StageImplBilling.Instance.Claim(this, onDone => Pay(_ => onDone()));
         else if (PlatformManager.Instance.IsGuestLoginIn)
             SharedTitledOkMessageBox.Instance.Add(I18N.Get("SETTINGS:WORD_SETTING_ALARM"), I18N.Get("COMMON:MSG_CONNECT_ACCOUNT_NOTIFICATION"), Confirm);
         else
