@@ -17,6 +17,19 @@ internal static class TeamMatchJourneys
     private static StageEnum Stage => GameStageContainer.Instance.CurrentStage;
 
     [Journey("Tutorials")]
+    private static void Lines_before_the_team_match_go_on_without_a_press(Driver game)
+    {
+        game.EnterLobbyUnguided(level: 1);
+        StartGuide(kTutorial2);
+        game.Click("OkCancel/Confirm");
+        game.See(UISlotType.kGuide_SpeechUI);
+        game.See("GUIDE:MISSION_PLAY_MATCH_BASIC", atMost: 10);
+        game.ClickTarget("RandomMatch");
+        game.Until(static () => Stage == StageEnum.kGuideMatchingRoom);
+        game.Until(static () => OpenRequest.Current is TargetRequest, atMost: 10);
+    }
+
+    [Journey("Tutorials")]
     private static void Second_tutorial_leads_through_room_match_and_result_to_its_reward(Driver game)
     {
         game.EnterLobbyUnguided(level: 1);
@@ -148,7 +161,7 @@ internal static class TeamMatchJourneys
         game.EnterLobbyUnguided();
         game.StartTraining(kTraining2);
         var bot = new PlayerBot(game) { ShootsLines = false, ShootsTasks = false };
-        bot.PlayUntil(() => bot.Asked.Count(static asked => asked == "touch") == 3 && OpenRequest.Current is GoalRequest);
+        bot.PlayUntil(() => bot.Asked.Count(static asked => asked == "touch") == 2 && OpenRequest.Current is GoalRequest);
         var match = game.Host.Root.Find<MatchScript>()!.GameCon;
         var me = match.Players[0];
         game.Check(!game.IsShown("kGuide_WrapperUI/Dark"), "the dark goes with its tip");
@@ -163,6 +176,8 @@ internal static class TeamMatchJourneys
         AnswerTip(NeedleTip, wrong: Key.X, right: Key.Z);
         game.Check(!me.IsInBalloonState, "the needle has freed the player");
 
+        // Tips that can wait leave some time to play between them.
+        game.Run(4);
         match.KillPlayer(me);
         match.GameLogic.ReportDeath(me, match.Players[4]);
         game.Run(1);

@@ -12,7 +12,7 @@ namespace Kiv.Client.Tutorials;
 
 /// <summary>
 /// A window in which a character speaks. The text appears letter by letter. The first click or key shows the whole line, and the next one
-/// continues.
+/// continues. Lines that continue by themselves need no press, and the first one already continues.
 /// </summary>
 internal sealed class SpeechWindow : IClosePopup, IDisposable
 {
@@ -30,6 +30,9 @@ internal sealed class SpeechWindow : IClosePopup, IDisposable
     public const float ShiftAtTop = 150;
 
     private const UISlotType Slot = UISlotType.kGuide_SpeechUI;
+    /// <summary>Young players read more slowly than a line is spoken.</summary>
+    private const float ReadingFactor = 1.5f, SecondsToNotice = 1;
+
     private const float LetterSeconds = 0.015f, LineSeconds = 0.05f, HeightWithSpeaker = 246;
 
     private readonly ProxyData_SpeechUI _model = KivUIs.Instance.Open<ProxyData_SpeechUI>(Slot);
@@ -49,7 +52,7 @@ internal sealed class SpeechWindow : IClosePopup, IDisposable
 
     private bool GoesOn => _wasClicked || TutorialKeys.WasConfirmed;
 
-    public static IEnumerator Speak(IEnumerable<string> keys, bool dims, Func<bool> isAtTop)
+    public static IEnumerator Speak(IEnumerable<string> keys, bool dims, Func<bool> isAtTop, bool goesOn)
     {
         while (SharedOkCancelMessagebox.Instance.IsShowing)
             yield return null;
@@ -59,7 +62,7 @@ internal sealed class SpeechWindow : IClosePopup, IDisposable
         foreach (var key in keys)
         {
             if (SpeechTableTable.GetTableRow(key) is { } row)
-                yield return window.Say(row);
+                yield return window.Say(row, goesOn);
             else
                 Debug.LogWarning($"The line {key} has no row in the speech table.");
         }
@@ -85,20 +88,24 @@ internal sealed class SpeechWindow : IClosePopup, IDisposable
         _model.Place.SetValue(ERectTransformCommand.kAnchorPosition, new Vector2(ShiftAtTop, -HeightWithSpeaker));
     }
 
-    private IEnumerator Say(SpeechTableTable.SpeechTableData row)
+    private IEnumerator Say(SpeechTableTable.SpeechTableData row, bool goesOn)
     {
         _voice.Disposable = row.Sound == "" ? TutorialVoice.Speak(row.I18NKEY, row.Narrator) : TutorialVoice.Play(row.Sound);
         ShowSpeaker(row);
         _model.SpeechContent.Value = TutorialKeys.Text(row.I18NKEY);
         _model.IsWhole.Value = false;
+        var seconds = goesOn ? SecondsToNotice + ReadingFactor * TutorialVoice.SecondsToRead(I18N.Get(row.I18NKEY)) : double.PositiveInfinity;
+        var end = Host.Current.Clock.UnscaledTime + seconds;
         yield return Type();
+        if (goesOn && GoesOn)
+            yield break;
         _model.NextKey.Value = TutorialKeys.NameOfNext;
         _model.IsWhole.Value = true;
         using var request = new ConfirmRequest(row.I18NKEY).Open();
         _wasClicked = false;
         do
             yield return null;
-        while (!GoesOn);
+        while (!GoesOn && Host.Current.Clock.UnscaledTime < end);
     }
 
     private IEnumerator Type()

@@ -36,6 +36,9 @@ public sealed record FocusOptions
 
     /// <summary>Whether a voice reads the text.</summary>
     public bool IsSpoken { get; init; }
+
+    /// <summary>The key of a second text, which stands below the first one.</summary>
+    public string? SecondKey { get; init; }
 }
 
 // Highlights parts of the screen. Each highlight lasts until the returned object is disposed. They all share one help box.
@@ -120,7 +123,7 @@ public sealed partial class TutorialController_UI
             SoundClipController.Instance.PlayFXClip("btn_positive");
         var hole = shape == EFocusingShape.kNone ? Disposable.Empty : CutHole(area, shape);
         var voice = options.IsSpoken && messageKey != null ? TutorialVoice.Speak(messageKey) : Disposable.Empty;
-        _layer.HelpText.Text = messageKey == null ? "" : TutorialKeys.Text(messageKey);
+        _layer.HelpText.Text = string.Join('\n', new[] { messageKey, options.SecondKey }.OfType<string>().Select(static key => TutorialKeys.Text(key)));
         _layer.PlaceHelp = messageKey == null ? null : Place;
         PromptAfter(options.WithTouchMsg ? options.TouchMsgDelay ?? promptDelay : double.PositiveInfinity);
         return Disposable.Create(() =>

@@ -28,6 +28,9 @@ public sealed partial class TutorialController_UI : IDisposable
     /// <summary>Whether the screen behind a speech is darkened.</summary>
     public bool DimsBehindSpeech { get; set; } = true;
 
+    /// <summary>Whether a spoken line continues by itself after the player has had time to read it. A click or key continues at once.</summary>
+    public bool SpeechGoesOn { get; set; }
+
     /// <summary>Whether the text box is at the very edge of the screen, where it covers less of a board. Otherwise it is below the top bar.</summary>
     public bool ShowsTextAtEdge { get; set; }
 
@@ -39,10 +42,10 @@ public sealed partial class TutorialController_UI : IDisposable
     private ProxyData_GuideTextbox TextBox => _textBox ??= KivUIs.Instance.Open<ProxyData_GuideTextbox>(UISlotType.kGuide_GuideTextbox);
 
     /// <summary>
-    /// Lets a character speak these lines, and ends when the player has confirmed the last one. Each line needs a row in the speech table,
+    /// Lets a character speak these lines, and ends after the last one. Each line needs a row in the speech table,
     /// which names the speaker.
     /// </summary>
-    public IEnumerator Speak(params string[] keys) => SpeechWindow.Speak(keys, DimsBehindSpeech, SpeaksAtTop);
+    public IEnumerator Speak(params string[] keys) => SpeechWindow.Speak(keys, DimsBehindSpeech, SpeaksAtTop, SpeechGoesOn);
 
     /// <summary>
     /// Shows pages of explanations. Each page stays for at least one second unless it sets another time. Escape closes all of them.

@@ -38,6 +38,7 @@ internal sealed class TutoScript_Tutorial2_Entry : GuideScript
         }
         Manager.StepOverStorage[StartedTimeKey] = (float)Uptime.ElapsedSeconds;
         Manager.StepOverStorage[LevelBeforeKey] = DataManager.User.ServerData.Level.Value;
+        UICon.SpeechGoesOn = true;
         yield return Speak("GUIDE:MSG_WELCOME_01", "GUIDE:MSG_WELCOME_02");
         using (UICon.ShowGuideTextbox("GUIDE:MISSION_PLAY_MATCH_BASIC", isSpoken: true))
             yield return UICon.Click("RandomMatch", new() { AllowOriginalLogic = false });
@@ -102,6 +103,7 @@ internal sealed class TutoScript_Tutorial2_MatchingRoom : TutorialScript
     protected override IEnumerator MainRoutine()
     {
         Own(TutorialKeys.OnBack(TutoScript_Tutorial2_Entry.GiveUp));
+        UICon.SpeechGoesOn = true;
         yield return Speak("GUIDE:MSG_MATCHROOM_01", "GUIDE:MSG_MATCHROOM_02");
         var hesitates = false;
         yield return UICon.SetTargetButton("Button_Ready", new() { AllowOriginalLogic = false, ShowArrowAfter = null });

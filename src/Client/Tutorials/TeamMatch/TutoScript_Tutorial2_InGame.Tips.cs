@@ -21,12 +21,16 @@ internal sealed partial class TutoScript_Tutorial2_InGame
     /// <summary>Makes the voice louder, because all sounds are muffled while the player is trapped.</summary>
     private const float VolumeInBubble = 6;
 
+    /// <summary>After a tip, the player can play for this long before another one stops the match, unless the player needs it at once.</summary>
+    private const float SecondsBetween = 8;
+
     private static readonly Vector2 BountyUIOffset = new(0, 1.4f);
     private static readonly FocusOptions Spoken = new() { WithSound = false, IsSpoken = true };
 
     private readonly Queue<GameTipEvent> _tips = [];
     private readonly HashSet<GameTipEvent.EType> _playedTips = [];
     private bool _isTipShown;
+    private float _lastTipAt;
 
     private bool IsUnboxTipShown => _playedTips.Contains(kTuItemUnboxed);
 
@@ -47,7 +51,7 @@ internal sealed partial class TutoScript_Tutorial2_InGame
         KivGameServerManager.Instance.SendCSTutorialEventLog(new() { tutorial_id = (int)ETutorialType.kTutorial2, tutorial_type = logType });
         _isTipShown = true;
         yield return steps;
-        _isTipShown = false;
+        (_isTipShown, _lastTipAt) = (false, GameTime);
         _playedTips.Add(tip.Type);
     }
 
@@ -58,9 +62,11 @@ internal sealed partial class TutoScript_Tutorial2_InGame
         return tip.Type switch
         {
             kTuGameStart => (0, OnGameStart()),
+            kTuMyPlayerInBubble when IsTrapped(Me) && CanLearn(Needle) => (2, Standing(OnMyPlayerInBubble())),
+            kTuMyPlayerBurstEndangered when IsFree(Me) && CanLearn(Shield) => (13, Standing(OnGuideUseShield())),
+            _ when GameTime < _lastTipAt + SecondsBetween => null,
             kTuItemUnboxed when Core.GetTileObject<ItemObject>(tip.Coord) != null && camera.ContainsPoint(tip.Coord.Center, SafeZone) =>
                 (1, Standing(Point(Wait.RealSeconds(0.35f), () => tip.Coord.Center, "TUTORIAL_02:MSG_GAMETIP_EVENT_03"))),
-            kTuMyPlayerInBubble when IsTrapped(Me) && CanLearn(Needle) => (2, Standing(OnMyPlayerInBubble())),
             kTuEnemyInBubble when IsTrapped(tip.Player!) && CanReach(tip.Player!) && camera.ContainsPoint(tip.Player!.Position + BountyUIOffset) =>
                 (4, InTurn(Seconds(0.1f),
                     Standing(Point(Wait.Seconds(0.35f), () => tip.Player.Position + BountyUIOffset / 2, "TUTORIAL_02:MSG_GAMETIP_EVENT_08", 1.7f)))),
@@ -68,7 +74,6 @@ internal sealed partial class TutoScript_Tutorial2_InGame
             kTuKilledEnemy => (6, Point(Wait.Seconds(0.75f), () => Me.Position + BountyUIOffset, "TUTORIAL_02:MSG_GAMETIP_EVENT_16")),
             kTuMyPlayerRespawned => (7, Point(Wait.RealSeconds(0.25f), () => Me.Position + new Vector2(0, 0.5f), "TUTORIAL_02:MSG_GAMETIP_EVENT_10", 1.2f)),
             kTuEatStatItem => (8, Standing(OnEatStatItem())),
-            kTuMyPlayerBurstEndangered when IsFree(Me) && CanLearn(Shield) => (13, Standing(OnGuideUseShield())),
             _ => null,
         };
     }
@@ -81,9 +86,10 @@ internal sealed partial class TutoScript_Tutorial2_InGame
 
     private IEnumerator OnGameStart()
     {
-        yield return Read(UICon.FocusToUI("SCOREBOARD_LEFT", "TUTORIAL_02:MSG_GAMETIP_EVENT_01", Spoken));
+        using (UICon.FocusToUI("InGameTime", null, Spoken))
+            yield return Read(UICon.FocusToUI("SCOREBOARD_LEFT", "TUTORIAL_02:MSG_GAMETIP_EVENT_01",
+                Spoken with { SecondKey = "TUTORIAL_02:MSG_GAMETIP_EVENT_02" }));
         GameCon.MyScoreReset(MY_TEAM);
-        yield return Read(UICon.FocusToUI("InGameTime", "TUTORIAL_02:MSG_GAMETIP_EVENT_02", Spoken));
         yield return Read(UICon.ShowHelpText("TUTORIAL_02:MSG_GAMETIP_EVENT_13", Spoken));
     }
 
