@@ -1,3 +1,4 @@
+using Kiv.Tables.Economy.Growth;
 using Kiv.Tables.Economy.Shops;
 using Kiv.Tables.Items;
 
@@ -211,6 +212,21 @@ public sealed class ShopTests : ServerTest
         for (var i = 0; i < 20; i++)
             Assert.All(ann.Succeed<SCDrawShopGacha>(new CSDrawShopGacha { gacha_type = ShopGachaType.SGT_SPECIAL_GACHA, use_ticket = true }).cores,
                 static added => Assert.Equal((int)EItemType1.kSkillPiece, ItemTable.GetTableRow(added.item.item_id)!.Type1));
+    }
+
+    [Fact]
+    public void A_golden_draw_gives_a_new_player_something_to_use_at_once()
+    {
+        var draw = GachaTable.Get()!.Rows.First(static draw => draw.CompletesSomething());
+        var ticket = ItemTable.Get()!.Rows.First(item => item.Type1 == (int)EItemType1.kGachaTicket && item.Type2 == draw.ID);
+        for (var i = 0; i < 20; i++)
+        {
+            var ann = World.AddPlayer($"Ann{i}", account => account.Inventory.Edit(ticket.ID).Count = 1);
+            var reply = ann.Succeed<SCDrawShopGacha>(new CSDrawShopGacha { gacha_type = (ShopGachaType)draw.ID, use_ticket = true });
+            Assert.Equal((5, 1), (reply.cores.Count, reply.bonus_cores.Count));
+            Assert.Contains(reply.cores.Concat(reply.bonus_cores), added => GrowthPlan.Of(ItemTable.GetTableRow(added.item.item_id)!) is { } plan
+                && With(ann, account => account.Inventory.Count(plan.PieceId) >= plan.PiecesFrom(account.Inventory.GradeOf(plan.PieceId))));
+        }
     }
 
     [Fact]

@@ -1,5 +1,6 @@
 using Kiv.Tables.Characters;
 using Kiv.Tables.Economy;
+using Kiv.Tables.Economy.Growth;
 using Kiv.Tables.Economy.Shops;
 
 namespace Kiv.Server;
@@ -42,7 +43,13 @@ internal sealed class CapsuleMachines
         var reply = new SCDrawShopGacha();
         var times = request.use_ticket ? TakeTickets(call.Me, draw, request.use_all_tickets, reply) : Pay(call, draw, reply);
         reply.cores.AddRange(Capsules(call, draw.RewardType, draw.RewardCategory, draw.RewardCount * times));
-        reply.bonus_cores.AddRange(Capsules(call, draw.BonusRewardType, draw.BonusRewardCategory, draw.BonusCount * times));
+        var bonuses = draw.BonusCount * times;
+        if (draw.CompletesSomething() && Complete(call.Me.Inventory, reply.cores) is { } completed)
+        {
+            reply.bonus_cores.Add(completed);
+            bonuses--;
+        }
+        reply.bonus_cores.AddRange(Capsules(call, draw.BonusRewardType, draw.BonusRewardCategory, bonuses));
         return reply;
     }
 
@@ -81,6 +88,28 @@ internal sealed class CapsuleMachines
             var item = call.Random.Pick(pool);
             yield return Grant(call.Me.Inventory, item, item.Type1 == (int)EItemType1.kCore ? 1 : call.Random.Pick(GachaOdds.Sizes));
         }
+    }
+
+    /// <summary>
+    /// If the player can't make or raise anything with the pieces that were drawn, adds pieces for one thing that the player doesn't own yet,
+    /// so that it can be used at once. Returns null if no capsule is large enough.
+    /// </summary>
+    private static PbAddedItem? Complete(Inventory inventory, IEnumerable<PbAddedItem> drawn)
+    {
+        (int Piece, int Level, int Missing, bool IsCore)[] things =
+        [
+            .. from item in drawn.Select(static added => ItemTable.GetTableRow(added.item.item_id)!)
+            let plan = GrowthPlan.Of(item)
+            let level = inventory.GradeOf(item.ID)
+            where plan != null && level < plan.MaxLevel
+            select (item.ID, level, plan.PiecesFrom(level) - inventory.Count(item.ID), item.Type1 == (int)EItemType1.kCore),
+        ];
+        if (Array.Exists(things, static thing => thing.Missing <= 0))
+            return null;
+        // Cores come one at a time, so a capsule can't complete them.
+        var (piece, _, missing, _) = things.Where(static thing => thing is { Level: 0, IsCore: false }).OrderBy(static thing => thing.Missing).FirstOrDefault();
+        var size = GachaOdds.Sizes.FirstOrDefault(size => size.Value >= missing).Value;
+        return piece > 0 && size > 0 ? inventory.Grant(piece, size) : null;
     }
 
     /// <summary>If a pet can't grow any more, its pieces are turned into pet food.</summary>

@@ -51,6 +51,12 @@ internal static class TimedShopJourneys
         game.Click("Button_OK");
         game.Click("Special");
         game.Shot("special");
+        game.Click("Rates");
+        game.Find(kGacha_RatesPopup.ToString()[1..]).Find("GACHA:NAME_GOLDEN").Click();
+        game.See("GACHA:MSG_COMPLETES");
+        game.Run(0.4f);
+        game.Shot("chances of the golden draw");
+        game.Click("CloseButton");
         game.Click("Growth");
         var price = game.Row(0, "GoodsDisplayStand_Gacha").Find("Multiple").Object.Get<GachaButton>()!.Cost;
         game.Equal(GraphicConstant.Instance.GetPaymentLook(canPay: true).TextColor, price.Color);

@@ -37,6 +37,8 @@ public sealed class PopupImplGachaRates() : PopupImpl<AllowBackBtn>(UISlotType.k
             : I18N.Format("GACHA:MSG_SIZES", string.Join(", ", Shares(GachaOdds.Sizes).Select(share => $"{share.Value} ({share.Rate})"))));
         if (kind == (int)EItemType1.kNone)
             notes.Add(I18N.Get("GACHA:MSG_CORE_ALONE"));
+        if (draw.CompletesSomething())
+            notes.Add(I18N.Get("GACHA:MSG_COMPLETES"));
         view.Sizes.Value = string.Join('\n', notes);
     }
 

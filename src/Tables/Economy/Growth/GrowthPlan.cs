@@ -9,6 +9,16 @@ public sealed record GrowthPlan(int PieceId, int MaxLevel, int[] Pieces, EMoneyT
 
     public int PriceFrom(int level) => Prices.ElementAtOrDefault(level);
 
+    /// <summary>Returns null for an item that isn't a piece or a core.</summary>
+    public static GrowthPlan? Of(ItemTable.ItemData item) => (EItemType1)item.Type1 switch
+    {
+        EItemType1.kCharacterPiece => OfCharacterPiece(item.ID),
+        EItemType1.kSkillPiece => OfSkillPiece(item.ID),
+        EItemType1.kCore => OfCore(item.ID),
+        EItemType1.kPetPiece => OfPet(item.Type2),
+        _ => null,
+    };
+
     public static GrowthPlan? OfCharacterPiece(int pieceId) =>
         ConfigCharacterGradeTable.GetTableRow(OwnerOf(pieceId, EItemType1.kCharacterPiece)) is not { } row ? null
             : new(pieceId, row.MaxLevel, row.LevelupCount, (EMoneyType)row.LevelupPriceType, row.LevelupPrice,

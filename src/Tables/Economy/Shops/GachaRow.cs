@@ -32,6 +32,11 @@ public abstract class GachaRow
         _ => "SingleTicketsLimit",
     }, 100);
 
+    /// <summary>
+    /// Whether the last capsule makes sure that the player can use something at once. It does so in big draws with pieces of every kind.
+    /// </summary>
+    public bool CompletesSomething() => RewardType == 0 && BonusCount > 0;
+
     /// <summary>Returns how many items a draw gives, as "5", or as "5+1" with a bonus.</summary>
     public string GetCountText() => BonusCount == 0 ? $"{RewardCount}" : $"{RewardCount}+{BonusCount}";
 }
