@@ -75,14 +75,23 @@ internal static class CharacterJourneys
     [Journey("Growth")]
     private static void Acquires_a_character_and_keeps_their_own(Driver game)
     {
-        game.EnterLobby(build: account => account.With(OloPiece, 10));
+        game.EnterLobby(build: account => account.WithCharacter(Twirla, 1).With(OloPiece, 10).With(Crown));
         var view = OpenCharacters(game);
+        game.RowOf(view.QuickCharList, "CharacterScrollView", Twirla).Click();
+        game.Until(static () => Mine.Characterid == Twirla, atMost: 2);
+        PutOnHat(game);
+        game.Click("ChangeCharacter/Status");
         game.RowOf(view.QuickCharList, "CharacterScrollView", Olo).Click();
         game.Click("UpgradeBtn");
         game.Click("ButtonGet");
+        game.Until(() => game.Host.Root.Find<AcquiredCharacterDirecting>() != null, atMost: 3);
+        var arrival = game.Host.Root.Find<AcquiredCharacterDirecting>()!;
+        game.Check(arrival.DummyCharacterId == Twirla && arrival.DummyClothes.Contains(Crown), "the player's own character welcomes the new one");
+        game.Run(4.5f);
+        game.Shot("welcome");
         game.See(UISlotType.kCharacter_UpgradeResultPopup);
         game.Back();
-        game.Until(() => Mine.Characterid == Tiko, atMost: 3);
+        game.Until(() => Mine.Characterid == Twirla, atMost: 3);
         game.ComeBack();
         game.Check(DataManager.Characters.IsAvailableCharacter(Olo));
     }
