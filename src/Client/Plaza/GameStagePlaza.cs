@@ -60,7 +60,7 @@ public sealed class GameStagePlaza : GameStage
         KivUIs.Instance.InactivateSlot(UISlotType.kGlobal_TopUserInfo);
         View = new PlazaView(map);
         _hadParty = HasParty;
-        _controller = new PlazaPlayerController(View, Server.SendPlazaMove);
+        _controller = new PlazaPlayerController(View, Server.SendPlazaMove, PlaceNextStone);
         _bubbles = new GameSpeechBubbleController(View.Camera, "UI/Plaza/speech");
         joined.boards.ForEach(View.UpdateBoard);
         OpenScreen();
@@ -213,9 +213,20 @@ public sealed class GameStagePlaza : GameStage
                 I18N.Get(turn == PlazaMap.Black ? "PLAZA:WORD_BLACK" : "PLAZA:WORD_WHITE"));
         (_ui.IsCellEmpty.Value, _ui.IsCellTaken.Value) = (board[cell] == PlazaMap.Empty, board[cell] != PlazaMap.Empty);
         (_ui.CanFlip.Value, _ui.FlipButton.Enable) = (isReversi, board[cell] != PlazaMap.Empty);
+        (_ui.IsBlackNext.Value, _ui.IsWhiteNext.Value) = (NextStone(board, cell) == PlazaMap.Black, NextStone(board, cell) == PlazaMap.White);
         _ui.BlackButton.Enable = board.CanPlace(cell, PlazaMap.Black);
         _ui.WhiteButton.Enable = board.CanPlace(cell, PlazaMap.White);
     }
+
+    /// <summary>Places a stone of the colour that plays next on the cell below the avatar, if the rules allow it.</summary>
+    private void PlaceNextStone()
+    {
+        if (_ui.BoardActive && _shownCell is var (board, cell) && NextStone(board, cell) is var colour and not PlazaMap.Empty)
+            SendToBoard(colour);
+    }
+
+    private static int NextStone(PlazaBoard board, StCellCoord cell) =>
+        board[cell] == PlazaMap.Empty && board.CanPlace(cell, board.Turn) ? board.Turn : PlazaMap.Empty;
 
     private void SendToBoard(int value)
     {

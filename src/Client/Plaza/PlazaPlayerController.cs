@@ -4,8 +4,11 @@ using Kiv.Simulation.Movement;
 
 namespace Kiv.Client.Plaza;
 
-/// <summary>Moves the user's avatar to a clicked point, or in the direction of the keys, the game pad or the stick on the screen.</summary>
-public sealed class PlazaPlayerController(PlazaView view, Action<Vector2> sendMove) : IDisposable
+/// <summary>
+/// Moves the user's avatar to a clicked point, or in the direction of the keys, the game pad or the stick on the screen. On a board, a click
+/// on the avatar's own cell places a stone, and so does the key that drops a bubble in a match.
+/// </summary>
+public sealed class PlazaPlayerController(PlazaView view, Action<Vector2> sendMove, Action placeStone) : IDisposable
 {
     private const float SEND_MOVE_INTERVAL_SEC = 0.5f, Border = 0.2f;
 
@@ -23,6 +26,8 @@ public sealed class PlazaPlayerController(PlazaView view, Action<Vector2> sendMo
         _pad.UpdateInput(static touch => WalksByTouch || InputHelper.IsPointerOverUIObject(touch.StartPosition));
         if (view.MyPlayer is not { } me)
             return;
+        if (takesKeys && GameKey.WasPressed(EGameKeyType.kBubble))
+            placeStone();
         me.InputMoveVector = _pad.CurrentJoystickAngle is { } angle ? StFacingAngle.From360(angle, StFacingAngle.InputLock).ToVector2() : default;
         if (me.InputMoveVector != Vector2.Zero)
         {
@@ -33,14 +38,25 @@ public sealed class PlazaPlayerController(PlazaView view, Action<Vector2> sendMo
             _untilSend = null;
             sendMove(me.Position);
         }
-        else if (!_pad.Joystick.IsHeld && GetCurrentTouchPosition() is { } goal && goal != me.Position && view.Map.CanPass(goal))
+        else if (!_pad.Joystick.IsHeld && GetCurrentTouchPosition() is var (goal, isNew))
         {
-            me.TriggerMoveTo(goal);
-            sendMove(goal);
+            if (IsAtBoardCell(me, goal))
+            {
+                if (isNew)
+                    placeStone();
+            }
+            else if (goal != me.Position && view.Map.CanPass(goal))
+            {
+                me.TriggerMoveTo(goal);
+                sendMove(goal);
+            }
         }
     }
 
     public void Dispose() => _pad.Dispose();
+
+    private bool IsAtBoardCell(PlazaPlayer me, Vector2 goal) =>
+        me.HasArrived && new StCellCoord(goal) == new StCellCoord(me.Position) && view.Map[new StCellCoord(goal)]?.BoardID != null;
 
     /// <summary>Moves the avatar one step. If an obstacle blocks the way, the avatar slides along it.</summary>
     private void Steer(PlazaPlayer me, Vector2 step, float delta)
@@ -54,7 +70,7 @@ public sealed class PlazaPlayerController(PlazaView view, Action<Vector2> sendMo
         sendMove(to);
     }
 
-    private Vector2? GetCurrentTouchPosition()
+    private (Vector2 Position, bool IsNew)? GetCurrentTouchPosition()
     {
         var size = new Vector2(view.Map.Cols, view.Map.Rows);
         foreach (var touch in Host.Current.Input.Touches)
@@ -62,7 +78,7 @@ public sealed class PlazaPlayerController(PlazaView view, Action<Vector2> sendMo
             var point = view.Camera.ToWorld(touch.Position) / new Vector2(1, PlazaView.TILTED_HEIGHT);
             if (touch.IsDown && VectorUtil.InArea(point, view.Map.Cols, view.Map.Rows)
                 && !InputHelper.IsPointerOverUIObject(touch.StartPosition))
-                return Vector2.Clamp(point, new Vector2(Border), size - new Vector2(Border));
+                return (Vector2.Clamp(point, new Vector2(Border), size - new Vector2(Border)), touch.IsNew);
         }
         return null;
     }

@@ -58,7 +58,8 @@ internal static class PlazaJourneys
         game.Check(View.MyPlayer.Position.X < standing.X, "keys walk");
 
         WalkTo(game, GoCell);
-        game.Click("Black");
+        game.Run(0.5f);
+        ClickCell(game, GoCell);
         game.Find("Clear");
         game.Until(static () => View.Boards[PlazaMap.GoID].Count(PlazaMap.White) == 1, atMost: 15, what: "an answer to the stone");
         game.Shot("go");
@@ -69,7 +70,7 @@ internal static class PlazaJourneys
         game.Check(!game.Find("BlackButton").Object.Get<Selectable>()!.Interactable, "a stone that closes nothing in is refused");
         WalkTo(game, ReversiCell);
         game.Shot("reversi");
-        game.Click("Black");
+        game.Key(Key.Space);
         game.Until(static () => View.StoneAt(Enclosed)!.Value == PlazaMap.Black);
         game.Click("Flip");
         game.Until(static () => View.StoneAt(ReversiCell)!.Value == PlazaMap.White);
@@ -165,11 +166,16 @@ internal static class PlazaJourneys
         game.Until(static () => View.Players.Count == 7);
     }
 
-    private static void WalkTo(Driver game, StCellCoord cell)
+    private static void ClickCell(Driver game, StCellCoord cell)
     {
         game.MovePointer(InputHelper.ToCanvas(View.Camera.ToPixels(PlazaView.ToWorld(cell.Center).ToVector2())));
         game.PressPointer();
         game.Release();
+    }
+
+    private static void WalkTo(Driver game, StCellCoord cell)
+    {
+        ClickCell(game, cell);
         game.Until(() => View.MyPlayer!.HasArrived || !View.Map.CanPass(View.MyPlayer.VisualGlobalPosition));
         game.Equal(cell, new StCellCoord(View.MyPlayer!.VisualGlobalPosition));
     }

@@ -52,7 +52,8 @@ public sealed class TestPlazaLauncher(Host host)
             yield break;
         Players.AddRange(Enumerable.Range(0, RandomCharacterCount).Select(_ => DrawPlayer()));
         var view = View = new PlazaView(map);
-        (_ui, var controller) = (KivUIs.Instance.Open<ProxyData_Plaza>(UISlotType.kPlaza_Main), new PlazaPlayerController(view, static _ => { }));
+        _ui = KivUIs.Instance.Open<ProxyData_Plaza>(UISlotType.kPlaza_Main);
+        var controller = new PlazaPlayerController(view, static _ => { }, static () => { });
         host.On(FramePhase.Update, () =>
         {
             controller.UpdatePlayerController(host.Clock.Delta, takesKeys: true);
