@@ -17,6 +17,9 @@ public sealed partial class AIView
     /// <summary>After so many seconds without an attack, the player goes for a rival.</summary>
     private const float SecondsOfPeace = 6;
 
+    /// <summary>In so many seconds at the beginning, all players hurry to their rivals, so that the teams soon meet.</summary>
+    private const float SecondsToMeet = 30;
+
     private EGoal _goal;
     private Player? _goalPlayer;
     private float _divesUntil;
@@ -56,6 +59,8 @@ public sealed partial class AIView
 
     /// <summary>The end of the path; null for a player who stays where they are.</summary>
     public StCellCoord? Destination => _walker.Destination is { } cell ? _board.CellAt(cell) : null;
+
+    private bool Hurries => Core.PlayTime < SecondsToMeet && Core.Type is not (EGameModeType.kSurvival or EGameModeType.kZombie);
 
     private bool IsDiving => _divesUntil > Core.CurrentTime;
 
@@ -220,7 +225,7 @@ public sealed partial class AIView
     private bool AttackAgain()
     {
         // The crown only changes hands if everybody goes for the king.
-        var peace = Core.Type == EGameModeType.kJuggernaut ? 1 : SecondsOfPeace;
+        var peace = Hurries ? 0 : Core.Type == EGameModeType.kJuggernaut ? 1 : SecondsOfPeace;
         if (Core.CurrentTime < _lastAttack + peace || Core.Type == EGameModeType.kZombie
             || (Core.Type == EGameModeType.kSurvival && !_board.HasFieldMoved))
             return false;
@@ -306,7 +311,7 @@ public sealed partial class AIView
         _goal = EGoal.None;
         _nextLook = Core.CurrentTime;
         // Players of a low level stop to think.
-        if (Chance(_level.CheckInterval))
+        if (!Hurries && Chance(_level.CheckInterval))
             _walker.Rest(0.5f * _level.CheckInterval.MsToSec());
         if (goal is not (EGoal.Place or EGoal.Dig))
             return;
