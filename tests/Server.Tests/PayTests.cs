@@ -103,7 +103,7 @@ public sealed class PayTests : ServerTest
         Assert.Equal(Enumerable.Repeat((mates, matches < 3 ? me.Slot : (int?)null), 3), bots[me.Player.Team]);
         Assert.Equal(Enumerable.Repeat((rivals, (int?)null), 4), bots[1 - me.Player.Team]);
         Assert.All(played.Order.Seats.Where(seat => seat.IsBot),
-            seat => Assert.Equal((rivals == 901 && seat.Player.Team != me.Player.Team ? (uint)me.Slot : null, level == 1),
+            seat => Assert.Equal((rivals == 901 && seat.Player.Team != me.Player.Team ? (uint)me.Slot : null, true),
                 (seat.Player.AI!.Value.WeakRival, seat.Player.AI!.Value.KeepsClose)));
         End(played, ann, Bounty, MatchResultType.MRT_LOSE, kills: 0);
         Assert.Equal(afterLoss, World.Server.Run(call => call.Find(ann.OpenId)!.Get<MatchRecords>().Form));

@@ -1,5 +1,6 @@
 using Kiv.Protocol;
 using Kiv.Server;
+using Kiv.Simulation.Events;
 using Kiv.Simulation.Referee;
 
 namespace Kiv.Bench;
@@ -10,7 +11,7 @@ namespace Kiv.Bench;
 /// </summary>
 internal static class RowBench
 {
-    private const int Rows = 64, Length = 10, FirstMatches = 2;
+    private const int Rows = 64, Length = 16, FirstMatches = 2;
 
     /// <summary>The level at which each kind of player plays, and for how many seconds out of five they move.</summary>
     private static readonly (string Label, int Level, int Acts)[] Players = [("clumsy", 2, 4), ("average", 4, 5), ("good", 7, 5)];
@@ -24,18 +25,19 @@ internal static class RowBench
         foreach (var (label, level, acts) in Players)
         {
             var ends = Enumerable.Range(0, Rows).AsParallel().SelectMany(row => PlayRow(row, level, acts, modes)).ToList();
-            Console.WriteLine($"{label}, match by match: {string.Join(", ", ends.GroupBy(end => end.Number).OrderBy(match => match.Key).Select(Describe))}");
+            Console.WriteLine($"{label}, match by match: {string.Join("; ", ends.GroupBy(end => end.Number).OrderBy(match => match.Key).Select(Describe))}");
             foreach (var mode in ends.Where(end => end.Number >= FirstMatches).GroupBy(end => end.Mode).OrderBy(mode => mode.Key, StringComparer.Ordinal))
                 Console.WriteLine($"{label}, {mode.Key}: {Describe(mode)}, {string.Join(' ', mode.Take(12).Select(end => $"{end.Own}:{end.Other}"))}");
             var late = ends.Where(end => end.Number >= FirstMatches).ToList();
             report.Add($"row.{label}.wins", 100 * late.Average(end => end.Success), "% of the matches");
-            report.Add($"row.{label}.margin", 100 * Median(late), "% of the winner's points");
+            report.Add($"row.{label}.margin", 100 * Median(late, end => end.Margin), "% of the winner's points");
         }
     }
 
-    private static string Describe(IEnumerable<End> ends) => $"{100 * ends.Average(end => end.Success):0} % won by {100 * Median(ends):0} %";
+    private static string Describe(IEnumerable<End> ends) =>
+        $"{100 * ends.Average(end => end.Success):0} % won by {100 * Median(ends, end => end.Margin):0} %, {Median(ends, end => end.Quiet):0} s without a point";
 
-    private static double Median(IEnumerable<End> ends) => ends.Select(end => end.Margin).Order().ElementAt(ends.Count() / 2);
+    private static double Median(IEnumerable<End> ends, Func<End, double> get) => ends.Select(get).Order().ElementAt(ends.Count() / 2);
 
     private static List<End> PlayRow(int row, int level, int acts, List<(string Name, GameMode Mode, int Players, int Teams, int[] Maps)> modes)
     {
@@ -47,22 +49,29 @@ internal static class RowBench
             var seed = row * Length + number;
             var (rivals, mates) = Bots.LevelsAtForm(form);
             var settings = BotsBench.Create(mode, maps[seed % maps.Length], players, teams, i => i == 0 ? level : i % 2 == 0 ? mates : rivals, (ulong)seed + 1);
-            using var match = new LocalMatch(NewcomerBench.Arrange(settings, teams, rivals, isFirst: number < Bots.HelpedMatches));
+            using var match = new LocalMatch(NewcomerBench.Arrange(settings, teams, rivals, isFirst: Bots.NeedsHelp(number, form)));
+            // The computer players do for this player what they do for people.
+            match.Core.Players[0].SetAIPattern(isAI: false, 0, 0, 0);
+            var (last, quiet) = (0f, 0f);
+            match.Core.Events.RegisterEventCallback<ScoreInfoEventData>(_ => Score());
             while (!match.IsOver)
             {
                 NewcomerBench.Hold(match, acts);
                 match.Update(1 / 60f);
             }
+            Score();
             var outcome = match.Ranks.First(rank => rank.Player.UID == 0).Outcome;
             var success = outcome == MatchOutcome.Draw ? 0.5 : outcome == MatchOutcome.Win ? 1 : 0;
-            var end = new End(number, name, success, match.GetDecidingScore(0), match.GetDecidingScore(1));
+            var end = new End(number, name, success, match.GetDecidingScore(0), match.GetDecidingScore(1), quiet);
             ends.Add(end);
             form = Math.Clamp(form + Bots.StepAfter(success, [end.Own, end.Other]), 0, Bots.BestForm);
+
+            void Score() => (last, quiet) = (match.Core.PlayTime, Math.Max(quiet, match.Core.PlayTime - last));
         }
         return ends;
     }
 
-    private sealed record End(int Number, string Mode, double Success, int Own, int Other)
+    private sealed record End(int Number, string Mode, double Success, int Own, int Other, float Quiet)
     {
         public double Margin => Math.Abs(Own - Other) / (double)Math.Max(1, Math.Max(Own, Other));
     }

@@ -11,15 +11,9 @@ namespace Kiv.Server;
 internal static class Bots
 {
     private const int Temperaments = 3, PlayerLevelsPerBotLevel = 5, Gentlest = 2, Toughest = 8, NameChoice = 6;
-    private const int EvenForm = 4, LowForm = 2;
+    private const int EvenForm = 4, LowForm = 2, HelpedMatches = 3;
 
-    /// <summary>In so many first matches, the computer players in the team help a beginner.</summary>
-    public const int HelpedMatches = 3;
-
-    /// <summary>
-    /// Up to this level, computer players keep matches between two teams close. In other modes, rivals give way even to players who often win and
-    /// meet better ones.
-    /// </summary>
+    /// <summary>Up to this level, rivals give way even to players who often win and meet better ones, except in matches between two teams.</summary>
     public const int LastNewLevel = 5;
 
     // Ids in the table of AI levels. The computer player that helps a beginner must be able to trap
@@ -51,6 +45,9 @@ internal static class Bots
     public static int StepAfter(double success, IReadOnlyList<int> scores) =>
         success <= 0.5 ? success.CompareTo(0.5) : scores.Count == 2 && scores.Max() - scores.Min() > scores.Max() * ClearWin ? 2 : 1;
 
+    /// <summary>Whether the computer players in the team help a player after so many matches. A player who has won them clearly needs no help.</summary>
+    public static bool NeedsHelp(int matches, int form) => matches < HelpedMatches && form < EvenForm;
+
     /// <summary>
     /// Below an average form, players meet the gentlest opponents, who also give way. Those who often lose get better team-mates, too. From an
     /// average form on, computer players on both sides are equally good, and get better together.
@@ -73,13 +70,13 @@ internal static class Bots
         var areNew = accounts.Average(static account => account.Profile.Level) <= LastNewLevel;
         var (rivals, mates) = LevelsAtForm(form);
         var areOneTeam = people.DistinctBy(seat => seat.Team).Count() == 1;
-        var areBeginners = areOneTeam && accounts.TrueForAll(static account => account.Get<MatchRecords>().History.Count < HelpedMatches);
+        var areBeginners = areOneTeam && accounts.TrueForAll(account => NeedsHelp(account.Get<MatchRecords>().History.Count, form));
         foreach (var seat in room.Players.Where(seat => seat.Bot != null))
         {
             var isMate = seat.Team == people[0].Team;
             seat.BotLevel = !areOneTeam ? mates : !isMate ? rivals : areBeginners ? Helper : mates;
             seat.GivesWay = areNew && !isMate && room.Mode.TeamCount() != 2;
-            seat.KeepsClose = areNew && areOneTeam && room.Mode.TeamCount() == 2;
+            seat.KeepsClose = areOneTeam && room.Mode.TeamCount() == 2;
             seat.Beginner = areBeginners && isMate ? people[seat.Slot % people.Count].Slot : null;
             // Beginners would take a bubble that looks like a strawberry for an item.
             if (areBeginners)
@@ -173,7 +170,8 @@ internal static class Bots
             {
                 Beginner = (uint?)seat.Beginner,
                 KeepsClose = seat.KeepsClose,
-                WeakRival = givesWay && people.Count > 0 && people.TrueForAll(person => person.Team != seat.Team) ? (uint)people[0].Slot : null,
+                WeakRival = givesWay && people.Count > 0 && people.TrueForAll(person => person.Team != seat.Team)
+                    ? (uint)people[seat.Slot % people.Count].Slot : null,
             },
             Skills = new(mode.IsSuperSkillBrought() ? In(EUnlockIdForContents.kSuperSkillSlot, bot.skills.super_skill) : 0,
                 In(EUnlockIdForContents.kGameItemSlot1, bot.skills.skills[0]), In(EUnlockIdForContents.kGameItemSlot2, bot.skills.skills[1]),

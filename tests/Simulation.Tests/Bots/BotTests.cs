@@ -147,6 +147,25 @@ public class BotTests
         Assert.Equal(isPerson, match['B'].IsInBalloonState);
     }
 
+    [Theory]
+    [InlineData(1, false, false)]
+    [InlineData(2, false, true)]
+    [InlineData(2, true, false)]
+    public void A_player_who_keeps_the_match_close_spares_trapped_rivals_while_far_ahead_of_people_who_are_in_the_match(int lead, bool areOut, bool isSpared)
+    {
+        var match = TestMatch.On("A.B.C", "A BC");
+        match['B'].SetAIPattern(isAI: true, 0, 0, 0);
+        match.Core.ChangePlayerStateForcibly<Player.PlayerInBalloonState>(match['B']);
+        var score = new ScoreInfoEventData();
+        score.TeamScoreMap[(uint)match['A'].Team] = (uint)lead;
+        match.Core.Events.SendEvent(score);
+        if (areOut)
+            match.Core.ChangePlayerStateForcibly<Player.PlayerDeadState>(match['C']);
+        _ = new AIView(match.Core, match['A'], 1, 0, level: 10) { KeepsClose = true };
+        match.Run(2.5f);
+        Assert.Equal(isSpared, match['B'].IsInBalloonState);
+    }
+
     /// <summary>Two points are much at 1:3, but little at 10:12.</summary>
     [Theory]
     [InlineData(901, 0, 1, 901)]
