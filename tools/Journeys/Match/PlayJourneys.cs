@@ -63,14 +63,14 @@ internal static class PlayJourneys
     private static void Drops_a_bubble_by_mouse_and_clicks_the_way_out_of_the_trap(Driver game)
     {
         const int Pin = 2002011;
+        game.ClickPointer();
         var match = new PlayedMatch(game, "--seconds 90", plan =>
         {
             var players = PlayedMatch.Quiet(plan).Players;
             return plan with { Players = [players[0] with { Skill1 = Pin }, .. players.Skip(1)], ExplainsRules = true };
         });
-        game.ClickPointer();
         game.Run(5);
-        game.See("DEVICE:MSG_CONFIRM_MOUSE");
+        game.See("RULES:POP");
         game.Shot("rules");
         game.ClickPointer();
         match.WaitForStart();
