@@ -33,9 +33,6 @@ public static class Depth
     /// <summary>Names and signs, in front of everything on the board.</summary>
     public const float Signs = -20;
 
-    /// <summary>How much nearer the user's own figure is, so that players who stand a little lower don't hide it.</summary>
-    public const float OwnFigure = 0.45f;
-
     public static float Floor(int row) => Row * (row + 64);
 
     /// <summary>The depth of blocks, boxes, bushes and items.</summary>
@@ -52,4 +49,10 @@ public static class Depth
         var row = MathF.Floor(y);
         return Row * row - 1 + (y - row);
     }
+
+    /// <summary>
+    /// The depth of the user's own player. Players who stand a little lower in the same row don't hide them, but effects and the leaves of a
+    /// bush do.
+    /// </summary>
+    public static float OwnWalker(float y) => MathF.Max(Walker(y) - 0.45f, Effect((int)MathF.Floor(y)) + 0.01f);
 }

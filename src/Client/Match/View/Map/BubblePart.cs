@@ -127,7 +127,7 @@ public sealed class BubblePart : MatchPart
         foreach (var player in View.Players.All)
             if (player.IsVisible && Vector2.Distance(player.Motion.Position, at) < 0.6f)
             {
-                painter.Put(picture, at, size, Depth.Effect(bubble.Coordinate.Y) - Depth.OwnFigure, 0, 0, new Look(Color.White.WithAlpha(ShowThrough)));
+                painter.Put(picture, at, size, Depth.Effect(bubble.Coordinate.Y), 0, 0, new Look(Color.White.WithAlpha(ShowThrough)));
                 return;
             }
     }

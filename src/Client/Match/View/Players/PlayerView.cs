@@ -128,7 +128,7 @@ public sealed class PlayerView
     private bool Walks => (Player.Toward != EDirectionType.kNone && Player.CanMove) || Motion.IsCatchingUp;
 
     /// <summary>The user's own player is drawn in front of others at the same place.</summary>
-    private float Z => Depth.Walker(Motion.Position.Y) - (Player.IsMe ? Depth.OwnFigure : 0);
+    private float Z => Player.IsMe ? Depth.OwnWalker(Motion.Position.Y) : Depth.Walker(Motion.Position.Y);
 
     /// <summary>
     /// The transparency in percent. Friends still see a little of an invisible player. A player in a bush is half transparent for those who
