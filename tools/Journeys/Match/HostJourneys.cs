@@ -60,6 +60,12 @@ internal static class HostJourneys
         Find(1003011);
         game.Check(game.IsShown("Called"), "a name that explains why the button has changed");
         game.Until(() => !game.IsShown("Called"), atMost: 5);
+        const int SecondStep = 1023013;
+        match.Core.ChangePlayerSkill(match.Core.MyPlayer!, EInputType.kSuperSkillButton, ESkillClassType.kCharacterSkill, SecondStep);
+        game.Run(0.6f);
+        match.Core.ResetPlayerSkill(match.Core.MyPlayer!, EInputType.kSuperSkillButton);
+        game.Run(1.5f);
+        game.Check(!game.IsShown("Called"), "no find after the second step of a skill");
 
         void Find(int skill)
         {

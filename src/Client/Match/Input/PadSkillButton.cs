@@ -141,10 +141,13 @@ internal sealed class PadSkillButton
             Flash("Emphasize");
     }
 
+    private static bool IsSuper(int skill) => SkillTable.GetTableRow(skill)?.GetSkillClassType() == ESkillClassType.kSuperSkill;
+
     private void ShowSkill(int skill, bool isCancelling)
     {
         var isNew = skill != _skill;
-        var replacesOther = SkillTable.GetTableRow(_skill) != null;
+        // While a super skill is in use, its second step can take its place on the button. Nobody has found that one.
+        var isSuperAfterSuper = IsSuper(_skill) && IsSuper(skill);
         (_skill, _isCancelling) = (skill, isCancelling);
         var row = SkillTable.GetTableRow(skill);
         _model.Icon.Value = isCancelling ? Pictures.CancelSkill(skill)
@@ -162,7 +165,7 @@ internal sealed class PadSkillButton
         var description = SkillDescriptionTable.GetTableRow(row?.SkillDescriptionID ?? 0);
         (_model.TipName.Value, _model.TipText.Value) = description != null ? (I18N.Get(description.Name), I18N.Get(description.Description))
             : _isToFind ? (I18N.Get("INGAMEUI:WORD_NO_SUPER_SKILL"), I18N.Get("INGAMEUI:MSG_FIND_SUPER_SKILL")) : ("", "");
-        _foundLeft = isFoundOnBoard && row != null && replacesOther ? FoundSeconds : 0;
+        _foundLeft = isFoundOnBoard && isSuperAfterSuper ? FoundSeconds : 0;
         _model.CallText.Value = _foundLeft > 0 ? I18N.Format("INGAMEUI:MSG_FOUND_SUPER_SKILL", _model.TipName.Value) : _model.TipName.Value;
         _isKnown = description == null || _known.Has(KnownKey);
     }
