@@ -34,8 +34,8 @@ public class SpitterTests
                 Assert.Equal(new StCellCoord(3, 0), bubble.Coordinate);
         }
 
-        // The warning lasts one and a half seconds and the flight half a second. The bubble
+        // The warning lasts one and a half seconds and the flight nearly one second. The bubble
         // bursts two and a half seconds after it has landed.
-        Assert.Equal(["ready 3.5", "spits 5.0 kRight", "bursts 8.0"], heard);
+        Assert.Equal(["ready 3.5", "spits 5.0 kRight", "bursts 8.5"], heard);
     }
 }
