@@ -13,6 +13,7 @@ using Kiv.Server;
 using Kiv.Tables.Economy;
 using Kiv.Tables.Economy.Growth;
 using Kiv.Tables.Guides;
+using Kiv.Tables.Menus;
 using static Kiv.Client.Tutorials.ETutorialType;
 using static Kiv.Journeys.Lobby.LobbyDriver;
 using static Kiv.Journeys.Tutorials.TutorialDriver;
@@ -172,6 +173,11 @@ internal static class NewPlayerJourneys
         game.Until(static () => Manager.IsTutorialCleared(kTutorialNarration1), atMost: 2);
         game.Shot("gift");
         game.Equal(10, DataManager.Characters.GetCharacterInfo(2)!.PieceCount);
+        game.Key(Key.Escape);
+        game.Run(1);
+        DataManager.User.ServerData.Level.Value = 4;
+        TheLobby.ExecuteLobbyCommand(ELobbyCommandType.kOpenSkillBasicSkill);
+        game.Until(static () => Manager.IsTutorialCleared(kTutorialNarration2), atMost: 2);
     }
 
     [Journey("Tutorials")]

@@ -43,6 +43,14 @@ public sealed partial class GameStageLobby
                 OpenScreenOf(commandType, args);
                 LobbyTutorials.TryStart(this, ETutorialType.kGuideGainSkillAndTrainingMenu);
                 break;
+            case kOpenCharacterClothes or kOpenCharacterClothesPemmo:
+                OpenScreenOf(commandType, args);
+                LobbyTutorials.GiveGiftOf(ETutorialType.kGuideChangeCharacter);
+                break;
+            case kOpenSkillBasicSkill:
+                OpenScreenOf(commandType, args);
+                LobbyTutorials.GiveGiftOf(ETutorialType.kGuideGainSkillAndTrainingMenu);
+                break;
             case kOpenCoreLab when LobbyTutorials.TryStart(this, ETutorialType.kGuideCoreLab):
                 // The guide itself opens the laboratory, with cores to practise on.
                 break;

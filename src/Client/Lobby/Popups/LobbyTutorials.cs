@@ -57,20 +57,26 @@ public static class LobbyTutorials
         _ => HasToLearn(tutorial) && !GameStageLobby.Instance.Party.IsEngaged,
     };
 
-    /// <summary>
-    /// Starts the guide to the screen that the player is opening, if the guide is due. A screen that the player finds alone isn't announced
-    /// any more, so the player gets the gift of the announcement now.
-    /// </summary>
+    /// <summary>Starts the guide to the screen that the player is opening, if the guide is due.</summary>
     internal static bool TryStart(GameStageLobby lobby, ETutorialType guide)
     {
         if (Manager.IsRunning || lobby.Matching.IsUnderWay)
             return false;
-        if (GuidesOfScreens.TryGetValue(guide, out var screen) && screen.Feature.IsUnlock() && !IsCleared(screen.Announcement))
-            Manager.ReportTutorialSkipped(screen.Announcement);
+        GiveGiftOf(guide);
         if (!Manager.IsDue(guide, StageEnum.kLobby))
             return false;
         lobby.StartRoutine(Manager.Start(guide, lobby.Disposables));
         return true;
+    }
+
+    /// <summary>
+    /// A screen that the player finds alone isn't announced any more, so the player gets the gift of the announcement when the screen opens.
+    /// </summary>
+    /// <param name="guide">The guide to the screen.</param>
+    internal static void GiveGiftOf(ETutorialType guide)
+    {
+        if (!Manager.IsRunning && GuidesOfScreens.TryGetValue(guide, out var screen) && screen.Feature.IsUnlock() && !IsCleared(screen.Announcement))
+            Manager.ReportTutorialSkipped(screen.Announcement);
     }
 
     internal static void ReportFirstVisit()
