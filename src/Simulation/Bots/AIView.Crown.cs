@@ -12,8 +12,10 @@ public sealed partial class AIView
     /// <summary>A king who is more points than this behind a weak opponent plays as well as they can.</summary>
     private const int SeriousFrom = 5;
 
-    /// <summary>How often, in thousandths, a careless king poses instead of going on.</summary>
-    private const int PoseChance = 500;
+    /// <summary>The seconds that a careless king plays on before posing again. A king who stood still all the time would look broken.</summary>
+    private const float PoseBreak = 1;
+
+    private float _nextPose;
 
     /// <summary>Against a weak opponent, a king often stands still and overlooks the bubbles of others, so that the crown soon changes hands.</summary>
     private bool IsCarelessKing => Core.CurrentRezozeroPlayerUID == Player.UID && WeakRivalUID != null && Lead >= -SeriousFrom;
@@ -29,10 +31,12 @@ public sealed partial class AIView
     /// <summary>A careless king often stands still for a moment to show the crown.</summary>
     private bool Pose()
     {
-        if (!IsCarelessKing || IsOwnWater(Here) || !Chance(PoseChance))
+        if (!IsCarelessKing || IsOwnWater(Here) || Core.CurrentTime < _nextPose)
             return false;
+        var seconds = 1 + _random.NextFloat();
+        _nextPose = Core.CurrentTime + seconds + PoseBreak;
         _goal = EGoal.None;
-        _walker.Rest(1 + _random.NextFloat());
+        _walker.Rest(seconds);
         return true;
     }
 }

@@ -89,7 +89,7 @@ public class WeakBotTests
         const int Matches = 40;
         const uint Newcomer = 2, Gentlest = 901;
         TestTables.Load();
-        var (crowns, trapped, popped) = (0, 0, 0);
+        var (crowns, trapped, popped, longestRests) = (0, 0, 0, 0);
         Parallel.For(0, Matches, seed =>
         {
             using var match = new LocalMatch(new()
@@ -106,12 +106,19 @@ public class WeakBotTests
             var king = match.Core.CurrentRezozeroPlayerUID;
             match.Core.Events.RegisterEventCallback<InBubbledEventData>(trap => Count(ref trapped, trap.TargetPlayer.UID));
             match.Core.Events.RegisterEventCallback<PlayerDeathEventData>(death => Count(ref popped, death.DeadPlayer.UID));
+            var (place, rest, longestRest) = (Vector2.Zero, 0, 0);
             while (!match.IsOver)
             {
                 match.Update(TestMatch.Tick);
+                if (match.Core.GetPlayerByUID(match.Core.CurrentRezozeroPlayerUID) is { IsAI: true, IsInBalloonState: false } ruler)
+                {
+                    (rest, place) = (ruler.Position == place ? rest + 1 : 0, ruler.Position);
+                    longestRest = Math.Max(longestRest, rest);
+                }
                 if (match.Core.CurrentRezozeroPlayerUID != king && match.Core.GetPlayerByUID(king = match.Core.CurrentRezozeroPlayerUID) != null)
                     Interlocked.Increment(ref crowns);
             }
+            Interlocked.Add(ref longestRests, longestRest);
 
             void Count(ref int count, uint player)
             {
@@ -120,6 +127,8 @@ public class WeakBotTests
             }
         });
         Assert.InRange(crowns / (float)Matches, 5, 12);
+        // A king who stood still for longer would look broken.
+        Assert.InRange(TestMatch.Tick * longestRests / Matches, 0, 4.5f);
         Assert.InRange(popped / (float)trapped, 0.8f, 1);
     }
 
