@@ -100,11 +100,11 @@ static class Bubbles
         canvas.Stroke(track, Rgb(0xBDEBFF, .746f), 4.6f);
 
         float reach = Math.Min(179.9f, 180 * fuse);
-        SKColor color = fuse > .5f ? Sun : fuse > .25f ? Tangerine : Coral;
+        SKColor color = fuse > .5f ? Rgb(0xF6E7D0) : fuse > .25f ? Tangerine : Coral;
         var cord = Build(path => path.AddArc(track.Bounds, 90 - reach, 2 * reach));
         canvas.Stroke(cord, Mix(Shaded(color, .4f), Ink, .5f), 9.6f);
         canvas.Stroke(cord, color, 5.6f);
-        canvas.Dashes(cord, Mix(color, Rgb(0xFF8A2E), .62f), 5.2f, 2.4f, 6.4f, SKStrokeCap.Butt);
+        canvas.Dashes(cord, Shaded(color, .3f), 5.2f, 2.4f, 6.4f, SKStrokeCap.Butt);
         canvas.Stroke(cord.Moved(-.3f, -1.3f), White.Alpha(.5f), 1.5f);
     }
 
