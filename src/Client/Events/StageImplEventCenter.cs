@@ -11,9 +11,6 @@ namespace Kiv.Client.Events;
 [LobbyScreen(ELobbyScreen.kEventCenter)]
 public sealed partial class StageImplEventCenter() : LobbyPopup<ProxyDataEventCenter>(UISlotType.kEventCenter), IEntryPopup, IHasNews, ILobbyPart
 {
-    /// <summary>The preference with the day on which the player last saw this screen. It opens by itself once a day.</summary>
-    private const string DayShownKey = "EventCenterDay";
-
     private List<Entry> _eventList = [];
 
     /// <summary>The timed events in the tabs that are active right now.</summary>
@@ -28,7 +25,6 @@ public sealed partial class StageImplEventCenter() : LobbyPopup<ProxyDataEventCe
     public IEnumerable<UISlotType> EntrySlots => [UISlotType.kEventCenter];
 
     private static UserData.CustomDataDef User => DataManager.User.CustomData;
-    private static int Today => DateOnly.FromDateTime(ServerTime.LocalNow).DayNumber;
 
     private static IEnumerable<Entry> Showable => User.EventCenterData.Value.center_list.Where(entry => entry.CanShowNow());
 
@@ -91,7 +87,7 @@ public sealed partial class StageImplEventCenter() : LobbyPopup<ProxyDataEventCe
 
     public void ShowAtEntry(UISlotType slot, Action next)
     {
-        if (User.IsEventCenterPopupShown || PlayerPreferences.GetInt(DayShownKey) == Today || !EUnlockIdForContents.kEventCenter.IsUnlock() || !Tabs.Any())
+        if (User.IsEventCenterPopupShown || !EUnlockIdForContents.kEventCenter.IsUnlock() || !Tabs.Any())
         {
             next();
             return;
@@ -112,7 +108,6 @@ public sealed partial class StageImplEventCenter() : LobbyPopup<ProxyDataEventCe
     protected override void OnOpened(ProxyDataEventCenter view)
     {
         (User.IsEventCenterPopupShown.Value, view.BtnClose.Value, CurrentId) = (true, () => Close(), 0);
-        PlayerPreferences.Set(DayShownKey, Today);
         ShowTabs(view);
     }
 

@@ -80,8 +80,8 @@ internal static class EventJourneys
         game.See(kBubblePass_MainUI);
 
         game.Relaunch();
-        game.Run(2);
-        game.Check(TheLobby.IsIdle && !game.IsShown(kAttendance), "nothing more is due today, and the events open by themselves once a day");
+        game.See(kEventCenter);
+        game.Check(!game.IsShown(kAttendance), "nothing more is due today");
         game.Check(!DataManager.User.CustomData.EventCenterData.Value.center_list.Find(static tab => tab.content_text != null)!.NeedToShowRedDot(),
             "read stays read");
         game.Days(1);
