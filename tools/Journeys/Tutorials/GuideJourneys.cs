@@ -51,6 +51,18 @@ internal static class GuideJourneys
     }
 
     [Journey("Tutorials")]
+    private static void Click_in_the_frame_in_which_the_time_runs_out_counts(Driver game)
+    {
+        using var ui = InLobby(game);
+        bool? isLate = null;
+        game.Host.StartRoutine(ui.SetTargetButton(Menu));
+        game.Run(0.5f);
+        game.Host.StartRoutine(ui.WaitForTargetButtonClicked(0, late => isLate = late));
+        game.ClickInOneFrame(game.Find("GuideTarget"));
+        game.Equal<bool?>(false, isLate);
+    }
+
+    [Journey("Tutorials")]
     private static void Held_key_skips_no_line_and_the_first_press_shows_it_whole(Driver game)
     {
         using var ui = InLobby(game);

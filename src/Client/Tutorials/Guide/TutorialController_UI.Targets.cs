@@ -125,10 +125,12 @@ public sealed partial class TutorialController_UI
         var end = clock.Time + waitMaxSec;
         using (new TargetRequest("GuideTarget", _keyToResolve).Open())
             yield return While(() => clock.Time <= end && !_isTargetButtonClicked);
-        if (clock.Time > end)
+        // A click in the frame in which the time runs out still counts.
+        var isOver = !_isTargetButtonClicked;
+        if (isOver)
             RemoveTargetButtons();
         _isTargetButtonClicked = false;
-        isTimeOut?.Invoke(clock.Time > end);
+        isTimeOut?.Invoke(isOver);
     }
 
     /// <summary>Waits for a click anywhere or for a game key. A key that is still held from before doesn't count.</summary>
