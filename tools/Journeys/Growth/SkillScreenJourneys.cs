@@ -7,6 +7,7 @@ using Kiv.Client.Rooms;
 using Kiv.Client.Stages;
 using Kiv.Client.Ui;
 using Kiv.Engine.Input;
+using Kiv.Engine.Ui;
 using Kiv.Journeys.Interface;
 using Kiv.Journeys.Lobby;
 using Kiv.Journeys.Widgets;
@@ -31,6 +32,10 @@ internal static class SkillScreenJourneys
         var view = game.Open<ProxyData_DetailedSkill>("SkillOpen", UISlotType.kDetailedSkill_Main);
         game.Hands = Hands.Keys;
         game.Click("BasicTab");
+        game.RowOf(view.SkillList, "Skills", Umbrella).Click();
+        game.CheckFocus("Slot1");
+        game.Key(Key.Left);
+        game.Check(EventSystem.Current!.Selected!.Name != "Slot0", "the focus leaves out the slot for super skills");
         game.RowOf(view.SkillList, "Skills", Umbrella).Click();
         game.CheckFocus("Slot1");
         game.Back();

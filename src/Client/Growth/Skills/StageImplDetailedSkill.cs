@@ -37,6 +37,14 @@ public sealed partial class StageImplDetailedSkill() : GrowthScreen(UISlotType.k
     private StageImplEncyclopedia.EPage Help => IsSuperTab ? StageImplEncyclopedia.EPage.kSuperSkill : StageImplEncyclopedia.EPage.kGameItem;
     private DetailSkillItemData Selected => new(_selectedId, IsSuperTab);
 
+    /// <summary>Explains why no slot takes the selected skill. Null if there is a slot for it.</summary>
+    private Action? Refusal =>
+        // Without a slot for basic skills, a player may try to put one into the slot of the super skill.
+        !IsSuperTab && !SlotFeatures[1].IsUnlock() ? static () => ExplainLock(1)
+        : !Selected.IsLocked ? null
+        : IsSuperTab ? static () => Tell.Line("ITEM:DESC_SKILL_PIECE")
+        : () => PopupImplLockedContent.Instance.ShowContentsLockPopup(EContentType.kSkill, _selectedId);
+
     private IEnumerable<int> ListedIds =>
         DataTableWrapper.GetSkillDescriptionTableData(IsSuperTab ? ESkillClassType.kSuperSkill : ESkillClassType.kNormalSkill).Select(row => row.ID);
 
@@ -141,7 +149,7 @@ public sealed partial class StageImplDetailedSkill() : GrowthScreen(UISlotType.k
             slot.ArrowActive.Value = _isChoosingSlot && fits;
             slot.Button.Value = () => OnClickSlot(index);
             slot.Button.Enable = !_isChoosingSlot || fits;
-            slot.Button.Refused = ExplainRefusal;
+            slot.Button.Refused = Refusal;
         }
     }
 
@@ -152,18 +160,6 @@ public sealed partial class StageImplDetailedSkill() : GrowthScreen(UISlotType.k
     private bool Fits(int slot) => (slot == 0) == IsSuperTab && !Selected.IsLocked && DataTableWrapper.IsSelectableSkill(_selectedId);
 
     private static void ExplainLock(int slot) => PopupImplLockedContent.Instance.ContentsLockProcess(SlotFeatures[slot]);
-
-    /// <summary>Explains why the selected skill can't go into a slot.</summary>
-    private void ExplainRefusal()
-    {
-        // Without a slot for basic skills, a player may try to put one into the slot of the super skill.
-        if (!IsSuperTab && !SlotFeatures[1].IsUnlock())
-            ExplainLock(1);
-        else if (!IsSuperTab && Selected.IsLocked)
-            PopupImplLockedContent.Instance.ShowContentsLockPopup(EContentType.kSkill, _selectedId);
-        else if (Selected.IsLocked)
-            Tell.Line("ITEM:DESC_SKILL_PIECE");
-    }
 
     private void OnClickSlot(int slot)
     {
