@@ -30,10 +30,11 @@ internal sealed class SpeechWindow : IClosePopup, IDisposable
     public const float ShiftAtTop = 150;
 
     private const UISlotType Slot = UISlotType.kGuide_SpeechUI;
-    /// <summary>Young players read more slowly than a line is spoken.</summary>
-    private const float ReadingFactor = 1.5f, SecondsToNotice = 1;
 
-    private const float LetterSeconds = 0.015f, LineSeconds = 0.05f, HeightWithSpeaker = 246;
+    /// <summary>Young players read a line this many times more slowly than others.</summary>
+    private const float ReadingFactor = 1.5f;
+
+    private const float SecondsToNotice = 1, LetterSeconds = 0.015f, LineSeconds = 0.05f, HeightWithSpeaker = 246;
 
     private readonly ProxyData_SpeechUI _model = KivUIs.Instance.Open<ProxyData_SpeechUI>(Slot);
     private readonly Label _words;
