@@ -47,8 +47,9 @@ public static class RuleCard
         model.Name.Value = goal.Name;
         model.How.Value = goal.How;
         model.End.Value = goal.GetEnd();
-        model.BubbleKey.Value = token.View.Host.Input.Device == Device.Mouse ? ButtonText.TagOf(GamepadComponentType.kLaunchBubble, PictureSize)
-            : keys.NameOf(EInputType.kBubbleButton, hasPad);
+        // Many people use the mouse in menus and the keys in matches, so they see both.
+        var mouse = token.View.Host.Input.Device == Device.Mouse ? $" {ButtonText.TagOf(GamepadComponentType.kLaunchBubble, PictureSize)}" : "";
+        model.BubbleKey.Value = keys.NameOf(EInputType.kBubbleButton, hasPad) + mouse;
         // In tag and with a king, the sides form only after the start.
         model.HasFriends.Value = goal.Kind is "TAG" or "KING" || token.Core.Players.Exists(other => other != me && other.Team == me.Team);
         var rival = token.Core.Players.Find(other => other.Team != me.Team);

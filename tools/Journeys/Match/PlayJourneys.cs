@@ -71,6 +71,7 @@ internal static class PlayJourneys
         });
         game.Run(5);
         game.See("RULES:POP");
+        game.See("DEVICE:WORD_SPACE");
         game.Shot("rules");
         game.ClickPointer();
         match.WaitForStart();
