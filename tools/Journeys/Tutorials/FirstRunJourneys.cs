@@ -6,6 +6,7 @@ using Kiv.Client.Ui;
 using Kiv.Client.Util;
 using Kiv.Common;
 using Kiv.Engine.Input;
+using Kiv.Engine.Ui;
 using Kiv.Journeys.Lobby;
 using Kiv.Server;
 using Kiv.Simulation.Players;
@@ -160,6 +161,7 @@ internal static class FirstRunJourneys
         bot.PlayUntil(static () => Stage != StageEnum.kTutorial);
         game.Check(Manager.IsTutorialCleared(kTutorial1));
         game.Until(() => !game.IsShown(UISlotType.kGuide_WrapperUI));
+        game.Until(static () => InputField.Focused != null);
         game.SignUp();
     }
 

@@ -2,9 +2,7 @@ using Kiv.Client.Chat;
 using Kiv.Client.Platform;
 using Kiv.Client.Widgets;
 using Kiv.Engine.Input;
-using Kiv.Engine.Ui;
 using Kiv.Tables.Config;
-using R3;
 
 namespace Kiv.Client.Launch;
 
@@ -53,8 +51,7 @@ internal sealed class PopupImplSignup(Action<bool> showLoginButtons, Action post
     {
         _gender = PlatformManager.Instance.MyInfo?.ProfileGender ?? Gender.GENDER_NONE;
         base.Show();
-        // Wait a frame: placing the cursor needs the field's width, which is computed at the end of this frame.
-        Observable.NextFrame().Subscribe(_ => OfferName());
+        OfferName();
     }
 
     /// <summary>After the name has been sent, the popup can't be closed, because the reply continues the login.</summary>
@@ -82,10 +79,8 @@ internal sealed class PopupImplSignup(Action<bool> showLoginButtons, Action post
     /// <summary>Selects the suggested name. The player can press Enter to accept it, or type another one over it.</summary>
     private void OfferName()
     {
-        if (ProxyRef == null)
-            return;
-        Proxy.InputName.SetFocus?.Invoke();
-        InputField.Focused?.SelectAll();
+        if (ProxyRef != null)
+            Proxy.NameField.TakeCursor();
     }
 
     private void OnRandomizeNickname() => Proxy.InputName.Value = _offeredName = RandomName;
