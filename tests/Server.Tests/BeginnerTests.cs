@@ -26,6 +26,31 @@ public sealed class BeginnerTests : ServerTest
         Assert.InRange(successful, (beginners > 10 ? 0.9 : 0.8) * beginners, beginners);
     }
 
+    /// <summary>Each beginner starts on another day, and so with other quests, and claims what is done after each match.</summary>
+    [Fact]
+    public void The_quests_of_a_day_last_for_several_matches()
+    {
+        const int Beginners = 4, Matches = 8;
+        World.Server.Options.ServesOnePlayer = true;
+        var done = new double[Matches + 1];
+        for (var i = 0; i < Beginners; i++, World.MoveClock(TimeSpan.FromDays(1)))
+        {
+            var (beginner, mode) = (World.AddPlayer($"Ann{i}"), GameMode.GM_21_CASUAL_MODE);
+            for (var match = 1; match <= Matches; match++)
+            {
+                PopsSomebody(beginner, ref mode);
+                var quests = beginner.Succeed<SCShowQuest>(new CSShowQuest()).daily_quest.daily_quests.FindAll(static quest => quest.completed);
+                done[match] += quests.Count / (double)Beginners;
+                foreach (var quest in quests.Where(static quest => !quest.rewarded))
+                    beginner.Succeed<SCGetQuestReward>(new CSGetQuestReward { quest_id = quest.quest_id });
+            }
+        }
+        // Coming to play is one quest, and one is for something other than a match. So matches alone can't finish all six.
+        Assert.InRange(done[1], 1.5, 2.5);
+        Assert.InRange(done[4], 2.5, 4.5);
+        Assert.InRange(done[Matches], 3.5, 5);
+    }
+
     /// <param name="mode">A mode or a group of modes. For a group, the server chooses the mode, and Play then offers it again.</param>
     private bool PopsSomebody(ProtocolClient player, ref GameMode mode)
     {

@@ -1,5 +1,6 @@
 using Kiv.Simulation.Referee;
 using Kiv.Tables.Economy.Passes;
+using Kiv.Tables.Economy.Quests;
 using static Kiv.Protocol.TimedEventType;
 
 namespace Kiv.Server.Tests;
@@ -33,8 +34,12 @@ public sealed class DailyPlayerTests : ServerTest
                 else
                     World.Server.Run(call => call.Raise(Played[match % matchesPlayed]));
             }
-            // The player spends some of the day's coins, as in a shop.
-            With(ann, account => account.Inventory.Charge(EMoneyType.kVirir, 100));
+            // The player buys something for some of the day's coins, as in a shop.
+            With(ann, account =>
+            {
+                account.Report(EQuestType.kBuyItem);
+                return account.Inventory.Charge(EMoneyType.kVirir, 300);
+            });
             quests.AddRange(ClaimQuests(ann));
             foreach (var type in (TimedEventType[])[TET_ATTEND_CUMULATIVE, TET_ATTEND_CONSECUTIVE, TET_HOTTIME_QUEST])
                 ClaimEvents(ann, type, claims);
@@ -43,8 +48,9 @@ public sealed class DailyPlayerTests : ServerTest
             ann.Inbox.Clear();
         }
         Assert.All(Played.Take(matchesPlayed - 1).Zip(Played.Skip(1)), pair => Assert.NotEqual(pair.First.Order.Room.map_id, pair.Second.Order.Room.map_id));
-        // A quest may fail on an unlucky day, but each one must succeed on at least a third of its days.
-        Assert.All(quests.GroupBy(quest => quest.quest_id), days => Assert.InRange(days.Average(quest => quest.completed ? 1 : 0), 1 / 3.0, 1));
+        // A quest may fail on an unlucky day, but each one must succeed on at least a third of its days. Premium quests may need more matches.
+        Assert.All(quests.Where(quest => !quest.is_premium_quest).GroupBy(quest => quest.quest_id),
+            days => Assert.InRange(days.Average(quest => quest.completed ? 1 : 0), 1 / 3.0, 1));
         Assert.Equal(2, ranks.Count);
         Assert.Equal(RewardBubblePassTable.Get()!.GetMaxGrade(), ranks[ranks.Keys.Min()]);
         Assert.True(claims.Count > Days);

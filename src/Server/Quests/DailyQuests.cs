@@ -7,7 +7,13 @@ namespace Kiv.Server;
 [Stored("daily-quests")]
 public sealed class DailyQuests
 {
-    private const int FirstId = 1000, LastId = 1999, Count = 6, PremiumCount = 2;
+    private const int PremiumCount = 2;
+
+    /// <summary>
+    /// Each day has one quest of each of these kinds, in this order. A quest's kind is the hundreds of its id: coming to play (10), and what
+    /// takes one match (11), about three matches (12), something other than a match (13), and six to ten matches (14).
+    /// </summary>
+    private static readonly int[] Kinds = [10, 11, 12, 13, 12, 14];
 
     public int? Day { get; set; }
 
@@ -17,7 +23,7 @@ public sealed class DailyQuests
     /// From this position on, the quests are for players with a premium pass. A player whose level was too low for
     /// the pass when the day began may claim all six.
     /// </summary>
-    public int FirstPremium { get; set; } = Count - PremiumCount;
+    public int FirstPremium { get; set; } = Kinds.Length - PremiumCount;
 
     public Dictionary<int, int> Counters { get; set; } = [];
 
@@ -27,16 +33,20 @@ public sealed class DailyQuests
         var daily = account.Get<DailyQuests>();
         var today = account.Call.Calendar.Day.Number;
         var level = account.Profile.Level;
-        if (daily.Day == today)
+        // A new version of the game may have dropped some of the quests.
+        if (daily.Day == today && daily.QuestIds.TrueForAll(static id => QuestsTable.GetTableRow(id) != null))
             return daily;
         var dice = new Random(today);
-        var drawn = QuestsTable.Get()!.Rows.Where(row => row.ID is >= FirstId and <= LastId && level >= row.MinLevel && level <= row.MaxLevel)
-            .OrderBy(row => row.Type == (int)EQuestType.kLogin ? -1 : dice.Next()).DistinctBy(row => row.Type).Take(Count).ToList();
+        var open = QuestsTable.Get()!.Rows.Where(row => level >= row.MinLevel && level <= row.MaxLevel).OrderBy(_ => dice.Next()).ToList();
+        List<QuestsTable.QuestsData> drawn = [];
+        foreach (var kind in Kinds)
+            drawn.Add(open.First(row => row.ID / 100 == kind && !drawn.Exists(other => other.Type == row.Type)));
         // The quickest quests come first and need no premium pass. So a player with little time finishes one that pays them.
         daily.Day = today;
-        daily.QuestIds = [.. drawn.OrderBy(row => row.Count).Select(row => row.ID)];
-        daily.FirstPremium = level < ContentsUnlockTable.GetDefault()
-            .GetContentUnlockConditionValue(ContentsUnlockTable.EContentType.kContents, (int)EUnlockIdForContents.kBubblePass) ? Count : Count - PremiumCount;
+        daily.QuestIds = [.. drawn.Select(row => row.ID)];
+        var levelOfPass = ContentsUnlockTable.GetDefault()
+            .GetContentUnlockConditionValue(ContentsUnlockTable.EContentType.kContents, (int)EUnlockIdForContents.kBubblePass);
+        daily.FirstPremium = Kinds.Length - (level < levelOfPass ? 0 : PremiumCount);
         daily.Counters = drawn.ToDictionary(row => row.ID, row => row.Type == (int)EQuestType.kLogin ? 1 : 0);
         return daily;
     }
