@@ -35,7 +35,7 @@ internal static class EventSteps
         foreach (var type in Enum.GetValues<EQuestType>())
         {
             for (var times = 0; times < 10; times++)
-                account.Report(type, 30);
+                account.Report(type, 150);
         }
     });
 
