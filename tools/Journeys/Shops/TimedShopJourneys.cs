@@ -5,6 +5,7 @@ using Kiv.Client.Util;
 using Kiv.Client.Widgets;
 using Kiv.Common;
 using Kiv.Engine.Input;
+using Kiv.Engine.Ui;
 using Kiv.Journeys.Interface;
 using Kiv.Journeys.Lobby;
 using Kiv.Journeys.Widgets;
@@ -25,14 +26,19 @@ internal static class TimedShopJourneys
         game.Hands = Hands.Keys;
         game.Click("Button_Gacha");
         game.See(kGacha_Main);
-        game.CheckFocus("Growth");
-        game.Row(0, "GoodsDisplayStand_Gacha").Click("Single");
-        game.See(kCoreGachaOpenPopup);
-        OpenCapsules(game, "free");
+        // The focus leads from free draw to free draw, and never to one that costs gems.
+        for (var machine = 0; machine < 4; machine++)
+        {
+            game.CheckFocus("Single");
+            game.Shot($"free {machine}");
+            game.Check(EventSystem.Current!.Selected!.IsBelow(game.Row(machine, "GoodsDisplayStand_Gacha").Object));
+            game.Submit();
+            game.See(kCoreGachaOpenPopup);
+            OpenCapsules(game, "free");
+            game.Click("Button_OK");
+            game.Run(0.6f);
+        }
         game.Equal(gems, game.Holds(EMoneyType.kDiamond) + game.Holds(EMoneyType.kCash) + game.Holds(EMoneyType.kVirir));
-        game.Click("Button_OK");
-        game.Run(0.6f);
-        // The button now costs gems.
         game.CheckFocus("Growth");
         game.Hands = Hands.Mouse;
         game.Click("Rates");

@@ -108,6 +108,7 @@ public sealed class GachaButton : Component
         Icon.Sprite = _draw.UsesTicket ? UIResourceWrapper.LoadGachaTicketIcon(_draw.Type) : ShopUtil.GetMoneyIcon(row.GetMoney());
         var canDraw = !isLocked && (!_draw.UsesTicket || tickets > 0);
         Object.Get<JOVButton>()!.SetEnable(canDraw);
+        Object.Get<JOVButton>()!.IsDefault = isFree;
 
         var canPay = isFree || _draw.UsesTicket || DataTableWrapper.GetMoneyQuantity(row.GetMoney()) >= row.Price;
         Cost.Color = GraphicConstant.Instance.GetPaymentLook(canPay, canDraw).TextColor;
