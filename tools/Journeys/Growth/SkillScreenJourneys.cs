@@ -28,7 +28,7 @@ internal static class SkillScreenJourneys
     [Journey("Growth")]
     private static void Keys_lead_from_a_skill_to_its_slot_and_back(Driver game)
     {
-        game.EnterLobby(build: static account => account.Rich());
+        game.EnterLobby(build: static account => account.Rich().With(SkillPopupHelper.PieceOf(Skyfall), 19));
         var view = game.Open<ProxyData_DetailedSkill>("SkillOpen", UISlotType.kDetailedSkill_Main);
         game.Hands = Hands.Keys;
         game.Click("BasicTab");
@@ -43,6 +43,17 @@ internal static class SkillScreenJourneys
         game.Submit();
         game.Submit();
         game.Until(static () => Armed.BasicSkill1 == Umbrella, atMost: 2);
+
+        game.Click("SuperTab");
+        game.RowOf(view.SkillList, "Skills", Skyfall).Click();
+        game.CheckFocus("UpgradeBtn");
+        game.Submit();
+        game.Click("ButtonGet");
+        game.TakeResult("unlocked");
+        game.Run(0.3f);
+        game.CheckFocus("Slot0");
+        game.Submit();
+        game.Until(static () => Armed.SuperSkill == Skyfall, atMost: 2);
     }
 
     [Journey("Growth")]

@@ -123,8 +123,16 @@ public sealed partial class StageImplDetailedSkill() : GrowthScreen(UISlotType.k
         if (!IsSuperTab)
             Inventory.RemoveNewMarkSkill(ENewTagType.kGameItem, [skillId]);
         Select(skillId, isByPlayer: true);
-        if (!IsArmed(skillId))
-            _view.ArmedSlots.FirstOrDefault(static slot => slot.GroupActive && slot.ArrowActive)?.Button.LeadOn?.Invoke();
+        LeadOn();
+    }
+
+    /// <summary>
+    /// Moves the focus to the next step for the selected skill: to the slot for it, or else to the button that unlocks or upgrades it.
+    /// </summary>
+    private void LeadOn()
+    {
+        var slot = IsArmed(_selectedId) ? null : _view.ArmedSlots.FirstOrDefault(static slot => slot.GroupActive && slot.ArrowActive);
+        (slot?.Button ?? (Selected.IsUpgradable ? _view.OnClickUpgradeButton : null))?.LeadOn?.Invoke();
     }
 
     private void Refresh()
