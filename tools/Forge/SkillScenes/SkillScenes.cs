@@ -32,35 +32,38 @@ static class SkillScenes
         var sprites = new SpriteSet(MatchArt.Sprites().Concat(SkillArt.Sprites()).DistinctBy(sprite => sprite.Path));
         var skills = Table("skill").ToDictionary(row => row.GetProperty("ID").GetInt32());
         SKImage[] figures = [Paint(0, 0, 40), Paint(1, 0, 40), Paint(2, 1, -40)];
+        var caster = new CasterFigures(figures[0], Paint(0, 0, 65, Poses.Run), Paint(0, 0, 20, Poses.Trapped), Paint(0, 0, 40, Poses.Ride),
+            Paint(0, 0, 20, Poses.Cheer));
         SpriteWriter.Write(context,
             from row in Table("skilldescription")
             where row.TryGetProperty("VideoClipResource", out _)
             let reach = new SkillReach(skills, row.GetProperty("ID").GetInt32())
             from name in row.GetProperty("VideoClipResource").GetString()!.Split(',').Index()
             select new Sprite($"ui/jovscenes/detailedskill/image/background/{name.Item}",
-                canvas => Draw(new SpriteStage(canvas, sprites), reach, row.GetProperty("IconResource").GetString()!.ToLowerInvariant(), figures, name.Index))
+                canvas => Draw(new SpriteStage(canvas, sprites), reach, row.GetProperty("IconResource").GetString()!.ToLowerInvariant(), figures, caster, name.Index))
             { Frame = new(-(Columns + .5f) * Cell, -(Rows + .5f) * Cell, (Columns + .5f) * Cell, (Rows + .5f) * Cell), Scale = .8f });
     }
 
     static List<JsonElement> Table(string name) =>
         [.. JsonDocument.Parse(FolderTextSource.OfProject().Read($"tables/json/{name}")).RootElement.EnumerateArray()];
 
-    static SKImage Paint(int number, int team, float yaw)
+    static SKImage Paint(int number, int team, float yaw, Pose? pose = null)
     {
         var character = Character.All.ElementAt(number);
         using var picture = new FigurePainter(character.Build(TeamColours.All.ElementAt(team)), new FaceImage(character.Face, 256), team)
-            .Draw(Poses.Stand, Expression.Neutral,
+            .Draw(pose ?? Poses.Stand, Expression.Neutral,
                 new() { Width = 160, Height = 180, Scale = 135, Centre = new(0, 0.58f), Yaw = yaw, Pitch = 14, LiveLight = true });
         return SKImage.FromBitmap(picture);
     }
 
-    static void Draw(SpriteStage stage, SkillReach reach, string sign, SKImage[] figures, int moment)
+    static void Draw(SpriteStage stage, SkillReach reach, string sign, SKImage[] figures, CasterFigures caster, int moment)
     {
         using var corners = stage.Canvas.Inside(Rect(-(Columns + .5f) * Cell, -(Rows + .5f) * Cell, (2 * Columns + 1) * Cell, (2 * Rows + 1) * Cell, 24));
         var board = (from y in Enumerable.Range(-Rows, 2 * Rows + 1) from x in Enumerable.Range(-Columns, 2 * Columns + 1) select (X: x, Y: y)).ToList();
         foreach (var (x, y) in board)
             stage.Put($"ingame/map/forest/tile/floor_{((x + y) % 2 == 0 ? 'a' : 'b')}", x * Cell, y * Cell, 1.02f);
-        foreach (var (x, y) in board.Where(cell => moment > 0 && reach.Covers(cell)))
+        var act = new OwnActs(stage, sign, caster, moment);
+        foreach (var (x, y) in board.Where(cell => moment > 0 && reach.Covers(cell) && !(act.IsKnown && cell == SkillReach.Caster)))
             stage.Canvas.Fill(Rect((x - .45f) * Cell, (y - .45f) * Cell, .9f * Cell, .9f * Cell, 12), Blue.Base.Alpha(moment == 1 ? .75f : .4f));
         var hasActed = moment == 2;
         if (hasActed && reach.Leaves is { } left)
@@ -70,10 +73,12 @@ static class SkillScenes
         var isHopping = moment == 1 && reach.Hurdles.Length > 0;
         (SKImage Figure, (float X, float Y) At, bool HasSign)[] players =
         [
-            (figures[0], hasActed ? reach.CasterAfter : isHopping ? HighPoint(reach) : SkillReach.Caster, moment == 0 || hasActed && reach.MeetsCaster),
+            (figures[0], hasActed ? reach.CasterAfter : isHopping ? HighPoint(reach) : SkillReach.Caster, moment == 0 || hasActed && reach.MeetsCaster && !act.IsKnown),
             (figures[1], SkillReach.Friend, hasActed && reach.MeetsFriend), (figures[2], reach.Rival, hasActed && reach.MeetsRival),
         ];
-        foreach (var (figure, (x, y), _) in players.OrderBy(player => player.At.Y))
+        if (act.IsKnown)
+            act.Draw();
+        foreach (var (figure, (x, y), _) in players.Where(player => !act.IsKnown || player.Figure != figures[0]).OrderBy(player => player.At.Y))
         {
             if (!isHopping || figure != figures[0])
                 stage.Canvas.Fill(Oval(x * Cell, y * Cell + 20, 24, 9), GroundShade.Alpha(.3f));
