@@ -163,6 +163,25 @@ public sealed class FocusTests : IDisposable
     }
 
     [Fact]
+    public void Left_leads_from_a_long_list_to_its_open_tab()
+    {
+        var page = _test.Open<FocusModel>("""
+            toggles at=top+0,20 400x50 =Tabs
+              toggle #First at=left 100x50
+              toggle #Second at=right 100x50
+            list 200x300 at=center =List row=rows/card
+            """);
+        page.Tabs.Select(1);
+        page.List.Value = [.. Enumerable.Range(0, 20).Select(index => new ListTests.Record($"{index}"))];
+        page.List.JumpDataIndex(10);
+        _test.Key(Key.Tab);
+        _test.Key(Key.Down);
+        Assert.Equal("Card", Focused);
+        _test.Key(Key.Left);
+        Assert.Equal("Second", Focused);
+    }
+
+    [Fact]
     public void Arrows_that_come_and_go_within_a_slow_frame_count()
     {
         _test.Open<FocusModel>("button #A at=center+-300,0 isdefault\nbutton #B at=center+-100,0\nbutton #C at=center+100,0\nbutton #D at=center+300,0");

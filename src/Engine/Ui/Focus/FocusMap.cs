@@ -93,6 +93,8 @@ public sealed class FocusMap
                 && IsBeside(next.Area, stop.Area)) ?? next;
         if (direction.Y != 0 && next != null)
             next = FindChosen(from, next) ?? next;
+        if (next == null && direction == -Vector2.UnitX && from.Scroller is { Vertical: true })
+            next = FindOpenTab(from);
         return next == null ? None : _stops.IndexOf(next);
     }
 
@@ -128,6 +130,12 @@ public sealed class FocusMap
         return _stops.Find(stop => stop.Control is { IsChosen: true } control && IsBeside(next.Area, stop.Area)
             && (entersTabs && control.ChoiceGroup == tabs || entersCards && stop.Scroller == cards));
     }
+
+    /// <summary>
+    /// At the left edge of a list, Left leads to the open tab above the list. Up would first go through all rows above.
+    /// </summary>
+    private FocusStop? FindOpenTab(FocusStop from) => _stops.FindLast(stop => stop.Control is { IsChosen: true, ChoiceGroup: not null }
+        && !IsAside(stop) && stop.Scroller == null && stop.Area.Center.Y > from.Area.Center.Y);
 
     /// <summary>
     /// Up and Down go from button to button of a list's rows. Left and Right go to what explains a row, such as its rewards. Returns null
