@@ -22,6 +22,14 @@ public sealed class MatchEnding(Host host) : IDisposable
     private bool WantsToGoOn => host.Input.WasPressed(Key.Return) || host.Input.WasReleased(Key.Escape) || host.Input.WasPressed(PadButton.South)
         || host.Input.Touches.Any(static touch => touch.Phase == TouchPhase.Began);
 
+    /// <summary>How a player stands while the result is shown.</summary>
+    public static EPlayerAnimState PoseFor(EGameResultType outcome) => outcome switch
+    {
+        EGameResultType.kWin => EPlayerAnimState.kWin,
+        EGameResultType.kDraw => EPlayerAnimState.kDraw,
+        _ => EPlayerAnimState.kLose,
+    };
+
     public IEnumerator Run(MatchEnd end, MatchHud hud)
     {
         var (view, info) = hud.Token;
@@ -43,7 +51,7 @@ public sealed class MatchEnding(Host host) : IDisposable
         // The camera is so close now that the players' names would cover the result.
         view.Players.ShowsSigns = false;
         foreach (var (player, outcome) in end.Outcomes)
-            view.Players.Find(player)?.Pose = ToPose(outcome);
+            view.Players.Find(player)?.Pose = PoseFor(outcome);
         var shown = host.StartRoutine(ShowResult(end.Result, hud.Token));
         var readable = host.Clock.UnscaledTime + SecondsToRead;
         try
@@ -57,13 +65,6 @@ public sealed class MatchEnding(Host host) : IDisposable
     }
 
     public void Dispose() => host.Clock.Scale = 1;
-
-    private static EPlayerAnimState ToPose(EGameResultType outcome) => outcome switch
-    {
-        EGameResultType.kWin => EPlayerAnimState.kWin,
-        EGameResultType.kDraw => EPlayerAnimState.kDraw,
-        _ => EPlayerAnimState.kLose,
-    };
 
     private IEnumerator ShowResult(ResultUIRequestEventData result, HudToken token)
     {

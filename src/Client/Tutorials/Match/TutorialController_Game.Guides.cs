@@ -224,6 +224,7 @@ public sealed partial class TutorialController_Game
 
     public void SetHonorInfoUI() => Presentation.Hud.Add<HonorInfoUISystem>();
 
+    /// <param name="type">The result of the user's player, whose figure shows it too.</param>
     /// <param name="slowMotionOn">The player on whom the camera closes in before the result. Null for none.</param>
     public IEnumerator ShowResult(EGameResultType type, Player? slowMotionOn = null)
     {
@@ -232,6 +233,7 @@ public sealed partial class TutorialController_Game
         if (slowMotionOn != null)
             yield return GameViewServant.PlayResultZoomIn(SpriteView, slowMotionOn.UID);
         SpriteView.Players.ShowsSigns = false;
+        SpriteView.Players.Find(GameLogic.MyPlayer!.UID)?.Pose = MatchEnding.PoseFor(type);
         IngameResultView.ShowBanner(type, Info);
         yield return Wait.Seconds(BannerSeconds);
     }
