@@ -36,6 +36,9 @@ public abstract class BoardBehindPanels : Component, IUpdate
     private readonly List<(Vector2 Place, float Radius)> _things = [];
     private readonly Vector3[] _corners = new Vector3[4];
 
+    /// <summary>The areas of the panels to which a lesson points now. These panels stay fully visible.</summary>
+    public List<Func<Rect?>> Explained { get; } = [];
+
     public void Update()
     {
         _things.Clear();
@@ -47,6 +50,8 @@ public abstract class BoardBehindPanels : Component, IUpdate
         panel.GetWorldCorners(_corners);
         var low = Vector3.Min(_corners[0], _corners[2]).AsVector2();
         var high = Vector3.Max(_corners[0], _corners[2]).AsVector2();
+        if (Explained.Exists(area => area()?.Contains((low + high) / 2) == true))
+            return false;
         foreach (var (place, radius) in _things)
             if (Vector2.Distance(Vector2.Clamp(place, low, high), place) < radius)
                 return true;
