@@ -42,13 +42,14 @@ public static class RuleCard
     {
         var me = token.Core.MyPlayer!;
         var keys = token.PadView?.Config.Keys ?? new();
-        var hasPad = token.View.Host.Input.UsesPad;
+        var device = SteeringDevice.Current;
+        var hasPad = device == Device.Pad;
         model.Icon.Value = goal.Icon;
         model.Name.Value = goal.Name;
         model.How.Value = goal.How;
         model.End.Value = goal.GetEnd();
-        // Many people use the mouse in menus and the keys in matches, so they see both.
-        var mouse = token.View.Host.Input.Device == Device.Mouse ? $" {ButtonText.TagOf(GamepadComponentType.kLaunchBubble, PictureSize)}" : "";
+        // Until the first match, nobody knows whether a player with a mouse also steers with it. So they see both.
+        var mouse = device == Device.Mouse ? $" {ButtonText.TagOf(GamepadComponentType.kLaunchBubble, PictureSize)}" : "";
         model.BubbleKey.Value = keys.NameOf(EInputType.kBubbleButton, hasPad) + mouse;
         // In tag and with a king, the sides form only after the start.
         model.HasFriends.Value = goal.Kind is "TAG" or "KING" || token.Core.Players.Exists(other => other != me && other.Team == me.Team);

@@ -18,7 +18,7 @@ public sealed class ButtonText : JOVText
     /// </summary>
     public static Sprite? FindPicture(GamepadComponentType button)
     {
-        if (button == GamepadComponentType.kLaunchBubble && Host.Current.Input.UsesRightButton())
+        if (button == GamepadComponentType.kLaunchBubble && !Host.Current.Input.HasBeenTouched)
             return JOVResources.Load<Sprite>("UI/Ingame/right_click");
         var pad = KivUIs.Instance.FindProxyBySlotType<ProxyData_GamePad>(UISlotType.kInGame_GamePadView);
         var icon = button switch

@@ -215,6 +215,8 @@ public sealed class GamePadView : IDisposable
             _walker.Stop();
         else
             _walker.Update(_isForWalking);
+        if (angle != null || _walker.Angle != null)
+            SteeringDevice.Remember(angle != null ? _host.Input.Device : Device.Mouse);
         Input.Walk(angle ?? _walker.Angle);
     }
 

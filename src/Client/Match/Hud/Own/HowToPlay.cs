@@ -48,7 +48,7 @@ public sealed class HowToPlay : IDisposable
             && _player is { State: not Player.PlayerDeadState, HasZombiePolymorphBuff: false };
         if (!_model.Shown)
             return;
-        ShowKeys(_token.View.Host.Input.Device);
+        ShowKeys(SteeringDevice.Current);
         var step = Vector2.Distance(_last, _player.Position);
         _last = _player.Position;
         // A long distance in one frame is a jump to the spawn point, which doesn't count as walking.

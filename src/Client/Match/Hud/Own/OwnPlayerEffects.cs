@@ -73,9 +73,9 @@ public sealed class OwnPlayerEffects(HudToken token)
                 && player.TryGetSkillAvailability(skill, out var wait, out _) && wait <= 0)
             {
                 // The buttons of basic skills look alike, so a player who has to click one sees its picture.
-                var (keys, name) = (token.View.Host.Input, I18N.Get(SkillDescriptionTable.GetTableRow(skill)!.Name));
-                return DeviceWords.Get("INGAMEUI:MSG_TRAPPED_SKILL", Keys.NameOf(input, keys.UsesPad),
-                    keys.Device == Device.Mouse ? $"{ButtonText.TagOf(button, PictureSize)} {name}" : name);
+                var (device, name) = (SteeringDevice.Current, I18N.Get(SkillDescriptionTable.GetTableRow(skill)!.Name));
+                return DeviceWords.Get("INGAMEUI:MSG_TRAPPED_SKILL", Keys.NameOf(input, device == Device.Pad),
+                    device == Device.Mouse ? $"{ButtonText.TagOf(button, PictureSize)} {name}" : name);
             }
         }
         return null;

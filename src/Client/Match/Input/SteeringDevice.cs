@@ -1,0 +1,24 @@
+using Kiv.Engine.Input;
+
+namespace Kiv.Client.Match;
+
+/// <summary>
+/// Remembers the device with which the user walks in matches. Many people use the mouse in menus and the keys in matches, so the hints in a
+/// match don't follow the last click in a menu.
+/// </summary>
+public static class SteeringDevice
+{
+    private const string Preference = "SteeringDevice";
+
+    /// <summary>
+    /// Before the user's first match, this is the device that they used last. It is also the game pad if they have just used one.
+    /// </summary>
+    public static Device Current => Host.Current.Input is var input && input.UsesPad ? Device.Pad
+        : (Device)DeviceStore.Instance.GetInt(Preference, (int)input.Device);
+
+    public static void Remember(Device device)
+    {
+        if (device != Device.Pad && DeviceStore.Instance.GetInt(Preference, -1) != (int)device)
+            DeviceStore.Instance.Set(Preference, (int)device);
+    }
+}
