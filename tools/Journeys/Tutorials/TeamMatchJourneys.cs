@@ -1,9 +1,12 @@
+using System.Numerics;
 using Kiv.Client.Lobby;
+using Kiv.Client.Match;
 using Kiv.Client.Models;
 using Kiv.Client.Stages;
 using Kiv.Client.Tutorials;
 using Kiv.Client.Ui;
 using Kiv.Engine.Input;
+using Kiv.Engine.Ui;
 using static Kiv.Client.Tutorials.ETutorialType;
 using static Kiv.Journeys.Lobby.LobbyDriver;
 using static Kiv.Journeys.Tutorials.TutorialDriver;
@@ -112,6 +115,9 @@ internal static class TeamMatchJourneys
         var bot = new PlayerBot(game) { ShootsLines = false, ShootsTasks = false };
         bot.PlayUntil(() => bot.Asked.Contains("touch"));
         game.Host.Root.Find<MatchScript>()!.GameCon.TimeUIActivate(3);
+        bot.PlayUntil(() => game.IsShown("RESULT:WORD_DRAW") || game.IsShown("RESULT:WORD_WIN") || game.IsShown("RESULT:WORD_LOSE"));
+        game.Run(1);
+        game.Shot("result");
         bot.PlayUntil(static () => Stage == StageEnum.kLobby);
         GameStageLobby.Instance.StartRoutine(Trainings.ResolveCleared());
         bot.PlayUntil(static () => Manager.IsTutorialCleared(kTraining2) && OpenRequest.Current == null);
@@ -177,6 +183,18 @@ internal static class TeamMatchJourneys
         game.Check(!me.IsInBalloonState, "the needle has freed the player");
 
         // Tips that can wait leave some time to play between them.
+        game.Run(7);
+        // The panel with the player's values fades while something is behind it, but not while a tip points to it.
+        KivUIs.Instance.Object.Get<MatchBehindPanels>()!.Pointers = [() => me.Position - new Vector2(3.5f, 0)];
+        game.Run(1);
+        var values = TutorialController_UI.Find("StatsView")!.Get<Fade>()!;
+        game.Check(values.Alpha < 0.5f, "the panel fades");
+        match.SummonItem(3009, me.TargetCoord);
+        game.See("TUTORIAL_02:MSG_GAMETIP_EVENT_12", atMost: 7);
+        game.Run(1);
+        game.Shot("values");
+        game.Equal(1, values.Alpha);
+        game.Key(Key.Return);
         game.Run(4);
         match.KillPlayer(me);
         match.GameLogic.ReportDeath(me, match.Players[4]);

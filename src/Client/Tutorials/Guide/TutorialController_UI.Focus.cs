@@ -60,7 +60,8 @@ public sealed partial class TutorialController_UI
     public IDisposable FocusToUI(string tag, string? messageKey, FocusOptions? options = null)
     {
         var (area, scale) = (Follow(tag), options?.Scale ?? 1);
-        var focus = Focus(() => area() is { } own ? Rect.Around(own.Center, own.Size * scale) : null, messageKey, options, EFocusingShape.kRect, PromptOnScreen);
+        var focus = Focus(() => area() is { } own ? Rect.Around(own.Center, own.Size * scale) : null, messageKey, options, EFocusingShape.kRect,
+            PromptOnScreen);
         if (KivUIs.Instance.Object.Get<BoardBehindPanels>() is not { } panels)
             return focus;
         panels.Explained.Add(area);
