@@ -224,7 +224,7 @@ public sealed partial class TutorialController_Game
 
     public void SetHonorInfoUI() => Presentation.Hud.Add<HonorInfoUISystem>();
 
-    /// <param name="type">The result of the user's player, whose figure shows it too.</param>
+    /// <param name="type">The result of the user's team. The figures of all players show theirs.</param>
     /// <param name="slowMotionOn">The player on whom the camera closes in before the result. Null for none.</param>
     public IEnumerator ShowResult(EGameResultType type, Player? slowMotionOn = null)
     {
@@ -233,7 +233,9 @@ public sealed partial class TutorialController_Game
         if (slowMotionOn != null)
             yield return GameViewServant.PlayResultZoomIn(SpriteView, slowMotionOn.UID);
         SpriteView.Players.ShowsSigns = false;
-        SpriteView.Players.Find(GameLogic.MyPlayer!.UID)?.Pose = MatchEnding.PoseFor(type);
+        var others = type switch { EGameResultType.kWin => EGameResultType.kLose, EGameResultType.kLose => EGameResultType.kWin, _ => type };
+        foreach (var figure in SpriteView.Players.All)
+            figure.Pose = MatchEnding.PoseFor(figure.Player.Team == GameLogic.MyPlayer!.Team ? type : others);
         IngameResultView.ShowBanner(type, Info);
         yield return Wait.Seconds(BannerSeconds);
     }
