@@ -38,9 +38,10 @@ static class SkillScenes
             from row in Table("skilldescription")
             where row.TryGetProperty("VideoClipResource", out _)
             let reach = new SkillReach(skills, row.GetProperty("ID").GetInt32())
+            let sign = row.GetProperty("IconResource").GetString()!.ToLowerInvariant()
             from name in row.GetProperty("VideoClipResource").GetString()!.Split(',').Index()
             select new Sprite($"ui/jovscenes/detailedskill/image/background/{name.Item}",
-                canvas => Draw(new SpriteStage(canvas, sprites), reach, row.GetProperty("IconResource").GetString()!.ToLowerInvariant(), figures, caster, name.Index))
+                canvas => Draw(new SpriteStage(canvas, sprites), reach, sign, figures, caster, name.Index))
             { Frame = new(-(Columns + .5f) * Cell, -(Rows + .5f) * Cell, (Columns + .5f) * Cell, (Rows + .5f) * Cell), Scale = .8f });
     }
 
@@ -73,7 +74,8 @@ static class SkillScenes
         var isHopping = moment == 1 && reach.Hurdles.Length > 0;
         (SKImage Figure, (float X, float Y) At, bool HasSign)[] players =
         [
-            (figures[0], hasActed ? reach.CasterAfter : isHopping ? HighPoint(reach) : SkillReach.Caster, moment == 0 || hasActed && reach.MeetsCaster && !act.IsKnown),
+            (figures[0], hasActed ? reach.CasterAfter : isHopping ? HighPoint(reach) : SkillReach.Caster,
+                moment == 0 || hasActed && reach.MeetsCaster && !act.IsKnown),
             (figures[1], SkillReach.Friend, hasActed && reach.MeetsFriend), (figures[2], reach.Rival, hasActed && reach.MeetsRival),
         ];
         if (act.IsKnown)
