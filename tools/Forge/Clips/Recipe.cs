@@ -1,3 +1,4 @@
+using System.Numerics;
 using Kiv.Engine.Meshes;
 using Kiv.Forge.Characters.Motion;
 using Kiv.Forge.Characters.Solids;
@@ -43,9 +44,20 @@ public sealed record Recipe(string Name, float Length, bool Loops, Func<float, P
     {
         var steps = Math.Max(1, (int)MathF.Ceiling(Length * PosesPerSecond));
         var poses = Enumerable.Range(0, steps + 1).Select(i => PoseAt(i * Length / steps)).ToList();
-        return new(Length, Loops, [.. from bone in Enum.GetValues<Bone>()
-                                      where poses.Exists(pose => pose[bone] != Bend.None)
-                                      select new BoneTrack(Rig.NameOf(bone), [.. poses.Select(pose => ForGame(pose[bone].ToMove()))])]);
+        var tracks = from bone in Enum.GetValues<Bone>()
+                     where poses.Exists(pose => pose[bone] != Bend.None)
+                     select new BoneTrack(Rig.NameOf(bone), [.. poses.Select(pose => ForGame(pose[bone].ToMove()))]);
+        return new(Length, Loops, [.. tracks, new BoneTrack("hand_l", [.. poses.Select(pose => ForGame(HoldAway(pose)))])]);
+    }
+
+    /// <summary>Turns the left hand back while the arm is raised. The thing in it would otherwise lean into the head.</summary>
+    private static BoneMove HoldAway(Pose pose)
+    {
+        var (arm, forearm) = (pose[Bone.ArmLeft].Turn, pose[Bone.ForearmLeft].Turn);
+        var both = arm + forearm;
+        var wanted = Shape.Turn(new(both.X, 0, MathF.Min(0, both.Z)));
+        var turn = wanted * Matrix4x4.Transpose(Shape.Turn(forearm) * Shape.Turn(arm));
+        return BoneMove.None with { Turn = Quaternion.CreateFromRotationMatrix(turn) };
     }
 
     // The game's z axis points away from the viewer, so left and right are swapped there.
