@@ -85,7 +85,9 @@ internal static class CastScenes
             Place(JOVMeshCreator.Instance.CreateHunter(character.ID)!, -4.5f + i % 7 * 1.5f, 0.4f - i / 7 * 2.4f).SetTeamColor(i % 8);
     }
 
-    /// <summary>Shows one character, such as <c>--character 13</c>, in each thing that it can wear.</summary>
+    /// <summary>
+    /// Shows one character, such as <c>--character 13</c>, in each thing that it can wear. With <c>--state Win</c>, it cheers.
+    /// </summary>
     [LabScene("Characters/Wardrobe")]
     private static void Wardrobe(Host host)
     {
@@ -93,11 +95,15 @@ internal static class CastScenes
         LoadTables(host);
         var camera = new SceneObject("Camera").Add<Camera>();
         (camera.Background, camera.Height) = (Color.Parse("#FCECCB"), 11.25f);
-        var id = LabOptions.OfScene is ["--character", var value] ? int.Parse(value, CultureInfo.InvariantCulture) : 1;
+        var id = int.Parse(LabOptions.Find("--character") ?? "1", CultureInfo.InvariantCulture);
+        var state = LabOptions.Pick(LabOptions.Find("--state") ?? "kStand", Enum.GetValues<JOVMeshCharacter.EState>());
         var items = CharacterPartTable.Get()!.Rows.Where(row => row.PartType != "mmweapon" && ItemTable.GetTableRow(row.ItemID) != null);
         foreach (var (i, item) in items.Select(row => row.ItemID).Index())
-            JOVMeshCreator.Instance.MatchCharacterMeshByItemList(
-                [item], Place(JOVMeshCreator.Instance.CreateCharacter(id)!, -9 + i % Columns * 1.64f, 3.8f - i / Columns * 1.9f));
+        {
+            var mesh = Place(JOVMeshCreator.Instance.CreateCharacter(id)!, -9 + i % Columns * 1.64f, 3.8f - i / Columns * 1.9f);
+            JOVMeshCreator.Instance.MatchCharacterMeshByItemList([item], mesh);
+            mesh.PlayAnimation(state);
+        }
     }
 
     /// <summary>Shows all characters in costumes, and all rides.</summary>
