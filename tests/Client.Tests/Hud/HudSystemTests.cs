@@ -40,6 +40,13 @@ public class HudSystemTests
         match.Send(new FeverModeOnEventData(EFeverModeReason.kTime));
         Assert.False(match.Info.CalledGameActive.Value);
         Assert.True(match.Info.FeverTimeWarningEffectActive && SoundClipController.Instance.IsPlaying("fire_alarm"));
+
+        _estimates.OnNext(new() { type = WinningNoticeType.WNT_WINNING, winning_team = 0, winning_estimate_ts = match.Core.CurrentTimestamp });
+        match.Run(0.1f);
+        Assert.True(match.Info.CalledGameActive.Value);
+        match.End = new MatchEnd(new(IsObserverMode: false, EGameResultType.kWin));
+        match.Run(0.1f);
+        Assert.False(match.Info.CalledGameActive.Value, "the result needs the place");
     }
 
     [Theory]

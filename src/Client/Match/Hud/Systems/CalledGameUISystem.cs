@@ -42,6 +42,8 @@ public sealed class CalledGameUISystem : GameUISystem
             SoundClipController.Instance.PlayFXClip("count_1");
     }
 
+    public override void OnMatchEnd() => _estimate = null;
+
     protected override void OnInitialize(GamePlayUITable.GamePlayUIData row)
     {
         _model = Info.CalledGameUIHolder.Open<ProxyData_CalledGameUI>();
