@@ -91,6 +91,26 @@ public sealed class WardrobeTests : IDisposable
         Assert.All(Enum.GetValues<EState>().Skip(1), state => Assert.True(hero.PlayAnimation(state) > 0, $"{state}"));
     }
 
+    [Theory]
+    [InlineData(EState.kWin)]
+    [InlineData(EState.kLose)]
+    [InlineData(EState.kHappy)]
+    [InlineData(EState.kSad)]
+    [InlineData(EState.kLock)]
+    public void A_thing_in_the_hand_leans_away_from_the_head(EState state)
+    {
+        var character = Dressed(1);
+        var hand = character.FindBone(EBoneType.kLeftHand)!.Transform;
+        var outwards = MathF.Sign(hand.Position.X);
+        character.PlayAnimation(state);
+        for (var i = 0; i < 20; i++)
+        {
+            _host.Run(3);
+            var lean = Vector3.Transform(new(0.62f * outwards, 0.76f, 0), hand.Rotation);
+            Assert.True(lean.X * outwards > 0.1f, $"it leans by {lean} after {i * 3} frames");
+        }
+    }
+
     [Fact]
     public void Wings_beat_with_the_wearer_and_rest_in_a_pause()
     {

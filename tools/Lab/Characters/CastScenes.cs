@@ -41,7 +41,7 @@ internal static class CastScenes
             }
     }
 
-    /// <summary>Shows every state with its number.</summary>
+    /// <summary>Shows every state. With <c>--item 120024</c>, the characters wear that item.</summary>
     [LabScene("Characters/States")]
     private static void AllStates(Host host)
     {
@@ -56,6 +56,8 @@ internal static class CastScenes
             mesh.Transform.Position = new Vector3(-15 + i % 15 * 2.14f, 6.3f - i / 15 * 3.5f, i / 15);
             mesh.Transform.Scale = new Vector3(2);
             mesh.SetShadow(JOVPartedMesh.EShadowType.kIngame);
+            if (LabOptions.Find("--item") is { } item)
+                JOVMeshCreator.Instance.MatchCharacterMeshByItemList([int.Parse(item, CultureInfo.InvariantCulture)], mesh);
             mesh.PlayAnimation(state);
         }
     }
