@@ -323,6 +323,8 @@ internal static class ScoringRoomJourneys
         room.StartRoutine(room.ShowStartGame());
         game.See("00:05");
         game.See("ROOM:WORD_GO", atMost: 6);
+        game.Run(0.3f);
+        game.Shot("start");
     }
 
     private static void FallThrough(Driver game)
