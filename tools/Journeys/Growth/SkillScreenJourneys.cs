@@ -31,6 +31,8 @@ internal static class SkillScreenJourneys
         game.EnterLobby(build: static account => account.Rich().With(SkillPopupHelper.PieceOf(Skyfall), 19));
         var view = game.Open<ProxyData_DetailedSkill>("SkillOpen", UISlotType.kDetailedSkill_Main);
         game.Hands = Hands.Keys;
+        game.Key(Key.Down);
+        game.Check(game.Focused!.Object.IsBelow(game.RowOf(view.SkillList, "Skills", Skyfall).Object), "the focus begins at the skill that can be unlocked");
         game.Click("BasicTab");
         game.RowOf(view.SkillList, "Skills", Umbrella).Click();
         game.CheckFocus("Slot1");

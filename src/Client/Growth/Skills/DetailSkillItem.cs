@@ -15,6 +15,10 @@ public sealed class DetailSkillItemData : JOVScrollItemData
     public bool IsSuper { get; }
     public bool IsSelected { get; init; }
     public bool IsArmed { get; init; }
+
+    /// <summary>Whether the keyboard focus can start here, because the player can unlock or upgrade the skill.</summary>
+    public bool IsNextStep { get; init; }
+
     public Action<DetailSkillItemData>? OnSelectMsg { get; init; }
 
     public int Count => Inventory.GetSkillCount(ContentsItemId);
@@ -79,6 +83,7 @@ public sealed class DetailSkillItem : JOVScrollItem<DetailSkillItemData>
     protected override void Show(DetailSkillItemData skill)
     {
         Face.Show(skill);
+        ItemButton.IsDefault = skill.IsNextStep;
         Name.Text = I18N.Get(DataTableWrapper.GetSkill(skill.ContentsItemId)!.Name);
         Armed.ActiveSelf = skill.IsArmed;
         Selected.ActiveSelf = skill.IsSelected;

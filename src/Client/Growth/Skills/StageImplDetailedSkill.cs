@@ -127,11 +127,13 @@ public sealed partial class StageImplDetailedSkill() : GrowthScreen(UISlotType.k
     }
 
     /// <summary>
-    /// Moves the focus to the next step for the selected skill: to the slot for it, or else to the button that unlocks or upgrades it.
+    /// Moves the focus to the next step for the selected skill: to the button that unlocks it, to the slot for it, or else to the button that
+    /// upgrades it. A lent skill can go into the slot too, but then the player would have to come back to unlock it.
     /// </summary>
     private void LeadOn()
     {
-        var slot = IsArmed(_selectedId) ? null : _view.ArmedSlots.FirstOrDefault(static slot => slot.GroupActive && slot.ArrowActive);
+        var slot = IsArmed(_selectedId) || Selected is { IsUpgradable: true, SkillLevel: 0 } ? null
+            : _view.ArmedSlots.FirstOrDefault(static slot => slot.GroupActive && slot.ArrowActive);
         (slot?.Button ?? (Selected.IsUpgradable ? _view.OnClickUpgradeButton : null))?.LeadOn?.Invoke();
     }
 
@@ -142,6 +144,7 @@ public sealed partial class StageImplDetailedSkill() : GrowthScreen(UISlotType.k
         _view.SkillList.Refill(ListedIds.Select(id => new DetailSkillItemData(id, IsSuperTab)
         {
             IsSelected = id == _selectedId, IsArmed = IsArmed(id), OnSelectMsg = _ => Choose(id),
+            IsNextStep = !Selected.IsUpgradable && new DetailSkillItemData(id, IsSuperTab).IsUpgradable,
         }).OrderBy(static skill => (!skill.IsUpgradable, skill.IsLocked)));
         _view.SuperSkillNewMarkActive.Value = Inventory.IsNewTag(ENewTagType.kSuperSkill);
         _view.GameItemSlotNewMarkActive.Value = Inventory.IsNewTag(ENewTagType.kGameItem);
