@@ -43,6 +43,10 @@ internal static class PlayJourneys
         game.Run(0.4f);
         game.Shot("leave");
         game.Click("Stay");
+        game.Until(() => !game.Host.Clock.IsPaused, atMost: 5);
+        game.Press(Key.Left);
+        game.Run(0.2f);
+        game.Tell(new KeyEvent(Key.Left, IsDown: false));
         game.See("INGAMEUI:WORD_TIME_UP", atMost: 30);
         game.Shot("time up");
         game.See("RESULT:WORD_AGAIN", atMost: 10);
@@ -50,6 +54,10 @@ internal static class PlayJourneys
         game.Shot("table");
         game.Click("Again");
         match.WaitForStart();
+        game.Run(0.5f);
+        // The player has clicked on the button, but walks with keys.
+        game.See(GameKeys.NameOfMoving(Device.Keys));
+        game.Shot("controls for the keys");
 
         bool IsHintAbove()
         {
