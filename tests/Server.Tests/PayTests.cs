@@ -109,6 +109,24 @@ public sealed class PayTests : ServerTest
         Assert.Equal(afterLoss, World.Server.Run(call => call.Find(ann.OpenId)!.Get<MatchRecords>().Form));
     }
 
+    /// <summary>The player has won much in other modes.</summary>
+    [Theory]
+    [InlineData(4, new[] { 4, 901 })]
+    [InlineData(5, new[] { 5 })]
+    public void In_the_first_matches_of_survival_most_rivals_are_gentle(int played, int[] levels)
+    {
+        const int Survival = (int)GameMode.GM_21_INDIV_SURVIVAL_16;
+        var ann = World.AddPlayer("Ann", account =>
+        {
+            account.Profile.Level = 10;
+            account.Get<MatchRecords>().Form = 8;
+            account.Get<MatchRecords>().Statistics.Add(new() { game_mode_id = Survival, play_count = played });
+        });
+        var rivals = Start(ann, Survival).Order.Seats.Where(seat => seat.IsBot).Select(seat => seat.Player.AI!.Value).ToList();
+        Assert.Equal(levels, rivals.Select(rival => (int)rival.Level).Distinct().Order());
+        Assert.All(rivals, rival => Assert.Equal(played < 5, rival.WeakRival != null));
+    }
+
     /// <summary>The rivals follow the form. So a player who wins clearly soon meets better ones.</summary>
     [Theory]
     [InlineData(MatchResultType.MRT_WIN, 12, 11, 3)]

@@ -1,34 +1,66 @@
 using Kiv.Protocol;
 using Kiv.Simulation.Events;
+using Kiv.Simulation.Players;
 using Kiv.Simulation.Referee;
 
 namespace Kiv.Bench;
 
 /// <summary>
-/// Measures how players go out in survival, where one person plays against computer players: by pops or by the tide. The person counts as one for
-/// the match, so the tide doesn't wait after they are out.
+/// Measures survival for one person against computer players: how long three kinds of new players last, and how evenly the field thins out around
+/// them. The person counts as one for the match, so the tide doesn't wait after they are out.
 /// </summary>
 internal static class SurvivalBench
 {
-    private const int Matches = 40;
+    private const int Matches = 80, Field = 16;
+
+    /// <summary>Nobody should be popped so early.</summary>
+    private const float Calm = 20;
+
+    /// <summary>How long a new player should last at least in nine of ten matches.</summary>
+    private const float LongEnough = 45;
+
+    private static readonly float[] Quarters = [0.25f, 0.5f, 0.75f];
+
+    /// <summary>
+    /// The level at which each kind of player plays, for how many seconds out of five they move, and the level of their rivals. In a player's
+    /// first matches of survival, the rivals have no common level.
+    /// </summary>
+    private static readonly (string Label, int Level, int Acts, int? Rivals)[] People =
+    [
+        ("slow", 1, 3, null), ("clumsy", 2, 4, null), ("average", 4, 5, null),
+        ("clumsy", 2, 4, 2), ("average", 4, 5, 4), ("good", 7, 5, 7),
+    ];
 
     [Bench("survival")]
     private static void Run(Report report)
     {
         Tournament.LoadTables();
-        var (name, mode, players, teams, maps) = BotsBench.Modes.Single(mode => mode.Mode == GameMode.GM_21_INDIV_SURVIVAL_16);
-        foreach (var level in new[] { Server.Bots.GentleRival, 2, 4 })
+        var (_, mode, players, teams, maps) = BotsBench.Modes.Single(mode => mode.Mode == GameMode.GM_21_INDIV_SURVIVAL_16);
+        foreach (var (label, level, acts, rivals) in People)
         {
             var ends = Enumerable.Range(0, Matches).AsParallel().Select(i =>
-                Play(NewcomerBench.Create(mode, maps[i % maps.Length], players, teams, level, (ulong)i + 1))).ToList();
-            Console.WriteLine($"{name}, level {level}: {ends.Average(end => end.Popped):0.0} popped, {ends.Average(end => end.Drowned):0.0} drowned, "
-                + $"{ends.Count(end => end.EndsWithPop)} of {Matches} matches end with a pop, {ends.Average(end => end.Seconds):0} s, the person is out after "
-                + $"{ends.Average(end => end.PersonOut ?? end.Seconds):0} s on place {ends.Average(end => end.Place):0.0}, the winner popped "
-                + $"{ends.Average(end => end.WinnerPops):0.0}, {ends.Count(end => end.IsDraw)} draws");
+            {
+                var settings = BotsBench.Create(mode, maps[i % maps.Length], players, teams,
+                    player => player == 0 ? level : rivals ?? Server.Bots.LevelInFirstSurvivals(player), (ulong)i + 1);
+                return Play(NewcomerBench.Arrange(settings, teams, rivals ?? Server.Bots.GentleRival, isFirst: false), acts);
+            }).ToList();
+            var rivalry = rivals == null ? "in the first matches" : $"among players of level {rivals}";
+            Console.WriteLine($"{label} {rivalry}: lasts {ends.Select(end => end.PersonLasted).Order().ElementAt(Matches / 2):0} s, "
+                + $"{Share(end => end.PersonLasted >= LongEnough)} at least {LongEnough:0} s, {Share(end => end.Place <= Field / 2)} in the upper half, "
+                + $"{Share(end => end.Place == 1)} wins, trapped {ends.Average(end => end.PersonTraps):0.0} times");
+            Console.WriteLine($"  {string.Join(", ", Quarters.Select((share, i) => $"{Left(i):0.0} left at {share:P0}"))}; "
+                + $"{ends.Average(end => end.Early):0.0} popped in the first {Calm:0} s, {ends.Average(end => end.Drowned):0.0} drowned, "
+                + $"{Share(end => end.EndsWithPop)} end with a pop after {ends.Average(end => end.Seconds):0} s, "
+                + $"the winner popped {ends.Average(end => end.WinnerPops):0.0}, {Share(end => end.IsDraw)} draws");
+
+            string Share(Func<End, bool> isSo) => $"{100 * ends.Count(isSo) / Matches} %";
+
+            // The player sees only the matches that they are still in.
+            double Left(int quarter) => ends.Where(end => end.Left.Count > quarter).Select(end => end.Left[quarter]).DefaultIfEmpty().Average();
         }
     }
 
-    private static End Play(LocalMatchSettings settings)
+    private static End Play(LocalMatchSettings settings, int acts)
     {
         using var match = new LocalMatch(settings);
         var (core, end) = (match.Core, new End());
@@ -36,14 +68,18 @@ internal static class SurvivalBench
         core.Events.RegisterEventCallback<PlayerDeathEventData>(death =>
         {
             end.EndsWithPop = death.PlayerWhoKilled != null;
-            _ = end.EndsWithPop ? end.Popped++ : end.Drowned++;
+            end.Drowned += end.EndsWithPop ? 0 : 1;
+            end.Early += core.PlayTime < Calm ? 1 : 0;
             if (death.DeadPlayer == core.Players[0])
                 end.PersonOut = core.PlayTime;
         });
+        core.Events.RegisterEventCallback<InBubbledEventData>(trap => end.PersonTraps += trap.TargetPlayer == core.Players[0] ? 1 : 0);
         while (!match.IsOver)
         {
-            NewcomerBench.Hold(match);
+            NewcomerBench.Hold(match, acts);
             match.Update(1 / 60f);
+            if (end.PersonOut == null && end.Left.Count < Quarters.Length && core.PlayTime >= Quarters[end.Left.Count] * core.PlayDuration)
+                end.Left.Add(core.Players.Count(static player => player.State is not Player.PlayerDeadState));
         }
         end.Seconds = core.PlayTime;
         end.Place = match.Ranks.First(rank => rank.Player.UID == 0).Place;
@@ -54,7 +90,10 @@ internal static class SurvivalBench
 
     private sealed class End
     {
-        public int Popped { get; set; }
+        /// <summary>How many players were left after each quarter of the time, as long as the person was one of them.</summary>
+        public List<int> Left { get; } = [];
+
+        public int Early { get; set; }
 
         public int Drowned { get; set; }
 
@@ -63,6 +102,10 @@ internal static class SurvivalBench
         public float Seconds { get; set; }
 
         public float? PersonOut { get; set; }
+
+        public float PersonLasted => PersonOut ?? Seconds;
+
+        public int PersonTraps { get; set; }
 
         public int Place { get; set; }
 

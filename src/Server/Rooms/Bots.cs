@@ -12,6 +12,7 @@ internal static class Bots
 {
     private const int Temperaments = 3, PlayerLevelsPerBotLevel = 5, Gentlest = 2, Toughest = 8, NameChoice = 6;
     private const int EvenForm = 4, LowForm = 2, HelpedMatches = 3;
+    private const int FirstSurvivals = 5, GoodRival = 4, SlotsPerGoodRival = 4;
 
     /// <summary>Up to this level, rivals give way even to players who often win and meet better ones, except in matches between two teams.</summary>
     public const int LastNewLevel = 5;
@@ -59,6 +60,12 @@ internal static class Bots
     }
 
     /// <summary>
+    /// In a player's first matches of survival, most rivals are gentle, whatever the player has won in other modes, because there is no second chance.
+    /// One in four is good, so that the win isn't easy.
+    /// </summary>
+    public static int LevelInFirstSurvivals(int slot) => slot % SlotsPerGoodRival == SlotsPerGoodRival - 1 ? GoodRival : GentleRival;
+
+    /// <summary>
     /// Adapts the computer players of a searched match to the people's form. In a beginner's first
     /// matches, those in the same team help the beginner.
     /// </summary>
@@ -71,11 +78,14 @@ internal static class Bots
         var (rivals, mates) = LevelsAtForm(form);
         var areOneTeam = people.DistinctBy(seat => seat.Team).Count() == 1;
         var areBeginners = areOneTeam && accounts.TrueForAll(account => NeedsHelp(account.Get<MatchRecords>().History.Count, form));
+        var areNewToSurvival = room.Mode.IsSurvival() && room.Mode.IsIndividualMatch()
+            && accounts.Exists(account => account.Get<MatchRecords>().CountMatches(room.Mode) < FirstSurvivals);
         foreach (var seat in room.Players.Where(seat => seat.Bot != null))
         {
             var isMate = seat.Team == people[0].Team;
-            seat.BotLevel = !areOneTeam ? mates : !isMate ? rivals : areBeginners ? Helper : mates;
-            seat.GivesWay = areNew && !isMate && room.Mode.TeamCount() != 2;
+            seat.BotLevel = areNewToSurvival ? LevelInFirstSurvivals(seat.Slot)
+                : areOneTeam && !isMate ? rivals : areBeginners ? Helper : mates;
+            seat.GivesWay = areNewToSurvival || (areNew && !isMate && room.Mode.TeamCount() != 2);
             seat.KeepsClose = areOneTeam && room.Mode.TeamCount() == 2;
             seat.Beginner = areBeginners && isMate ? people[seat.Slot % people.Count].Slot : null;
             // Beginners would take a bubble that looks like a strawberry for an item.

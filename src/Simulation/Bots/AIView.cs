@@ -117,6 +117,8 @@ public sealed partial class AIView : IAIView, IDisposable
         FindTakenCells();
         if (Core.Type == EGameModeType.kZombie)
             SpareRunners();
+        else if (Core.Type == EGameModeType.kSurvival && PlaysAlone)
+            SpareInSurvival();
         else if (LeavesPops())
             _sight.Spare(IsLeftToOthers);
         var spared = _sight.FindSpared();

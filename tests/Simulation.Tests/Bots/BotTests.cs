@@ -131,20 +131,28 @@ public class BotTests
         Assert.Equal(isSpared, match['B'].IsInBalloonState);
     }
 
+    /// <summary>Of five players, two may be out after 21 of 60 seconds. In the last quarter, nobody is spared.</summary>
     [Theory]
-    [InlineData(true)]
-    [InlineData(false)]
-    public void In_survival_an_easy_rival_who_is_ahead_spares_every_person_but_no_computer_player(bool isPerson)
+    [InlineData(0, 0, false, 0, true)]
+    [InlineData(21, 0, false, 0, false)]
+    [InlineData(21, 0, true, 0, true)]
+    [InlineData(21, 2, false, 0, true)]
+    [InlineData(46, 2, false, 0, false)]
+    [InlineData(46, 2, true, 1, false)]
+    public void In_survival_an_easy_rival_pops_others_evenly_and_people_late(float second, int outs, bool isPerson, int lead, bool isSpared)
     {
-        var match = TestMatch.On("A.B.C", type: EGameModeType.kSurvival);
+        var match = TestMatch.On("A.B.C#D#E", type: EGameModeType.kSurvival);
         match['B'].SetAIPattern(!isPerson, 0, 0, 0);
+        foreach (var letter in "DE"[..outs])
+            match.Core.ChangePlayerStateForcibly<Player.PlayerDeadState>(match[letter]);
+        match.Run(second);
         match.Core.ChangePlayerStateForcibly<Player.PlayerInBalloonState>(match['B']);
         var score = new ScoreInfoEventData { GoalScore = ScoreInfoEventData.NoGoal };
-        score.TeamScoreMap[(uint)match['A'].Team] = 1;
+        score.TeamScoreMap[(uint)match['A'].Team] = (uint)lead;
         match.Core.Events.SendEvent(score);
         _ = new AIView(match.Core, match['A'], 1, 0, level: 10) { WeakRivalUID = match['C'].UID };
         match.Run(2.5f);
-        Assert.Equal(isPerson, match['B'].IsInBalloonState);
+        Assert.Equal(isSpared, match['B'].IsInBalloonState);
     }
 
     [Theory]
