@@ -31,6 +31,11 @@ internal static class QuestJourneys
         GameStageLobby.Instance.GetStageImpl<StageImplGrowthGuide>()!.SelectItem(GuideLevel.All[19].Row.QuestID2);
         game.See("QUEST:MSG_NOT_REACHED");
         game.Hands = Hands.Keys;
+        game.Click("AdventureMapList/Stop");
+        // The path winds, so on the way there may be the rewards of the level.
+        for (var presses = 0; presses < 3 && game.Focused!.Object.Name != "Levels"; presses++)
+            game.Key(Key.Left);
+        game.CheckFocus("Levels");
         game.Click("FrameWnd/Daily");
         game.CheckFocus("Claim");
         game.Hands = Hands.Mouse;
