@@ -53,7 +53,8 @@ static class SkillScenes
         var character = Character.All.ElementAt(number);
         using var picture = new FigurePainter(character.Build(TeamColours.All.ElementAt(team)), new FaceImage(character.Face, 256), team)
             .Draw(pose ?? Poses.Stand, Expression.Neutral,
-                new() { Width = 160, Height = 180, Scale = 135, Centre = new(0, 0.58f), Yaw = yaw, Pitch = 14, LiveLight = true });
+                // A figure that runs or cheers is higher above the ground.
+                new() { Width = 160, Height = 180, Scale = 135, Centre = new(0, pose == null ? 0.58f : 0.67f), Yaw = yaw, Pitch = 14, LiveLight = true });
         return SKImage.FromBitmap(picture);
     }
 
