@@ -9,7 +9,12 @@ namespace Kiv.Client.Match;
 /// </summary>
 public sealed class FencePart : MatchPart
 {
-    private readonly List<(Sprite? Sprite, Vector2 At, float Z)> _pieces = [];
+    /// <summary>The opacity of bunting in front of a player, whose figure it would hide otherwise.</summary>
+    private const float Faded = 0.3f;
+
+    private const float FadePerSecond = 5;
+
+    private readonly List<Piece> _pieces = [];
 
     public FencePart(MatchView view) : base(view)
     {
@@ -20,10 +25,27 @@ public sealed class FencePart : MatchPart
         }
     }
 
+    public override void Update(float delta)
+    {
+        foreach (var piece in _pieces)
+            if (piece.Behind is { } cell)
+                piece.Alpha += Math.Clamp((IsSomebodyAt(cell) ? Faded : 1) - piece.Alpha, -FadePerSecond * delta, FadePerSecond * delta);
+    }
+
     public override void Draw(in Painter painter)
     {
-        foreach (var (sprite, at, z) in _pieces)
-            painter.Put(sprite, at, z);
+        foreach (var piece in _pieces)
+            painter.Put(piece.Sprite, piece.At, piece.Z, alpha: piece.Alpha);
+    }
+
+    /// <summary>Whether a player can be seen in the cell. Hidden players are left out, because the fading bunting would reveal them.</summary>
+    private bool IsSomebodyAt(StCellCoord cell)
+    {
+        foreach (var player in View.Players.All)
+            if (player is { IsVisible: true, IsDead: false, Disguise: null }
+                && Vector2.Abs(player.Motion.Position - cell.Center) is { X: < 0.8f, Y: < 0.6f })
+                return true;
+        return false;
     }
 
     /// <param name="entry">The side of the next cell that must be open to enter it from this cell.</param>
@@ -36,7 +58,7 @@ public sealed class FencePart : MatchPart
         if (!isOpenThere || !isOpenBack)
             Put(isOpenThere ? GateOf(way) : isOpenBack ? GateOf(way.Opposite()) : fence, tile, way);
         if ((next.OpenAir & entry) == 0 || (tile.OpenAir & back) == 0)
-            Put(bunting, tile, way);
+            Put(bunting, tile, way, way == EDirectionType.kUp ? next.Coordinate : null);
     }
 
     private static string GateOf(EDirectionType way) => way switch
@@ -47,10 +69,16 @@ public sealed class FencePart : MatchPart
         _ => "gate_down",
     };
 
-    private void Put(string name, Tile tile, EDirectionType way)
+    private void Put(string name, Tile tile, EDirectionType way, StCellCoord? behind = null)
     {
         // A piece between two rows is drawn in front of the upper row and behind the lower one.
         var z = way == EDirectionType.kUp ? Depth.Row * (tile.Coordinate.Y + 0.5f) : Depth.Object(tile.Coordinate.Y);
-        _pieces.Add((Art.Object(name), tile.Coordinate.Center + way.ToVector2() / 2, z));
+        _pieces.Add(new Piece(Art.Object(name), tile.Coordinate.Center + way.ToVector2() / 2, z, behind));
+    }
+
+    /// <param name="Behind">The cell in which the piece would hide a player. Null if it is too low for that.</param>
+    private sealed record Piece(Sprite? Sprite, Vector2 At, float Z, StCellCoord? Behind)
+    {
+        public float Alpha { get; set; } = 1;
     }
 }
