@@ -120,7 +120,8 @@ public sealed class PayTests : ServerTest
         {
             account.Profile.Level = 10;
             account.Get<MatchRecords>().Form = 8;
-            account.Get<MatchRecords>().Statistics.Add(new() { game_mode_id = Survival, play_count = played });
+            account.Get<MatchRecords>().Statistics.Add(new() { game_mode_id = (int)GameMode.GM_SURVIVAL_INDIV, play_count = 1 });
+            account.Get<MatchRecords>().Statistics.Add(new() { game_mode_id = Survival, play_count = played - 1 });
         });
         var rivals = Start(ann, Survival).Order.Seats.Where(seat => seat.IsBot).Select(seat => seat.Player.AI!.Value).ToList();
         Assert.Equal(levels, rivals.Select(rival => (int)rival.Level).Distinct().Order());

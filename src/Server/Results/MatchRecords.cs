@@ -99,7 +99,7 @@ public sealed class MatchRecords
     public static int FormOf(Account account) => account.Get<MatchRecords>() is var records && records.Form is { } form ? form
         : records.History.Count > 0 ? Bots.FormAtLevel(account.Profile.Level) : 0;
 
-    public int CountMatches(GameMode mode) => (int)(Statistics.Find(stat => stat.game_mode_id == (int)mode)?.play_count ?? 0);
+    public int CountMatches(Func<GameMode, bool> isSuch) => (int)Statistics.Where(stat => isSuch((GameMode)stat.game_mode_id)).Sum(stat => stat.play_count);
 
     private static void ChangeForm(Account account, GameMode mode, int step)
     {

@@ -78,8 +78,8 @@ internal static class Bots
         var (rivals, mates) = LevelsAtForm(form);
         var areOneTeam = people.DistinctBy(seat => seat.Team).Count() == 1;
         var areBeginners = areOneTeam && accounts.TrueForAll(account => NeedsHelp(account.Get<MatchRecords>().History.Count, form));
-        var areNewToSurvival = room.Mode.IsSurvival() && room.Mode.IsIndividualMatch()
-            && accounts.Exists(account => account.Get<MatchRecords>().CountMatches(room.Mode) < FirstSurvivals);
+        var areNewToSurvival = IsSurvivalAlone(room.Mode)
+            && accounts.Exists(static account => account.Get<MatchRecords>().CountMatches(IsSurvivalAlone) < FirstSurvivals);
         foreach (var seat in room.Players.Where(seat => seat.Bot != null))
         {
             var isMate = seat.Team == people[0].Team;
@@ -218,6 +218,9 @@ internal static class Bots
             bot.total_costume_point += worn.CostumePoint;
         }
     }
+
+    /// <summary>Whether each player fights alone in survival. The server offers two such modes in turn.</summary>
+    private static bool IsSurvivalAlone(GameMode mode) => mode.IsSurvival() && mode.IsIndividualMatch();
 
     private static T Pick<T>(Call call, List<T> choices) => choices[call.Random.Next(choices.Count)];
 }
