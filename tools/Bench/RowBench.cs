@@ -1,6 +1,7 @@
 using Kiv.Protocol;
 using Kiv.Server;
 using Kiv.Simulation.Events;
+using Kiv.Simulation.Players;
 using Kiv.Simulation.Referee;
 
 namespace Kiv.Bench;
@@ -31,8 +32,14 @@ internal static class RowBench
             var late = ends.Where(end => end.Number >= FirstMatches).ToList();
             report.Add($"row.{label}.wins", 100 * late.Average(end => end.Success), "% of the matches");
             report.Add($"row.{label}.margin", 100 * Median(late, end => end.Margin), "% of the winner's points");
+            report.Add($"row.{label}.trapped_by_mates", ends.Average(end => end.ByMates), "times a match");
         }
     }
+
+    /// <summary>Whether only team-mates' water trapped the new player, and none of their own.</summary>
+    private static bool IsByMates(InBubbledEventData trap, IReadOnlyList<Player> players) => trap.TargetPlayer == players[0]
+        && !trap.BurstInvokePlayers.Contains(players[0].UID)
+        && players.Any(mate => mate.Team == players[0].Team && trap.BurstInvokePlayers.Contains(mate.UID));
 
     private static string Describe(IEnumerable<End> ends) =>
         $"{100 * ends.Average(end => end.Success):0} % won by {100 * Median(ends, end => end.Margin):0} %, {Median(ends, end => end.Quiet):0} s without a point";
@@ -54,6 +61,8 @@ internal static class RowBench
             match.Core.Players[0].SetAIPattern(isAI: false, 0, 0, 0);
             var (last, quiet) = (0f, 0f);
             match.Core.Events.RegisterEventCallback<ScoreInfoEventData>(_ => Score());
+            var byMates = 0;
+            match.Core.Events.RegisterEventCallback<InBubbledEventData>(trap => byMates += IsByMates(trap, match.Core.Players) ? 1 : 0);
             while (!match.IsOver)
             {
                 NewcomerBench.Hold(match, acts);
@@ -62,7 +71,7 @@ internal static class RowBench
             Score();
             var outcome = match.Ranks.First(rank => rank.Player.UID == 0).Outcome;
             var success = outcome == MatchOutcome.Draw ? 0.5 : outcome == MatchOutcome.Win ? 1 : 0;
-            var end = new End(number, name, success, match.GetDecidingScore(0), match.GetDecidingScore(1), quiet);
+            var end = new End(number, name, success, match.GetDecidingScore(0), match.GetDecidingScore(1), quiet, byMates);
             ends.Add(end);
             form = Math.Clamp(form + Bots.StepAfter(success, [end.Own, end.Other]), 0, Bots.BestForm);
 
@@ -71,7 +80,7 @@ internal static class RowBench
         return ends;
     }
 
-    private sealed record End(int Number, string Mode, double Success, int Own, int Other, float Quiet)
+    private sealed record End(int Number, string Mode, double Success, int Own, int Other, float Quiet, int ByMates)
     {
         public double Margin => Math.Abs(Own - Other) / (double)Math.Max(1, Math.Max(Own, Other));
     }

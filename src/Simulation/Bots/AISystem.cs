@@ -52,7 +52,7 @@ public sealed partial class AISystem : GameSystem, IAICommonDataProvider
     /// <summary>Searches the whole board from one cell. The computer players take turns with it.</summary>
     public CellSearch Search { get; }
 
-    /// <summary>A second search, for the ways by which a rival could escape.</summary>
+    /// <summary>A second search, for the ways that other players could take.</summary>
     public CellSearch RivalSearch { get; }
 
     public GameCore World => Core;

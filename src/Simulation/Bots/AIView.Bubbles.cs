@@ -15,6 +15,9 @@ public sealed partial class AIView
     /// <summary>A bubble this near to a rival counts as an attack.</summary>
     private const float AttackRange = 3;
 
+    /// <summary>Water keeps so many steps away from people in the team. They can't see a computer player's plans, so they would often run into it.</summary>
+    private const int StepsFromPeople = 3;
+
     private readonly List<int> _taken = [];
 
     private bool CouldPlaceAt(int cell) =>
@@ -85,12 +88,29 @@ public sealed partial class AIView
         if (!Player.CanPutBubble || !_board.Cells[Here].CanPlaceBubble || Core.CanPlaceBubbleAt(Player.TargetCoord) != PlayerResultType.kSuccess)
             return false;
         _board.PreviewBubble(Player, Player.TargetCoord);
-        if (WouldHitBeginner())
+        if (WouldReachPerson())
             return false;
         var search = _board.Search;
         // A careless player drops the safety margin, but still needs a way out.
         search.Run(Player, Player.TargetCoord, int.MaxValue, Chance(_level.DontCheckDangerArea) ? 0 : (uint)_level.WarningTimestampMargin);
         return CountWaysOut(search, GetFuse(Here), 1) > 0;
+    }
+
+    /// <summary>Whether the bubble that was just previewed would reach a person of the team, or a cell to which they can go in a few steps.</summary>
+    private bool WouldReachPerson()
+    {
+        foreach (var friend in _sight.Friends)
+        {
+            if (friend.State is not Player.PlayerNeutralState || (friend.IsAI && friend.UID != BeginnerUID))
+                continue;
+            _board.RivalSearch.Run(friend, friend.TargetCoord, StepsFromPeople, 0);
+            foreach (var cell in _board.RivalSearch.Found)
+            {
+                if (_board.IsInPreview(cell))
+                    return true;
+            }
+        }
+        return false;
     }
 
     /// <summary>Whether the bubble would hit a team-mate. That is acceptable if it also catches a rival.</summary>

@@ -140,18 +140,4 @@ public sealed partial class AIView
         }
         return false;
     }
-
-    /// <summary>Whether the bubble that was just previewed would reach the beginner, or a cell next to them.</summary>
-    private bool WouldHitBeginner()
-    {
-        if (Beginner is not { TargetCoord: var cell })
-            return false;
-        foreach (var direction in DirectionExtension.FourDirections)
-        {
-            var next = cell.Offset(direction);
-            if (Core.InBounds(next) && _board.IsInPreview(_board.IndexOf(next)))
-                return true;
-        }
-        return _board.IsInPreview(_board.IndexOf(cell));
-    }
 }

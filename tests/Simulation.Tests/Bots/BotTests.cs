@@ -35,6 +35,26 @@ public class BotTests
         Assert.Empty(placed);
     }
 
+    /// <summary>B and C stand still, so water that is meant for C often reaches B, too.</summary>
+    [Theory]
+    [InlineData(true)]
+    [InlineData(false)]
+    public void Keeps_its_water_away_from_people_in_its_team(bool isPerson)
+    {
+        var match = TestMatch.On("""
+            ...........
+            .A...B..C..
+            ...........
+            """, "AB C");
+        match['B'].SetAIPattern(!isPerson, 0, 0, 0);
+        var placed = match.Watch<PlacedBubbleEventData>();
+        var traps = match.Watch<InBubbledEventData>();
+        AddBot(match);
+        match.Run(60);
+        Assert.NotEmpty(placed);
+        Assert.Equal(!isPerson, traps.Exists(trap => trap.TargetPlayer == match['B']));
+    }
+
     [Fact]
     public void Breaks_out_of_a_cell_of_boxes()
     {
