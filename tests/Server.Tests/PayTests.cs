@@ -109,23 +109,25 @@ public sealed class PayTests : ServerTest
         Assert.Equal(afterLoss, World.Server.Run(call => call.Find(ann.OpenId)!.Get<MatchRecords>().Form));
     }
 
-    /// <summary>The player has won much in other modes.</summary>
+    /// <summary>The players have won much in other modes. If one of them knows survival, too, nobody gets gentle rivals.</summary>
+    /// <param name="played">How many matches of survival each person has played.</param>
     [Theory]
-    [InlineData(4, new[] { 4, 901 })]
-    [InlineData(5, new[] { 5 })]
-    public void In_the_first_matches_of_survival_most_rivals_are_gentle(int played, int[] levels)
+    [InlineData(new[] { 4 }, new[] { 4, 901 })]
+    [InlineData(new[] { 5 }, new[] { 5 })]
+    [InlineData(new[] { 4, 5 }, new[] { 5 })]
+    public void In_the_first_matches_of_survival_most_rivals_are_gentle(int[] played, int[] levels)
     {
         const int Survival = (int)GameMode.GM_21_INDIV_SURVIVAL_16;
-        var ann = World.AddPlayer("Ann", account =>
+        var people = played.Select((matches, number) => World.AddPlayer($"Ann{number}", account =>
         {
             account.Profile.Level = 10;
             account.Get<MatchRecords>().Form = 8;
             account.Get<MatchRecords>().Statistics.Add(new() { game_mode_id = (int)GameMode.GM_SURVIVAL_INDIV, play_count = 1 });
-            account.Get<MatchRecords>().Statistics.Add(new() { game_mode_id = Survival, play_count = played - 1 });
-        });
-        var rivals = Start(ann, Survival).Order.Seats.Where(seat => seat.IsBot).Select(seat => seat.Player.AI!.Value).ToList();
+            account.Get<MatchRecords>().Statistics.Add(new() { game_mode_id = Survival, play_count = matches - 1 });
+        })).ToList();
+        var rivals = Start(people[0], Survival, people.Skip(1)).Order.Seats.Where(seat => seat.IsBot).Select(seat => seat.Player.AI!.Value).ToList();
         Assert.Equal(levels, rivals.Select(rival => (int)rival.Level).Distinct().Order());
-        Assert.All(rivals, rival => Assert.Equal(played < 5, rival.WeakRival != null));
+        Assert.All(rivals, rival => Assert.Equal(levels.Contains(901), rival.WeakRival != null));
     }
 
     /// <summary>The rivals follow the form. So a player who wins clearly soon meets better ones.</summary>
@@ -422,9 +424,10 @@ public sealed class PayTests : ServerTest
             : (-1, -1, -1));
     }
 
-    private MatchEnded Start(ProtocolClient player, int mode = Bounty)
+    private MatchEnded Start(ProtocolClient player, int mode = Bounty, IEnumerable<ProtocolClient>? others = null)
     {
-        World.Server.Run(call => call.Raise(new MatchFound(mode, [new(player.OpenId, 0)], 0)));
+        var found = (others ?? []).Prepend(player).Select(static (one, party) => new FoundPlayer(one.OpenId, party)).ToList();
+        World.Server.Run(call => call.Raise(new MatchFound(mode, found, 0)));
         player.Take<SCMatchRoomJoined>();
         World.Run(21);
         return new(World.Server.Run(call => Matches.OrderOf(call.Find(player.OpenId)!))!, new(), Matches.JudgeOf(World.Server, player.OpenId)!.Ranks);

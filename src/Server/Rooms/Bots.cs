@@ -79,7 +79,7 @@ internal static class Bots
         var areOneTeam = people.DistinctBy(seat => seat.Team).Count() == 1;
         var areBeginners = areOneTeam && accounts.TrueForAll(account => NeedsHelp(account.Get<MatchRecords>().History.Count, form));
         var areNewToSurvival = IsSurvivalAlone(room.Mode)
-            && accounts.Exists(static account => account.Get<MatchRecords>().CountMatches(IsSurvivalAlone) < FirstSurvivals);
+            && accounts.TrueForAll(static account => account.Get<MatchRecords>().CountMatches(IsSurvivalAlone) < FirstSurvivals);
         foreach (var seat in room.Players.Where(seat => seat.Bot != null))
         {
             var isMate = seat.Team == people[0].Team;
