@@ -33,6 +33,22 @@ public class PadTests
         Assert.False(game.IsShown("Bubble"));
     }
 
+    [Fact]
+    public void A_player_who_walks_with_keys_sees_hints_for_keys_also_after_a_click()
+    {
+        using var play = new PlayTest();
+        play.Press(Key.Up);
+        play.Run(0.1f);
+        play.Tell(new PointerButtonEvent(PointerButton.Right, true, play.PixelOf(play.Me.Position)));
+        play.Run(0.1f);
+        Assert.Equal((Device.Mouse, Device.Keys), (play.Host.Input.Device, SteeringDevice.Current));
+        play.Release(Key.Up);
+        var goal = play.PixelOf(play.Me.TargetCoord.Center + new Vector2(0, -1));
+        play.Tell(new PointerButtonEvent(PointerButton.Left, true, goal));
+        play.Run(0.1f);
+        Assert.Equal(Device.Mouse, SteeringDevice.Current);
+    }
+
     [Theory]
     [InlineData("lock", true)]
     [InlineData("hide", true)]

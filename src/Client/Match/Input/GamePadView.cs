@@ -215,8 +215,11 @@ public sealed class GamePadView : IDisposable
             _walker.Stop();
         else
             _walker.Update(_isForWalking);
-        if (angle != null || _walker.Angle != null)
-            SteeringDevice.Remember(angle != null ? _host.Input.Device : Device.Mouse);
+        // Not the device that was used last, because a player who walks with keys can place bubbles with the mouse.
+        if (_walker.Angle != null || PadController.Joystick.Angle != null)
+            SteeringDevice.Remember(Device.Mouse);
+        else if (angle != null && !_host.Input.UsesPad)
+            SteeringDevice.Remember(Device.Keys);
         Input.Walk(angle ?? _walker.Angle);
     }
 

@@ -18,7 +18,7 @@ public static class SteeringDevice
 
     public static void Remember(Device device)
     {
-        if (device != Device.Pad && DeviceStore.Instance.GetInt(Preference, -1) != (int)device)
+        if (DeviceStore.Instance.GetInt(Preference, -1) != (int)device)
             DeviceStore.Instance.Set(Preference, (int)device);
     }
 }

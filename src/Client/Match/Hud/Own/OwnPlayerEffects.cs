@@ -74,7 +74,7 @@ public sealed class OwnPlayerEffects(HudToken token)
             {
                 // The buttons of basic skills look alike, so a player who has to click one sees its picture.
                 var (device, name) = (SteeringDevice.Current, I18N.Get(SkillDescriptionTable.GetTableRow(skill)!.Name));
-                return DeviceWords.Get("INGAMEUI:MSG_TRAPPED_SKILL", Keys.NameOf(input, device == Device.Pad),
+                return DeviceWords.Get(device, "INGAMEUI:MSG_TRAPPED_SKILL", Keys.NameOf(input, device == Device.Pad),
                     device == Device.Mouse ? $"{ButtonText.TagOf(button, PictureSize)} {name}" : name);
             }
         }

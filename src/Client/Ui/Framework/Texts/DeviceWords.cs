@@ -9,9 +9,11 @@ public static class DeviceWords
     /// Returns the text of a key. If the key also exists with the ending _PAD, _KEYS or _MOUSE for the current device, that text is used.
     /// </summary>
     /// <param name="args">The values in the text, if it has any.</param>
-    public static string Get(string key, params object[] args)
+    public static string Get(string key, params object[] args) => Get(Host.Current.Input.Device, key, args);
+
+    public static string Get(Device device, string key, params object[] args)
     {
-        var own = $"{key}_{Host.Current.Input.Device}".ToUpperInvariant();
+        var own = $"{key}_{device}".ToUpperInvariant();
         var found = I18N.Contains(own) ? own : key;
         return Fill(args.Length == 0 ? I18N.Get(found) : I18N.Format(found, args));
     }
