@@ -28,7 +28,7 @@ public sealed class PopupImplLevelUp() : PopupImpl(UISlotType.kScoreResult_Level
         view.CurLevel.Value = I18N.Format("COMMON:WORD_LV", curLevel);
         view.ModeName.Value = ModeName;
         view.LevelTextInStarImage.Value = $"{curLevel}";
-        view.Place.ShowFigure(figure, JOVMeshCharacter.EState.kLevelUp, JOVMeshPet.EState.kHappy);
+        view.Place.ShowFigure(figure, JOVMeshCharacter.EState.kLevelUp, JOVMeshPet.EState.kHappy, teamColor: TeamColorHelper.GetOwnerColorIndex(figure));
         view.Background.Value = backdrop ?? FinishedMatch.LoadBackdrop("sea");
         if (isPaid && LevelRewards.Between(prevLevel, curLevel) is [var coins, var gems])
         {

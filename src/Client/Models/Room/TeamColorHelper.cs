@@ -50,6 +50,8 @@ public static class TeamColorHelper
 
     public static int GetOwnerColorIndex(PbCharacter? character) => GetTeamColorIndex(character).Owner;
 
+    public static int GetOwnerColorIndex(StSlotCharacter figure) => Lookup(figure.Id, figure.ColorID).Owner;
+
     public static int GetOwnerColorIndex(CharacterData.CharacterInfo? characterInfo) => Lookup(characterInfo?.Id, characterInfo?.ColorID).Owner;
 
     private static (int Owner, int Opponent) Lookup(int? characterID, int? colorID) => (characterID, colorID) switch

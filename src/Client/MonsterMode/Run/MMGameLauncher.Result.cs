@@ -61,10 +61,10 @@ public sealed partial class MMGameLauncher
             yield break;
         var popup = new PopupImplLevelUp { ShowsUnlockedFeatures = false, ModeName = I18N.Get("MODESELECT:WORD_SELECT_MONSTER_MODE") };
         _resultPopup = popup;
+        var character = DataManager.Characters.GetLocalCharacterData(_config.CharacterID);
         yield return popup.Present(before, now, new StSlotCharacter
         {
-            Id = _config.CharacterID, Parts = _config.CharacterDecorations,
-            Balloons = [.. DataManager.Characters.GetLocalCharacterData(_config.CharacterID)?.BalloonIDs ?? []],
+            Id = _config.CharacterID, ColorID = character?.ColorID ?? 0, Parts = _config.CharacterDecorations, Balloons = [.. character?.BalloonIDs ?? []],
         });
     }
 
