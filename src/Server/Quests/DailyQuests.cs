@@ -11,7 +11,8 @@ public sealed class DailyQuests
 
     /// <summary>
     /// Each day has one quest of each of these kinds, in this order. A quest's kind is the hundreds of its id: coming to play (10), and what
-    /// takes one match (11), about three matches (12), something other than a match (13), and six to ten matches (14).
+    /// takes one match (11), about three matches (12), something other than a match (13), and six to ten matches (14). The quick ones come
+    /// first because they need no premium pass. So players with little time finish quests that pay them.
     /// </summary>
     private static readonly int[] Kinds = [10, 11, 12, 13, 12, 14];
 
@@ -41,7 +42,6 @@ public sealed class DailyQuests
         List<QuestsTable.QuestsData> drawn = [];
         foreach (var kind in Kinds)
             drawn.Add(open.First(row => row.ID / 100 == kind && !drawn.Exists(other => other.Type == row.Type)));
-        // The quickest quests come first and need no premium pass. So a player with little time finishes one that pays them.
         daily.Day = today;
         daily.QuestIds = [.. drawn.Select(row => row.ID)];
         var levelOfPass = ContentsUnlockTable.GetDefault()
