@@ -5,6 +5,7 @@ using Kiv.Client.Models;
 using Kiv.Client.Ui;
 using Kiv.Client.Widgets;
 using Kiv.Engine.Input;
+using Kiv.Journeys.Interface;
 using Kiv.Journeys.Lobby;
 using Kiv.Journeys.Profiles;
 using Kiv.Protocol;
@@ -70,6 +71,22 @@ internal static class CharacterJourneys
         game.Check(game.IsShown(UISlotType.kGlobal_TopUserInfo));
         game.ComeBack();
         game.Equal((Olo, 2), (Mine.Characterid, Owned.GetCharacterPieceInfo(OloPiece)!.Count));
+    }
+
+    [Journey("Growth")]
+    private static void Keys_lead_to_a_character_who_can_be_unlocked(Driver game)
+    {
+        game.EnterLobby(build: static account => account.With(OloPiece, 10));
+        game.Hands = Hands.Keys;
+        var view = OpenCharacters(game);
+        game.CheckFocus("Character");
+        game.Shot("to unlock");
+        game.Check(game.Focused!.Object.IsBelow(game.RowOf(view.QuickCharList, "CharacterScrollView", Olo).Object));
+        game.Submit();
+        game.CheckFocus("UpgradeBtn");
+        game.Shot("chosen");
+        game.Submit();
+        game.See(UISlotType.kGlobal_AcquirementPopup);
     }
 
     [Journey("Growth")]

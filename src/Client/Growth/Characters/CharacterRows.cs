@@ -21,6 +21,10 @@ public sealed class CharacterChangeScrollItemData : JOVScrollItemData
     public bool ActiveUseObject { get; set; }
     public bool ActiveSelectFrame { get; set; }
     public bool ActiveAcquireFx { get; init; }
+
+    /// <summary>Whether the keyboard focus can start here, because the player can unlock the character.</summary>
+    public bool IsNextStep { get; set; }
+
     public Action<CharacterChangeScrollItemData>? OnSelectCharacter { get; init; }
 
     public int CharacterID => Info.Id;
@@ -65,6 +69,7 @@ public sealed class CharacterChangeScrollItem : JOVScrollItem<CharacterChangeScr
     {
         var info = data.Info;
         var hasEffects = data.DisplayMode == CharacterChangeScrollItemData.EDisplayMode.kDescriptionMode;
+        Button.IsDefault = data.IsNextStep;
         Picture.Sprite = UIResourceWrapper.LoadCharacterSprite(info.Id);
         Picture.Color = data.IsOwned ? Color.White : PieceGauge.NotOwned;
         Name.Text = I18N.Get(CharacterTable.GetTableRow(info.Id)!.DispName);

@@ -119,7 +119,10 @@ public sealed partial class StageImplChangeCharacter() : GrowthScreen(UISlotType
         if (!IsVisible)
             return;
         var inUse = _isWaitingForChange ? SelectedCharacterID : CharacterInUse;
-        _view.QuickCharList.Refill(CharacterChangeScrollItemData.ListAll(default, inUse, SelectedCharacterID, row => Select(row.CharacterID)));
+        var rows = CharacterChangeScrollItemData.ListAll(default, inUse, SelectedCharacterID, row => Select(row.CharacterID));
+        foreach (var row in rows)
+            row.IsNextStep = row.ActiveAcquireFx && !Info.IsAcquirable && _tab == EChangeCharacterTabType.kStatus;
+        _view.QuickCharList.Refill(rows);
         _view.SubMenuToggleGroup.Value[(int)EChangeCharacterTabType.kBubble].Enabled.Value = IsOwned;
         _view.ActiveCharacterNotAvailableAnnouncement.Value = !IsOwned;
         _view.ActiveCharacterInfo.Value = _tab == EChangeCharacterTabType.kStatus;
@@ -166,6 +169,8 @@ public sealed partial class StageImplChangeCharacter() : GrowthScreen(UISlotType
         if (!IsOwned && _tab == EChangeCharacterTabType.kBubble)
             SelectTab(EChangeCharacterTabType.kStatus);
         Refresh();
+        if (_view.ActiveUpgradeFx && _tab == EChangeCharacterTabType.kStatus)
+            _view.UpgradeButton.LeadOn?.Invoke();
         PlayCharacterSound();
     }
 
