@@ -1,6 +1,7 @@
 using Kiv.Client.Growth;
 using Kiv.Client.Match;
 using Kiv.Client.Ui;
+using Kiv.Journeys.Interface;
 using Kiv.Journeys.Lobby;
 using Kiv.Server;
 using Kiv.Tables.Economy.Growth;
@@ -32,6 +33,25 @@ internal static class CoreJourneys
         game.RowOf(view.CoreList, "CoreListScrollView", Other).Click();
         game.Run(0.5f);
         game.Shot("to the slot");
+        game.Submit();
+        game.Until(() => view.CoreSlotSets[0].ActiveSetRoot, atMost: 2);
+    }
+
+    [Journey("Growth")]
+    private static void Keys_lead_to_a_new_core_and_on_to_its_slot(Driver game)
+    {
+        game.EnterLobby(build: static account => account.Rich().With(Fine, 2));
+        game.Hands = Hands.Keys;
+        var view = game.Open<ProxyData_CoreLaboratory>("CoreLabOpen", UISlotType.kCoreLaboratory);
+        game.CheckFocus("Acquire");
+        game.Shot("to get");
+        game.RowOf(view.CoreList, "CoreListScrollView", Fine).Click("Core");
+        game.CheckFocus("Acquire");
+        game.Submit();
+        game.Click("ButtonGet");
+        game.TakeResult("acquired");
+        game.CheckFocus("SetCoreButton_01");
+        game.Shot("to wear");
         game.Submit();
         game.Until(() => view.CoreSlotSets[0].ActiveSetRoot, atMost: 2);
     }

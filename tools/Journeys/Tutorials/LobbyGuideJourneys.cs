@@ -8,6 +8,7 @@ using Kiv.Client.Ui;
 using Kiv.Engine.Input;
 using Kiv.Engine.Scene;
 using Kiv.Journeys.Growth;
+using Kiv.Journeys.Interface;
 using Kiv.Protocol;
 using Kiv.Server;
 using Kiv.Tables.Menus;
@@ -189,10 +190,14 @@ internal static class LobbyGuideJourneys
     [Journey("Tutorials")]
     private static void Core_guide_practises_on_cores_of_its_own(Driver game)
     {
-        game.EnterLobbyUnguided();
+        game.EnterLobbyUnguided(HearAnnouncements);
         var coins = DataManager.User.ServerData.Virir.Value;
+        game.Hands = Hands.Keys;
         game.PlayGuide(kGuideCoreLab);
         game.Check(Manager.IsTutorialCleared(kGuideCoreLab) && TheLobby.IsIdle);
+        game.Click("CoreLabOpen");
+        game.CheckFocus("Acquire");
+        game.Shot("after the guide");
         game.Relaunch();
         var core = DataManager.Inventory.ServerData.CoreInventory.Value.Single();
         game.Equal((0u, 6u, coins), (core.core_level, core.core_count, DataManager.User.ServerData.Virir.Value));

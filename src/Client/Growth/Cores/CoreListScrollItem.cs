@@ -1,4 +1,5 @@
 using Kiv.Client.Widgets;
+using Kiv.Engine.Ui;
 using Kiv.Tables.Economy.Growth;
 using Kiv.Tables.Items;
 
@@ -43,7 +44,12 @@ public sealed class CoreListScrollItem : JOVScrollItem<CoreListScrollItemData>
 
     public override void Init()
     {
-        SelectButton.Clicked += () => Data.SelectAction?.Invoke();
+        SelectButton.Clicked += () =>
+        {
+            Data.SelectAction?.Invoke();
+            if (Data.Level == 0)
+                EventSystem.Current?.LeadOn(AcquireButton.Object);
+        };
         ExtractButton.Clicked += () => Data.ExtractionFunction?.Invoke();
         UpgradeButton.Clicked += () => Data.UpgradeFunction?.Invoke();
         AcquireButton.Clicked += () => Data.AcquireFunction?.Invoke();
@@ -70,6 +76,7 @@ public sealed class CoreListScrollItem : JOVScrollItem<CoreListScrollItemData>
         UpgradeFx.ActiveSelf = core.Upgradable && isAcquired;
         UpgradeButton.Object.ActiveSelf = isAcquired;
         AcquireButton.Object.ActiveSelf = !isAcquired;
+        AcquireButton.IsDefault = UpgradeButton.IsDefault = core.Upgradable;
         UpgradeButton.SetEnable(!core.IsMaxLevel);
         ExtractButton.SetEnable(core.CoreCount > 0);
         NewTag.ActiveSelf = DataManager.Inventory.IsNewCore(core.CoreID);

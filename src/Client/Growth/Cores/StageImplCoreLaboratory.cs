@@ -1,5 +1,6 @@
 using Kiv.Client.Lobby;
 using Kiv.Client.Widgets;
+using Kiv.Engine.Ui;
 using Kiv.Tables;
 using Kiv.Tables.Economy;
 using Kiv.Tables.Economy.Growth;
@@ -104,7 +105,22 @@ public sealed partial class StageImplCoreLaboratory() : GrowthScreen(UISlotType.
     private void Choose(int coreId)
     {
         Select(coreId);
-        _view.CoreSlotSets.Where(static slot => slot.ActiveSettableMark).MinBy(static slot => slot.ActiveSetRoot.Value)?.ButtonUnset.LeadOn?.Invoke();
+        LeadOn();
+    }
+
+    /// <summary>Moves the focus to a slot for the selected core, if possible to an empty one.</summary>
+    private void LeadOn()
+    {
+        if (IsVisible)
+            _view.CoreSlotSets.Where(static slot => slot.ActiveSettableMark).MinBy(static slot => slot.ActiveSetRoot.Value)?.ButtonUnset.LeadOn?.Invoke();
+    }
+
+    private void ShowAcquired(int coreId, int level)
+    {
+        // A player with a mouse clicks on the new core next, and a click on a selected core would deselect it.
+        if (EventSystem.Current is { ShowsFocus: true } && coreId != _selectedCore)
+            Select(coreId);
+        Own(new AcquireCoreResultPopup { OnClosed = LeadOn }).Open(coreId, level);
     }
 
     private void Refresh()
@@ -136,7 +152,7 @@ public sealed partial class StageImplCoreLaboratory() : GrowthScreen(UISlotType.
             Upgradable = level < plan.MaxLevel && count >= plan.PiecesFrom(level) && _cores.GetAmount(plan.Money) >= plan.PriceFrom(level),
             SelectAction = isHeld ? () => Choose(id) : null,
             UpgradeFunction = () => Own(new UpgradeCorePopup()).Open(id, _cores, WhileOpen<int>(level => Own(new UpgradeCoreResultPopup()).Open(id, level))),
-            AcquireFunction = () => Own(new AcquireCorePopup()).Open(id, _cores, WhileOpen<int>(level => Own(new AcquireCoreResultPopup()).Open(id, level))),
+            AcquireFunction = () => Own(new AcquireCorePopup()).Open(id, _cores, WhileOpen<int>(level => ShowAcquired(id, level))),
             InfoFunction = () => Own(new GrowthInfoCorePopup()).Open(id, level: 0),
             ExtractionFunction = () =>
             {

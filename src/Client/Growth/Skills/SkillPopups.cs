@@ -78,8 +78,6 @@ public sealed class AcquireSkillResultPopup : SharedAcuirerementResultPopup
 {
     private (int PieceId, int Level) _skill;
 
-    public Action? OnClosed { get; init; }
-
     protected override EIcon PopupType => EIcon.kSkill;
 
     public void Open(int skillPieceId, int level)
@@ -87,12 +85,6 @@ public sealed class AcquireSkillResultPopup : SharedAcuirerementResultPopup
         _skill = (skillPieceId, level);
         InitializeUI();
         Open();
-    }
-
-    public override void Close()
-    {
-        base.Close();
-        OnClosed?.Invoke();
     }
 
     protected override void ShowItem() =>

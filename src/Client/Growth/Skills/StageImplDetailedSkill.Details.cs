@@ -5,7 +5,6 @@ using Kiv.Tables;
 using Kiv.Tables.Economy;
 using Kiv.Tables.Menus;
 using Kiv.Tables.Skills;
-using R3;
 using static Kiv.Tables.Economy.ContentsUnlockTable;
 
 namespace Kiv.Client.Growth;
@@ -123,18 +122,11 @@ public sealed partial class StageImplDetailedSkill
             if (!TakeResult(result) || !IsVisible)
                 return;
             if (level < 1)
-                Own(new AcquireSkillResultPopup { OnClosed = LeadOnSoon }).Open(skill.PieceId, skill.SkillLevel);
+                Own(new AcquireSkillResultPopup { OnClosed = LeadOn }).Open(skill.PieceId, skill.SkillLevel);
             else
                 Own(new UpgradeResultSkillPopup()).Open(skill.PieceId, skill.SkillLevel);
         }
     }
-
-    /// <summary>After the player has unlocked a skill, its slot is the next step. The popup covers the slot until the next frame.</summary>
-    private void LeadOnSoon() => Observable.NextFrame().Subscribe(_ =>
-    {
-        if (IsVisible)
-            LeadOn();
-    });
 
     private void ResponseSkillGrind(SCSkillPieceGrind reply)
     {

@@ -132,6 +132,8 @@ public sealed partial class StageImplDetailedSkill() : GrowthScreen(UISlotType.k
     /// </summary>
     private void LeadOn()
     {
+        if (!IsVisible)
+            return;
         var slot = IsArmed(_selectedId) || Selected is { IsUpgradable: true, SkillLevel: 0 } ? null
             : _view.ArmedSlots.FirstOrDefault(static slot => slot.GroupActive && slot.ArrowActive);
         (slot?.Button ?? (Selected.IsUpgradable ? _view.OnClickUpgradeButton : null))?.LeadOn?.Invoke();

@@ -1,4 +1,5 @@
 using System.Collections;
+using R3;
 
 namespace Kiv.Client.Widgets;
 
@@ -82,7 +83,16 @@ public abstract class SharedUpgradeResultPopup() : SharedPopup<ProxyData_Upgrade
 /// <summary>Shows something that the player has newly acquired, with the same animation as an upgrade.</summary>
 public abstract class SharedAcuirerementResultPopup : SharedUpgradeResultPopup
 {
+    /// <summary>Runs one frame after the popup has closed, because it covers the screen until then.</summary>
+    public Action? OnClosed { get; init; }
+
     protected override string TitleKey => "PIECE:WORD_UPGRADE_COMPLETE_1";
+
+    public override void Close()
+    {
+        base.Close();
+        Observable.NextFrame().Subscribe(_ => OnClosed?.Invoke());
+    }
 
     protected override (ProxyData.BoolField Whole, ProxyData.BoolField Skipped) ChooseEffects(ProxyData_UpgradeResultPopup.UpgradeEffectSet effects) =>
         (effects.EnableGet, effects.EnableGetSkip);
