@@ -37,8 +37,17 @@ public static class Reach
 
     private static IEnumerable<string> FindUnseen(List<FocusStop> stops) =>
         from stop in stops
-        where !Looks.IsInView(stop.Area.Center, stop.Object) || stop.Control != null && !Looks.IsVisible(stop.Control)
+        where !Looks.IsInView(stop.Area.Center, stop.Object) || stop.Control != null && !Looks.IsVisible(stop.Control) && !IsAppearing(stop.Object)
         select $"{NameOf(stop.Object)} takes the focus but can't be seen";
+
+    /// <summary>Whether the control belongs to a window that has only just opened, and is still transparent.</summary>
+    private static bool IsAppearing(SceneObject control)
+    {
+        for (var at = control; at != null; at = at.Parent)
+            if (at.Get<Appearance>() != null && at.Get<Fade>() is { Alpha: < 0.05f })
+                return true;
+        return false;
+    }
 
     /// <summary>Finds the yellow button if it is the only one, but Enter presses another control. Lists don't count, nor does what only arrows reach.</summary>
     private static IEnumerable<string> FindMisled(List<FocusStop> stops) =>
