@@ -21,7 +21,9 @@ public sealed class PanelImplResultSurvival(FinishedMatch match, Component owner
         var isGoodPlace = Match.Me != null && outcome == EGameResultType.kLose && 2 * place <= Match.Cast.Slots.DistinctBy(static slot => slot.Team).Count();
         foreach (var (slot, stand) in team.Zip(view.CharacterSlotSets))
             Seat(slot, stand, isGoodPlace ? EGameResultType.kWin : null);
-        view.Title.Value = isGoodPlace ? I18N.Format("COMMON:WORD_RESULT_ORDER", place) : Match.Me != null ? WordFor(outcome) : I18N.Get(outcome == EGameResultType.kWin ? "RESULT:WORD_WINNER" : "RESULT:WORD_WATCHED");
+        view.Title.Value = isGoodPlace ? I18N.Format("COMMON:WORD_RESULT_ORDER", place)
+            : Match.Me != null ? WordFor(outcome)
+            : I18N.Get(outcome == EGameResultType.kWin ? "RESULT:WORD_WINNER" : "RESULT:WORD_WATCHED");
         view.TeamLabel.ColorValue = Pictures.TeamColor(Match.ColorOf(shown));
         view.Report.ShowForSurvival(Match, shown);
         view.ActiveLoseEffect.Value = Match.Me != null && outcome == EGameResultType.kLose && !isGoodPlace;
