@@ -1,4 +1,3 @@
-using Kiv.Client.Lobby;
 using Kiv.Tables.Match;
 
 namespace Kiv.Client.Net;

@@ -1,4 +1,4 @@
-namespace Kiv.Client.Lobby;
+namespace Kiv.Client.Models;
 
 /// <summary>
 /// Leaves new players time to play. After a guide or window that has opened by itself, the next one waits until they have played some
