@@ -34,7 +34,7 @@ internal sealed class PlayCard : ILobbyPart, IClosePopup
 
     private readonly GameStageLobby _lobby;
     private readonly ProxyData_Lobby _view;
-    private (GameMode Mode, I18N.Localization Language)? _shown;
+    private (GameMode Mode, I18N.Localization Language, bool IsKnown)? _shown;
     private int _hint;
     private double _lastBusyAt = Uptime.ElapsedSeconds, _askedAt = double.NegativeInfinity;
 
@@ -118,8 +118,10 @@ internal sealed class PlayCard : ILobbyPart, IClosePopup
         var hasSchedule = DataManager.User.CustomData.MatchScheduleDataReceived.Value;
         _view.LadderInRestActive.Value = hasSchedule && ModeAccess.MindsBreak;
         var mode = Chosen.CurrentMode() is var current && current.Row() != null ? current : DEFAULT_LAST_MATCH;
-        if (_shown != (mode, I18N.Locale) && mode.Row() is { } row)
-            ShowMode(mode, row);
+        // Before the schedule arrives, the mode is only a guess, so don't say how many players it has.
+        var isKnown = hasSchedule || mode.IsAgainstComputer();
+        if (_shown != (mode, I18N.Locale, isKnown) && mode.Row() is { } row)
+            ShowMode(mode, row, isKnown);
         var (isUnlocked, lacksCredit) = (mode.IsUnlock(), ModeAccess.LacksCreditFor(mode));
         var period = "";
         var isOpen = mode.IsAgainstComputer() || DataManager.User.GetGameModeOpenState(mode, out period) == EGameModeOpenState.kOpen;
@@ -159,14 +161,14 @@ internal sealed class PlayCard : ILobbyPart, IClosePopup
             : I18N.Get("LOBBY:WORD_EASIER_RIVALS");
     }
 
-    private void ShowMode(GameMode mode, GameModesTable.GameModesData row)
+    private void ShowMode(GameMode mode, GameModesTable.GameModesData row, bool isKnown)
     {
-        _shown = (mode, I18N.Locale);
+        _shown = (mode, I18N.Locale, isKnown);
         _view.LastMatchGroupLabel.Value = DataManager.User.GetModeGroupNamebyGameMode(row.ID);
         _view.LastMatchModeLabel.Value = I18N.Get(row.DisplayMatchName);
         _view.LastMatchImage.Value = mode.Picture();
         _view.LastMatchSign.Value = mode.Sign();
-        _view.LastMatchLineupLabel.Value = mode.Lineup();
+        _view.LastMatchLineupLabel.Value = isKnown ? mode.Lineup() : "";
         _view.LastMatchDurationLabel.Value = ConfirmationView.Clock(row.Duration / 1000);
     }
 
