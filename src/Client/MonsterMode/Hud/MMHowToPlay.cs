@@ -7,12 +7,15 @@ namespace Kiv.Client.MonsterMode;
 /// <summary>
 /// Shows a short hint about one of the controls at the lower edge of the screen, when a run needs that control for the first time.
 /// </summary>
-public sealed class MMHowToPlay(Host host, ProxyData_MMInGameInfoUI view)
+public sealed class MMHowToPlay(ProxyData_MMInGameInfoUI view)
 {
     private const float ReadingSeconds = 6, EnoughWalking = 0.5f;
 
     /// <summary>All hints, with the most urgent first.</summary>
     private static readonly Hint[] Hints = Enum.GetValues<Hint>();
+
+    /// <summary>Chosen once for each run, so that the hint doesn't change while the player reads it.</summary>
+    private readonly string _moveKeys = GameKeys.NameOfMoving(SteeringDevice.Current);
 
     private readonly float[] _shownFor = new float[Hints.Length];
     private Hint? _shown;
@@ -68,7 +71,7 @@ public sealed class MMHowToPlay(Host host, ProxyData_MMInGameInfoUI view)
         var line = view.Hint;
         var (keys, name, textKey) = hint switch
         {
-            Hint.Move => (GameKeys.NameOfMoving(host.Input.Device), "", "INGAMEUI:WORD_HOW_MOVE"),
+            Hint.Move => (_moveKeys, "", "INGAMEUI:WORD_HOW_MOVE"),
             Hint.Pop => ("", "", "MM_INGAME:MSG_HOW_POP"),
             Hint.Shoot => ("", "", "MM_INGAME:MSG_HOW_SHOOT"),
             Hint.Turret => Describe(EGameItemType.kTurret, "MM_INGAME:MSG_HOW_TURRET"),

@@ -123,7 +123,7 @@ public sealed partial class MMGameLauncher : Component, IUpdate, IDisposable
         if (!TryStage(() => Run.StartNewStage(context.CurrentStageIndex, config.IsContinued, config.Map)))
             return;
         _bar = new MMInfoBar(Run.Level.Player.CharacterID, PauseGame);
-        _howTo = new MMHowToPlay(Host, _bar.View);
+        _howTo = new MMHowToPlay(_bar.View);
         _behindPanels = KivUIs.Instance.Object.Add<RoomBehindPanels>();
         _behindPanels.View = View;
         (_pad, _windows) = (new MMPlayerPadController(Host, _bar.View.Pad, Run.Level.Player), new PromptWindows(Run, config.OpenShop));
