@@ -132,7 +132,10 @@ public sealed partial class FlagItemObject
     public override void Apply(Player player, uint timestamp, uint fieldItemAmount)
     {
         base.Apply(player, timestamp, fieldItemAmount);
-        if (player.Role!.IsJudgedHere)
-            player.CoreLogic!.Events.SendEvent(new PlayerFlagStateReqEventData(player, HasFlag: true));
+        if (!player.Role!.IsJudgedHere)
+            return;
+        // At once, so that the player can't take a second flag, and drops this one if water hits them in the same moment.
+        player.SetFlag(true);
+        player.CoreLogic!.Events.SendEvent(new PlayerFlagStateReqEventData(player, HasFlag: true));
     }
 }

@@ -15,12 +15,16 @@ public sealed class RequestTakeItemSystem(GameCore core) : GameSystem(core)
         {
             if (player.Role!.IsServerDriven || !player.CanTakeItem)
                 continue;
-            if (Core.GetTileObject<ItemObject>(player.TargetCoord) is not { } item)
-                continue;
-            if (player.HasFlag && item is FlagItemObject)
-                continue;
-            if (_requested.Add(item.UID))
-                Core.Events.SendEvent(new ReqPlayerTakeItemEventData(player, item, Core.CurrentTimestamp));
+            // A player carries one flag at most, also while the answer for a flag is still on its way.
+            var mayTakeFlag = !player.HasFlag;
+            foreach (var tileObject in Core.TileAt(player.TargetCoord)?.ObjectCaches ?? [])
+            {
+                if (tileObject is not ItemObject item || (item is FlagItemObject && !mayTakeFlag))
+                    continue;
+                mayTakeFlag &= item is not FlagItemObject;
+                if (_requested.Add(item.UID))
+                    Core.Events.SendEvent(new ReqPlayerTakeItemEventData(player, item, Core.CurrentTimestamp));
+            }
         }
     }
 }

@@ -354,6 +354,28 @@ public class LocalMatchTests
     }
 
     [Fact]
+    public void A_flag_taken_in_water_drops_at_once()
+    {
+        using var match = Create(GameMode.GM_FLAG);
+        Run(match, 6);
+        var (core, player) = (match.Core, match.Core.Players[0]);
+        var flag = core.GetTileObjects<FlagItemObject>().First().Coordinate;
+        var side = core.TilesAround(flag, 1).First(tile => !tile.HasObject && (tile.Coordinate.X == flag.X || tile.Coordinate.Y == flag.Y));
+        var rival = core.Players.First(other => other.Team != player.Team);
+        core.PerformPlaceBubble(
+            side, Bubble.Create(core, side.Coordinate, Bubble.PlainBubble, 1, 0, core.CurrentTimestamp, rival.UID, core.CurrentTime, rival.Team),
+            core.CurrentTimestamp);
+        Run(match, 0.1f);
+
+        core.PerformSetPlayerPosition(player, flag.Center, player.FacingAngle, stopped: true, ignorePass: true);
+        Run(match, 0.2f);
+
+        Assert.IsType<Player.PlayerInBalloonState>(player.State);
+        Assert.False(player.HasFlag);
+        Assert.NotNull(core.GetTileObject<FlagItemObject>(flag));
+    }
+
+    [Fact]
     public void Worms_caught_while_holding_out_leave_gifts_but_no_points()
     {
         using var match = Create(GameMode.GM_ZOREVURO_COOP, brains: new(1, 0, 8));

@@ -117,6 +117,19 @@ public class GameCoreTests
     }
 
     [Fact]
+    public void A_player_takes_the_whole_pile_but_only_one_flag()
+    {
+        var match = TestMatch.On("A.B");
+        foreach (int itemID in (int[])[ItemObject.FlagItemID, ItemObject.FlagItemID, ItemObject.PearlItemID, ItemObject.BigPearlItemID])
+            match.Core.AddObjectIntoTile(match.Core.TileAt(new StCellCoord(1, 0)), ItemObject.Create(match.Core, itemID, match.Core.NewItemUID()));
+
+        match.Hold('A', EDirectionType.kRight).Run(0.3f).Release('A').Run(0.3f);
+
+        Assert.True(match['A'].HasFlag);
+        Assert.Equal([ItemObject.FlagItemID], match.Core.GetTileObjects<ItemObject>().Select(static item => item.ItemID));
+    }
+
+    [Fact]
     public void Rings_round_a_cell_start_at_the_upper_right()
     {
         var core = TestMatch.On("""
