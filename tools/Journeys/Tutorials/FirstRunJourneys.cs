@@ -183,6 +183,7 @@ internal static class FirstRunJourneys
     {
         game.EnterLobby();
         game.Host.Preferences.Set(TutorialManager.ClearedKey(kTutorial1), "");
+        game.Host.Preferences.Set(TutorialManager.ClearedKey(kTraining1), "");
         game.Click("Lobby/Practice");
         game.Row(1).Click();
         game.Row(0, "Categories").Click();
@@ -197,7 +198,8 @@ internal static class FirstRunJourneys
         bot.PlayUntil(static () => Stage == StageEnum.kLobby);
         game.Equal(5, bot.Asked.Count(static asked => asked.Contains("POPUP")));
         game.Until(() => game.IsShown(UISlotType.kTrainingMenu_Main) && !game.IsShown(UISlotType.kGuide_WrapperUI));
-        game.Check(Manager.IsTutorialCleared(kTraining1));
+        // Quests and achievements count a repeated training too.
+        game.WithAccount(account => game.Equal(1, account.Get<Achievements>().Counts.GetValueOrDefault((int)EFeat.kTraining)));
         game.CheckTidy();
     }
 
