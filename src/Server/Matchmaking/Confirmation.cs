@@ -102,7 +102,6 @@ internal static class Confirmation
         silent.ForEach(ticket => GoOnWithout(call, offer, ticket));
     }
 
-    /// <summary>The pictures for computer players. Each picture has the number of a character.</summary>
     /// <summary>The characters for the computer players of a match. Those that its people play come last.</summary>
     private static List<int> Faces(Call call, IEnumerable<string> people)
     {

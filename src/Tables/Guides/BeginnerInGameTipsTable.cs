@@ -16,7 +16,7 @@ public sealed class BeginnerInGameTipsTable()
         /// </summary>
         public int Count { get; init; }
         public bool CanSkipForExperiencedUser { get; init; }
-        /// <summary>The lines of the tip, which are shown together.</summary>
+        /// <summary>The lines of the tip, which are shown one after the other.</summary>
         [TextKey] public string[] TipTexts { get; init; } = [];
     }
 }
