@@ -34,24 +34,29 @@ public sealed partial class StageImplChangeCharacter
         SeeNewItemsOf(region);
         Refresh();
         (slot.ActiveAutoEmojiListPopup.Value, _view.ActiveAutoEmojiSlots.Value) = (true, false);
-        slot.AutoEmojiItemDataList.Value =
-        [
-            .. OwnedItemsOf(region).Prepend(null).Select(item => new CharacterAutoEmojiScrollItemData
-            {
-                ItemID = item?.ID ?? CharacterAutoEmojiScrollItemData.NOT_EQUIP_ID, PartType = region, Selected = item == worn,
-                NameText = I18N.Get(item?.Name ?? "COMMON:WORD_NOT_EQUIP"), OnSelectAction = _ => ChooseAutoEmoji(item, worn),
-            }),
-        ];
+        slot.AutoEmojiItemDataList.Value = ListAutoEmoji(slot, region, worn);
     }
 
-    private void ChooseAutoEmoji(ItemTable.ItemData? item, ItemTable.ItemData? worn)
+    private List<JOVScrollItemData> ListAutoEmoji(ProxyData_ChangeCharacter.AutoEmojiSlotSet slot, EPartsEquipRegion region, ItemTable.ItemData? worn) =>
+    [
+        .. OwnedItemsOf(region).Prepend(null).Select(item => new CharacterAutoEmojiScrollItemData
+        {
+            ItemID = item?.ID ?? CharacterAutoEmojiScrollItemData.NOT_EQUIP_ID, PartType = region, Selected = item == worn,
+            NameText = I18N.Get(item?.Name ?? "COMMON:WORD_NOT_EQUIP"), OnSelectAction = _ => ChooseAutoEmoji(slot, region, item, worn),
+        }),
+    ];
+
+    private void ChooseAutoEmoji(ProxyData_ChangeCharacter.AutoEmojiSlotSet slot, EPartsEquipRegion region, ItemTable.ItemData? item, ItemTable.ItemData? worn)
     {
         _view.PreviewAutoEmojiHolder.GetProxyData<ProxyData_GameControl_PlayerSlot_ChatBubbleSet>()
             ?.ShowAutoEmoji(item?.ID ?? 0, EmojiBalloonController.BalloonDirection.kFromLeft);
         if (IsOwned && (item ?? worn) is { } changed)
             RequestEquip(changed.ID, item == null ? SlotType.ST_UNEQUIPPED : SlotTypeUtility.ToServer(item.Type3));
-        // A refresh closes the list. It stays open for a character that the player doesn't own, so that they can try several emoji.
+        // A refresh closes the list. It stays open for a character that the player doesn't own, so that they can try several emoji. A clicked
+        // row ignores further clicks, so replace the rows.
         if (IsOwned || item == null)
             Refresh();
+        else
+            slot.AutoEmojiItemDataList.Refill(ListAutoEmoji(slot, region, worn));
     }
 }

@@ -85,9 +85,7 @@ public sealed partial class StageImplChangeCharacter
         StageImplAcquiredCharacterDirecting.GlobalOpen(info.Id, () =>
         {
             DoCharChangeSubmit(playsSound: false);
-            var popup = new AcquireResultCharacterPopup();
-            // If the screen closes while the popup is open, the player keeps the previous character.
-            OnClose(() => _ = popup.IsShowing && popup.ClosePopup());
+            var popup = Own(new AcquireResultCharacterPopup());
             popup.Open(info.Id, info.Grade, info.BalloonSlots.Length, Slot, TeamColorHelper.GetOwnerColorIndex(info));
             popup.OfferToKeep(before, () => RunWhileOpen(ChangeBack(before)));
         });

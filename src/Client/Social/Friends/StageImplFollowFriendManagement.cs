@@ -187,14 +187,14 @@ public sealed partial class StageImplFollowFriendManagement : StageImplFriendBas
         if (ListType == EFriendType.kNearByFriend)
             _nearby.Start(Redraw);
         else if (ListType != EFriendType.kMax)
-            RequestFriendList(ListType, new StFollowRequestConfig(page, IsForce: true, _gender), _ => OnListCame());
+            RequestFriendList(ListType, new StFollowRequestConfig(page, IsForce: true, _gender), OnListCame);
     }
 
-    private void OnListCame()
+    private void OnListCame(ErrorCode result)
     {
         _isPaging = false;
         Redraw();
-        if (IsVisible && ListType == EFriendType.kSocialRecommend && Model.NeedRequestSocialRecommendUsers())
+        if (result == ErrorCode.EC_OK && IsVisible && ListType == EFriendType.kSocialRecommend && Model.NeedRequestSocialRecommendUsers())
             RequestList(Recommends.RecvPageIndex + 1);
     }
 
