@@ -46,7 +46,9 @@ public sealed class MatchEntry(GameStageLobby lobby)
     /// </summary>
     public static void OfferAgain(GameMode played)
     {
-        DataManager.User.CustomData.ChosenModes.Value[DataManager.User.GetGameModeGroupByGameMode(played)] = played;
+        // Matches against the computer have no card.
+        if (!played.IsAgainstComputer())
+            DataManager.User.CustomData.ChosenModes.Value[DataManager.User.GetGameModeGroupByGameMode(played)] = played;
         if (played.IsAgainstComputer() || played.IsAlwaysOpen())
             DevicePreferences.Instance.LastMatchMode = (int)played;
     }

@@ -194,6 +194,9 @@ internal sealed class PadSkillButton
                 SoundClipController.Instance.PlayFXClip(ReadyClip);
             Flash("Ready");
             _callLeft = Type == EInputType.kSuperSkillButton ? CallSeconds : 0;
+            // A found skill is called a find only once.
+            if (_foundLeft <= 0)
+                _model.CallText.Value = _model.TipName.Value;
         }
         _model.Cooling.Value = isOpen && !isReady;
         _model.Sweep.SetFillAmount?.Invoke(1 - ratio);
