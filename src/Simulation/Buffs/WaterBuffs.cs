@@ -39,7 +39,10 @@ public sealed class PiercingBurstBuffTask : BuffTask
         if (center < 1)
             center = Param(OtherParticle);
         cast.Burst(new(
-            cast.GetUIDProvider(), cell, cast.Caster!, isPiercing: true, power: 0, cell == cast.TargetCoord ? center : Param(OtherParticle)));
+            cast.GetUIDProvider(), cell, cast.Caster!, isPiercing: true, power: 0, cell == cast.TargetCoord ? center : Param(OtherParticle))
+        {
+            SparesOwner = Row!.SparesCaster,
+        });
     }
 }
 

@@ -23,14 +23,17 @@ public sealed class SingleModeInBurstSystem(SingleGameCore core) : GameSystem(co
             return;
         while (_requests.TryDequeue(out var request))
         {
-            if (request.TargetPlayer.CanHitBurst)
+            if (request.TargetPlayer.CanHitBurst && !IsSpared(request.TargetPlayer, request.BurstList))
                 OnBurstToPlayer(request.TargetPlayer, request.BurstList, request.Timestamp);
         }
         if (_wetCells.Count == 0)
             return;
         foreach (var player in core.Players)
         {
-            if (player.CanHitBurst && _wetCells.TryGetValue(player.TargetCoord, out var cell) && cell.TryHit(player.UID))
+            if (!player.CanHitBurst || !_wetCells.TryGetValue(player.TargetCoord, out var cell))
+                continue;
+            // Water that spares the player hasn't hit them, so other water that comes to the same cell still can.
+            if (!IsSpared(player, cell.Bursts) && cell.TryHit(player.UID))
                 OnBurstToPlayer(player, cell.Bursts, core.CurrentTimestamp);
         }
         Dry();
@@ -66,24 +69,27 @@ public sealed class SingleModeInBurstSystem(SingleGameCore core) : GameSystem(co
     }
 
     /// <summary>
-    /// Whether all of this water comes from team-mates, in a mode where that does nothing. The player's own water always counts.
+    /// Whether none of this water does anything to the player. In some modes, the water of team-mates doesn't. The player's own water does,
+    /// except that of skills which let the caster follow it.
     /// </summary>
-    private bool IsSparedByMates(Player player, IReadOnlyList<StBurst> bursts)
+    private bool IsSpared(Player player, IReadOnlyList<StBurst> bursts)
     {
-        if (core.Type != EGameModeType.kScoring || core.GameModeConfig.ScoringTeamDamage != 0)
-            return false;
-        foreach (var burst in bursts)
+        var isSparedByMates = core.Type == EGameModeType.kScoring && core.GameModeConfig.ScoringTeamDamage == 0;
+        for (var i = 0; i < bursts.Count; i++)
         {
-            if (burst.Explosive.OwnerUID == player.UID || core.GetPlayerByUID(burst.Explosive.OwnerUID)?.Team != player.Team)
+            var water = bursts[i].Explosive;
+            var isHarmless = water.OwnerUID == player.UID
+                ? water is ExplosionFromSkill { SparesOwner: true }
+                : isSparedByMates && core.GetPlayerByUID(water.OwnerUID)?.Team == player.Team;
+            if (!isHarmless)
                 return false;
         }
-        return true;
+        // A hit without any water comes from a rule of the match, and always counts.
+        return bursts.Count > 0;
     }
 
     private void OnBurstToPlayer(Player player, IReadOnlyList<StBurst> bursts, uint timestamp)
     {
-        if (IsSparedByMates(player, bursts))
-            return;
         player.TryCancelSkills(force: true);
         if (player.CanReleasePolymorphFromBurst)
         {

@@ -13,6 +13,9 @@ public sealed class ExplosionFromSkill(UIDProvider provider, StCellCoord cell, P
 
     public int ParticleId { get; } = particleId;
 
+    /// <summary>Whether the water does nothing to the player who caused it.</summary>
+    public bool SparesOwner { get; init; }
+
     public uint ExplodeTimestamp { get; set; }
 
     public void AppendBurst(IGameWorld world, uint explodeTimestamp, List<IExplosive>? affected, List<StBurst> result)

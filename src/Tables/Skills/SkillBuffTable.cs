@@ -11,6 +11,8 @@ public sealed class SkillBuffTable()
         /// <summary>A value of EBuffType. The meaning of the parameters depends on it.</summary>
         public int BuffType { get; init; }
         public int[] Params { get; init; } = [];
+        /// <summary>Whether the water of the buff does nothing to the caster, who can then follow it.</summary>
+        public bool SparesCaster { get; init; }
         public int BeginParticleID { get; init; }
         public int[] MaintainParticleIDList { get; init; } = [];
         /// <summary>The animation that the player shows while the buff lasts; 0 for no change.</summary>

@@ -109,6 +109,24 @@ public class TaughtSkillTests
     }
 
     [Theory]
+    [InlineData(1006011)]
+    [InlineData(1102011)]
+    [InlineData(1022011, 1022013)]
+    public void Water_of_others_hits_casters_in_their_own_beam(int skill, int beam = 0)
+    {
+        var match = TestMatch.On("...........\nA......B...").Equip('A', skill);
+        if (beam > 0)
+            match.PressSkill('A').Run(1);
+        match.Hold('A', kRight).PressSkill('A');
+        for (var column = 0; column < 5; column++)
+            match.AddBubble('B', new(column, 1), 1, fuse: 0.65f);
+        match.Run(0.6f);
+        Assert.True(match['A'].State is Player.PlayerNeutralState, match.ToString());
+        match.Run(0.2f);
+        Assert.True(beam > 0 ? match['A'].Riding is EmptyVehicle : match['A'].IsInBalloonState, match.ToString());
+    }
+
+    [Theory]
     [InlineData(1011011)]
     [InlineData(1028011)]
     public void A_flight_that_a_rival_cuts_short_ends_on_free_ground_in_the_own_shape(int rivalSkill)
