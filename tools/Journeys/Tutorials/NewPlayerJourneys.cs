@@ -166,6 +166,18 @@ internal static class NewPlayerJourneys
     }
 
     [Journey("Tutorials")]
+    private static void A_slow_answer_about_the_first_match_still_leads_to_the_offer_of_the_team_match(Driver game)
+    {
+        game.EnterLobbyUnguided(level: 1);
+        DataManager.User.CustomData.IsTutorialEnterMatchStarted.Value = game.ShowsTutorials = true;
+        game.Line.Latency = TimeSpan.FromMilliseconds(200);
+        UISceneManager.MoveNext(StageEnum.kTrainingGround);
+        game.UntilStage(StageEnum.kTrainingGround);
+        UISceneManager.Rewind(StageEnum.kLobby);
+        game.See("GUIDE:MSG_OFFER_TEAM_MATCH", atMost: 10);
+    }
+
+    [Journey("Tutorials")]
     private static void A_screen_that_the_player_finds_alone_is_no_longer_announced(Driver game)
     {
         game.EnterLobbyUnguided(level: 3);

@@ -172,7 +172,8 @@ internal sealed class EntryPopups(GameStageLobby lobby)
             Next();
         }
         isOpening = false;
-        if (!hasEnded)
+        // Guides note themselves that they interrupt the player. The other tutorials only need an answer from the server.
+        if (!hasEnded && slot != kTutorial_Main)
             lobby.StartRoutine(Note());
 
         IEnumerator Note()
