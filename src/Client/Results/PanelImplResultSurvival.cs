@@ -16,18 +16,15 @@ public sealed class PanelImplResultSurvival(FinishedMatch match, Component owner
             ? Match.Cast.Slots.MinBy(slot => (uint)(Match.ResultOf(slot).survival_ranking - 1))! : Match.Primary;
         var outcome = Match.OutcomeOf(shown);
         var team = Match.Room.Mode == GameMode.GM_SURVIVAL_TEAM_CUSTOM ? [shown] : Match.TeamOf(shown);
-        // Only the last side wins. A player who has outlasted half of the sides reads the place instead of "Loss", and is happy.
-        var place = Match.ResultOf(shown).survival_ranking;
-        var isGoodPlace = Match.Me != null && outcome == EGameResultType.kLose && 2 * place <= Match.Cast.Slots.DistinctBy(static slot => slot.Team).Count();
-        foreach (var (slot, stand) in team.Zip(view.CharacterSlotSets))
-            Seat(slot, stand, isGoodPlace ? EGameResultType.kWin : null);
-        view.Title.Value = isGoodPlace ? I18N.Format("COMMON:WORD_RESULT_ORDER", place)
-            : Match.Me != null ? WordFor(outcome)
-            : I18N.Get(outcome == EGameResultType.kWin ? "RESULT:WORD_WINNER" : "RESULT:WORD_WATCHED");
+        var goodPlace = Match.Me == null ? null : Match.GoodPlaceOf(shown);
+        foreach (var (slot, place) in team.Zip(view.CharacterSlotSets))
+            Seat(slot, place, goodPlace != null ? EGameResultType.kWin : null);
+        view.Title.Value = goodPlace ?? (Match.Me != null ? WordFor(outcome)
+            : I18N.Get(outcome == EGameResultType.kWin ? "RESULT:WORD_WINNER" : "RESULT:WORD_WATCHED"));
         view.TeamLabel.ColorValue = Pictures.TeamColor(Match.ColorOf(shown));
         view.Report.ShowForSurvival(Match, shown);
-        view.ActiveLoseEffect.Value = Match.Me != null && outcome == EGameResultType.kLose && !isGoodPlace;
-        Announce(isGoodPlace ? EGameResultType.kDraw : outcome);
+        view.ActiveLoseEffect.Value = Match.Me != null && outcome == EGameResultType.kLose && goodPlace == null;
+        Announce(goodPlace != null ? EGameResultType.kDraw : outcome);
         StartRewardRoutine();
         if (!Match.IsCustom)
             OfferRequestsForMate();
