@@ -15,7 +15,7 @@ internal sealed class MiniChatLog : IDisposable
     /// <summary>The width that the tags and the button beside the lines take.</summary>
     private const float Margins = 156;
 
-    private const int LineHeight = 20, Padding = 10, EntryHeight = 66, MostRows = 2000;
+    private const int LineHeight = 20, Padding = 10, EntryHeight = 66, RoomPadding = 6, MostRows = 2000;
 
     private readonly ChatVisit _chat;
     private readonly ProxyData_MiniChatLog _view;
@@ -34,6 +34,8 @@ internal sealed class MiniChatLog : IDisposable
         _view = KivUIs.Instance.Open<ProxyData_MiniChatLog>(_slot);
         if (_view.Places.FindName(chat.Host.IsRoom ? "Room" : chat.Host.Stage.MyStage.ToString()[1..]) is { } place)
             _view.Panel.SetParent(place, keepWorld: false);
+        if (chat.Host.IsRoom)
+            PutEntryOverLog();
         if (!logless)
             _log = _view.Panel.FindName("ChatLog")?.Get<UiRect>();
         _quick = new QuickChat(chat, () => chat.HomeTab, () => _view.ShowMacroPopup.Value = false);
@@ -99,6 +101,17 @@ internal sealed class MiniChatLog : IDisposable
         _writing.Hide();
         _entry.Dispose();
         _view.Unload();
+    }
+
+    /// <summary>
+    /// Below the log of a room are the players' heads, so the input covers the log instead. It is in front of the speech bubbles, which would
+    /// hide what the player writes.
+    /// </summary>
+    private void PutEntryOverLog()
+    {
+        _view.Entry.Get<UiRect>()!.AnchoredPosition += new Vector2(0, EntryHeight - RoomPadding);
+        _view.Entry.GetOrAdd<Canvas>().SortingOrder =
+            KivUIs.Instance.GetSlotFromAllBones(UISlotType.kChatting_MegaphoneNotification)!.Row.StartSortingOrder - 1;
     }
 
     private void ToggleWriting()
@@ -170,5 +183,5 @@ public sealed class ProxyData_MiniChatLog : ProxyData
     public readonly ChatInput Input = new();
 
     /// <summary>The panel is put into the place with the stage's name, if <c>Places</c> has one.</summary>
-    public SceneObject Panel = null!, Places = null!;
+    public SceneObject Panel = null!, Places = null!, Entry = null!;
 }

@@ -211,6 +211,9 @@ internal static class ScoringRoomJourneys
                 room.ShowChatBubble(player.OpenId, "Good luck! I have been practising all day, right to the end", isTeamChat: false);
             game.Run(0.3f);
             game.Shot($"talk in mode {mode}");
+            game.Click("Write");
+            game.Run(0.3f);
+            game.Shot($"writing in mode {mode}");
             FallThrough(game);
         }
     }
