@@ -71,7 +71,14 @@ internal static class NewPlayerJourneys
         foreach (var (level, narration, gift, button, learn) in levels)
         {
             DataManager.User.CustomData.MatchesToNextNews.Value = 0;
+            var levelBefore = Level;
             game.Equal(0, PlayUpTo(game, level));
+            if (Level > levelBefore)
+            {
+                game.Run(1);
+                game.Check(!Manager.IsRunning && TheLobby.IsIdle, "the page of the new level is the only window between two matches");
+                game.Equal(0, PlayAgain(game));
+            }
             game.Equal(narration, Manager.CurrentTutorial?.TutorialType);
             bot.PlayUntil(() => Manager.IsTutorialCleared(narration) && IsPointing(game));
             game.Run(0.5f);
@@ -152,7 +159,7 @@ internal static class NewPlayerJourneys
             if (Leave())
                 interrupted.Add(match);
         }
-        game.Equal("1 3 6 9", string.Join(' ', interrupted), "matches after which the lobby opened something");
+        game.Equal("1 4 7 10", string.Join(' ', interrupted), "matches after which the lobby opened something");
 
         // The player leaves what has opened. Returns false if nothing has.
         bool Leave()

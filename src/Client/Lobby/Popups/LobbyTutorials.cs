@@ -53,7 +53,8 @@ public static class LobbyTutorials
         // Offered once, after the first match, unless the player has already completed it as a training.
         kTutorial2 => Level <= 2 && IsCleared(kTutorialEnterMatch) && !IsCleared(kTraining2) && !DataManager.Invitations.CustomData.HasParty,
         // Meeting a new character is the best moment of the first hour, and is announced only at one level. So it doesn't wait for long.
-        _ when Announcements.Contains(tutorial) => (LobbyPace.MayGuide || tutorial == kTutorialNarration1) && IsAnnounced(tutorial),
+        kTutorialNarration1 => !LobbyPace.HasCelebrated && IsAnnounced(tutorial),
+        _ when Announcements.Contains(tutorial) => LobbyPace.MayGuide && IsAnnounced(tutorial),
         kGuideLevelGuide when !LobbyPace.MayGuide || Array.Exists(Announcements, IsAnnounced) => false,
         _ => HasToLearn(tutorial) && !GameStageLobby.Instance.Party.IsEngaged,
     };

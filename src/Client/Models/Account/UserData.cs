@@ -100,6 +100,9 @@ public static partial class UserData
 
         /// <summary>How many matches a new player still plays before another guide or window opens by itself in the lobby.</summary>
         public readonly DataField<int> MatchesToNextNews = new();
+
+        /// <summary>True if the last match has raised the player's level.</summary>
+        public readonly DataField<bool> HasNewLevel = new();
         public readonly DataField<bool> IsNoticeOpendAtLobby = new();
         public readonly DataField<bool> IsGuxBannerOpendAtLobby = new();
         public readonly DataField<bool> IsGuxPromotion1OpendAtLobby = new();
