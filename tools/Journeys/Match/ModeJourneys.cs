@@ -109,6 +109,20 @@ internal static class ModeJourneys
     }
 
     [Journey("Rules")]
+    private static void Sees_that_the_last_splash_has_begun_and_goes_on(Driver game)
+    {
+        var match = new PlayedMatch(game, "--mode 2201", PlayedMatch.Quiet);
+        match.WaitForStart();
+        match.SkipUntil(() => match.Core.EnabledFeverMode);
+        Put(match, match.Me, new(match.Core.Width / 2, match.Core.Height - 2));
+        game.See("GOAL:BOUNTY_FEVER");
+        game.Run(1);
+        game.Shot("the last splash begins");
+        game.Run(6);
+        game.Shot("the last splash goes on");
+    }
+
+    [Journey("Rules")]
     private static void Is_told_that_all_pearls_are_taken(Driver game)
     {
         var match = new PlayedMatch(game, "--mode 2204", PlayedMatch.Quiet);
