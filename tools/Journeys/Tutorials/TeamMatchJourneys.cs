@@ -141,6 +141,8 @@ internal static class TeamMatchJourneys
         game.Key(Key.Return);
         game.Check(!game.IsShown("OkayButton"), "Enter closes the page before the hand points to OK");
         game.Run(3);
+        game.Check(game.Host.Root.Find<GuideMark>() is not { Arrow: not null }, "the hand waits until the player has seen the page");
+        game.Run(4);
         game.Shot("hand");
         var bot = new PlayerBot(game) { ShootsLines = false };
         bot.PlayUntil(static () => Stage == StageEnum.kLobby);

@@ -26,6 +26,8 @@ internal sealed class TutoScript_Tutorial2_Result : GuideScript
 {
     public const string ResultKey = "Tutorial2Result";
 
+    private const float SecondsToLook = 5;
+
     private static GameStageGuideResult Stage => (GameStageGuideResult)GameStageContainer.GetScene(StageEnum.kGuideResult)!;
 
     protected override IEnumerator MainRoutine()
@@ -40,17 +42,17 @@ internal sealed class TutoScript_Tutorial2_Result : GuideScript
         using (new TargetRequest("kScoreResult_LevelUp/OnConfirm").Open())
             yield return Wait.Until(static () => !Stage.IsLevelupPopupVisible);
         Stage.PostProcesses();
-        yield return ClosePage(secondsAlone: 1, new());
-        yield return ClosePage(secondsAlone: 1.5f, new() { AllowOriginalLogic = false });
+        yield return ClosePage(new() { BlockerAlpha = 0 });
+        yield return ClosePage(new() { BlockerAlpha = 0, AllowOriginalLogic = false });
     }
 
-    /// <summary>Lets the player press OK, and points to it only after a while.</summary>
-    private IEnumerator ClosePage(float secondsAlone, TargetOptions options)
+    /// <summary>Lets the player press OK, and points to it only when the player has had time to look at the result.</summary>
+    private IEnumerator ClosePage(TargetOptions options)
     {
         yield return Pause(PanelImplResult.UnreadSeconds);
         var isLate = false;
-        yield return UICon.SetTargetButton("OkayButton", options with { BlockerAlpha = 0, IsFramed = false, ShowArrowAfter = null });
-        yield return UICon.WaitForTargetButtonClicked(secondsAlone, isOver => isLate = isOver);
+        yield return UICon.SetTargetButton("OkayButton", options with { IsFramed = false, ShowArrowAfter = null });
+        yield return UICon.WaitForTargetButtonClicked(SecondsToLook, isOver => isLate = isOver);
         if (isLate)
             yield return UICon.Click("OkayButton", options);
     }
