@@ -21,7 +21,7 @@ namespace Kiv.Journeys.Tutorials;
 /// <summary>The guides that don't start by themselves. The bot plays each one to its end.</summary>
 internal static class LobbyGuideJourneys
 {
-    private const int Twirla = 2, TwirlaPiece = 140002, Shockwave = 1003011, ShockwavePiece = 130018;
+    private const int Twirla = 2, TwirlaPiece = 140002, OloPiece = 140003, Shockwave = 1003011, ShockwavePiece = 130018;
 
     [Journey("Tutorials")]
     private static void Character_guide_gets_a_second_character(Driver game)
@@ -31,6 +31,29 @@ internal static class LobbyGuideJourneys
         game.PlayGuide(kGuideChangeCharacter);
         game.Check(DataManager.Characters.IsAvailableCharacter(Twirla) && Manager.IsTutorialCleared(kGuideChangeCharacter) && TheLobby.IsIdle);
         game.Equal(0, game.PlayGuide(kGuideChangeCharacter).Asked.Count);
+    }
+
+    [Journey("Tutorials")]
+    private static void Character_guide_lets_the_player_stay_for_another_character(Driver game)
+    {
+        game.EnterLobbyUnguided(static account => account.With(TwirlaPiece, 10).With(OloPiece, 50));
+        TheLobby.ExecuteLobbyCommand(ELobbyCommandType.kOpenCharacter);
+        StartGuide(kGuideChangeCharacter);
+        var bot = new PlayerBot(game);
+        bot.PlayUntil(() => game.IsShown(UISlotType.kCharacter_UpgradeResultPopup));
+        game.Run(0.5f);
+        game.Shot("new character");
+        game.Check(!game.IsShown("KeepButton"), "the guide asks later who shall play");
+        bot.PlayUntil(() => game.IsShown("GUIDE:MISSION_CHARACTER_06"));
+        bot.PlayUntil(() => !game.IsShown("GUIDE:MISSION_CHARACTER_06") && OpenRequest.Current is TargetRequest);
+        game.Run(0.5f);
+        game.Shot("back, or another character");
+        game.MovePointer(Looks.AreaOf(TutorialController_UI.GetTargetScrollItem("CharacterScrollView", 2)!).Center);
+        game.PressPointer();
+        game.Release();
+        game.Until(static () => !Manager.IsRunning, atMost: 5);
+        game.Check(game.IsShown(UISlotType.kChangeCharacter_Main) && Manager.IsTutorialCleared(kGuideChangeCharacter));
+        game.CheckTidy();
     }
 
     [Journey("Tutorials")]

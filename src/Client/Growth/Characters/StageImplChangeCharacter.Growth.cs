@@ -1,4 +1,5 @@
 using System.Collections;
+using Kiv.Client.Tutorials;
 using Kiv.Client.Widgets;
 using Kiv.Tables;
 using Kiv.Tables.Characters;
@@ -87,7 +88,9 @@ public sealed partial class StageImplChangeCharacter
             DoCharChangeSubmit(playsSound: false);
             var popup = Own(new AcquireResultCharacterPopup());
             popup.Open(info.Id, info.Grade, info.BalloonSlots.Length, Slot, TeamColorHelper.GetOwnerColorIndex(info));
-            popup.OfferToKeep(before, () => RunWhileOpen(ChangeBack(before)));
+            // The guide to this screen asks later who shall play.
+            if (!TutorialManager.Instance.IsRunning)
+                popup.OfferToKeep(before, () => RunWhileOpen(ChangeBack(before)));
         });
     }
 

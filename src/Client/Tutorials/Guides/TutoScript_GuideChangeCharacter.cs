@@ -26,10 +26,13 @@ internal sealed class TutoScript_GuideChangeCharacter : GuideScript
                 yield return Obtain();
                 yield return Choose();
             }
-            yield return ClickBack();
+            yield return LeadBack();
         }
         yield return ReportClear();
     }
+
+    private static int? FindNextToJoin() => CharacterTable.Get()!.Rows.FirstOrDefault(static row => !row.IsGuestStar
+        && DataManager.Characters.IsInVersionCharacter(row.ID) && DataManager.Characters.GetCharacterInfo(row.ID) is { IsAcquirable: true })?.ID;
 
     private IEnumerator Obtain()
     {
@@ -52,5 +55,14 @@ internal sealed class TutoScript_GuideChangeCharacter : GuideScript
         yield return UICon.WaitForTargetButtonClicked();
         // The screen can't be closed until the server has accepted the new character.
         yield return Await(static () => !Net.KivGameServerManager.Instance.IsWaitingReply);
+    }
+
+    /// <summary>Leads back to the lobby. If another character can join too, the player can stay and choose that one instead.</summary>
+    private IEnumerator LeadBack()
+    {
+        yield return UICon.SetTargetButton("TopUserInfo_BackButton");
+        if (FindNextToJoin() is { } next)
+            yield return SetTargetRow("CharacterScrollView", next, new() { IsArrow = true });
+        yield return UICon.WaitForTargetButtonClicked();
     }
 }
