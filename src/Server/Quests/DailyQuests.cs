@@ -40,13 +40,15 @@ public sealed class DailyQuests
         var dice = new Random(today);
         var open = QuestsTable.Get()!.Rows.Where(row => level >= row.MinLevel && level <= row.MaxLevel).OrderBy(_ => dice.Next()).ToList();
         List<QuestsTable.QuestsData> drawn = [];
+        // The table may have no quest of a kind for this level. The day then has fewer quests.
         foreach (var kind in Kinds)
-            drawn.Add(open.First(row => row.ID / 100 == kind && !drawn.Exists(other => other.Type == row.Type)));
+            if (open.Find(row => row.ID / 100 == kind && !drawn.Exists(other => other.Type == row.Type)) is { } quest)
+                drawn.Add(quest);
         daily.Day = today;
         daily.QuestIds = [.. drawn.Select(row => row.ID)];
         var levelOfPass = ContentsUnlockTable.GetDefault()
             .GetContentUnlockConditionValue(ContentsUnlockTable.EContentType.kContents, (int)EUnlockIdForContents.kBubblePass);
-        daily.FirstPremium = Kinds.Length - (level < levelOfPass ? 0 : PremiumCount);
+        daily.FirstPremium = drawn.Count - (level < levelOfPass ? 0 : PremiumCount);
         daily.Counters = drawn.ToDictionary(row => row.ID, row => row.Type == (int)EQuestType.kLogin ? 1 : 0);
         return daily;
     }
