@@ -17,6 +17,8 @@ public sealed class CaptureTheFlagJudgementSystem(GameCore core) : GameSystem(co
             if (!player.HasFlag || player.TargetCoord != claim.Coordinate || Core.TileAt(claim.Coordinate)?.FlagBase is not { } flagBase
                 || !flagBase.IsAlly(player.Team))
                 continue;
+            // At once, so that water that hits the player in the same moment doesn't make them drop the flag, too.
+            player.SetFlag(false);
             Core.Events.SendEvent(new FlagBaseStateChangeReqEventData(player, claim.Coordinate, flagBase.FlagCount + 1));
             Core.Events.SendEvent(new PlayerFlagStateReqEventData(player, HasFlag: false));
         }

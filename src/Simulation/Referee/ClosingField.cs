@@ -28,6 +28,7 @@ internal sealed class ClosingField : ModeRule
     private Zone _from;
     private Zone _to;
     private float _shrinkStart;
+    private float _toldStart;
 
     /// <param name="isScheduled">Whether the field closes at the times in the table, even if no people play.</param>
     public ClosingField(SingleGameCore core, RefereeTable.RefereeData table, Scoreboard scores, bool isScheduled)
@@ -73,8 +74,12 @@ internal sealed class ClosingField : ModeRule
             : _core.PlayStart + _table.FieldSteps[_nextStep].StartInMs.MsToSec();
         if (_core.CurrentTime >= start)
             Shrink();
-        else if (_word?.ShrinkType != MagneticShrinkType.MST_INFORM)
+        else if (_word?.ShrinkType != MagneticShrinkType.MST_INFORM || start != _toldStart)
+        {
+            // The time changes when the last person goes out.
+            _toldStart = start;
             Tell(MagneticShrinkType.MST_INFORM, _to, next, start - _core.CurrentTime);
+        }
     }
 
     /// <summary>

@@ -67,6 +67,7 @@ internal sealed class Flags : ModeRule
     {
         if (!player.HasFlag)
             return;
+        player.SetFlag(false);
         _core.Events.SendEvent(new PlayerFlagStateReqEventData(player, HasFlag: false));
         // A player who leaves during a flight may be above a wall, where nobody could get the flag.
         if (_core.TileAt(player.TargetCoord)?.CanMoveThrough(inTheAir: false) == true)

@@ -354,25 +354,37 @@ public class LocalMatchTests
     }
 
     [Fact]
-    public void A_flag_taken_in_water_drops_at_once()
+    public void Water_that_hits_while_a_flag_changes_hands_neither_loses_nor_doubles_it()
     {
         using var match = Create(GameMode.GM_FLAG);
         Run(match, 6);
         var (core, player) = (match.Core, match.Core.Players[0]);
-        var flag = core.GetTileObjects<FlagItemObject>().First().Coordinate;
-        var side = core.TilesAround(flag, 1).First(tile => !tile.HasObject && (tile.Coordinate.X == flag.X || tile.Coordinate.Y == flag.Y));
-        var rival = core.Players.First(other => other.Team != player.Team);
-        core.PerformPlaceBubble(
-            side, Bubble.Create(core, side.Coordinate, Bubble.PlainBubble, 1, 0, core.CurrentTimestamp, rival.UID, core.CurrentTime, rival.Team),
-            core.CurrentTimestamp);
-        Run(match, 0.1f);
-
-        core.PerformSetPlayerPosition(player, flag.Center, player.FacingAngle, stopped: true, ignorePass: true);
-        Run(match, 0.2f);
-
-        Assert.IsType<Player.PlayerInBalloonState>(player.State);
-        Assert.False(player.HasFlag);
+        var flag = core.GetTileObjects<FlagItemObject>().Single().Coordinate;
+        WalkIntoWater(flag);
+        Assert.Equal((typeof(Player.PlayerInBalloonState), false), (player.State?.GetType(), player.HasFlag));
         Assert.NotNull(core.GetTileObject<FlagItemObject>(flag));
+
+        Run(match, 20);
+        Put(match, player, flag);
+        Run(match, 0.2f);
+        Assert.True(player.HasFlag);
+        WalkIntoWater(core.FlagBases.First(home => home.IsAlly(player.Team)).Coordinate);
+        Assert.Equal((typeof(Player.PlayerInBalloonState), false), (player.State?.GetType(), player.HasFlag));
+        Assert.Equal(1, match.Ranks.Sum(rank => rank.Score));
+        Run(match, 8);
+        Assert.Single(core.GetTileObjects<FlagItemObject>());
+
+        void WalkIntoWater(StCellCoord cell)
+        {
+            var side = core.TilesAround(cell, 1).First(tile => !tile.HasObject && (tile.Coordinate.X == cell.X || tile.Coordinate.Y == cell.Y));
+            var rival = core.Players.First(other => other.Team != player.Team);
+            var bubble = Bubble.Create(
+                core, side.Coordinate, Bubble.PlainBubble, 1, 0, core.CurrentTimestamp, rival.UID, core.CurrentTime, rival.Team);
+            core.PerformPlaceBubble(side, bubble, core.CurrentTimestamp);
+            Run(match, 0.1f);
+            Put(match, player, cell);
+            Run(match, 0.2f);
+        }
     }
 
     [Fact]
