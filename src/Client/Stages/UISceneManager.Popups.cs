@@ -4,6 +4,9 @@ public static partial class UISceneManager
 {
     public static bool HasOpenPopup => State.OpenedPopups.Count > 0;
 
+    /// <summary>Whether another popup is open above the window. Outside the lobby, the window itself is one of the popups.</summary>
+    public static bool HasPopupAbove(IClosePopup window) => State.OpenedPopups is [.., var last] && last != window;
+
     public static bool IsTutorialRunning() => StageTutorials.Current?.IsRunning == true;
 
     /// <summary>Adds a popup to those that the back key closes. During a tutorial, popups aren't added.</summary>

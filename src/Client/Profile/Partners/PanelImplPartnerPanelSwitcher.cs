@@ -29,7 +29,7 @@ public sealed class PanelImplPartnerPanelSwitcher() : ProfilePanelImplBase(UISlo
     /// </summary>
     private void OnMail(SCMailNotification mail)
     {
-        if (mail.mailbox_type == MailboxType.MBT_SYSTEM && _shown != null && !UISceneManager.HasOpenPopup)
+        if (mail.mailbox_type == MailboxType.MBT_SYSTEM && _shown != null && !UISceneManager.HasPopupAbove(Window))
             ReloadPanel();
     }
 
