@@ -90,7 +90,7 @@ public sealed class FinishedMatch(MatchDataContainer room, SCMatchResult result)
     public string? GoodPlaceOf(PlayerSlotData slot)
     {
         var place = ResultOf(slot).survival_ranking;
-        return !IsTag && OutcomeOf(slot) == EGameResultType.kLose && 2 * place <= Cast.Slots.DistinctBy(static other => other.Team).Count()
+        return !IsTag && OutcomeOf(slot) == EGameResultType.kLose && place > 0 && 2 * place <= Cast.Slots.DistinctBy(static other => other.Team).Count()
             ? I18N.Format("COMMON:WORD_RESULT_ORDER", place) : null;
     }
 
