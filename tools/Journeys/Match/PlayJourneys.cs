@@ -171,6 +171,8 @@ internal static class PlayJourneys
             var match = new PlayedMatch(game, $"--mode {mode.Id} --seconds 32", PlayedMatch.Quiet);
             match.WaitForStart();
             game.See(mode.Text);
+            if (mode.Id != 2301)
+                game.See("RESULT:MSG_TIE_OF_SCORES");
             match.Pop(match.Core.Players.Find(player => player.Team != match.Me.Team)!, killer: match.Me);
             game.Run(0.4f);
             game.Equal(mode.Points, match.Stage.View.Players.Find(match.Me.UID)!.Sign.Points.Text);

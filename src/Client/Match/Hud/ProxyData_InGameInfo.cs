@@ -14,6 +14,10 @@ public sealed class ProxyData_InGameInfo : ProxyData
     public readonly BoolField FeverBannerActive = new();
     public readonly StringField FeverBanner = new();
 
+    /// <summary>What decides the match if the score stays as it is.</summary>
+    public readonly BoolField TieBreakActive = new();
+    public readonly StringField TieBreak = new();
+
     // The texts beside the clock. The left one shows the user's place or the players who are left, the right one shows the user's score.
     public readonly BoolField SurvivalUserTextActive = new();
     public readonly StringField SurvivalUserText = new();

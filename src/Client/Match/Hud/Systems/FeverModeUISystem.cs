@@ -5,13 +5,14 @@ namespace Kiv.Client.Match;
 
 /// <summary>
 /// Shows that the last phase of a match has begun: the music plays faster, the screen glows, and for a few seconds a banner explains what
-/// changes.
+/// changes. While the score is tied, a line below it says what decides a tie.
 /// </summary>
 [HudSystem(EGameUISystemType.kFeverMode)]
 public sealed class FeverModeUISystem : GameUISystem
 {
     private const float Pitch = 1.2f, BannerSeconds = 4.5f;
 
+    private ModeGoal? _goal;
     private bool _isOn;
     private float _banner;
 
@@ -21,7 +22,8 @@ public sealed class FeverModeUISystem : GameUISystem
             return;
         SoundClipController.Instance.PlayFXClip("game_hurryup");
         SoundClipController.Instance.BgmPitch = Pitch;
-        Info.FeverBanner.Value = new ModeGoal(Core).Fever;
+        _goal = new ModeGoal(Core);
+        (Info.FeverBanner.Value, Info.TieBreak.Value) = (_goal.Fever, ModeGoal.GetTieBreak(countsLives: false));
         (_isOn, _banner) = (true, BannerSeconds);
     }
 
@@ -30,6 +32,7 @@ public sealed class FeverModeUISystem : GameUISystem
         _banner -= delta;
         Info.FeverTimeEffectUIActive.Value = IsActivated && _isOn;
         Info.FeverBannerActive.Value = IsActivated && _banner > 0;
+        Info.TieBreakActive.Value = IsActivated && _banner > 0 && _goal?.IsTied == true;
     }
 
     public override void Dispose()
