@@ -32,6 +32,8 @@ internal static class RowBench
             var late = ends.Where(end => end.Number >= FirstMatches).ToList();
             report.Add($"row.{label}.wins", 100 * late.Average(end => end.Success), "% of the matches");
             report.Add($"row.{label}.margin", 100 * Median(late, end => end.Margin), "% of the winner's points");
+            report.Add($"row.{label}.kept_leads", 100 * late.Where(end => end.LateLead is >= 3 and <= 5).Select(end => end.Success).DefaultIfEmpty().Average(),
+                "% of the leads of 3 to 5 points at the beginning of the last phase");
             report.Add($"row.{label}.trapped_by_mates", ends.Average(end => end.ByMates), "times a match");
         }
     }
@@ -60,6 +62,7 @@ internal static class RowBench
             // The computer players do for this player what they do for people.
             match.Core.Players[0].SetAIPattern(isAI: false, 0, 0, 0);
             var (last, quiet) = (0f, 0f);
+            int? lateLead = null;
             match.Core.Events.RegisterEventCallback<ScoreInfoEventData>(_ => Score());
             var byMates = 0;
             match.Core.Events.RegisterEventCallback<InBubbledEventData>(trap => byMates += IsByMates(trap, match.Core.Players) ? 1 : 0);
@@ -67,11 +70,13 @@ internal static class RowBench
             {
                 NewcomerBench.Hold(match, acts);
                 match.Update(1 / 60f);
+                if (match.Core.EnabledFeverMode)
+                    lateLead ??= match.GetDecidingScore(0) - match.GetDecidingScore(1);
             }
             Score();
             var outcome = match.Ranks.First(rank => rank.Player.UID == 0).Outcome;
             var success = outcome == MatchOutcome.Draw ? 0.5 : outcome == MatchOutcome.Win ? 1 : 0;
-            var end = new End(number, name, success, match.GetDecidingScore(0), match.GetDecidingScore(1), quiet, byMates);
+            var end = new End(number, name, success, match.GetDecidingScore(0), match.GetDecidingScore(1), quiet, byMates, lateLead);
             ends.Add(end);
             form = Math.Clamp(form + Bots.StepAfter(success, [end.Own, end.Other]), 0, Bots.BestForm);
 
@@ -80,7 +85,7 @@ internal static class RowBench
         return ends;
     }
 
-    private sealed record End(int Number, string Mode, double Success, int Own, int Other, float Quiet, int ByMates)
+    private sealed record End(int Number, string Mode, double Success, int Own, int Other, float Quiet, int ByMates, int? LateLead)
     {
         public double Margin => Math.Abs(Own - Other) / (double)Math.Max(1, Math.Max(Own, Other));
     }

@@ -15,8 +15,11 @@ public sealed partial class AIView
     /// <summary>A bubble this near to a rival counts as an attack.</summary>
     private const float AttackRange = 3;
 
-    /// <summary>Water keeps so many steps away from people in the team. They can't see a computer player's plans, so they would often run into it.</summary>
-    private const int StepsFromPeople = 3;
+    /// <summary>
+    /// How many steps water keeps away from people in the team, for one person, for two, and for more. They can't see a computer player's plans,
+    /// so they would often run into it. If water kept far away from several people, hardly any place would be left for bubbles.
+    /// </summary>
+    private static readonly int[] StepsFromPeople = [3, 1, 0];
 
     private readonly List<int> _taken = [];
 
@@ -99,11 +102,12 @@ public sealed partial class AIView
     /// <summary>Whether the bubble that was just previewed would reach a person of the team, or a cell to which they can go in a few steps.</summary>
     private bool WouldReachPerson()
     {
+        var steps = StepsFromPeople[Math.Clamp(PeopleInTeam, 1, StepsFromPeople.Length) - 1];
         foreach (var friend in _sight.Friends)
         {
             if (friend.State is not Player.PlayerNeutralState || (friend.IsAI && friend.UID != BeginnerUID))
                 continue;
-            _board.RivalSearch.Run(friend, friend.TargetCoord, StepsFromPeople, 0);
+            _board.RivalSearch.Run(friend, friend.TargetCoord, steps, 0);
             foreach (var cell in _board.RivalSearch.Found)
             {
                 if (_board.IsInPreview(cell))

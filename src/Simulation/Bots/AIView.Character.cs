@@ -74,11 +74,15 @@ public sealed partial class AIView
         SetAiLevel(level);
     }
 
-    /// <summary>Plays better while far behind, so that the match stays open. In survival and in tag, points don't decide it.</summary>
+    /// <summary>
+    /// Plays better while far behind, so that the match stays open. In survival and in tag, points don't decide it. In the last phase pops count
+    /// double, so only team-mates of people still play better then. Otherwise people would often lose a lead in the last seconds.
+    /// </summary>
     private void CatchUp()
     {
         var own = _ownLevel ??= _levelID;
-        var isBehind = IsFar(-Lead) && Core.Type is not (EGameModeType.kSurvival or EGameModeType.kZombie);
+        var isBehind = IsFar(-Lead) && (!Core.EnabledFeverMode || PeopleInTeam > 0)
+            && Core.Type is not (EGameModeType.kSurvival or EGameModeType.kZombie);
         var level = !isBehind ? own : own > BestLevel ? EasyPlayersLevel : Math.Min(own + LevelsMore, BestLevel);
         if (level != _levelID)
             SetAiLevel(level);

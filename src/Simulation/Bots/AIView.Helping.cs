@@ -51,10 +51,13 @@ public sealed partial class AIView
     /// <summary>
     /// Once the team is ahead, the player leaves further points to the beginner, or to the weak opponent. This keeps the match close, and the
     /// beginner decides it. For other people, the player does so only while the team is far ahead. When all people are out, the match should soon
-    /// end.
+    /// end. In the last phase, team-mates of people defend the lead.
     /// </summary>
     private bool LeavesPoints() => BeginnerUID != null || WeakRival != null ? Lead > 0
-        : KeepsClose && IsFar(Lead) && Core.Players.Exists(static player => !player.IsAI && player.State is not Player.PlayerDeadState);
+        : KeepsClose && IsFar(Lead) && !(Core.EnabledFeverMode && PeopleInTeam > 0)
+            && Core.Players.Exists(static player => !player.IsAI && player.State is not Player.PlayerDeadState);
+
+    private int PeopleInTeam => Core.Players.Count(other => !other.IsAI && other.OriginTeamId == Player.OriginTeamId);
 
     /// <summary>Whether so many points between the teams are a big part of the leader's points.</summary>
     private bool IsFar(int points) => points >= FarPoints && Core.TryGetScoreInfo(out var score) && points >= FarShare * score!.TeamScoreMap.Values.Max();

@@ -220,6 +220,25 @@ public class BotTests
         }
     }
 
+    [Theory]
+    [InlineData(true)]
+    [InlineData(false)]
+    public void In_the_last_phase_only_the_team_of_people_plays_better_while_far_behind(bool isPersonInTeam)
+    {
+        var match = TestMatch.On("AB......CD", "AB CD");
+        match['B'].SetAIPattern(!isPersonInTeam, 0, 0, 0);
+        match['D'].SetAIPattern(isPersonInTeam, 0, 0, 0);
+        var player = new AIView(match.Core, match['A'], 1, 0, 5) { KeepsClose = true };
+        var score = new ScoreInfoEventData();
+        (score.TeamScoreMap[(uint)match['A'].Team], score.TeamScoreMap[(uint)match['C'].Team]) = (1, 5);
+        match.Core.Events.SendEvent(score);
+        match.Run(3);
+        Assert.Contains("Level=8,", $"{player}");
+        match.Core.SetFeverModeOn();
+        match.Run(3);
+        Assert.Contains(isPersonInTeam ? "Level=8," : "Level=5,", $"{player}");
+    }
+
     /// <summary>A player who stood beside the bubble, or ran through it without popping it, would look broken.</summary>
     [Theory]
     [InlineData(true)]
