@@ -1,6 +1,7 @@
 using Kiv.Client.Models;
 using Kiv.Client.Net;
 using Kiv.Client.Stages;
+using Kiv.Engine.Input;
 using Kiv.Journeys.Events;
 using Kiv.Journeys.Lobby;
 using Kiv.Journeys.Rooms;
@@ -239,6 +240,19 @@ internal static class LateAnswerJourneys
         game.See(kPractice);
         game.Run(6);
         game.Check(game.IsShown(kPractice) && !game.WithAccount(static account => Matches.IsIn(account)));
+    }
+
+    [Journey("LateAnswers")]
+    private static void Escape_closes_the_menu_while_the_lobby_waits_for_an_answer(Driver game)
+    {
+        game.EnterLobby();
+        game.Line.Latency = Slow;
+        game.Click("Menu");
+        KivGameServerManager.Instance.SendCSSCInventoryList(new());
+        game.Run(0.1f);
+        game.Key(Key.Escape);
+        game.Check(KivGameServerManager.Instance.IsWaitingReply && !LobbyDriver.TheLobby.TopUserInfo.MenuPopupActive);
+        game.Check(!game.IsShown(kGlobal_QuitGamePopup));
     }
 
     private static void Grant(Driver game)

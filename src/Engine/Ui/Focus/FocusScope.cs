@@ -14,8 +14,9 @@ public class FocusScope : Component
 
     internal Rect Area => Object.GetOrAdd<UiRect>().GetWorldArea();
 
-    private bool IsCovered =>
-        FocusStop.GetHit(Area.Center) is { } hit && FocusStop.GetScreen(hit)?.SortingOrder > FocusStop.GetScreen(Object)?.SortingOrder;
+    // What covers the screen only for a moment doesn't count, so that Escape still closes the menu that the player sees.
+    private bool IsCovered => EventSystem.Current is not { IsBrieflyCovered: true }
+        && FocusStop.GetHit(Area.Center) is { } hit && FocusStop.GetScreen(hit)?.SortingOrder > FocusStop.GetScreen(Object)?.SortingOrder;
 
     /// <summary>
     /// Closes the scope after Escape, or when the player uses a control outside it. Returns false if it can't be closed in this way.
