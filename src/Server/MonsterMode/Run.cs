@@ -66,9 +66,8 @@ public sealed partial class Run
     public void Clear(Call call, CSMMClearStage report, MMStagesTable.MMStagesData stage)
     {
         HP = Math.Clamp(report.current_hp, 1, MaxHP);
-        if (stage.StageNo > 1)
-            foreach (var breather in Held().Where(addOn => addOn.AddOnType == EAddOnType.kHealAtAchievedGameFinished))
-                ChangeHealth(health => health.Heal(breather.Params[0]));
+        foreach (var breather in Held().Where(addOn => addOn.AddOnType == EAddOnType.kHealAtAchievedGameFinished))
+            ChangeHealth(health => health.Heal(breather.Params[0]));
         GainExp(Math.Clamp(report.earned_exp, stage.IngameMinEXP, stage.IngameMaxEXP));
         Cleared = stage.StageNo;
         RedVirir += stage.Gold;

@@ -54,6 +54,15 @@ public sealed class MonsterModeTests : ServerTest
     }
 
     [Fact]
+    public void A_necklace_heals_after_the_first_fight_too()
+    {
+        var ann = Join(account => account.Get<Gear>().Wear(1, account.Inventory.Grant(330100, 1).item.item_idx));
+        ann.Succeed<SCMMEnterGame>(new CSMMEnterGame { chapter = 1 });
+        Clear(ann, 1);
+        Assert.True(With(ann, account => account.Get<Hunter>().Run!.HP) > 500);
+    }
+
+    [Fact]
     public void A_chapter_won_without_the_last_stairs_is_paid_at_the_next_visit()
     {
         var ann = Join();
