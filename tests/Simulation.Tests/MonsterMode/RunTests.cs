@@ -166,6 +166,15 @@ public class RunTests
         Assert.Equal(MMMapFile.Load(Room.Texts, "1_04b").ToJsonString(), run.Level.Map.File.ToJsonString());
     }
 
+    [Fact]
+    public void A_run_that_was_left_in_its_first_fight_begins_with_this_fight_again()
+    {
+        TestTables.Load();
+        var run = new MMRun(MMGameContext.Create(1, 1, 1)!, new Server(), new() { map_id = "1_01", stage = 1 }, Room.Texts, 1);
+        run.StartNewStage(0, startFromPrevious: true);
+        Assert.Equal(2, run.Level.Monsters.Count);
+    }
+
     [Theory]
     [InlineData(8, 8 * 2 + 20)]
     [InlineData(3, 3 * 2)]

@@ -56,8 +56,7 @@ public sealed class MMRun
     public bool IsOver => Level.Result == EGameLevelResult.kFailed || Level.Result == EGameLevelResult.kCleared && IsLastStage;
 
     /// <summary>Builds the stage. The server has chosen its map.</summary>
-    /// <param name="startFromPrevious">For a run that is continued: whether the stage had already been cleared.
-    /// It then has no monsters.</param>
+    /// <param name="startFromPrevious">Whether the run is continued. A stage that the player had already cleared then has no monsters.</param>
     /// <param name="map">A map to play instead, as the editor does.</param>
     /// <exception cref="MMMapException">The map is missing or can't be read, or the row of something on it has a fault.</exception>
     public void StartNewStage(int stageIndex, bool startFromPrevious = false, MMMapFile? map = null)
@@ -66,6 +65,8 @@ public sealed class MMRun
             throw new IndexOutOfRangeException($"pStageIndex({stageIndex}) is out range of StageInfo({Context.StageInfos.Length})");
         var id = Context.StageInfos[stageIndex].StageID;
         var stage = MMStagesTable.GetTableRow(id) ?? throw new MMMapException($"stage {id} has no row");
+        // A run that was left in its first room goes on there. The server still waits for this room, so its monsters are back.
+        startFromPrevious &= Status.stage != stage.StageNo;
         var standAlone = Hooks as MMStandAloneHooks;
         standAlone?.PrepareStage(stage);
         map ??= MMMapFile.Load(_maps, startFromPrevious && standAlone == null ? GetPreviousMap(Status.map_id) : Status.map_id);
