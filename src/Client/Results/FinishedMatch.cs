@@ -83,17 +83,6 @@ public sealed class FinishedMatch(MatchDataContainer room, SCMatchResult result)
         ((EGameResultType[])[EGameResultType.kWin, EGameResultType.kLose, EGameResultType.kDraw, EGameResultType.kUndecided])
             .FirstOrDefault(side.Select(OutcomeOf).Contains, EGameResultType.kRetire);
 
-    /// <summary>
-    /// The place of a player who has beaten half of the sides. Only the first side wins, so this player reads the place instead of "Loss", and
-    /// is happy. Null for all others.
-    /// </summary>
-    public string? GoodPlaceOf(PlayerSlotData slot)
-    {
-        var place = ResultOf(slot).survival_ranking;
-        return !IsTag && OutcomeOf(slot) == EGameResultType.kLose && place > 0 && 2 * place <= Cast.Slots.DistinctBy(static other => other.Team).Count()
-            ? I18N.Format("COMMON:WORD_RESULT_ORDER", place) : null;
-    }
-
     /// <summary>The team's outcome. If all its players have left, the opposite of the other team's outcome.</summary>
     public EGameResultType FateOf(int team) => (OutcomeOf(Cast.Slots.Where(slot => slot.Team == team)), OutcomeOf(Cast.Slots)) switch
     {

@@ -54,14 +54,12 @@ public sealed class PanelImplResultScoring(FinishedMatch match, Component owner,
         Start(RoutineAIQuit());
     }
 
-    /// <returns>The outcome that decides the music.</returns>
     private EGameResultType ShowSide(ProxyData_Result_ScoringMode.Side side, PlayerSlotData[] slots)
     {
         // If the player left early, show that instead of the team's result.
         var judged = Match.Me is { } me && slots.Contains(me) && Match.OutcomeOf(me) == EGameResultType.kRetire ? [me] : slots;
         var outcome = Match.OutcomeOf(judged);
-        var goodPlace = Match.GoodPlaceOf(slots[0]);
-        side.ResultLabel.Value = goodPlace ?? (outcome == EGameResultType.kUndecided ? I18N.Get(Match.UndecidedKey) : WordFor(outcome));
+        side.ResultLabel.Value = outcome == EGameResultType.kUndecided ? I18N.Get(Match.UndecidedKey) : WordFor(outcome);
         side.ScoreLabel.Value = $"{Match.ScoreOfTeam(slots[0].Team)}";
         side.HasWon.Value = outcome == EGameResultType.kWin;
         var color = Match.ColorOf(slots[0]);
@@ -72,10 +70,10 @@ public sealed class PanelImplResultScoring(FinishedMatch match, Component owner,
         side.Medal.Value = medal.Sprite;
         // In tag the headline names the winners, so only the medal says whether this player has won.
         side.MedalName.Value = isTeam && side.HasWon && Match.IsTieBroken ? ModeGoal.GetTieBreak(Match.CountsLives)
-            : goodPlace == null && (medalName != side.ResultLabel.Value || Match.IsTag) ? medalName : "";
+            : medalName != side.ResultLabel.Value || Match.IsTag ? medalName : "";
         foreach (var (slot, place) in slots.Where(slot => !isTeam || !Match.HasLeft(slot)).Zip(side.Places))
-            Seat(slot, place, Match.OutcomeOf(slot) == EGameResultType.kRetire ? EGameResultType.kLose : goodPlace != null ? EGameResultType.kWin : null);
-        return goodPlace != null ? EGameResultType.kDraw : outcome;
+            Seat(slot, place, Match.OutcomeOf(slot) == EGameResultType.kRetire ? EGameResultType.kLose : null);
+        return outcome;
     }
 
     private void ShowPlayer()

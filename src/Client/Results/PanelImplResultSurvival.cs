@@ -16,15 +16,13 @@ public sealed class PanelImplResultSurvival(FinishedMatch match, Component owner
             ? Match.Cast.Slots.MinBy(slot => (uint)(Match.ResultOf(slot).survival_ranking - 1))! : Match.Primary;
         var outcome = Match.OutcomeOf(shown);
         var team = Match.Room.Mode == GameMode.GM_SURVIVAL_TEAM_CUSTOM ? [shown] : Match.TeamOf(shown);
-        var goodPlace = Match.Me == null ? null : Match.GoodPlaceOf(shown);
         foreach (var (slot, place) in team.Zip(view.CharacterSlotSets))
-            Seat(slot, place, goodPlace != null ? EGameResultType.kWin : null);
-        view.Title.Value = goodPlace ?? (Match.Me != null ? WordFor(outcome)
-            : I18N.Get(outcome == EGameResultType.kWin ? "RESULT:WORD_WINNER" : "RESULT:WORD_WATCHED"));
+            Seat(slot, place);
+        view.Title.Value = Match.Me != null ? WordFor(outcome) : I18N.Get(outcome == EGameResultType.kWin ? "RESULT:WORD_WINNER" : "RESULT:WORD_WATCHED");
         view.TeamLabel.ColorValue = Pictures.TeamColor(Match.ColorOf(shown));
         view.Report.ShowForSurvival(Match, shown);
-        view.ActiveLoseEffect.Value = Match.Me != null && outcome == EGameResultType.kLose && goodPlace == null;
-        Announce(goodPlace != null ? EGameResultType.kDraw : outcome);
+        view.ActiveLoseEffect.Value = Match.Me != null && outcome == EGameResultType.kLose;
+        Announce(outcome);
         StartRewardRoutine();
         if (!Match.IsCustom)
             OfferRequestsForMate();

@@ -31,7 +31,7 @@ public sealed class StageImplLadderResult : StageImpl
         _view.ButtonSkip.Value = () => _isSkipped = true;
         _view.ButtonOK.Value = () => isConfirmed = true;
         _view.ButtonSkipActive.Value = true;
-        _view.Title.Value = match.GoodPlaceOf(match.Me!) ?? PanelImplResult.WordFor(outcome == EGameResultType.kRetire ? EGameResultType.kLose : outcome);
+        _view.Title.Value = PanelImplResult.WordFor(outcome == EGameResultType.kRetire ? EGameResultType.kLose : outcome);
         _view.Background.Value = match.Backdrop;
         _view.LadderRatingDeltaLabel.Value = $"{rating - result.ladder_rating_delta}";
         ShowTier(oldTier);

@@ -78,35 +78,6 @@ internal static class PanelJourneys
     }
 
     [Journey("Results")]
-    private static void Reads_a_good_place_instead_of_a_loss(Driver game)
-    {
-        ServedMatch.LogIn(game);
-        var match = new ServedMatch(game, (GameMode)601);
-        match.WaitForStart();
-        foreach (var uid in (uint[])[1, 2, 3, 4, 5, 6, 7, 8, 9, 0])
-            match.Pop(uid, killer: 15);
-        game.Until(() => game.IsShown(UISlotType.kScoreResult_Survival_Main), atMost: 90);
-        game.Run(2);
-        game.Shot("seventh");
-        game.Check(game.IsShown(Place(7)) && !game.IsShown("COMMON:WORD_LOSE"), "seventh of sixteen is a good place");
-        ServedMatch.ReturnToLobby(game);
-
-        match = new ServedMatch(game, (GameMode)1001, seconds: 3);
-        match.WaitForStart();
-        foreach (var (uid, killer) in ((uint, uint)[])[(2, 1), (3, 1), (4, 0)])
-            match.Pop(uid, killer);
-        foreach (var slot in (UISlotType[])[UISlotType.kScoreResult_LadderResultPopup, UISlotType.kScoreResult_Indiv])
-        {
-            game.Until(() => game.IsShown(slot), atMost: 90);
-            game.Run(1.5f);
-            game.Shot($"second-{slot}");
-            game.Check(game.IsShown(Place(2)) && !game.IsShown("COMMON:WORD_LOSE"), "second of eight is a good place");
-        }
-
-        static string Place(int place) => I18N.Format("COMMON:WORD_RESULT_ORDER", place);
-    }
-
-    [Journey("Results")]
     private static void Wins_on_time_with_more_lives_left(Driver game)
     {
         ServedMatch.LogIn(game);
