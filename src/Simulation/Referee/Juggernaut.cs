@@ -50,7 +50,8 @@ internal sealed class Juggernaut : ModeRule
 
     private bool TryCrown()
     {
-        var free = _core.Players.FindAll(static player => player.State is Player.PlayerNeutralState && !player.HasPolymorphBuff);
+        var free = _core.Players.FindAll(static player =>
+            player is { State: Player.PlayerNeutralState, Role.HasNextState: false, HasPolymorphBuff: false });
         if (free.Count == 0)
             return false;
         _holder = _heir != null && free.Contains(_heir) ? _heir : free[_core.Environment.Random.Next(free.Count)];

@@ -12,6 +12,9 @@ internal sealed class StickyTag : ModeRule
     private const float SecondsToRunAway = 3;
     private const uint MsBetweenCatches = 3000;
 
+    /// <summary>Within this time, a hunter has got their shape.</summary>
+    private const float SecondsToTakeShape = 1;
+
     /// <summary>When only this many runners are left, arrows show the hunters where they are.</summary>
     private const int MarkedRunners = 3;
 
@@ -23,6 +26,7 @@ internal sealed class StickyTag : ModeRule
     private readonly int _hunterSkill;
     // The hunters in the order in which they were caught. Those of the start come first.
     private readonly List<Player> _hunters = [];
+    private readonly Dictionary<Player, float> _transformedAt = [];
     private readonly List<Player> _escaped = [];
     private readonly List<StCellCoord> _exits = [];
     private bool _areExitsOpen;
@@ -44,7 +48,7 @@ internal sealed class StickyTag : ModeRule
         core.Events.RegisterEventCallback<RespawnEventData>(back =>
         {
             if (_hunters.Contains(back.TargetPlayer))
-                Cast(_hunterSkill, back.TargetPlayer);
+                Transform(back.TargetPlayer);
             else
                 Hide(back.TargetPlayer);
         });
@@ -64,6 +68,7 @@ internal sealed class StickyTag : ModeRule
                 ChooseHunters();
             return;
         }
+        TransformLate();
         UpdateExits();
         DropVaccine();
         MarkLastRunners();
@@ -177,8 +182,13 @@ internal sealed class StickyTag : ModeRule
     private void ChooseHunters()
     {
         List<Player> players = [.. _core.Players.Except(_escaped)];
+        var count = (players.Count + PlayersPerHunter - 1) / PlayersPerHunter;
+        // A trapped player can't hunt. If nobody is free, the hunters are chosen as soon as somebody is.
+        players.RemoveAll(static player => player is not { State: Player.PlayerNeutralState, Role.HasNextState: false });
+        if (players.Count == 0)
+            return;
         _core.Environment.Random.Shuffle(players);
-        foreach (var player in players.Take((players.Count + PlayersPerHunter - 1) / PlayersPerHunter))
+        foreach (var player in players.Take(count))
             Catch(player);
         _firstHunters = _hunters.Count;
         foreach (var player in _core.Players.Where(IsRunner))
@@ -209,7 +219,24 @@ internal sealed class StickyTag : ModeRule
     private void Catch(Player player)
     {
         _hunters.Add(player);
+        Transform(player);
+    }
+
+    private void Transform(Player player)
+    {
+        _transformedAt[player] = _core.PlayTime;
         Cast(_hunterSkill, player);
+    }
+
+    /// <summary>A hunter who was trapped in the moment in which they were caught has kept their own shape. They change when they are free.</summary>
+    private void TransformLate()
+    {
+        foreach (var hunter in _hunters)
+        {
+            if (hunter is { State: Player.PlayerNeutralState, Role.HasNextState: false, HasZombiePolymorphBuff: false }
+                && _core.PlayTime > _transformedAt[hunter] + SecondsToTakeShape)
+                Transform(hunter);
+        }
     }
 
     private void Cast(int skillId, Player player) => _core.Events.SendEvent(

@@ -181,6 +181,19 @@ public class LocalMatchTests
         Assert.True(counts[ItemObject.BubbleItemID] > counts[ItemObject.SpeedItemID] / 2);
     }
 
+    [Theory]
+    [InlineData(2.9f)]
+    [InlineData(3.01f)]
+    public void In_tag_somebody_hunts_even_if_all_are_trapped_when_the_hunter_is_chosen(float trappedAt)
+    {
+        using var match = Create(GameMode.GM_21_ZOMBIE);
+        while (match.Core.PlayTime < trappedAt)
+            match.Update(Tick);
+        match.Core.Players.ForEach(match.Core.ChangePlayerStateForcibly<Player.PlayerInBalloonState>);
+        Run(match, 8);
+        Assert.Single(match.Core.Players, player => player.HasZombiePolymorphBuff);
+    }
+
     [Fact]
     public void In_tag_the_caught_hunt_too_and_the_free_win()
     {
