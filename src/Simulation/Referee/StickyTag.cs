@@ -12,9 +12,6 @@ internal sealed class StickyTag : ModeRule
     private const float SecondsToRunAway = 3;
     private const uint MsBetweenCatches = 3000;
 
-    /// <summary>Within this time, a hunter has got their shape.</summary>
-    private const float SecondsToTakeShape = 1;
-
     /// <summary>When only this many runners are left, arrows show the hunters where they are.</summary>
     private const int MarkedRunners = 3;
 
@@ -26,9 +23,9 @@ internal sealed class StickyTag : ModeRule
     private readonly int _hunterSkill;
     // The hunters in the order in which they were caught. Those of the start come first.
     private readonly List<Player> _hunters = [];
-    private readonly Dictionary<Player, float> _transformedAt = [];
     private readonly List<Player> _escaped = [];
     private readonly List<StCellCoord> _exits = [];
+    private readonly List<(int Skill, Player Player)> _late = [];
     private bool _areExitsOpen;
     private bool _isVaccineDropped;
     private bool _areRunnersMarked;
@@ -48,7 +45,7 @@ internal sealed class StickyTag : ModeRule
         core.Events.RegisterEventCallback<RespawnEventData>(back =>
         {
             if (_hunters.Contains(back.TargetPlayer))
-                Transform(back.TargetPlayer);
+                Cast(_hunterSkill, back.TargetPlayer);
             else
                 Hide(back.TargetPlayer);
         });
@@ -68,7 +65,7 @@ internal sealed class StickyTag : ModeRule
                 ChooseHunters();
             return;
         }
-        TransformLate();
+        CastLate();
         UpdateExits();
         DropVaccine();
         MarkLastRunners();
@@ -219,26 +216,29 @@ internal sealed class StickyTag : ModeRule
     private void Catch(Player player)
     {
         _hunters.Add(player);
-        Transform(player);
-    }
-
-    private void Transform(Player player)
-    {
-        _transformedAt[player] = _core.PlayTime;
         Cast(_hunterSkill, player);
     }
 
-    /// <summary>A hunter who was trapped in the moment in which they were caught has kept their own shape. They change when they are free.</summary>
-    private void TransformLate()
+    /// <summary>Trapped players are immune to these skills, so they get them when they are free.</summary>
+    private void Cast(int skillId, Player player)
     {
-        foreach (var hunter in _hunters)
+        if (IsBusy(player))
+            _late.Add((skillId, player));
+        else
+            _core.Events.SendEvent(new EffectOfSkillEventData(player.UID, skillId, 1, player.TargetCoord, ScopeAreaData.EmptyAreaData));
+    }
+
+    private void CastLate()
+    {
+        // A popped player gets the skills when they come back.
+        _late.RemoveAll(static late => late.Player.IsDisposed || late.Player.State is Player.PlayerDeadState);
+        foreach (var late in _late.FindAll(static late => !IsBusy(late.Player)))
         {
-            if (hunter is { State: Player.PlayerNeutralState, Role.HasNextState: false, HasZombiePolymorphBuff: false }
-                && _core.PlayTime > _transformedAt[hunter] + SecondsToTakeShape)
-                Transform(hunter);
+            _late.Remove(late);
+            if (late.Skill == _hunterSkill || IsRunner(late.Player))
+                Cast(late.Skill, late.Player);
         }
     }
 
-    private void Cast(int skillId, Player player) => _core.Events.SendEvent(
-        new EffectOfSkillEventData(player.UID, skillId, 1, player.TargetCoord, ScopeAreaData.EmptyAreaData));
+    private static bool IsBusy(Player player) => player.IsInBalloonState || player.Role!.HasNextState;
 }

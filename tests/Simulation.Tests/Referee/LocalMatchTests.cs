@@ -181,17 +181,16 @@ public class LocalMatchTests
         Assert.True(counts[ItemObject.BubbleItemID] > counts[ItemObject.SpeedItemID] / 2);
     }
 
-    [Theory]
-    [InlineData(2.9f)]
-    [InlineData(3.01f)]
-    public void In_tag_somebody_hunts_even_if_all_are_trapped_when_the_hunter_is_chosen(float trappedAt)
+    [Fact]
+    public void In_tag_players_who_are_trapped_when_the_hunt_begins_take_part_in_it()
     {
         using var match = Create(GameMode.GM_21_ZOMBIE);
-        while (match.Core.PlayTime < trappedAt)
-            match.Update(Tick);
-        match.Core.Players.ForEach(match.Core.ChangePlayerStateForcibly<Player.PlayerInBalloonState>);
+        Run(match, 2.9f);
+        foreach (var player in match.Core.Players.Skip(1))
+            match.Core.ChangePlayerStateForcibly<Player.PlayerInBalloonState>(player);
         Run(match, 8);
-        Assert.Single(match.Core.Players, player => player.HasZombiePolymorphBuff);
+        Assert.Equal([match.Core.Players[0]], match.Core.Players.FindAll(static player => player.HasZombiePolymorphBuff));
+        Assert.All(match.Core.Players.Skip(1), player => Assert.True(player.HasAbnormalityType(EBuffType.kZombieFog)));
     }
 
     [Fact]
