@@ -84,5 +84,20 @@ public sealed class MatchSoundTests
         Assert.True(SoundClipController.Instance.IsPlaying("popped"));
     }
 
+    [Fact]
+    public void An_airplane_from_before_a_lost_connection_is_not_heard()
+    {
+        using var match = new ViewedMatch(".....", 0, 1);
+        SoundClipController.Instance.Initialize();
+        using var sounds = new GameSoundPlayer(match.View);
+        match.Run(8);
+        match.Core.Events.SendEvent(new AirPlaneStartEventData([], 1000));
+        match.Run(0.1f);
+        Assert.False(SoundClipController.Instance.IsPlaying("airplane"));
+        match.Core.Events.SendEvent(new AirPlaneStartEventData([], match.Core.CurrentTimestamp));
+        match.Run(0.1f);
+        Assert.True(SoundClipController.Instance.IsPlaying("airplane"));
+    }
+
     private static int Decibels(SoundPlace place) => (int)MathF.Round(20 * MathF.Log10(place.Loudness));
 }

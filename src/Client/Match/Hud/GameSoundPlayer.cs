@@ -72,7 +72,11 @@ public sealed class GameSoundPlayer : IDisposable
         Listen<PlayerDeathEventData>(death =>
             PlayIfHeard(ESoundRank.People, "popped", view.Players.Find(death.DeadPlayer.UID)?.Motion.Position ?? death.DeadPlayer.Position));
         Listen<RespawnEventData>(respawn => PlayIfHeard(ESoundRank.People, "returned", respawn.RespawnCoord.Center));
-        Listen<WarpStartEventData>(warp => PlayIfHeard(ESoundRank.Things, "warp", warp.FromPos, warp.ToPos));
+        Listen<WarpStartEventData>(warp =>
+        {
+            if (view.IsRecent(warp))
+                PlayIfHeard(ESoundRank.Things, "warp", warp.FromPos, warp.ToPos);
+        });
         Listen<ResKickBubbleEventData>(kicked =>
         {
             foreach (var bubble in kicked.KickedBubbleList)
@@ -81,7 +85,7 @@ public sealed class GameSoundPlayer : IDisposable
         });
         Listen<ResPlayerTakeItemEventData>(taken =>
         {
-            if (!taken.IsSuccess || taken.TargetPlayer != view.Watcher)
+            if (!taken.IsSuccess || taken.TargetPlayer != view.Watcher || !view.IsRecent(taken))
                 return;
             var clip = IngameItemTable.GetTableRow(taken.ItemID)?.ItemTakenSound is { Length: > 0 } sound ? sound : "item";
             Play(ESoundRank.Things, clip, semitones: clip == "item" ? _items.Next(Core.CurrentTime) : 0);
@@ -91,7 +95,11 @@ public sealed class GameSoundPlayer : IDisposable
             if (change is { ChangeType: ETileObjectChange.kMoved, TileObj: TileObject block })
                 PlayIfHeard(ESoundRank.Things, "block-pushed", block.Coordinate.Center);
         });
-        Listen<AirPlaneStartEventData>(_ => Play(ESoundRank.Things, "airplane"));
+        Listen<AirPlaneStartEventData>(start =>
+        {
+            if (view.IsRecent(start))
+                Play(ESoundRank.Things, "airplane");
+        });
     }
 
     private GameCore Core => _view.Core;
