@@ -147,7 +147,8 @@ public sealed class RequestRuleTests : ScriptedServerTest, IPassRewardPresenter
     {
         Say(new SCQuestNotification { type = SCQuestNotification.QuestType.Normal_Quest, updates = { new() { quest_id = 99 } } });
         Assert.Equal(QuestListType.QLT_MAIN, LastSent<CSShowQuest>().type);
-        Say(new SCShowQuest(), new SCQuestNotification { type = SCQuestNotification.QuestType.Hottime_Quest, is_refresh = true }, new SCTimedEventData());
+        Say(new SCShowQuest(), new SCQuestNotification { type = SCQuestNotification.QuestType.Hottime_Quest, updates = { new() { event_id = 7 } } });
+        Say(new SCTimedEventData());
         Say([.. Enumerable.Repeat(new SCTimedEventShow { event_reward_infos = { new() { event_id = 7 } } }, 4)]);
         Say(new SCQuestNotification { type = SCQuestNotification.QuestType.Hottime_Quest, updates = { new() { event_id = 7, count = 2 } } });
         Assert.Equal((6, 2), (Sent.Count, User.CustomData.GetTimedEvents().Single().count));

@@ -90,12 +90,13 @@ public sealed partial class KivGameServerManager
                 if (!DataManager.Quest.ApplyProgress(message.updates))
                     SendCSSCShowQuest(new CSShowQuest { type = QuestListType.QLT_MAIN });
                 break;
-            case (SCQuestNotification.QuestType.Hottime_Quest, true):
+            // An event that began just now may be missing from the lists.
+            case (SCQuestNotification.QuestType.Hottime_Quest, _) when message.is_refresh || DataManager.User.CustomData.HotTimeQuestInfo.Value.List.Count == 0:
                 SendCSSCTimedEventData();
                 for (var type = TimedEventType.TET_ATTEND_CUMULATIVE; type <= TimedEventType.TET_HOTTIME_QUEST; type++)
                     SendCSSCTimedEventShow(new CSTimedEventShow { timed_event_type = type });
                 break;
-            case (SCQuestNotification.QuestType.Hottime_Quest, false):
+            case (SCQuestNotification.QuestType.Hottime_Quest, _):
                 DataManager.User.CustomData.HotTimeQuestInfo.Value.ApplyProgress(message.updates);
                 TimedEventUpdated.SafeInvoke();
                 break;

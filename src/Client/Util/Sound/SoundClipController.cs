@@ -192,6 +192,8 @@ public sealed class SoundClipController : DisposableSingleton<SoundClipControlle
         if (_bgm == null || !_clips.TryGetValue(clipName, out var clip) || !clip.IsLoaded)
             return;
         BgmName = clipName;
+        // The volume is still low if the player left during FadeoutBGM.
+        _bgm.Volume = BgmVolume;
         if (_bgm.IsPlaying && _piece == clip.Path)
         {
             _bgm.Resume();
