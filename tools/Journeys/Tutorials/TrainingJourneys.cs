@@ -110,6 +110,19 @@ internal static class TrainingJourneys
     }
 
     [Journey("Tutorials")]
+    private static void Cleared_training_cannot_be_left_without_its_reward(Driver game)
+    {
+        game.EnterLobby();
+        game.StartTraining(Freezer);
+        var bot = new PlayerBot(game) { FailsOnce = false, ShootsLines = false, ShootsTasks = false };
+        bot.PlayUntil(static () => GameStageTutorial.Instance.TutoScriptInRun is MatchScript { GameCon.IsCleared: true });
+        game.Key(Key.Escape);
+        game.Click("TopUserInfo/Back");
+        game.UntilStage(StageEnum.kLobby);
+        game.Equal(Freezer, Manager.ClearedTrainings.Single().TutorialType);
+    }
+
+    [Journey("Tutorials")]
     private static void Slow_trainee_still_reads_their_task_and_sees_what_is_talked_about(Driver game)
     {
         game.Prepare();

@@ -97,7 +97,8 @@ public sealed class GameStageTutorial : GameStage
 
     private void AskToQuit(TutorialScript script)
     {
-        if (!IsMyStageEnabled() || SharedOkCancelMessagebox.Instance.IsShowing)
+        // A lesson that is cleared ends by itself in a moment. Leaving it now would cost the player its reward.
+        if (!IsMyStageEnabled() || SharedOkCancelMessagebox.Instance.IsShowing || script is MatchScript { GameCon.IsCleared: true })
             return;
         _disposables.Add(PausedQuestion.Ask(I18N.Get("TRAINING:TITLE_RETURN"), I18N.Get("TRAINING:MSG_RETURN_CONFIRM"), () =>
         {

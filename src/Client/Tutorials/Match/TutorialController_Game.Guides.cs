@@ -53,6 +53,9 @@ public sealed partial class TutorialController_Game
         }
     }
 
+    /// <summary>Whether the player has cleared the lesson and sees its banner.</summary>
+    public bool IsCleared { get; private set; }
+
     public int MyScore => ScoreBoard?.LeftScore ?? 0;
     public int OppScore => ScoreBoard?.RightScore ?? 0;
 
@@ -245,7 +248,7 @@ public sealed partial class TutorialController_Game
     {
         SoundClipController.Instance.StopBGM();
         SoundClipController.Instance.PlayFXClip("stage_clear");
-        _tutorialUI.SuccessActive.Value = true;
+        _tutorialUI.SuccessActive.Value = IsCleared = true;
         yield return Wait.Seconds(ClearSeconds);
     }
 
