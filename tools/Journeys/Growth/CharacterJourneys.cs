@@ -274,7 +274,9 @@ internal static class CharacterJourneys
         game.Until(() => !Mine.IsEquiped(Melon), atMost: 2);
         Fill(Melon, "BubbleSlot1/Fill");
         game.Click("ChangeCharacter/Emojis");
+        DataManager.Inventory.CustomData.NewMarkParts.Value = ([new() { item = new() { item_id = KillEmoji } }], true);
         game.Click("Emoji_KILL");
+        game.See("WIDGET:WORD_NEW");
         game.Shot("emoji list");
         game.Row(1, "EmojiList").Click();
         game.Run(0.6f);

@@ -149,7 +149,7 @@ internal static class PlayerJourneys
         Showcase.List("emoji group=kMulti", "at=bottom-left+346,8 330x276",
             Enumerable.Range(101, 6).Select(id => new EmojiListScrollItemData { EmojiSprite = UIResourceWrapper.LoadEmoticonSprite(id) }));
         Showcase.List("autoemoji", "at=bottom-right+8,8 588x276", new CharacterAutoEmojiScrollItemData { ItemID = -1, NameText = "None" },
-            new CharacterAutoEmojiScrollItemData { ItemID = 124001, NameText = "Splash", Selected = true });
+            new CharacterAutoEmojiScrollItemData { ItemID = 124001, NameText = "Splash", Selected = true, IsNew = true });
         game.Click("Channel 0");
         game.Click("Channel 2");
         game.Equal(2, chosen.Single());

@@ -31,6 +31,7 @@ public sealed partial class StageImplChangeCharacter
 
     private void OpenAutoEmojiList(ProxyData_ChangeCharacter.AutoEmojiSlotSet slot, EPartsEquipRegion region, ItemTable.ItemData? worn)
     {
+        _justSeenItems.Clear();
         SeeNewItemsOf(region);
         Refresh();
         (slot.ActiveAutoEmojiListPopup.Value, _view.ActiveAutoEmojiSlots.Value) = (true, false);
@@ -42,6 +43,7 @@ public sealed partial class StageImplChangeCharacter
         .. OwnedItemsOf(region).Prepend(null).Select(item => new CharacterAutoEmojiScrollItemData
         {
             ItemID = item?.ID ?? CharacterAutoEmojiScrollItemData.NOT_EQUIP_ID, PartType = region, Selected = item == worn,
+            IsNew = item != null && _justSeenItems.Contains(item.ID),
             NameText = I18N.Get(item?.Name ?? "COMMON:WORD_NOT_EQUIP"), OnSelectAction = _ => ChooseAutoEmoji(slot, region, item, worn),
         }),
     ];

@@ -29,7 +29,7 @@ public sealed class CharacterAutoEmojiScrollItem : JOVScrollItem<CharacterAutoEm
 {
     public JOVButton MainButton = null!;
     public JOVText LabelAutoEmojiName = null!, LabelExpireTime = null!, CostumePointText = null!;
-    public SceneObject CostumePointRoot = null!;
+    public SceneObject CostumePointRoot = null!, NewTag = null!;
     public SceneObject[] GradeObjs = [];
 
     public override void Init() => MainButton.Clicked += () =>
@@ -45,7 +45,7 @@ public sealed class CharacterAutoEmojiScrollItem : JOVScrollItem<CharacterAutoEm
     protected override void Show(CharacterAutoEmojiScrollItemData data)
     {
         var item = ItemTable.GetTableRow(data.ItemID);
-        (MainButton.IsChosen, LabelAutoEmojiName.Text) = (data.Selected, data.NameText);
+        (MainButton.IsChosen, LabelAutoEmojiName.Text, NewTag.ActiveSelf) = (data.Selected, data.NameText, data.IsNew);
         CostumePointRoot.ActiveSelf = item != null;
         CostumePointText.Text = $"{item?.CostumePoint}";
         LabelExpireTime.Text = item == null ? ""
