@@ -5,6 +5,10 @@ public sealed class CharacterPartTable()
 {
     private const int HatBone = 6;
 
+    /// <summary>Whether the first item is a hat that would hide the ears or the like of the second one.</summary>
+    public static bool HidesTop(int hatId, int itemId) => GetTableRow(itemId)?.HasTop == true
+        && ItemTable.GetTableRow(hatId) is { Type3: (int)ItemTableEnums.ItemType3.EPartsEquipRegion.kHeadTop } hat && hat.IsPartsItem();
+
     public sealed class CharacterPartData
     {
         public int ItemID { get; init; }

@@ -36,6 +36,21 @@ public sealed class RealRowsTests : IDisposable
     }
 
     [Fact]
+    public void Trying_on_a_hood_takes_off_the_hat_that_would_hide_its_ears()
+    {
+        const int partyHat = 120001, spaceHelmet = 120105, bunnyHood = 120103;
+        var (stranger, room) = (new CharacterDataContainer(), new FittingRoom());
+        foreach (var (item, worn) in new[] { (partyHat, new[] { partyHat }), (spaceHelmet, [partyHat, spaceHelmet]), (bunnyHood, [bunnyHood]),
+            (partyHat, [bunnyHood, partyHat]) })
+        {
+            stranger.EquipEphemeralPartItem(item);
+            room.PutOn([new ShopTable.ShopData { ItemID = item }]);
+            Assert.Equal(worn, stranger.PartIDs);
+            Assert.Equal(worn, room.Items);
+        }
+    }
+
+    [Fact]
     public void Every_item_is_taken_and_plenty_of_everything_marks_what_can_grow()
     {
         var (inventory, rows) = (DataManager.Inventory, ItemTable.Get()!.Rows);

@@ -58,7 +58,7 @@ public sealed class ProxyData_ShopPreview : ProxyData, IUpdate
         Balloon.Hide();
         var own = isDressed || items.Exists(static item => item.Type1 == (int)EItemType1.kEmoticon)
             ? DataManager.Characters.GetLocalCharacterData(wearer) : null;
-        var parts = Items.Concat(own?.PartIDs ?? [])
+        var parts = Items.Concat((own?.PartIDs ?? []).Where(id => !Items.Any(item => CharacterPartTable.HidesTop(id, item))))
             .DistinctBy(static id => ItemTable.GetTableRow(id) is { } item && item.IsPartsItem() ? item.Type3 : 0).ToList();
         List<int> balloons = [.. items.Where(item => item.CheckBalloonItem()).Select(item => item.ID)];
         Decoration.Show(wearer, parts, balloons.Count > 0 ? balloons : own?.BalloonIDs, teamColor: color);
