@@ -173,6 +173,19 @@ internal static class NewPlayerJourneys
     }
 
     [Journey("Tutorials")]
+    private static void A_player_who_rises_with_each_match_still_hears_about_the_characters(Driver game)
+    {
+        game.EnterLobbyAsNewPlayer(level: 2);
+        for (; Manager.IsRunning || !TheLobby.IsIdle; game.Run(1))
+            game.Key(Key.Escape);
+        game.Equal(0, PlayUpTo(game, 3));
+        game.Run(1);
+        game.Check(!Manager.IsRunning, "the page of level three is the only window");
+        PlayUpTo(game, 4);
+        game.Equal(kTutorialNarration1, Manager.CurrentTutorial?.TutorialType);
+    }
+
+    [Journey("Tutorials")]
     private static void A_slow_answer_about_the_first_match_still_leads_to_the_offer_of_the_team_match(Driver game)
     {
         game.EnterLobbyUnguided(level: 1);

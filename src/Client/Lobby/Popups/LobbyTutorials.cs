@@ -52,8 +52,9 @@ public static class LobbyTutorials
         kTutorialEnterMatch => Level <= 2 && !User.IsTutorialEnterMatchStarted && !DataManager.Invitations.CustomData.HasParty,
         // Offered once, after the first match, unless the player has already completed it as a training.
         kTutorial2 => Level <= 2 && IsCleared(kTutorialEnterMatch) && !IsCleared(kTraining2) && !DataManager.Invitations.CustomData.HasParty,
-        // Meeting a new character is the best moment of the first hour, and is announced only at one level. So it doesn't wait for long.
-        kTutorialNarration1 => !LobbyPace.HasCelebrated && IsAnnounced(tutorial),
+        // Meeting a new character is the best moment of the first hour, so it only waits for the match after the page of level 3. If this match
+        // already leads to level 4, the announcement follows the page of that level. Otherwise quick players would never see it.
+        kTutorialNarration1 => Level == (LobbyPace.HasCelebrated ? 4 : 3),
         _ when Announcements.Contains(tutorial) => LobbyPace.MayGuide && IsAnnounced(tutorial),
         kGuideLevelGuide when !LobbyPace.MayGuide || Array.Exists(Announcements, IsAnnounced) => false,
         _ => HasToLearn(tutorial) && !GameStageLobby.Instance.Party.IsEngaged,
