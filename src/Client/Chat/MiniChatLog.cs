@@ -104,13 +104,13 @@ internal sealed class MiniChatLog : IDisposable
     }
 
     /// <summary>
-    /// Below the log of a room are the players' heads, so the input covers the log instead. It is in front of the speech bubbles, which would
-    /// hide what the player writes.
+    /// Below the log of a room are the players' heads, so the input covers the log instead. The speech bubbles would hide the input and the
+    /// lists of phrases and emoji, so these are in front of them.
     /// </summary>
     private void PutEntryOverLog()
     {
         _view.Entry.Get<UiRect>()!.AnchoredPosition += new Vector2(0, EntryHeight - RoomPadding);
-        _view.Entry.GetOrAdd<Canvas>().SortingOrder =
+        _view.Entry.GetOrAdd<Canvas>().SortingOrder = _view.Lists.GetOrAdd<Canvas>().SortingOrder =
             KivUIs.Instance.GetSlotFromAllBones(UISlotType.kChatting_MegaphoneNotification)!.Row.StartSortingOrder - 1;
     }
 
@@ -183,5 +183,5 @@ public sealed class ProxyData_MiniChatLog : ProxyData
     public readonly ChatInput Input = new();
 
     /// <summary>The panel is put into the place with the stage's name, if <c>Places</c> has one.</summary>
-    public SceneObject Panel = null!, Places = null!, Entry = null!;
+    public SceneObject Panel = null!, Places = null!, Entry = null!, Lists = null!;
 }

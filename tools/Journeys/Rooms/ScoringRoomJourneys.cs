@@ -214,6 +214,15 @@ internal static class ScoringRoomJourneys
             game.Click("Write");
             game.Run(0.3f);
             game.Shot($"writing in mode {mode}");
+            game.Click("Emoji");
+            game.Run(0.3f);
+            game.Shot($"emoji in mode {mode}");
+            game.Click("Emoji");
+            game.Key(Key.Escape);
+            game.Click("Macros");
+            game.Run(0.3f);
+            game.Shot($"phrases in mode {mode}");
+            game.Click("Macros");
             FallThrough(game);
         }
     }
