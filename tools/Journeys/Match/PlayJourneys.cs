@@ -173,6 +173,8 @@ internal static class PlayJourneys
             game.See(mode.Text);
             if (mode.Id != 2301)
                 game.See("RESULT:MSG_TIE_OF_SCORES");
+            game.Run(0.5f);
+            game.Shot($"the last phase of {mode.Name}");
             match.Pop(match.Core.Players.Find(player => player.Team != match.Me.Team)!, killer: match.Me);
             game.Run(0.4f);
             game.Equal(mode.Points, match.Stage.View.Players.Find(match.Me.UID)!.Sign.Points.Text);
