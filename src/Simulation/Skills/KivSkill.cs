@@ -70,7 +70,7 @@ public sealed partial class KivSkill(Player owner, StSkillCastParam param, Skill
     {
         if (ChargingStartTime != null && Row.TryGetChargingLevel(GetPrepareDuration(), out var charged))
             level = charged;
-        return Row.IsChargingSkill() ? Math.Clamp(level, 1, Math.Max(1, GetMaxChargingLevel())) : Math.Max(1, level);
+        return Math.Clamp(level, 1, Math.Max(1, GetMaxChargingLevel()));
     }
 
     public ScopeAreaData CalculateScope(StCellCoord target, EDirectionType direction, int level) =>
