@@ -76,7 +76,7 @@ public sealed partial class Run
         if (HasGoldMonster)
             PayGoldMonster(stage, report.hit_crumb);
         PlaceEncounters(call, stage, isUnhurt: report.hit_count == 0);
-        PrepareStage(call.Random, isDeserved: report.hit_count == 0 && stage.StageNo > 1);
+        PrepareStage(call.Random, isDeserved: report.hit_count == 0);
     }
 
     /// <summary>

@@ -63,6 +63,21 @@ public sealed class MonsterModeTests : ServerTest
     }
 
     [Fact]
+    public void A_hero_who_stays_unhurt_in_the_first_room_may_meet_the_gold_monster_in_the_next()
+    {
+        var ann = Join();
+        Assert.True(MeetsGold(hits: 0));
+        Assert.False(MeetsGold(hits: 1));
+
+        bool MeetsGold(int hits) => World.Server.Run(call => Enumerable.Range(0, 100).Any(_ =>
+        {
+            var run = Run.Begin(call.Find(ann.OpenId)!, chapter: 1);
+            run.Clear(call, new() { hit_count = hits }, run.Waiting!);
+            return run.HasGoldMonster;
+        }));
+    }
+
+    [Fact]
     public void A_chapter_won_without_the_last_stairs_is_paid_at_the_next_visit()
     {
         var ann = Join();
