@@ -57,8 +57,11 @@ public sealed class RewardActing : IDisposable
         {
             earning.PetIcon.Value = UIResourceWrapper.LoadPetSprite(_petId);
             earning.PetButton.OnPointerRelease = SharedTooltip.CloseTooltip;
-            earning.PetButton.OnPointerHold = () => SharedTooltip.OpenContentsTooltip(
-                earning.PetIcon.Value, I18N.Get(PetTable.GetTableRow(_petId)!.Name), I18N.Get("RESULT:MSG_PET_BONUS"));
+            earning.PetButton.OnPointerHold = () =>
+            {
+                if (PetTable.GetTableRow(_petId) is { } pet)
+                    SharedTooltip.OpenContentsTooltip(earning.PetIcon.Value, I18N.Get(pet.Name), I18N.Get("RESULT:MSG_PET_BONUS"));
+            };
             yield return Wait.Seconds(0.75f);
             earning.HasPetBonus.Value = true;
         }
