@@ -6,6 +6,7 @@ using Kiv.Client.Ui;
 using Kiv.Engine.Input;
 using Kiv.Engine.Scene;
 using Kiv.Protocol;
+using Kiv.Server;
 
 namespace Kiv.Journeys.Launch;
 
@@ -20,7 +21,7 @@ internal static class StartJourneys
         game.Run(1);
         game.Shot("suggested name");
         var suggested = game.Find("SignUp/InputName").Text;
-        game.Server.AddPlayer(suggested);
+        game.Server.Server.Run(call => NewAccount.Create(call, "id-Taken2", suggested, Gender.GENDER_NONE));
         game.Key(Engine.Input.Key.Return);
         game.See("EC_USER_NICKNAME_DUPLICATION");
         game.Click("Confirm");
