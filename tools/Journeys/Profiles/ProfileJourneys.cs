@@ -141,6 +141,11 @@ internal static class ProfileJourneys
         game.Visit(ann.OpenId);
         game.Click("Photo0");
         game.Click("PersonalAlbumPopup/Report");
+        // The profile is loaded again while the player writes the report.
+        var profiles = DataManager.Profiles.CustomData.UserProfiles;
+        var old = profiles.Value[ann.OpenId];
+        game.WithAccount(static account => account.Push(new SCPartnerNotification()));
+        game.Until(() => profiles.Value.GetValueOrDefault(ann.OpenId) is { } loaded && loaded != old);
         game.Line.Latency = TimeSpan.FromMilliseconds(400);
         game.Write("Not a nice one", "Submit");
         game.Back();
@@ -265,6 +270,21 @@ internal static class ProfileJourneys
         game.Row(24, "Posts").Click("Report");
         game.Write("Not a nice one", "Submit");
         game.See("REPORT:MSG_REPORT_SUCCESSFUL");
+    }
+
+    [Journey("Profile")]
+    private static void Reports_a_post_while_another_arrives(Driver game)
+    {
+        game.LogIn();
+        game.AddPerson("Ann").Succeed<SCCreateArticle>(new CSCreateArticle { target_open_id = SocialDriver.MyId, content = "Boo" });
+        game.WithAccount(static account => account.Get<MessageBoard>().Posts[0].Reporters.UnionWith(["one", "two"]));
+        game.OpenMyProfile();
+        game.Click("ToggleBtn_02");
+        game.Row(0, "Posts").Click("Report");
+        game.AddPerson("Bob").Succeed<SCCreateArticle>(new CSCreateArticle { target_open_id = SocialDriver.MyId, content = "Hello" });
+        game.Until(static () => DataManager.Profiles.CustomData.ArticleDataMap.Value.Count == 2);
+        game.Write("Not a nice one", "Submit");
+        game.See("PROFILE:MSG_POST_HIDDEN");
     }
 
     [Journey("Profile")]

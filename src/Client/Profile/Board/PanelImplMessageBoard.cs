@@ -92,8 +92,15 @@ public sealed class PanelImplMessageBoard() : ProfilePanelImplBase(UISlotType.kP
         DataManager.Profiles.ResetReceivedNewTag(ProfileData.EProfileNewTagType.kMessageBoard);
     }
 
-    /// <summary>All records of the post. The pinned post has two, because it appears twice in the list.</summary>
-    private List<PbArticle> CopiesOf(PbArticle post) => IsPinMessage(post) ? [post, Model.NoticeArticle.Value!] : [post];
+    /// <summary>
+    /// The records that the list now has of the post. An update may have replaced the given one. The pinned post has two, because it appears
+    /// twice in the list.
+    /// </summary>
+    private List<PbArticle> CopiesOf(PbArticle post)
+    {
+        var current = Model.ArticleDataMap.Value.GetValueOrDefault(post.article_index, post);
+        return IsPinMessage(current) ? [current, Model.NoticeArticle.Value!] : [current];
+    }
 
     private void Change(int index, ArticleUpdateType type, Action onDone) =>
         Server.SendRequestUpdateArticle(Target, index, type, Life.Guard<SCUpdateArticle>(reply =>

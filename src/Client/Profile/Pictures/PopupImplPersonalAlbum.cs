@@ -123,7 +123,8 @@ public sealed class PopupImplPersonalAlbum(PbUserProfile profile, WebImageDownlo
             OnSubmitted = result =>
             {
                 Tell.Line("REPORT:MSG_REPORT_SUCCESSFUL");
-                reported.is_banned |= result.IsBan;
+                // An update of the profile may have replaced the picture's record here too.
+                Pictures.Find(picture => picture.picture_id == reported.picture_id)?.is_banned |= result.IsBan;
                 RefreshWindow(Pictures.IndexOf(_focused));
                 onChanged();
             },
