@@ -93,12 +93,14 @@ public sealed partial class Player
             core.Events.SendEvent(new PlayerSkillChangedEventData(this, skillId, EInputType.kSuperSkillButton));
     }
 
-    /// <summary>Gives the super skill button to the newest of the skills that are made for it.</summary>
+    /// <summary>
+    /// Gives the super skill button to the newest of the skills that are made for it. In survival matches a player may have none.
+    /// </summary>
     public void ResetSuperSkillButton()
     {
         GiveButtonToNewest(EInputType.kSuperSkillButton);
-        var chosen = GetSkillIdFromInputType(EInputType.kSuperSkillButton);
-        if (chosen <= 0)
+        var chosen = Math.Max(0, GetSkillIdFromInputType(EInputType.kSuperSkillButton));
+        if (chosen == 0 && SuperSkillId == 0)
             return;
         SuperSkillId = chosen;
         CoreLogic?.Events.SendEvent(new PlayerSkillChangedEventData(this, chosen, EInputType.kSuperSkillButton));

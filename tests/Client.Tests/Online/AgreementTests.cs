@@ -7,6 +7,7 @@ using Kiv.Protocol;
 using Kiv.Simulation.Board;
 using Kiv.Simulation.Events;
 using Kiv.Simulation.Movement;
+using Kiv.Simulation.Players;
 using Kiv.Simulation.Referee;
 using Kiv.Simulation.World;
 using Kiv.Tables.Skills;
@@ -103,6 +104,22 @@ public sealed class AgreementTests : OnlineTest
         judge.PerformTileObjectPush(from.Find<TileObject>()!, from, to, EDirectionType.kRight, judge.CurrentTimestamp);
         match.UntilOver();
         Assert.Equal(isItemKept, to.Find<ItemObject>() != null);
+        Assert.All(match.Clients, client => AssertAgreement(match, client.Core!));
+    }
+
+    [Fact]
+    public void After_a_ride_a_player_without_a_super_skill_has_none_again_on_every_board()
+    {
+        const int Ostrich = 3058;
+        var match = StartDuel(order => order with
+        {
+            Duration = 20, Seats = [.. order.Seats.Select(seat => seat with { Player = seat.Player with { Skills = new(0, 0, 0, 0) } })],
+        });
+        var rider = match.Judge.Core.Players[0];
+        rider.SetVehicle(Vehicle.Create(ItemObject.GetVehicleID(Ostrich), Ostrich, invokedSkillId: 0));
+        match.Until(() => match.Clients.TrueForAll(client => client.Core!.Players[0].SuperSkillId > 0), seconds: 5);
+        rider.Role!.ProceedNext<Player.PlayerOutVehicleState>();
+        match.UntilOver();
         Assert.All(match.Clients, client => AssertAgreement(match, client.Core!));
     }
 

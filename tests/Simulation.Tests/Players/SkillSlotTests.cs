@@ -92,6 +92,17 @@ public class SkillSlotTests
     }
 
     [Fact]
+    public void After_a_ride_a_player_without_a_super_skill_has_none_again()
+    {
+        var player = CreatePlayer(GameMode.GM_SURVIVAL_TEAM, 1, new(0, _basic.ID, 0, 0));
+        player.SetVehicle(Vehicle.Create(VehicleTable.Get()!.Rows[0].ID, itemId: 3058, invokedSkillId: 0));
+        player.ApplyVehicle();
+        Assert.Equal(1017012, player.SuperSkillId);
+        player.RideOff();
+        Assert.Equal(0, player.SuperSkillId);
+    }
+
+    [Fact]
     public void The_newest_lent_skill_has_the_button_in_whatever_order_they_come_and_go()
     {
         const int Rain = 1029015, Crown = 9031011, Ride = 3058, RideSkill = 1017012, Whirlpool = 1023013;

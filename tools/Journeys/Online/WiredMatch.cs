@@ -140,7 +140,10 @@ public sealed class WiredMatch
     private static string Describe(Player player) =>
         $"{(player.State is Player.PlayerDeadState ? "popped" : player.IsInBalloonState ? "trapped" : $"free, hp {player.HP}")}, "
         + $"levels {player.BubbleStatLevel} {player.PowerStatLevel} {player.SpeedStatLevel}, kick {player.CanKick}, throw {player.CanThrow}, "
+        + $"skills {string.Join(' ', SkillButtons.Select(button => Math.Max(0, player.GetSkillIdFromInputType(button))))}, super {player.SuperSkillId}, "
         + $"ride {player.Riding.TableID}, flag {player.HasFlag}, bubbles out {player.UsedBubbleCount - CountShown(player)}";
+
+    private static readonly EInputType[] SkillButtons = [EInputType.kSuperSkillButton, EInputType.kNormalSkill01Button, EInputType.kNormalSkill02Button];
 
     /// <summary>
     /// The number of bubbles that the client shows before the judge's answer. The match ended before these could be answered.

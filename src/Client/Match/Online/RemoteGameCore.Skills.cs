@@ -117,7 +117,11 @@ public sealed partial class RemoteGameCore
         void Change(EInputType button, MatchSkill? skill)
         {
             var type = button == EInputType.kSuperSkillButton ? ESkillClassType.kSuperSkill : ESkillClassType.kNormalSkill;
-            if (skill != null && skill.skill_id != Math.Max(0, player.GetSkillIdFromInputType(button)))
+            if (skill == null)
+                return;
+            // The skill of a vehicle has already left the button here, but it still counts as the player's super skill.
+            if (skill.skill_id != Math.Max(0, player.GetSkillIdFromInputType(button))
+                || (type == ESkillClassType.kSuperSkill && skill.skill_id != player.SuperSkillId))
                 ChangePlayerSkill(player, button, type, skill.skill_id, skill.cooldown_ms, skill.skill_use_count);
         }
     }
