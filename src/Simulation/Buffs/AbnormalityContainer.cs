@@ -32,6 +32,9 @@ public sealed class AbnormalityContainer(
     /// <summary>Whether a buff or the player has ended the container early.</summary>
     public bool IsForceInvokeNextSkill { get; private set; }
 
+    /// <summary>Whether the buffs were removed before their time was over, so that no next skill follows.</summary>
+    public bool IsCut { get; private set; }
+
     public bool IsForeverAbnormality => AbnormalityDuration < 0;
 
     public float RemainDuration => Math.Max(0, AbnormalityDuration - Duration);
@@ -59,6 +62,7 @@ public sealed class AbnormalityContainer(
     /// <summary>Makes the buffs end in the next tick, without a next skill.</summary>
     public void SetAllEndAbnormality()
     {
+        IsCut = true;
         ExpireTimestamp = 0;
         NextSkillId = -1;
         AbnormalityDuration = 0;

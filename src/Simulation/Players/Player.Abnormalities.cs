@@ -220,6 +220,8 @@ public sealed partial class Player
     private void Proceed(GameCore core, AbnormalityContainer container)
     {
         core.Events.SendEvent(new AbnormalityCompositionRemovedEventData(this, container));
+        if (container.IsCut)
+            ActivedSkillList.Find(skill => skill.Row.ID == container.FromSkillId)?.StopWaitingForNextSkill();
         if (SkillTable.GetTableRow(container.NextSkillId) is not { } next || (!core.CanProcessSkill && !container.IsForceInvokeNextSkill))
             return;
         var param = new StSkillCastParam(

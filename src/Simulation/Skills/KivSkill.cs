@@ -142,6 +142,13 @@ public sealed partial class KivSkill(Player owner, StSkillCastParam param, Skill
             CurrentSkillState = ESkillState.kEnd;
     }
 
+    /// <summary>Called when something has removed the buffs that the next skill would have followed, so that it won't come.</summary>
+    public void StopWaitingForNextSkill()
+    {
+        if (CurrentSkillState == ESkillState.kWaitNextSkillEvent)
+            End();
+    }
+
     public void Cancel(ESkillCancelReason reason)
     {
         var isAnnounced = reason is ESkillCancelReason.kInvalidCoord or ESkillCancelReason.kFromUser;
@@ -172,8 +179,7 @@ public sealed partial class KivSkill(Player owner, StSkillCastParam param, Skill
                 break;
             case ESkillState.kNone or ESkillState.kActivate:
             case ESkillState.kWaitNextSkillEvent when waited > LongestWaitForNextSkill:
-                CurrentSkillState = ESkillState.kEnd;
-                ClearCamera();
+                End();
                 break;
             case ESkillState.kEnd or ESkillState.kCancel:
                 return true;
@@ -229,6 +235,12 @@ public sealed partial class KivSkill(Player owner, StSkillCastParam param, Skill
     {
         if (Row.CastAnimState != 0)
             Owner.TurnForAnimation(Row.CastAnimState);
+    }
+
+    private void End()
+    {
+        CurrentSkillState = ESkillState.kEnd;
+        ClearCamera();
     }
 
     private void ClearCamera()

@@ -180,6 +180,23 @@ public class TaughtSkillTests
         Assert.Equal(shapeSkill, match['A'].FindAbnormality(EBuffType.kPolymorph)?.InvokedSkillId);
     }
 
+    /// <summary>These skills hold their user for a moment, until the next step comes.</summary>
+    [Theory]
+    [InlineData(1005011)]
+    [InlineData(1010011)]
+    [InlineData(1011011)]
+    [InlineData(1012011)]
+    [InlineData(1029011)]
+    [InlineData(2011011)]
+    public void A_skill_that_is_stopped_before_its_second_step_lets_its_user_go(int skillId)
+    {
+        const int Overheat = 1028011;
+        var match = TestMatch.On("A......B").Equip('A', skillId).Equip('B', Overheat).Run(0.1f).PressSkill('A').Run(0.1f).PressSkill('B');
+        Assert.False(match['A'].CanMove);
+        match.Run(0.7f);
+        Assert.True(match['A'].CanMove);
+    }
+
     [Fact]
     public void Two_splashes_at_once_trap_a_player_once()
     {
