@@ -82,7 +82,7 @@ public sealed class SkillTrapObject : SkillTileObject
     {
         for (var i = _staying.Count - 1; i >= 0; i--)
         {
-            if (_staying[i].TargetCoord == Coordinate)
+            if (_staying[i] is { IsDisposed: false } player && player.TargetCoord == Coordinate)
                 continue;
             _flying.Remove(_staying[i]);
             _staying.RemoveAt(i);

@@ -1,3 +1,4 @@
+using Kiv.Simulation.Board;
 using Kiv.Simulation.Events;
 using Kiv.Simulation.Movement;
 using Kiv.Simulation.Players;
@@ -35,6 +36,22 @@ public class ObjectSkillTests
         Assert.True(match['B'].HasDisableMove);
         Assert.Empty(match.Core.GetTileObjects<SkillTrapObject>());
         Assert.False(match['A'].HasDisableMove);
+    }
+
+    [Fact]
+    public void A_player_who_leaves_the_match_above_a_trap_does_not_set_it_off()
+    {
+        const int Owl = 2;
+        var match = Cast("A....B", 2015011);
+        match['B'].SetVehicle(Vehicle.Create(Owl, itemId: 0, invokedSkillId: 0));
+        match.Run(2);
+        Assert.True(match['B'].InTheAir);
+        match.Core.PerformSetPlayerPosition(match['B'], match['A'].Position, StFacingAngle.Down, stopped: true, ignorePass: true);
+        match.Run(0.1f);
+        Assert.Single(match.Core.GetTileObjects<SkillTrapObject>());
+        match.Core.RemovePlayer(match['B']);
+        match.Run(0.1f);
+        Assert.Single(match.Core.GetTileObjects<SkillTrapObject>());
     }
 
     [Fact]
