@@ -109,6 +109,23 @@ internal sealed partial class VerdictWriter
         var group = buffs.Group == EBuffGroupType.kGroup1 ? 1 : 2;
         effect.users.Add(Fill(new SCMatchSkillEffectedUsers.EffectedUser { id = buffs.TargetPlayer.UID }, user => user.buffs,
             buffs.BuffIds.Select(id => new SCMatchSkillEffectedUsers.BuffInfo { buff_id = id, buff_group = group })));
+        if (!buffs.WasTrapped && buffs.TargetPlayer.IsInBalloonState)
+            TellTrapAfter(effect, buffs.TargetPlayer);
+    }
+
+    /// <summary>
+    /// Moves the message about a trap behind the one about buffs that the player got before it in the same tick. Otherwise clients would refuse
+    /// these buffs, because most can't reach a trapped player.
+    /// </summary>
+    private void TellTrapAfter(SCMatchSkillEffectedUsers effect, Player player)
+    {
+        var index = _messages.FindIndex(message => message is SCMatchInBubble trap && trap.object_id == player.UID);
+        if (index < 0 || index > _messages.IndexOf(effect))
+            return;
+        var trap = (SCMatchInBubble)_messages[index];
+        _messages.RemoveAt(index);
+        trap.mseq = BeginSequence(player);
+        _messages.Insert(_messages.IndexOf(effect) + 1, trap);
     }
 
     /// <summary>Clients count how long a buff lasts, but must be notified if it ends early.</summary>

@@ -37,8 +37,6 @@ public sealed class AbnormalityContainer(
 
     public bool IsForeverAbnormality => AbnormalityDuration < 0;
 
-    public float RemainDuration => Math.Max(0, AbnormalityDuration - Duration);
-
     public IReadOnlyList<BuffTask> Abnormalities => _buffs;
 
     /// <summary>The container's own list, not a copy, for loops that must not allocate.</summary>

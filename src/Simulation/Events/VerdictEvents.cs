@@ -17,7 +17,11 @@ public sealed record SkillActivatedEventData(
 /// <summary>The buffs of one group of a skill that a player really gets, after chances were drawn.</summary>
 public sealed record BuffsAppliedEventData(
     Player? Caster, int SkillId, int SkillLevel, StCellCoord TargetCoord, EBuffGroupType Group, Player TargetPlayer, IReadOnlyList<int> BuffIds,
-    uint EventTimestamp) : ITimeBaseEvent;
+    uint EventTimestamp) : ITimeBaseEvent
+{
+    /// <summary>Whether the player was already trapped. The event arrives later in the tick, when this may have changed.</summary>
+    public bool WasTrapped { get; } = TargetPlayer.IsInBalloonState;
+}
 
 /// <summary>A skill has placed a bubble. The server reports it to the clients like any other bubble.</summary>
 public sealed record PlacedSkillBubbleEventData(PlacedBubbleEventData Placed) : IKivEventData;

@@ -244,11 +244,11 @@ public sealed partial class Player
         {
             foreach (var buff in container.Buffs)
             {
-                var found = new StInForce(buff.Type, buff, container.RemainDuration);
+                var found = new StInForce(buff.Type, buff, container.ExpireTimestamp);
                 var index = IndexOf(buff.Type);
                 if (index < 0)
                     _inForce.Add(found);
-                else if ((buff.Priority, found.Left).CompareTo((_inForce[index].Buff.Priority, _inForce[index].Left)) > 0)
+                else if ((buff.Priority, found.Ends).CompareTo((_inForce[index].Buff.Priority, _inForce[index].Ends)) > 0)
                     _inForce[index] = found;
             }
         }
@@ -266,5 +266,5 @@ public sealed partial class Player
         return -1;
     }
 
-    private readonly record struct StInForce(EBuffType Type, BuffTask Buff, float Left);
+    private readonly record struct StInForce(EBuffType Type, BuffTask Buff, uint Ends);
 }

@@ -5,10 +5,12 @@ using Kiv.Common;
 using Kiv.Journeys.Online;
 using Kiv.Protocol;
 using Kiv.Simulation.Board;
+using Kiv.Simulation.Buffs;
 using Kiv.Simulation.Events;
 using Kiv.Simulation.Movement;
 using Kiv.Simulation.Players;
 using Kiv.Simulation.Referee;
+using Kiv.Simulation.Skills;
 using Kiv.Simulation.World;
 using Kiv.Tables.Skills;
 using Xunit;
@@ -105,6 +107,24 @@ public sealed class AgreementTests : OnlineTest
         match.UntilOver();
         Assert.Equal(isItemKept, to.Find<ItemObject>() != null);
         Assert.All(match.Clients, client => AssertAgreement(match, client.Core!));
+    }
+
+    /// <summary>Most buffs can't reach a trapped player, so the order of the two matters.</summary>
+    [Fact]
+    public void A_level_lost_just_before_a_trap_is_lost_everywhere()
+    {
+        const int StinkBomb = 2022011, LoseBubble = 60400;
+        var match = StartDuel();
+        var (judge, player) = (match.Judge.Core, match.Judge.Core.Players[0]);
+        player.BubbleLevel = match.Clients[0].Core!.Players[0].BubbleLevel = match.Clients[1].Core!.Players[0].BubbleLevel = player.MinBubbleLevel + 1;
+        var effect = new EffectOfSkillEventData(1, StinkBomb, 1, player.TargetCoord, ScopeAreaData.EmptyAreaData);
+        BuffActivator.Create(judge, judge.Players[1], SkillTable.GetTableRow(StinkBomb)!, effect, EBuffGroupType.kGroup1)
+            .BeginNamedBuffs(judge, judge.Players[1], player, [LoseBubble], judge.CurrentTimestamp);
+        player.SetCapturedTime(5000);
+        judge.ChangePlayerStateForcibly<Player.PlayerInBalloonState>(player);
+        match.Run(1);
+        Assert.All(match.Clients, client => Assert.Equal((true, player.MinBubbleLevel),
+            (client.Core!.Players[0].IsInBalloonState, client.Core.Players[0].BubbleStatLevel)));
     }
 
     [Fact]

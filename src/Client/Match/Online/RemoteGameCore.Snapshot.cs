@@ -183,12 +183,7 @@ public sealed partial class RemoteGameCore
             player.SetVehicle(Vehicle.Create(ItemObject.GetVehicleID(user.vehicle_item_id), user.vehicle_item_id, invokedSkillId: 0));
             player.ApplyVehicle();
         }
-        foreach (var buff in user.buffs)
-            Apply(player, buff, timestamp);
-        // These values are set after the buffs, because a buff that permanently raises a level is already included in them.
-        player.BubbleLevel = user.max_bubbles;
-        player.Power = user.power;
-        player.SpeedLevel = user.speed;
+        Apply(player, user, user.buffs, timestamp);
         player.UsedBubbleCount = user.max_bubbles - user.current_bubbles;
         player.CanThrow = user.has_glove;
         player.CanKick = user.has_boots;
@@ -196,6 +191,16 @@ public sealed partial class RemoteGameCore
             player.ApplySpawnBuffs(user.spawn_bonus_ts);
         if (user.ShouldSerializesave_bonus_ts())
             player.ApplySaveBonus(user.save_bonus_ts);
+    }
+
+    private void Apply(Player player, PbMatchUser user, IEnumerable<PbMatchUser.MatchBuff> buffs, uint timestamp)
+    {
+        foreach (var buff in buffs)
+            Apply(player, buff, timestamp);
+        // These values are set after the buffs, because a buff that permanently raises a level is already included in them.
+        player.BubbleLevel = user.max_bubbles;
+        player.Power = user.power;
+        player.SpeedLevel = user.speed;
     }
 
     /// <summary>Adds a buff to a player. An end time of 0 means that the buff doesn't end.</summary>
@@ -216,6 +221,20 @@ public sealed partial class RemoteGameCore
     private void TrapAsInSnapshot(PbMatchInfo? snapshot)
     {
         foreach (var user in snapshot?.users.Where(user => user.ShouldSerializebubble_expires_ms()) ?? [])
-            RoleOf((uint)user.slot_index)?.ProcessToInBalloon(new(user.x, user.y), snapshot!.ts, snapshot.ts + (ulong)user.bubble_expires_ms);
+        {
+            if (RoleOf((uint)user.slot_index) is not { } role)
+                continue;
+            role.ProcessToInBalloon(new(user.x, user.y), snapshot!.ts, snapshot.ts + (ulong)user.bubble_expires_ms);
+            role.Self.OnPlayerStateChanged += GiveBack;
+
+            // The trap ends most buffs, but the player got those of the snapshot after it.
+            void GiveBack(Player.PlayerState state)
+            {
+                role.Self.OnPlayerStateChanged -= GiveBack;
+                if (state is Player.PlayerInBalloonState)
+                    Apply(role.Self, user, user.buffs.Where(buff => !role.Self.AbnormalityContainers.Exists(
+                        container => container.Abnormalities.Any(one => one.BuffID == buff.buff_id))), snapshot.ts);
+            }
+        }
     }
 }
