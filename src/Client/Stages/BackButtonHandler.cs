@@ -64,9 +64,17 @@ public static class BackButtonHandler
     }
 
     /// <summary>The close button of a popup that isn't in the list of open popups, for example during a guide.</summary>
-    private static Selectable? FindPopupsWayBack() =>
-        (!HasOpenPopup || IsTutorialRunning())
-        && EventSystem.FindCancelButton() is { } button && button.Object.FindAbove<UISlot>() is { IsPopup: true } ? button : null;
+    private static Selectable? FindPopupsWayBack()
+    {
+        if (HasOpenPopup && !IsTutorialRunning())
+            return null;
+        if (IsTutorialRunning() || EventSystem.Current is not { IsBrieflyCovered: true })
+            return EventSystem.FindCancelButton() is { } button && button.Object.FindAbove<UISlot>() is { IsPopup: true } ? button : null;
+        // While the client waits for the server, all buttons are covered, but the player can still close the popup in front.
+        var front = KivUIs.Instance.ActivatedSlots.Select(static slot => slot.Value).Where(static slot => slot.IsPopup)
+            .MaxBy(static slot => slot.Row.StartSortingOrder);
+        return front?.Object.FindAll<Selectable>().Find(static control => control is { IsCancel: true, Answers: true });
+    }
 
     private static bool WasUsed(InputState input)
     {

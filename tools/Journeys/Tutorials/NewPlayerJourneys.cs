@@ -299,6 +299,20 @@ internal static class NewPlayerJourneys
     }
 
     [Journey("Tutorials")]
+    private static void A_new_player_may_close_the_invitation_before_the_server_answers(Driver game)
+    {
+        game.EnterLobbyAsNewPlayer(level: 1);
+        new PlayerBot(game).PlayUntil(static () => OpenRequest.Current is TargetRequest);
+        game.Line.Latency = TimeSpan.FromMilliseconds(400);
+        game.ClickTarget("InviteFriend");
+        game.Run(0.1f);
+        game.Check(game.IsShown("PartyInvitation"));
+        game.Key(Key.Escape);
+        game.Run(0.1f);
+        game.Check(!game.IsShown("PartyInvitation") && !game.IsShown(UISlotType.kGlobal_QuitGamePopup));
+    }
+
+    [Journey("Tutorials")]
     private static void A_new_player_may_go_to_the_settings_first(Driver game)
     {
         game.EnterLobbyAsNewPlayer(level: 1);
