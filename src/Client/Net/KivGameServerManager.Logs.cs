@@ -5,10 +5,12 @@ public sealed partial class KivGameServerManager
 {
     public event Action<SCTutorialLog>? OnTutorialLogReceived;
 
+    /// <param name="onReply">If it is null, neither the player nor the next request waits for the reply.</param>
     public IDisposable SendCSSCTutorialLog(CSTutorialLog request, Action<SCTutorialLog>? onReply)
     {
         Debug.Log($"Sending Tutorial Log! ID : {request.tutorial_id}, Cleared : {request.state == TutorialState.TUTORIAL_FINISH}");
-        return Ask(request, onReply); // OnPacketReceived updates the models.
+        // OnPacketReceived updates the models.
+        return onReply == null ? Report<SCTutorialLog>(request) : Ask(request, onReply);
     }
 
     /// <summary>Sends at once instead of waiting in the queue. Returns false if the session can't send now.</summary>

@@ -81,6 +81,16 @@ internal static class GuideJourneys
     }
 
     [Journey("Tutorials")]
+    private static void Guide_takes_keys_before_the_server_has_answered_that_it_begins(Driver game)
+    {
+        game.EnterLobbyUnguided();
+        game.Line.Latency = TimeSpan.FromMilliseconds(400);
+        StartGuide(ETutorialType.kTutorialNarration1);
+        game.See(UISlotType.kGuide_SpeechUI, atMost: 0.2f);
+        game.Check(!game.IsShown(UISlotType.kGlobal_NetworkPendingUI), "nothing covers the guide");
+    }
+
+    [Journey("Tutorials")]
     private static void Spotlight_explains_controls_in_every_corner(Driver game)
     {
         using var ui = InLobby(game);

@@ -48,6 +48,10 @@ public abstract partial class KivServerManager
         return SendReliableMessageComplex([entry], null, onDropped);
     }
 
+    /// <summary>Sends a request whose reply only updates the models. Neither the player nor the next request waits for it.</summary>
+    public IDisposable Report<TResponse>(object request) where TResponse : class =>
+        Enqueue(new RequestContext(this, [RequestEntry.Of<TResponse>(request, null)], null, isAwaited: false));
+
     /// <summary>Queues a message that has no reply.</summary>
     public IDisposable Send(object message, Action? onSent = null) => SendReliableMessage(MessageTable.TypeOf(message.GetType()), message, onSent);
 

@@ -97,13 +97,15 @@ internal sealed class OneWayContext(KivServerManager server, MessageType type, o
 }
 
 /// <summary>Requests that are sent together, usually just one. They block the queue until all replies have arrived.</summary>
-internal sealed class RequestContext(KivServerManager server, RequestEntry[] requests, Action? onComplete) : SendMessageContext(server)
+/// <param name="isAwaited">False if they block the queue only until they are sent.</param>
+internal sealed class RequestContext(KivServerManager server, RequestEntry[] requests, Action? onComplete, bool isAwaited = true)
+    : SendMessageContext(server)
 {
     private readonly List<RequestEntry> _receiveLeft = [.. requests];
 
-    public override IReadOnlyList<MessageType> ExpectingReplies => _receiveLeft.ConvertAll(entry => entry.ResponseMessageType);
+    public override IReadOnlyList<MessageType> ExpectingReplies => isAwaited ? _receiveLeft.ConvertAll(entry => entry.ResponseMessageType) : [];
 
-    protected override bool IsFinished => _receiveLeft.Count == 0;
+    protected override bool IsFinished => isAwaited ? _receiveLeft.Count == 0 : IsSendingComplete;
 
     /// <summary>Takes a reply even after the request was cancelled. Otherwise the next request of the same kind would receive it.</summary>
     public void Resolve(RequestEntry entry, object reply)

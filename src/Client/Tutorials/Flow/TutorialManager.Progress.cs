@@ -23,6 +23,8 @@ public sealed partial class TutorialManager
 
     private static double Now => Host.Current.Clock.UnscaledTime;
 
+    private static KivGameServerManager Server => KivGameServerManager.Instance;
+
     /// <summary>Whether this computer has stored that its player is experienced.</summary>
     public static bool GetIsIPExperiencedUser() => Host.Current.Preferences.Has(IP_EXPERIENCED_USER_KEY);
 
@@ -63,7 +65,7 @@ public sealed partial class TutorialManager
     public void ReportTutorialStarted(ETutorialType type, bool isTraining, bool isMiniGame = false)
     {
         if (!isMiniGame)
-            Send(new() { tutorial_id = (int)type, state = TutorialState.TUTORIAL_START, is_trial = isTraining });
+            Server.SendCSSCTutorialLog(new() { tutorial_id = (int)type, state = TutorialState.TUTORIAL_START, is_trial = isTraining }, null);
         if (isTraining)
             _trainingStartInfos[type] = (_trainingStartInfos.TryGetValue(type, out var before) ? before.PlayCount : 1, Now);
     }
@@ -89,7 +91,7 @@ public sealed partial class TutorialManager
                 TellReward(received);
         });
         using (Disposable.Create(() => isAwaited = false))
-            yield return KivGameServerManager.Instance.WaitFor(() => reply != null, Patience);
+            yield return Server.WaitFor(() => reply != null, Patience);
         if (reply == null)
             Debug.LogWarning($"The server didn't answer that {type} is cleared.");
         else
@@ -98,7 +100,7 @@ public sealed partial class TutorialManager
 
     public void ReportTutorialForceQuitted(ETutorialType type, bool isTraining)
     {
-        Send(new() { tutorial_id = (int)type, state = TutorialState.TUTORIAL_QUIT, is_trial = isTraining });
+        Server.SendCSSCTutorialLog(new() { tutorial_id = (int)type, state = TutorialState.TUTORIAL_QUIT, is_trial = isTraining }, null);
         if (isTraining)
             _trainingStartInfos.Remove(type);
     }
@@ -109,7 +111,7 @@ public sealed partial class TutorialManager
             Tell.Received(item);
     }
 
-    private static void Send(CSTutorialLog log, Action<SCTutorialLog>? onReply = null) => KivGameServerManager.Instance.SendCSSCTutorialLog(log, reply =>
+    private static void Send(CSTutorialLog log, Action<SCTutorialLog>? onReply) => Server.SendCSSCTutorialLog(log, reply =>
     {
         if (reply.reward != null)
             DataManager.Inventory.UpdateItem(reply.reward);
