@@ -95,6 +95,24 @@ internal static class RankingJourneys
     }
 
     [Journey("Rankings")]
+    private static void Waits_for_the_result_of_the_week_without_losing_the_next_guide(Driver game)
+    {
+        game.LogIn(static account => account.AtLevel(5));
+        game.Until(static () => GameStageLobby.Instance.IsIdle);
+        game.Click("Lobby/Ranking");
+        game.Until(static () => Rows.Count == 20);
+        game.Server.MoveClock(TimeSpan.FromDays(7));
+        ServerTime.SetCurrentUtcServerTime(ServerTime.UtcNow.AddDays(7));
+        DataManager.User.CustomData.MatchesToNextNews.Value = 0;
+        game.Line.Latency = TimeSpan.FromMilliseconds(400);
+        game.Click("TopUserInfo/Back");
+        game.Run(0.5f);
+        game.Check(!GameStageLobby.Instance.IsIdle, "the lobby waits for the result");
+        game.Until(static () => GameStageLobby.Instance.IsIdle, atMost: 15);
+        game.Check(!LobbyPace.HasInterrupted, "no window has opened");
+    }
+
+    [Journey("Rankings")]
     private static void Stays_while_the_season_turns(Driver game)
     {
         (game.ShootsNewScreens, game.ShowsSeasons) = (false, true);

@@ -16,8 +16,8 @@ internal sealed class EntryPopups(GameStageLobby lobby)
     private const float StorePatience = 3;
 
     /// <summary>
-    /// In seconds. If an entry ends sooner than this, it has shown no window and has only asked the platform whether there was something to
-    /// show.
+    /// In seconds. If an entry ends sooner than this, or while the client waits for the server, it has shown no window and has only asked
+    /// whether there was something to show.
     /// </summary>
     private const float AnswerSeconds = 0.2f;
 
@@ -178,7 +178,9 @@ internal sealed class EntryPopups(GameStageLobby lobby)
 
         IEnumerator Note()
         {
-            yield return Wait.Seconds(AnswerSeconds);
+            do
+                yield return Wait.Seconds(AnswerSeconds);
+            while (lobby.NetworkUIView!.IsReplyDue);
             if (!hasEnded)
                 LobbyPace.OnInterrupted();
         }
