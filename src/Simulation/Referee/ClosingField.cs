@@ -61,7 +61,16 @@ internal sealed class ClosingField : ModeRule
     /// <summary>When a popped player comes back, their time outside starts from 0.</summary>
     public override void OnPop(Player popped, Player? killer) => _exposures.Remove(popped.UID);
 
-    public override IEnumerable<IKivEventData> Recap() => _word == null ? [] : [_word];
+    /// <summary>Also says who is outside. Players who have lost the connection may still know an older state.</summary>
+    public override IEnumerable<IKivEventData> Recap()
+    {
+        if (_word != null)
+            yield return _word;
+        var exposed = _core.Players.FindAll(player => _exposures.ContainsKey(player.UID));
+        if (exposed.Count > 0)
+            yield return new MagneticFieldStatusEventData(
+                [.. exposed.Select(player => KeyValuePair.Create(player, StatusOf(_exposures[player.UID].IsInside)))]);
+    }
 
     private bool IsShrinking => _nextStep > 0 && _core.CurrentTime < _shrinkStart + _table.FieldStepDurationInMs.MsToSec();
 
@@ -138,12 +147,14 @@ internal sealed class ClosingField : ModeRule
     {
         var (time, wasInside) = _exposures.GetValueOrDefault(player.UID, new(0, IsInside: true));
         if (isInside != wasInside)
-            _changes.Add(new(player, isInside ? MagneticFieldStatus.MFS_END : MagneticFieldStatus.MFS_START));
+            _changes.Add(new(player, StatusOf(isInside)));
         time = Math.Max(0, time + (isInside ? -_core.FieldRecovery : 1) * timeDelta);
         _exposures[player.UID] = new(time, isInside);
         if (time >= StepsToLive * _core.FieldStepPeriod && _core.TryPop(player))
             _changes.Add(new(player, MagneticFieldStatus.MFS_DEAD));
     }
+
+    private static MagneticFieldStatus StatusOf(bool isInside) => isInside ? MagneticFieldStatus.MFS_END : MagneticFieldStatus.MFS_START;
 
     /// <summary>A player's time outside, in seconds, less what they have recovered.</summary>
     private readonly record struct Exposure(float Time, bool IsInside);

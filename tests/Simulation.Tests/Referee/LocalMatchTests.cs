@@ -152,7 +152,11 @@ public class LocalMatchTests
         match.Core.Events.RegisterEventCallback<PlayerDeathEventData>(data => popped.Add((data.DeadPlayer, match.Core.CurrentTime)));
         match.Core.PerformSetPlayerPosition(corner, new(0.5f, 0.5f), corner.FacingAngle, stopped: true, ignorePass: true);
 
-        Run(match, 75);
+        Run(match, 68);
+        // Whoever joins now learns that this player is outside.
+        Assert.Contains(KeyValuePair.Create(corner, MagneticFieldStatus.MFS_START),
+            match.TakeSnapshot().Records.OfType<MagneticFieldStatusEventData>().Single().Status);
+        Run(match, 7);
 
         // The edge begins to move after 60 s. It has left the outermost cells after the first half of its nine seconds.
         var (_, at) = Assert.Single(popped, pop => pop.Player == corner);
