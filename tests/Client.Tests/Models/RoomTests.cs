@@ -101,6 +101,16 @@ public sealed class RoomTests : ScriptedServerTest
     }
 
     [Fact]
+    public void A_larger_mode_opens_slots_also_for_an_observer_who_is_alone()
+    {
+        foreach (var isLocked in new[] { true, false })
+        {
+            Say(new SCMatchUpdateConfig { my_slot_index = -1, slots = { new() { available = true }, new() { available = true, locked = isLocked } } });
+            Assert.Equal((isLocked, 0), (Room.Slots[1].State.Locked, Room.PlayerCount));
+        }
+    }
+
+    [Fact]
     public void The_partner_in_the_party_outlasts_the_room_and_hears_of_new_emoticons()
     {
         Say(new SCPairingUpdate { is_pair_valid = true, slots = { new() { me = true, open_id = "me" }, new() { open_id = "bob", pet_id = Pet } } });

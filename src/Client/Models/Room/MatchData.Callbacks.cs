@@ -166,7 +166,8 @@ public static partial class MatchData
                 (Room.Config ??= new GamePlayConfig()).Set(message);
                 if (message.ShouldSerializemy_slot_index())
                     Room.PlayerIndex = message.my_slot_index;
-                if (message.users.Count > 0)
+                // An observer who is alone gets the new mode's slots, but no users.
+                if (message.users.Count + message.slots.Count > 0)
                     SeatAll(message.users, message.slots);
                 Room.SortedPlayerSlotByPlacedIndex();
             }
