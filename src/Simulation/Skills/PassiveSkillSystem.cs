@@ -49,7 +49,7 @@ public sealed class PassiveSkillSystem(GameCore core) : GameSystem(core)
             if (!trigger.IsDue(Core))
                 continue;
             trigger.Reset();
-            if (trigger.Pet is { } pet && !trigger.Owner.PetSkills!.TryAct(Core, pet))
+            if (trigger.Pet is { } pet && !(CanHelp(trigger.Owner, pet.SkillId) && trigger.Owner.PetSkills!.TryAct(Core, pet)))
                 continue;
             trigger.Owner.TryCastSkill(new StSkillCastParam(trigger.SkillId), isFromPassiveSystem: true);
         }
@@ -92,6 +92,17 @@ public sealed class PassiveSkillSystem(GameCore core) : GameSystem(core)
         && row.GetPassiveSkillConditionType() is not EPassiveSkillConditionType.kNone and var type
             ? new(player, skillId, type, row.ConditionParam)
             : null;
+
+    /// <summary>
+    /// Whether a pet's skill would have an effect. If it is for the owner, it mostly has none while they are trapped or popped. The pet then
+    /// saves it.
+    /// </summary>
+    private static bool CanHelp(Player owner, int skillId)
+    {
+        var row = SkillTable.GetTableRow(skillId)!;
+        var target = row.GetSkillEnemyType01();
+        return !target.IsSelfTarget() || Array.Exists(row.BuffID01, id => BuffTaskFactory.Create(id)?.IsCanActiveToTarget(owner, target) == true);
+    }
 
     private void Change(ChangePlayerSkillEventData change)
     {

@@ -1,5 +1,6 @@
 using Kiv.Common;
 using Kiv.Protocol;
+using Kiv.Simulation.Board;
 using Kiv.Simulation.Events;
 using Kiv.Simulation.Movement;
 using Kiv.Simulation.Players;
@@ -78,6 +79,25 @@ public class LoadoutTests
             Run(match, 3);
         }
         Assert.Equal((uses, uses, 0), (swims, player.PetSkillCountMax, player.PetSkillCountLeft));
+    }
+
+    [Fact]
+    public void A_pet_does_not_waste_its_help_on_a_trapped_owner()
+    {
+        const int Pogo = 3;
+        using var match = Start(new(1) { PetID = Pogo, PetLevel = 10, PetBlessing = [-1, -1, -1] });
+        var player = match.Core.Players[0];
+        ((SinglePlayerRole)player.Role!).IsAutoEscapeEnabled = false;
+        Run(match, 5);
+        Trap(match, player);
+        // The player's bubbles still break boxes. For a free player, this would make the pet help.
+        foreach (var box in match.Core.GetTileObjects<TileObject>().Where(thing => thing is { CanBreak: true, CanPass: false }).ToList())
+        {
+            match.Core.Events.SendEvent(new DestroyedObjectsEventData([new(box.UID, 0, [player.UID], 0)], 0));
+            Run(match, 1 / 60f);
+        }
+        Assert.True(player.IsInBalloonState);
+        Assert.Equal(player.PetSkillCountMax, player.PetSkillCountLeft);
     }
 
     private static LocalMatch Start(MatchPlayer player, int rivalCore = 0)
