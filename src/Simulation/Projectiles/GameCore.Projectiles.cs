@@ -97,7 +97,7 @@ public abstract partial class GameCore
             UID = param.UID,
             ToDir = param.ToDir,
             StartCoord = param.FromCoord,
-            StartCasterCoord = param.Owner.TargetCoord,
+            StartCasterCoord = FindFooting(param.Owner.TargetCoord, param.ToDir),
             CurrentPos = param.ToDir switch
             {
                 EDirectionType.kLeft => center with { X = MathF.Ceiling(center.X) - EdgeMargin },
@@ -120,6 +120,15 @@ public abstract partial class GameCore
         };
         if (param.FlownSec <= 0 || Fly(projectile, param.FlownSec))
             _projectiles.Add(projectile);
+    }
+
+    /// <summary>Returns the first cell in this direction on which players can stand. A caster who flies can be above a wall.</summary>
+    private StCellCoord FindFooting(StCellCoord from, EDirectionType direction)
+    {
+        var cell = from;
+        while (direction != EDirectionType.kNone && TileAt(cell)?.CanMoveThrough(inTheAir: false) == false)
+            cell = cell.Offset(direction);
+        return InBounds(cell) ? cell : from;
     }
 
     private void PlaceSkillBubble(Tile tile, in StProjectileOrObjectParam param)

@@ -10,7 +10,10 @@ public sealed class ProjectileData
     /// <summary>The cell where the projectile was launched.</summary>
     public StCellCoord StartCoord { get; init; }
 
-    /// <summary>Where the caster stood at the launch. A projectile that pulls its target brings it here.</summary>
+    /// <summary>
+    /// Where the caster stood at the launch. A projectile that pulls its target brings it here. If the caster flew above a wall, this is the
+    /// first cell after the wall.
+    /// </summary>
     public StCellCoord StartCasterCoord { get; init; }
 
     public Vector2 CurrentPos { get; set; }

@@ -85,6 +85,18 @@ public class ObjectSkillTests
     }
 
     [Fact]
+    public void A_line_thrown_from_above_a_wall_pulls_the_rival_only_up_to_the_wall()
+    {
+        const int Owl = 2;
+        var match = TestMatch.On("#A...B").Equip('A', 2010011);
+        match['A'].SetVehicle(Vehicle.Create(Owl, itemId: 0, invokedSkillId: 0));
+        match.Run(2);
+        match.Core.PerformSetPlayerPosition(match['A'], TestMatch.Cell(0, 0).Center, StFacingAngle.Right, stopped: true, ignorePass: true);
+        match.PressSkill('A').Run(1);
+        Assert.Equal(1, match['B'].TargetCoord.X);
+    }
+
+    [Fact]
     public void A_skill_s_bubble_reaches_as_far_as_its_owner_s_own()
     {
         var match = TestMatch.On("A...B");
