@@ -83,10 +83,11 @@ public sealed class InputProcessorSystem(GameCore core) : GameSystem(core)
     {
         if (SkillTable.GetTableRow(press.SkillId) is not { } skill)
             return;
-        if (skill.IsChargingSkill())
-            player.TryCastSkill(press.SkillId);
-        else
+        if (!skill.IsChargingSkill())
             player.Role!.TryDrawSkillDirections(press.SkillId, press.DrawSkillRangeAfterTime);
+        // A player who holds a key can also press the button with the mouse. That mustn't charge the skill twice.
+        else if (!player.IsCharging(press.SkillId))
+            player.TryCastSkill(press.SkillId);
     }
 
     private static void ReleaseSkill(Player player, UserSkillButtonUpEventData release)

@@ -150,6 +150,15 @@ public class ObjectSkillTests
     }
 
     [Fact]
+    public void A_second_press_does_not_charge_a_skill_twice()
+    {
+        var match = TestMatch.On("AB.C").Equip('A', 990003);
+        match.PressSkill('A', isReleased: false).Run(0.2f).PressSkill('A', isReleased: false).Run(0.2f);
+        match.Core.Events.SendEvent(new UserSkillButtonUpEventData(match['A'].UID, EInputType.kSuperSkillButton, 990003, match['A'].TargetCoord));
+        Assert.Equal(1, match.Run(0.2f)['A'].PlayerSkillStatusInfos[990003].UseCount);
+    }
+
+    [Fact]
     public void Water_ends_what_a_player_charges()
     {
         var match = TestMatch.On("AB.C").Equip('A', 990003);
