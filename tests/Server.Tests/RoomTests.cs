@@ -1,3 +1,5 @@
+using Kiv.Tables.Match;
+
 namespace Kiv.Server.Tests;
 
 public sealed class RoomTests : ServerTest
@@ -249,6 +251,60 @@ public sealed class RoomTests : ServerTest
         Assert.Equal(bob.OpenId, With(bob, Room.Of)!.Owner);
         World.Run(40);
         Assert.Null(With(ann, Room.Of));
+    }
+
+    [Fact]
+    public void An_owner_who_is_lost_while_watching_leaves_a_room_that_can_start()
+    {
+        var line = new MemoryNetwork.Line(World.Network);
+        var ann = World.AddPlayer("Ann", line: line);
+        Enter(ann, Custom);
+        var bob = Invite(ann, "Bob");
+        ann.Ask<SCMatchRoomUpdateTeam>(new CSMatchChangeTeam { team = Room.Observing });
+        line.IsDown = true;
+        World.Run(17);
+        Assert.Equal([bob.OpenId], With(bob, Room.Of)!.Seats.Select(seat => seat.OpenId));
+        bob.Succeed<SCMatchAddAi>(new CSMatchAddAi());
+        Assert.Equal(EC_GAME_MATCH_READY_TO_START, bob.Ask<SCMatchStart>(new CSMatchStart()).result);
+    }
+
+    [Fact]
+    public void A_player_who_is_back_is_not_lost_on_their_own_screen()
+    {
+        var line = new MemoryNetwork.Line(World.Network);
+        var ann = World.AddPlayer("Ann", line: line);
+        Enter(ann, Custom);
+        var bob = Invite(ann, "Bob");
+        line.IsDown = true;
+        World.Run(12);
+        bob.Send(new CSMoveMatchSlot { new_slot = 5 });
+        World.Run(1);
+        line.IsDown = false;
+        ann.Session.Stop();
+        ann.Session.Reconnect();
+        Assert.True(ann.Take<SCMatchUpdateConfig>().slots[0].detached);
+        Assert.False(ann.Take<SCMatchRoomUpdateReady>().slots[0].detached);
+    }
+
+    [Fact]
+    public void A_player_can_enter_a_room_while_on_the_way_back_from_another()
+    {
+        var ann = Open(Custom);
+        ann.Send(new CSQuitMatch());
+        ann.Until(() => ann.Flavor == "game");
+        Enter(ann, Custom);
+        Assert.NotNull(With(ann, Room.Of));
+    }
+
+    [Fact]
+    public void An_owner_who_watches_an_empty_room_gets_the_slots_of_its_new_mode()
+    {
+        const int acorns = 404;
+        var ann = Open(Custom);
+        ann.Ask<SCMatchRoomUpdateTeam>(new CSMatchChangeTeam { team = Room.Observing });
+        ann.Succeed<SCMatchUpdateConfig>(new CSMatchUpdateConfig { game_mode = (GameMode)acorns });
+        var open = ann.Inbox.OfType<SCMatchRoomUpdateSlot>().Where(update => !update.slot.locked).Select(update => update.slot_index);
+        Assert.Equal(Enumerable.Range(0, ((GameMode)acorns).PlayerCount()), open);
     }
 
     [Fact]

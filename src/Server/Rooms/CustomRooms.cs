@@ -40,11 +40,20 @@ internal static class CustomRooms
         };
     }
 
-    /// <summary>Makes another player the owner, since the current one can't be reached. The old owner keeps the seat.</summary>
+    /// <summary>
+    /// Makes another player the owner, since the current one can't be reached. The old owner keeps the seat, but an observer loses it, since
+    /// only the owner may watch.
+    /// </summary>
     public static void PassOn(Call call, Room room)
     {
         if (room.FindHeir() is not { IsLost: false } heir)
             return;
+        if (room.Seats.Find(seat => seat.OpenId == room.Owner) is { Slot: Room.Observing } observer)
+        {
+            RoomLife.Remove(call, room, observer);
+            RoomLife.SendBack(new Account(call, observer.OpenId));
+            return;
+        }
         Countdown.CallOff(call, room);
         (room.Owner, heir.IsReady) = (heir.OpenId, false);
         foreach (var seat in room.People.Where(static seat => seat.IsPresent))
@@ -80,6 +89,10 @@ internal static class CustomRooms
         room.Settings[0] = InitPlayTimeId((int)mode, room.Settings[0]);
         if (isNewMode)
             Reseat(room, hadTeams);
+        // Clients keep their slots if the settings come without players. An owner who watches an empty room must still see the new mode's slots.
+        if (isNewMode && !room.Players.Any())
+            foreach (var slot in Enumerable.Range(0, Room.SlotCount))
+                TellState(call, room, slot);
         foreach (var guest in room.People.Where(seat => seat != owner && seat.IsPresent))
             new Account(call, guest.OpenId).Push(DescribeConfig(call, room, guest));
         return DescribeConfig(call, room, owner);

@@ -174,7 +174,9 @@ internal static class RoomLife
         var seat = room.SeatOf(moved.Account);
         if (moved.Flavor != "pvp")
         {
-            Remove(call, room, seat);
+            // A player who enters a room while still on the way back from another one first arrives at "game", and then comes to the new room.
+            if (moved.Account.Client is not { Session.IsRedirecting: true })
+                Remove(call, room, seat);
             return;
         }
         seat.IsPresent = true;
@@ -248,7 +250,8 @@ internal static class RoomLife
             return;
         var seat = room.SeatOf(change.Account);
         seat.IsLost = change.IsLost;
-        room.Tell(call, room.DescribeReadiness(seat), except: seat);
+        // Messages from the time without a connection may have marked the player as lost on their own screen, too.
+        room.Tell(call, room.DescribeReadiness(seat), except: change.IsLost ? seat : null);
         if (!change.IsLost || !room.IsCustom)
             return;
         var openId = seat.OpenId;
