@@ -115,6 +115,29 @@ public sealed class ChatTests : ServerTest
         PlazaBoard Stones() => new(PlazaMap.Load(1)!, board, ann.Inbox.OfType<SCPlazaUpdate>().SelectMany(static update => update.boards).Last().data);
     }
 
+    [Fact]
+    public void A_stroller_who_cannot_play_leaves_the_next_stone_to_the_person()
+    {
+        var ann = World.AddPlayer("Ann");
+        ann.Succeed<SCPlazaJoin>(new CSPlazaJoin());
+        Put(25, 9, PlazaMap.Black);
+        // Only black can close in the stones that remain.
+        Put(23, 9, PlazaMap.Flip);
+        Put(25, 9, PlazaMap.Flip);
+        Put(23, 10, PlazaMap.Empty);
+        Put(24, 10, PlazaMap.Empty);
+        World.Run(15);
+        var stones = ann.Inbox.OfType<SCPlazaUpdate>().SelectMany(static update => update.boards).Last().data;
+        var board = new PlazaBoard(PlazaMap.Load(1)!, PlazaMap.CheckerID, stones);
+        Assert.Equal((PlazaMap.Black, 1, 2), (board.Turn, board.Count(PlazaMap.Black), board.Count(PlazaMap.White)));
+
+        void Put(int x, int y, int value)
+        {
+            foreach (var (type, data) in new[] { (PlazaActionType.PAT_MOVE, 0), (PlazaActionType.PAT_ACT, PlazaMap.CheckerID | value) })
+                ann.Send(new CSPlazaAction { action = new() { type = type, data = data, pos_x = x + 0.5f, pos_y = y + 0.5f } });
+        }
+    }
+
     private static CSChatMessage Line(ChatType type, string text, ProtocolClient? to = null) =>
         new() { chat_type = type, to_open_id = to?.OpenId, chat_msg = new() { msg = text } };
 }

@@ -19,10 +19,11 @@ internal sealed class PlazaRivals(PlazaRoom plaza)
 
     public bool IsPlaying(string openId) => _rivals.ContainsValue(openId);
 
-    public void Answer(Call call, int kind) => call.AfterCommit(() =>
+    /// <param name="colour">The neighbour's colour. If it can't play, the person moves again.</param>
+    public void Answer(Call call, int kind, int colour) => call.AfterCommit(() =>
     {
         if (_answering.Add(kind))
-            call.Server.Schedule(Thinking, later => Approach(later, kind));
+            call.Server.Schedule(Thinking, later => Approach(later, kind, colour));
     });
 
     /// <summary>Lets neighbours walk on from boards that no person uses any more.</summary>
@@ -36,10 +37,11 @@ internal sealed class PlazaRivals(PlazaRoom plaza)
 
     private int? BoardBelow(PbPlazaUser user) => plaza.Map[new StCellCoord(PositionOf(user))]?.BoardID;
 
-    private void Approach(Call call, int kind)
+    private void Approach(Call call, int kind, int colour)
     {
         var board = call.Data.Get<PlazaBoards>(plaza.Id).Load(plaza.Map, kind);
-        if (PeopleAt(kind) != 1 || PlazaTactics.ChooseCell(board, call.Random) is not { } cell || FindRival(kind, cell.Center) is not { } rival)
+        if (PeopleAt(kind) != 1 || board.Turn != colour || PlazaTactics.ChooseCell(board, call.Random) is not { } cell
+            || FindRival(kind, cell.Center) is not { } rival)
         {
             _answering.Remove(kind);
             return;
@@ -47,16 +49,15 @@ internal sealed class PlazaRivals(PlazaRoom plaza)
         _rivals[kind] = rival.open_id;
         var way = Vector2.Distance(PositionOf(rival), cell.Center);
         plaza.Move(rival.open_id, cell.Center);
-        call.Later(TimeSpan.FromSeconds(way / WalkedPerSecond), later => Play(later, kind, rival.open_id, cell));
+        call.Later(TimeSpan.FromSeconds(way / WalkedPerSecond), later => Play(later, kind, colour, rival.open_id, cell));
     }
 
-    private void Play(Call call, int kind, string rival, StCellCoord cell)
+    private void Play(Call call, int kind, int colour, string rival, StCellCoord cell)
     {
         var boards = call.Data.Get<PlazaBoards>(plaza.Id);
         var board = boards.Load(plaza.Map, kind);
-        var colour = board.Turn;
         // The person may have moved for both colours in the meantime.
-        if (colour != Empty && board[cell] == Empty && board.CanPlace(cell, colour))
+        if (board.Turn == colour && board[cell] == Empty && board.CanPlace(cell, colour))
         {
             board.Place(cell, colour);
             foreach (var stone in board.CapturedBy(cell).ToList())
@@ -70,8 +71,8 @@ internal sealed class PlazaRivals(PlazaRoom plaza)
             _answering.Remove(kind);
         });
         // If the person can't move, it is the neighbour's turn again.
-        if (board.Turn == colour && colour != Empty)
-            Answer(call, kind);
+        if (board.Turn == colour)
+            Answer(call, kind, colour);
     }
 
     private PbPlazaUser? FindRival(int kind, Vector2 goal) => plaza.Users.Find(user => user.open_id == _rivals.GetValueOrDefault(kind))

@@ -55,7 +55,7 @@ internal sealed class Plazas
         boards.Save(board);
         call.AfterCommit(() => plaza.Show(PlazaBoards.Describe(board)));
         if (value is PlazaMap.Black or PlazaMap.White)
-            plaza.Rivals.Answer(call, kind);
+            plaza.Rivals.Answer(call, kind, PlazaBoard.Other(value));
         return new() { action = request.action };
     }
 

@@ -48,6 +48,8 @@ public sealed class PlazaBoard
         private set => _words[_map.IndexOf(cell) / CellsPerWord] ^= (this[cell] ^ value) << (2 * (_map.IndexOf(cell) % CellsPerWord));
     }
 
+    public static int Other(int colour) => Black + White - colour;
+
     public PlazaBoard Copy() => new(_map, Kind, _words);
 
     public int Count(int colour) => Cells.Count(cell => this[cell] == colour);
@@ -90,8 +92,6 @@ public sealed class PlazaBoard
             this[cell] = Empty;
         Turn = FindTurn();
     }
-
-    private static int Other(int colour) => Black + White - colour;
 
     private void SetUp()
     {
