@@ -1,4 +1,5 @@
 using System.Text;
+using System.Text.Json;
 using Kiv.Client.Match;
 using Kiv.Client.Models;
 using Kiv.Protocol;
@@ -79,6 +80,7 @@ public sealed class ReplayTests : OnlineTest
         Assert.Equal((-1, 3, info.PlayDateTime, null), (read.ReplayID, read.MapId, read.PlayDateTime, read.SurvivalRanking));
         Assert.Equal(("Ann", 120001), (read.SlotDatas[0].Nickname, read.SlotDatas[0].Character.Parts.Single()));
         Assert.Equal(MessageFormat.Write(result), MessageFormat.Write(read.MatchResultToken!));
+        Assert.Throws<JsonException>(() => StReplayInfo.FromJson("""{"MatchResultToken":{"results":null}}"""));
     }
 
     [Fact]

@@ -36,8 +36,19 @@ public struct StReplayInfo()
     public int? SurvivalRanking { get; set; }
     public SCMatchResult? MatchResultToken { get; set; }
 
-    /// <exception cref="JsonException">The text is no valid JSON. It comes from another player and can contain anything.</exception>
-    public static StReplayInfo FromJson(string json) => JsonSerializer.Deserialize<StReplayInfo>(json, Json);
+    /// <exception cref="JsonException">The text doesn't describe a replay. It comes from another player and can contain anything.</exception>
+    public static StReplayInfo FromJson(string json)
+    {
+        try
+        {
+            return JsonSerializer.Deserialize<StReplayInfo>(json, Json);
+        }
+        catch (InvalidOperationException error)
+        {
+            // The serializer throws this if a list of a message is null.
+            throw new JsonException(error.Message, error);
+        }
+    }
 
     public readonly string ToJson() => JsonSerializer.Serialize(this, Json);
 
