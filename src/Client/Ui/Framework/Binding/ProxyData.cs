@@ -48,7 +48,8 @@ public abstract partial class ProxyData : Component
 
     /// <summary>Creates an array with a new element for each member of the enumeration.</summary>
     public static ElemT[] Populate<ElemT, IndexerT>() where ElemT : new() where IndexerT : struct, Enum =>
-        Populate<ElemT>(Enum.GetNames<IndexerT>().Length);
+        // PERF: the generic GetNames would be compiled for each enumeration while a screen opens.
+        Populate<ElemT>(Enum.GetNames(typeof(IndexerT)).Length);
 
     public static ElemT[] Populate<ElemT>(int capacity) where ElemT : new()
     {
