@@ -65,6 +65,13 @@ public sealed partial class Bubble
         HasRemoteExplodeTriggered = true;
     }
 
+    /// <summary>Gives a remote bubble the usual fuse, because its owner is out and can't set it off any more.</summary>
+    public void LightFuse(GameCore core)
+    {
+        ExpireAfterInSec(core, core.GetBubbleExplodeTime());
+        HasRemoteExplodeTriggered = true;
+    }
+
     public ETileUpdateResultType UpdateTileObject(GameCore core, float timeDelta) =>
         BeingThrownState ? ETileUpdateResultType.kSuccess : core.DetermineBubbleExplode(this);
 

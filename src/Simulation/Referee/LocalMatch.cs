@@ -270,6 +270,8 @@ public sealed class LocalMatch : IDisposable
             UpdateBounty(killer);
         foreach (var rule in _modeRules)
             rule.OnPop(dead, killer);
+        if (!returns)
+            LightRemoteBubbles(dead);
         var drops = _loot.Spill(dead, _scores);
         return new(returns ? _revival.Reserve(dead) : -1, IsPermanent: !returns, IsFinale: _scores.IsGoalReached || _scores.IsOneSideLeft, drops);
     }
@@ -278,8 +280,18 @@ public sealed class LocalMatch : IDisposable
     {
         _revival.Forget(player);
         _scores.CountLeaver(player);
+        LightRemoteBubbles(player);
         foreach (var rule in _modeRules)
             rule.OnLeave(player);
+    }
+
+    private void LightRemoteBubbles(Player owner)
+    {
+        foreach (var bubble in Core.GetAllBubbles())
+        {
+            if (bubble is { IsRemote: true, HasRemoteExplodeTriggered: false } && bubble.OwnerUID == owner.UID)
+                bubble.LightFuse(Core);
+        }
     }
 
     private void UpdateBounty(Player player)

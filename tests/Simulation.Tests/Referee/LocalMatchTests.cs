@@ -79,6 +79,28 @@ public class LocalMatchTests
         Assert.Equal([MatchOutcome.Win, MatchOutcome.Lose], match.Ranks.Select(rank => rank.Outcome));
     }
 
+    [Theory]
+    [InlineData(true)]
+    [InlineData(false)]
+    public void Remote_bubbles_burst_when_their_owner_is_out_for_good(bool leaves)
+    {
+        const int RemoteBubble = 2005011;
+        using var match = Create(GameMode.GM_21_INDIV_SURVIVAL_16);
+        Run(match, 1);
+        var (core, owner) = (match.Core, match.Core.Players[0]);
+        var bubble = Bubble.Create(
+            core, owner.TargetCoord, RemoteBubble, power: 0, remoteUID: 0, core.CurrentTimestamp, owner.UID, core.CurrentTime + 1000, owner.Team);
+        core.PerformPlaceBubble(core.TileAt(owner.TargetCoord)!, bubble, core.CurrentTimestamp);
+        Run(match, 4);
+        Assert.Single(core.GetAllBubbles());
+        if (leaves)
+            core.RemovePlayer(owner);
+        else
+            core.TryPop(owner);
+        Run(match, 4);
+        Assert.Empty(core.GetAllBubbles());
+    }
+
     [Fact]
     public void A_bounty_grows_with_every_pop_in_a_row()
     {
