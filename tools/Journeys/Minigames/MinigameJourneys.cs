@@ -1,5 +1,6 @@
 using Kiv.Client.Minigames;
 using Kiv.Client.Stages;
+using Kiv.Common;
 using Kiv.Engine.Input;
 using Kiv.Journeys.Events;
 using Kiv.Tables.Texts;
@@ -162,10 +163,28 @@ internal static class MinigameJourneys
         game.Equal("0 1 10", Uncovered(), "the third one waits");
         Turn(12);
         game.Equal("0 1", Uncovered());
+        Trap(5);
+        // One bubble on each side of the card. The second one bursts after the card is free again, but before it can hide.
+        cards.Game.CreateBubble(cards.MyPlayer, cards.Dealt[3].TargetCoord + new StCellCoord(1, 0));
+        game.Run(1);
+        cards.Game.CreateBubble(cards.MyPlayer, cards.Dealt[3].TargetCoord - new StCellCoord(1, 0));
+        game.Until(() => cards.Dealt[3].IsInBalloonState);
+        game.Until(() => !cards.Dealt[3].IsInBalloonState);
+        game.Until(() => cards.Dealt[3].IsInBalloonState, atMost: 1.2f);
+        game.Run(2);
+        Turn(2);
+        game.Equal("0 1 2 3", Uncovered(), "a card that was trapped again before it could hide stays too");
 
         string Uncovered() => string.Join(' ', cards.Dealt.Index().Where(static one => !one.Item.HasCamouflageBuff).Select(static one => one.Index));
 
         void Turn(params int[] numbers)
+        {
+            Trap(numbers);
+            game.Until(() => numbers.Any(card => cards.Dealt[card].IsInBalloonState));
+            game.Run(4);
+        }
+
+        void Trap(params int[] numbers)
         {
             foreach (var card in numbers.Select(number => cards.Dealt[number]))
             {
@@ -173,8 +192,6 @@ internal static class MinigameJourneys
                 card.InitializeStats(new(card.CharacterType, 1, 1, 1, 1, 1, 1));
                 cards.Game.CreateBubble(card, card.TargetCoord);
             }
-            game.Until(() => cards.Dealt.Any(static card => card.IsInBalloonState));
-            game.Run(4);
         }
     }
 

@@ -112,11 +112,12 @@ public sealed class MinigameCharacterMatching : PlayedMinigame
     }
 
     /// <summary>
-    /// Disguises a character as a block. It can't use the skill immediately after it has appeared or been trapped, so this waits.
+    /// Disguises a character as a block. It can't use the skill immediately after it has appeared or been trapped, so this waits. If it is
+    /// trapped again meanwhile, <see cref="MatchingRuler"/> decides whether it hides.
     /// </summary>
     private static IEnumerator Hide(Player card)
     {
-        while (!card.HasCamouflageBuff)
+        while (!card.HasCamouflageBuff && !card.IsInBalloonState)
         {
             if (!card.HasAnyActiveSkill)
                 CastSkill(card, Camouflage);
