@@ -34,6 +34,13 @@ public sealed partial class SingleGameCore
             return isAny;
         var duration = CalcDurationMs(tileObject.Coordinate, projectile.StartCasterCoord, projectile.Speed);
         AppendDisableBuffs(projectile.Owner, projectile.InvokedSkillId, duration.MsToSec(), CurrentTimestamp);
+        // If the caster stands on a bubble, the one that arrives bounces on.
+        if (tileObject is Bubble && tileObject.Coordinate != projectile.StartCasterCoord && GetTileObject<Bubble>(projectile.StartCasterCoord) != null)
+        {
+            Events.SendEvent(new ThrowBubbleEventData(new(
+                tileObject.UID, Thrower: null, ThrowBubbleEventData.EStatus.kBouncing, CurrentTime + duration.MsToSec(), projectile.ToDir.Opposite(),
+                CurrentTimestamp, CirculationCount: 0)));
+        }
         ProcessGrab(tileObject, projectile.StartCasterCoord, duration, CurrentTimestamp);
         return isAny;
     }

@@ -133,6 +133,15 @@ public class LessonSceneTests
         Assert.Equal(0, bubble.Coordinate.X);
     }
 
+    [Fact]
+    public void A_bubble_that_is_pulled_to_another_one_bounces_on()
+    {
+        var match = Equip("...A.....", 2010011);
+        var (here, pulled) = (match.AddBubble('A', new(3, 0), 1, fuse: 99), match.AddBubble('A', new(8, 0), 1, fuse: 99));
+        match.PressSkill('A').Run(1.5f);
+        Assert.Equal((3, 2), (here.Coordinate.X, pulled.Coordinate.X));
+    }
+
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
