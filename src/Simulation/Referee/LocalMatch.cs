@@ -40,7 +40,7 @@ public sealed class LocalMatch : IDisposable
         _mapObjects = [.. Core.GetTileObjects<TileObject>().Select(thing => thing.UID)];
         Judge = new(Core);
         _scores = new(Core, _rules);
-        _revival = new(Core, _scores);
+        _revival = new(Core, _scores, _rules.IsTeamMatch);
         _loot = new(Core, _rules, _table, settings.HasCoins);
         for (var i = 0; i < settings.Players.Count; i++)
             _scores.Add(CreatePlayer(settings.Players[i].Slot ?? (uint)i, settings.Players[i]));

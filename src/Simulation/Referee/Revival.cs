@@ -1,7 +1,8 @@
 namespace Kiv.Simulation.Referee;
 
 /// <summary>Brings popped players back. They start on a free start cell of their team, as far as possible from any rival.</summary>
-internal sealed class Revival(SingleGameCore core, Scoreboard scores)
+/// <param name="isTeamMatch">If this is false, all start cells are for everybody.</param>
+internal sealed class Revival(SingleGameCore core, Scoreboard scores, bool isTeamMatch)
 {
     private readonly List<Waiting> _waiting = [];
 
@@ -73,7 +74,7 @@ internal sealed class Revival(SingleGameCore core, Scoreboard scores)
     {
         var best = player.TargetCoord;
         var farthest = -1;
-        var hasOwn = core.StartingTiles.Any(tile => tile.StartingGroup == player.Team);
+        var hasOwn = isTeamMatch && core.StartingTiles.Any(tile => tile.StartingGroup == player.Team);
         foreach (var tile in core.StartingTiles)
         {
             if (hasOwn && tile.StartingGroup != player.Team)

@@ -65,6 +65,22 @@ public class LocalMatchTests
     }
 
     [Fact]
+    public void Players_without_a_team_come_back_on_any_start_cell()
+    {
+        // On this map, each start cell belongs to another team in the modes with teams.
+        const int Logs = 6;
+        using var match = new LocalMatch(new() { Mode = GameMode.GM_SCORING_INDIV, MapID = Logs, Players = [new(1), new(2), new(3), new(4)] });
+        Run(match, 1);
+        var (victim, rival) = (match.Core.Players[0], match.Core.Players[1]);
+        var start = victim.TargetCoord;
+        match.Core.PerformSetPlayerPosition(rival, start.Center, rival.FacingAngle, stopped: true, ignorePass: true);
+        match.Core.TryPop(victim);
+        Run(match, 6);
+        Assert.IsType<Player.PlayerNeutralState>(victim.State);
+        Assert.NotEqual(start, victim.TargetCoord);
+    }
+
+    [Fact]
     public void The_goal_ends_the_match()
     {
         using var match = Create(GameMode.GM_STANDARD_1V1);
