@@ -188,6 +188,20 @@ internal static class CustomRoomJourneys
     }
 
     [Journey("Lobby")]
+    private static void A_player_who_is_lost_on_the_way_to_a_room_can_open_another(Driver game)
+    {
+        game.LogInAsVeteran();
+        game.Line.Latency = TimeSpan.FromMilliseconds(200);
+        Client.Lobby.GameStageLobby.Instance.Matching.JoinAtOnce(GameMode.GM_STANDARD_CUSTOM);
+        game.Until(() => game.WithAccount(static account => Server.Room.Of(account) != null));
+        game.Line.IsDown = true;
+        game.Until(() => game.WithAccount(static account => Server.Room.Of(account) == null), atMost: 70);
+        game.Line.IsDown = false;
+        game.See("EC_GAME_MATCH_CANNOT_STAY");
+        game.EnterCustomRoom();
+    }
+
+    [Journey("Lobby")]
     private static void A_player_who_returns_too_slowly_after_a_crash_reaches_the_lobby(Driver game)
     {
         game.LogInAsVeteran();

@@ -100,11 +100,13 @@ public sealed partial class MatchSearch
         _storedJoin();
     }
 
-    /// <summary>The match was cancelled before its room opened. Close the popup, because nothing else would.</summary>
+    /// <summary>The room was closed before the player arrived there. End the search, because nothing else would.</summary>
     private void OnRoomLost()
     {
-        if (_isInFront() && ReceivedJoinConfirmed)
-            ResetMatching();
+        if (!_isInFront() || !IsUnderWay)
+            return;
+        ResetMatching();
+        Tell.Line("EC_GAME_MATCH_CANNOT_STAY", 2, isModal: false);
     }
 
     private void OnFound(SCMatchConfirm message)
