@@ -64,10 +64,18 @@ public sealed class BuffActivator
         return activator;
     }
 
+    /// <summary>Whether the skill's first group of buffs is meant for this player and would change anything for them now.</summary>
+    public static bool IsOfUseTo(Player caster, Player target, SkillTable.SkillData row)
+    {
+        var type = row.GetSkillEnemyType01();
+        return (type.IsSelfTarget() ? target == caster : Admits(type, caster, target)) && Array.Exists(row.BuffID01, id =>
+            BuffTaskFactory.Create(id) is { } task && task.IsCanActiveToTarget(target, type) && task.IsOfUseTo(target));
+    }
+
     /// <summary>Adds a player whom a projectile or an object has hit, if the buffs are meant for such a player.</summary>
     public bool AppendTarget(Player? caster, Player target)
     {
-        if (caster == null || !Admits(caster, target))
+        if (caster == null || !Admits(EnemyType, caster, target))
             return false;
         TargetPlayerList.Add(target);
         return true;
@@ -186,14 +194,14 @@ public sealed class BuffActivator
             default:
                 foreach (var player in world.Players)
                 {
-                    if (Admits(caster, player) && area.IsInArea(player.TargetCoord))
+                    if (Admits(EnemyType, caster, player) && area.IsInArea(player.TargetCoord))
                         TargetPlayerList.Add(player);
                 }
                 break;
         }
     }
 
-    private bool Admits(Player caster, Player target) => EnemyType switch
+    private static bool Admits(ESkillEnemyType type, Player caster, Player target) => type switch
     {
         ESkillEnemyType.kSelf => target == caster,
         ESkillEnemyType.kTeamWithoutSelf => target.Team == caster.Team && target != caster,

@@ -44,6 +44,9 @@ public abstract class BuffTask
     public virtual bool IsCanActiveToTarget(Player target, ESkillEnemyType enemyType) =>
         target.State is not (null or Player.PlayerDeadState) && (enemyType == ESkillEnemyType.kOtherTeam || !target.IsInBalloonState);
 
+    /// <summary>Whether the buff would change anything for the player. Pets save their help for such moments.</summary>
+    public virtual bool IsOfUseTo(Player target) => true;
+
     /// <summary>Lets the buff act on a player. Returns true if it took effect.</summary>
     public bool ActiveToTarget(in StBuffCast cast, Player target)
     {

@@ -60,19 +60,28 @@ public sealed class IncreaseRandomStatBuffTask : BuffTask
 {
     public override EBuffType Type => EBuffType.kIncreaseRandomStat;
 
+    public override bool IsOfUseTo(Player target) => FindOpen(target).Count > 0;
+
     protected override bool ActOn(in StBuffCast cast, Player target)
     {
         if (cast.Chain == null)
             return false;
+        var open = FindOpen(target);
+        for (var draws = open.Count > 0 ? Param(0) : 0; draws > 0; draws--)
+            cast.Chain.Add(open[cast.World.Environment.Random.Next(open.Count)]);
+        return true;
+    }
+
+    /// <summary>Returns the buffs whose levels can still rise.</summary>
+    private List<int> FindOpen(Player target)
+    {
         List<int> open = [];
         for (var i = 0; i < Param(1); i++)
         {
             if (SkillBuffTable.GetTableRow(Param(2 + i)) is { } row && !IsFull(row.GetBuffType(), target))
                 open.Add(row.ID);
         }
-        for (var draws = open.Count > 0 ? Param(0) : 0; draws > 0; draws--)
-            cast.Chain.Add(open[cast.World.Environment.Random.Next(open.Count)]);
-        return true;
+        return open;
     }
 
     private static bool IsFull(EBuffType type, Player target) => type switch
@@ -140,6 +149,13 @@ public sealed class SpitoutRandomBuffTask : BuffTask
 public sealed class CooltimeBuffTask(EBuffType type) : BuffTask
 {
     public override EBuffType Type => type;
+
+    public override bool IsOfUseTo(Player target) => type switch
+    {
+        EBuffType.kDecreaseSuperSkillCooltime => target.HasCoolingSkill(ESkillClassType.kSuperSkill),
+        EBuffType.kDecreaseNormalSkillCooltime => target.HasCoolingSkill(ESkillClassType.kNormalSkill),
+        _ => true,
+    };
 
     protected override bool ActOn(in StBuffCast cast, Player target)
     {

@@ -215,6 +215,17 @@ public sealed partial class Player
             skill.SetCooltimeExpiresIn(readyAt);
     }
 
+    /// <summary>Whether the player waits for the cooldown of a skill of this class.</summary>
+    public bool HasCoolingSkill(ESkillClassType type)
+    {
+        foreach (var skill in _skills.Values)
+        {
+            if (skill.SkillClassType == type && skill.CanUseAfter > CoreLogic!.CurrentTime)
+                return true;
+        }
+        return false;
+    }
+
     public void ApplySuperSkillCooltimeDown(float seconds, bool isLargeEffect) =>
         ApplyCooltimeDown(seconds, isLargeEffect, ESkillClassType.kSuperSkill);
 

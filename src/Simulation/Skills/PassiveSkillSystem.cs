@@ -93,15 +93,18 @@ public sealed class PassiveSkillSystem(GameCore core) : GameSystem(core)
             ? new(player, skillId, type, row.ConditionParam)
             : null;
 
-    /// <summary>
-    /// Whether a pet's skill would have an effect. If it is for the owner, it mostly has none while they are trapped or popped. The pet then
-    /// saves it.
-    /// </summary>
+    /// <summary>Whether a pet's skill would help now. If it wouldn't, for example because nobody is in its reach, the pet saves it.</summary>
     private static bool CanHelp(Player owner, int skillId)
     {
-        var row = SkillTable.GetTableRow(skillId)!;
-        var target = row.GetSkillEnemyType01();
-        return !target.IsSelfTarget() || Array.Exists(row.BuffID01, id => BuffTaskFactory.Create(id)?.IsCanActiveToTarget(owner, target) == true);
+        var (core, row) = (owner.CoreLogic!, SkillTable.GetTableRow(skillId)!);
+        // A skill that looks for its target itself reaches all of the board.
+        var area = row.GetTargetType() == ETargetType.kSelfPos ? SkillScopes.Calculate(core, row, owner.TargetCoord, owner.Facing, level: 1) : null;
+        foreach (var player in core.Players)
+        {
+            if (BuffActivator.IsOfUseTo(owner, player, row) && (player == owner || area?.IsInArea(player.TargetCoord) != false))
+                return true;
+        }
+        return false;
     }
 
     private void Change(ChangePlayerSkillEventData change)

@@ -81,22 +81,25 @@ public class LoadoutTests
         Assert.Equal((uses, uses, 0), (swims, player.PetSkillCountMax, player.PetSkillCountLeft));
     }
 
-    [Fact]
-    public void A_pet_does_not_waste_its_help_on_a_trapped_owner()
+    /// <summary>Pogo makes its owner faster, and Drip shortens the cooldown of basic skills.</summary>
+    [Theory]
+    [InlineData(3, true)]
+    [InlineData(5, false)]
+    public void A_pet_does_not_waste_its_help_when_it_would_change_nothing(int pet, bool isTrapped)
     {
-        const int Pogo = 3;
-        using var match = Start(new(1) { PetID = Pogo, PetLevel = 10, PetBlessing = [-1, -1, -1] });
+        using var match = Start(new(1) { PetID = pet, PetLevel = 10, PetBlessing = [-1, -1, -1] });
         var player = match.Core.Players[0];
         ((SinglePlayerRole)player.Role!).IsAutoEscapeEnabled = false;
         Run(match, 5);
-        Trap(match, player);
-        // The player's bubbles still break boxes. For a free player, this would make the pet help.
+        if (isTrapped)
+            Trap(match, player);
+        // This would make the pets help, if their owner could run, or waited for a skill.
         foreach (var box in match.Core.GetTileObjects<TileObject>().Where(thing => thing is { CanBreak: true, CanPass: false }).ToList())
         {
             match.Core.Events.SendEvent(new DestroyedObjectsEventData([new(box.UID, 0, [player.UID], 0)], 0));
             Run(match, 1 / 60f);
         }
-        Assert.True(player.IsInBalloonState);
+        Assert.Equal(isTrapped, player.IsInBalloonState);
         Assert.Equal(player.PetSkillCountMax, player.PetSkillCountLeft);
     }
 
