@@ -224,6 +224,22 @@ public class TaughtSkillTests
         }
     }
 
+    /// <summary>The texts of a skill give the time and the reach from its row.</summary>
+    [Fact]
+    public void Effects_never_get_shorter_with_the_level_and_projectiles_fly_as_far_as_their_text_says()
+    {
+        TestTables.Load();
+        foreach (var row in SkillTable.Get()!.Rows.Where(row => row.CanSelectableSkill()))
+        {
+            var levels = Enumerable.Range(1, 10).Select(level => SkillLevelExtension.GetSkillLevelData(row.ID, level)!)
+                .Select(level => SkillTable.GetTableRow(level.ApplySkillID)!).ToArray();
+            foreach (var (lower, higher) in levels.Zip(levels.Skip(1)))
+                Assert.True(lower.BuffTime01 <= higher.BuffTime01 && lower.BuffTime02 <= higher.BuffTime02, $"{lower.ID} lasts longer than {higher.ID}");
+            // A projectile also hits the cell in which its flight ends, so only whole cells give the number of the text.
+            Assert.True(row.ObjectSpeed * row.ObjectHoldingTime % 1000 == 0, $"flight of {row.ID}");
+        }
+    }
+
     private static int X(TestMatch match, char player) => match[player].TargetCoord.X;
 
     private static string Trapped(TestMatch match) =>
