@@ -65,7 +65,7 @@ public sealed partial class Bubble
         HasRemoteExplodeTriggered = true;
     }
 
-    /// <summary>Gives a remote bubble the usual fuse, because its owner is out and can't set it off any more.</summary>
+    /// <summary>Gives a remote bubble the usual fuse, because its owner can't set it off any more.</summary>
     public void LightFuse(GameCore core)
     {
         ExpireAfterInSec(core, core.GetBubbleExplodeTime());

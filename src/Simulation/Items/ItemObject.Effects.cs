@@ -123,7 +123,7 @@ public partial class ItemObject
         if (SkillTable.GetTableRow(skillId) == null)
             return;
         player.RideOffIfVehicleFromSkill(EInputType.kSuperSkillButton);
-        core.ChangePlayerSkill(player, EInputType.kSuperSkillButton, ESkillClassType.kSuperSkill, skillId);
+        core.ReplaceSuperSkill(player, skillId);
     }
 }
 

@@ -90,7 +90,15 @@ public abstract partial class GameCore
     public void SwapSuperSkill(Player player, int skillId)
     {
         var old = player.PlayerSkillStatusInfos.GetValueOrDefault(player.SuperSkillId);
-        ChangePlayerSkill(player, EInputType.kSuperSkillButton, ESkillClassType.kSuperSkill, skillId, (old?.CanUseAfter ?? 0).SecToMs(), old?.UseCount ?? 0);
+        ReplaceSuperSkill(player, skillId, (old?.CanUseAfter ?? 0).SecToMs(), old?.UseCount ?? 0);
+    }
+
+    /// <summary>Gives the player another super skill, and the old one won't come back.</summary>
+    public void ReplaceSuperSkill(Player player, int skillId, uint readyAtMs = 0, int useCount = 0)
+    {
+        if (player.FindReplaceableSkill(EInputType.kSuperSkillButton) is { } old && old.SkillId != skillId)
+            LightRemoteBubbles(player, old.SkillId);
+        ChangePlayerSkill(player, EInputType.kSuperSkillButton, ESkillClassType.kSuperSkill, skillId, readyAtMs, useCount);
     }
 
     /// <summary>Gives a button its old skill back.</summary>

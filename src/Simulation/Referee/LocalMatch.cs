@@ -271,7 +271,7 @@ public sealed class LocalMatch : IDisposable
         foreach (var rule in _modeRules)
             rule.OnPop(dead, killer);
         if (!returns)
-            LightRemoteBubbles(dead);
+            Core.LightRemoteBubbles(dead);
         var drops = _loot.Spill(dead, _scores);
         return new(returns ? _revival.Reserve(dead) : -1, IsPermanent: !returns, IsFinale: _scores.IsGoalReached || _scores.IsOneSideLeft, drops);
     }
@@ -280,18 +280,9 @@ public sealed class LocalMatch : IDisposable
     {
         _revival.Forget(player);
         _scores.CountLeaver(player);
-        LightRemoteBubbles(player);
+        Core.LightRemoteBubbles(player);
         foreach (var rule in _modeRules)
             rule.OnLeave(player);
-    }
-
-    private void LightRemoteBubbles(Player owner)
-    {
-        foreach (var bubble in Core.GetAllBubbles())
-        {
-            if (bubble is { IsRemote: true, HasRemoteExplodeTriggered: false } && bubble.OwnerUID == owner.UID)
-                bubble.LightFuse(Core);
-        }
     }
 
     private void UpdateBounty(Player player)

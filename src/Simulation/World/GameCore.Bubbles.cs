@@ -113,6 +113,18 @@ public abstract partial class GameCore
     public IEnumerable<Bubble> FindRemoteBubble(Player player, int objectId) =>
         _bubbles.Where(bubble => objectId != 0 && bubble.ObjectId == objectId && bubble.OwnerUID == player.UID);
 
+    /// <summary>Gives remote bubbles the usual fuse when their owner can't set them off any more.</summary>
+    /// <param name="skillId">The skill that has placed them; 0 for any.</param>
+    public void LightRemoteBubbles(Player owner, int skillId = 0)
+    {
+        foreach (var bubble in _bubbles)
+        {
+            if (bubble is { IsRemote: true, HasRemoteExplodeTriggered: false } && bubble.OwnerUID == owner.UID
+                && (skillId == 0 || bubble.BubbleItemId == skillId))
+                bubble.LightFuse(this);
+        }
+    }
+
     /// <summary>Called when a bubble is gone, so that its owner can place another one.</summary>
     public void RefundBubbleToOwner(Bubble bubble)
     {

@@ -92,6 +92,17 @@ public class SkillSlotTests
     }
 
     [Fact]
+    public void A_remote_bomb_bursts_when_its_owner_changes_to_another_super_skill()
+    {
+        const int RemoteBomb = 1027011;
+        var match = TestMatch.On("A....B").Equip('A', RemoteBomb).PressSkill('A').Run(4);
+        Assert.Single(match.Core.GetAllBubbles());
+        match.Core.SwapSuperSkill(match['A'], _super.ID);
+        match.Run(4);
+        Assert.Empty(match.Core.GetAllBubbles());
+    }
+
+    [Fact]
     public void After_a_ride_a_player_without_a_super_skill_has_none_again()
     {
         var player = CreatePlayer(GameMode.GM_SURVIVAL_TEAM, 1, new(0, _basic.ID, 0, 0));
