@@ -164,16 +164,28 @@ internal static class TeamMatchJourneys
     }
 
     [Journey("Tutorials")]
+    private static void Careful_player_still_hears_about_both_skills_of_the_team_match(Driver game)
+    {
+        StartAlone(game);
+        game.See(TutorialKeys.Text(ShieldTip), atMost: 25);
+        game.Run(0.5f);
+        game.Shot("shield");
+        game.Key(Key.X);
+        game.See(TutorialKeys.Text(NeedleTip), atMost: 25);
+        game.Run(2);
+        game.Shot("pin");
+        game.Key(Key.Return);
+        game.Run(0.5f);
+        game.Check(!game.Host.Clock.IsPaused && !game.IsShown(TutorialKeys.Text(NeedleTip)), "the match goes on");
+        game.Run(20);
+        game.Check(!game.IsShown(TutorialKeys.Text(ShieldTip)) && !game.IsShown(TutorialKeys.Text(NeedleTip)), "each tip comes once");
+    }
+
+    [Journey("Tutorials")]
     private static void Tips_of_the_team_match_wait_for_the_right_key_and_a_lost_session_under_one_frees_the_clock(Driver game)
     {
-        game.EnterLobbyUnguided();
-        game.StartTraining(kTraining2);
-        var bot = new PlayerBot(game) { ShootsLines = false, ShootsTasks = false };
-        bot.PlayUntil(() => bot.Asked.Count(static asked => asked == "touch") == 2 && OpenRequest.Current is GoalRequest);
-        var match = game.Host.Root.Find<MatchScript>()!.GameCon;
+        var match = StartAlone(game);
         var me = match.Players[0];
-        game.Check(!game.IsShown("kGuide_WrapperUI/Dark"), "the dark goes with its tip");
-        match.Players[1..].ForEach(other => match.TryActivateAIView(other, false));
         game.Run(4);
 
         // The player stands on their own bubble twice. The first time, the shield is ready.
@@ -219,5 +231,18 @@ internal static class TeamMatchJourneys
             game.Key(right);
             game.Run(2);
         }
+    }
+
+    /// <summary>Starts the match as a training. The computer players stand still.</summary>
+    private static TutorialController_Game StartAlone(Driver game)
+    {
+        game.EnterLobbyUnguided();
+        game.StartTraining(kTraining2);
+        var bot = new PlayerBot(game) { ShootsLines = false, ShootsTasks = false };
+        bot.PlayUntil(() => bot.Asked.Count(static asked => asked == "touch") == 2 && OpenRequest.Current is GoalRequest);
+        var match = game.Host.Root.Find<MatchScript>()!.GameCon;
+        game.Check(!game.IsShown("kGuide_WrapperUI/Dark"), "the dark goes with its tip");
+        match.Players[1..].ForEach(other => match.TryActivateAIView(other, false));
+        return match;
     }
 }

@@ -24,6 +24,11 @@ internal sealed partial class TutoScript_Tutorial2_InGame
     /// <summary>After a tip, the player can play for this long before another one stops the match, unless the player needs it at once.</summary>
     private const float SecondsBetween = 8;
 
+    /// <summary>A careful player may never get near water, so the tips about the two skills come by these seconds of the match anyway.</summary>
+    private const float ShieldSeconds = 20, NeedleSeconds = 40;
+
+    private const string NeedleTip = "TUTORIAL_02:MSG_GAMETIP_EVENT_04";
+
     private static readonly Vector2 BountyUIOffset = new(0, 1.4f);
     private static readonly FocusOptions Spoken = new() { WithSound = false, IsSpoken = true };
 
@@ -43,7 +48,7 @@ internal sealed partial class TutoScript_Tutorial2_InGame
 
     private IEnumerator PlayNextTip()
     {
-        if (IsGameDone || !_tips.TryDequeue(out var tip) || _playedTips.Contains(tip.Type))
+        if (IsGameDone || (_tips.TryDequeue(out var next) ? next : FindOverdueTip()) is not { } tip || _playedTips.Contains(tip.Type))
             yield break;
         yield return Wait.Frames(2);
         if (ChooseTip(tip) is not var (logType, steps))
@@ -55,6 +60,13 @@ internal sealed partial class TutoScript_Tutorial2_InGame
         _playedTips.Add(tip.Type);
     }
 
+    /// <summary>Returns the tip about a skill that the match hasn't led to in time.</summary>
+    private GameTipEvent? FindOverdueTip() => GameTime < _lastTipAt + SecondsBetween ? null
+        : IsOverdue(kTuMyPlayerBurstEndangered, Shield, ShieldSeconds) ? new(kTuMyPlayerBurstEndangered)
+        : IsOverdue(kTuMyPlayerInBubble, Needle, NeedleSeconds) ? new(kTuMyPlayerInBubble) : null;
+
+    private bool IsOverdue(GameTipEvent.EType tip, int skill, float seconds) => GameTime > seconds && !_playedTips.Contains(tip) && !HasUsed(skill);
+
     /// <summary>Returns null if the tip doesn't fit the situation any more. It can still be shown after a later event.</summary>
     private (int LogType, IEnumerator Steps)? ChooseTip(GameTipEvent tip)
     {
@@ -65,6 +77,8 @@ internal sealed partial class TutoScript_Tutorial2_InGame
             kTuMyPlayerInBubble when IsTrapped(Me) && CanLearn(Needle) => (2, Standing(OnMyPlayerInBubble())),
             kTuMyPlayerBurstEndangered when IsFree(Me) && CanLearn(Shield) => (13, Standing(OnGuideUseShield())),
             _ when GameTime < _lastTipAt + SecondsBetween => null,
+            kTuMyPlayerInBubble when IsFree(Me) && IsOverdue(tip.Type, Needle, NeedleSeconds) =>
+                (2, Standing(Read(UICon.FocusToUI("PAD_SKILL2", NeedleTip, BesideButton with { WithTouchMsg = true })))),
             kTuItemUnboxed when Core.GetTileObject<ItemObject>(tip.Coord) != null && camera.ContainsPoint(tip.Coord.Center, SafeZone) =>
                 (1, Standing(Point(Wait.RealSeconds(0.35f), () => tip.Coord.Center, "TUTORIAL_02:MSG_GAMETIP_EVENT_03"))),
             kTuEnemyInBubble when IsTrapped(tip.Player!) && CanReach(tip.Player!) && camera.ContainsPoint(tip.Player!.Position + BountyUIOffset) =>
@@ -79,8 +93,9 @@ internal sealed partial class TutoScript_Tutorial2_InGame
     }
 
     /// <summary>Whether the skill can be used now, and the player hasn't found out about it without the tip.</summary>
-    private bool CanLearn(int skill) =>
-        Me.CanUseSkill(skill) == PlayerResultType.kSuccess && Me.PlayerSkillStatusInfos.GetValueOrDefault(skill) is not { UseCount: > 0 };
+    private bool CanLearn(int skill) => Me.CanUseSkill(skill) == PlayerResultType.kSuccess && !HasUsed(skill);
+
+    private bool HasUsed(int skill) => Me.PlayerSkillStatusInfos.GetValueOrDefault(skill) is { UseCount: > 0 };
 
     private bool CanReach(Player trapped) => IsFree(Me) && Vector2.Distance(Me.Position, trapped.Position) <= TouchableRange;
 
@@ -105,7 +120,7 @@ internal sealed partial class TutoScript_Tutorial2_InGame
         using var louder = Disposable.Create(sounds.AddEffectVolumeMultiplier(VolumeInBubble), sounds.RemoveEffectVolumeMultiplier);
         yield return Seconds(0.5f);
         GameCon.HideHint();
-        using (UICon.FocusToUI("PAD_SKILL2", "TUTORIAL_02:MSG_GAMETIP_EVENT_04", BesideButton))
+        using (UICon.FocusToUI("PAD_SKILL2", NeedleTip, BesideButton))
             yield return OfferSkill(Needle, UICon.Click("skill2", Pressed(EGameKeyType.kSkill1)));
     }
 
