@@ -136,6 +136,9 @@ internal static class TrainingJourneys
         game.See("TUTORIAL:MSG_ENCOURAGE");
         game.Shot("encouraged");
         game.Equal(task, game.Find("Objective").Text);
+        bot.PlayUntil(static () => OpenRequest.Current is not GoalRequest);
+        game.Shot("done");
+        game.Check(!game.IsShown("TUTORIAL:MSG_ENCOURAGE"), "a completed task is left with its tick alone");
 
         bot.PlayUntil(static () => OpenRequest.Current is ConfirmRequest { What: "TUTORIAL_TRAINING:SCRIPT_8" });
         game.Shot("about an item");

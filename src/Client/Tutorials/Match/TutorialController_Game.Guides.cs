@@ -139,6 +139,8 @@ public sealed partial class TutorialController_Game
     {
         if (!_tutorialUI.ObjectiveActive)
             return;
+        // What was said about a failed attempt is no longer true.
+        _tutorialUI.EncouragementActive.Value = false;
         _tutorialUI.ObjectiveDone.Value = true;
         SoundClipController.Instance.PlayFXClip("increase_score");
     }
