@@ -43,6 +43,8 @@ internal static class RoadJourneys
         ServedMatch.ReturnToLobby(game);
         game.Until(static () => TheLobby.IsIdle);
         game.Check(KivGameServerManager.Instance.IsRedirecting, "the way back from the match is still under way");
+        // On a slow computer, the lobby appears only after a long frame.
+        game.Step(3);
         game.Run(0.8f);
         // In a slow frame, a key may be pressed and released at once.
         game.Tell(new KeyEvent(Key.Return, true), new KeyEvent(Key.Return, false));

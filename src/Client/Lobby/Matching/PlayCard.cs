@@ -36,7 +36,7 @@ internal sealed class PlayCard : ILobbyPart, IClosePopup
     private readonly ProxyData_Lobby _view;
     private (GameMode Mode, I18N.Localization Language, bool IsKnown)? _shown;
     private int _hint;
-    private double _lastBusyAt = Uptime.ElapsedSeconds, _askedAt = double.NegativeInfinity;
+    private double _lastBusyAt = Now, _askedAt = double.NegativeInfinity;
 
     public PlayCard(GameStageLobby lobby, ProxyData_Lobby view)
     {
@@ -58,6 +58,9 @@ internal sealed class PlayCard : ILobbyPart, IClosePopup
         view.AI1vs1.Value = DevicePreferences.Instance.IsComputerPlayedAlone;
         KivGameServerManager.Instance.SendCSSCQAInformation(ShowProtection);
     }
+
+    /// <summary>A frame in which the lobby loads counts only for a moment here, because the player doesn't see the lobby yet.</summary>
+    private static double Now => Host.Current.Clock.UnscaledTime;
 
     /// <summary>
     /// The mode or group that the player chose last. If this mode has closed, returns its group. If the stored value is invalid or
@@ -106,7 +109,7 @@ internal sealed class PlayCard : ILobbyPart, IClosePopup
     public void Update()
     {
         if (!_lobby.IsIdle)
-            _lastBusyAt = Uptime.ElapsedSeconds;
+            _lastBusyAt = Now;
         // Close the choice of the level when a screen opens. Otherwise it would receive the back key that is meant for the screen.
         if (_lobby.Matching.State == kSelectAILevel && UISceneManager.GetLastScene() != _lobby)
             ClosePopup();
@@ -200,7 +203,7 @@ internal sealed class PlayCard : ILobbyPart, IClosePopup
     {
         if (EventSystem.Current is not { IsUsedByKey: true, Used: { } used } events || used.FindAbove<UISlot>()?.SlotType != UISlotType.kLobby_Main)
             return false;
-        var (now, pause) = (Uptime.ElapsedSeconds, events.PauseBeforeSubmit);
+        var (now, pause) = (Now, events.PauseBeforeSubmit);
         var isMeant = pause > SecondsToRead
             ? now > _lastBusyAt + SecondsOfDoubt || _askedAt > _lastBusyAt
             : pause > SecondsToLook && now > _lastBusyAt + SecondsOfCalm;
