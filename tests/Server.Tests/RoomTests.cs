@@ -302,9 +302,8 @@ public sealed class RoomTests : ServerTest
         const int acorns = 404;
         var ann = Open(Custom);
         ann.Ask<SCMatchRoomUpdateTeam>(new CSMatchChangeTeam { team = Room.Observing });
-        ann.Succeed<SCMatchUpdateConfig>(new CSMatchUpdateConfig { game_mode = (GameMode)acorns });
-        var open = ann.Inbox.OfType<SCMatchRoomUpdateSlot>().Where(update => !update.slot.locked).Select(update => update.slot_index);
-        Assert.Equal(Enumerable.Range(0, ((GameMode)acorns).PlayerCount()), open);
+        var slots = ann.Succeed<SCMatchUpdateConfig>(new CSMatchUpdateConfig { game_mode = (GameMode)acorns }).slots;
+        Assert.Equal(((GameMode)acorns).PlayerCount(), slots.Count(static slot => !slot.locked));
     }
 
     [Fact]

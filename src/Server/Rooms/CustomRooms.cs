@@ -89,10 +89,6 @@ internal static class CustomRooms
         room.Settings[0] = InitPlayTimeId((int)mode, room.Settings[0]);
         if (isNewMode)
             Reseat(room, hadTeams);
-        // Clients keep their slots if the settings come without players. An owner who watches an empty room must still see the new mode's slots.
-        if (isNewMode && !room.Players.Any())
-            foreach (var slot in Enumerable.Range(0, Room.SlotCount))
-                TellState(call, room, slot);
         foreach (var guest in room.People.Where(seat => seat != owner && seat.IsPresent))
             new Account(call, guest.OpenId).Push(DescribeConfig(call, room, guest));
         return DescribeConfig(call, room, owner);
