@@ -18,7 +18,10 @@ public sealed record PlacedBubbleEventData(
     int Power,
     uint DelayMs,
     uint Timestamp,
-    EDirectionType PlacedDir) : IKivEventData;
+    EDirectionType PlacedDir) : ITimeBaseEvent
+{
+    uint ITimeBaseEvent.EventTimestamp => Timestamp;
+}
 
 public sealed record PlacedBubbleFailureEventData(uint PlayerWhoPlacedBubbleUID, uint ShadowId) : IKivEventData;
 

@@ -36,7 +36,10 @@ public sealed record PlayerHitWaterAndNotBubbledEventData(Player TargetPlayer) :
 public sealed record PlayerEscapeEventData(Player EscapeTargetPlayer) : IKivEventData;
 
 /// <summary>A trapped player has got out, alone or with the help of a team-mate.</summary>
-public sealed record PlayerEscapedEventData(Player EscapedPlayer, Player? Saviour, uint TimeStamp) : IKivEventData;
+public sealed record PlayerEscapedEventData(Player EscapedPlayer, Player? Saviour, uint TimeStamp) : ITimeBaseEvent
+{
+    uint ITimeBaseEvent.EventTimestamp => TimeStamp;
+}
 
 /// <summary>A player was popped. The constructor also adds one to the killer's count.</summary>
 public sealed class PlayerDeathEventData : ITimeBaseEvent

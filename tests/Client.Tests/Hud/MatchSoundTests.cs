@@ -85,18 +85,19 @@ public sealed class MatchSoundTests
     }
 
     [Fact]
-    public void An_airplane_from_before_a_lost_connection_is_not_heard()
+    public void What_happened_during_a_lost_connection_is_not_heard()
     {
         using var match = new ViewedMatch(".....", 0, 1);
         SoundClipController.Instance.Initialize();
         using var sounds = new GameSoundPlayer(match.View);
         match.Run(8);
-        match.Core.Events.SendEvent(new AirPlaneStartEventData([], 1000));
-        match.Run(0.1f);
-        Assert.False(SoundClipController.Instance.IsPlaying("airplane"));
-        match.Core.Events.SendEvent(new AirPlaneStartEventData([], match.Core.CurrentTimestamp));
-        match.Run(0.1f);
-        Assert.True(SoundClipController.Instance.IsPlaying("airplane"));
+        foreach (var (time, isHeard) in new[] { (1000u, false), (match.Core.CurrentTimestamp, true) })
+        {
+            match.Core.Events.SendEvent(new AirPlaneStartEventData([], time));
+            match.Core.Events.SendEvent(new PlayerEscapedEventData(match[0].Player, null, time));
+            match.Run(0.1f);
+            Assert.Equal((isHeard, isHeard), (SoundClipController.Instance.IsPlaying("airplane"), SoundClipController.Instance.IsPlaying("freed")));
+        }
     }
 
     private static int Decibels(SoundPlace place) => (int)MathF.Round(20 * MathF.Log10(place.Loudness));

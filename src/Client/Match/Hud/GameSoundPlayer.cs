@@ -72,11 +72,7 @@ public sealed class GameSoundPlayer : IDisposable
         Listen<PlayerDeathEventData>(death =>
             PlayIfHeard(ESoundRank.People, "popped", view.Players.Find(death.DeadPlayer.UID)?.Motion.Position ?? death.DeadPlayer.Position));
         Listen<RespawnEventData>(respawn => PlayIfHeard(ESoundRank.People, "returned", respawn.RespawnCoord.Center));
-        Listen<WarpStartEventData>(warp =>
-        {
-            if (view.IsRecent(warp))
-                PlayIfHeard(ESoundRank.Things, "warp", warp.FromPos, warp.ToPos);
-        });
+        Listen<WarpStartEventData>(warp => PlayIfHeard(ESoundRank.Things, "warp", warp.FromPos, warp.ToPos));
         Listen<ResKickBubbleEventData>(kicked =>
         {
             foreach (var bubble in kicked.KickedBubbleList)
@@ -85,7 +81,7 @@ public sealed class GameSoundPlayer : IDisposable
         });
         Listen<ResPlayerTakeItemEventData>(taken =>
         {
-            if (!taken.IsSuccess || taken.TargetPlayer != view.Watcher || !view.IsRecent(taken))
+            if (!taken.IsSuccess || taken.TargetPlayer != view.Watcher)
                 return;
             var clip = IngameItemTable.GetTableRow(taken.ItemID)?.ItemTakenSound is { Length: > 0 } sound ? sound : "item";
             Play(ESoundRank.Things, clip, semitones: clip == "item" ? _items.Next(Core.CurrentTime) : 0);
@@ -95,11 +91,7 @@ public sealed class GameSoundPlayer : IDisposable
             if (change is { ChangeType: ETileObjectChange.kMoved, TileObj: TileObject block })
                 PlayIfHeard(ESoundRank.Things, "block-pushed", block.Coordinate.Center);
         });
-        Listen<AirPlaneStartEventData>(start =>
-        {
-            if (view.IsRecent(start))
-                Play(ESoundRank.Things, "airplane");
-        });
+        Listen<AirPlaneStartEventData>(_ => Play(ESoundRank.Things, "airplane"));
     }
 
     private GameCore Core => _view.Core;
@@ -117,6 +109,8 @@ public sealed class GameSoundPlayer : IDisposable
 
     private void OnBurst(InvokeBurstEventData burst)
     {
+        if (!burst.BurstList.Any(cell => _view.IsRecent(cell.InvokeTimestamp)))
+            return;
         var bubbles = burst.BurstList.Where(cell => _ear.Hears(cell.Coordinate.Center)).Select(static cell => cell.Explosive).Distinct().Take(LongestChain);
         foreach (var (i, bubble) in bubbles.Index())
         {
@@ -133,8 +127,12 @@ public sealed class GameSoundPlayer : IDisposable
         PlayIfHeard(ESoundRank.Skills, "shield-hit", shielded.Select(static player => player.Position));
     }
 
-    private void Listen<T>(EventCallback<T> callback) where T : class, IKivEventData =>
-        _callbacks.Add(Core.Events.RegisterEventCallback(callback));
+    /// <summary>Leaves out old events. After a lost connection, they all arrive at once.</summary>
+    private void Listen<T>(EventCallback<T> callback) where T : class, IKivEventData => _callbacks.Add(Core.Events.RegisterEventCallback<T>(eventData =>
+    {
+        if (eventData is not ITimeBaseEvent timed || _view.IsRecent(timed))
+            callback(eventData);
+    }));
 
     private AudioPlayInfo PlayIfHeard(ESoundRank rank, string clip, Vector2 position) =>
         _ear.Hears(position) ? Play(rank, clip, position) : AudioPlayInfo.Empty;

@@ -43,7 +43,7 @@ public sealed class OwnDeeds : IDisposable
 
     private void OnEscaped(PlayerEscapedEventData escape)
     {
-        if (escape.Saviour is { } friend && friend != escape.EscapedPlayer && _token.View.IsRecent(escape.TimeStamp))
+        if (escape.Saviour is { } friend && friend != escape.EscapedPlayer && _token.View.IsRecent(escape))
             Tell(friend, "INGAMEUI:MSG_YOU_FREED", escape.EscapedPlayer, "INGAMEUI:MSG_FREED_YOU");
     }
 
