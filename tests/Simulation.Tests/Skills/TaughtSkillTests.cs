@@ -240,6 +240,19 @@ public class TaughtSkillTests
         }
     }
 
+    /// <summary>Skills of rides and whirlpools have a button, too. Players can read about all of these skills.</summary>
+    [Fact]
+    public void Every_skill_with_a_button_ends_a_disguise()
+    {
+        TestTables.Load();
+        foreach (var id in SkillDescriptionTable.Get()!.Rows.Select(row => row.ID))
+        {
+            var skill = SkillTable.GetTableRow(id)!;
+            var isDisguise = skill.FinalizeDurationInMs > 0;
+            Assert.True(skill.EndsCamouflage || isDisguise || skill.GetSkillActiveType() != ESkillActiveType.kActive, $"{id}");
+        }
+    }
+
     private static int X(TestMatch match, char player) => match[player].TargetCoord.X;
 
     private static string Trapped(TestMatch match) =>
