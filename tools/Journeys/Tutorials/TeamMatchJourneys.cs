@@ -5,6 +5,7 @@ using Kiv.Client.Models;
 using Kiv.Client.Stages;
 using Kiv.Client.Tutorials;
 using Kiv.Client.Ui;
+using Kiv.Client.Widgets;
 using Kiv.Engine.Input;
 using Kiv.Engine.Ui;
 using static Kiv.Client.Tutorials.ETutorialType;
@@ -118,6 +119,8 @@ internal static class TeamMatchJourneys
         bot.PlayUntil(() => game.IsShown("RESULT:WORD_DRAW") || game.IsShown("RESULT:WORD_WIN") || game.IsShown("RESULT:WORD_LOSE"));
         game.Run(1);
         game.Shot("result");
+        game.Key(Key.Escape);
+        game.Check(!SharedOkCancelMessagebox.Instance.IsShowing, "nobody leaves without the reward any more");
         bot.PlayUntil(static () => Stage == StageEnum.kLobby);
         GameStageLobby.Instance.StartRoutine(Trainings.ResolveCleared());
         bot.PlayUntil(static () => Manager.IsTutorialCleared(kTraining2) && OpenRequest.Current == null);

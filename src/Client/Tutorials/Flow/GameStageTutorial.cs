@@ -97,8 +97,8 @@ public sealed class GameStageTutorial : GameStage
 
     private void AskToQuit(TutorialScript script)
     {
-        // A lesson that is cleared ends by itself in a moment. Leaving it now would cost the player its reward.
-        if (!IsMyStageEnabled() || SharedOkCancelMessagebox.Instance.IsShowing || script is MatchScript { GameCon.IsCleared: true })
+        // When the banner is shown, the lesson ends by itself in a moment. A player who left it now would lose the reward.
+        if (!IsMyStageEnabled() || SharedOkCancelMessagebox.Instance.IsShowing || script is MatchScript { GameCon.ShowsBanner: true })
             return;
         _disposables.Add(PausedQuestion.Ask(I18N.Get("TRAINING:TITLE_RETURN"), I18N.Get("TRAINING:MSG_RETURN_CONFIRM"), () =>
         {

@@ -53,8 +53,8 @@ public sealed partial class TutorialController_Game
         }
     }
 
-    /// <summary>Whether the player has cleared the lesson and sees its banner.</summary>
-    public bool IsCleared { get; private set; }
+    /// <summary>Whether the lesson is over and the player sees its banner.</summary>
+    public bool ShowsBanner { get; private set; }
 
     public int MyScore => ScoreBoard?.LeftScore ?? 0;
     public int OppScore => ScoreBoard?.RightScore ?? 0;
@@ -233,6 +233,7 @@ public sealed partial class TutorialController_Game
     /// <param name="slowMotionOn">The player on whom the camera closes in before the result. Null for none.</param>
     public IEnumerator ShowResult(EGameResultType type, Player? slowMotionOn = null)
     {
+        ShowsBanner = true;
         // The hints, the news and the players' names would cover the banner.
         Presentation.IsActivated = false;
         if (slowMotionOn != null)
@@ -250,7 +251,7 @@ public sealed partial class TutorialController_Game
     {
         SoundClipController.Instance.StopBGM();
         SoundClipController.Instance.PlayFXClip("stage_clear");
-        _tutorialUI.SuccessActive.Value = IsCleared = true;
+        _tutorialUI.SuccessActive.Value = ShowsBanner = true;
         yield return Wait.Seconds(ClearSeconds);
     }
 
