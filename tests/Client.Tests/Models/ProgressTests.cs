@@ -50,6 +50,17 @@ public sealed class ProgressTests : ModelTest
     }
 
     [Fact]
+    public void Progress_that_a_new_day_has_reset_is_no_longer_announced()
+    {
+        Quests.ServerData.DailyQuestInfo.Value = new() { daily_quests = { Quest(1, 0), Quest(2, 0), Quest(3, 0) } };
+        Quests.ServerData.QuestNotifications.Value = new() { updates = { News(1), News(2), News(3), News(99) } };
+        Quests.ServerData.DailyQuestInfo.Value = new() { daily_quests = { Quest(2, 0), Quest(3, 5) } };
+        Assert.Equal([3, 99], Quests.CustomData.UnifiedQuestNotificationContext.Value.Notifications.Keys.Order());
+
+        static SCQuestNotification.Update News(int id) => new() { quest_id = id, count = 5, goal_count = 5 };
+    }
+
+    [Fact]
     public void Players_of_one_computer_have_tags_of_their_own()
     {
         Assert.True(SeesTagAs("Marina"));

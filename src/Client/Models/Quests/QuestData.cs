@@ -100,6 +100,11 @@ public static class QuestData
             {
                 PlayerPreferences.RemoveAll(TagPrefix,
                     key => long.TryParse(key.AsSpan(key.LastIndexOf('_') + 1), out var periodEnd) && periodEnd < quests.next_refresh_ts);
+                // When a new day has begun, the progress that the quests made on the day before is no longer news.
+                var news = Held.UnifiedQuestNotificationContext.Value.Notifications;
+                foreach (var id in Held.DailyQuestContext.Value.DailyQuestsByQuestID.Keys)
+                    if (news.GetValueOrDefault(id)?.ProceedCount > (quests.daily_quests.Find(quest => quest.quest_id == id)?.counter ?? 0))
+                        news.Remove(id);
                 Held.DailyQuestContext.Value = DailyQuestModel.Create(quests);
                 DataManager.Quest.RefreshDailyQuestNewTagInfo();
             }
