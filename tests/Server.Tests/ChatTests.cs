@@ -138,6 +138,26 @@ public sealed class ChatTests : ServerTest
         }
     }
 
+    [Fact]
+    public void A_stroller_without_a_sensible_move_at_the_go_board_passes()
+    {
+        var ann = World.AddPlayer("Ann");
+        var map = PlazaMap.Load(1)!;
+        var plaza = ann.Succeed<SCPlazaJoin>(new CSPlazaJoin()).plaza_id;
+        var board = new PlazaBoard(map, PlazaMap.GoID, null);
+        var cells = board.Cells.ToList();
+        // Only two single cells and the one for the last stone are free.
+        foreach (var cell in cells.Where(cell => cell != cells[0] && cell != cells[^1] && cell != cells[cells.Count / 2]))
+            board.Place(cell, PlazaMap.Black);
+        World.Server.Run(call => call.Data.Get<PlazaBoards>(plaza).Save(board));
+        var place = cells[cells.Count / 2].Center;
+        foreach (var (type, data) in new[] { (PlazaActionType.PAT_MOVE, 0), (PlazaActionType.PAT_ACT, PlazaMap.GoID | PlazaMap.Black) })
+            ann.Send(new CSPlazaAction { action = new() { type = type, data = data, pos_x = place.X, pos_y = place.Y } });
+        World.Run(5);
+        board = new PlazaBoard(map, PlazaMap.GoID, ann.Inbox.OfType<SCPlazaUpdate>().SelectMany(static update => update.boards).Last().data);
+        Assert.Equal((PlazaMap.Black, 0, cells[cells.Count / 2]), (board.Turn, board.Count(PlazaMap.White), board.Last));
+    }
+
     private static CSChatMessage Line(ChatType type, string text, ProtocolClient? to = null) =>
         new() { chat_type = type, to_open_id = to?.OpenId, chat_msg = new() { msg = text } };
 }

@@ -4,7 +4,7 @@ namespace Kiv.Server;
 
 /// <summary>The stones on the boards of one plaza. Every player there may make the next move.</summary>
 [Stored("plaza-boards")]
-internal sealed class PlazaBoards
+public sealed class PlazaBoards
 {
     public Dictionary<int, int[]> Words { get; set; } = [];
 

@@ -1,4 +1,5 @@
 using System.Numerics;
+using Kiv.Tables.Menus;
 using static Kiv.Tables.Menus.PlazaMap;
 
 namespace Kiv.Server;
@@ -39,17 +40,29 @@ internal sealed class PlazaRivals(PlazaRoom plaza)
 
     private void Approach(Call call, int kind, int colour)
     {
-        var board = call.Data.Get<PlazaBoards>(plaza.Id).Load(plaza.Map, kind);
-        if (PeopleAt(kind) != 1 || board.Turn != colour || PlazaTactics.ChooseCell(board, call.Random) is not { } cell
-            || FindRival(kind, cell.Center) is not { } rival)
+        var boards = call.Data.Get<PlazaBoards>(plaza.Id);
+        var board = boards.Load(plaza.Map, kind);
+        var isAsked = PeopleAt(kind) == 1 && board.Turn == colour;
+        var choice = isAsked ? PlazaTactics.ChooseCell(board, call.Random) : null;
+        if (choice is not { } cell || FindRival(kind, cell.Center) is not { } rival)
         {
             _answering.Remove(kind);
+            if (isAsked && choice == null)
+                Pass(call, boards, board);
             return;
         }
         _rivals[kind] = rival.open_id;
         var way = Vector2.Distance(PositionOf(rival), cell.Center);
         plaza.Move(rival.open_id, cell.Center);
         call.Later(TimeSpan.FromSeconds(way / WalkedPerSecond), later => Play(later, kind, colour, rival.open_id, cell));
+    }
+
+    /// <summary>If the neighbour has no sensible move, it is the person's turn again.</summary>
+    private void Pass(Call call, PlazaBoards boards, PlazaBoard board)
+    {
+        board.Pass();
+        boards.Save(board);
+        call.AfterCommit(() => plaza.Show(PlazaBoards.Describe(board)));
     }
 
     private void Play(Call call, int kind, int colour, string rival, StCellCoord cell)

@@ -78,7 +78,7 @@ public sealed class DailyQuests
     internal List<ItemCount> TakePremiumRewards(Account account) =>
     [
         .. QuestIds.Where((_, place) => IsRewarded(account, place) && account.TryClaim($"{ClaimOf(place)}-premium", DayOf(account)))
-            .SelectMany(id => QuestsTable.GetTableRow(id)!.GetPremiumRewards()),
+            .SelectMany(static id => QuestsTable.GetTableRow(id)?.GetPremiumRewards() ?? []),
     ];
 
     /// <summary>

@@ -77,6 +77,13 @@ public sealed class PlazaBoard
         Turn = FindTurn();
     }
 
+    /// <summary>Leaves the next stone to the other colour.</summary>
+    public void Pass()
+    {
+        _words[^1] = Turn | _words[^1] >> LastShift << LastShift;
+        Turn = FindTurn();
+    }
+
     public void Flip(StCellCoord cell)
     {
         this[cell] = this[cell] == Empty ? Empty : Other(this[cell]);
