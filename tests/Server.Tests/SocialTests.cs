@@ -293,6 +293,12 @@ public sealed class SocialTests : ServerTest
         ];
         Assert.All(results, result => Assert.Equal(EC_CLUB_NOT_CLUB_MASTER, result));
         bob.Inbox.Clear();
+        With(ann, static account => account.Rich());
+        bob.Inbox.Clear();
+        ann.Succeed<SCClubChangeInfo>(new CSClubChangeInfo { name = "Divers" });
+        Assert.Equal("Divers", bob.Take<SCClubNotifications>().club_name);
+        ann.Succeed<SCClubChangeInfo>(new CSClubChangeInfo { name = "Testers" });
+        bob.Inbox.Clear();
         ann.Succeed<SCClubKickMember>(new CSClubKickMember { open_id = bob.OpenId });
         Assert.Equal("", bob.Take<SCClubNotifications>().club_name);
         Assert.Equal(EC_CLUB_REJOIN_NOT_YET_AVAILABLE, bob.Ask<SCClubJoin>(new CSClubJoin { club_name = "Testers" }).result);

@@ -29,6 +29,8 @@ internal static class ClubManagement
         {
             club.Name = CheckName(call, request.name, club);
             reply.money_result = Charge(call.Me, "ChangeName");
+            // The members' clients show the club's name beside their own.
+            club.Members.ForEach(member => Club.PushNotices(new Account(call, member.OpenId)));
         }
         if (request.ShouldSerializedetail())
             club.Detail = CheckDetail(call, request.detail);
