@@ -11,6 +11,8 @@ public sealed class PlazaPlayer : IDisposable
     public const float MOVE_SPEED = 3;
     private const float Size = 1.2f, NameBelow = 0.7f, SpeechSeconds = 5, AlphaOnBoard = 0.5f;
 
+    private static readonly Vector2 OutOfView = new(0, -100);
+
     private readonly PlazaMap _map;
     private readonly SceneObject _body;
     private readonly JOVMeshCharacter? _mesh;
@@ -50,6 +52,8 @@ public sealed class PlazaPlayer : IDisposable
     /// </summary>
     public Vector2 InputMoveVector { get; set; }
 
+    private bool IsOnBoard => _map[new StCellCoord(VisualGlobalPosition)]?.BoardID != null;
+
     private Vector2 Feet => PlazaView.ToWorld(VisualGlobalPosition).ToVector2();
 
     /// <summary>True if the visible character has reached its position.</summary>
@@ -59,9 +63,14 @@ public sealed class PlazaPlayer : IDisposable
 
     public void Animate(EState state) => _mesh?.PlayAnimation(state);
 
-    /// <summary>Shows the name below the visitor's feet. While it would cover the user's own avatar there, it is above the head.</summary>
+    /// <summary>
+    /// Shows the name below the visitor's feet. While it would cover the user's own avatar there, it is above the head. The user's own name
+    /// isn't shown on a game board, where it would cover the next cells.
+    /// </summary>
     public void ShowName(GameSpeechBubbleController signs, Func<PlazaPlayer?> getUser) => _name = signs.ShowTracingText(() =>
     {
+        if (IsOnBoard && getUser() == this)
+            return OutOfView;
         var below = Feet - new Vector2(0, NameBelow);
         return getUser() is { } user && user != this && user.IsBehind(below) ? AboveHead() : below;
     }, Profile.nickname);
@@ -92,7 +101,7 @@ public sealed class PlazaPlayer : IDisposable
         }
         _body.Transform.Position = PlazaView.ToWorld(VisualGlobalPosition);
         // A character on a game board is half transparent, so that the stones behind it stay visible.
-        var alpha = _map[new StCellCoord(VisualGlobalPosition)]?.BoardID == null ? 1 : AlphaOnBoard;
+        var alpha = IsOnBoard ? AlphaOnBoard : 1;
         if (_mesh != null && _mesh.Alpha != alpha)
             _mesh.SetAlpha(alpha);
     }

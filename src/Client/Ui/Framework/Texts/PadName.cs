@@ -35,7 +35,10 @@ public sealed class PadName : Component, ILateUpdate
             _written = label.Text;
         _device = Host.Input.Device;
         var text = DeviceWords.Fill(_written);
-        var own = _device switch { Device.Pad => Pad, Device.Mouse when Mouse != "" => Mouse, _ => Key };
+        var own = _device switch { Device.Pad => Pad, Device.Mouse when Mouse != "" => Mouse, _ => NameOf(Key) };
         label.Text = _shown = Key != "" ? text.Replace(Key, own) : text;
     }
+
+    /// <summary>Only the name of the space bar differs between the languages.</summary>
+    private static string NameOf(string key) => key == "Space" ? I18N.Get("DEVICE:WORD_SPACE") : key;
 }
