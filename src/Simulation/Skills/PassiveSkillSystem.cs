@@ -188,7 +188,9 @@ public sealed class PassiveSkillSystem(GameCore core) : GameSystem(core)
 
     private void OnSkillStateChange(SkillStateChangeEventData change)
     {
-        if (change.ToStateType != ESkillStateType.kCast || SkillTable.GetTableRow(change.SkillId) is not { } row || row.IsPassiveSkill())
+        // A later step of a skill isn't a use of its own. It can even be cast by the rival on whom the skill acts.
+        if (change.ToStateType != ESkillStateType.kCast || SkillTable.GetTableRow(change.SkillId) is not { } row || row.IsPassiveSkill()
+            || row.GetSkillConditionType() == ESkillConditionType.kNoCheck)
             return;
         switch (row.GetSkillClassType())
         {

@@ -21,7 +21,7 @@ public class PassiveSkillTests
         [kBlockDestroyCount] = (m => { m.AddBubble('A', new(3, 1), power: 1, fuse: 0); m.Run(0.1f); }, 1, 1),
         [kPutBubbleCount] = (m => { m['A'].BubbleLevel = 6; Repeat(5, () => { m.PressBubble('A').Run(0.1f); Step(m, 'A'); }); }, 2, 2),
         [kUseNormalSkillCount] = (m => m.Equip('A', 990002).PressSkill('A').Run(0.1f), 1, 1),
-        [kUseSuperSkillCount] = (m => m.Equip('A', 990001).PressSkill('A').Run(0.1f), 1, 1),
+        [kUseSuperSkillCount] = (m => m.Equip('A', 990004).PressSkill('A').Run(0.1f), 1, 1),
         [kKickBubbleCount] = (m => m.Core.PerformKickBubble(m['A'], m.AddBubble('A', new(1, 0), 0), EDirectionType.kRight), 1, 1),
         [kThrowBubbleCount] = (m =>
             { m['A'].CanThrow = true; m['A'].SetFacingAngleForce(StFacingAngle.Right); m.AddBubble('A', m['A'].TargetCoord, 0); m.PressBubble('A').Run(1); },
@@ -57,6 +57,22 @@ public class PassiveSkillTests
         script(match);
         match.Run(0.1f);
         Assert.Equal(casts, cast.Count(change => change.SkillId == AnyPassive));
+    }
+
+    [Theory]
+    [InlineData(1010011, 'A', 1)]
+    [InlineData(1012011, 'A', 1)]
+    [InlineData(1014011, 'A', 1)]
+    [InlineData(1014011, 'B', 0)]
+    public void The_steps_of_a_skill_count_as_one_use(int skill, char counter, int uses)
+    {
+        var match = TestMatch.On("A....B...");
+        match.Core.SetupPlayerSkills(match[counter], new(0, 0, 0, AnyPassive));
+        match.Equip('A', skill);
+        match.Core.Events.SendEvent(new AdditionalPassiveSkillCheckerEventData(match[counter], AnyPassive, kUseSuperSkillCount, 1));
+        var cast = match.Watch<SkillStateChangeEventData>();
+        match.Run(0.1f).PressSkill('A').Run(4);
+        Assert.Equal(uses, cast.Count(change => change.SkillId == AnyPassive));
     }
 
     [Fact]
