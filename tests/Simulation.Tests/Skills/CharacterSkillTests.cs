@@ -58,6 +58,19 @@ public class CharacterSkillTests
         Assert.False(match['A'].HasCamouflageBuff);
     }
 
+    /// <summary>Otherwise rivals would have to find and pop somebody whom they can't see.</summary>
+    [Fact]
+    public void A_trap_shows_who_wore_a_ghost_cape()
+    {
+        const int GhostCapeItem = 3017;
+        var match = TestMatch.On("A....B");
+        match.Core.InjectItem(GhostCapeItem, match['A'].TargetCoord);
+        match.Run(0.2f);
+        Assert.True(match['A'].IsUnseen);
+        Splash(match, 'A');
+        Assert.True(match['A'] is { IsInBalloonState: true, IsUnseen: false });
+    }
+
     [Fact]
     public void A_match_goes_on_when_a_player_leaves_while_casting()
     {
