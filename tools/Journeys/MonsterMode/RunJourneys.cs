@@ -78,6 +78,17 @@ internal static class RunJourneys
     }
 
     [Journey("MonsterRun")]
+    private static void Is_told_again_how_to_walk_after_standing_still(Driver game)
+    {
+        game.LogIn();
+        game.StartTestRun(1, 3);
+        game.Hero.AddAbnormality(new(EAbnormalityType.kInvincible, 60));
+        game.See("INGAMEUI:WORD_HOW_MOVE");
+        game.Until(() => !game.View.Shows("INGAMEUI:WORD_HOW_MOVE"), atMost: 10);
+        game.See("INGAMEUI:WORD_HOW_MOVE", atMost: 40);
+    }
+
+    [Journey("MonsterRun")]
     private static void Walks_to_where_the_mouse_clicks_and_out_of_the_room(Driver game)
     {
         game.LogIn();

@@ -50,7 +50,8 @@ public sealed class MMHowToPlay(ProxyData_MMInGameInfoUI view)
         foreach (var hint in Hints)
             if (_shownFor[(int)hint] < ReadingSeconds && IsCalledFor(hint, level))
                 return hint;
-        return null;
+        // A player who still hasn't walked has missed the first hint, so it comes again after all others.
+        return IsCalledFor(Hint.Move, level) ? Hint.Move : null;
     }
 
     private bool IsCalledFor(Hint hint, MMGameLevel level) => hint switch
