@@ -65,6 +65,10 @@ internal static class FirstRunJourneys
         var bot = new PlayerBot(game) { PlaysByMouse = true, ShootsLines = false };
         bot.PlayUntil(static () => OpenRequest.Current is GoalRequest { What: "TUTORIAL:MISSION_INSTALL_AND_DESTROY" });
         game.See("DEVICE:WORD_RIGHT_CLICK");
+        // A player who takes up a game pad reads its buttons at once, in the text and beside the mark.
+        game.Tell(new PadConnectionEvent(0, IsConnected: true));
+        game.See(TutorialKeys.Text("TUTORIAL:MISSION_INSTALL_AND_DESTROY"), atMost: 0.2f);
+        game.Check(!game.View.Shows("DEVICE:WORD_RIGHT_CLICK"));
         bot.PlayUntil(static () => Stage != StageEnum.kTutorial);
         game.Check(Manager.IsTutorialCleared(kTutorial1));
     }

@@ -100,7 +100,8 @@ internal sealed class SpeechWindow : IClosePopup, IDisposable
         yield return Type();
         if (goesOn && GoesOn)
             yield break;
-        _model.NextKey.Value = TutorialKeys.NameOfNext;
+        using var keys = TutorialKeys.OnEachDevice(() =>
+            (_model.SpeechContent.Value, _model.NextKey.Value) = (TutorialKeys.Text(row.I18NKEY), TutorialKeys.NameOfNext));
         _model.IsWhole.Value = true;
         using var request = new ConfirmRequest(row.I18NKEY).Open();
         _wasClicked = false;

@@ -22,7 +22,7 @@ public sealed partial class TutorialController_UI : IDisposable
 
     private readonly GuideLayer _layer = GuideLayer.Create();
     private readonly CompositeDisposable _disposables = [];
-    private readonly SerialDisposable _textBoxVoice = new(), _skip = new();
+    private readonly SerialDisposable _textBoxWords = new(), _textBoxVoice = new(), _skip = new();
     private ProxyData_GuideTextbox? _textBox;
 
     /// <summary>Whether the screen behind a speech is darkened.</summary>
@@ -78,7 +78,7 @@ public sealed partial class TutorialController_UI : IDisposable
     /// <param name="isSpoken">Whether a voice reads the text.</param>
     public IDisposable ShowGuideTextbox(string messageKey, bool blockTouch = false, bool isSpoken = false, object[]? args = null)
     {
-        TextBox.GuideText.Value = TutorialKeys.Text(messageKey, args ?? []);
+        _textBoxWords.Disposable = TutorialKeys.OnEachDevice(() => TextBox.GuideText.Value = TutorialKeys.Text(messageKey, args ?? []));
         TextBox.LiesInMiddle.Value = blockTouch;
         if (ShowsTextAtEdge)
             TextBox.Place.SetValue(ERectTransformCommand.kAnchorPosition, TextAtEdge);
@@ -94,7 +94,7 @@ public sealed partial class TutorialController_UI : IDisposable
 
     public void HideGuideTextbox()
     {
-        _textBoxVoice.Disposable = null;
+        _textBoxWords.Disposable = _textBoxVoice.Disposable = null;
         _textBox?.EnableTextBoxRoot.Value = false;
         if (_textBox is { LiesInMiddle.Value: true })
             PromptAfter(double.PositiveInfinity);
@@ -172,6 +172,7 @@ public sealed partial class TutorialController_UI : IDisposable
 
     public void Dispose()
     {
+        _textBoxWords.Dispose();
         _textBoxVoice.Dispose();
         _skip.Dispose();
         _targets.Dispose();

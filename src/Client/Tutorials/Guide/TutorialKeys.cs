@@ -46,6 +46,22 @@ public static class TutorialKeys
     }, order: 1);
 
     /// <summary>
+    /// Calls this action now, and again each time the player changes to another device, until the returned object is disposed. Use it for
+    /// everything that names keys and stays on the screen.
+    /// </summary>
+    public static IDisposable OnEachDevice(Action show)
+    {
+        var device = Input.Device;
+        show();
+        return Host.Current.On(FramePhase.Input, () =>
+        {
+            if (device == (device = Input.Device))
+                return;
+            show();
+        }, order: 1);
+    }
+
+    /// <summary>
     /// Returns the text for the player's current device. Instead of [move], [bubble], [skill1], [skill2] and [super], it names the player's
     /// own keys. For a player who uses the mouse, it shows the pictures of the buttons, if they are on the screen.
     /// </summary>

@@ -17,7 +17,7 @@ public abstract partial class MatchScript
     /// <summary>Unlocks buttons until the returned object is disposed.</summary>
     protected IDisposable Open(params IEnumerable<GamepadComponentType> parts) => new CompositeDisposable([.. parts.Select(GameCon.UnlockGamepadComponent)]);
 
-    protected virtual IDisposable Objective(string key, params object[] args) => GameCon.ShowObjective(Narrator, TutorialKeys.Text(key, args));
+    protected virtual IDisposable Objective(string key, params object[] args) => GameCon.ShowObjective(Narrator, key, args);
 
     /// <summary>
     /// Gives the player a task: shows its text and marks, unlocks the buttons and waits until the goal is reached. Then everything is
@@ -161,7 +161,7 @@ public abstract partial class MatchScript
     private Func<bool> Present(GoalRequest request, Func<object[]>? args, CompositeDisposable bag)
     {
         var (key, goal) = (request.What, request.Goal);
-        var (shown, device) = (args?.Invoke() ?? [], Host.Input.Device);
+        var shown = args?.Invoke() ?? [];
         if (key != "")
             bag.Add(Objective(key, shown));
         bag.Add(Open(goal.Opens));
@@ -171,12 +171,8 @@ public abstract partial class MatchScript
         var isMet = goal.Watch(bag);
         return () =>
         {
-            var now = args?.Invoke() ?? [];
-            if (key != "" && (Host.Input.Device != device || !now.SequenceEqual(shown)))
-            {
-                (shown, device) = (now, Host.Input.Device);
-                GameCon.SetObjective(TutorialKeys.Text(key, shown));
-            }
+            if (key != "" && args?.Invoke() is { } now && !now.SequenceEqual(shown))
+                GameCon.SetObjective(key, shown = now);
             return isMet();
         };
     }

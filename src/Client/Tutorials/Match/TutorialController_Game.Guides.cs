@@ -21,6 +21,7 @@ public sealed partial class TutorialController_Game
 
     private BoardMarks _marks = null!;
     private GameSpeechBubbleController? _speech;
+    private Func<string> _objective = static () => "";
     private int _lastObjective;
     private float _tickLeft;
     private bool _isPlayerLow;
@@ -64,6 +65,12 @@ public sealed partial class TutorialController_Game
     /// A player with a mouse places bubbles with its right button, so the mark is on the cell where the bubble will be.
     /// </summary>
     public IDisposable ShowGuidePoint(GamepadComponentType part)
+    {
+        var mark = new SerialDisposable();
+        return Disposable.Combine(TutorialKeys.OnEachDevice(() => mark.Disposable = PointTo(part)), mark);
+    }
+
+    private IDisposable PointTo(GamepadComponentType part)
     {
         if (part == GamepadComponentType.kLaunchBubble && SpriteView.Host.Input.UsesRightButton())
             return ui.ShowGuidePoint(() => GetArea(GameLogic.MyPlayer!.TargetCoord), I18N.Get("DEVICE:WORD_RIGHT_CLICK"));
@@ -110,24 +117,29 @@ public sealed partial class TutorialController_Game
     }
 
     /// <param name="commanderName">The character whose face is shown beside the task: Pemmo or Vop.</param>
-    public IDisposable ShowObjective(string commanderName, string text)
+    /// <param name="key">The key of the task's text.</param>
+    public IDisposable ShowObjective(string commanderName, string key, params object[] args)
     {
         _tutorialUI.ObjectiveCommanderImage.Value = JOVResources.Load<Sprite>(ResourcePathUIsTable.GetPath($"tutorialCommander_{commanderName}") ?? "");
         _tutorialUI.ObjectiveActive.Value = true;
         _tutorialUI.ObjectiveDone.Value = false;
         _tutorialUI.EncouragementActive.Value = false;
         _tickLeft = 0;
-        SetObjective(text);
+        SetObjective(key, args);
         var number = ++_lastObjective;
-        return Undo(() =>
+        return Disposable.Combine(TutorialKeys.OnEachDevice(WriteObjective), Undo(() =>
         {
             if (number == _lastObjective)
                 HideObjective();
-        });
+        }));
     }
 
     /// <summary>Changes the text of the current task, for example to update a number.</summary>
-    public void SetObjective(string text) => _tutorialUI.Objective.Value = text;
+    public void SetObjective(string key, params object[] args)
+    {
+        _objective = () => TutorialKeys.Text(key, args);
+        WriteObjective();
+    }
 
     /// <summary>Shows a friendly text below the task until the task disappears.</summary>
     public void Encourage(string text) => (_tutorialUI.Encouragement.Value, _tutorialUI.EncouragementActive.Value) = (text, true);
@@ -254,6 +266,8 @@ public sealed partial class TutorialController_Game
         _tutorialUI.SuccessActive.Value = ShowsBanner = true;
         yield return Wait.Seconds(ClearSeconds);
     }
+
+    private void WriteObjective() => _tutorialUI.Objective.Value = _objective();
 
     private Rect GetArea(StCellCoord cell) =>
         Rect.Between(SpriteView.ToCanvas(cell.Center - new Vector2(0.5f)), SpriteView.ToCanvas(cell.Center + new Vector2(0.5f)));

@@ -64,10 +64,10 @@ internal abstract class SuperSkillTraining : TrainingScript
         {
             using (GameCon.ShowGuidePoint(kSuperSkill))
                 yield return Until(() => Me.IsCharging(skill));
-            GameCon.SetObjective(TutorialKeys.Text(whileCharging));
+            GameCon.SetObjective(whileCharging);
             using (GameCon.ShowSmallGuidePoint(cell))
                 yield return Until(() => !Me.IsCharging(skill));
-            GameCon.SetObjective(TutorialKeys.Text(task));
+            GameCon.SetObjective(task);
         }
     }
 

@@ -81,12 +81,12 @@ internal sealed class TutoScript_RainCloud_Main : SuperSkillTraining
         yield return Seconds(0.5f);
         using var running = Meanwhile([.. others.Zip(Rounds, RunRound),
             InTurn(Walk(wanted[0], (3, 1)), RunRound(wanted[0], Lane)), RunRound(wanted[1], Lane),
-            Forever(() => Do(() => GameCon.SetObjective(TutorialKeys.Text(Task, wanted.Count(static one => !IsFree(one))))))]);
+            Forever(() => Do(() => GameCon.SetObjective(Task, wanted.Count(static one => !IsFree(one)))))]);
         Deed[] dip = [new Await(() => others[1].TargetCoord == (3, 6)), .. Times(3, new Lean(kDown, 0.18f), new Lean(kUp, 0.18f))];
         yield return Repeat("", win: Trap(wanted).Opening(kSuperSkill).By([new Go((3, 8)), new Press(kSuperSkill), .. Times(30, dip)]),
             lose: When(() => others.Any(IsTrapped)).By([new Press(kSuperSkill), .. Times(30, new Go((5, 7)), new Go((5, 1)))]),
             meanwhile: () => [StayOnCloud()], again: () => Restart(others), winsTie: true);
-        GameCon.SetObjective(TutorialKeys.Text(Task, wanted.Length));
+        GameCon.SetObjective(Task, wanted.Length);
         KeepTrapped(wanted);
     }
 

@@ -77,7 +77,7 @@ internal sealed class TutoScript_Warp_Main : SuperSkillTraining
     {
         using (GameCon.ShowArrowToCharacter(vop))
             yield return Until(() => IsPopped(vop));
-        GameCon.SetObjective(TutorialKeys.Text("TRAINING:MSG_WARP_COMMON_2"));
+        GameCon.SetObjective("TRAINING:MSG_WARP_COMMON_2");
         using (GameCon.SummonArrow(Home))
             yield return Until(() => Me.TargetCoord == Home);
     }
