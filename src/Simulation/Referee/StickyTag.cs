@@ -114,6 +114,7 @@ internal sealed class StickyTag : ModeRule
                 continue;
             _escaped.Add(player);
             _core.ChangePlayerStateForcibly<Player.PlayerDeadState>(player);
+            _core.LightRemoteBubbles(player);
             _core.Events.SendEvent(new ZombieWarpPlayerEscapedEventData(player));
         }
     }
