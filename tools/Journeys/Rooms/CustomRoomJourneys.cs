@@ -192,13 +192,20 @@ internal static class CustomRoomJourneys
     {
         game.LogInAsVeteran();
         game.Line.Latency = TimeSpan.FromMilliseconds(200);
-        Client.Lobby.GameStageLobby.Instance.Matching.JoinAtOnce(GameMode.GM_STANDARD_CUSTOM);
-        game.Until(() => game.WithAccount(static account => Server.Room.Of(account) != null));
-        game.Line.IsDown = true;
-        game.Until(() => game.WithAccount(static account => Server.Room.Of(account) == null), atMost: 70);
-        game.Line.IsDown = false;
-        game.See("EC_GAME_MATCH_CANNOT_STAY");
+        Lose(GameMode.GM_AI_EASY, "EC_MATCH_CANCEL_UNSTABLE_PLAYER");
+        Lose(GameMode.GM_STANDARD_CUSTOM, "EC_GAME_MATCH_CANNOT_STAY");
         game.EnterCustomRoom();
+
+        void Lose(GameMode mode, string reason)
+        {
+            Client.Lobby.GameStageLobby.Instance.Matching.JoinAtOnce(mode);
+            game.Until(() => game.WithAccount(static account => Server.Room.Of(account) != null));
+            game.Line.IsDown = true;
+            game.Until(() => game.WithAccount(static account => Server.Room.Of(account) == null), atMost: 70);
+            game.Line.IsDown = false;
+            game.See(reason, atMost: 10);
+            game.Shot(reason);
+        }
     }
 
     [Journey("Lobby")]

@@ -105,8 +105,9 @@ public sealed partial class MatchSearch
     {
         if (!_isInFront() || !IsUnderWay)
             return;
+        var reason = GameMode == GameMode.GM_STANDARD_CUSTOM ? "EC_GAME_MATCH_CANNOT_STAY" : "EC_MATCH_CANCEL_UNSTABLE_PLAYER";
         ResetMatching();
-        Tell.Line("EC_GAME_MATCH_CANNOT_STAY", 2, isModal: false);
+        Tell.Line(reason, 3, isModal: false);
     }
 
     private void OnFound(SCMatchConfirm message)
