@@ -55,8 +55,9 @@ public static class TutorialKeys
         show();
         return Host.Current.On(FramePhase.Input, () =>
         {
-            if (device == (device = Input.Device))
+            if (Input.Device == device)
                 return;
+            device = Input.Device;
             show();
         }, order: 1);
     }
