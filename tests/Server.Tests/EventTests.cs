@@ -28,33 +28,6 @@ public sealed class EventTests : ServerTest
     }
 
     [Fact]
-    public void Finished_daily_quests_that_were_not_claimed_pay_once_by_mail()
-    {
-        var ann = World.AddPlayer("Ann", static account => account.AtLevel(10));
-        foreach (var type in Enum.GetValues<EQuestType>())
-            World.Server.Run(call => call.Find(ann.OpenId)!.Report(type, 1000));
-        var done = Show().FindAll(static quest => quest.completed && !quest.is_premium_quest);
-        ann.Succeed<SCGetQuestReward>(new CSGetQuestReward { quest_id = done[0].quest_id });
-        var unclaimed = done.Skip(1).SelectMany(static quest => QuestsTable.GetTableRow(quest.quest_id)!.GetRewards())
-            .Where(static reward => reward.ItemID == Coins).Sum(static reward => reward.Count);
-        World.MoveClock(TimeSpan.FromDays(3));
-        Assert.DoesNotContain(Show(), static quest => quest.rewarded);
-        var mail = Assert.Single(Mails());
-        Assert.Equal(unclaimed, mail.item_list.Single(static item => item.item_id == Coins).item_count);
-        var receive = new CSMailReceive { mailbox_type = MailboxType.MBT_SYSTEM, mail_id_list = { mail.mail_id } };
-        Assert.Single(ann.Succeed<SCMailReceive>(receive).done_list);
-
-        // If the clock is set back to that day, its quests don't pay again.
-        World.MoveClock(TimeSpan.FromDays(-3));
-        Assert.Equal(done.Count, Show().Count(static quest => quest.rewarded));
-
-        List<PbQuestEntry> Show() => ann.Succeed<SCShowQuest>(new CSShowQuest()).daily_quest.daily_quests;
-
-        List<PbMail> Mails() => ann.Succeed<SCMailList>(new CSMailList { mailbox_type = MailboxType.MBT_SYSTEM }).mails
-            .FindAll(static mail => mail.regular_body?.type == RegularMailing.DAILY_QUEST_REWARDS);
-    }
-
-    [Fact]
     public void A_launcher_hears_of_the_events_of_the_week_to_come()
     {
         var now = SteppedServer.FirstDay.ToUnixTimeSeconds();

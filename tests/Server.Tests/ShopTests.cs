@@ -275,8 +275,6 @@ public sealed class ShopTests : ServerTest
                 account.WithCharacter(piece.CharacterID);
         }
 
-        // Otherwise a mail that runs out during the purchase would pay its money.
-        account.Get<Mailbox>().Boxes.Clear();
         account.Inventory.Edit(MoneyOf(row)).Count = Plenty;
         return account;
     }

@@ -37,7 +37,6 @@ public sealed class DailyQuests
         // A new version of the game may have dropped some of the quests.
         if (daily.Day == today && daily.QuestIds.TrueForAll(static id => QuestsTable.GetTableRow(id) != null))
             return daily;
-        daily.MailRewards(account);
         var dice = new Random(today);
         var open = QuestsTable.Get()!.Rows.Where(row => level >= row.MinLevel && level <= row.MaxLevel).OrderBy(_ => dice.Next()).ToList();
         List<QuestsTable.QuestsData> drawn = [];
@@ -70,14 +69,16 @@ public sealed class DailyQuests
         var entry = Describe(account, place);
         Refusal.Unless(entry.completed, EC_QUEST_INCOMPLETE);
         Refusal.If(entry.is_premium_quest && !pass.IsPremium, EC_QUEST_ONLY_PREMIUM_STATUS);
-        Refusal.If(entry.rewarded, EC_QUEST_ALREADY_REWARDED);
-        return account.Reward(Take(account, place));
+        Refusal.Unless(account.TryClaim(ClaimOf(place), account.Call.Calendar.Day), EC_QUEST_ALREADY_REWARDED);
+        pass.QuestPoints++;
+        return account.Reward(QuestsTable.GetTableRow(questId)!.GetRewards().Concat(pass.IsPremium ? TakePremiumRewards(account) : [])
+            .Select(reward => HotTimes.BoostPassPoints(account, reward)));
     }
 
     /// <summary>The premium rewards for today's claimed quests that haven't been paid yet. This marks them as paid.</summary>
     internal List<ItemCount> TakePremiumRewards(Account account) =>
     [
-        .. QuestIds.Where((_, place) => IsRewarded(account, place) && account.TryClaim($"{ClaimOf(place)}-premium", DayOf(account)))
+        .. QuestIds.Where((_, place) => IsRewarded(account, place) && account.TryClaim($"{ClaimOf(place)}-premium", account.Call.Calendar.Day))
             .SelectMany(static id => QuestsTable.GetTableRow(id)?.GetPremiumRewards() ?? []),
     ];
 
@@ -87,35 +88,7 @@ public sealed class DailyQuests
     /// </summary>
     private static string ClaimOf(int place) => $"daily-quest-{place}";
 
-    /// <summary>The day of these quests, which may be over.</summary>
-    private Period DayOf(Account account) => account.Call.Calendar.Day with { Number = Day ?? 0 };
-
-    private bool IsRewarded(Account account, int place) => account.CountClaims(ClaimOf(place), DayOf(account)) > 0;
-
-    /// <summary>Marks the quest as rewarded, and returns its rewards.</summary>
-    private List<ItemCount> Take(Account account, int place)
-    {
-        var pass = SeasonPass.Of(account);
-        account.TryClaim(ClaimOf(place), DayOf(account));
-        pass.QuestPoints++;
-        return
-        [
-            .. QuestsTable.GetTableRow(QuestIds[place])!.GetRewards().Concat(pass.IsPremium ? TakePremiumRewards(account) : [])
-                .Select(reward => HotTimes.BoostPassPoints(account, reward)),
-        ];
-    }
-
-    /// <summary>When the day is over, the player gets the rewards of finished quests by mail that they haven't claimed.</summary>
-    private void MailRewards(Account account)
-    {
-        var isPremium = SeasonPass.Of(account).IsPremium;
-        var rewards = Enumerable.Range(0, QuestIds.Count).Where(place => QuestsTable.GetTableRow(QuestIds[place]) != null)
-            .Where(place => Describe(account, place) is { completed: true, rewarded: false } quest && (isPremium || !quest.is_premium_quest))
-            .SelectMany(place => Take(account, place)).GroupBy(reward => reward.ItemID, reward => reward.Count)
-            .Select(item => new ItemCount(item.Key, item.Sum())).ToList();
-        if (rewards.Count > 0)
-            account.PostMail(RegularMailing.DAILY_QUEST_REWARDS, MailContentType.MCT_NONE, rewards);
-    }
+    private static bool IsRewarded(Account account, int place) => account.CountClaims(ClaimOf(place), account.Call.Calendar.Day) > 0;
 
     [Handler]
     private static SCGetQuestPointReward OpenBox(Call call, CSGetQuestPointReward request)
