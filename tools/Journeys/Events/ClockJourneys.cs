@@ -46,10 +46,6 @@ internal static class ClockJourneys
     {
         game.Days(days);
         game.Run(0.5f);
-        // A mail with pass points has run out meanwhile, and the player gets them now.
-        if (game.IsShown(kBubblePass_RankUpPopup))
-            game.Click("RankUpPopup/COMMON:WORD_OK");
-        game.Run(0.5f);
         if (game.IsShown(kWeeklyRankingRewardPopup))
             game.Click("WeeklyRankingRewardPopup/OkButton");
         game.See(kAttendanceForReturnedUserPopup);
