@@ -18,10 +18,11 @@ internal static class LineBreaks
             allowed[i] = MayBreak(text[i - 1], text[i]);
     }
 
+    /// <summary>Punctuation and symbols, such as … and ★, don't need the dictionary either. Opening it takes as long as three frames.</summary>
     private static bool HasOnlySimpleLetters(string text)
     {
         foreach (var character in text)
-            if (character >= 0x0E00)
+            if (character is >= '\u0E00' and not (>= '\u2000' and < '\u2E80'))
                 return false;
         return true;
     }
