@@ -1,5 +1,4 @@
 using System.Text.Json;
-using Kiv.Simulation.Players;
 using Kiv.Simulation.World;
 using Kiv.Tables.Match;
 

@@ -1,6 +1,6 @@
 using System.Collections;
 using System.Text.RegularExpressions;
-using Kiv.Client.Match;
+using Kiv.Client.Figures;
 using Kiv.Client.Platform;
 using Kiv.Client.Widgets;
 using R3;

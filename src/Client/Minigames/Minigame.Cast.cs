@@ -1,7 +1,8 @@
 using System.Collections;
-using Kiv.Client.Match;
+using Kiv.Client.Figures;
 using Kiv.Client.Tutorials;
 using Kiv.Simulation.Players;
+using Kiv.Simulation.World;
 using Kiv.Tables.Characters;
 using static Kiv.Client.Minigames.MinigameHelper;
 

@@ -1,5 +1,5 @@
 using System.Collections;
-using Kiv.Client.Match;
+using Kiv.Client.Figures;
 using Kiv.Client.Widgets;
 using Kiv.Engine.Drawing;
 using Kiv.Tables.Economy;

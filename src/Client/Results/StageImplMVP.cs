@@ -1,5 +1,5 @@
 using System.Collections;
-using Kiv.Client.Match;
+using Kiv.Client.Figures;
 using Kiv.Client.Rooms;
 using Kiv.Tables.Characters;
 using Kiv.Tables.Config;

@@ -1,5 +1,5 @@
-using Kiv.Simulation.Players;
 using Kiv.Simulation.Referee;
+using Kiv.Simulation.World;
 using Kiv.Tables.Match;
 
 namespace Kiv.Server;

@@ -1,4 +1,4 @@
-namespace Kiv.Simulation.Players;
+namespace Kiv.Simulation.World;
 
 /// <summary>What happens when a projectile hits, and when a player sets off a remote bubble.</summary>
 public sealed partial class SingleGameCore

@@ -2,6 +2,7 @@ using System.Numerics;
 using Kiv.Client.Match;
 using Kiv.Journeys.Driving;
 using Kiv.Simulation.Players;
+using Kiv.Simulation.World;
 
 namespace Kiv.Client.Tests.Play;
 

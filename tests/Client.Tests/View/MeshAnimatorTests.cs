@@ -1,5 +1,5 @@
 using System.Numerics;
-using Kiv.Client.Match;
+using Kiv.Client.Figures;
 using Kiv.Engine.Content;
 using Kiv.Engine.Meshes;
 using Kiv.Tables.Characters;

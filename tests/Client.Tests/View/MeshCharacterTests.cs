@@ -1,11 +1,11 @@
-using Kiv.Client.Match;
+using Kiv.Client.Figures;
 using Kiv.Client.Util;
 using Kiv.Engine.Drawing;
 using Kiv.Tables;
 using Kiv.Tables.Characters;
 using Kiv.Tables.Match;
 using Xunit;
-using static Kiv.Client.Match.JOVMeshCharacter;
+using static Kiv.Client.Figures.JOVMeshCharacter;
 using static Kiv.Tables.Items.ItemTableEnums.ItemType3;
 
 namespace Kiv.Client.Tests.View;

@@ -1,5 +1,5 @@
 using System.Numerics;
-using Kiv.Client.Match;
+using Kiv.Client.Figures;
 using Kiv.Client.Tests.Ui;
 using Kiv.Client.Ui;
 using Kiv.Engine.Scene;

@@ -4,8 +4,8 @@ using Kiv.Client.Match;
 using Kiv.Common;
 using Kiv.Protocol;
 using Kiv.Simulation.Bubbles;
-using Kiv.Simulation.Players;
 using Kiv.Simulation.Referee;
+using Kiv.Simulation.World;
 using Kiv.Tables;
 
 namespace Kiv.Client.Tests.View;

@@ -1,5 +1,5 @@
 using System.Numerics;
-using Kiv.Client.Match;
+using Kiv.Client.Figures;
 using Kiv.Engine.Drawing;
 using Kiv.Engine.Drawing.Animation;
 using Kiv.Engine.Drawing.Particles;
@@ -7,7 +7,7 @@ using Kiv.Engine.Scene;
 using Kiv.Tables;
 using Kiv.Tables.Characters;
 using Xunit;
-using static Kiv.Client.Match.JOVMeshCharacter;
+using static Kiv.Client.Figures.JOVMeshCharacter;
 using static Kiv.Tables.Items.ItemTableEnums.ItemType3;
 
 namespace Kiv.Client.Tests.View;

@@ -1,4 +1,5 @@
 using System.Numerics;
+using Kiv.Client.Figures;
 using Kiv.Client.Match;
 using Kiv.Client.Util;
 using Kiv.Common;

@@ -11,6 +11,7 @@ using Kiv.Simulation.Movement;
 using Kiv.Simulation.Players;
 using Kiv.Simulation.Referee;
 using Kiv.Simulation.Skills;
+using Kiv.Simulation.World;
 using Kiv.Tables;
 
 namespace Kiv.Journeys.Board;

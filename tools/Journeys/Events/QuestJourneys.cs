@@ -1,5 +1,6 @@
 using System.Numerics;
 using Kiv.Client.Events;
+using Kiv.Client.Figures;
 using Kiv.Client.Lobby;
 using Kiv.Client.Match;
 using Kiv.Client.Models;

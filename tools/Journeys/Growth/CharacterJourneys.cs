@@ -1,3 +1,4 @@
+using Kiv.Client.Figures;
 using Kiv.Client.Growth;
 using Kiv.Client.Lobby;
 using Kiv.Client.Match;

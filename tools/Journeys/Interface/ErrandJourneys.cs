@@ -1,3 +1,4 @@
+using Kiv.Client.Figures;
 using Kiv.Client.Match;
 using Kiv.Client.Models;
 using Kiv.Client.Plaza;

@@ -2,6 +2,7 @@ using Kiv.Client.Match;
 using Kiv.Simulation.Bots;
 using Kiv.Simulation.Players;
 using Kiv.Simulation.Referee;
+using Kiv.Simulation.World;
 
 namespace Kiv.Journeys.Match;
 

@@ -4,6 +4,7 @@ using Kiv.Client.Ui;
 using Kiv.Engine.Input;
 using Kiv.Simulation.Events;
 using Kiv.Simulation.Players;
+using Kiv.Simulation.World;
 
 namespace Kiv.Journeys.Online;
 

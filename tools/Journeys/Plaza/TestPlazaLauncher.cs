@@ -1,5 +1,5 @@
 using System.Collections;
-using Kiv.Client.Match;
+using Kiv.Client.Figures;
 using Kiv.Client.Plaza;
 using Kiv.Client.Ui;
 using Kiv.Engine.Scene;
@@ -7,7 +7,7 @@ using Kiv.Protocol;
 using Kiv.Tables.Characters;
 using Kiv.Tables.Economy.Shops;
 using Kiv.Tables.Menus;
-using static Kiv.Client.Match.JOVMeshCharacter;
+using static Kiv.Client.Figures.JOVMeshCharacter;
 
 namespace Kiv.Journeys.Plaza;
 

@@ -1,3 +1,4 @@
+using Kiv.Client.Figures;
 using Kiv.Client.Lobby;
 using Kiv.Client.Match;
 using Kiv.Client.Models;

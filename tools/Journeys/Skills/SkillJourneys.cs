@@ -10,6 +10,7 @@ using Kiv.Simulation.Events;
 using Kiv.Simulation.Movement;
 using Kiv.Simulation.Players;
 using Kiv.Simulation.Referee;
+using Kiv.Simulation.World;
 using Kiv.Tables.Match;
 using Kiv.Tables.Skills;
 using Kiv.Tables.Texts;

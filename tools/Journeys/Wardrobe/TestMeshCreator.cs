@@ -1,4 +1,4 @@
-using Kiv.Client.Match;
+using Kiv.Client.Figures;
 using Kiv.Client.Ui;
 using Kiv.Client.Util;
 using Kiv.Engine.Input;

@@ -1,5 +1,6 @@
 using System.Collections;
 using System.Numerics;
+using Kiv.Client.Figures;
 using Kiv.Client.Match;
 using Kiv.Client.Ui;
 using Kiv.Engine.Drawing;
@@ -7,7 +8,7 @@ using Kiv.Engine.Scene;
 using Kiv.Tables.Characters;
 using Kiv.Tables.Items;
 using Kiv.Tables.Match;
-using static Kiv.Client.Match.JOVMeshShaderProvider;
+using static Kiv.Client.Figures.JOVMeshShaderProvider;
 
 namespace Kiv.Journeys.Wardrobe;
 

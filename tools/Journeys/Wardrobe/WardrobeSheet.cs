@@ -1,4 +1,5 @@
 using System.Numerics;
+using Kiv.Client.Figures;
 using Kiv.Client.Match;
 using Kiv.Engine.Drawing;
 using Kiv.Engine.Scene;
@@ -9,7 +10,7 @@ using Kiv.Tables.Chat;
 using Kiv.Tables.Items;
 using Kiv.Tables.Paths;
 using Kiv.Tables.Texts;
-using static Kiv.Client.Match.JOVMeshCharacter;
+using static Kiv.Client.Figures.JOVMeshCharacter;
 using static Kiv.Tables.Items.ItemTableEnums.ItemType3;
 
 namespace Kiv.Journeys.Wardrobe;

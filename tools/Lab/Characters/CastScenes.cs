@@ -1,6 +1,6 @@
 using System.Globalization;
 using System.Numerics;
-using Kiv.Client.Match;
+using Kiv.Client.Figures;
 using Kiv.Engine.Drawing;
 using Kiv.Engine.Scene;
 using Kiv.Tables;

@@ -1,6 +1,6 @@
 using System.Collections;
 using System.Numerics;
-using Kiv.Client.Match;
+using Kiv.Client.Figures;
 using Kiv.Client.Widgets;
 
 namespace Kiv.Client.Events;

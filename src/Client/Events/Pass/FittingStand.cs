@@ -1,7 +1,7 @@
 using Kiv.Client.Widgets;
 using Kiv.Tables.Characters;
 using Kiv.Tables.Items;
-using static Kiv.Client.Match.JOVMeshCharacter;
+using static Kiv.Client.Figures.JOVMeshCharacter;
 using static Kiv.Client.Widgets.ProxyData_GameControl_PlayerSlot_DecorationSet;
 using static Kiv.Tables.Items.ItemTableEnums.ItemType3;
 

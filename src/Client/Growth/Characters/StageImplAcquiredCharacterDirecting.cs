@@ -1,4 +1,4 @@
-using Kiv.Client.Match;
+using Kiv.Client.Figures;
 
 namespace Kiv.Client.Growth;
 

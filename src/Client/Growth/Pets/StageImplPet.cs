@@ -1,6 +1,6 @@
 using System.Collections;
+using Kiv.Client.Figures;
 using Kiv.Client.Lobby;
-using Kiv.Client.Match;
 using Kiv.Client.Shops;
 using Kiv.Client.Widgets;
 using Kiv.Tables;

@@ -1,4 +1,4 @@
-using Kiv.Client.Match;
+using Kiv.Client.Figures;
 using Kiv.Client.Widgets;
 using Kiv.Tables.Chat;
 

@@ -1,5 +1,6 @@
 using System.Collections;
 using System.Numerics;
+using Kiv.Client.Figures;
 using Kiv.Engine.Drawing.Animation;
 using Kiv.Engine.Templates;
 

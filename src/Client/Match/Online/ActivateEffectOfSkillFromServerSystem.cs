@@ -3,7 +3,6 @@ using Kiv.Simulation.Events;
 using Kiv.Simulation.Movement;
 using Kiv.Simulation.Players;
 using Kiv.Simulation.Skills;
-using Kiv.Simulation.Systems;
 using Kiv.Simulation.World;
 using Kiv.Tables.Skills;
 

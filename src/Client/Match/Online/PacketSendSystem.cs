@@ -2,7 +2,6 @@ using Kiv.Simulation.Events;
 using Kiv.Simulation.Players;
 using Kiv.Simulation.Projectiles;
 using Kiv.Simulation.Skills;
-using Kiv.Simulation.Systems;
 using Kiv.Simulation.World;
 using Kiv.Wire;
 

@@ -1,5 +1,4 @@
 using Kiv.Simulation.Bubbles;
-using Kiv.Simulation.Systems;
 using Kiv.Simulation.World;
 
 namespace Kiv.Client.Match;

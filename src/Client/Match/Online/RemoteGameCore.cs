@@ -1,6 +1,5 @@
 using Kiv.Simulation.Board;
 using Kiv.Simulation.Bubbles;
-using Kiv.Simulation.Systems;
 using Kiv.Simulation.World;
 using Kiv.Tables.Match;
 using Kiv.Wire;

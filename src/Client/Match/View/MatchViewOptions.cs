@@ -1,3 +1,5 @@
+using Kiv.Client.Figures;
+
 namespace Kiv.Client.Match;
 
 public sealed record MatchViewOptions

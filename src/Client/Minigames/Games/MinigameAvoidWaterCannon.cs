@@ -1,4 +1,5 @@
 using System.Collections;
+using Kiv.Client.Figures;
 using Kiv.Client.Match;
 using Kiv.Client.Tutorials;
 using Kiv.Simulation.Players;

@@ -1,6 +1,6 @@
-using Kiv.Client.Match;
+using Kiv.Client.Figures;
 using Kiv.Client.Results;
-using static Kiv.Client.Match.JOVMeshCharacter;
+using static Kiv.Client.Figures.JOVMeshCharacter;
 
 namespace Kiv.Client.MonsterMode;
 

@@ -1,8 +1,9 @@
 using System.Numerics;
+using Kiv.Client.Figures;
 using Kiv.Client.Match;
 using Kiv.Simulation.MonsterMode;
 using Kiv.Tables.Monster;
-using static Kiv.Client.Match.JOVMeshMonster;
+using static Kiv.Client.Figures.JOVMeshMonster;
 
 namespace Kiv.Client.MonsterMode;
 

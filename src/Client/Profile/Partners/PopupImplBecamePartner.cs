@@ -1,5 +1,5 @@
+using Kiv.Client.Figures;
 using Kiv.Client.Lobby;
-using Kiv.Client.Match;
 using Kiv.Client.Widgets;
 using Kiv.Tables.Economy.Clubs;
 using static Kiv.Protocol.PartnerEventStatus;

@@ -1,6 +1,6 @@
 using System.Collections;
 using Kiv.Client.Chat;
-using Kiv.Client.Match;
+using Kiv.Client.Figures;
 using Kiv.Tables.Characters;
 using Kiv.Tables.Match;
 using R3;

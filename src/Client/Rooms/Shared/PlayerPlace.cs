@@ -1,7 +1,7 @@
-using Kiv.Client.Match;
+using Kiv.Client.Figures;
 using Kiv.Client.Widgets;
 using Kiv.Tables.Characters;
-using EState = Kiv.Client.Match.JOVMeshCharacter.EState;
+using EState = Kiv.Client.Figures.JOVMeshCharacter.EState;
 
 namespace Kiv.Client.Rooms;
 

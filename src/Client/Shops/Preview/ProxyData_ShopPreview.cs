@@ -1,9 +1,9 @@
-using Kiv.Client.Match;
+using Kiv.Client.Figures;
 using Kiv.Client.Widgets;
 using Kiv.Tables.Characters;
 using Kiv.Tables.Chat;
 using Kiv.Tables.Items;
-using static Kiv.Client.Match.JOVMeshCharacter;
+using static Kiv.Client.Figures.JOVMeshCharacter;
 
 namespace Kiv.Client.Shops;
 

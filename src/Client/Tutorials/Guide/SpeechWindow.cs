@@ -1,6 +1,6 @@
 using System.Collections;
 using System.Numerics;
-using Kiv.Client.Match;
+using Kiv.Client.Figures;
 using Kiv.Client.Widgets;
 using Kiv.Engine.Ui;
 using Kiv.Tables.Characters;

@@ -2,6 +2,7 @@ using System.Collections;
 using Kiv.Simulation.Buffs;
 using Kiv.Simulation.Events;
 using Kiv.Simulation.Players;
+using Kiv.Simulation.World;
 using Kiv.Tables.Characters;
 using R3;
 

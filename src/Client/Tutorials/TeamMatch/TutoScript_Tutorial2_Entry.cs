@@ -1,5 +1,5 @@
 using System.Collections;
-using Kiv.Client.Match;
+using Kiv.Client.Figures;
 using Kiv.Client.Platform;
 using Kiv.Client.Rooms;
 using Kiv.Client.Widgets;

@@ -1,6 +1,6 @@
 using System.Collections;
 using System.Numerics;
-using Kiv.Client.Match;
+using Kiv.Client.Figures;
 using Kiv.Simulation.Players;
 using R3;
 using static Kiv.Client.Match.GamepadComponentType;

@@ -1,4 +1,4 @@
-using Kiv.Client.Match;
+using Kiv.Client.Figures;
 using Kiv.Tables.Characters;
 using Kiv.Tables.Config;
 using Kiv.Tables.Items;

@@ -1,3 +1,4 @@
+using Kiv.Client.Figures;
 using Kiv.Client.Widgets;
 using Kiv.Engine.Input;
 using Kiv.Simulation.Events;

@@ -1,7 +1,8 @@
 using System.Numerics;
+using Kiv.Client.Figures;
 using Kiv.Engine.Drawing;
 using Kiv.Simulation.Movement;
-using static Kiv.Client.Match.JOVMeshCharacter;
+using static Kiv.Client.Figures.JOVMeshCharacter;
 
 namespace Kiv.Client.Match;
 

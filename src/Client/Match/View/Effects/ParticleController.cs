@@ -1,4 +1,5 @@
 using System.Numerics;
+using Kiv.Client.Figures;
 using Kiv.Engine.Drawing;
 using Kiv.Engine.Drawing.Particles;
 using Kiv.Engine.Templates;

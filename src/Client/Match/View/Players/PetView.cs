@@ -1,4 +1,5 @@
 using System.Numerics;
+using Kiv.Client.Figures;
 using Kiv.Simulation.Movement;
 using Kiv.Simulation.World;
 

@@ -1,10 +1,11 @@
 using System.Numerics;
+using Kiv.Client.Figures;
 using Kiv.Simulation.Movement;
 using Kiv.Simulation.Players;
 using Kiv.Tables.Characters;
 using Kiv.Tables.Match;
-using static Kiv.Client.Match.JOVMeshCharacter;
-using static Kiv.Client.Match.JOVMeshShaderProvider;
+using static Kiv.Client.Figures.JOVMeshCharacter;
+using static Kiv.Client.Figures.JOVMeshShaderProvider;
 using static Kiv.Tables.Items.ItemTableEnums.ItemType3;
 
 namespace Kiv.Client.Match;

@@ -1,5 +1,5 @@
 using System.Collections;
-using Kiv.Client.Match;
+using Kiv.Client.Figures;
 using Kiv.Simulation.Players;
 using R3;
 using static Kiv.Client.Match.GamepadComponentType;

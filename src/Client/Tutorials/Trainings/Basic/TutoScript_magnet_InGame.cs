@@ -1,5 +1,5 @@
 using System.Collections;
-using Kiv.Client.Match;
+using Kiv.Client.Figures;
 using static Kiv.Client.Match.GamepadComponentType;
 using static Kiv.Common.EDirectionType;
 using static Kiv.Tables.Characters.ECharacterIds;
