@@ -2,7 +2,6 @@ using System.Text.Json;
 using Kiv.Common;
 using Kiv.Simulation.Bubbles;
 using Kiv.Simulation.Events;
-using Kiv.Simulation.Players;
 using Kiv.Simulation.World;
 using Xunit;
 

@@ -2,7 +2,6 @@ using System.Text.Json;
 using Kiv.Common;
 using Kiv.Protocol;
 using Kiv.Simulation.Board;
-using Kiv.Simulation.Players;
 using Kiv.Simulation.World;
 using Xunit;
 
