@@ -130,6 +130,20 @@ public sealed class PayTests : ServerTest
         Assert.All(rivals, rival => Assert.Equal(levels.Contains(901), rival.WeakRival != null));
     }
 
+    [Theory]
+    [InlineData((int)GameMode.GM_21_BOUNTY_3V3, 0, true)]
+    [InlineData((int)GameMode.GM_21_BOUNTY_3V3, 3, false)]
+    [InlineData((int)GameMode.GM_21_INDIV_SURVIVAL_16, 3, true)]
+    public void First_matches_have_plain_boards_and_no_rival_who_stuns_or_exchanges_left_and_right(int mode, int matches, bool arePlain)
+    {
+        var orders = Enumerable.Range(0, 8).Select(number => Start(World.AddPlayer($"Ann{number}", account =>
+            account.Get<MatchRecords>().History.AddRange(Enumerable.Range(0, matches).Select(_ => new PbMatchHistory()))), mode).Order).ToList();
+        var effects = orders.SelectMany(order => order.Seats).Where(seat => seat.IsBot)
+            .SelectMany(seat => SkillUtility.GetEffects(seat.Player.Skills!.SuperSkillId)).ToHashSet();
+        Assert.Equal(!arePlain, effects.Overlaps([EBuffType.kStun, EBuffType.kReverseController]));
+        Assert.Equal(matches == 0, orders.TrueForAll(order => MatchMaps.IsPlain(order.Room.map_id)));
+    }
+
     /// <summary>The rivals follow the form. So a player who wins clearly soon meets better ones.</summary>
     [Theory]
     [InlineData(MatchResultType.MRT_WIN, 12, 11, 3)]

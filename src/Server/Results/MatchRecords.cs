@@ -8,7 +8,7 @@ namespace Kiv.Server;
 public sealed class MatchRecords
 {
     public const int MvpHonor = 401, PraiseHonor = 501;
-    private const int HistoryLength = 20;
+    private const int HistoryLength = 20, FirstMatches = 3;
 
     /// <summary>The latest matches, the newest first.</summary>
     public List<PbMatchHistory> History { get; set; } = [];
@@ -39,6 +39,9 @@ public sealed class MatchRecords
 
     /// <summary>The other players of the last match whom the player hasn't liked yet.</summary>
     public List<string> Likeable { get; set; } = [];
+
+    /// <summary>In these matches, nothing on the board acts by itself, and no computer player stuns others or exchanges their left and right.</summary>
+    internal bool IsInFirstMatches => History.Count < FirstMatches;
 
     // Runs after the best player was chosen and the ratings have changed.
     [Listener(Order = 10)]

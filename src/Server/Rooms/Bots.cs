@@ -80,9 +80,12 @@ internal static class Bots
         var areBeginners = areOneTeam && accounts.TrueForAll(account => NeedsHelp(account.Get<MatchRecords>().History.Count, form));
         var areNewToSurvival = IsSurvivalAlone(room.Mode)
             && accounts.TrueForAll(static account => account.Get<MatchRecords>().CountMatches(IsSurvivalAlone) < FirstSurvivals);
+        var arePlain = areNewToSurvival || accounts.Exists(static account => account.Get<MatchRecords>().IsInFirstMatches);
         foreach (var seat in room.Players.Where(seat => seat.Bot != null))
         {
             var isMate = seat.Team == people[0].Team;
+            if (arePlain && ConfusesOthers(seat.Bot!.skills.super_skill))
+                seat.Bot.skills.super_skill = Pick(call, Skills(ESkillClassType.kSuperSkill).FindAll(static skill => !ConfusesOthers(skill)));
             seat.BotLevel = areNewToSurvival ? LevelInFirstSurvivals(seat.Slot)
                 : areOneTeam && !isMate ? rivals : areBeginners ? Helper : mates;
             seat.GivesWay = areNewToSurvival || (areNew && !isMate && room.Mode.TeamCount() != 2);
@@ -218,6 +221,8 @@ internal static class Bots
             bot.total_costume_point += worn.CostumePoint;
         }
     }
+
+    private static bool ConfusesOthers(int skill) => SkillUtility.GetEffects(skill).Overlaps([EBuffType.kReverseController, EBuffType.kStun]);
 
     /// <summary>Whether each player fights alone in survival. The server offers two such modes in turn.</summary>
     private static bool IsSurvivalAlone(GameMode mode) => mode.IsSurvival() && mode.IsIndividualMatch();

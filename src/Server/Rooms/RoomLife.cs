@@ -92,13 +92,17 @@ internal static class RoomLife
     }
 
     /// <summary>
-    /// Draws a map of this mode for this many players. If there is a choice, it isn't the map that one of these people played on last.
+    /// Draws a map of this mode for this many players. If there is a choice, it is a plain one in a player's first matches, and it isn't the map
+    /// that one of these people played on last.
     /// </summary>
     public static int DrawMap(Call call, GameMode mode, int players, IEnumerable<string> people)
     {
         var maps = MapsTable.Get()!.Rows
             .Where(map => map.EnableGameMode.Contains((int)mode) && MatchMaps.CapacityOf(map.ID) >= players).Select(map => map.ID).ToList();
-        var played = people.Select(openId => new Account(call, openId).Get<MatchRecords>().LastMap).ToHashSet();
+        var records = people.Select(openId => new Account(call, openId).Get<MatchRecords>()).ToList();
+        if (records.Exists(static record => record.IsInFirstMatches) && maps.Exists(MatchMaps.IsPlain))
+            maps.RemoveAll(static map => !MatchMaps.IsPlain(map));
+        var played = records.Select(static record => record.LastMap).ToHashSet();
         if (maps.Exists(map => !played.Contains(map)))
             maps.RemoveAll(played.Contains);
         return maps.Count > 0 ? maps[call.Random.Next(maps.Count)] : throw new Refusal(EC_GAME_MATCH_INVALID_MAP);

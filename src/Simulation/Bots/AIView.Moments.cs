@@ -75,8 +75,7 @@ public sealed partial class AIView
 
     private static EBuffType GetPurpose(SkillTable.SkillData skill)
     {
-        var effects = SkillUtility.GetChainedSkills(skill.ID).Select(SkillTable.GetTableRow).OfType<SkillTable.SkillData>()
-            .SelectMany(step => step.BuffID01.Concat(step.BuffID02)).Select(id => SkillBuffTable.GetTableRow(id).GetBuffType()).ToHashSet();
+        var effects = SkillUtility.GetEffects(skill.ID);
         return Array.Find(Purposes, effects.Contains);
     }
 

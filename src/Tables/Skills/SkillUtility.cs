@@ -26,6 +26,10 @@ public static class SkillUtility
     /// <summary>Returns the skill and all skills that follow it.</summary>
     public static HashSet<int> GetChainedSkills(int skillId) => GetChainedSkills([skillId]);
 
+    /// <summary>Returns what the skill and all skills that follow it do.</summary>
+    public static HashSet<EBuffType> GetEffects(int skillId) => [.. GetChainedSkills(skillId).Select(SkillTable.GetTableRow).OfType<SkillTable.SkillData>()
+        .SelectMany(static step => step.BuffID01.Concat(step.BuffID02)).Select(static id => SkillBuffTable.GetTableRow(id).GetBuffType())];
+
     public static HashSet<int> GetChainedSkillsOfAllLevels(int skillId) =>
         GetChainedSkills((SkillLevelTable.Get()?.Rows ?? []).Where(row => row.InitialSkillID == skillId).Select(row => row.ApplySkillID));
 

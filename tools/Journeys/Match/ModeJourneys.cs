@@ -166,6 +166,29 @@ internal static class ModeJourneys
         game.Check(!game.IsShown("INGAMEUI:MSG_REVERSED"));
     }
 
+    /// <summary>A player who notices it can answer by a click on the other side, as with the keys.</summary>
+    [Journey("Rules")]
+    private static void Clicks_lead_to_the_other_side_while_left_and_right_are_swapped(Driver game)
+    {
+        var match = new PlayedMatch(game, "--mode 2001", PlayedMatch.Quiet);
+        match.WaitForStart();
+        foreach (var thing in match.Core.GetTileObjects<TileObjectBase>().ToList())
+            match.Core.RemoveObjectFromTile(match.Core.TileAt(thing.Coordinate), thing, isRemoveInMatch: true);
+        var start = new StCellCoord(match.Core.Width / 2, match.Core.Height / 2);
+        Put(match, match.Me, start);
+        game.Run(1);
+        ClickAt(start + (3, 0));
+        game.Run(0.2f);
+        match.Core.AppendBuffs(match.Me, skillId: 0, EBuffGoodness.kBad, duration: 8, match.Core.CurrentTimestamp, EBuffType.kReverseController);
+        game.Until(() => match.Me.TargetCoord.X < start.X);
+        Put(match, match.Me, start);
+        ClickAt(start + (-2, 1));
+        game.Run(2);
+        game.Equal(start + (2, -1), match.Me.TargetCoord);
+
+        void ClickAt(StCellCoord cell) => game.Tell(game.ClickAt(match.Stage.Presentation.View.ToCanvas(cell.Center)));
+    }
+
     [Journey("Rules")]
     private static void Takes_the_vaccine(Driver game)
     {

@@ -10,7 +10,7 @@ namespace Kiv.Client.Match;
 /// <summary>
 /// Walks the player to the cell that the user clicks or touches. While the pointer is held, it searches the path again whenever something
 /// on the board has changed. After the release the player walks to the end of the path. A click on the cell where the player stands turns
-/// them to the side that was clicked.
+/// them to the side that was clicked. While left and right are exchanged, the player walks to the cell on the other side of them.
 /// </summary>
 public sealed class PadWalker : IDisposable
 {
@@ -29,6 +29,8 @@ public sealed class PadWalker : IDisposable
     private readonly Queue<StCellCoord> _open = new();
     private readonly CellSteering _steering = new();
     private (StCellCoord Start, StCellCoord Target, bool InTheAir, bool IgnoresBubbles)? _searched;
+    private (StCellCoord Cell, bool IsReversed, StCellCoord Goal)? _pressed;
+    private bool _isReversed;
     private StCellCoord _left;
     private Vector2 _last;
     private float _stuck;
@@ -53,6 +55,9 @@ public sealed class PadWalker : IDisposable
     public void Update(Func<Touch, bool> takes)
     {
         Angle = null;
+        if (Player.HasReverseController && !_isReversed && _way.Count > 0)
+            FindWay(GetOpposite(_way[^1]));
+        _isReversed = Player.HasReverseController;
         foreach (var touch in _host.Input.Touches)
         {
             if (!touch.IsDown || !takes(touch) || _aim.GetCellAt(touch.Position) is not { } cell)
@@ -60,7 +65,7 @@ public sealed class PadWalker : IDisposable
             if (touch.IsNew && _way.Count == 0 && cell == Player.TargetCoord)
                 TurnTo(_aim.GetPlaceAt(touch.Position));
             else
-                FindWay(cell);
+                FindWay(GetGoal(cell, touch.IsNew));
         }
         if (Angle == null)
             Steer();
@@ -123,6 +128,24 @@ public sealed class PadWalker : IDisposable
         if (_way.Count == 1 && cell == _way[0])
             _left = cell;
         Angle = _steering.Steer(Player, _left, _way[0], isEnd: _way.Count == 1)?.ToAngle();
+        // The match turns each direction round, so the opposite one keeps the player on the path.
+        if (_isReversed)
+            Angle = (Angle + 180) % 360;
+    }
+
+    /// <summary>The goal stays the same while the pointer rests, although the player comes nearer or moves away.</summary>
+    private StCellCoord GetGoal(StCellCoord cell, bool isNew)
+    {
+        if (isNew || _pressed is not { } pressed || (pressed.Cell, pressed.IsReversed) != (cell, _isReversed))
+            _pressed = pressed = (cell, _isReversed, _isReversed ? GetOpposite(cell) : cell);
+        return pressed.Goal;
+    }
+
+    /// <summary>The cell that is as far from the player on the other side, or the last one before the edge of the board.</summary>
+    private StCellCoord GetOpposite(StCellCoord cell)
+    {
+        var (core, here) = (_input.Core, Player.TargetCoord);
+        return new(Math.Clamp(2 * here.X - cell.X, 0, core.Width - 1), Math.Clamp(2 * here.Y - cell.Y, 0, core.Height - 1));
     }
 
     /// <summary>
