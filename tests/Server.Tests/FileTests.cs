@@ -1,11 +1,14 @@
 using System.Net;
 using System.Text;
+using Microsoft.Data.Sqlite;
 
 namespace Kiv.Server.Tests;
 
 public sealed class FileTests : ServerTest
 {
     private const int Limit = 600_000;
+
+    private string FileFolder => Directory.GetDirectories(Folder, "files-*").Single();
 
     [Theory]
     [InlineData(true)]
@@ -44,11 +47,20 @@ public sealed class FileTests : ServerTest
             Open(i % 3 == 0 ? "GET" : i % 3 == 1 ? "GET / HTTP/1.1\r\n\r\n" : $"PUT {bait.AbsolutePath} HTTP/1.1\r\nContent-Length: 2\r\n\r\nh");
         World.Network.Caller = IPAddress.Loopback;
         upload.Send("i"u8);
-        var download = Open($"GET {url.AbsolutePath} HTTP/1.1\r\n\r\n");
+        Assert.StartsWith("HTTP/1.1 200", Answer(upload));
+        Assert.EndsWith("\r\n\r\nhi", Answer(Open($"GET {url.AbsolutePath} HTTP/1.1\r\n\r\n")));
 
-        var answer = new byte[1000];
-        var length = download.Receive(answer);
-        Assert.EndsWith("\r\n\r\nhi", Encoding.ASCII.GetString(answer, 0, length + download.Receive(answer.AsSpan(length))));
+        // The upload is written on another thread, so this waits in real time.
+        string Answer(IStreamLink link)
+        {
+            var (answer, length) = (new byte[1000], 0);
+            Assert.True(SpinWait.SpinUntil(() =>
+            {
+                World.Run();
+                return (length = link.Receive(answer)) > 0;
+            }, TimeSpan.FromSeconds(20)));
+            return Encoding.ASCII.GetString(answer, 0, length + link.Receive(answer.AsSpan(length)));
+        }
 
         IStreamLink Open(string text)
         {
@@ -80,10 +92,62 @@ public sealed class FileTests : ServerTest
 
         string Reserve() => ann.Succeed<SCQuestionnarieUrl>(new CSQuestionnarieUrl()).url;
 
-        string Keep(ProtocolClient player) => With(player, one => FileStore.Keep(one, "picture", kept));
+        string Keep(ProtocolClient player) => With(player, one => FileStore.Keep(one, "test", kept));
+    }
+
+    [Fact]
+    public async Task Files_survive_the_move_out_of_the_database_and_others_are_cleared_away()
+    {
+        var ann = World.AddPlayer("Ann");
+        using var http = new HttpClient(World.Http);
+        var ids = (string[])[new('a', 32), new('b', 32)];
+        World.Stop();
+        using (var database = new SqliteConnection($"Data Source={Path.Combine(Folder, "server.db")};Pooling=false"))
+        {
+            database.Open();
+            using var command = database.CreateCommand();
+            // This is what earlier versions stored.
+            command.CommandText = string.Concat(ids.Select(id =>
+                $$"""INSERT INTO documents VALUES ('file', '{{id}}', '{"Owner":"{{ann.OpenId}}","Purpose":"picture","IsUploaded":true,"IsKept":true}');"""))
+                + $$"""
+                INSERT INTO documents VALUES ('file-bytes', '{{ids[0]}}', CAST(x'FF00FE' AS TEXT));
+                INSERT INTO documents VALUES ('file-content', '{{ids[1]}}', '{"Bytes":"/wD+"}');
+                """;
+            command.ExecuteNonQuery();
+        }
+        // An earlier start was killed just after it had written this file.
+        var leftover = Path.Combine(FileFolder, $"{ids[0]}.00000000");
+        File.WriteAllBytes(leftover, [1]);
+        World.Start();
+        World.Connect().Login(ann.OpenId);
+        World.Run(0.1);
+
+        foreach (var id in ids)
+            Assert.Equal([0xFF, 0x00, 0xFE], await http.GetByteArrayAsync(World.Server.Run(call => FileStore.UrlOf(call, World.Server.Online.First(), id))));
+        Assert.Equal(2, Directory.GetFiles(FileFolder).Length);
+        Assert.False(File.Exists(leftover));
+    }
+
+    [Fact]
+    public async Task Twenty_voice_memos_of_a_player_are_kept()
+    {
+        var ann = World.AddPlayer("Ann");
+        using var http = new HttpClient(World.Http);
+        var urls = new List<string>();
+        for (var i = 0; i < 22; i++)
+        {
+            urls.Add(ann.Succeed<SCFileUploadUrl>(new CSFileUploadUrl { file_upload_type = FileUploadType.FUT_VOICE }).upload_url[0]);
+            await http.PutAsync(urls[i], new ByteArrayContent([(byte)i]));
+            ann.Succeed<SCFileUploadComplete>(new CSFileUploadComplete { file_upload_type = FileUploadType.FUT_VOICE, upload_url = { urls[i] } });
+        }
+        var left = new List<HttpStatusCode>();
+        foreach (var url in urls)
+            left.Add((await http.GetAsync(url)).StatusCode);
+        Assert.Equal([HttpStatusCode.NotFound, HttpStatusCode.NotFound, .. Enumerable.Repeat(HttpStatusCode.OK, 20)], left);
+        Assert.Equal(20, Directory.GetFiles(FileFolder).Length);
     }
 
     [Handler]
     private static SCQuestionnarieUrl GiveAddress(Call call, CSQuestionnarieUrl request) =>
-        new() { url = FileStore.UrlOf(call, FileStore.Reserve(call.Me, "picture", Limit)) };
+        new() { url = FileStore.UrlOf(call, FileStore.Reserve(call.Me, "test", Limit)) };
 }

@@ -1,3 +1,4 @@
+using System.Globalization;
 using System.Net;
 using Kiv.Tables.Config;
 using Kiv.Tables.Texts;
@@ -181,17 +182,33 @@ public sealed class LoginTests : ServerTest
     }
 
     [Fact]
-    public void An_address_makes_sixty_accounts_at_once_and_then_one_in_two_minutes()
+    public void A_crowd_of_tickets_from_one_address_keeps_nobody_else_out()
     {
+        World.Server.Switches.Capacity = 100;
         World.Network.Caller = IPAddress.Parse("192.0.2.1");
+        var stranger = World.Connect();
+        for (var i = 0; i < 1200; i++)
+            stranger.Ask<SCTryLoginWithTicket>(new CSTryLoginWithTicket());
+        World.Network.Caller = IPAddress.Parse("192.0.2.2");
+        World.Connect().Succeed<SCTryLoginWithTicket>(new CSTryLoginWithTicket());
+        World.Connect().Signup("ann", "Ann");
+    }
+
+    [Theory]
+    [InlineData("192.0.2.1", "192.0.2.2")]
+    [InlineData("2001:db8:1::{0}", "2001:db8:2::1")]
+    [InlineData("2001:db8:1:{0}::1", "2001:db8:2::1")]
+    public void An_address_makes_sixty_accounts_at_once_and_then_one_in_two_minutes(string crowded, string other)
+    {
         Assert.Equal(60, Enumerable.Range(0, 70).Count(number => SignUp(number) == EC_OK));
         World.Run(125);
         Assert.Equal((EC_OK, EC_LOGIN_TICKET_NO_SERVER), (SignUp(70), SignUp(71)));
-        World.Network.Caller = IPAddress.Parse("192.0.2.2");
+        crowded = other;
         Assert.Equal(EC_OK, SignUp(72));
 
         ErrorCode SignUp(int number)
         {
+            World.Network.Caller = IPAddress.Parse(string.Format(CultureInfo.InvariantCulture, crowded, number));
             using var client = World.Connect();
             return client.Ask<SCSignup>(ProtocolClient.SignupOf($"player{number}", $"player{number}")).result;
         }

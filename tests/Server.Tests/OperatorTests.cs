@@ -1,3 +1,4 @@
+using System.Net;
 using System.Text;
 using static Kiv.Protocol.RegularMailing;
 
@@ -36,11 +37,19 @@ public sealed class OperatorTests : ServerTest
     public void Several_reports_mute_for_an_hour_and_unfounded_ones_pause_their_sender()
     {
         var (ann, judges) = (World.AddPlayer("Ann"), AddJudges());
+        Assert.Equal(EC_REPORT_ABUSE_INVALID_INDEX, Report(judges[0], ann));
+        foreach (var member in judges.Append(ann))
+            member.Send(new ChannelMessage { channel = "1", join = true });
+        World.Run(0.1);
+        ann.Send(new ChannelMessage { channel = "1", tiny_chat_message = new() { msg = "Boo" } });
+        World.Run(0.1);
         judges.ForEach(judge => Report(judge, ann));
         Assert.Equal(With(ann, account => account.Call.Now) + 3600, ann.Take<SCNotifyChatBanned>().chat_banned_until_ts);
         Assert.Equal([REPORT_CHAT_BLOCKED], Mails(ann));
         Assert.Contains("chat Ann: \"Boo\"", Type("reports"));
 
+        judges.ForEach(judge => Report(judge, ann));
+        Assert.Empty(ann.Inbox.OfType<SCNotifyChatBanned>());
         Type("restore chat Ann");
         Assert.Equal(0, ann.Take<SCNotifyChatBanned>().chat_banned_until_ts);
         for (var i = 0; i < 2; i++)
@@ -59,7 +68,7 @@ public sealed class OperatorTests : ServerTest
     }
 
     [Fact]
-    public void Three_reports_delete_a_profile_picture_unless_the_operator_has_cleared_it()
+    public void Three_reports_hide_a_profile_picture_until_the_operator_decides()
     {
         var (ann, judges) = (World.AddPlayer("Ann", account => account.Profile.PhotoId = "cleared"), AddJudges());
         judges[..2].ForEach(ReportPhoto);
@@ -72,11 +81,28 @@ public sealed class OperatorTests : ServerTest
         With(ann, account => account.Profile.PhotoId = "next");
         judges.ForEach(ReportPhoto);
         Assert.Null(With(ann, account => account.Profile.PhotoId));
-        Assert.Equal([REPORT_MAIN_PICTURE_DELETED, REPORT_MAIN_PICTURE_DELETED], Mails(ann));
-        ReportPhoto(judges[0]);
-        Assert.Equal("Nothing is reported.", Type("reports"));
+        Assert.Contains("photo Ann (hidden): http", Type("reports"));
+        Type("restore photo Ann");
+        Assert.Equal("next", With(ann, account => account.Profile.PhotoId));
+        Assert.Equal([REPORT_MAIN_PICTURE_DELETED, REPORT_PHOTO_HIDDEN, REPORT_PHOTO_UNHIDDEN], Mails(ann));
 
         void ReportPhoto(ProtocolClient judge) => Assert.Equal(EC_OK, Report(judge, ann, about: ReportAbuseTarget.RAT_MAIN_PICTURE));
+    }
+
+    [Theory]
+    [InlineData(true, "192.0.2.1", "192.0.2.1", "192.0.2.2")]
+    [InlineData(true, "2001:db8:1:1::1", "2001:db8:1:2::1", "192.0.2.2")]
+    [InlineData(false, "192.0.2.1", "192.0.2.2", "192.0.2.3")]
+    public void Accounts_of_one_address_and_new_accounts_are_one_witness(bool havePlayed, params string[] addresses)
+    {
+        var ann = World.AddPlayer("Ann");
+        var post = Post(ann, ann, "Hello");
+        foreach (var (number, address) in addresses.Index())
+        {
+            World.Network.Caller = IPAddress.Parse(address);
+            Report(World.AddPlayer($"Judge{number}", account => MakeWitness(account, havePlayed)), ann, article: post);
+        }
+        Assert.False(Board(ann).Single().is_banned);
     }
 
     [Fact]
@@ -178,7 +204,11 @@ public sealed class OperatorTests : ServerTest
 
     private string Type(string line) => World.Server.Run(call => Commands.Run(call, line));
 
-    private List<ProtocolClient> AddJudges() => [.. Enumerable.Range(1, 3).Select(number => World.AddPlayer($"Judge{number}"))];
+    private List<ProtocolClient> AddJudges() =>
+        [.. Enumerable.Range(1, 3).Select(number => World.AddPlayer($"Judge{number}", account => MakeWitness(account)))];
+
+    private static void MakeWitness(Account account, bool hasPlayed = true) =>
+        (account.Profile.RegisteredAt, account.Get<MatchRecords>().LastMap) = (account.Call.Now - 30 * 24 * 60 * 60, hasPlayed ? 1 : 0);
 
     private static int Post(ProtocolClient writer, ProtocolClient owner, string text)
     {

@@ -1,3 +1,5 @@
+using System.Net;
+
 namespace Kiv.Server.Tests;
 
 public sealed class ProfileTests : ServerTest
@@ -75,6 +77,26 @@ public sealed class ProfileTests : ServerTest
     }
 
     [Fact]
+    public void A_full_board_loses_the_posts_of_the_address_that_fills_it()
+    {
+        var (ann, bob) = Friends();
+        World.Network.Caller = IPAddress.Parse("192.0.2.1");
+        var trolls = Enumerable.Range(0, 3).Select(number => World.AddPlayer($"Troll{number}")).ToList();
+        World.Network.Caller = IPAddress.Parse("192.0.2.2");
+        var cat = World.AddPlayer("Cat");
+        // Ann follows Bob. The newest posts come first.
+        With(ann, account => account.Get<MessageBoard>().Posts =
+        [
+            .. trolls.SelectMany(troll => Enumerable.Repeat(troll, 20)).Append(cat).Concat(Enumerable.Repeat(bob, 39))
+                .Select((writer, index) => new BoardPost { Index = 1000 - index, WriterId = writer.OpenId }),
+        ]);
+        Assert.Equal(EC_OK, Post(trolls[0], ann, "Spam"));
+        Assert.Equal(EC_OK, Post(ann, ann, "Hello"));
+        var writers = With(ann, account => account.Get<MessageBoard>().Posts.ConvertAll(static post => post.WriterId));
+        Assert.Equal((39, 1, 1, 100), (writers.Count(bob.OpenId.Equals), writers.Count(cat.OpenId.Equals), writers.Count(ann.OpenId.Equals), writers.Count));
+    }
+
+    [Fact]
     public void A_proposal_that_runs_out_returns_its_ring_and_a_neighbour_says_yes()
     {
         var (ann, bob) = Friends();
@@ -113,6 +135,7 @@ public sealed class ProfileTests : ServerTest
         Assert.Equal(EC_UNREGISTER_INVALID_TYPE, ann.Ask<SCUnregisterAccount>(new CSUnregisterAccount { type = UnregisterAccountType.UAT_FINALIZE }).result);
         ann.Succeed<SCUnregisterAccount>(new CSUnregisterAccount { type = UnregisterAccountType.UAT_INITIALIZE });
         ann.Succeed<SCUnregisterAccount>(new CSUnregisterAccount { type = UnregisterAccountType.UAT_FINALIZE });
+        World.Run(0.1);
         Assert.Equal("Hi", bob.Succeed<SCArticleList>(new CSArticleList()).article_list.Single().content);
         Assert.Null(Partner(bob, bob).partner_info);
         var mails = With(bob, account => account.Get<Mailbox>().Boxes.Values.SelectMany(box => box).ToList());

@@ -105,6 +105,37 @@ public sealed class SocialTests : ServerTest
     }
 
     [Fact]
+    public void An_address_causes_only_so_many_messages_at_another_player()
+    {
+        var ann = Player("Ann");
+        World.Network.Caller = IPAddress.Parse("192.0.2.1");
+        var trolls = Enumerable.Range(0, 2).Select(number => Player($"Troll{number}")).ToList();
+        World.Network.Caller = IPAddress.Parse("192.0.2.2");
+        var bob = Player("Bob");
+
+        Assert.Equal([EC_OK, EC_OK, EC_OK, EC_FRIEND_REFUSE_REQUEST], Enumerable.Range(0, 4).Select(_ => FollowAndLeave(trolls[0])).ToList());
+        for (var i = 0; i < 300; i++)
+            trolls[i % 2].Send(new CSRedeemCoupon { coupon = "Ann" });
+        World.Run(1);
+        Assert.InRange(ann.Inbox.Count, 100, 250);
+        Assert.Equal(EC_OK, FollowAndLeave(bob));
+
+        ErrorCode FollowAndLeave(ProtocolClient fan)
+        {
+            var result = fan.Ask<SCFollowUser>(new CSFollowUser { follow_open_id = ann.OpenId }).result;
+            fan.Ask<SCUnFollowUser>(new CSUnFollowUser { open_id = ann.OpenId });
+            return result;
+        }
+    }
+
+    [Handler]
+    private static SCRedeemCoupon Poke(Call call, CSRedeemCoupon request)
+    {
+        call.FindByNickname(request.coupon)!.Push(new SCPairingQuit());
+        return new();
+    }
+
+    [Fact]
     public void News_of_a_reply_say_what_it_answers_until_the_one_who_said_it_is_gone()
     {
         var (ann, bob, eve) = (Player("Ann"), Player("Bob"), Player("Eve"));
@@ -114,6 +145,7 @@ public sealed class SocialTests : ServerTest
         Assert.Equal("Bob: Well played!<Reply>Thanks</Reply>", Read());
         bob.Succeed<SCUnregisterAccount>(new CSUnregisterAccount { type = UnregisterAccountType.UAT_INITIALIZE });
         bob.Succeed<SCUnregisterAccount>(new CSUnregisterAccount { type = UnregisterAccountType.UAT_FINALIZE });
+        World.Run(0.1);
         Assert.Equal("Thanks", Read());
 
         string Read() => eve.Succeed<SCFriendsSocialActions>(new CSFriendsSocialActions()).actions.Single().action_context;

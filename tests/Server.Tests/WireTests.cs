@@ -1,3 +1,4 @@
+using System.Globalization;
 using System.Net;
 using System.Text;
 
@@ -142,22 +143,27 @@ public sealed class WireTests
         Assert.Equal((SessionEventType.kRedirectSucceeded, SessionServer.MaxPeers), (_events[^1], _server.ConnectionCount));
     }
 
-    [Fact]
-    public void A_crowd_of_players_behind_one_address_keeps_nobody_else_out()
+    [Theory]
+    [InlineData("192.0.2.1")]
+    [InlineData("2001:db8:1:{0:x}::1")]
+    public void A_crowd_of_players_behind_one_address_keeps_nobody_else_out(string address)
     {
         _server.Received += (session, _, _) => session.IsTrusted = true;
         _client.Send(Message(0));
-        _network.Caller = IPAddress.Parse("192.0.2.1");
-        var crowd = Enumerable.Range(1, SessionServer.MaxPeers - 1).Select(_ => BeginRaw()).ToList();
+        var crowd = Enumerable.Range(1, SessionServer.MaxPeers - 1).Select(number =>
+        {
+            _network.Caller = IPAddress.Parse(string.Format(CultureInfo.InvariantCulture, address, number));
+            return BeginRaw();
+        }).ToList();
         Run(0.2);
         crowd.ForEach(raw => Open(raw, Message(1) with { seq = 1 }));
         Run(0.2);
         _network.Caller = IPAddress.Parse("192.0.2.2");
         var newcomer = Connect(_keys);
         // The players behind the first address go on trying to connect.
-        _network.Caller = IPAddress.Parse("192.0.2.1");
         Run(1, () =>
         {
+            _network.Caller = IPAddress.Parse(string.Format(CultureInfo.InvariantCulture, address, Random.Shared.Next(1, 10_000)));
             newcomer.Update();
             _network.Connect("server", _server.Port);
         });

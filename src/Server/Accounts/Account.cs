@@ -20,10 +20,12 @@ public sealed record Account(Call Call, string OpenId)
     public T Get<T>() where T : class, new() => Call.Data.GetOwn<T>(OpenId);
 
     /// <summary>
-    /// Sends the message after the commit if the player is logged in then. A lost connection delays it, but doesn't lose it.
+    /// Sends the message after the commit if the player is logged in then. A lost connection delays it, but doesn't lose it. Refuses a request
+    /// that sends messages to another player if too many have come from the same address.
     /// </summary>
     public void Push(object message)
     {
+        Call.CountMessageTo(OpenId);
         var envelope = SessionEnvelope.Of(message);
         Call.AfterCommit(() => Client?.Session.Send(envelope));
     }

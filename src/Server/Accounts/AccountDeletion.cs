@@ -15,17 +15,15 @@ public sealed record AccountDeleted(Account Account)
 }
 
 /// <summary>
-/// Raised for every remaining account after one was deleted, since any of them may still show something of the deleted one. This takes many
-/// transactions, so that other players don't have to wait.
+/// Raised for every remaining account after others were deleted, since any of them may still show something of the deleted ones. This takes
+/// many transactions, so that other players don't have to wait.
 /// </summary>
-public sealed record TracesRemoved(Account Account, string DeletedId);
+public sealed record TracesRemoved(Account Account, HashSet<string> DeletedIds);
 
 /// <summary>An account is deleted in two steps. Between them the client removes the account from the platform.</summary>
 [Stored("deletion", IsTransient = true)]
 internal sealed class AccountDeletion
 {
-    private static readonly TimeSpan LongestTurn = TimeSpan.FromMilliseconds(5);
-
     public bool HasBegun { get; set; }
 
     [Handler]
@@ -68,30 +66,37 @@ internal sealed class AccountDeletion
         call.Data.RemoveOwn(me.OpenId);
         call.Data.Remove<Profile>(me.OpenId);
         call.Data.Put(me.OpenId, new Traces());
-        RemoveTraces(call, me.OpenId);
+        call.AfterCommit(() => call.Server.RunInBackground(RemoveTraces));
     }
 
     [Listener]
-    private static void GoOn(Call call, ServerStarted started) => call.Data.Keys<Traces>().ForEach(deletedId => RemoveTraces(call, deletedId));
+    private static void GoOn(Call call, ServerStarted started) => call.AfterCommit(() => call.Server.RunInBackground(RemoveTraces));
 
-    private static void RemoveTraces(Call call, string deletedId)
+    /// <summary>
+    /// Goes through all accounts once for all that were deleted before. Those that are deleted meanwhile wait for the next search.
+    /// </summary>
+    private static bool RemoveTraces(Call call)
     {
         const int mostAtOnce = 100;
-        if (call.Data.Find<Traces>(deletedId) is not { } traces)
-            return;
-        var (keepers, end) = (new Queue<string>(call.Data.Keys<Profile>(traces.Next, mostAtOnce + 1)), call.Server.Uptime + LongestTurn);
-        for (var count = 0; count < mostAtOnce && call.Server.Uptime <= end && keepers.TryDequeue(out var id); count++)
+        var search = call.Data.Get<TraceSearch>();
+        if (search.DeletedIds.Count == 0)
+            search.DeletedIds = [.. call.Data.Keys<Traces>()];
+        if (search.DeletedIds.Count == 0)
+            return false;
+        var keepers = new Queue<string>(call.Data.Keys<Profile>(search.Next, mostAtOnce + 1));
+        for (var count = 0; count < mostAtOnce && call.Server.HasTime && keepers.TryDequeue(out var id); count++)
         {
             if (call.Find(id) is { } keeper)
-                call.Raise(new TracesRemoved(keeper, deletedId));
+                call.Raise(new TracesRemoved(keeper, search.DeletedIds));
         }
-        if (!keepers.TryPeek(out var next))
+        search.Next = keepers.FirstOrDefault("");
+        if (keepers.Count == 0)
         {
-            call.Data.Remove<Traces>(deletedId);
-            return;
+            foreach (var deletedId in search.DeletedIds)
+                call.Data.Remove<Traces>(deletedId);
+            search.DeletedIds = [];
         }
-        traces.Next = next;
-        call.Later(3 * LongestTurn, later => RemoveTraces(later, deletedId));
+        return true;
     }
 
     /// <summary>If the master leaves, the member who joined first becomes the master.</summary>
@@ -117,21 +122,24 @@ internal sealed class AccountDeletion
     [Listener]
     private static void Forget(Call call, TracesRemoved removed)
     {
-        var (circle, deletedId) = (removed.Account.Get<Circle>(), removed.DeletedId);
-        if (circle.Fans.Remove(deletedId))
-            removed.Account.Push(new SCNotifyUnFollow { open_id = deletedId });
-        circle.Followed.Remove(deletedId);
-        circle.Favourites.Remove(deletedId);
-        circle.Blocked.Remove(deletedId);
-        removed.Account.Get<Flowers>().Senders.Remove(deletedId);
+        var (circle, deletedIds) = (removed.Account.Get<Circle>(), removed.DeletedIds);
+        foreach (var lostFan in circle.Fans.FindAll(deletedIds.Contains))
+            removed.Account.Push(new SCNotifyUnFollow { open_id = lostFan });
+        foreach (var list in (List<string>[])[circle.Fans, circle.Followed, circle.Favourites, circle.Blocked])
+            list.RemoveAll(deletedIds.Contains);
+        deletedIds.ToList().ForEach(id => removed.Account.Get<Flowers>().Senders.Remove(id));
     }
 
-    /// <summary>
-    /// The account with which the search for a deleted account's traces continues. It is stored under the deleted account's id.
-    /// </summary>
+    /// <summary>Stored under the id of a deleted account until no other account shows anything of it.</summary>
     [Stored("traces")]
-    private sealed class Traces
+    private sealed class Traces;
+
+    [Stored("trace-search")]
+    private sealed class TraceSearch
     {
+        public HashSet<string> DeletedIds { get; set; } = [];
+
+        /// <summary>The account with which the search continues.</summary>
         public string Next { get; set; } = "";
     }
 }

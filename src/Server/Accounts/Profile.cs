@@ -50,6 +50,9 @@ public sealed class Access
     /// <summary>A plain hash is enough, since the secret is long and random.</summary>
     public byte[] SecretHash { get; set; } = [];
 
+    /// <summary>Null before the first login. See <see cref="Shares"/>.</summary>
+    public string? Share { get; set; }
+
     public UserBanReason BanReason { get; set; }
     public long BannedUntil { get; set; }
 }

@@ -77,8 +77,10 @@ internal sealed class Channels
     {
         if (!IsMember(account, message.channel))
             return EC_ALREADY_LEFT;
-        if (ChatRules.Admit(account, message.tiny_chat_message) == EC_OK)
-            Tell(account, new ChannelMessage { channel = message.channel, tiny_chat_message = message.tiny_chat_message });
+        if (ChatRules.Admit(account, message.tiny_chat_message) != EC_OK)
+            return null;
+        Tell(account, new ChannelMessage { channel = message.channel, tiny_chat_message = message.tiny_chat_message });
+        SaidLines.Note(account, message.tiny_chat_message.msg, Members[message.channel]);
         return null;
     }
 

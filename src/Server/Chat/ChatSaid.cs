@@ -14,8 +14,10 @@ public sealed record ChatSaid(Account Sender, CSChatMessage Request)
     /// <summary>Sends the line to these players. Include the sender, whose client shows the line only when it comes back.</summary>
     public void PassTo(IEnumerable<string> openIds)
     {
-        foreach (var openId in openIds.Distinct())
+        var hearers = openIds.Distinct().ToList();
+        foreach (var openId in hearers)
             new Account(Sender.Call, openId).Push(new SCChatMessage { chat_type = Request.chat_type, chat_msg = Request.chat_msg });
+        SaidLines.Note(Sender, Request.chat_msg.msg, hearers);
     }
 
     [Handler]

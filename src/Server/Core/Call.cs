@@ -86,5 +86,14 @@ public sealed class Call
         });
     }
 
+    internal void CountMessageTo(string openId)
+    {
+        if (_client?.OpenId is not { } sender || sender == openId || Server.FindClient(openId) == null)
+            return;
+        var (quota, key) = (Server.Service<Quotas>().Messages, (Shares.Of(_client.Session.Origin, sender), openId));
+        Refusal.If(quota.IsUsedUp(key, Server.Uptime), EC_NOT_PASSED_MSG_INTERVAL);
+        quota.Use(key, Server.Uptime);
+    }
+
     internal void RunAfterCommit() => _afterCommit.ForEach(action => action.SafeInvoke());
 }

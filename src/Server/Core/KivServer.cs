@@ -34,6 +34,8 @@ public sealed partial class KivServer : IDisposable
         {
             _sessions = new SessionServer(network, options.Address, _database.Keys, options.Time) { IsBanned = Switches.BannedAddresses.Contains };
             FileServer = new FileServer(this, network);
+            FileStore.LeaveDatabase(this);
+            _database.Compact();
             Run(Begin);
         }
         catch (Exception error)
@@ -72,12 +74,15 @@ public sealed partial class KivServer : IDisposable
 
     internal FileServer FileServer { get; }
 
+    /// <summary>The folder for uploaded files. Its name belongs to the database, so another database never takes these files for its own.</summary>
+    internal string FileFolder => Path.Combine(Options.Folder, $"files-{Convert.ToHexStringLower(_database.Keys.PublicKey.AsSpan(0, 4))}");
+
     /// <summary>How long the loop may wait for the network.</summary>
     internal TimeSpan IdleTime
     {
         get
         {
-            var longest = TimeSpan.FromMilliseconds(_sessions.IsBehind ? 0 : Stepping != null ? 4 : 250);
+            var longest = TimeSpan.FromMilliseconds(_sessions.IsBehind || FileServer.IsBehind ? 0 : Stepping != null ? 4 : 250);
             return _timers.TryPeek(out _, out var next) ? TimeSpan.FromTicks(Math.Clamp((next.Due - Uptime).Ticks, 0, longest.Ticks)) : longest;
         }
     }

@@ -29,60 +29,56 @@ internal sealed class FileServer(KivServer server, INetwork network) : IDisposab
 
     public int Port => _listener.Port;
 
-    public (HttpStatusCode Status, byte[] Body) Respond(string method, string path, byte[] body) => server.Run<(HttpStatusCode, byte[])>(call =>
-    {
-        var id = FileStore.IdOf(path);
-        if (method == "GET")
-            return id != null && FileStore.Read(call, id) is { } bytes ? (HttpStatusCode.OK, bytes) : (HttpStatusCode.NotFound, []);
-        var status = method == "PUT" ? FileStore.CheckUpload(call, id, body.Length) : HttpStatusCode.MethodNotAllowed;
-        if (status == HttpStatusCode.OK)
-            FileStore.Write(call, id!, body);
-        return (status, []);
-    });
+    /// <summary>Whether the last update left something to do. The next one should then follow at once.</summary>
+    public bool IsBehind { get; private set; }
 
     public void Update()
     {
         for (var count = 0; count < AcceptedPerStep && _listener.Accept() is { } link; count++)
         {
-            if (server.Switches.BannedAddresses.Contains(Origin.AddressOf(link.Remote.Address)))
+            var exchange = new Exchange(link, server.Uptime + Patience);
+            if (server.Switches.BannedAddresses.Contains(exchange.Origin.Address))
                 link.Dispose();
             else
-                _exchanges.Add(new Exchange(link, server.Uptime + Patience));
+                _exchanges.Add(exchange);
         }
         // Closes a connection of the address that has the most of them, if possible one that hasn't sent a valid path.
         while (_exchanges.Count > MostConnections)
-            End(Crowds().MaxBy(crowd => crowd.Count())!.MinBy(exchange => exchange.IsTransferring)!);
-        while (_exchanges.Sum(exchange => exchange.BytesHeld) > MostBytesHeld)
-            End(Crowds().MaxBy(crowd => crowd.Sum(exchange => exchange.BytesHeld))!.MaxBy(exchange => exchange.BytesHeld)!);
+            End(Origin.CrowdIn(_exchanges, static exchange => exchange.Origin).MinBy(static exchange => exchange.IsTransferring)!);
+        while (_exchanges.Sum(static exchange => exchange.BytesHeld) > MostBytesHeld)
+        {
+            var crowd = Origin.CrowdIn(_exchanges, static exchange => exchange.Origin, static exchange => exchange.BytesHeld);
+            End(crowd.MaxBy(static exchange => exchange.BytesHeld)!);
+        }
         Transfer();
-
-        IEnumerable<IGrouping<IPAddress, Exchange>> Crowds() => _exchanges.GroupBy(exchange => exchange.Origin);
     }
 
     public void Dispose()
     {
         _listener.Dispose();
-        _exchanges.ForEach(exchange => exchange.Link.Dispose());
+        _exchanges.ForEach(static exchange => exchange.Dispose());
     }
 
     /// <summary>Serves the connections in turn. Those that were not reached in this step are the first in the next.</summary>
     private void Transfer()
     {
         var end = server.Uptime + LongestTurn;
-        for (var left = _exchanges.Count; left > 0 && _exchanges.Count > 0 && server.Uptime <= end; left--)
+        var left = _exchanges.Count;
+        for (; left > 0 && _exchanges.Count > 0 && server.Uptime <= end; left--)
         {
             var exchange = _exchanges[0];
             _exchanges.RemoveAt(0);
             if (Continue(exchange))
                 _exchanges.Add(exchange);
             else
-                exchange.Link.Dispose();
+                exchange.Dispose();
         }
+        IsBehind = _exchanges.Count > 0 && (left > 0 || _exchanges.Exists(static exchange => exchange.IsBehind));
     }
 
     private void End(Exchange exchange)
     {
-        exchange.Link.Dispose();
+        exchange.Dispose();
         _exchanges.Remove(exchange);
     }
 
@@ -93,12 +89,12 @@ internal sealed class FileServer(KivServer server, INetwork network) : IDisposab
         {
             for (var reads = 0; reads < 64 && exchange.Receive(); reads++)
             {
-                if (!exchange.IsAnswered)
-                    Read(exchange);
                 // Reads the rest of a refused upload and drops it. Otherwise the client would see a broken connection instead of the
                 // answer.
                 if (exchange.IsAnswered)
                     exchange.Incoming.Remove(exchange.Incoming.Length);
+                else if (!exchange.IsStoring)
+                    Read(exchange);
             }
             exchange.Send();
             if (exchange.BytesMoved >= LeastProgress)
@@ -119,13 +115,45 @@ internal sealed class FileServer(KivServer server, INetwork network) : IDisposab
         {
             var status = server.Run(call => FileStore.CheckUpload(call, FileStore.IdOf(upload.Path), upload.Length));
             if (status != HttpStatusCode.OK)
-                exchange.Answer((status, []));
+                exchange.Answer(status);
             // A new upload to the same path ends the earlier one. The client may have lost its connection and started again.
             else if (_exchanges.Find(other => !other.IsAnswered && other.Head?.Path == upload.Path) is { } earlier)
                 End(earlier);
         }
-        if (!exchange.IsAnswered && exchange.Head is { } head && exchange.Incoming.Length >= head.Length)
-            exchange.Answer(Respond(head.Method, head.Path, exchange.Incoming.Bytes[..(int)head.Length].ToArray()));
+        if (exchange.IsAnswered || exchange.Head is not { } head || exchange.Incoming.Length < head.Length)
+            return;
+        var id = FileStore.IdOf(head.Path) ?? "";
+        if (head.Method == "PUT")
+            Store(exchange, id, exchange.Incoming.Bytes[..(int)head.Length].ToArray());
+        else if (head.Method == "GET")
+            exchange.Answer(server.Run(call => FileStore.Open(call, id)));
+        else
+            exchange.Answer(HttpStatusCode.MethodNotAllowed);
+    }
+
+    /// <summary>Writes an upload on another thread, because players in a match would notice the wait for the disk.</summary>
+    private void Store(Exchange exchange, string id, byte[] bytes)
+    {
+        exchange.IsStoring = true;
+        var purpose = server.Run(call => FileStore.Find(call, id)?.Purpose);
+        Task.Run(() =>
+        {
+            string? name = null;
+            try
+            {
+                bytes = FileStore.Clean(purpose, bytes);
+                name = FileStore.Save(server, id, bytes);
+            }
+            catch (Exception error)
+            {
+                Debug.LogException(error);
+            }
+            return server.Post(call =>
+            {
+                var status = name == null ? HttpStatusCode.InsufficientStorage : FileStore.Accept(call, id, name, bytes.Length);
+                call.AfterCommit(() => exchange.Answer(status));
+            });
+        });
     }
 
     private static Head? ReadHead(ByteQueue incoming)
@@ -146,25 +174,34 @@ internal sealed class FileServer(KivServer server, INetwork network) : IDisposab
 
     private sealed record Head(string Method, string Path, long Length);
 
-    private sealed class Exchange(IStreamLink link, TimeSpan deadline)
+    private sealed class Exchange(IStreamLink link, TimeSpan deadline) : IDisposable
     {
-        public IStreamLink Link => link;
-        private ReadOnlyMemory<byte> _head;
-        private ReadOnlyMemory<byte> _body;
+        private const int MostPartsAtOnce = 16;
 
-        public IPAddress Origin { get; } = Wire.Origin.AddressOf(link.Remote.Address);
+        private readonly byte[] _buffer = new byte[64 << 10];
+        private ReadOnlyMemory<byte> _part;
+        private Stream? _body;
+
+        public Origin Origin { get; } = new(link.Remote.Address);
         public TimeSpan Deadline { get; set; } = deadline;
 
         /// <summary>The number of bytes since the deadline was set.</summary>
         public int BytesMoved { get; set; }
 
-        public int BytesHeld => Incoming.Length + _head.Length + _body.Length;
+        public int BytesHeld => Incoming.Length;
         public ByteQueue Incoming { get; } = new();
         public Head? Head { get; set; }
+
+        /// <summary>The upload is complete, and is being written to the disk.</summary>
+        public bool IsStoring { get; set; }
+
         public bool IsAnswered { get; private set; }
 
-        /// <summary>The server is receiving an allowed upload or sending an answer.</summary>
-        public bool IsTransferring => IsAnswered ? _body.Length > 0 : Head != null;
+        /// <summary>The server is receiving an allowed upload or sending a file.</summary>
+        public bool IsTransferring => IsAnswered ? _body != null : Head != null;
+
+        /// <summary>The connection would have taken more of the file, but it was the turn of others.</summary>
+        public bool IsBehind { get; private set; }
 
         public bool Receive()
         {
@@ -176,24 +213,40 @@ internal sealed class FileServer(KivServer server, INetwork network) : IDisposab
 
         public void Send()
         {
-            Send(ref _head);
-            if (_head.IsEmpty)
-                Send(ref _body);
+            var parts = 0;
+            for (; parts < MostPartsAtOnce && HasPart(); parts++)
+            {
+                var sent = link.Send(_part.Span);
+                _part = _part[sent..];
+                BytesMoved += sent;
+                if (!_part.IsEmpty)
+                    break;
+            }
+            IsBehind = parts == MostPartsAtOnce;
         }
 
-        public void Answer((HttpStatusCode Status, byte[] Body) answer)
+        public void Answer(Stream? file) => Answer(file == null ? HttpStatusCode.NotFound : HttpStatusCode.OK, file);
+
+        public void Answer(HttpStatusCode status, Stream? body = null)
         {
-            IsAnswered = true;
-            _head = Encoding.ASCII.GetBytes($"HTTP/1.1 {(int)answer.Status} {answer.Status}\r\nContent-Length: {answer.Body.Length}\r\n"
+            (IsAnswered, _body) = (true, body);
+            Incoming.Remove(Incoming.Length);
+            _part = Encoding.ASCII.GetBytes($"HTTP/1.1 {(int)status} {status}\r\nContent-Length: {body?.Length ?? 0}\r\n"
                 + "Content-Type: application/octet-stream\r\nX-Content-Type-Options: nosniff\r\nConnection: close\r\n\r\n");
-            _body = answer.Body;
         }
 
-        private void Send(ref ReadOnlyMemory<byte> part)
+        public void Dispose()
         {
-            var sent = part.IsEmpty ? 0 : link.Send(part.Span);
-            part = part[sent..];
-            BytesMoved += sent;
+            link.Dispose();
+            _body?.Dispose();
+        }
+
+        /// <summary>Reads the next part of the file if the last one was sent. Returns false at the end.</summary>
+        private bool HasPart()
+        {
+            if (_part.IsEmpty && _body != null)
+                _part = _buffer.AsMemory(0, _body.Read(_buffer));
+            return !_part.IsEmpty;
         }
     }
 }

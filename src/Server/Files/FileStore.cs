@@ -18,11 +18,20 @@ public sealed class StoredFile
 
     /// <summary>Null if the file is kept for good.</summary>
     public long? Expires { get; set; }
+
+    /// <summary>The name of the file in the folder. Its content never changes: a new content gets a new name.</summary>
+    public string? Name { get; set; }
+
+    public int Length { get; set; }
+
+    /// <summary>The share of the space to which the length was added. See <see cref="Shares"/>.</summary>
+    public string Share { get; set; } = "";
 }
 
 /// <summary>
 /// Files that clients upload and download by HTTP. An address can't be guessed, accepts one upload of a limited size, and is never used
 /// again. Store ids instead of addresses: each client may reach the server by another name, and the port may change with every start.
+/// The contents are in a folder beside the database. They are written before the database names them, and deleted after it has forgotten them.
 /// </summary>
 public static class FileStore
 {
@@ -30,8 +39,9 @@ public static class FileStore
 
     private const string Folder = "/files/";
     private const int IdLength = 32;
-    private const int MostReserved = 8;
+    private const int MostReserved = 8, MostKeptForTime = 20;
     private const long TimeToUpload = 10 * 60;
+    private const long SpaceForAll = 8L << 30, SpaceForShare = 1L << 30;
 
     /// <summary>
     /// Reserves space for one upload and returns the file's id. The space is freed after ten minutes unless the file is kept.
@@ -45,44 +55,68 @@ public static class FileStore
         var id = RandomNumberGenerator.GetHexString(IdLength, lowercase: true);
         own.Add(id);
         var expires = call.Now + TimeToUpload;
-        call.Data.Put(id, new StoredFile { Owner = owner.OpenId, Purpose = purpose, MaxLength = Math.Min(maxLength, MaxLength), Expires = expires });
+        call.Data.Put(id, new StoredFile
+        {
+            Owner = owner.OpenId, Purpose = purpose, MaxLength = Math.Min(maxLength, MaxLength), Expires = expires, Share = owner.Share(),
+        });
         return id;
     }
 
     /// <summary>
     /// Keeps the file that was uploaded to this address, for a time or for good, and returns its id. Refuses everything but a new upload by
-    /// the owner.
+    /// the owner. If the owner has too many files that are kept for a time, the oldest is deleted.
     /// </summary>
     public static string Keep(Account owner, string purpose, string? url, TimeSpan? lifetime = null)
     {
-        var id = IdOf(url) ?? throw new Refusal(EC_FILE_UPLOAD_INVALID_URL);
-        var file = Find(owner.Call, id);
+        var (call, id) = (owner.Call, IdOf(url) ?? throw new Refusal(EC_FILE_UPLOAD_INVALID_URL));
+        var file = Find(call, id);
         Refusal.Unless(file?.Owner == owner.OpenId && file.Purpose == purpose, EC_FILE_UPLOAD_INVALID_URL);
         Refusal.If(file.IsKept, EC_FILE_UPLOAD_ALREADY_EXIST);
         Refusal.Unless(file.IsUploaded, EC_FILE_UPLOAD_NO_PENDING);
-        (file.IsKept, file.Expires) = (true, owner.Call.Now + (long?)lifetime?.TotalSeconds);
+        (file.IsKept, file.Expires) = (true, call.Now + (long?)lifetime?.TotalSeconds);
+        foreach (var old in owner.Get<OwnFiles>().Ids.FindAll(old => Find(call, old) is { IsKept: true, Expires: not null }).SkipLast(MostKeptForTime))
+            Delete(call, old);
         return id;
     }
 
     public static StoredFile? Find(Call call, string id) => call.Data.Find<StoredFile>(id) is { } file && !(file.Expires <= call.Now) ? file : null;
 
-    public static byte[]? Read(Call call, string id) =>
-        Find(call, id) == null ? null : call.Data.Find<Content>(id)?.Bytes ?? call.Data.Find<TextualContent>(id)?.Bytes;
-
-    /// <summary>Replaces the content of a reserved file, for example with a cleaned copy of a picture.</summary>
-    public static void Write(Call call, string id, byte[] bytes)
+    /// <summary>Opens the file for reading. Returns null if it doesn't exist.</summary>
+    public static Stream? Open(Call call, string id)
     {
-        (Find(call, id) ?? throw new Refusal(EC_FILE_NOT_FOUND)).IsUploaded = true;
-        call.Data.Put(id, new Content { Bytes = bytes });
+        try
+        {
+            return Find(call, id) is { Name: { } name }
+                ? new FileStream(PathOf(call.Server, name), FileMode.Open, FileAccess.Read, FileShare.Read | FileShare.Delete) : null;
+        }
+        catch (IOException)
+        {
+            return null;
+        }
     }
+
+    public static byte[]? Read(Call call, string id)
+    {
+        using var file = Open(call, id);
+        if (file == null)
+            return null;
+        var bytes = new byte[file.Length];
+        file.ReadExactly(bytes);
+        return bytes;
+    }
+
+    /// <summary>Replaces the content of a reserved file. This waits for the disk, so it is only for small files.</summary>
+    public static void Write(Call call, string id, byte[] bytes) =>
+        SetContent(call, id, Find(call, id) ?? throw new Refusal(EC_FILE_NOT_FOUND), Save(call.Server, id, bytes), bytes.Length);
 
     public static void Delete(Call call, string id)
     {
         if (call.Data.Find<StoredFile>(id) is { } file)
+        {
             new Account(call, file.Owner).Get<OwnFiles>().Ids.Remove(id);
+            SetContent(call, id, file, null, 0);
+        }
         call.Data.Remove<StoredFile>(id);
-        call.Data.Remove<Content>(id);
-        call.Data.Remove<TextualContent>(id);
     }
 
     public static void DeleteAll(Account owner) => owner.Get<OwnFiles>().Ids.ToList().ForEach(id => Delete(owner.Call, id));
@@ -103,8 +137,90 @@ public static class FileStore
         null => HttpStatusCode.NotFound,
         { IsUploaded: true } => HttpStatusCode.Conflict,
         var file when length > file.MaxLength => HttpStatusCode.RequestEntityTooLarge,
-        _ => call.Data.HasRoomFor(length) ? HttpStatusCode.OK : HttpStatusCode.InsufficientStorage,
+        var file => HasRoom(call, file, length) ? HttpStatusCode.OK : HttpStatusCode.InsufficientStorage,
     };
+
+    /// <summary>
+    /// What is stored of an upload. Cameras add notes to a picture that others mustn't see. Of a file that is no picture, nothing is left.
+    /// </summary>
+    internal static byte[] Clean(string? purpose, byte[] upload) => purpose == Album.Purpose ? Jpeg.Clean(upload) ?? [] : upload;
+
+    /// <summary>Writes a content to the disk and returns the name of the new file. Any thread may call this.</summary>
+    internal static string Save(KivServer server, string id, byte[] bytes)
+    {
+        var name = $"{id}.{RandomNumberGenerator.GetHexString(8, lowercase: true)}";
+        try
+        {
+            using var file = new FileStream(PathOf(server, name), FileMode.CreateNew, FileAccess.Write);
+            file.Write(bytes);
+            file.Flush(flushToDisk: server.Options.WaitsForDisk);
+            return name;
+        }
+        catch (IOException)
+        {
+            File.Delete(PathOf(server, name));
+            throw;
+        }
+    }
+
+    /// <summary>Accepts an upload that <see cref="Save"/> has written. Another one may have come first, or the space may be gone.</summary>
+    internal static HttpStatusCode Accept(Call call, string id, string name, int length)
+    {
+        var status = CheckUpload(call, id, length);
+        if (status == HttpStatusCode.OK)
+            SetContent(call, id, Find(call, id)!, name, length);
+        else
+            DeleteContent(call, name);
+        return status;
+    }
+
+    /// <summary>
+    /// Earlier versions kept the contents in the database, which made each start slow. This moves them out one by one, so it can be cut off
+    /// at any moment.
+    /// </summary>
+    internal static void LeaveDatabase(KivServer server)
+    {
+        Directory.CreateDirectory(server.FileFolder);
+        while (server.Run(MoveOne))
+        {
+        }
+
+        static bool MoveOne(Call call)
+        {
+            if (call.Data.Keys<Content>("", 1).Concat(call.Data.Keys<TextualContent>("", 1)).FirstOrDefault() is not { } id)
+                return false;
+            if (call.Data.Find<StoredFile>(id) is { } file && (call.Data.Find<Content>(id)?.Bytes ?? call.Data.Find<TextualContent>(id)?.Bytes) is { } bytes)
+            {
+                bytes = file.IsKept ? bytes : Clean(file.Purpose, bytes);
+                file.Share = new Account(call, file.Owner).Share();
+                SetContent(call, id, file, Save(call.Server, id, bytes), bytes.Length);
+            }
+            call.Data.Remove<Content>(id);
+            call.Data.Remove<TextualContent>(id);
+            return true;
+        }
+    }
+
+    private static string PathOf(KivServer server, string name) => Path.Combine(server.FileFolder, name);
+
+    private static bool HasRoom(Call call, StoredFile file, long length) =>
+        call.Data.Get<Space>().Used + length <= SpaceForAll && call.Data.Get<Space>(file.Share).Used + length <= SpaceForShare && call.Data.HasRoomFor(length);
+
+    private static void SetContent(Call call, string id, StoredFile file, string? name, int length)
+    {
+        if (file.Name is { } old)
+            DeleteContent(call, old);
+        foreach (var share in (string[])["", file.Share])
+        {
+            var space = call.Data.Get<Space>(share);
+            space.Used += length - file.Length;
+            if (space.Used == 0)
+                call.Data.Remove<Space>(share);
+        }
+        (file.Name, file.Length, file.IsUploaded) = (name, length, name != null);
+    }
+
+    private static void DeleteContent(Call call, string name) => call.AfterCommit(() => File.Delete(PathOf(call.Server, name)));
 
     [Listener]
     private static void Begin(Call call, ServerStarted started)
@@ -116,20 +232,38 @@ public static class FileStore
                 call.Find(file.Owner)?.Get<OwnFiles>().Ids.Add(id);
             call.Data.Put("", new OwnersKnown());
         }
-        Sweep(call, "");
+        Sweep(call);
+        var left = new Queue<string>(Directory.GetFiles(call.Server.FileFolder).Select(static path => Path.GetFileName(path)));
+        call.AfterCommit(() => call.Server.RunInBackground(DeleteLeftovers));
+
+        // When a server is killed, it may leave files that the database doesn't name.
+        bool DeleteLeftovers(Call part)
+        {
+            while (part.Server.HasTime && left.TryDequeue(out var name))
+                if (part.Data.Find<StoredFile>(name.Split('.')[0])?.Name != name)
+                    DeleteContent(part, name);
+            return left.Count > 0;
+        }
     }
 
-    /// <summary>Deletes expired files. Each call checks only a part of them.</summary>
-    private static void Sweep(Call call, string from)
+    /// <summary>Deletes the files that have expired, now and every ten minutes.</summary>
+    private static void Sweep(Call call)
     {
-        const int atOnce = 200;
-        var ids = call.Data.Keys<StoredFile>(from, atOnce + 1);
-        foreach (var id in ids.Take(atOnce).Where(id => Find(call, id) == null))
-            Delete(call, id);
-        if (ids.Count > atOnce)
-            call.Later(TimeSpan.FromSeconds(1), later => Sweep(later, ids[atOnce]));
-        else
-            call.Later(TimeSpan.FromMinutes(10), later => Sweep(later, ""));
+        var next = "";
+        call.AfterCommit(() => call.Server.RunInBackground(DeleteExpired));
+        call.Later(TimeSpan.FromMinutes(10), Sweep);
+
+        bool DeleteExpired(Call part)
+        {
+            var ids = part.Data.Keys<StoredFile>(next, 200);
+            foreach (var id in ids.TakeWhile(_ => part.Server.HasTime))
+            {
+                next = id + ' ';
+                if (Find(part, id) == null)
+                    Delete(part, id);
+            }
+            return ids.Count > 0;
+        }
     }
 
     /// <summary>The files that an account has reserved or keeps.</summary>
@@ -139,13 +273,20 @@ public static class FileStore
         public List<string> Ids { get; set; } = [];
     }
 
+    /// <summary>How many bytes the files of a share take. The key "" stands for all files.</summary>
+    [Stored("space")]
+    private sealed class Space
+    {
+        public long Used { get; set; }
+    }
+
     [Stored("owners-known")]
     private sealed class OwnersKnown;
 
     [Stored("file-bytes")]
     private sealed class Content : RawDocument;
 
-    /// <summary>The content of a file as earlier versions stored it.</summary>
+    /// <summary>The content of a file as still earlier versions stored it.</summary>
     [Stored("file-content")]
     private sealed class TextualContent
     {

@@ -1,5 +1,4 @@
 using System.Net;
-using System.Net.Sockets;
 
 namespace Kiv.Server;
 
@@ -24,13 +23,8 @@ public sealed class Whereabouts
         ];
     }
 
-    /// <summary>
-    /// People in one home share a public address, or the first half of one. All private addresses count as the server's own network.
-    /// </summary>
-    public static string NetworkOf(IPAddress address) =>
-        address.IsPrivate()
-            ? "home"
-            : address.AddressFamily == AddressFamily.InterNetworkV6 ? Convert.ToHexString(address.GetAddressBytes().AsSpan(0, 8)) : $"{address}";
+    /// <summary>All private addresses count as the server's own network.</summary>
+    public static string NetworkOf(IPAddress address) => address.IsPrivate() ? "home" : $"{new Origin(address).Address}";
 
     [Listener]
     private static void OnLogout(Call call, LoggedOut logout) => logout.Account.Get<Whereabouts>().Network = "";

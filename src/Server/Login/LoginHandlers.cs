@@ -58,10 +58,11 @@ public static class LoginHandlers
         Refusal.Unless(Enum.IsDefined(request.gender), EC_USER_INVALID_GENDER);
         Refusal.Unless(Enum.IsDefined(request.language_type), EC_INVALID_LANGUAGE_TYPE);
         Nicknames.Check(call, request.nickname ?? "");
-        var (quota, address) = (call.Server.Service<SignupQuota>(), call.Client.Session.Origin.Address);
-        Refusal.If(quota.IsUsedUp(address, call.Server.Uptime), EC_LOGIN_TICKET_NO_SERVER);
-        call.AfterCommit(() => quota.Use(address, call.Server.Uptime));
-        var account = NewAccount.Create(call, IdOf(secret), request.nickname!, request.gender);
+        var (quota, openId) = (call.Server.Service<Quotas>().Signups, IdOf(secret));
+        var share = Shares.Of(call.Client.Session.Origin, openId);
+        Refusal.If(quota.IsUsedUp(share, call.Server.Uptime), EC_LOGIN_TICKET_NO_SERVER);
+        call.AfterCommit(() => quota.Use(share, call.Server.Uptime));
+        var account = NewAccount.Create(call, openId, request.nickname!, request.gender);
         account.SetSecret(secret);
         account.Profile.Language = request.language_type;
         return new()
@@ -91,7 +92,7 @@ public static class LoginHandlers
         .FirstOrDefault(account => CryptographicOperations.FixedTimeEquals(account.Get<Access>().SecretHash, HashOf(secret)));
 
     /// <summary>Checked at the login too, since a client could skip the login queue.</summary>
-    private static bool HasSeat(Call call) => call.Server.Service<LoginQueue>().HasSeat(call.Server, call.Client.Session.Origin.Address);
+    private static bool HasSeat(Call call) => call.Server.Service<LoginQueue>().HasSeat(call.Server, call.Client.Session.Origin);
 
     private static string SecretIn(List<AuthToken> tokens) =>
         tokens is [{ token_value: { Length: >= ShortestSecret } secret }, ..] ? secret : throw new Refusal(EC_USER_AUTH_INVALID_INFO);
@@ -114,11 +115,12 @@ public static class LoginHandlers
     private static PbUser Admit(Account account, string deviceId, string deviceName, string? properties)
     {
         var call = account.Call;
+        account.Get<Access>().Share = Shares.Of(call.Client.Session.Origin, account.OpenId);
         call.AfterCommit(() =>
         {
             call.Server.SetLogin(call.Client, account.OpenId);
             (call.Client.DeviceId, call.Client.DeviceName, call.Client.Region) = (deviceId, deviceName, RegionIn(properties));
-            call.Server.Service<LoginQueue>().Arrive(call.Client.Session.Origin.Address);
+            call.Server.Service<LoginQueue>().Arrive(call.Client.Session.Origin);
         });
         var user = Describe(account);
         call.Raise(new LoggedIn(account, user));

@@ -41,7 +41,7 @@ public sealed class Mailbox
             mail.from_profile_border = Profile.DefaultBorder;
         }
 
-        bool IsFromDeleted(PbMail mail) => mail.from_openid == removed.DeletedId;
+        bool IsFromDeleted(PbMail mail) => removed.DeletedIds.Contains(mail.from_openid ?? "");
     }
 
     [Handler(MaintenanceContent.MC_MAIL)]

@@ -24,7 +24,7 @@ public sealed class Switches
     /// <summary>Bans an address and closes all its connections, or lifts the ban.</summary>
     public static void Ban(Call call, IPAddress address, bool isBanned = true)
     {
-        var (banned, network) = (call.Server.Switches.BannedAddresses, Origin.AddressOf(address));
+        var (banned, network) = (call.Server.Switches.BannedAddresses, new Origin(address).Address);
         if (isBanned)
             call.Data.Put($"{network}", new BannedAddress());
         else

@@ -7,15 +7,18 @@ namespace Kiv.Server;
 public sealed class Album
 {
     private const int Capacity = 5, LargestFile = 512 << 10, PhotoLevel = 10;
-    private const string Purpose = "picture";
+    internal const string Purpose = "picture";
 
     /// <summary>The album's pictures, the newest first.</summary>
     public List<AlbumPicture> Pictures { get; set; } = [];
 
-    /// <summary>The players who have reported the current profile picture.</summary>
+    /// <summary>The witnesses against the current profile picture.</summary>
     public HashSet<string> PhotoReporters { get; set; } = [];
 
-    /// <summary>The operator has approved the current profile picture, so reports can't delete it any more.</summary>
+    /// <summary>The file of the profile picture while it is hidden because of reports. The operator decides about it.</summary>
+    public string? HiddenPhoto { get; set; }
+
+    /// <summary>The operator has approved the current profile picture, so reports can't hide it any more.</summary>
     public bool IsPhotoCleared { get; set; }
 
     /// <summary>
@@ -50,7 +53,7 @@ public sealed class Album
         CheckRoom(me, type);
         Refusal.Unless(upload.Request.upload_url.Count == 1, EC_FILE_UPLOAD_INCOMPLETE_MESSAGE);
         var file = FileStore.Keep(me, Purpose, upload.Request.upload_url[0]);
-        FileStore.Write(call, file, Jpeg.Clean(FileStore.Read(call, file)) ?? throw new Refusal(EC_FILE_UPLOAD_INVALID_UPLOAD_TYPE));
+        Refusal.If(FileStore.Find(call, file)!.Length == 0, EC_FILE_UPLOAD_INVALID_UPLOAD_TYPE);
         upload.Reply = new() { uploaded_url = AddressOf(call, file) };
         if (type == FUT_MAIN_PICTURE)
         {
@@ -73,14 +76,37 @@ public sealed class Album
     internal static void ReplacePhoto(Account account, string? file)
     {
         var (profile, album) = (account.Profile, account.Get<Album>());
-        if (profile.PhotoId is { } old)
+        if (FindPhoto(account) is { } old)
             FileStore.Delete(account.Call, old);
-        profile.PhotoId = file;
+        (profile.PhotoId, album.HiddenPhoto) = (file, null);
         album.PhotoReporters.Clear();
         album.IsPhotoCleared = false;
         account.Get<Complaints>().Entries.RemoveAll(entry => entry.Report.target == ReportAbuseTarget.RAT_MAIN_PICTURE);
         if (file == null && profile.Image == Profile.UploadedImage)
             profile.Image = Profile.PlainImage;
+    }
+
+    /// <summary>The file of the uploaded profile picture, even if it is hidden.</summary>
+    internal static string? FindPhoto(Account account) => account.Profile.PhotoId ?? account.Get<Album>().HiddenPhoto;
+
+    /// <summary>The operator has found nothing wrong with the profile picture. If it was hidden, everybody can see it again.</summary>
+    internal static void ClearPhoto(Account account)
+    {
+        var (profile, album) = (account.Profile, account.Get<Album>());
+        album.IsPhotoCleared = true;
+        if (album.HiddenPhoto == null)
+            return;
+        (profile.PhotoId, profile.Image, album.HiddenPhoto) = (album.HiddenPhoto, Profile.UploadedImage, null);
+        Moderation.Notify(account, RegularMailing.REPORT_PHOTO_UNHIDDEN);
+    }
+
+    private static void HidePhoto(Account account)
+    {
+        var profile = account.Profile;
+        (account.Get<Album>().HiddenPhoto, profile.PhotoId) = (profile.PhotoId, null);
+        if (profile.Image == Profile.UploadedImage)
+            profile.Image = Profile.PlainImage;
+        Moderation.Notify(account, RegularMailing.REPORT_PHOTO_HIDDEN);
     }
 
     [Handler]
@@ -122,10 +148,10 @@ public sealed class Album
     {
         var (owner, album) = (report.Target, report.Target.Get<Album>());
         if (album.Pictures.Find(one => one.Id == report.Report.picture_info?.index) is { } picture && report.Count(picture))
-            owner.PostMail(RegularMailing.REPORT_PHOTO_HIDDEN, MailContentType.MCT_NONE, []);
+            Moderation.Notify(owner, RegularMailing.REPORT_PHOTO_HIDDEN);
         if (report.Report.target == ReportAbuseTarget.RAT_MAIN_PICTURE && owner.Profile.PhotoId != null && !album.IsPhotoCleared
             && report.Count(album.PhotoReporters))
-            Moderation.RemovePhoto(owner);
+            HidePhoto(owner);
     }
 
     [Listener]

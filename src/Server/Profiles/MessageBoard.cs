@@ -43,7 +43,7 @@ public sealed class MessageBoard
         var post = board.Read(me, request.content ?? "");
         board.Posts.Insert(0, post);
         if (board.Posts.Count > Capacity)
-            board.Posts.RemoveAt(board.Posts.FindLastIndex(old => old.Index != board.Pinned));
+            board.Posts.Remove(board.ChooseSurplus(owner));
         if (owner == me)
         {
             News.Post(me, SocialActionType.SAT_WRITE_ARTICLE, post.Content);
@@ -103,8 +103,8 @@ public sealed class MessageBoard
     private static void Forget(Call call, TracesRemoved removed)
     {
         var board = removed.Account.Get<MessageBoard>();
-        board.Posts.RemoveAll(post => post.WriterId == removed.DeletedId);
-        foreach (var reply in board.Posts.Where(post => post.QuotedId == removed.DeletedId))
+        board.Posts.RemoveAll(post => removed.DeletedIds.Contains(post.WriterId));
+        foreach (var reply in board.Posts.Where(post => removed.DeletedIds.Contains(post.QuotedId ?? "")))
         {
             News.Reword(removed.Account, reply.Content, reply.Text);
             reply.Quote = reply.QuotedId = null;
@@ -122,6 +122,18 @@ public sealed class MessageBoard
             content = isHidden ? "" : post.Content,
             create_ts = post.Time, like_count = post.Likers.Count, is_banned = isHidden,
         };
+    }
+
+    /// <summary>
+    /// Chooses the post that goes when the board is full: the oldest one from the address with the most posts. Posts of players whom the owner
+    /// follows stay as long as there are others.
+    /// </summary>
+    private BoardPost ChooseSurplus(Account owner)
+    {
+        var friends = owner.Get<Circle>().Followed.Append(owner.OpenId).ToHashSet();
+        return Posts.Where(post => post.Index != Pinned).Reverse()
+            .GroupBy(post => (IsFriend: friends.Contains(post.WriterId), new Account(owner.Call, post.WriterId).Share()))
+            .OrderBy(static group => group.Key.IsFriend).ThenByDescending(static group => group.Count()).First().First();
     }
 
     /// <summary>

@@ -158,7 +158,7 @@ public static class Partners
     {
         foreach (var mail in removed.Account.Get<Mailbox>().Boxes.Values.SelectMany(box => box))
         {
-            if (mail is { mail_type: MailContentType.MCT_PARTNER, regular_body.argument: [_, _, _, _, var about] words } && about == removed.DeletedId)
+            if (mail is { mail_type: MailContentType.MCT_PARTNER, regular_body.argument: [_, _, _, _, var about] words } && removed.DeletedIds.Contains(about))
                 (words[0], words[3]) = (AccountDeleted.FormerName, "");
         }
     }

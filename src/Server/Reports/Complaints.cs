@@ -6,17 +6,19 @@ public sealed record Reported(Account Reporter, Account Target, CSReportAbuse Re
     public bool HasHidden { get; private set; }
 
     /// <summary>Adds the reporter to the post or picture. Returns true if this report is the one that hides it.</summary>
-    public bool Count(Reportable thing) => HasHidden = !thing.IsHidden && thing.Reporters.Add(Reporter.OpenId) && thing.IsHidden;
+    public bool Count(Reportable thing) => !thing.IsCleared && Count(thing.Reporters);
 
-    /// <summary>Adds the reporter to a profile picture. Returns true if this report is the one that deletes it.</summary>
-    public bool Count(HashSet<string> reporters) => HasHidden = !Complaints.Hide(reporters) && reporters.Add(Reporter.OpenId) && Complaints.Hide(reporters);
+    /// <summary>Adds the reporter to a profile picture. Returns true if this report is the one that hides it.</summary>
+    public bool Count(HashSet<string> witnesses) =>
+        HasHidden = !Complaints.Hide(witnesses) && witnesses.Add(Complaints.WitnessOf(Reporter)) && Complaints.Hide(witnesses);
 }
 
 /// <summary>The latest reports against an account, kept for the operator.</summary>
 [Stored("complaints")]
 public sealed class Complaints
 {
-    private const int DailyLimit = 5, Capacity = 50, ShortestDetail = 5, LongestDetail = 80, MostLines = 100, LongestText = 200;
+    private const int DailyLimit = 5, Capacity = 50, ShortestDetail = 5, LongestDetail = 80, LongestNickname = 20;
+    private const long DaysOfNewcomer = 3;
 
     /// <summary>The reports that the operator hasn't settled yet.</summary>
     public List<Entry> Entries { get; set; } = [];
@@ -24,8 +26,16 @@ public sealed class Complaints
     /// <summary>When the player was last muted automatically because of reports.</summary>
     public long MutedAt { get; set; }
 
-    /// <summary>Whether there are enough reporters to hide a post or a picture: three.</summary>
-    public static bool Hide(HashSet<string> reporters) => reporters.Count >= 3;
+    /// <summary>Whether there are enough witnesses to hide a post or a picture: three.</summary>
+    public static bool Hide(HashSet<string> witnesses) => witnesses.Count >= 3;
+
+    /// <summary>
+    /// The name under which the reporter counts as a witness. All accounts of an address are one witness, and so are all accounts that are new
+    /// or have never played.
+    /// </summary>
+    public static string WitnessOf(Account reporter) =>
+        reporter.Profile.RegisteredAt > reporter.Call.Now - DaysOfNewcomer * 24 * 60 * 60 || reporter.Get<MatchRecords>() is { LastMap: 0, History.Count: 0 }
+            ? "newcomers" : reporter.Share();
 
     /// <summary>The post or picture that a report is about, in addition to the reported account.</summary>
     internal static (ReportAbuseTarget Target, int? Post, int? Picture) SubjectOf(CSReportAbuse report) =>
@@ -42,7 +52,9 @@ public sealed class Complaints
         var target = call.Find(request.target_id) ?? throw new Refusal(EC_USER_NO_EXIST);
         Refusal.If(ReportRight.IsPaused(call.Me), EC_REPORT_ABUSE_USER_BANNED);
         Refusal.Unless(call.Me.TryClaim(ClaimOf(request.target), call.Calendar.Day, DailyLimit), EC_REPORT_ABUSE_DAILY_LIMIT_EXCEEDS);
-        Shorten(request);
+        if (request.ingame_info is { nickname.Length: > LongestNickname } match)
+            match.nickname = match.nickname[..LongestNickname];
+        request.chat_info = request.target == ReportAbuseTarget.RAT_CHATTING ? Confirm(call.Me, target, request.chat_info) : null;
         var entries = target.Get<Complaints>().Entries;
         var isRepeat = entries.Exists(entry => entry.From == call.Me.OpenId && SubjectOf(entry.Report) == SubjectOf(request));
         entries.Add(new(call.Me.OpenId, call.Now, request));
@@ -60,19 +72,17 @@ public sealed class Complaints
     }
 
     /// <summary>
-    /// Shortens the report's texts. The reporter's client may have sent anything, and the report is stored with the reported account.
+    /// Replaces the lines that the reporter's client has sent by those that the server has passed on. If the reported line isn't among them,
+    /// the last one counts.
     /// </summary>
-    private static void Shorten(CSReportAbuse report)
+    private static CSReportAbuse.ChatInfo Confirm(Account reporter, Account accused, CSReportAbuse.ChatInfo? claimed)
     {
-        if (report.ingame_info is { } match)
-            match.nickname = Cut(match.nickname);
-        if (report.chat_info is not { chats: var lines })
-            return;
-        lines.RemoveRange(0, Math.Max(0, lines.Count - MostLines));
-        foreach (var line in lines)
-            (line.open_id, line.message) = (Cut(line.open_id), Cut(line.message));
-
-        static string Cut(string? text) => text is { Length: > LongestText } ? text[..LongestText] : text ?? "";
+        var heard = reporter.Call.Server.Service<SaidLines>().Heard(reporter.OpenId, accused.OpenId);
+        Refusal.If(heard.Count == 0, EC_REPORT_ABUSE_INVALID_INDEX);
+        var index = heard.LastIndexOf(claimed?.chats.ElementAtOrDefault(claimed.reported_index)?.message ?? "");
+        var confirmed = new CSReportAbuse.ChatInfo { reported_index = index >= 0 ? index : heard.Count - 1 };
+        confirmed.chats.AddRange(heard.Select(text => new CSReportAbuse.ChatMessage { open_id = accused.OpenId, message = text }));
+        return confirmed;
     }
 
     [Listener]

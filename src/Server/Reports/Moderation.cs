@@ -6,7 +6,7 @@ namespace Kiv.Server;
 /// <summary>The operator's decisions about reports. The reporters and the reported player are notified of the outcome.</summary>
 internal static class Moderation
 {
-    private const int MuteInHours = 1, ReportersForMute = 3;
+    private const int MuteInHours = 1, WitnessesForMute = 3;
     private const long MemoryForMute = 24 * 60 * 60;
 
     /// <summary>Lists all open reports, or those about one player.</summary>
@@ -71,7 +71,7 @@ internal static class Moderation
         if (kind == "chat" && account.Profile.ChatBannedUntil > account.Call.Now)
             SetMute(account, 0);
         if (kind == "photo" && count > 0)
-            account.Get<Album>().IsPhotoCleared = true;
+            Album.ClearPhoto(account);
         return $"Reports settled: {count}.";
     }
 
@@ -89,9 +89,10 @@ internal static class Moderation
     public static void MuteAfterReports(Account account)
     {
         var (now, complaints) = (account.Call.Now, account.Get<Complaints>());
-        var reporters = complaints.Entries.Where(entry => entry.Report.target == ReportAbuseTarget.RAT_CHATTING)
-            .Where(entry => entry.At > complaints.MutedAt && entry.At > now - MemoryForMute).Select(entry => entry.From).Distinct();
-        if (reporters.Count() < ReportersForMute || account.Profile.ChatBannedUntil > now + MuteInHours * 60 * 60)
+        // Nobody counts twice within a day, or the same three players could silence another one all day.
+        var witnesses = complaints.Entries.Where(entry => entry.Report.target == ReportAbuseTarget.RAT_CHATTING && entry.At > now - MemoryForMute)
+            .GroupBy(entry => Complaints.WitnessOf(new Account(account.Call, entry.From))).Count(own => own.All(entry => entry.At > complaints.MutedAt));
+        if (witnesses < WitnessesForMute || account.Profile.ChatBannedUntil > now + MuteInHours * 60 * 60)
             return;
         complaints.MutedAt = now;
         SetMute(account, MuteInHours);
@@ -100,7 +101,7 @@ internal static class Moderation
 
     public static string RemovePhoto(Account account)
     {
-        if (account.Profile.PhotoId == null)
+        if (Album.FindPhoto(account) == null)
             return $"{account.Profile.Nickname} has uploaded no profile picture.";
         Close(account, account, report => report.target == ReportAbuseTarget.RAT_MAIN_PICTURE, isFounded: true);
         Album.ReplacePhoto(account, null);
@@ -162,7 +163,7 @@ internal static class Moderation
     private static bool IsGone(Account account, CSReportAbuse report) => report.target switch
     {
         ReportAbuseTarget.RAT_SOCIAL => PostIn(account, report.article_info?.index) == null && PictureIn(account, report.picture_info?.index) == null,
-        ReportAbuseTarget.RAT_MAIN_PICTURE => account.Profile.PhotoId == null,
+        ReportAbuseTarget.RAT_MAIN_PICTURE => Album.FindPhoto(account) == null,
         _ => false,
     };
 
@@ -178,7 +179,7 @@ internal static class Moderation
             ReportAbuseTarget.RAT_CHATTING =>
                 $"chat {name}: {Quote(report.chat_info?.chats.ElementAtOrDefault(report.chat_info.reported_index)?.message ?? "")}",
             ReportAbuseTarget.RAT_INGAME => $"match {name}",
-            _ => $"photo {name}: {UrlOf(call, account.Profile.PhotoId)}",
+            _ => $"photo {name}{(account.Profile.PhotoId == null ? " (hidden)" : "")}: {UrlOf(call, Album.FindPhoto(account))}",
         };
 
         static string Mark(Reportable thing) => thing.IsHidden ? " (hidden)" : "";

@@ -69,7 +69,7 @@ public sealed class MatchRecords
         var records = removed.Account.Get<MatchRecords>();
         var snapshots =
             from seen in records.Appearances
-            where seen.OpenId == removed.DeletedId
+            where removed.DeletedIds.Contains(seen.OpenId)
             from past in records.History
             where past.match_timestamp == seen.Time
             from snapshot in past.team_snapshots.Concat(past.enemy_snapshots)

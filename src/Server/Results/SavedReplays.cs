@@ -54,40 +54,43 @@ public sealed class SavedReplays
     [Listener]
     private static void Describe(Call call, LoggedIn login) => login.User.current_replay_upload_count = login.Account.Get<SavedReplays>().Entries.Count;
 
-    /// <summary>Removes the deleted player's name from the replays' descriptions, which hold all names that a replay shows.</summary>
+    /// <summary>Removes the names of deleted players from the replays' descriptions, which hold all names that a replay shows.</summary>
     [Listener]
     private static void Forget(Call call, TracesRemoved removed)
     {
-        var id = Encoding.UTF8.GetBytes(removed.DeletedId);
+        var ids = removed.DeletedIds.Select(Encoding.UTF8.GetBytes).ToList();
         foreach (var entry in removed.Account.Get<SavedReplays>().Entries)
         {
-            // PERF: searching for the id is much faster than parsing the description.
-            if (FileStore.Read(call, entry.Info) is { } info && info.AsSpan().IndexOf(id) >= 0 && Without(removed.DeletedId, info) is { } changed)
+            // PERF: searching for the ids is much faster than parsing the description.
+            if (FileStore.Read(call, entry.Info) is { } info && ids.Exists(id => info.AsSpan().IndexOf(id) >= 0)
+                && Without(removed.DeletedIds, info) is { } changed)
                 FileStore.Write(call, entry.Info, changed);
         }
     }
 
     /// <summary>
-    /// Returns the description without this player, or null if they aren't in it. Clients write the
+    /// Returns the description without these players, or null if they aren't in it. Clients write the
     /// descriptions, so this one may contain anything.
     /// </summary>
-    private static byte[]? Without(string openId, byte[] description)
+    private static byte[]? Without(HashSet<string> openIds, byte[] description)
     {
         try
         {
             var replay = JsonNode.Parse(description);
-            if (replay?["SlotDatas"]?.AsArray().FirstOrDefault(slot => (string?)slot?["PlatformId"] == openId) is not { } seat)
-                return null;
-            foreach (var result in replay["MatchResultToken"]?["results"]?.AsArray() ?? [])
+            var seats = replay?["SlotDatas"]?.AsArray().Where(slot => openIds.Contains((string?)slot?["PlatformId"] ?? "")).ToList() ?? [];
+            foreach (var seat in seats)
             {
-                if (result != null && JsonNode.DeepEquals(result["nickname"], seat["Nickname"]))
-                    result["nickname"] = AccountDeleted.FormerName;
+                foreach (var result in replay!["MatchResultToken"]?["results"]?.AsArray() ?? [])
+                {
+                    if (result != null && JsonNode.DeepEquals(result["nickname"], seat!["Nickname"]))
+                        result["nickname"] = AccountDeleted.FormerName;
+                }
+                seat!["Nickname"] = AccountDeleted.FormerName;
+                seat["ClubName"] = null;
+                seat["UploadedPicture"] = "";
+                seat["ProfileImageIndex"] = Profile.PlainImage;
             }
-            seat["Nickname"] = AccountDeleted.FormerName;
-            seat["ClubName"] = null;
-            seat["UploadedPicture"] = "";
-            seat["ProfileImageIndex"] = Profile.PlainImage;
-            return Encoding.UTF8.GetBytes(replay.ToJsonString());
+            return seats.Count == 0 ? null : Encoding.UTF8.GetBytes(replay!.ToJsonString());
         }
         catch (Exception error) when (error is JsonException or InvalidOperationException or ArgumentException)
         {

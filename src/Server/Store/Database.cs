@@ -72,15 +72,20 @@ internal sealed class Database : IDisposable
     }
 
     /// <summary>
-    /// Whether there is room for this many more bytes of less important data. Some room is always left for the
+    /// Whether the disk has room for this many more bytes of less important data. Some room is always left for the
     /// accounts, since nobody could log in without it.
     /// </summary>
     public bool HasRoomFor(long bytes)
     {
-        const long most = 8L << 30, keptFree = 512L << 20;
-        var used = ((long)Command("PRAGMA page_count").ExecuteScalar()! - (long)Command("PRAGMA freelist_count").ExecuteScalar()!)
-            * (long)Command("PRAGMA page_size").ExecuteScalar()!;
-        return used + bytes <= most && new DriveInfo(Path.GetDirectoryName(_connection.DataSource)!).AvailableFreeSpace - bytes >= keptFree;
+        const long keptFree = 512L << 20;
+        return new DriveInfo(Path.GetDirectoryName(_connection.DataSource)!).AvailableFreeSpace - bytes >= keptFree;
+    }
+
+    /// <summary>Makes the file smaller if most of it is empty.</summary>
+    public void Compact()
+    {
+        if ((long)Command("PRAGMA freelist_count").ExecuteScalar()! > (long)Command("PRAGMA page_count").ExecuteScalar()! / 2)
+            Execute("VACUUM");
     }
 
     /// <summary>Writes all changes or none. They are on the disk when this returns.</summary>

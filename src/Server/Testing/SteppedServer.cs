@@ -154,8 +154,18 @@ public sealed class SteppedServer : IDisposable
             if (owner._server is not { } server || owner.Network.IsDown || request.RequestUri!.Port != server.FileServer.Port)
                 throw new HttpRequestException($"Nobody answers at {request.RequestUri}.");
             var body = request.Content == null ? [] : await request.Content.ReadAsByteArrayAsync(cancellationToken);
-            var (status, answer) = server.FileServer.Respond(request.Method.Method, request.RequestUri.AbsolutePath, body);
-            return new HttpResponseMessage(status) { Content = new ByteArrayContent(answer) };
+            var id = FileStore.IdOf(request.RequestUri.AbsolutePath) ?? "";
+            if (request.Method == HttpMethod.Put)
+                return new HttpResponseMessage(server.Run(call => Upload(call, id, body)));
+            var file = server.Run(call => FileStore.Read(call, id));
+            return new HttpResponseMessage(file == null ? HttpStatusCode.NotFound : HttpStatusCode.OK) { Content = new ByteArrayContent(file ?? []) };
+        }
+
+        private static HttpStatusCode Upload(Call call, string id, byte[] body)
+        {
+            var status = FileStore.CheckUpload(call, id, body.Length);
+            body = FileStore.Clean(FileStore.Find(call, id)?.Purpose, body);
+            return status == HttpStatusCode.OK ? FileStore.Accept(call, id, FileStore.Save(call.Server, id, body), body.Length) : status;
         }
     }
 }

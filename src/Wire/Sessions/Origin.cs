@@ -4,29 +4,48 @@ using System.Net.Sockets;
 namespace Kiv.Wire;
 
 /// <summary>
-/// An address from which clients connect. The server divides its places, time and memory between the addresses. So if many clients share an
-/// address, they take these only from each other.
+/// An address from which clients connect. What is scarce is divided between the addresses, since anybody can open many connections and make
+/// many accounts. So if many clients share an address, they take from each other only.
 /// </summary>
 public sealed class Origin
 {
-    internal Origin(IPAddress address) => Address = address;
-
-    public IPAddress Address { get; }
-
-    /// <summary>How many seconds of the server's time the clients of this address have used recently.</summary>
-    internal double Load { get; set; }
-
-    /// <summary>Returns the address that counts. With IPv6, each home has a whole network, which counts as one address.</summary>
-    public static IPAddress AddressOf(IPAddress address)
+    public Origin(IPAddress address)
     {
         var plain = Plain(address);
-        if (plain.AddressFamily != AddressFamily.InterNetworkV6)
-            return plain;
-        var bytes = plain.GetAddressBytes();
-        bytes.AsSpan(8).Clear();
-        return new IPAddress(bytes);
+        Networks = plain.AddressFamily == AddressFamily.InterNetworkV6 ? [Cut(plain, 48), Cut(plain, 56), Cut(plain, 64)] : [new IPNetwork(plain, 32)];
+    }
+
+    /// <summary>
+    /// The networks to which the address belongs, the largest first. With IPv4, it is the address alone. With IPv6, a home gets a network of
+    /// 64, 56 or 48 bits from its provider, and can use any address in it.
+    /// </summary>
+    public IReadOnlyList<IPNetwork> Networks { get; }
+
+    /// <summary>The address that the operator sees and can ban. With IPv6, it stands for a network of 64 bits.</summary>
+    public IPAddress Address => Networks[^1].BaseAddress;
+
+    /// <summary>Whatever has the same value here counts as one address.</summary>
+    public IPNetwork Share => Networks[0];
+
+    /// <summary>
+    /// Returns the items of the address that has the most of them, in the same order. With IPv6, it is the largest crowd in the largest network.
+    /// If several crowds are equal, the one of the first item counts.
+    /// </summary>
+    public static List<T> CrowdIn<T>(IEnumerable<T> items, Func<T, Origin> originOf, Func<T, long>? sizeOf = null)
+    {
+        var crowd = items.ToList();
+        for (var level = 0; crowd.Count > 1 && level < originOf(crowd[0]).Networks.Count; level++)
+            crowd = [.. crowd.GroupBy(item => originOf(item).Networks[level]).MaxBy(group => sizeOf == null ? group.Count() : group.Sum(sizeOf))!];
+        return crowd;
     }
 
     /// <summary>The sockets also accept IPv4, but show its addresses in the form of IPv6. This changes them back.</summary>
     internal static IPAddress Plain(IPAddress address) => address.IsIPv4MappedToIPv6 ? address.MapToIPv4() : address;
+
+    private static IPNetwork Cut(IPAddress address, int bits)
+    {
+        var bytes = address.GetAddressBytes();
+        bytes.AsSpan(bits / 8).Clear();
+        return new IPNetwork(new IPAddress(bytes), bits);
+    }
 }

@@ -21,7 +21,8 @@ public sealed partial class SessionServer
     private const int MaxUnreadBytes = 4 << 20;
     private const int MaxUnreadBytesOfStranger = 64 << 10;
 
-    private readonly Dictionary<IPAddress, Origin> _origins = [];
+    /// <summary>How many seconds of the server's time the clients of each network have used recently.</summary>
+    private readonly Dictionary<IPNetwork, double> _loads = [];
 
     /// <summary>Whether an address is banned. Its connections are closed at once.</summary>
     public Func<IPAddress, bool> IsBanned { get; set; } = _ => false;
@@ -43,21 +44,18 @@ public sealed partial class SessionServer
     /// </summary>
     private void Admit(IStreamLink link)
     {
-        var address = Origin.AddressOf(link.Remote.Address);
-        if (IsBanned(address))
+        var origin = new Origin(link.Remote.Address);
+        if (IsBanned(origin.Address))
         {
             link.Dispose();
             return;
         }
-        if (!_origins.TryGetValue(address, out var origin))
-            _origins[address] = origin = new Origin(address);
         _peers.Add(new Peer(Connection.FromClient(link, _keys), origin) { Deadline = Now + OpeningTime });
         if (_peers.Count <= MaxPeers)
             return;
         var arrivals = _peers.FindAll(static peer => !peer.IsTrusted);
-        Drop(arrivals.Count > PlacesForArrivals ? CrowdIn(arrivals).First() : CrowdIn(_peers.FindAll(static peer => peer.IsTrusted)).Last());
-
-        static IEnumerable<Peer> CrowdIn(List<Peer> peers) => peers.GroupBy(static peer => peer.Origin).MaxBy(static crowd => crowd.Count())!;
+        var crowded = arrivals.Count > PlacesForArrivals ? arrivals : _peers.AsEnumerable().Reverse().Where(static peer => peer.IsTrusted);
+        Drop(Origin.CrowdIn(crowded, static peer => peer.Origin)[0]);
     }
 
     /// <summary>
@@ -68,9 +66,8 @@ public sealed partial class SessionServer
     {
         if (_sessions.Count < MaxSessions)
             return;
-        var crowd = _sessions.Values.Where(static session => !session.IsConnected).GroupBy(static session => session.Origin)
-            .MaxBy(static sessions => sessions.Count());
-        if (crowd?.MinBy(static session => (session.IsTrusted, session.Deadline)) is { } least)
+        var crowd = Origin.CrowdIn(_sessions.Values.Where(static session => !session.IsConnected), static session => session.Origin);
+        if (crowd.MinBy(static session => (session.IsTrusted, session.Deadline)) is { } least)
             Close(least);
     }
 
@@ -81,19 +78,24 @@ public sealed partial class SessionServer
     private void ReadPeers()
     {
         var end = Now + LongestTurn;
-        var turn = new Queue<Peer>(IsBehind ? _peers.OrderBy(static peer => peer.Origin.Load).ThenBy(static peer => peer.Load) : _peers);
+        var turn = new Queue<Peer>(IsBehind ? _peers.OrderBy(peer => LoadOf(peer, 0)).ThenBy(peer => LoadOf(peer, 1)).ThenBy(peer => LoadOf(peer, 2))
+            .ThenBy(static peer => peer.Load) : _peers);
         while (Now <= end && turn.TryDequeue(out var peer))
         {
             if (Read(peer))
                 turn.Enqueue(peer);
         }
         IsBehind = turn.Count > 0;
+
+        double LoadOf(Peer peer, int level) => _loads.GetValueOrDefault(peer.Origin.Networks[Math.Min(level, peer.Origin.Networks.Count - 1)]);
     }
 
     private void Charge(Peer peer, double since)
     {
-        peer.Load += Now - since;
-        peer.Origin.Load += Now - since;
+        var time = Now - since;
+        peer.Load += time;
+        foreach (var network in peer.Origin.Networks)
+            _loads[network] = _loads.GetValueOrDefault(network) + time;
     }
 
     /// <summary>Makes the time that clients have used count less and less.</summary>
@@ -101,11 +103,13 @@ public sealed partial class SessionServer
     {
         const double kept = 0.8, negligible = 1e-4;
         _peers.ForEach(static peer => peer.Load *= kept);
-        foreach (var origin in _origins.Values)
-            origin.Load *= kept;
-        var inUse = _peers.Select(static peer => peer.Origin).Concat(_sessions.Values.Select(static session => session.Origin)).ToHashSet();
-        foreach (var (address, _) in _origins.Where(entry => entry.Value.Load < negligible && !inUse.Contains(entry.Value)).ToArray())
-            _origins.Remove(address);
+        foreach (var (network, load) in _loads.ToArray())
+        {
+            if (load < negligible)
+                _loads.Remove(network);
+            else
+                _loads[network] = load * kept;
+        }
     }
 
     /// <summary>
@@ -113,18 +117,10 @@ public sealed partial class SessionServer
     /// </summary>
     private void FreeMemory()
     {
-        var total = _sessions.Values.Sum(static session => session.HeldBytes);
-        if (total <= MaxUnreadBytesOfAll)
-            return;
-        var holders = _sessions.Values.GroupBy(static session => session.Origin)
-            .OrderByDescending(static crowd => crowd.Sum(static session => session.HeldBytes))
-            .SelectMany(static crowd => crowd.OrderByDescending(static session => session.HeldBytes));
-        foreach (var session in holders.ToArray())
+        while (_sessions.Values.Sum(static session => session.HeldBytes) > MaxUnreadBytesOfAll)
         {
-            if (total <= MaxUnreadBytesOfAll)
-                return;
-            total -= session.HeldBytes;
-            Close(session);
+            var crowd = Origin.CrowdIn(_sessions.Values, static session => session.Origin, static session => session.HeldBytes);
+            Close(crowd.MaxBy(static session => session.HeldBytes)!);
         }
     }
 }

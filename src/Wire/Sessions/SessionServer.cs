@@ -80,7 +80,8 @@ public sealed partial class SessionServer : IDisposable
     /// <summary>Reads what has arrived, and raises the events.</summary>
     public void Update()
     {
-        for (var count = 0; count < ConnectionsPerTurn && _listener.Accept() is { } link; count++)
+        var end = Now + LongestTurn;
+        for (var count = 0; count < ConnectionsPerTurn && Now <= end && _listener.Accept() is { } link; count++)
             Admit(link);
         ReadPeers();
         ReadDatagrams();

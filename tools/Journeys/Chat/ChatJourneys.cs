@@ -240,6 +240,8 @@ internal static class ChatJourneys
     {
         game.LogIn();
         var ann = JoinAnn(game);
+        Say(ann, "Boo!");
+        game.See("Boo!");
         for (var left = 5; left > 0; left--)
             Report(left);
         Open(left: 0);
@@ -269,7 +271,7 @@ internal static class ChatJourneys
     }
 
     [Journey("Chat")]
-    private static void Reports_a_line_with_those_around_it(Driver game)
+    private static void Reports_a_line_with_others_of_the_same_player(Driver game)
     {
         game.LogIn();
         var ann = JoinAnn(game);
@@ -285,8 +287,7 @@ internal static class ChatJourneys
         game.Server.Server.Run(call =>
         {
             var report = call.Find(ann.OpenId)!.Get<Complaints>().Entries.Single().Report.chat_info;
-            game.Equal(3, report.chats.Count);
-            game.Check(report.reported_index > 0, "the line is one of hers");
+            game.Equal("Boo!, Boo again!", string.Join(", ", report.chats.Select(static line => line.message)));
             Commands.Run(call, "mute Ann 24");
         });
         game.Run(2);

@@ -104,7 +104,7 @@ internal static class VisitJourneys
         game.Server.Server.Run(call =>
         {
             call.Find(ann.OpenId)!.Rename("Annie");
-            call.Raise(new TracesRemoved(call.FindByNickname(Driver.Nickname)!, ann.OpenId));
+            call.Raise(new TracesRemoved(call.FindByNickname(Driver.Nickname)!, [ann.OpenId]));
         });
         game.OnServer(me =>
         {
