@@ -82,17 +82,14 @@ public sealed class PayTests : ServerTest
 
     [Theory]
     [InlineData(0, null, 901, 3, 0)]
-    [InlineData(3, 1, 901, 1, 0)]
-    [InlineData(3, 3, 901, 901, 2)]
+    [InlineData(3, 1, 901, 901, 0)]
+    [InlineData(3, 4, 1, 1, 3)]
     [InlineData(5, 9, 6, 6, 8)]
-    [InlineData(20, 4, 1, 1, 3, 10)]
-    [InlineData(20, 9, 6, 6, 8, 10)]
     public void Computer_players_follow_the_players_form_and_help_in_the_first_matches(
-        int matches, int? form, int rivals, int mates, int afterLoss, int level = 1)
+        int matches, int? form, int rivals, int mates, int afterLoss)
     {
         var ann = World.AddPlayer("Ann", account =>
         {
-            account.Profile.Level = level;
             account.Get<MatchRecords>().Form = form;
             account.Get<MatchRecords>().History.AddRange(Enumerable.Range(0, matches).Select(_ => new PbMatchHistory()));
         });
@@ -102,9 +99,6 @@ public sealed class PayTests : ServerTest
         var me = played.Order.Seats.Single(seat => !seat.IsBot);
         Assert.Equal(Enumerable.Repeat((mates, matches < 3 ? me.Slot : (int?)null), 3), bots[me.Player.Team]);
         Assert.Equal(Enumerable.Repeat((rivals, (int?)null), 4), bots[1 - me.Player.Team]);
-        Assert.All(played.Order.Seats.Where(seat => seat.IsBot),
-            seat => Assert.Equal((rivals == 901 && seat.Player.Team != me.Player.Team ? (uint)me.Slot : null, true),
-                (seat.Player.AI!.Value.WeakRival, seat.Player.AI!.Value.KeepsClose)));
         End(played, ann, Bounty, MatchResultType.MRT_LOSE, kills: 0);
         Assert.Equal(afterLoss, World.Server.Run(call => call.Find(ann.OpenId)!.Get<MatchRecords>().Form));
     }
@@ -127,7 +121,6 @@ public sealed class PayTests : ServerTest
         })).ToList();
         var rivals = Start(people[0], Survival, people.Skip(1)).Order.Seats.Where(seat => seat.IsBot).Select(seat => seat.Player.AI!.Value).ToList();
         Assert.Equal(levels, rivals.Select(rival => (int)rival.Level).Distinct().Order());
-        Assert.All(rivals, rival => Assert.Equal(levels.Contains(901), rival.WeakRival != null));
     }
 
     [Theory]

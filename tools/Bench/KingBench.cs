@@ -8,7 +8,7 @@ namespace Kiv.Bench;
 
 /// <summary>
 /// Measures how often the crown changes hands in the mode with a king, what happens to trapped kings, and how often a new player wins. The new
-/// player is clumsy or able, and the rivals give way.
+/// player is clumsy or able.
 /// </summary>
 internal static class KingBench
 {
@@ -37,14 +37,7 @@ internal static class KingBench
 
     private static Reigns Play(LocalMatchSettings settings, int acts)
     {
-        using var match = new LocalMatch(settings with
-        {
-            Players =
-            [
-                .. settings.Players.Select((player, i) =>
-                    i == 0 || player.AI is not { } brain ? player : player with { AI = brain with { WeakRival = 0 } }),
-            ],
-        });
+        using var match = new LocalMatch(settings);
         var (core, reigns, since) = (match.Core, new Reigns(), 0f);
         uint last = GameCore.NoPlayerUID;
         core.Events.RegisterEventCallback<InBubbledEventData>(trap => Count(reigns.Traps, trap.TargetPlayer));

@@ -22,7 +22,7 @@ internal static class NewcomerBench
         Tournament.LoadTables();
         foreach (var (name, mode, players, teams, maps) in BotsBench.Modes)
         {
-            foreach (var (label, form, isFirst) in new[] { ("first", 0, true), ("form_0", 0, false), ("form_3", 3, false) })
+            foreach (var (label, form, isFirst) in new[] { ("first", 0, true), ("form_0", 0, false), ("form_4", 4, false) })
             {
                 var successes = Enumerable.Range(0, Matches).AsParallel()
                     .Select(i => Play(mode, maps[i % maps.Length], players, teams, form, isFirst, (ulong)i + 1));
@@ -50,44 +50,32 @@ internal static class NewcomerBench
         }
     }
 
-    internal static LocalMatchSettings CreateFirst(GameMode mode, int map, int players, int teams, ulong seed)
-    {
-        var (rivals, mates) = Bots.LevelsAtForm(0);
-        var settings = BotsBench.Create(mode, map, players, teams, player => player == 0 ? OwnLevel : teams > 0 && player % teams == 0 ? mates : rivals, seed);
-        return Arrange(settings, teams, rivals, isFirst: true);
-    }
+    internal static LocalMatchSettings CreateFirst(GameMode mode, int map, int players, int teams, ulong seed) =>
+        Create(mode, map, players, teams, OwnLevel, form: 0, isFirst: true, seed);
 
-    /// <summary>The newcomer plays against rivals of this level.</summary>
-    internal static LocalMatchSettings Create(GameMode mode, int map, int players, int teams, int rivals, ulong seed) =>
-        Arrange(BotsBench.Create(mode, map, players, teams, player => player == 0 ? OwnLevel : rivals, seed), teams, rivals, isFirst: false);
+    /// <summary>The first player plays at the level of their own, and the others as the server chooses at this form.</summary>
+    internal static LocalMatchSettings Create(GameMode mode, int map, int players, int teams, int own, int form, bool isFirst, ulong seed)
+    {
+        var settings = BotsBench.Create(mode, map, players, teams, player => player == 0 ? own : Bots.LevelAtForm(form), seed);
+        return !isFirst || teams == 0 ? settings : settings with
+        {
+            Players =
+            [
+                .. settings.Players.Select((player, i) =>
+                    i == 0 || i % teams != 0 ? player : player with { AI = new(1, 0, Bots.Helper) { Beginner = 0 } }),
+            ],
+        };
+    }
 
     internal static void Hold(LocalMatch match, int acts = Acts) =>
         ((AIView)match.Core.AIViews[0]).IsActive = match.Core.CurrentTime % (Acts + Hesitates) < acts;
 
-    /// <summary>
-    /// Lets the team-mates help the newcomer in a first match, gentle rivals give way, and all keep a match between two teams close, as the server
-    /// does.
-    /// </summary>
-    internal static LocalMatchSettings Arrange(LocalMatchSettings settings, int teams, int rivals, bool isFirst) => settings with
-    {
-        Players =
-        [
-            .. settings.Players.Select((player, i) => i == 0 || player.AI is not { } brain ? player : player with
-            {
-                AI = (teams == 0 || i % teams != 0 ? brain with { WeakRival = rivals == Bots.GentleRival ? 0 : null }
-                    : isFirst ? brain with { Level = Bots.Helper, Beginner = 0 } : brain) with { KeepsClose = teams == 2 },
-            }),
-        ],
-    };
-
     private static double Play(GameMode mode, int map, int players, int teams, int form, bool isFirst, ulong seed)
     {
-        var (rivals, mates) = Bots.LevelsAtForm(form);
-        var settings = BotsBench.Create(mode, map, players, teams, player => player == 0 ? OwnLevel : teams > 0 && player % teams == 0 ? mates : rivals, seed);
-        using var match = new LocalMatch(Arrange(settings, teams, rivals, isFirst));
+        using var match = new LocalMatch(Create(mode, map, players, teams, OwnLevel, form, isFirst, seed));
         while (!match.IsOver)
         {
-            ((AIView)match.Core.AIViews[0]).IsActive = match.Core.CurrentTime % (Acts + Hesitates) < Acts;
+            Hold(match);
             match.Update(1 / 60f);
         }
         var me = match.Ranks.First(rank => rank.Player.UID == 0);

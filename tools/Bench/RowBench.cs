@@ -7,15 +7,17 @@ using Kiv.Simulation.Referee;
 namespace Kiv.Bench;
 
 /// <summary>
-/// Plays rows of team matches from an empty account, as three kinds of new players. After each match, the computer players follow the player's form,
-/// as on the server. The figures leave out the first two matches, which beginners should win. KIV_MODES=moles,duel plays only modes with such a name.
+/// Plays rows of team matches from an empty account, as five kinds of new players. After each match, the computer players follow the player's form,
+/// as on the server. The figures leave out the first two matches, which beginners should win. KIV_MODES=moles,duel plays only modes with such a name, and
+/// KIV_FORM=4 only against the rivals for this form.
 /// </summary>
 internal static class RowBench
 {
     private const int Rows = 64, Length = 16, FirstMatches = 2;
 
     /// <summary>The level at which each kind of player plays, and for how many seconds out of five they move.</summary>
-    private static readonly (string Label, int Level, int Acts)[] Players = [("clumsy", 2, 4), ("average", 4, 5), ("good", 7, 5)];
+    private static readonly (string Label, int Level, int Acts)[] Players =
+        [("still", 2, 0), ("clumsy", 2, 4), ("average", 4, 5), ("good", 7, 5), ("best", 10, 5)];
 
     [Bench("row")]
     private static void Run(Report report)
@@ -23,9 +25,10 @@ internal static class RowBench
         Tournament.LoadTables();
         var names = Environment.GetEnvironmentVariable("KIV_MODES")?.Split(',') ?? [""];
         var modes = BotsBench.Modes.Where(mode => mode.Teams == 2 && names.Any(mode.Name.Contains)).ToList();
+        int? onlyForm = int.TryParse(Environment.GetEnvironmentVariable("KIV_FORM"), out var number) ? number : null;
         foreach (var (label, level, acts) in Players)
         {
-            var ends = Enumerable.Range(0, Rows).AsParallel().SelectMany(row => PlayRow(row, level, acts, modes)).ToList();
+            var ends = Enumerable.Range(0, Rows).AsParallel().SelectMany(row => PlayRow(row, level, acts, onlyForm, modes)).ToList();
             Console.WriteLine($"{label}, match by match: {string.Join("; ", ends.GroupBy(end => end.Number).OrderBy(match => match.Key).Select(Describe))}");
             foreach (var mode in ends.Where(end => end.Number >= FirstMatches).GroupBy(end => end.Mode).OrderBy(mode => mode.Key, StringComparer.Ordinal))
                 Console.WriteLine($"{label}, {mode.Key}: {Describe(mode)}, {string.Join(' ', mode.Take(12).Select(end => $"{end.Own}:{end.Other}"))}");
@@ -48,17 +51,16 @@ internal static class RowBench
 
     private static double Median(IEnumerable<End> ends, Func<End, double> get) => ends.Select(get).Order().ElementAt(ends.Count() / 2);
 
-    private static List<End> PlayRow(int row, int level, int acts, List<(string Name, GameMode Mode, int Players, int Teams, int[] Maps)> modes)
+    private static List<End> PlayRow(int row, int level, int acts, int? onlyForm, List<(string Name, GameMode Mode, int Players, int Teams, int[] Maps)> modes)
     {
         var ends = new List<End>();
-        var form = 0;
+        var form = onlyForm ?? 0;
         for (var number = 0; number < Length; number++)
         {
             var (name, mode, players, teams, maps) = modes[(row + number * 5) % modes.Count];
             var seed = row * Length + number;
-            var (rivals, mates) = Bots.LevelsAtForm(form);
-            var settings = BotsBench.Create(mode, maps[seed % maps.Length], players, teams, i => i == 0 ? level : i % 2 == 0 ? mates : rivals, (ulong)seed + 1);
-            using var match = new LocalMatch(NewcomerBench.Arrange(settings, teams, rivals, isFirst: Bots.NeedsHelp(number, form)));
+            var isFirst = onlyForm == null && Bots.NeedsHelp(number, form);
+            using var match = new LocalMatch(NewcomerBench.Create(mode, maps[seed % maps.Length], players, teams, level, form, isFirst, (ulong)seed + 1));
             // The computer players do for this player what they do for people.
             match.Core.Players[0].SetAIPattern(isAI: false, 0, 0, 0);
             var (last, quiet) = (0f, 0f);
@@ -78,7 +80,7 @@ internal static class RowBench
             var success = outcome == MatchOutcome.Draw ? 0.5 : outcome == MatchOutcome.Win ? 1 : 0;
             var end = new End(number, name, success, match.GetDecidingScore(0), match.GetDecidingScore(1), quiet, byMates, lateLead);
             ends.Add(end);
-            form = Math.Clamp(form + Bots.StepAfter(success, [end.Own, end.Other]), 0, Bots.BestForm);
+            form = onlyForm ?? Math.Clamp(form + Bots.StepAfter(success, [end.Own, end.Other]), 0, Bots.BestForm);
 
             void Score() => (last, quiet) = (match.Core.PlayTime, Math.Max(quiet, match.Core.PlayTime - last));
         }

@@ -42,7 +42,7 @@ internal static class SurvivalBench
             {
                 var settings = BotsBench.Create(mode, maps[i % maps.Length], players, teams,
                     player => player == 0 ? level : rivals ?? Server.Bots.LevelInFirstSurvivals(player), (ulong)i + 1);
-                return Play(NewcomerBench.Arrange(settings, teams, rivals ?? Server.Bots.GentleRival, isFirst: false), acts);
+                return Play(settings, acts);
             }).ToList();
             var rivalry = rivals == null ? "in the first matches" : $"among players of level {rivals}";
             Console.WriteLine($"{label} {rivalry}: lasts {ends.Select(end => end.PersonLasted).Order().ElementAt(Matches / 2):0} s, "

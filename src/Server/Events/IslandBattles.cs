@@ -39,7 +39,7 @@ internal static class IslandBattles
         seat.Bot.user_level = face.PlayerLevel;
         seat.Bot.skills = new PbSkill { super_skill = keeper.SuperSkill, skills = { keeper.NormalSkill1, keeper.NormalSkill2 } };
         var grade = AIEquipLevelTable.GetTableRow(keeper.EquipDataIndex)!.CharGrade + 1;
-        return new(seat.Slot, seat.OpenId, Bots.Equip(seat, room) with { CharacterGrade = grade });
+        return new(seat.Slot, seat.OpenId, Bots.Equip(seat, room.Mode) with { CharacterGrade = grade });
     }
 
     [Listener]

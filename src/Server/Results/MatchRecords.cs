@@ -88,12 +88,13 @@ public sealed class MatchRecords
 
     /// <summary>
     /// After two lost matches in a row, the player learns from this that the computer opponents are easier now. They stay
-    /// easier for at least as many matches as were lost. New players don't learn it, because rivals give way to them anyway.
+    /// easier for at least as many matches as were lost. Players who already met the easiest ones learn nothing.
     /// </summary>
     [Handler]
     private static SCQAInformation DescribeProtection(Call call, CSQAInformation request) => new()
     {
-        qa_information = call.Me.Profile.Level > Bots.LastNewLevel && call.Me.Get<MatchRecords>().Relief is >= 2 and var relief
+        qa_information = call.Me.Get<MatchRecords>().Relief is >= 2 and var relief
+            && Bots.LevelAtForm(FormOf(call.Me)) != Bots.LevelAtForm(FormOf(call.Me) + relief)
             ? $$"""{"SupportPoint":{{relief}},"PlayCount":{{relief}}}"""
             : """{"SupportPoint":-1}""",
     };

@@ -11,11 +11,8 @@ namespace Kiv.Server;
 internal static class Bots
 {
     private const int Temperaments = 3, PlayerLevelsPerBotLevel = 5, Gentlest = 2, Toughest = 8, NameChoice = 6;
-    private const int EvenForm = 4, LowForm = 2, HelpedMatches = 3;
+    private const int EvenForm = 4, HelpedMatches = 3;
     private const int FirstSurvivals = 5, GoodRival = 4, SlotsPerGoodRival = 4;
-
-    /// <summary>Up to this level, rivals give way even to players who often win and meet better ones, except in matches between two teams.</summary>
-    public const int LastNewLevel = 5;
 
     // Ids in the table of AI levels. The computer player that helps a beginner must be able to trap
     // opponents, which the gentlest one hardly can.
@@ -29,7 +26,7 @@ internal static class Bots
     /// <summary>Computer players don't get any better above this form.</summary>
     public const int BestForm = EvenForm + Toughest - 1;
 
-    public static int LevelOf(CustomAiMode difficulty) => difficulty switch { CustomAiMode.CAM_EASY => 2, CustomAiMode.CAM_HARD => 9, _ => 5 };
+    public static int LevelOf(CustomAiMode difficulty) => difficulty switch { CustomAiMode.CAM_EASY => GentleRival, CustomAiMode.CAM_HARD => 9, _ => 5 };
 
     /// <summary>How strong a computer player counts for the ladder. The id of the gentlest level is high, but its players are the weakest.</summary>
     public static int StrengthOf(int level) => level == GentleRival ? 0 : level;
@@ -49,15 +46,8 @@ internal static class Bots
     /// <summary>Whether the computer players in the team help a player after so many matches. A player who has won them clearly needs no help.</summary>
     public static bool NeedsHelp(int matches, int form) => matches < HelpedMatches && form < EvenForm;
 
-    /// <summary>
-    /// Below an average form, players meet the gentlest opponents, who also give way. Those who often lose get better team-mates, too. From an
-    /// average form on, computer players on both sides are equally good, and get better together.
-    /// </summary>
-    public static (int Rivals, int Mates) LevelsAtForm(int form)
-    {
-        var even = Math.Clamp(form - EvenForm + 1, 1, Toughest);
-        return (form < EvenForm ? GentleRival : even, form is >= LowForm and < EvenForm ? GentleRival : even);
-    }
+    /// <summary>The level of all computer players in a match. Below an average form, they are the gentlest.</summary>
+    public static int LevelAtForm(int form) => form < EvenForm ? GentleRival : Math.Min(form - EvenForm + 1, Toughest);
 
     /// <summary>
     /// In a player's first matches of survival, most rivals are gentle, whatever the player has won in other modes, because there is no second chance.
@@ -74,34 +64,22 @@ internal static class Bots
         var people = room.People.Where(seat => seat.Slot != Room.Observing).ToList();
         var accounts = people.ConvertAll(seat => new Account(call, seat.OpenId));
         var form = (int)accounts.Average(MatchRecords.FormOf);
-        var areNew = accounts.Average(static account => account.Profile.Level) <= LastNewLevel;
-        var (rivals, mates) = LevelsAtForm(form);
-        var areOneTeam = people.DistinctBy(seat => seat.Team).Count() == 1;
-        var areBeginners = areOneTeam && accounts.TrueForAll(account => NeedsHelp(account.Get<MatchRecords>().History.Count, form));
+        var areBeginners = people.DistinctBy(seat => seat.Team).Count() == 1
+            && accounts.TrueForAll(account => NeedsHelp(account.Get<MatchRecords>().History.Count, form));
         var areNewToSurvival = IsSurvivalAlone(room.Mode)
             && accounts.TrueForAll(static account => account.Get<MatchRecords>().CountMatches(IsSurvivalAlone) < FirstSurvivals);
         var arePlain = areNewToSurvival || accounts.Exists(static account => account.Get<MatchRecords>().IsInFirstMatches);
         foreach (var seat in room.Players.Where(seat => seat.Bot != null))
         {
-            var isMate = seat.Team == people[0].Team;
             if (arePlain && ConfusesOthers(seat.Bot!.skills.super_skill))
                 seat.Bot.skills.super_skill = Pick(call, Skills(ESkillClassType.kSuperSkill).FindAll(static skill => !ConfusesOthers(skill)));
-            seat.BotLevel = areNewToSurvival ? LevelInFirstSurvivals(seat.Slot)
-                : areOneTeam && !isMate ? rivals : areBeginners ? Helper : mates;
-            seat.GivesWay = areNewToSurvival || (areNew && !isMate && room.Mode.TeamCount() != 2);
-            seat.KeepsClose = areOneTeam && room.Mode.TeamCount() == 2;
-            seat.Beginner = areBeginners && isMate ? people[seat.Slot % people.Count].Slot : null;
+            var isHelper = areBeginners && seat.Team == people[0].Team;
+            seat.BotLevel = areNewToSurvival ? LevelInFirstSurvivals(seat.Slot) : isHelper ? Helper : LevelAtForm(form);
+            seat.Beginner = isHelper ? people[seat.Slot % people.Count].Slot : null;
             // Beginners would take a bubble that looks like a strawberry for an item.
             if (areBeginners)
                 seat.Bot!.bubbles.Clear();
         }
-    }
-
-    /// <summary>Gives the people the gentlest rivals, so that they usually win an easy match although their mates don't play well.</summary>
-    public static void CalmRivals(Room room)
-    {
-        foreach (var seat in room.Players.Where(seat => seat.Bot != null && room.People.All(person => person.Team != seat.Team)))
-            seat.BotLevel = GentleRival;
     }
 
     /// <summary>Adds a computer player on the first free slot, with a name that isn't used in this room.</summary>
@@ -170,22 +148,14 @@ internal static class Bots
 
     public static List<int> Skills(ESkillClassType type) => SkillChoice.GetSkills(type, KivServer.ContentVersion, forBots: true).ConvertAll(row => row.ID);
 
-    /// <summary>Like people, computer players only have the skill slots that are open at their level. Easy opponents of people give way.</summary>
-    public static MatchPlayer Equip(Seat seat, Room room)
+    /// <summary>Like people, computer players only have the skill slots that are open at their level.</summary>
+    public static MatchPlayer Equip(Seat seat, GameMode mode)
     {
-        var (bot, mode) = (seat.Bot!, room.Mode);
-        var givesWay = seat.GivesWay || seat.BotLevel == GentleRival || bot.ai_level_of_difficulty == CustomAiMode.CAM_EASY;
-        var people = room.People.Where(static person => person.Slot != Room.Observing).ToList();
+        var bot = seat.Bot!;
         var character = CharacterTable.GetTableRow((int)bot.character_id)!;
         return new MatchPlayer(character.ID, seat.Team)
         {
-            AI = new AIPattern((uint)(seat.Slot % Temperaments + 1), 0, (uint)seat.BotLevel)
-            {
-                Beginner = (uint?)seat.Beginner,
-                KeepsClose = seat.KeepsClose,
-                WeakRival = givesWay && people.Count > 0 && people.TrueForAll(person => person.Team != seat.Team)
-                    ? (uint)people[seat.Slot % people.Count].Slot : null,
-            },
+            AI = new AIPattern((uint)(seat.Slot % Temperaments + 1), 0, (uint)seat.BotLevel) { Beginner = (uint?)seat.Beginner },
             Skills = new(mode.IsSuperSkillBrought() ? In(EUnlockIdForContents.kSuperSkillSlot, bot.skills.super_skill) : 0,
                 In(EUnlockIdForContents.kGameItemSlot1, bot.skills.skills[0]), In(EUnlockIdForContents.kGameItemSlot2, bot.skills.skills[1]),
                 character.CharacterSkillId),

@@ -121,5 +121,5 @@ internal static class Countdown
     }
 
     private static MatchPlayer Equip(Call call, Room room, Seat seat) =>
-        seat.Bot != null ? Bots.Equip(seat, room) : Equipment.Equip(new Account(call, seat.OpenId), seat, room);
+        seat.Bot != null ? Bots.Equip(seat, room.Mode) : Equipment.Equip(new Account(call, seat.OpenId), seat, room);
 }

@@ -104,12 +104,6 @@ public sealed class Seat
 
     public int BotLevel { get; set; }
 
-    /// <summary>Whether this computer player lets a weaker player catch up.</summary>
-    public bool GivesWay { get; set; }
-
-    /// <inheritdoc cref="AIPattern.KeepsClose"/>
-    public bool KeepsClose { get; set; }
-
     /// <summary>The slot of the beginner whom this computer player helps.</summary>
     public int? Beginner { get; set; }
 }

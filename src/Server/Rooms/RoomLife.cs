@@ -149,8 +149,6 @@ internal static class RoomLife
             Bots.Add(call, room, (CustomAiMode)found.BotLevel, level, found.BotCharacters.ElementAtOrDefault(bot));
         if (found.BotLevel == 0)
             Bots.FollowForm(call, room);
-        else if (found.BotLevel == (int)CustomAiMode.CAM_EASY)
-            Bots.CalmRivals(room);
         if (startsAtOnce)
         {
             foreach (var seat in room.People)

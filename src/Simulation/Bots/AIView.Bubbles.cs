@@ -102,7 +102,8 @@ public sealed partial class AIView
     /// <summary>Whether the bubble that was just previewed would reach a person of the team, or a cell to which they can go in a few steps.</summary>
     private bool WouldReachPerson()
     {
-        var steps = StepsFromPeople[Math.Clamp(PeopleInTeam, 1, StepsFromPeople.Length) - 1];
+        var people = Core.Players.Count(other => !other.IsAI && other.OriginTeamId == Player.OriginTeamId);
+        var steps = StepsFromPeople[Math.Clamp(people, 1, StepsFromPeople.Length) - 1];
         foreach (var friend in _sight.Friends)
         {
             if (friend.State is not Player.PlayerNeutralState || (friend.IsAI && friend.UID != BeginnerUID))

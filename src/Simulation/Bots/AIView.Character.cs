@@ -8,17 +8,10 @@ public sealed partial class AIView
 
     private const int Phases = 10;
 
-    /// <summary>A player who is far behind plays so many levels better. Easy players, who stand behind the best level in the table, play at this one.</summary>
-    private const int LevelsMore = 3, BestLevel = 10, EasyPlayersLevel = 4;
-
     private AILevelTable.AILevelData _level = new();
     private AITypeTable.AITypeData? _type;
     private AITimeTable.AITimeData? _time;
     private int _levelID;
-
-    /// <summary>The level at which the player began, before they tried to catch up.</summary>
-    private int? _ownLevel;
-
     private int _phase;
 
     /// <summary>What the player does next. An AI type lists its weights in this order.</summary>
@@ -64,28 +57,9 @@ public sealed partial class AIView
 
     private void UpdateLevel()
     {
-        if (WeakRivalUID != null || KeepsClose)
-        {
-            CatchUp();
-            return;
-        }
         if (_time == null || !HasPhases(out var phase) || _time.GetLevel(phase) is var level && level == _levelID)
             return;
         SetAiLevel(level);
-    }
-
-    /// <summary>
-    /// Plays better while far behind, so that the match stays open. In survival and in tag, points don't decide it. In the last phase pops count
-    /// double, so only team-mates of people still play better then. Otherwise people would often lose a lead in the last seconds.
-    /// </summary>
-    private void CatchUp()
-    {
-        var own = _ownLevel ??= _levelID;
-        var isBehind = IsFar(-Lead) && (!Core.EnabledFeverMode || PeopleInTeam > 0)
-            && Core.Type is not (EGameModeType.kSurvival or EGameModeType.kZombie);
-        var level = !isBehind ? own : own > BestLevel ? EasyPlayersLevel : Math.Min(own + LevelsMore, BestLevel);
-        if (level != _levelID)
-            SetAiLevel(level);
     }
 
     private bool HasPhases(out int phase)

@@ -77,7 +77,7 @@ public sealed partial class AIView
         EActState.kGetFlag => Chance(_level.GetFlag) && GoForFlag(),
         EActState.kProtectAlly => Chance(_level.ProtectAlly) && GoWithCarrier(),
         EActState.kReturnToBase => Chance(_level.ReturnToBase) && GoHome(),
-        EActState.kStealFlag => Chance(LeavesPoints() ? _level.StealFlag : Math.Max(_level.StealFlag, HuntChance)) && GoForCarrier(),
+        EActState.kStealFlag => Chance(Math.Max(_level.StealFlag, HuntChance)) && GoForCarrier(),
         EActState.kGetClover => Core.Monsters.Count > 0 ? GoForWorm() : Chance(_level.GetClover) && GoForPearl(),
         EActState.kAttackHighScore => Chance(Math.Max(_level.AttackHighScore, Core.Type == EGameModeType.kJuggernaut ? HuntChance : 0)) && GoForBestRival(),
         _ => false,

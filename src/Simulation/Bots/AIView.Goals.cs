@@ -142,8 +142,7 @@ public sealed partial class AIView
     private bool ChooseGoal()
     {
         _isWhim = _isDistracted = false;
-        if (BreakOut() || Pose() || Prowl()
-            || (Core.DominionInfo != null && !LeavesPoints() && Chance(_level.GetFlag) && GoForZone())
+        if (BreakOut() || (Core.DominionInfo != null && Chance(_level.GetFlag) && GoForZone())
             || HelpBeginner() || AttackAgain())
             return true;
         _isWhim = true;
@@ -170,7 +169,7 @@ public sealed partial class AIView
     {
         _goal = EGoal.Walk;
         return Player.CanTakeItem && GoToBest(static (view, cell, steps) =>
-            view._board.Cells[cell].Item is { } item && item is not FlagItemObject && !(item.IsPearl && view.LeavesPoints())
+            view._board.Cells[cell].Item is { } item && item is not FlagItemObject
                 && steps <= 2 * view._level.SearchDepth && !view._taken.Contains(cell)
                 && (view.IsDiving ? !view.IsOwnWater(cell) && !view.IsInField(cell) : !view.Avoids(cell)) ? 1f / (steps + 1) : 0);
     }

@@ -26,12 +26,7 @@ public sealed partial class AIView
         return home != StCellCoord.InvalidCoord && GoTowards(home);
     }
 
-    /// <summary>
-    /// A single flag can decide the match, so a beginner's mates only go for one while the team is behind.
-    /// </summary>
-    private bool GoForFlag() =>
-        !Player.HasFlag && Player.CanTakeItem && (BeginnerUID == null ? !LeavesPoints() : Lead < 0)
-        && _board.FindFlag() is { } flag && GoTowards(flag.Coordinate);
+    private bool GoForFlag() => !Player.HasFlag && Player.CanTakeItem && _board.FindFlag() is { } flag && GoTowards(flag.Coordinate);
 
     private bool GoWithCarrier() =>
         !Player.HasFlag && _sight.Friends.Find(friend => friend.HasFlag) is { } carrier && _sight.DistanceTo(carrier) > 3 && GoTowards(carrier.TargetCoord);
@@ -61,7 +56,7 @@ public sealed partial class AIView
     private bool GoForPearl()
     {
         _goal = EGoal.Walk;
-        return HasScores && Player.CanTakeItem && !LeavesPoints() && GoToBest(static (view, cell, steps) =>
+        return HasScores && Player.CanTakeItem && GoToBest(static (view, cell, steps) =>
             view._board.Cells[cell].Item is { IsPearl: true } && !view.Avoids(cell)
                 && StCellCoord.CalcDistanceCoord(view._board.CellAt(cell), view.Player.TargetCoord) <= PearlRange ? 1f / (steps + 1) : 0);
     }
@@ -170,7 +165,7 @@ public sealed partial class AIView
             .MinBy(worm => Vector2.Distance(worm.Position, Player.Position) - (worm.CanBeTouched ? PearlRange : 0));
         // Even the weakest players take a worm that lies near by and only has to be picked up.
         var isEasy = worm is { CanBeTouched: true } && Vector2.Distance(worm.Position, Player.Position) < PearlRange;
-        if (worm == null || LeavesPoints() || !(isEasy || Chance(_level.GetClover)) || !GoTowards(new(worm.Position)))
+        if (worm == null || !(isEasy || Chance(_level.GetClover)) || !GoTowards(new(worm.Position)))
             return false;
         if (!worm.CanBeTouched && Vector2.Distance(worm.Position, Player.Position) < 2)
             return TryPlace();

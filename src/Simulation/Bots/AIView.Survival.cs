@@ -9,16 +9,13 @@ public sealed partial class AIView
     /// <summary>In the first seconds, computer players pop nobody.</summary>
     private const float CalmSeconds = 20;
 
-    /// <summary>For so many seconds, players leave trapped people alone if they give way to a weak opponent.</summary>
-    private const float SecondsOfGrace = 45;
-
     /// <summary>After this share of the time, nobody waits any more, and the last players fight for the win.</summary>
     private const float FinalShare = 0.75f;
 
     /// <summary>Whether the player has no team-mates, not even some who are out.</summary>
     private bool PlaysAlone => !Core.Players.Exists(other => other != Player && other.Team == Player.Team);
 
-    /// <summary>Leaves trapped rivals alone while it isn't time for the next pop, and weak people at first.</summary>
+    /// <summary>Leaves trapped rivals alone while it isn't time for the next pop.</summary>
     private void SpareInSurvival()
     {
         var share = Core.PlayTime / Core.PlayDuration;
@@ -28,7 +25,5 @@ public sealed partial class AIView
         var left = Core.Players.Count(static player => player.State is not Player.PlayerDeadState);
         if (Core.PlayTime < CalmSeconds || left <= Core.Players.Count * (1 - share))
             _sight.Spare(static rival => rival.IsInBalloonState);
-        else if (LeavesPops() || (WeakRival != null && Core.PlayTime < SecondsOfGrace))
-            _sight.Spare(IsLeftToOthers);
     }
 }

@@ -64,12 +64,6 @@ public sealed partial class AIView : IAIView, IDisposable
     /// <summary>The UID of a beginner in the team whom the player helps.</summary>
     public uint? BeginnerUID { get; init; }
 
-    /// <summary>The UID of a weak opponent. While the player's team is ahead of theirs, the player stops scoring, so that they can catch up.</summary>
-    public uint? WeakRivalUID { get; init; }
-
-    /// <inheritdoc cref="AIPattern.KeepsClose"/>
-    public bool KeepsClose { get; init; }
-
     /// <summary>Places a bubble on the player's cell. Callers can replace it, for example with a function that presses a key.</summary>
     public Func<Player, bool> PutBubble { get; set; } = PlayerHelper.TryPutBubble;
 
@@ -115,12 +109,10 @@ public sealed partial class AIView : IAIView, IDisposable
         UpdateLevel();
         _sight.Look();
         FindTakenCells();
-        if (Core.Type == EGameModeType.kZombie)
-            SpareRunners();
-        else if (Core.Type == EGameModeType.kSurvival && PlaysAlone)
+        if (Core.Type == EGameModeType.kSurvival && PlaysAlone)
             SpareInSurvival();
-        else if (LeavesPops())
-            _sight.Spare(IsLeftToOthers);
+        else if (BeginnerUID != null)
+            _sight.Spare(static rival => rival.IsInBalloonState);
         var spared = _sight.FindSpared();
         _board.Search.Run(Player, Player.TargetCoord, int.MaxValue, IsDiving ? 0 : (uint)_level.WarningTimestampMargin,
             blocked: spared?.TargetCoord, distance: 1);
@@ -143,7 +135,7 @@ public sealed partial class AIView : IAIView, IDisposable
             Flee();
     }
 
-    private bool KeepsResting() => _walker.IsResting && !(IsCarelessKing ? IsOwnWater(Here) : _board.IsThreatened(Here))
+    private bool KeepsResting() => _walker.IsResting && !_board.IsThreatened(Here)
         && !(Player.IsUnseen && _sight.Rivals.Exists(rival => _sight.DistanceTo(rival) < AmbushRange));
 
     private void Forget()

@@ -96,13 +96,4 @@ public readonly record struct AIPattern(uint Type, uint Time, uint Level)
 {
     /// <summary>The UID of a beginner in the team whom the computer player helps.</summary>
     public uint? Beginner { get; init; }
-
-    /// <summary>The UID of a weak opponent. The computer player stops scoring while its team is ahead of theirs.</summary>
-    public uint? WeakRival { get; init; }
-
-    /// <summary>
-    /// Whether the computer player keeps a match between two teams close: it stops scoring while its team is far ahead, and plays better while
-    /// the team is far behind.
-    /// </summary>
-    public bool KeepsClose { get; init; }
 }

@@ -75,7 +75,7 @@ public class BotMatchTests
         var (popped, drowned) = (0, 0);
         for (var seed = 1ul; seed <= 4; seed++)
         {
-            using var match = Create(GameMode.GM_21_INDIV_SURVIVAL_16, seed % 2 == 0 ? 5 : 18, 16, 0, _ => 901, seed, weakRival: 0);
+            using var match = Create(GameMode.GM_21_INDIV_SURVIVAL_16, seed % 2 == 0 ? 5 : 18, 16, 0, _ => 901, seed);
             match.HandOver(match.Core.Players[0], pattern: null);
             match.Core.Events.RegisterEventCallback<PlayerDeathEventData>(death => _ = death.PlayerWhoKilled != null ? popped++ : drowned++);
             while (!match.IsOver)
@@ -102,8 +102,7 @@ public class BotMatchTests
         Assert.Equal(10, score);
     }
 
-    private static LocalMatch Create(GameMode mode, int map, int players, int teams, Func<int, int> levelOf, ulong seed = 1,
-        uint? weakRival = null)
+    private static LocalMatch Create(GameMode mode, int map, int players, int teams, Func<int, int> levelOf, ulong seed = 1)
     {
         TestTables.Load();
         return new LocalMatch(new()
@@ -115,7 +114,7 @@ public class BotMatchTests
             [
                 .. Enumerable.Range(0, players).Select(i => new MatchPlayer((teams > 0 ? i / teams : i) % 4 + 1, teams > 0 ? i % teams : i)
                 {
-                    AI = new(1, 0, (uint)levelOf(i)) { WeakRival = weakRival },
+                    AI = new(1, 0, (uint)levelOf(i)),
                 }),
             ],
             Log = (message, error) => throw new InvalidOperationException(message, error),

@@ -102,12 +102,16 @@ public class BotTests
         }
     }
 
+    /// <summary>This doesn't depend on the score: A is far ahead.</summary>
     [Theory]
     [InlineData("AB", false)]
     [InlineData("A B", true)]
     public void Frees_friends_and_pops_rivals(string teams, bool isPopped)
     {
         var match = TestMatch.On("A......B", teams);
+        var score = new ScoreInfoEventData();
+        score.TeamScoreMap[(uint)match['A'].Team] = 9;
+        match.Core.Events.SendEvent(score);
         match.Core.ChangePlayerStateForcibly<Player.PlayerInBalloonState>(match['B']);
         AddBot(match);
         match.Run(3.5f);
@@ -115,135 +119,27 @@ public class BotTests
         Assert.Equal(isPopped, match['B'].State is Player.PlayerDeadState);
     }
 
-    [Theory]
-    [InlineData(true)]
-    [InlineData(false)]
-    public void Leaves_a_trapped_rival_to_a_beginner_who_is_free(bool isBeginnerFree)
-    {
-        var match = TestMatch.On("""
-            .......
-            A.B...C
-            .......
-            """, "AC B");
-        match.Core.ChangePlayerStateForcibly<Player.PlayerInBalloonState>(match['B']);
-        if (!isBeginnerFree)
-            match.Core.ChangePlayerStateForcibly<Player.PlayerInBalloonState>(match['C']);
-        _ = new AIView(match.Core, match['A'], 1, 0, level: 10) { BeginnerUID = match['C'].UID };
-        match.Run(2.5f);
-        Assert.Equal(isBeginnerFree, match['B'].IsInBalloonState);
-    }
-
-    [Theory]
-    [InlineData(0, false, false)]
-    [InlineData(1, false, true)]
-    [InlineData(1, true, false)]
-    public void An_easy_rival_spares_trapped_players_while_ahead_of_a_weak_player_who_is_in_the_match(int lead, bool isOut, bool isSpared)
-    {
-        var match = TestMatch.On("A.B.C", "A BC");
-        match.Core.ChangePlayerStateForcibly<Player.PlayerInBalloonState>(match['B']);
-        var score = new ScoreInfoEventData { GoalScore = ScoreInfoEventData.NoGoal };
-        score.TeamScoreMap[(uint)match['A'].Team] = (uint)lead;
-        match.Core.Events.SendEvent(score);
-        if (isOut)
-            match.Core.ChangePlayerStateForcibly<Player.PlayerDeadState>(match['C']);
-        _ = new AIView(match.Core, match['A'], 1, 0, level: 10) { WeakRivalUID = match['C'].UID };
-        match.Run(2.5f);
-        Assert.Equal(isSpared, match['B'].IsInBalloonState);
-    }
-
     /// <summary>Of five players, two may be out after 21 of 60 seconds. In the last quarter, nobody is spared.</summary>
     [Theory]
-    [InlineData(0, 0, false, 0, true)]
-    [InlineData(21, 0, false, 0, false)]
-    [InlineData(21, 0, true, 0, true)]
-    [InlineData(21, 2, false, 0, true)]
-    [InlineData(46, 2, false, 0, false)]
-    [InlineData(46, 2, true, 1, false)]
-    public void In_survival_an_easy_rival_pops_others_evenly_and_people_late(float second, int outs, bool isPerson, int lead, bool isSpared)
+    [InlineData(0, 0, true)]
+    [InlineData(21, 0, false)]
+    [InlineData(21, 2, true)]
+    [InlineData(46, 2, false)]
+    public void In_survival_players_are_popped_as_evenly_as_the_time_passes(float second, int outs, bool isSpared)
     {
         var match = TestMatch.On("A.B.C#D#E", type: EGameModeType.kSurvival);
-        match['B'].SetAIPattern(!isPerson, 0, 0, 0);
         foreach (var letter in "DE"[..outs])
             match.Core.ChangePlayerStateForcibly<Player.PlayerDeadState>(match[letter]);
         match.Run(second);
         match.Core.ChangePlayerStateForcibly<Player.PlayerInBalloonState>(match['B']);
-        var score = new ScoreInfoEventData { GoalScore = ScoreInfoEventData.NoGoal };
-        score.TeamScoreMap[(uint)match['A'].Team] = (uint)lead;
-        match.Core.Events.SendEvent(score);
-        _ = new AIView(match.Core, match['A'], 1, 0, level: 10) { WeakRivalUID = match['C'].UID };
+        AddBot(match);
         match.Run(2.5f);
         Assert.Equal(isSpared, match['B'].IsInBalloonState);
-    }
-
-    [Theory]
-    [InlineData(1, false, false)]
-    [InlineData(2, false, true)]
-    [InlineData(2, true, false)]
-    public void A_player_who_keeps_the_match_close_spares_trapped_rivals_while_far_ahead_of_people_who_are_in_the_match(int lead, bool areOut, bool isSpared)
-    {
-        var match = TestMatch.On("A.B.C", "A BC");
-        match['B'].SetAIPattern(isAI: true, 0, 0, 0);
-        match.Core.ChangePlayerStateForcibly<Player.PlayerInBalloonState>(match['B']);
-        var score = new ScoreInfoEventData();
-        score.TeamScoreMap[(uint)match['A'].Team] = (uint)lead;
-        match.Core.Events.SendEvent(score);
-        if (areOut)
-            match.Core.ChangePlayerStateForcibly<Player.PlayerDeadState>(match['C']);
-        _ = new AIView(match.Core, match['A'], 1, 0, level: 10) { KeepsClose = true };
-        match.Run(2.5f);
-        Assert.Equal(isSpared, match['B'].IsInBalloonState);
-    }
-
-    /// <summary>Two points are much at 1:3, but little at 10:12.</summary>
-    [Theory]
-    [InlineData(901, 0, 1, 901)]
-    [InlineData(901, 1, 3, 4)]
-    [InlineData(901, 10, 12, 901)]
-    [InlineData(5, 1, 3, 8)]
-    [InlineData(5, 3, 1, 5)]
-    public void A_player_who_keeps_the_match_close_plays_better_while_far_behind(int level, uint own, uint other, int levelThen)
-    {
-        var match = TestMatch.On("A.......B", "A B");
-        var rival = new AIView(match.Core, match['A'], 1, 0, level) { KeepsClose = true };
-        Score(match, own, other);
-        match.Run(3);
-        Assert.Contains($"Level={levelThen},", $"{rival}");
-        Score(match, other, other);
-        match.Run(3);
-        Assert.Contains($"Level={level},", $"{rival}");
-
-        static void Score(TestMatch match, uint own, uint other)
-        {
-            var score = new ScoreInfoEventData();
-            (score.TeamScoreMap[(uint)match['A'].Team], score.TeamScoreMap[(uint)match['B'].Team]) = (own, other);
-            match.Core.Events.SendEvent(score);
-        }
-    }
-
-    [Theory]
-    [InlineData(true)]
-    [InlineData(false)]
-    public void In_the_last_phase_only_the_team_of_people_plays_better_while_far_behind(bool isPersonInTeam)
-    {
-        var match = TestMatch.On("AB......CD", "AB CD");
-        match['B'].SetAIPattern(!isPersonInTeam, 0, 0, 0);
-        match['D'].SetAIPattern(isPersonInTeam, 0, 0, 0);
-        var player = new AIView(match.Core, match['A'], 1, 0, 5) { KeepsClose = true };
-        var score = new ScoreInfoEventData();
-        (score.TeamScoreMap[(uint)match['A'].Team], score.TeamScoreMap[(uint)match['C'].Team]) = (1, 5);
-        match.Core.Events.SendEvent(score);
-        match.Run(3);
-        Assert.Contains("Level=8,", $"{player}");
-        match.Core.SetFeverModeOn();
-        match.Run(3);
-        Assert.Contains(isPersonInTeam ? "Level=8," : "Level=5,", $"{player}");
     }
 
     /// <summary>A player who stood beside the bubble, or ran through it without popping it, would look broken.</summary>
-    [Theory]
-    [InlineData(true)]
-    [InlineData(false)]
-    public void A_player_who_spares_a_trapped_rival_keeps_away_from_the_bubble(bool helpsBeginner)
+    [Fact]
+    public void Leaves_a_trapped_rival_to_a_beginner_and_keeps_away_from_the_bubble()
     {
         var match = TestMatch.On("""
             .........
@@ -253,13 +149,7 @@ public class BotTests
             ........C
             """, "AC B");
         match.Core.ChangePlayerStateForcibly<Player.PlayerInBalloonState>(match['B']);
-        var score = new ScoreInfoEventData { GoalScore = ScoreInfoEventData.NoGoal };
-        score.TeamScoreMap[(uint)match['A'].Team] = 1;
-        match.Core.Events.SendEvent(score);
-        _ = new AIView(match.Core, match['A'], 1, 0, level: 5)
-        {
-            BeginnerUID = helpsBeginner ? match['C'].UID : null, WeakRivalUID = helpsBeginner ? null : match['B'].UID,
-        };
+        _ = new AIView(match.Core, match['A'], 1, 0, level: 5) { BeginnerUID = match['C'].UID };
         match.Run(1.5f);
         for (var look = 0; look < 10; look++)
         {
