@@ -123,9 +123,11 @@ public sealed class TestMatch
     /// <summary>Adds a bubble to any cell, as if the player had just placed it there.</summary>
     public Bubble AddBubble(char owner, StCellCoord cell, int power, float fuse = 2.5f)
     {
-        var bubble = Bubble.Create(
-            Core, cell, Bubble.PlainBubble, power, 0, Core.CurrentTimestamp, this[owner].UID, Core.CurrentTime + fuse,
-            this[owner].Team);
+        var bubble = Bubble.Create(Core, new()
+        {
+            Coordinate = cell, Power = power, CreatedTimestamp = Core.CurrentTimestamp, ExpireGameTime = Core.CurrentTime + fuse,
+            OwnerUID = this[owner].UID, Team = this[owner].Team,
+        });
         this[owner].BubbleDeployed();
         Core.PerformPlaceBubble(Core.TileAt(cell)!, bubble, Core.CurrentTimestamp);
         return bubble;

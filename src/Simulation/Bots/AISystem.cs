@@ -153,7 +153,7 @@ public sealed partial class AISystem : GameSystem, IAICommonDataProvider
     /// </summary>
     public void PreviewBubble(Player player, StCellCoord cell)
     {
-        _preview ??= Bubble.Create(Core, cell, Bubble.PlainBubble, 0, remoteUID: uint.MaxValue, 0, 0, 0, 0);
+        _preview ??= Bubble.Create(Core, new() { Coordinate = cell, RemoteUID = uint.MaxValue });
         _preview.Coordinate = cell;
         _preview.Power = player.Power;
         _preview.OwnerUID = player.UID;

@@ -5,30 +5,19 @@ public sealed partial class Bubble
     /// <summary>How many cells a second a kicked bubble slides.</summary>
     public const float KickSpeed = 18;
 
-    /// <param name="bubbleItemId">The skill that makes the bubble; 0 or less for a plain bubble.</param>
-    /// <param name="remoteUID">The UID from the server or the judge; 0 gives the bubble a local one.</param>
-    public static Bubble Create(
-        UIDProvider provider,
-        StCellCoord coordinate,
-        int bubbleItemId,
-        int power,
-        uint remoteUID,
-        uint createdTimestamp,
-        uint ownerUID,
-        float expireGameTime,
-        int team)
+    public static Bubble Create(UIDProvider provider, in StNewBubble config)
     {
-        var skill = bubbleItemId > 0 ? SkillTable.GetTableRow(bubbleItemId) : null;
-        return new Bubble(provider, remoteUID)
+        var skill = config.BubbleItemId > 0 ? SkillTable.GetTableRow(config.BubbleItemId) : null;
+        return new Bubble(provider, config.RemoteUID)
         {
-            Coordinate = coordinate,
-            BubbleItemId = bubbleItemId,
-            Power = power,
-            CreatedTimestamp = createdTimestamp,
-            OwnerUID = ownerUID,
-            ExpireGameTime = expireGameTime,
-            ExplodeTimestamp = InGameConfigExtension.SecToMs(expireGameTime),
-            Team = team,
+            Coordinate = config.Coordinate,
+            BubbleItemId = config.BubbleItemId,
+            Power = config.Power,
+            CreatedTimestamp = config.CreatedTimestamp,
+            OwnerUID = config.OwnerUID,
+            ExpireGameTime = config.ExpireGameTime,
+            ExplodeTimestamp = InGameConfigExtension.SecToMs(config.ExpireGameTime),
+            Team = config.Team,
             ObjectId = skill?.ObjectID ?? 0,
             IsRemote = skill?.RemoteActive ?? false,
             BuffActivatorList = skill == null ? null : [],

@@ -58,6 +58,27 @@ public sealed partial class Bubble : TileObjectBase, IExplosive, IUpdatableTileO
     public override string ToString() => $"[Bubble(U:{UID})) : Power={Power}]";
 }
 
+/// <summary>What <see cref="Bubble.Create"/> needs. The members mean the same as those of the bubble.</summary>
+public readonly record struct StNewBubble()
+{
+    public required StCellCoord Coordinate { get; init; }
+
+    public int BubbleItemId { get; init; } = Bubble.PlainBubble;
+
+    public int Power { get; init; }
+
+    /// <summary>The UID from the server or the judge; 0 gives the bubble a local one.</summary>
+    public uint RemoteUID { get; init; }
+
+    public uint CreatedTimestamp { get; init; }
+
+    public uint OwnerUID { get; init; }
+
+    public float ExpireGameTime { get; init; }
+
+    public int Team { get; init; }
+}
+
 /// <summary>A bubble that a player has asked for, and that the judge has not confirmed yet.</summary>
 /// <param name="BubbleContext">The bubble that is shown until then; null for computer players.</param>
 /// <param name="ShadowID">The number of the request.</param>

@@ -36,14 +36,14 @@ public sealed class PlaceBubbleSystem(GameCore core) : GameSystem(core)
     }
 
     private Bubble CreatePreview(Player player, uint shadowID, uint now) =>
-        Bubble.Create(
-            Core,
-            player.TargetCoord,
-            Bubble.PlainBubble,
-            player.Power,
-            shadowID,
-            now,
-            player.UID,
-            Core.CurrentTime + Core.GetBubbleExplodeTime(),
-            player.Team);
+        Bubble.Create(Core, new()
+        {
+            Coordinate = player.TargetCoord,
+            Power = player.Power,
+            RemoteUID = shadowID,
+            CreatedTimestamp = now,
+            OwnerUID = player.UID,
+            ExpireGameTime = Core.CurrentTime + Core.GetBubbleExplodeTime(),
+            Team = player.Team,
+        });
 }

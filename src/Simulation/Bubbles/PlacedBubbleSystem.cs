@@ -83,16 +83,17 @@ public class PlacedBubbleSystem(GameCore core) : GameSystem(core)
 
     private Bubble CreateBubble(PlacedBubbleEventData placed, Player? owner)
     {
-        var bubble = Bubble.Create(
-            Core,
-            placed.Coord,
-            placed.BubbleItemId,
-            placed.Power,
-            placed.BubbleUID,
-            placed.Timestamp,
-            placed.PlayerWhoPlacedBubbleUID,
-            (placed.Timestamp + placed.DelayMs) * 0.001f + Core.GetBubbleExplodeTime(),
-            owner?.Team ?? GameCore.INVALID_TEAM_ID);
+        var bubble = Bubble.Create(Core, new()
+        {
+            Coordinate = placed.Coord,
+            BubbleItemId = placed.BubbleItemId,
+            Power = placed.Power,
+            RemoteUID = placed.BubbleUID,
+            CreatedTimestamp = placed.Timestamp,
+            OwnerUID = placed.PlayerWhoPlacedBubbleUID,
+            ExpireGameTime = (placed.Timestamp + placed.DelayMs) * 0.001f + Core.GetBubbleExplodeTime(),
+            Team = owner?.Team ?? GameCore.INVALID_TEAM_ID,
+        });
         if (bubble.IsRemote)
             bubble.ExpireAfterInSec(Core, GameCore.RemoteFuse);
         if (owner != null && bubble.BuffActivatorList != null && SkillTable.GetTableRow(placed.BubbleItemId) is { } skill)

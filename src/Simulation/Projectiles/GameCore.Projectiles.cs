@@ -134,9 +134,12 @@ public abstract partial class GameCore
     private void PlaceSkillBubble(Tile tile, in StProjectileOrObjectParam param)
     {
         var fuse = param.SkillData.RemoteActive ? RemoteFuse : GetBubbleExplodeTime();
-        var bubble = Bubble.Create(
-            this, tile.Coordinate, param.SkillData.ID, param.SkillData.ID == OwnPowerSkill ? param.Owner.Power : 0, UIDHolder.INVALID_UID,
-            param.InvokeTimestamp, param.Owner.UID, param.InvokeTimestamp.MsToSec() + fuse, param.Owner.Team);
+        var bubble = Bubble.Create(this, new()
+        {
+            Coordinate = tile.Coordinate, BubbleItemId = param.SkillData.ID, Power = param.SkillData.ID == OwnPowerSkill ? param.Owner.Power : 0,
+            CreatedTimestamp = param.InvokeTimestamp, ExpireGameTime = param.InvokeTimestamp.MsToSec() + fuse,
+            OwnerUID = param.Owner.UID, Team = param.Owner.Team,
+        });
         bubble.BuffActivatorList!.AddRange(param.BuffActivatorList);
         // Until it bursts, this bubble counts as one of those that the player can place.
         if (!bubble.IsRemote)

@@ -58,8 +58,11 @@ internal sealed class ViewedMatch : IDisposable
     public Bubble AddBubble(uint owner, int x, int y, int power, float fuse)
     {
         var cell = new StCellCoord(x, y);
-        var bubble = Bubble.Create(Core, cell, Bubble.PlainBubble, power, 0, Core.CurrentTimestamp, owner, Core.CurrentTime + fuse,
-            Core.GetPlayerByUID(owner)!.Team);
+        var bubble = Bubble.Create(Core, new()
+        {
+            Coordinate = cell, Power = power, CreatedTimestamp = Core.CurrentTimestamp, ExpireGameTime = Core.CurrentTime + fuse,
+            OwnerUID = owner, Team = Core.GetPlayerByUID(owner)!.Team,
+        });
         Core.PerformPlaceBubble(Core.TileAt(cell)!, bubble, Core.CurrentTimestamp);
         return bubble;
     }

@@ -104,8 +104,10 @@ public class LocalMatchTests
         using var match = Create(GameMode.GM_21_INDIV_SURVIVAL_16);
         Run(match, 1);
         var (core, owner) = (match.Core, match.Core.Players[0]);
-        var bubble = Bubble.Create(
-            core, owner.TargetCoord, RemoteBubble, power: 0, remoteUID: 0, core.CurrentTimestamp, owner.UID, core.CurrentTime + 1000, owner.Team);
+        var bubble = Bubble.Create(core, new()
+        {
+            Coordinate = owner.TargetCoord, BubbleItemId = RemoteBubble, ExpireGameTime = core.CurrentTime + 1000, OwnerUID = owner.UID, Team = owner.Team,
+        });
         core.PerformPlaceBubble(core.TileAt(owner.TargetCoord)!, bubble, core.CurrentTimestamp);
         Run(match, 4);
         Assert.Single(core.GetAllBubbles());
@@ -365,7 +367,7 @@ public class LocalMatchTests
 
         foreach (var shown in new[] { 1, 0 })
         {
-            var water = Bubble.Create(match.Core, first.TargetCoord, Bubble.PlainBubble, 0, 0, match.Core.CurrentTimestamp, first.UID, 0, first.Team);
+            var water = Bubble.Create(match.Core, new() { Coordinate = first.TargetCoord, OwnerUID = first.UID, Team = first.Team });
             match.Core.PerformPlaceBubble(match.Core.TileAt(first.TargetCoord)!, water, match.Core.CurrentTimestamp);
             Run(match, 1);
             Assert.Equal((shown, false, 9031011), (first.RezozeroState, first.IsInBalloonState, first.SuperSkillId));
@@ -432,8 +434,10 @@ public class LocalMatchTests
         {
             var side = core.TilesAround(cell, 1).First(tile => !tile.HasObject && (tile.Coordinate.X == cell.X || tile.Coordinate.Y == cell.Y));
             var rival = core.Players.First(other => other.Team != player.Team);
-            var bubble = Bubble.Create(
-                core, side.Coordinate, Bubble.PlainBubble, 1, 0, core.CurrentTimestamp, rival.UID, core.CurrentTime, rival.Team);
+            var bubble = Bubble.Create(core, new()
+            {
+                Coordinate = side.Coordinate, Power = 1, ExpireGameTime = core.CurrentTime, OwnerUID = rival.UID, Team = rival.Team,
+            });
             core.PerformPlaceBubble(side, bubble, core.CurrentTimestamp);
             Run(match, 0.1f);
             Put(match, player, cell);
@@ -506,7 +510,7 @@ public class LocalMatchTests
         List<ViewTask> orders = [];
         core.OnPushViewTask += orders.Add;
         core.Players[0].CanThrow = true;
-        var bubble = Bubble.Create(core, cell, Bubble.PlainBubble, 1, 0, core.CurrentTimestamp, 1, core.CurrentTime + 2, 1);
+        var bubble = Bubble.Create(core, new() { Coordinate = cell, Power = 1, ExpireGameTime = core.CurrentTime + 2, OwnerUID = 1, Team = 1 });
         core.PerformPlaceBubble(core.TileAt(cell)!, bubble, core.CurrentTimestamp);
         core.Events.SendEvent(new ThrowBubbleEventData(bubble, EDirectionType.kUp, ThrowBubbleEventData.EStatus.kBouncing, core.CurrentTimestamp));
         Run(match, 1);

@@ -96,7 +96,7 @@ public class ModeNumberTests
         using var match = Create(GameMode.GM_21_BOUNTY_3V3, $$"""{"scoring_team_damage":{{teamDamage}}}""");
         Run(match, 3);
         var (owner, mate, core) = (match.Core.Players[0], match.Core.Players[2], match.Core);
-        var water = Bubble.Create(core, mate.TargetCoord, Bubble.PlainBubble, 0, 0, core.CurrentTimestamp, owner.UID, 0, owner.Team);
+        var water = Bubble.Create(core, new() { Coordinate = mate.TargetCoord, OwnerUID = owner.UID, Team = owner.Team });
         core.PerformPlaceBubble(core.TileAt(mate.TargetCoord)!, water, core.CurrentTimestamp);
         Run(match, 0.5f);
         Assert.Equal(isTrapped, mate.IsInBalloonState);

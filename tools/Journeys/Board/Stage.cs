@@ -111,8 +111,11 @@ public sealed class Stage
     {
         var cell = Cell(column, row);
         var created = Core.CurrentTimestamp - (uint)Math.Min(Core.CurrentTimestamp, Math.Max(0, Core.GetBubbleExplodeTime() - fuse) * 1000);
-        var bubble = Simulation.Bubbles.Bubble.Create(Core, cell, Simulation.Bubbles.Bubble.PlainBubble, power, 0, created, (uint)owner,
-            Core.CurrentTime + fuse, Player(owner).Team);
+        var bubble = Simulation.Bubbles.Bubble.Create(Core, new()
+        {
+            Coordinate = cell, Power = power, CreatedTimestamp = created, ExpireGameTime = Core.CurrentTime + fuse,
+            OwnerUID = (uint)owner, Team = Player(owner).Team,
+        });
         Player(owner).BubbleDeployed();
         Core.PerformPlaceBubble(Core.TileAt(cell)!, bubble, Core.CurrentTimestamp);
         return bubble;

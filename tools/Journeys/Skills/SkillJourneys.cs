@@ -61,7 +61,10 @@ static class SkillJourneys
             core.ChangePlayerStateForcibly<Player.PlayerInBalloonState>(core.Players[effects.Contains(EBuffType.kTouch) ? 1 : 2]);
         if (condition == ESkillConditionType.kCheckCanJump || effects.Overlaps([EBuffType.kRemoveBubble, EBuffType.kKickBubble]))
         {
-            var bubble = Bubble.Create(core, Home.Offset(1, 0), Bubble.PlainBubble, 1, 0, core.CurrentTimestamp, 1, core.CurrentTime + 2.4f, 1);
+            var bubble = Bubble.Create(core, new()
+            {
+                Coordinate = Home.Offset(1, 0), Power = 1, CreatedTimestamp = core.CurrentTimestamp, ExpireGameTime = core.CurrentTime + 2.4f, OwnerUID = 1, Team = 1,
+            });
             core.PerformPlaceBubble(core.TileAt(bubble.Coordinate)!, bubble, core.CurrentTimestamp);
         }
         game.Run(0.7f);

@@ -167,8 +167,12 @@ public sealed partial class RemoteGameCore
         var fuse = GetBubbleExplodeTime().SecToMs();
         var expires = lying.ShouldSerializeexpires() ? lying.expires : CurrentTimestamp + fuse;
         var team = GetPlayerByUID((uint)lying.owner_id)?.Team ?? INVALID_TEAM_ID;
-        PerformPlaceBubble(tile, Bubble.Create(this, tile.Coordinate, (int)lying.bubble, (int)lying.power, lying.bubble_id, Math.Max(expires, fuse) - fuse,
-            (uint)lying.owner_id, expires.MsToSec(), team), CurrentTimestamp);
+        var bubble = Bubble.Create(this, new()
+        {
+            Coordinate = tile.Coordinate, BubbleItemId = (int)lying.bubble, Power = (int)lying.power, RemoteUID = lying.bubble_id,
+            CreatedTimestamp = Math.Max(expires, fuse) - fuse, ExpireGameTime = expires.MsToSec(), OwnerUID = (uint)lying.owner_id, Team = team,
+        });
+        PerformPlaceBubble(tile, bubble, CurrentTimestamp);
     }
 
     private void Apply(PbMatchUser user, uint timestamp)
