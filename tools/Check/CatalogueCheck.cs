@@ -99,10 +99,10 @@ internal sealed partial class CatalogueCheck(Findings findings)
             foreach (var column in columns)
             {
                 var (name, value) = (setting ?? column.Name, (int)column.GetValue(row)!);
-                if (RewardColumn().IsMatch(name))
-                    Need(table.GetLocalDataPath(), value, name);
-                else if (MoneyColumn().IsMatch(name) && value is > 0 and not (int)ShopPriceType.SPT_PAYMENT)
-                    Need(table.GetLocalDataPath(), ((EMoneyType)value).ToItemID(), name);
+                var item = RewardColumn().IsMatch(name) ? value
+                    : MoneyColumn().IsMatch(name) && value is > 0 and not (int)ShopPriceType.SPT_PAYMENT ? ((EMoneyType)value).ToItemID() : 0;
+                if (item > 0 && ItemTable.GetTableRow(item) == null)
+                    findings.Add(table, row, $"{name}: there is no item {item}");
             }
         }
     }
@@ -115,7 +115,7 @@ internal sealed partial class CatalogueCheck(Findings findings)
         foreach (var column in table.RowType.GetProperties().Where(column => RewardColumn().IsMatch(column.Name)))
             if (column.GetValue(row) is int id && ItemTable.GetTableRow(id)?.IsExpirable() == true
                 && table.RowType.GetProperty(column.Name.Replace("ItemID", "Count"))?.GetValue(row) is int minutes and > 0 and < ShortestPeriod)
-                findings.Add(table.GetLocalDataPath(), 1, $"{column.Name}: item {id} is given for {minutes} min; a count of 0 gives it for good");
+                findings.Add(table, row, $"{column.Name}: item {id} is given for {minutes} min; a count of 0 gives it for good");
     }
 
     private void Need(string path, int id, string namedBy)

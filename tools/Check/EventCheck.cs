@@ -22,41 +22,43 @@ internal static class EventCheck
     [Check("events")]
     public static void Run(Findings findings)
     {
-        LookAtLinks(findings, QuestsTable.Get()!, QuestsTable.Get()!.Rows.Select(row => row.QuickLink));
-        LookAtLinks(findings, GrowthGuideVirirTable.Get()!, GrowthGuideVirirTable.Get()!.Rows.Select(row => row.QuickLink));
-        LookAtLinks(findings, SeasonEventTable.Get()!, SeasonEventTable.Get()!.Rows.Select(row => row.QuickLink));
+        LookAtLinks(findings, QuestsTable.Get()!, QuestsTable.Get()!.Rows, row => [row.QuickLink]);
+        LookAtLinks(findings, GrowthGuideVirirTable.Get()!, GrowthGuideVirirTable.Get()!.Rows, row => [row.QuickLink]);
+        LookAtLinks(findings, SeasonEventTable.Get()!, SeasonEventTable.Get()!.Rows, row => [row.QuickLink]);
         foreach (var row in EventPatternTable.Get()!.Rows)
             LookAtPattern(findings, EventPatternTable.Get()!, row);
-        LookAtLinks(findings, ContentsUnlockTable.Get()!, ContentsUnlockTable.Get()!.Rows.Select(row => row.QuickLink));
+        LookAtLinks(findings, ContentsUnlockTable.Get()!, ContentsUnlockTable.Get()!.Rows, row => [row.QuickLink]);
         foreach (var row in ContentsUnlockTable.Get()!.Rows.Where(row => row.MoneyType != 0))
-            findings.Add(ContentsUnlockTable.Get()!.GetLocalDataPath(), 1, $"{row.Name} has a price, but nothing can be unlocked for money");
-        LookAtLinks(findings, PromotionPageTable.Get()!, PromotionPageTable.Get()!.Rows.Select(row => row.Link));
+            findings.Add(ContentsUnlockTable.Get()!, row, $"{row.Name} has a price, but nothing can be unlocked for money");
+        LookAtLinks(findings, PromotionPageTable.Get()!, PromotionPageTable.Get()!.Rows, row => [row.Link]);
         LookAtVisits(findings);
         var island = TreasureIslandMapTable.Get()!;
         foreach (var land in island.Rows.Where(land => !LeadsToGoal(land.ID, island.Rows.Count)))
-            findings.Add(island.GetLocalDataPath(), 1, $"from land {land.ID}, Next never leads to {TreasureIslandWorld.LAND_ID_START}");
+            findings.Add(island, land, $"from land {land.ID}, Next never leads to {TreasureIslandWorld.LAND_ID_START}");
         var (ring, cards) = (new HashSet<int>(), TreasureIslandGoldKeyTable.Get()!);
         for (var land = TreasureIslandWorld.LAND_ID_START; ring.Add(land);)
             land = TreasureIslandMapTable.GetTableRow(land)?.Next ?? 0;
         foreach (var card in cards.Rows.Where(card => card.RewardType == (int)GoldKeyType.GKT_MOVETO && !ring.Contains(card.Value)))
-            findings.Add(cards.GetLocalDataPath(), 1, $"gold key {card.ID} leads to land {card.Value}, which is on no way without a shortcut");
+            findings.Add(cards, card, $"gold key {card.ID} leads to land {card.Value}, which is on no way without a shortcut");
     }
 
-    private static void LookAtLinks(Findings findings, TableDataBase table, IEnumerable<string> links)
+    private static void LookAtLinks<TRow>(Findings findings, TableDataBase table, IEnumerable<TRow> rows, Func<TRow, IEnumerable<string>> linksOf)
+        where TRow : class
     {
-        foreach (var link in links.Where(link => link != "" && !LobbyCommandUtility.TryReadLink(link, out _, out _)))
-            findings.Add(table.GetLocalDataPath(), 1, $"the link {link} names no lobby command");
+        foreach (var row in rows)
+            foreach (var link in linksOf(row).Where(link => link != "" && !LobbyCommandUtility.TryReadLink(link, out _, out _)))
+                findings.Add(table, row, $"the link {link} names no lobby command");
     }
 
     private static void LookAtPattern(Findings findings, EventPatternTable table, EventPatternTable.EventPatternData row)
     {
         // A link may also lead to another tab, but only from a tab.
-        LookAtLinks(findings, table, row.Links.Where(link => Web.ParseAddress(link) == null && !(row is { IsNotice: false, Window: "" }
+        LookAtLinks(findings, table, [row], row => row.Links.Where(link => Web.ParseAddress(link) == null && !(row is { IsNotice: false, Window: "" }
             && EventPatternTable.TabOf(link) is { } tab && table.GetRow(tab) is { IsNotice: false, Window: "" })));
         if (row.Window is not ("" or EventPatternTable.LoginWindow or EventPatternTable.LobbyWindow))
-            findings.Add(table.GetLocalDataPath(), 1, $"event {row.ID}: there is no window {row.Window}");
+            findings.Add(table, row, $"event {row.ID}: there is no window {row.Window}");
         if (row.Type == (int)TimedEventType.TET_HOTTIME_BOOST && row.MinLevel + row.MaxLevel > 0)
-            findings.Add(table.GetLocalDataPath(), 1, $"event {row.ID}: a boost of pay holds for every level");
+            findings.Add(table, row, $"event {row.ID}: a boost of pay holds for every level");
     }
 
     private static void LookAtVisits(Findings findings)
@@ -64,9 +66,9 @@ internal static class EventCheck
         var screens = ReflectionHelper.GetSubclassTypeList<StageImpl>().Select(type => type.Name).ToHashSet();
         var (visits, quests) = (QuestConditionUITypesTable.Get()!, QuestsTable.Get()!);
         foreach (var visit in visits.Rows.Where(visit => !screens.Contains(visit.StageImplName)))
-            findings.Add(visits.GetLocalDataPath(), 1, $"there is no screen {visit.StageImplName}");
+            findings.Add(visits, visit, $"there is no screen {visit.StageImplName}");
         foreach (var quest in quests.Rows.Where(quest => quest.Type == (int)EQuestType.kVisitUI && visits.GetRow(quest.Cond1) == null))
-            findings.Add(quests.GetLocalDataPath(), 1, $"quest {quest.ID} asks for visit {quest.Cond1}, which has no row");
+            findings.Add(quests, quest, $"quest {quest.ID} asks for visit {quest.Cond1}, which has no row");
     }
 
     private static bool LeadsToGoal(int land, int steps) => steps > 0 && TreasureIslandMapTable.GetTableRow(land) is { } row

@@ -8,6 +8,7 @@ namespace Kiv.Check;
 public sealed class Findings
 {
     private readonly SortedSet<(string File, int Line, string Message)> _all = [];
+    private readonly Dictionary<TableDataBase, Dictionary<object, (string Path, int Line)>> _places = [];
 
     public FolderTextSource Texts { get; } = FolderTextSource.OfProject();
 
@@ -29,6 +30,25 @@ public sealed class Findings
     /// Reports what is wrong in a text, and what would be right. Lines count from 1. A path with an extension is the path of a file.
     /// </summary>
     public void Add(string path, int line, string message) => _all.Add((ToFile(path), line, message));
+
+    /// <summary>Reports what is wrong in a row, which must be one of the table's own objects.</summary>
+    public void Add(TableDataBase table, object row, string message)
+    {
+        if (!_places.TryGetValue(table, out var places))
+            _places[table] = places = FindPlaces(table);
+        var (path, line) = places.GetValueOrDefault(row, (table.GetLocalDataPath(), 1));
+        Add(path, line, message);
+    }
+
+    /// <summary>The texts of a table, which can be one file or a folder of them.</summary>
+    public IEnumerable<string> PathsOf(TableDataBase table) =>
+        Texts.FindFile(table.GetLocalDataPath()) != null ? [table.GetLocalDataPath()] : Texts.PathsBelow(table.GetLocalDataPath() + "/");
+
+    private Dictionary<object, (string Path, int Line)> FindPlaces(TableDataBase table)
+    {
+        var places = PathsOf(table).SelectMany(path => LocatedJson.Parse(Texts.Read(path)).Items.Select(row => (path, row.Line)));
+        return table.AllRows.Zip(places.Where((_, index) => !table.RepeatedRows.Contains(index))).ToDictionary(ReferenceEqualityComparer.Instance);
+    }
 
     /// <summary>Counts a missing translation. It is reported as a finding only in a strict run.</summary>
     public void AddUntranslated(string path, int line, string key)

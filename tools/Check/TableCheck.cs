@@ -1,9 +1,12 @@
 using System.Text.Json;
 using System.Text.Json.Serialization.Metadata;
 using Kiv.Client.Platform;
+using Kiv.Client.Ui;
 using Kiv.Common;
+using Kiv.Simulation.World;
 using Kiv.Tables;
 using Kiv.Tables.Match;
+using Kiv.Tables.Skills;
 using Kiv.Tables.Texts;
 
 namespace Kiv.Check;
@@ -14,14 +17,31 @@ namespace Kiv.Check;
 /// </summary>
 internal sealed class TableCheck(Findings findings)
 {
+    private const int MostValues = 16;
+
+    /// <summary>The enums of the match and the client, which the tables can name only by a text.</summary>
+    private static readonly ILookup<string, Type> Enums = new[] { typeof(GameCore).Assembly, typeof(KivUIs).Assembly }
+        .SelectMany(assembly => assembly.GetTypes()).Where(type => type.IsEnum)
+        .ToLookup(type => type.DeclaringType == null ? type.Name : $"{type.DeclaringType.Name}.{type.Name}");
+
     [Check("tables")]
     public static void Run(Findings findings)
     {
         var check = new TableCheck(findings);
         foreach (var table in DataTableLoader.Instance.Tables)
             check.Look(table);
-        if (findings.IsForged)
-            check.LookForEmptyTables();
+        if (!findings.IsForged)
+            return;
+        check.LookForEmptyTables();
+        check.LookAtBuffIcons();
+    }
+
+    private void LookAtBuffIcons()
+    {
+        foreach (var buff in SkillBuffTable.Get()!.Rows)
+            foreach (var icon in MapThemesTable.Get()!.Rows.Select(theme => buff.GetIconSprite(theme.Symbol)).OfType<string>().Distinct())
+                if (!findings.Resources.Exists(icon))
+                    findings.Add(SkillBuffTable.Get()!, buff, $"ID {buff.ID}, IconSpriteName: there is no resource {icon}");
     }
 
     private void LookForEmptyTables()
@@ -44,10 +64,8 @@ internal sealed class TableCheck(Findings findings)
         if (!table.IsWhole)
             return;
 
-        var path = table.GetLocalDataPath();
-        var paths = findings.Texts.FindFile(path) != null ? [path] : findings.Texts.PathsBelow(path + "/");
         var firstRow = 0;
-        foreach (var part in paths)
+        foreach (var part in findings.PathsOf(table))
         {
             var text = LocatedJson.Parse(findings.Texts.Read(part));
             if (text.Type == JsonTokenType.StartArray)
@@ -81,13 +99,13 @@ internal sealed class TableCheck(Findings findings)
         foreach (var (name, value) in row.Members)
         {
             if (columns.Find(column => column.Name.Equals(name, StringComparison.OrdinalIgnoreCase)) is { } column)
-                LookAtValue(path, value, column);
+                LookAtValue(path, value, column, row.Members is [(var key, { Text: not "" } id), ..] ? $"{key} {id.Text}, {name}" : name);
             else
                 findings.Add(path, value.Line, $"{rowType.Name} has no column \"{name}\"; nearest is \"{FindNearest(name, columns)}\"");
         }
     }
 
-    private void LookAtValue(string path, LocatedJson value, JsonPropertyInfo column)
+    private void LookAtValue(string path, LocatedJson value, JsonPropertyInfo column, string place)
     {
         var values = value.Type == JsonTokenType.StartArray ? value.Items : [value];
         foreach (var row in values.Where(row => row.Type == JsonTokenType.StartObject))
@@ -96,11 +114,19 @@ internal sealed class TableCheck(Findings findings)
         if (Find<TextKeyAttribute>(column) != null)
             foreach (var key in values)
                 if (key.Text != "" && !I18N.Contains(key.Text))
-                    findings.Add(path, key.Line, $"{column.Name}: no text has the key {key.Text}");
+                    findings.Add(path, key.Line, $"{place}: no text has the key {key.Text}");
 
         if (Find<ResourcePathAttribute>(column) is { } resource)
             foreach (var part in values)
-                LookAtResource(path, part, column.Name, resource.Pattern);
+                LookAtResource(path, part, place, resource.Pattern);
+
+        if (FindAll<ValueOfAttribute>(column).ToList() is [var choice, ..] choices)
+            foreach (var part in values.Where(part => part.Text is not ("" or "null") && !choices.Exists(choice => IsValueOf(choice, part.Text))))
+                findings.Add(path, part.Line, $"{place}: {choice.Name} has no value {part.Text}; it has {ListValues(choice, part.Text)}");
+
+        if (Find<OneOfAttribute>(column) is { Numbers: var numbers })
+            foreach (var part in values.Where(part => int.TryParse(part.Text, out var number) && !numbers.Contains(number)))
+                findings.Add(path, part.Line, $"{place}: {part.Text} means nothing here; the column can have {string.Join(", ", numbers)}");
 
         var reference = Find<RowOfAttribute>(column);
         // Skips references to tables that were only partly read or that the forge hasn't made yet.
@@ -109,24 +135,55 @@ internal sealed class TableCheck(Findings findings)
         foreach (var key in values)
             if (key.Type == JsonTokenType.String ? key.Text != "" && !table.HasKey(key.Text) : int.TryParse(key.Text, out var id) && id > 0
                 && !table.HasKey(id))
-                findings.Add(path, key.Line, $"{column.Name}: {reference.TableName} has no row {key.Text}");
+                findings.Add(path, key.Line, $"{place}: {reference.TableName} has no row {key.Text}");
     }
 
-    private void LookAtResource(string path, LocatedJson part, string column, string pattern)
+    private void LookAtResource(string file, LocatedJson part, string place, string pattern)
     {
         if (part.Text is "" or "NONE" || !findings.IsForged || Web.ParseAddress(part.Text) != null)
             return;
-        var themes = pattern.Contains("{theme}") ? MapThemesTable.Get()?.Rows.Select(theme => theme.Symbol) ?? [] : [""];
+        var path = pattern.Replace("{0}", part.Text).Replace("{MAP_THEME}", "{theme}");
+        var themes = path.Contains("{theme}") ? MapThemesTable.Get()?.Rows.Select(theme => theme.Symbol) ?? [] : [""];
         foreach (var theme in themes)
         {
-            var resource = pattern.Replace("{theme}", theme).Replace("{0}", part.Text);
+            var resource = path.Replace("{theme}", theme);
             if (!findings.Resources.Exists(resource))
-                findings.Add(path, part.Line, $"{column}: there is no resource {resource}");
+                findings.Add(file, part.Line, $"{place}: there is no resource {resource}");
         }
     }
 
-    private static TAttribute? Find<TAttribute>(JsonPropertyInfo column) where TAttribute : Attribute =>
-        column.AttributeProvider?.GetCustomAttributes(typeof(TAttribute), true).OfType<TAttribute>().FirstOrDefault();
+    private static bool IsValueOf(ValueOfAttribute choice, string text)
+    {
+        var values = ValuesOf(choice);
+        if (!long.TryParse(text, out var number))
+            return values.Exists(value => value.Name.Equals(text, StringComparison.OrdinalIgnoreCase));
+        return EnumOf(choice).IsDefined(typeof(FlagsAttribute), false)
+            ? (number & ~values.Aggregate(0L, (all, value) => all | value.Number)) == 0
+            : values.Exists(value => value.Number == number);
+    }
+
+    /// <summary>Lists the values of an enum, or the nearest ones if there are many.</summary>
+    private static string ListValues(ValueOfAttribute choice, string text)
+    {
+        var values = ValuesOf(choice);
+        var isNumber = long.TryParse(text, out var number);
+        var nearest = values.OrderBy(value => isNumber ? Math.Abs(value.Number - number) : Distance(value.Name, text)).Take(MostValues)
+            .OrderBy(value => value.Number).Select(value => isNumber ? $"{value.Number} {value.Name}" : value.Name);
+        return string.Join(", ", nearest) + (values.Count > MostValues ? " and others" : "");
+    }
+
+    /// <summary>The values of an enum, without the one that only marks its end.</summary>
+    private static List<(long Number, string Name)> ValuesOf(ValueOfAttribute choice) =>
+        [.. from name in Enum.GetNames(EnumOf(choice))
+            where name != "kMax"
+            select (Convert.ToInt64(Enum.Parse(EnumOf(choice), name)), name[(name.StartsWith(choice.Prefix) ? choice.Prefix.Length : 0)..])];
+
+    private static Type EnumOf(ValueOfAttribute choice) => choice.Enum ?? Enums[choice.Name].Single();
+
+    private static TAttribute? Find<TAttribute>(JsonPropertyInfo column) where TAttribute : Attribute => FindAll<TAttribute>(column).FirstOrDefault();
+
+    private static IEnumerable<TAttribute> FindAll<TAttribute>(JsonPropertyInfo column) where TAttribute : Attribute =>
+        column.AttributeProvider?.GetCustomAttributes(typeof(TAttribute), true).OfType<TAttribute>() ?? [];
 
     private static string? FindNearest(string name, List<JsonPropertyInfo> columns) =>
         columns.MinBy(column => Distance(name.ToLowerInvariant(), column.Name.ToLowerInvariant()))?.Name;

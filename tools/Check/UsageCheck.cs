@@ -32,14 +32,14 @@ internal sealed partial class UsageCheck(Findings findings)
         var buffs = SkillBuffTable.Get()!.Rows;
         var usedBuffs = FindReferences<SkillBuffTable>().Concat(
             buffs.Where(buff => buff.GetBuffType() is EBuffType.kRandomBuff or EBuffType.kIncreaseRandomStat).SelectMany(buff => buff.Params));
-        Report("SkillBuff", buffs.Select(buff => buff.ID), usedBuffs.Concat(inRules), "no skill gives this buff");
+        Report(SkillBuffTable.Get()!, usedBuffs.Concat(inRules), "no skill gives this buff");
 
         var rides = buffs.Where(buff => buff.GetBuffType() == EBuffType.kTakeVehicle).Select(buff => buff.Params[0]);
         var onMaps = maps.SelectMany(map => map.TryGetProperty("items", out var items) ? items.EnumerateArray() : [])
             .Select(item => item.GetProperty("item_id").GetInt32());
         var usedItems = FindReferences<IngameItemTable>().Concat(rides).Concat(onMaps).Concat(inRules).ToHashSet();
-        Report("IngameItem", IngameItemTable.Get()!.Rows.Select(item => item.ID), usedItems, "no match drops this item");
-        Report("Vehicle", VehicleTable.Get()!.Rows.Select(ride => ride.ID), usedItems.Select(ItemObject.GetVehicleID), "no item or skill brings this ride");
+        Report(IngameItemTable.Get()!, usedItems, "no match drops this item");
+        Report(VehicleTable.Get()!, usedItems.Select(ItemObject.GetVehicleID), "no item or skill brings this ride");
 
         var standing = (from map in maps
                         from tile in map.GetProperty("tiles").EnumerateArray()
@@ -47,7 +47,7 @@ internal sealed partial class UsageCheck(Findings findings)
                         from thing in tile.GetProperty("objects").EnumerateArray()
                         select (map.GetProperty("theme").GetString(), thing.GetProperty("key").GetString())).ToHashSet();
         var objects = MapObjectsTable.Get()!.Rows;
-        Report("MapObjects", objects.Select(thing => thing.ID), objects.Where(thing => standing.Contains((thing.Theme, thing.Key))).Select(thing => thing.ID),
+        Report(MapObjectsTable.Get()!, objects.Where(thing => standing.Contains((thing.Theme, thing.Key))).Select(thing => thing.ID),
             "this object stands on no map");
     }
 
@@ -56,21 +56,15 @@ internal sealed partial class UsageCheck(Findings findings)
         var leadingBack = SkillTable.Get()!.Rows.Where(skill => SkillUtility.GetChainedSkills(skill.ID).Select(SkillTable.GetTableRow)
             .Any(step => step != null && (step.NextSkillId01 == skill.ID || step.NextSkillId02 == skill.ID)));
         foreach (var skill in leadingBack)
-            Add("Skill", skill.ID, $"this skill leads back to itself: {Markup().Replace(SkillUtility.Summarize(skill.ID), "")}");
+            findings.Add(SkillTable.Get()!, skill, $"{skill.ID}: this skill leads back to itself: {Markup().Replace(SkillUtility.Summarize(skill.ID), "")}");
     }
 
-    private void Report(string table, IEnumerable<int> all, IEnumerable<int> used, string message)
+    private void Report<TTable, TRow>(KeyedTable<TTable, int, TRow> table, IEnumerable<int> used, string message)
+        where TTable : KeyedTable<TTable, int, TRow>
+        where TRow : class
     {
-        foreach (var id in all.Except(used))
-            Add(table, id, message);
-    }
-
-    private void Add(string table, int id, string message)
-    {
-        var path = "Tables/Json/" + table;
-        var row = LocatedJson.Parse(findings.Texts.Read(path)!).Items
-            .Find(row => row.Members.Exists(member => member.Name == "ID" && member.Value.Text == $"{id}"));
-        findings.Add(path, row?.Line ?? 1, $"{id}: {message}");
+        foreach (var id in table.Keys.Except(used))
+            findings.Add(table, table.GetRow(id)!, $"{id}: {message}");
     }
 
     /// <summary>The rows that columns of other tables refer to.</summary>

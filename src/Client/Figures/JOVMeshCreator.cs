@@ -19,8 +19,6 @@ public sealed partial class JOVMeshCreator : Singleton<JOVMeshCreator>
     private IReadOnlyDictionary<int, IReadOnlyList<int>>? _characterPresets;
     private IReadOnlyDictionary<int, IReadOnlyList<int>>? _vehiclePresets;
 
-    private enum EStateType { kNone, kCharacter, kVehicle, kGgomul, kPet, kMonster }
-
     /// <summary>Clears the data that was read from the tables. Call this after the tables have changed.</summary>
     public void Initialize()
     {
@@ -124,13 +122,13 @@ public sealed partial class JOVMeshCreator : Singleton<JOVMeshCreator>
 
     private static Dictionary<int, JOVMeshAnimator.State> ReadStates(ModelsTable.ModelsData model)
     {
-        var names = (EStateType)model.StateType switch
+        var names = (ModelsTable.EStateType)model.StateType switch
         {
-            EStateType.kCharacter => typeof(EState),
-            EStateType.kVehicle => typeof(JOVMeshVehicle.EState),
-            EStateType.kGgomul => typeof(JOVMeshMonster.EGgomulState),
-            EStateType.kPet => typeof(JOVMeshPet.EState),
-            EStateType.kMonster => typeof(JOVMeshMonster.EState),
+            ModelsTable.EStateType.kCharacter => typeof(EState),
+            ModelsTable.EStateType.kVehicle => typeof(JOVMeshVehicle.EState),
+            ModelsTable.EStateType.kGgomul => typeof(JOVMeshMonster.EGgomulState),
+            ModelsTable.EStateType.kPet => typeof(JOVMeshPet.EState),
+            ModelsTable.EStateType.kMonster => typeof(JOVMeshMonster.EState),
             _ => null,
         };
         if (names == null)

@@ -4,6 +4,8 @@ using Kiv.Engine.Ui;
 using Kiv.Simulation.Events;
 using Kiv.Simulation.Players;
 using Kiv.Simulation.World;
+using Kiv.Tables.Guides;
+using Kiv.Tables.Match;
 
 namespace Kiv.Client.Match;
 

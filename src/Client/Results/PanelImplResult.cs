@@ -5,13 +5,6 @@ using R3;
 
 namespace Kiv.Client.Results;
 
-/// <summary>The types of result screens, as a mode's ResultUIType names them.</summary>
-public enum EResultType
-{
-    kNone, kNormal, kDumpling, kFlag, kSurvival, kCustomNormal, kLadder, kCustomDumpling, kCustomFlag, kCustomSurvival, k1vs1Normal, kZorevuroCoop,
-    kScoringLadderTeam, kScoringLadderIndiv, kScoringLabTeam, kScoringLabIndiv,
-}
-
 /// <summary>
 /// The base class of all result panels: the background, the stands, the music, the rewards, the replay and the buttons to leave.
 /// </summary>

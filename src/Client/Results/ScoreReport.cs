@@ -16,10 +16,6 @@ public sealed class ScoreReport
     public readonly SpriteField ScoreSprite = new();
     [FieldCapacity(HonorCapacity)] public readonly Honor[] Honors = [new(), new(), new()];
 
-    private enum EGameScoringStyle { kUndefined, kRankBased, kAteManduCount, kDeliveredManduCount, kBrawl, kZombie }
-
-    private enum EGameScoringMVPStyle { kBasic, kEatDumpling, kDeliveredDumpling, kDeathMatch }
-
     public void ShowForResult(FinishedMatch match, bool isTeam)
     {
         var style = (EGameScoringStyle)match.Mode.ScoringStyle;

@@ -86,12 +86,12 @@ public abstract class BuffTask
     {
         if (Row is not { SoundClip: not "" } || target.CoreLogic is not { } core)
             return;
-        var isHeard = Row.SoundTarget switch
+        var isHeard = (EBuffSoundTarget)Row.SoundTarget switch
         {
-            0 => true,
-            1 => target.IsMe,
-            2 => core.MyPlayer?.Team == target.Team,
-            3 => core.MyPlayer is { } me && me.Team != target.Team,
+            EBuffSoundTarget.kEveryone => true,
+            EBuffSoundTarget.kMyPlayer => target.IsMe,
+            EBuffSoundTarget.kTeammate => core.MyPlayer?.Team == target.Team,
+            EBuffSoundTarget.kEnemy => core.MyPlayer is { } me && me.Team != target.Team,
             _ => false,
         };
         if (isHeard)

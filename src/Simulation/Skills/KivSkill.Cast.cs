@@ -29,7 +29,7 @@ public sealed partial class KivSkill
         if (Owner.IsMe && SkillCameraShakeTable.GetTableRow(Row.GetSkillCameraShakeId()) != null)
             Core.Events.SendEvent(new CameraShakeEventData(ECameraShakeEventType.kSkillCast, Row.GetSkillCameraShakeId(), timestamp));
         Core.Events.SendEvent(new SkillStateChangeEventData(Owner, Row.ID, ESkillStateType.kCast, timestamp));
-        if (Row.WarningType != 0)
+        if (Row.WarningType != (int)EWarningType.kNobody)
             Warn(cells, timestamp);
 
         MoveToTarget(target, timestamp);
@@ -38,12 +38,12 @@ public sealed partial class KivSkill
             Core.Events.SendEvent(new ChangeCameraTypeEventData(Row.ID, zoom));
     }
 
-    private bool IsWarningShown() => Row.WarningType switch
+    private bool IsWarningShown() => (EWarningType)Row.WarningType switch
     {
-        1 => Core.MyPlayer?.Team == Owner.Team,
-        2 => Core.MyPlayer is { } me && (me == Owner || me.Team != Owner.Team),
-        3 => true,
-        4 => Owner.IsMe,
+        EWarningType.kTeam => Core.MyPlayer?.Team == Owner.Team,
+        EWarningType.kCasterAndRivals => Core.MyPlayer is { } me && (me == Owner || me.Team != Owner.Team),
+        EWarningType.kEverybody => true,
+        EWarningType.kCaster => Owner.IsMe,
         _ => false,
     };
 

@@ -1,3 +1,5 @@
+using Kiv.Common;
+
 namespace Kiv.Tables.Characters;
 
 public sealed class CharacterAnimationStatesTable()
@@ -8,7 +10,7 @@ public sealed class CharacterAnimationStatesTable()
     {
         public int ID { get; init; }
         public int Priority { get; init; }
-        /// <summary>The direction in which the state turns a player: 1 left, 2 right, 3 up, 4 down.</summary>
-        public int Direction { get; init; }
+        /// <summary>The direction in which the state turns a player; 0 for none.</summary>
+        [ValueOf<EDirectionType>] public int Direction { get; init; }
     }
 }

@@ -8,12 +8,12 @@ public sealed class CharacterStatePresetsTable()
     {
         public int ID { get; init; }
         /// <summary>An animation state that the lobby prepares. Each column is the list for one scene.</summary>
-        public string Lobby { get; init; } = "";
-        public string GettingCharacter { get; init; } = "";
-        public string MatchingRoom { get; init; } = "";
-        public string Ingame { get; init; } = "";
-        public string Result { get; init; } = "";
-        public string Emotion { get; init; } = "";
-        public string Loading { get; init; } = "";
+        [ValueOf("JOVMeshCharacter.EState")] public string Lobby { get; init; } = "";
+        [ValueOf("JOVMeshCharacter.EState")] public string GettingCharacter { get; init; } = "";
+        [ValueOf("JOVMeshCharacter.EState")] public string MatchingRoom { get; init; } = "";
+        [ValueOf("JOVMeshCharacter.EState")] public string Ingame { get; init; } = "";
+        [ValueOf("JOVMeshCharacter.EState")] public string Result { get; init; } = "";
+        [ValueOf("JOVMeshCharacter.EState")] public string Emotion { get; init; } = "";
+        [ValueOf("JOVMeshCharacter.EState")] public string Loading { get; init; } = "";
     }
 }

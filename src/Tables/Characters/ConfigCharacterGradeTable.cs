@@ -10,11 +10,11 @@ public sealed class ConfigCharacterGradeTable()
         public int MaxLevel { get; init; }
         /// <summary>How many pieces each grade costs. Entry 0 is for getting the character, and entry n for rising from grade n.</summary>
         public int[] LevelupCount { get; init; } = [];
-        public int LevelupPriceType { get; init; }
+        [ValueOf<EMoneyType>] public int LevelupPriceType { get; init; }
         /// <summary>What each grade costs. Entry 0 is for getting the character, and entry n for rising from grade n.</summary>
         public int[] LevelupPrice { get; init; } = [];
         public int GrindingReward { get; init; }
-        public int GrindingPriceType { get; init; }
+        [ValueOf<EMoneyType>] public int GrindingPriceType { get; init; }
         public int GrindingPrice { get; init; }
     }
 }

@@ -26,15 +26,15 @@ public sealed class ModelsTable()
         return rows;
     }
 
+    public enum EStateType { kNone, kCharacter, kVehicle, kGgomul, kPet, kMonster }
+
     public sealed class ModelsData
     {
         public int ModelID { get; init; }
         public string Name { get; init; } = "";
         public string RootPath { get; init; } = "";
-        /// <summary>
-        /// The kind of model, on which the names of its animation states depend: 1 character, 2 vehicle, 3 and 5 monster, 4 pet.
-        /// </summary>
-        public int StateType { get; init; }
+        /// <summary>The kind of model. The names of its animation states depend on it.</summary>
+        [ValueOf<EStateType>] public int StateType { get; init; }
         public string BonePath { get; init; } = "";
         /// <summary>The path of another table, which has the animations of this model.</summary>
         public string AnimationTablePath { get; init; } = "";

@@ -8,10 +8,10 @@ public sealed class PetAnimationStatePresetsTable()
     {
         public int ID { get; init; }
         /// <summary>An animation state that the lobby prepares, as in the presets of characters.</summary>
-        public string Lobby { get; init; } = "";
-        public string MatchingRoom { get; init; } = "";
-        public string Ingame { get; init; } = "";
-        public string Result { get; init; } = "";
-        public string Loading { get; init; } = "";
+        [ValueOf("JOVMeshPet.EState")] public string Lobby { get; init; } = "";
+        [ValueOf("JOVMeshPet.EState")] public string MatchingRoom { get; init; } = "";
+        [ValueOf("JOVMeshPet.EState")] public string Ingame { get; init; } = "";
+        [ValueOf("JOVMeshPet.EState")] public string Result { get; init; } = "";
+        [ValueOf("JOVMeshPet.EState")] public string Loading { get; init; } = "";
     }
 }

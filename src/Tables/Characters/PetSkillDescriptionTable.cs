@@ -10,8 +10,8 @@ public sealed class PetSkillDescriptionTable()
         [TextKey] public string Name { get; init; } = "";
         [TextKey] public string Description { get; init; } = "";
         /// <summary>The values for the placeholders in the description: 1 and 3 for the chance, 2 for the number of uses.</summary>
-        public int[] DescriptionType { get; init; } = [];
+        [OneOf(1, 2, 3)] public int[] DescriptionType { get; init; } = [];
         [TextKey] public string ConditionDescription { get; init; } = "";
-        public string IconResource { get; init; } = "";
+        [ResourcePath] public string IconResource { get; init; } = "";
     }
 }

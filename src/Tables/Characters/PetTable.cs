@@ -11,7 +11,7 @@ public sealed class PetTable()
         public int Grade { get; init; }
         [RowOf<ModelsTable>] public int ModelID { get; init; }
         [ResourcePath("UI/Commons/Pets/image/slice/{0}")] public string SlotImage { get; init; } = "";
-        public string EggImage { get; init; } = "";
+        [ResourcePath("UI/JOVScenes/Pet/image/slice/{0}1")] public string EggImage { get; init; } = "";
         /// <summary>How many pieces each level costs. Entry 0 is for getting the pet, and entry n for rising from level n.</summary>
         public int[] PieceCount { get; init; } = [];
         [RowOf<ItemTable>] public int PieceId { get; init; }
@@ -30,7 +30,7 @@ public sealed class PetTable()
         public int FoodPerMatch { get; init; }
         public int PieceToFood { get; init; }
         public int GrindingReward { get; init; }
-        public int GrindingPriceType { get; init; }
+        [ValueOf<EMoneyType>] public int GrindingPriceType { get; init; }
         public int GrindingPrice { get; init; }
         public int InitialCooltime { get; init; }
         public int GlobalCooltime { get; init; }

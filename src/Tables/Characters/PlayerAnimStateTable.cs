@@ -1,3 +1,5 @@
+using Kiv.Common;
+
 namespace Kiv.Tables.Characters;
 
 public sealed class PlayerAnimStateTable()
@@ -10,8 +12,8 @@ public sealed class PlayerAnimStateTable()
         /// An animation of the character's mesh. The other animations in this table belong to the mesh, too, except that of the vehicle.
         /// </summary>
         public int CharacterAnimation { get; init; }
-        /// <summary>The direction into which the player is turned first: 1 left, 2 right, 3 up, 4 down.</summary>
-        public int Direction { get; init; }
+        /// <summary>The direction into which the player is turned first; 0 for none.</summary>
+        [ValueOf<EDirectionType>] public int Direction { get; init; }
         /// <summary>Whether the player changes to the default animation below afterwards. Otherwise they just stand.</summary>
         public bool UseDefaultAnimation { get; init; }
         public int DefaultAnimation { get; init; }

@@ -7,6 +7,6 @@ public sealed class VehicleStatePresetsTable()
     public sealed class VehicleStatePresetsData
     {
         public int ID { get; init; }
-        public string Ingame { get; init; } = "";
+        [ValueOf("JOVMeshVehicle.EState")] public string Ingame { get; init; } = "";
     }
 }

@@ -12,11 +12,11 @@ public sealed class AutoEmojiTable()
         public int ItemID { get; init; }
         public int EmojiType { get; init; }
         /// <summary>The pictures are at "EmojiPath/1", "EmojiPath/2" and so on.</summary>
-        public string EmojiPath { get; init; } = "";
+        [ResourcePath("{0}/1")] public string EmojiPath { get; init; } = "";
         [RowOf<ResourcePathSoundClipsTable>] public string SoundClip { get; init; } = "";
         /// <summary>In seconds.</summary>
         public float FrameInterval { get; init; }
         public int FrameCount { get; init; }
-        public string AnimationState { get; init; } = "";
+        [ValueOf("JOVMeshCharacter.EState")] public string AnimationState { get; init; } = "";
     }
 }

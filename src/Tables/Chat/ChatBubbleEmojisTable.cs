@@ -30,8 +30,7 @@ public sealed class ChatBubbleEmojisTable()
         public float FrameInterval { get; init; }
         public int FrameCount { get; init; }
         [RowOf<ResourcePathSoundClipsTable>] public string SoundClip { get; init; } = "";
-        /// <summary>The name of a value of JOVMeshCharacter.EState. Upper and lower case don't matter.</summary>
-        public string AnimationState { get; init; } = "";
+        [ValueOf("JOVMeshCharacter.EState")] public string AnimationState { get; init; } = "";
         /// <summary>The text in the balloon. If it is empty, there is only the sound and no balloon.</summary>
         [TextKey] public string BubbleTextKey { get; init; } = "";
         /// <summary>Whether players can use the emoji without owning it.</summary>

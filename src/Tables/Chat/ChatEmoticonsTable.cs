@@ -8,7 +8,6 @@ public sealed class ChatEmoticonsTable()
     {
         /// <summary>Texts name the picture by this number. Players can choose those below 1000.</summary>
         public int ID { get; init; }
-        /// <summary>The path of the picture below "UI/Icons/Emoticons/image/slice/".</summary>
-        public string Path { get; init; } = "";
+        [ResourcePath("UI/Icons/Emoticons/image/slice/{0}")] public string Path { get; init; } = "";
     }
 }

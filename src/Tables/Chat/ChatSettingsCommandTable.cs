@@ -12,8 +12,7 @@ public sealed class ChatSettingsCommandTable()
     {
         /// <summary>The word to look for in a line of the chat.</summary>
         public string Command { get; init; } = "";
-        /// <summary>The name of a value of JOVMeshCharacter.EState. Upper and lower case don't matter.</summary>
-        public string AnimationState { get; init; } = "";
+        [ValueOf("JOVMeshCharacter.EState")] public string AnimationState { get; init; } = "";
         /// <summary>The sound of the command; empty for none.</summary>
         public string SoundClip { get; init; } = "";
         /// <summary>The number of the emoji among those of the character who speaks.</summary>

@@ -27,8 +27,8 @@ public sealed class ConfigHostByCountryTable()
         public string CountryName { get; init; } = "";
         /// <summary>The country code of ISO 3166.</summary>
         public string LetterCode { get; init; } = "";
-        /// <summary>1 for Asia, 2 for South America. Other countries have no server.</summary>
-        public int RegionType { get; init; }
+        /// <summary>The region of the country. Countries without one have no server.</summary>
+        [ValueOf<AIFakeUserUnion.ERegion>] public int RegionType { get; init; }
         /// <summary>The names of the country's time zones on all systems. Time zones that several countries share are left out.</summary>
         public string[] TimeZones { get; init; } = [];
 

@@ -14,8 +14,7 @@ public sealed class ConfigPriceProfileEditTable()
     {
         /// <summary>The number of the change, counted from 1.</summary>
         public int ID { get; init; }
-        /// <summary>A value of <see cref="EMoneyType"/>.</summary>
-        public int MoneyType { get; init; }
+        [ValueOf<EMoneyType>] public int MoneyType { get; init; }
         /// <summary>0 if the change is free.</summary>
         public int Price { get; init; }
     }

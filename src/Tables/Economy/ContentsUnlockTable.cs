@@ -73,8 +73,8 @@ public sealed class ContentsUnlockTable()
         public int Id { get; init; }
         /// <summary>The id of a mode, skill or training, or a value of <see cref="EUnlockIdForContents"/>.</summary>
         [JsonPropertyName("Data_Id")] public int DataId { get; init; }
-        /// <summary>A value of <see cref="EContentType"/>. With 0, the row has no effect.</summary>
-        public int Category { get; init; }
+        /// <summary>With 0, the row has no effect.</summary>
+        [ValueOf<EContentType>] public int Category { get; init; }
         [TextKey] public string Name { get; init; } = "";
         [TextKey] public string ContentsDescrption { get; init; } = "";
         public int UnlockPopupLayer { get; init; }
@@ -82,11 +82,10 @@ public sealed class ContentsUnlockTable()
         [ResourcePath] public string Spritepath { get; init; } = "";
         [ResourcePath] public string BackgroundSpritepath { get; init; } = "";
         [ResourcePath] public string FrameSpritepath { get; init; } = "";
-        /// <summary>A value of <see cref="EConditionType"/>.</summary>
-        public int Condition { get; init; }
+        [ValueOf<EConditionType>] public int Condition { get; init; }
         /// <summary>The level or the super skill that a player needs.</summary>
         public int Value { get; init; }
-        public int MoneyType { get; init; }
+        [ValueOf<EMoneyType>] public int MoneyType { get; init; }
         public int Price { get; init; }
         /// <summary>Whether the game announces this part when it opens.</summary>
         public bool UnlockNotify { get; init; }

@@ -12,9 +12,9 @@ public sealed class GameModeGuidePopupTable()
         public int ID { get; init; }
         [TextKey] public string Title { get; init; } = "";
         [TextKey] public string Desc { get; init; } = "";
-        public string Image1Path { get; init; } = "";
+        [ResourcePath] public string Image1Path { get; init; } = "";
         /// <summary>Empty if the popup has only one picture.</summary>
-        public string Image2Path { get; init; } = "";
+        [ResourcePath] public string Image2Path { get; init; } = "";
         /// <summary>The modes whose rooms show the guide.</summary>
         [RowOf<GameModesTable>] public int[] GameMode { get; init; } = [];
     }

@@ -7,8 +7,7 @@ public sealed class GamePlayUITable()
     public sealed class GamePlayUIData
     {
         public int ID { get; init; }
-        /// <summary>A value of EGameUISystemType.</summary>
-        public int UIType { get; init; }
+        [ValueOf<EGameUISystemType>] public int UIType { get; init; }
         /// <summary>Numbers for this part of the screen. Their meaning depends on their position in the list.</summary>
         public int[] Integers { get; init; } = [];
         public bool[] Flags { get; init; } = [];

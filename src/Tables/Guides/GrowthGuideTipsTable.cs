@@ -11,6 +11,6 @@ public sealed class GrowthGuideTipsTable()
         /// <summary>How likely the tip is, compared with the others; 0 for never.</summary>
         public int Weight { get; init; }
         /// <summary>The feature that the tip is about, or 0. Players get the tip after they have unlocked it.</summary>
-        public int UnlockContentID { get; init; }
+        [ValueOf<EUnlockIdForContents>] public int UnlockContentID { get; init; }
     }
 }

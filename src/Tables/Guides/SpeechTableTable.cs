@@ -13,8 +13,8 @@ public sealed class SpeechTableTable()
         [TextKey] public string I18NKEY { get; init; } = "";
         /// <summary>The speaker. Their name is the text with the key "COMMON:WORD_" and this value in capital letters.</summary>
         public string Narrator { get; init; } = "";
-        /// <summary>The name of the speaker's pose. If it is empty, the pose doesn't change.</summary>
-        public string SpeechTemplate { get; init; } = "";
+        /// <summary>The pose of the speaker. If it is empty, the pose doesn't change.</summary>
+        [ValueOf("JOVMeshCharacter.EState", Prefix = "k")] public string SpeechTemplate { get; init; } = "";
         /// <summary>A recorded voice. If there is none, the speaker babbles.</summary>
         [RowOf<ResourcePathSoundClipsTable>] public string Sound { get; init; } = "";
     }

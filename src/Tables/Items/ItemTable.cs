@@ -39,14 +39,14 @@ public sealed class ItemTable()
     {
         public int ID { get; init; }
         [TextKey] public string Name { get; init; } = "";
-        /// <summary>A value of <see cref="EItemType1"/>. The meaning of the next two columns depends on it.</summary>
-        public int Type1 { get; init; }
+        /// <summary>The meaning of the next two columns depends on this type.</summary>
+        [ValueOf<EItemType1>] public int Type1 { get; init; }
         public int Type2 { get; init; }
         public int Type3 { get; init; }
         /// <summary>How many of the item a player can have.</summary>
         public int MaxCount { get; init; }
-        /// <summary>A value of <see cref="EItemGrade"/>. For a core, it also decides how the core grows.</summary>
-        public int Grade { get; init; }
+        /// <summary>For a core, the grade also decides how it grows.</summary>
+        [ValueOf<EItemGrade>] public int Grade { get; init; }
         public int CostumePoint { get; init; }
         [TextKey] public string Desc { get; init; } = "";
         /// <summary>Another item whose icon is used for this one.</summary>

@@ -1,4 +1,5 @@
 using System.Text.Json.Serialization;
+using Kiv.Protocol;
 
 namespace Kiv.Tables.Match;
 
@@ -16,6 +17,6 @@ public sealed class AITable()
         public int FakeuserGroup { get; init; }
         [RowOf<AIEquipLevelTable>] public int EquipDataIndex { get; init; }
         [RowOf<GameModesTable>] public int[] GameMode { get; init; } = [];
-        public int[] ScoringMatchType { get; init; } = [];
+        [ValueOf<ScoringMatchType>] public int[] ScoringMatchType { get; init; } = [];
     }
 }

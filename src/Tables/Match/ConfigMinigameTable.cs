@@ -15,8 +15,7 @@ public sealed class ConfigMinigameTable()
 
     public sealed class ConfigMinigameData
     {
-        /// <summary>The type of the minigame, such as "kSaveBox".</summary>
-        public string MinigameType { get; init; } = "";
+        [ValueOf("Minigame.EMinigameType")] public string MinigameType { get; init; } = "";
         public string ConfigKey { get; init; } = "";
         /// <summary>The difficulty from which on the row counts.</summary>
         public int Difficulty { get; init; }

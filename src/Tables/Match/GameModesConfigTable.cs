@@ -63,11 +63,8 @@ public sealed class GameModesConfigTable()
         /// <summary>0 if the water of team-mates has no effect.</summary>
         public int ScoringTeamDamage { get; init; }
         public int ScoringShowTopRatedOpponentNavigation { get; init; }
-        /// <summary>
-        /// The cooldowns of a player who comes back after a pop: 0 they start again, 1 all skills are ready, 2 only exchanged skills are
-        /// ready, 3 they go on as before.
-        /// </summary>
-        public int ScoringCooltimeResetAfterRevive { get; init; }
+        /// <summary>What happens to the cooldowns of a player who comes back after a pop.</summary>
+        [ValueOf<ESkillCooltimeResetStrategy>] public int ScoringCooltimeResetAfterRevive { get; init; }
         /// <summary>How many lives players have; 0 if they always come back.</summary>
         public int ScoringLifeCount { get; init; }
         public int ScoringShowMinimap { get; init; }

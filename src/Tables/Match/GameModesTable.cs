@@ -1,3 +1,4 @@
+using Kiv.Protocol;
 using Kiv.Tables.Guides;
 
 namespace Kiv.Tables.Match;
@@ -15,32 +16,25 @@ public sealed class GameModesTable()
         public int ID { get; init; }
         /// <summary>The mode is available when the server's content has at least this version.</summary>
         public int ContentsVersion { get; init; }
-        /// <summary>
-        /// The rules: 1 standard, 2 clover, 3 worm, 4 flag, 5 and 7 against the boss, 6 survival, 8 juggernaut, 10 scoring.
-        /// </summary>
-        public int GameRule { get; init; }
-        /// <summary>
-        /// The kind of match: 1 normal, 2 custom, 4 to 6 against easy, normal and hard computer players, 7 arcade, 9 classic.
-        /// </summary>
-        public int GameType { get; init; }
+        /// <summary>The family of the rules. It has other numbers than <see cref="ModeType"/>.</summary>
+        [ValueOf<GameRule>] public int GameRule { get; init; }
+        [ValueOf<GameType>] public int GameType { get; init; }
         public int PlayerCount { get; init; }
         /// <summary>0 or -1 if there are no teams.</summary>
         public int TeamCount { get; init; }
-        public int RankingModeType { get; init; }
-        /// <summary>How the players are arranged on screen, from 1 to 10.</summary>
-        public int PlaceIndexType { get; init; }
-        /// <summary>How rooms show the names of the players: 0 without their team, 1 with it. Modes of many teams have 1.</summary>
-        public int MeSlotIndex { get; init; }
-        /// <summary>What the results show: 1 rank, 2 pearls, 3 deliveries, 4 pops, 5 tag.</summary>
-        public int ScoringStyle { get; init; }
+        /// <summary>The ranking in which the mode counts; 0 for none.</summary>
+        [ValueOf<RankingMode>] public int RankingModeType { get; init; }
+        [ValueOf<ESortType>] public int PlaceIndexType { get; init; }
+        /// <summary>How rooms show the names of the players. Modes with many teams have 1.</summary>
+        [ValueOf<ENameSetType>] public int MeSlotIndex { get; init; }
+        [ValueOf<EGameScoringStyle>] public int ScoringStyle { get; init; }
         public bool SlowMotion { get; init; }
         [RowOf<GamePlayUITable>] public int[] GamePlayUIs { get; init; } = [];
-        public int[] GameReplayUIs { get; init; } = [];
-        /// <summary>How the list of replays arranges the players, from 0 to 4.</summary>
-        public int ReplayType { get; init; }
+        [RowOf<GamePlayUITable>] public int[] GameReplayUIs { get; init; } = [];
+        [ValueOf<EReplayType>] public int ReplayType { get; init; }
         [TextKey] public string ModeName { get; init; } = "";
         [TextKey] public string WinningRuleMsg { get; init; } = "";
-        public string UnlockDescriptionMsg { get; init; } = "";
+        [TextKey] public string UnlockDescriptionMsg { get; init; } = "";
         [ResourcePath] public string VersusMarkSpritePath { get; init; } = "";
         [ResourcePath] public string WinningRuleIconPath { get; init; } = "";
         public bool Active { get; init; }
@@ -49,11 +43,7 @@ public sealed class GameModesTable()
         /// with the other modes of its group.
         /// </summary>
         public bool PeriodLimit { get; init; }
-        /// <summary>
-        /// The type of the mode: 0 normal, 1 revival, 2 clover, 3 worm, 4 and 7 against the boss, 5 survival, 6 flag, 8 juggernaut,
-        /// 9 classic, 10 scoring, 11 tag.
-        /// </summary>
-        public int ModeType { get; init; }
+        [ValueOf<EGameModeType>] public int ModeType { get; init; }
         public int ModeGroup { get; init; }
         public bool IsDummy { get; init; }
         public bool EnableTag { get; init; }
@@ -73,24 +63,17 @@ public sealed class GameModesTable()
         public int FeverCooltimeRatio { get; init; }
         public bool EnableSuperSkill { get; init; }
         public bool EnablePet { get; init; }
-        /// <summary>What players can carry: 0 nothing, 1 something to deliver, 2 a ball.</summary>
-        public int FlagVisualType { get; init; }
+        [ValueOf<EFlagVisualType>] public int FlagVisualType { get; init; }
         [ResourcePath] public string MatchingImagePath { get; init; } = "";
         [TextKey] public string DisplayMatchName { get; init; } = "";
         [ResourcePath] public string MatchIconSpritePath { get; init; } = "";
-        /// <summary>Which players have a mark: 0 none, 1 the best one, 2 the best one of each team.</summary>
-        public int TopScorePlayerStylizingType { get; init; }
+        [ValueOf<ETopScorePlayerStylizingType>] public int TopScorePlayerStylizingType { get; init; }
         public bool ShowEnemyNickname { get; init; }
         public bool IsSuperSkillFarmingGame { get; init; }
-        /// <summary>What decides who is the best player: 0 the usual points, 1 pearls, 2 deliveries, 3 pops.</summary>
-        public int ScoringMVPStyle { get; init; }
-        /// <summary>The colours of the players: 0 the usual ones, 1 a fixed colour for each team, 2 each character's own.</summary>
-        public int TeamColorType { get; init; }
-        /// <summary>
-        /// How the result is shown: 1 standard, 2 survival without teams, 3 survival with teams, 4 pearls, 5 delivery, 6 ball, 7 boss.
-        /// </summary>
-        public int IngameResultViewType { get; init; }
-        public int ResultUIType { get; init; }
+        [ValueOf<EGameScoringMVPStyle>] public int ScoringMVPStyle { get; init; }
+        [ValueOf<ETeamColorType>] public int TeamColorType { get; init; }
+        [ValueOf<EIngameResultViewType>] public int IngameResultViewType { get; init; }
+        [ValueOf<EResultType>] public int ResultUIType { get; init; }
         public bool EnableChatAtResult { get; init; }
         public bool AllowReplay { get; init; }
         public bool ShowFreePass { get; init; }

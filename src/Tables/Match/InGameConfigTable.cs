@@ -51,7 +51,7 @@ public sealed class InGameConfigTable()
         public int ReviveDurationInMs { get; set; }
         /// <summary>In milliseconds.</summary>
         public int SkillBombLostInvulExpire { get; set; }
-        public int TreasureIslandDicePurchaseType { get; set; }
+        [ValueOf<EMoneyType>] public int TreasureIslandDicePurchaseType { get; set; }
         public int TreasureIslandDicePurchaseValue { get; set; }
         public int SendLatencyIntervalInMs { get; set; }
         public int CheckDisconnectThreshold { get; set; }

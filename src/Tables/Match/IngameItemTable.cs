@@ -2,6 +2,9 @@ using Kiv.Tables.Paths;
 
 namespace Kiv.Tables.Match;
 
+[Flags]
+public enum EItemTakenEffect { kNone = 0, kLucky = 1, kPlus = 2, kBig = 4, kHuge = 8 }
+
 public sealed class IngameItemTable()
     : KeyedTable<IngameItemTable, int, IngameItemTable.IngameItemData>("IngameItem", "vk_ingame_item.json", row => row.ID)
 {
@@ -13,8 +16,8 @@ public sealed class IngameItemTable()
         /// <summary>The kind of effect times 10,000,000, plus a number that belongs to it.</summary>
         public int ItemEffect { get; init; }
         public int AcquiredItemID { get; init; }
-        /// <summary>Which effects are shown when a player takes the item, as bits: 1 lucky, 2 plus, 4 big, 8 huge.</summary>
-        public uint ItemTakenEffect { get; init; }
+        /// <summary>The effects that are shown when a player takes the item.</summary>
+        [ValueOf<EItemTakenEffect>] public uint ItemTakenEffect { get; init; }
         [RowOf<ResourcePathSoundClipsTable>] public string ItemSpawnSound { get; init; } = "";
         [RowOf<ResourcePathSoundClipsTable>] public string ItemTakenSound { get; init; } = "";
         [RowOf<SkillTable>] public int PassiveSkillID { get; init; }

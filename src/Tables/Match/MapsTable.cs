@@ -8,7 +8,7 @@ public sealed class MapsTable()
     public sealed class MapsData
     {
         public int ID { get; init; }
-        public int Theme { get; init; }
+        [RowOf<MapThemesTable>] public int Theme { get; init; }
         [TextKey] public string Name { get; init; } = "";
         /// <summary>The name of the map file. It begins with the theme.</summary>
         public string JsonPath { get; init; } = "";

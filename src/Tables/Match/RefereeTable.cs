@@ -1,3 +1,5 @@
+using Kiv.Protocol;
+
 namespace Kiv.Tables.Match;
 
 /// <summary>The rules of matches: what is in boxes, what falls from the sky, and when a team has won.</summary>
@@ -87,8 +89,8 @@ public sealed class RefereeTable() : RecordTable<RefereeTable, RefereeTable.Refe
         [RowOf<GameModesTable>] public int Mode { get; init; }
         public int Players { get; init; }
 
-        /// <summary>How the match is scored, as a value of <see cref="ScoringMatchType"/>.</summary>
-        public int MatchType { get; init; }
+        /// <summary>What players get points for, and which rules decide the match.</summary>
+        [ValueOf<ScoringMatchType>] public int MatchType { get; init; }
 
         /// <summary>The score that ends the match early. With 0, it ends early only when a single team is left.</summary>
         public int EndScore { get; init; }

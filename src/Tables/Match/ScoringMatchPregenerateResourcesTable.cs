@@ -1,3 +1,5 @@
+using Kiv.Protocol;
+
 namespace Kiv.Tables.Match;
 
 [MayBeEmpty("A match loads its pictures by its map and players.")]
@@ -10,9 +12,9 @@ public sealed class ScoringMatchPregenerateResourcesTable()
     {
         public int ID { get; init; }
         /// <summary>0 for all types.</summary>
-        public int ScoringMatchType { get; init; }
+        [ValueOf<ScoringMatchType>] public int ScoringMatchType { get; init; }
         /// <summary>The path of a template, in which {MAP_THEME} stands for the theme of the map.</summary>
-        public string TemplatePath { get; init; } = "";
+        [ResourcePath] public string TemplatePath { get; init; } = "";
         public int Count { get; init; }
     }
 }

@@ -1,3 +1,5 @@
+using Kiv.Protocol;
+
 namespace Kiv.Tables.Match;
 
 public sealed class ScoringMatchTypesTable()
@@ -5,7 +7,7 @@ public sealed class ScoringMatchTypesTable()
 {
     public sealed class ScoringMatchTypesData
     {
-        public int ID { get; init; }
+        [ValueOf<ScoringMatchType>] public int ID { get; init; }
         [ResourcePath] public string MatchTypeIconPath { get; init; } = "";
         [TextKey] public string DisplayMajorMatchName { get; init; } = "";
     }

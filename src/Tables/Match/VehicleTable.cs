@@ -12,7 +12,7 @@ public sealed class VehicleTable()
         [RowOf<ModelsTable>] public int ModelID { get; init; }
         [RowOf<PlayerAnimStateTable>] public int AnimState { get; init; }
         /// <summary>The particles that appear when the player gets on the vehicle.</summary>
-        public int SpawnParticle { get; init; }
+        [RowOf<ResourcePathParticlesTable>] public int SpawnParticle { get; init; }
         [RowOf<ResourcePathSoundClipsTable>] public string AppearSound { get; init; } = "";
         [RowOf<ResourcePathSoundClipsTable>] public string DisappearSound { get; init; } = "";
         public bool FlyingVehicle { get; init; }

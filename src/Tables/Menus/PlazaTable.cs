@@ -1,3 +1,5 @@
+using Kiv.Tables.Paths;
+
 namespace Kiv.Tables.Menus;
 
 public sealed class PlazaTable()
@@ -6,12 +8,12 @@ public sealed class PlazaTable()
     public sealed class PlazaData
     {
         public int ID { get; init; }
-        public string Name { get; init; } = "";
+        [TextKey] public string Name { get; init; } = "";
         /// <summary>The name of the map file.</summary>
         public string JsonPath { get; init; } = "";
         public int RandomTarget { get; init; }
-        public string BGM { get; init; } = "";
-        public string ThumbnailPath { get; init; } = "";
+        [RowOf<ResourcePathSoundClipsTable>] public string BGM { get; init; } = "";
+        [ResourcePath] public string ThumbnailPath { get; init; } = "";
         public int Public { get; init; }
         public int Compatible { get; init; }
     }

@@ -13,7 +13,7 @@ public sealed class TrainingMenuTable()
         /// <summary>The tutorial that the entry starts. The menu also shows its reward.</summary>
         [RowOf<TutorialTable>] public int TutorialID { get; init; }
         /// <summary>The frame of the icon: 1 or 2. Other numbers mean that there is none.</summary>
-        public int IconVisualType { get; init; }
+        [OneOf(0, 1, 2)] public int IconVisualType { get; init; }
         [ResourcePath] public string IconPath { get; init; } = "";
         /// <summary>
         /// The mode if the category is 1, and otherwise the skill. The entry appears when that mode or skill is available.

@@ -11,7 +11,7 @@ public sealed class TutorialTable()
         public int RewardAmount { get; init; }
         /// <summary>Whether the device stores that the player has done the tutorial. Otherwise the server does.</summary>
         public bool SaveOnClient { get; init; }
-        /// <summary>The stage that starts the tutorial by itself, such as "kLobby"; empty for none.</summary>
-        public string Autorun { get; init; } = "";
+        /// <summary>The stage that starts the tutorial by itself; empty for none.</summary>
+        [ValueOf("StageEnum")] public string Autorun { get; init; } = "";
     }
 }

@@ -9,10 +9,9 @@ public sealed class MMAccountAddOnPriceTable()
     {
         /// <summary>The number of the step, counted from 1.</summary>
         public int Depth { get; init; }
-        /// <summary>A value of <see cref="EMoneyType"/>.</summary>
-        public int RandomPriceID { get; init; }
+        [ValueOf<EMoneyType>] public int RandomPriceID { get; init; }
         public int RandomPriceValue { get; init; }
-        public int SelectPriceID { get; init; }
+        [ValueOf<EMoneyType>] public int SelectPriceID { get; init; }
         public int SelectPriceValue { get; init; }
     }
 }

@@ -13,15 +13,15 @@ public sealed class MMAddOnDescriptionTable()
         public bool IsAddedToBaseAD { get; init; }
         public bool IsAddedToBaseHP { get; init; }
         /// <summary>1 for a text with the value beside it, 2 for a text with the values inside.</summary>
-        public int StatTextBoxType { get; init; }
+        [OneOf(1, 2)] public int StatTextBoxType { get; init; }
         [TextKey] public string StatDescText { get; init; } = "";
         /// <summary>
         /// How each value is shown: 0 and 2 as a number, 1 and 3 as thousandths in percent, 4 as milliseconds in seconds.
         /// </summary>
-        public int[] StatParamType { get; init; } = [];
+        [OneOf(0, 1, 2, 3, 4)] public int[] StatParamType { get; init; } = [];
         [TextKey] public string ItemDescText { get; init; } = "";
-        public int[] ItemParamType { get; init; } = [];
+        [OneOf(0, 1, 2, 3, 4)] public int[] ItemParamType { get; init; } = [];
         /// <summary>Which of the three values is added up if the player has several such add-ons; 0 for none.</summary>
-        public int AddedParamType { get; init; }
+        [OneOf(0, 1, 2, 3)] public int AddedParamType { get; init; }
     }
 }

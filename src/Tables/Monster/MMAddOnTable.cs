@@ -7,8 +7,8 @@ public sealed class MMAddOnTable()
     public sealed class MMAddOnData
     {
         public int ID { get; init; }
-        /// <summary>A value of EAddOnType. The add-ons of equipment also have a row with a description.</summary>
-        public int Type { get; init; }
+        /// <summary>The add-ons of equipment also have a row with a description.</summary>
+        [ValueOf<EAddOnType>] public int Type { get; init; }
         public int DescType { get; init; }
         [TextKey] public string Name { get; init; } = "";
         [TextKey] public string InGameDescription { get; init; } = "";

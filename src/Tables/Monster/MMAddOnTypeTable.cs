@@ -9,11 +9,11 @@ public sealed class MMAddOnTypeTable()
         public int AddOnType { get; init; }
         public bool IsAddedToBaseAD { get; init; }
         public bool IsAddedToBaseHP { get; init; }
-        public int StatTextBoxType { get; init; }
+        [OneOf(1, 2)] public int StatTextBoxType { get; init; }
         public string StatDescText { get; init; } = "";
-        public int[] StatParamType { get; init; } = [];
+        [OneOf(0, 1, 2, 3, 4)] public int[] StatParamType { get; init; } = [];
         public string ItemDescText { get; init; } = "";
-        public int[] ItemParamType { get; init; } = [];
-        public int AddedParamType { get; init; }
+        [OneOf(0, 1, 2, 3, 4)] public int[] ItemParamType { get; init; } = [];
+        [OneOf(0, 1, 2, 3)] public int AddedParamType { get; init; }
     }
 }

@@ -1,4 +1,8 @@
+using Kiv.Tables.Paths;
+
 namespace Kiv.Tables.Monster;
+
+public enum EMMBulletType { kBasic = 1, kMeteor, kCannonball, kFuseArrow }
 
 public sealed class MMBulletsTable()
     : KeyedTable<MMBulletsTable, int, MMBulletsTable.MMBulletsData>("MMBullets", "vk_mmbullets.json", row => row.ID)
@@ -6,8 +10,7 @@ public sealed class MMBulletsTable()
     public sealed class MMBulletsData
     {
         public int ID { get; init; }
-        /// <summary>The type: 1 basic, 2 meteor, 3 cannonball, 4 fuse arrow.</summary>
-        public int BulletType { get; init; }
+        [ValueOf<EMMBulletType>] public int BulletType { get; init; }
         public int ADRatio { get; init; }
         [ResourcePath] public string TemplatePath { get; init; } = "";
         /// <summary>The weapons that are fired where the bullet ends.</summary>
@@ -18,6 +21,6 @@ public sealed class MMBulletsTable()
         public bool[] Flags { get; init; } = [];
         /// <summary>The radius within which the bullet hits, in thousandths of a cell.</summary>
         public int Radius { get; init; } = 150;
-        public string[] BulletSounds { get; init; } = [];
+        [RowOf<ResourcePathSoundClipsTable>] public string[] BulletSounds { get; init; } = [];
     }
 }

@@ -12,12 +12,11 @@ public sealed class MMGameItemTable()
 
     public sealed class MMGameItemData
     {
-        /// <summary>A value of EGameItemType.</summary>
-        public int ItemType { get; init; }
+        [ValueOf<EGameItemType>] public int ItemType { get; init; }
         public int Name { get; init; }
         public int DropRateWeight { get; init; }
         [ResourcePath] public string DropObjectIcon { get; init; } = "";
-        public string ButtonIcon { get; init; } = "";
+        [ResourcePath] public string ButtonIcon { get; init; } = "";
         /// <summary>For a turret: which share of the hero's damage it does, in thousandths.</summary>
         public int[] Parameters { get; init; } = [];
     }

@@ -16,7 +16,7 @@ public sealed class MMMapTilesTable()
         public int ID { get; init; }
         public bool CanPass { get; init; }
         /// <summary>1 for a dark floor, 2 for a bright one.</summary>
-        public int FloorType { get; init; }
+        [OneOf(0, 1, 2)] public int FloorType { get; init; }
         public string Desc { get; init; } = "";
     }
 }

@@ -1,17 +1,18 @@
 namespace Kiv.Tables.Monster;
 
 /// <summary>The states of monsters, which say what a monster does. The meaning of the lists depends on the type of the state.</summary>
+public enum EMMStateType
+{
+    kApproach = 1, kAttack, kRoam, kDash, kJump, kSwitch, kTransform, kSummon, kKillSelf, kAlterScale, kAim, kStraight, kTeleport, kRoamingDash,
+}
+
 public sealed class MMMonsterStatesTable()
     : KeyedTable<MMMonsterStatesTable, int, MMMonsterStatesTable.MMMonsterStatesData>("MMMonsterStates", "vk_mmmonster_states.json", row => row.ID)
 {
     public sealed class MMMonsterStatesData
     {
         public int ID { get; init; }
-        /// <summary>
-        /// The type: 1 approach, 2 attack, 3 roam, 4 dash, 5 jump, 6 switch, 7 transform, 8 summon, 9 die, 10 change size, 11 aim, 12 go
-        /// straight, 13 teleport, 14 dash about.
-        /// </summary>
-        public int StateType { get; init; }
+        [ValueOf<EMMStateType>] public int StateType { get; init; }
         public int[] Speeds { get; init; } = [];
         public int[] Ranges { get; init; } = [];
         [RowOf<MMMonsterStatesTable>] public int[] NextStates { get; init; } = [];
@@ -27,6 +28,6 @@ public sealed class MMMonsterStatesTable()
         public int[] AdditionalList { get; init; } = [];
         public int KnockbackMultiplier { get; init; }
         /// <summary>The first animation is the usual one. Some states use the others as well.</summary>
-        public string[] Animations { get; init; } = [];
+        [ValueOf("EMMAnimation")] public string[] Animations { get; init; } = [];
     }
 }

@@ -1,3 +1,5 @@
+using Kiv.Tables.Paths;
+
 namespace Kiv.Tables.Monster;
 
 public sealed class MMMonsterTable()
@@ -6,12 +8,9 @@ public sealed class MMMonsterTable()
     public sealed class MMMonsterData
     {
         public int ID { get; init; }
-        /// <summary>A value of EMMMonsterType.</summary>
-        public int MonsterType { get; init; }
-        /// <summary>A value of EMMMonsterMovementType.</summary>
-        public int MovementType { get; init; }
-        /// <summary>A value of EMMMonsterAttackType.</summary>
-        public int AttackType { get; init; }
+        [ValueOf<EMMMonsterType>] public int MonsterType { get; init; }
+        [ValueOf<EMMMonsterMovementType>] public int MovementType { get; init; }
+        [ValueOf<EMMMonsterAttackType>] public int AttackType { get; init; }
         [TextKey] public string NameKey { get; init; } = "";
         public int ModelID { get; init; }
         public int BalloonScale { get; init; }
@@ -34,7 +33,7 @@ public sealed class MMMonsterTable()
         /// When this monster dies, others can appear. The list has an x and a y for each of them, seen from this monster.
         /// </summary>
         public int[] OffsetsOnDieSpawn { get; init; } = [];
-        public string OnHitSound { get; init; } = "";
+        [RowOf<ResourcePathSoundClipsTable>] public string OnHitSound { get; init; } = "";
         public bool CanBeKilledByCommaShot { get; init; }
         public int OutlineBorder { get; init; }
         public string OutlineColorRGBA { get; init; } = "";

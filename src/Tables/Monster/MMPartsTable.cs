@@ -8,10 +8,9 @@ public sealed class MMPartsTable()
     {
         [RowOf<ItemTable>] public int ID { get; init; }
         public int Order { get; init; }
-        /// <summary>A value of <see cref="EMMItemType"/>.</summary>
-        public int Type { get; init; }
+        [ValueOf<EMMItemType>] public int Type { get; init; }
         /// <summary>From 1 to 5. At higher tiers more add-ons are open.</summary>
-        public int Tier { get; init; }
+        [OneOf(1, 2, 3, 4, 5)] public int Tier { get; init; }
         public int Level { get; init; }
         public int MaxLevel { get; init; }
         /// <summary>The row that this piece becomes at the next level. If it is below 1, there is none.</summary>

@@ -1,13 +1,16 @@
+using Kiv.Tables.Paths;
+
 namespace Kiv.Tables.Monster;
 
 public sealed class MMPlayerSkillTable()
     : KeyedTable<MMPlayerSkillTable, int, MMPlayerSkillTable.MMPlayerSkillData>("MMPlayerSkill", "vk_mmplayer_skill.json", row => row.ID)
 {
+    public enum ESkillType { kRoll = 1, kInvincible, kHaeil }
+
     public sealed class MMPlayerSkillData
     {
         public int ID { get; init; }
-        /// <summary>What the skill does: 1 makes the hero roll, 2 makes them invincible, 3 sends out a wave.</summary>
-        public int SkillType { get; init; }
+        [ValueOf<ESkillType>] public int SkillType { get; init; }
         [ResourcePath] public string IconPath { get; init; } = "";
         [TextKey] public string Name { get; init; } = "";
         [TextKey] public string Description { get; init; } = "";
@@ -17,6 +20,6 @@ public sealed class MMPlayerSkillTable()
         /// For a roll: time and distance. For invincibility: time. For a wave: speed, damage, and how far it knocks monsters back.
         /// </summary>
         public int[] Parameters { get; init; } = [];
-        public string CastingSound { get; init; } = "";
+        [RowOf<ResourcePathSoundClipsTable>] public string CastingSound { get; init; } = "";
     }
 }

@@ -12,7 +12,7 @@ public sealed class MMRouletteRewardTable()
         public int ID { get; init; }
         [RowOf<MMChaptersTable>] public int Chapter { get; init; }
         /// <summary>1 for the first stage of a run, 2 for later ones.</summary>
-        public int RouletteType { get; init; }
+        [OneOf(1, 2)] public int RouletteType { get; init; }
         public int RewardMin1 { get; init; }
         /// <summary>The amount that the player gets. The other rewards have such a column, too.</summary>
         public int RewardMax1 { get; init; }

@@ -38,12 +38,12 @@ public sealed class MMShopTable()
     {
         public int ID { get; init; }
         /// <summary>1 for single goods, 2 for packages.</summary>
-        public int Category { get; init; }
+        [OneOf(0, 1, 2)] public int Category { get; init; }
         /// <summary>The list in which the product appears: 2 diamonds, 3 money, 11 tickets.</summary>
-        public int MMShopCategory { get; init; }
+        [OneOf(0, 2, 3, 11)] public int MMShopCategory { get; init; }
         public int Order { get; init; }
         /// <summary>When a package is available: 1 after a player has reached a stage, 2 during a period.</summary>
-        public int Condition { get; init; }
+        [OneOf(0, 1, 2)] public int Condition { get; init; }
         /// <summary>The start of the period. The next column is its end.</summary>
         public string ConditionValue1 { get; init; } = "";
         public string ConditionValue2 { get; init; } = "";
@@ -60,11 +60,10 @@ public sealed class MMShopTable()
         [RowOf<MMShopTable>] public int[] PackID { get; init; } = [];
         /// <summary>The product of the store, if players pay with real money.</summary>
         [RowOf<BillingShopItemTable>] public int BillingShopID { get; init; }
-        /// <summary>A value of <see cref="EMoneyType"/>.</summary>
-        public int SalePriceType { get; init; }
+        [ValueOf<EMoneyType>] public int SalePriceType { get; init; }
         public int OriginPrice { get; init; }
         public int SalePrice { get; init; }
-        public int PackTagType { get; init; }
+        [OneOf(0, 1, 2, 3)] public int PackTagType { get; init; }
         public int PackTagValue { get; init; }
 
         public bool HasTickets => this is { Category: 1, MMShopCategory: TicketList };

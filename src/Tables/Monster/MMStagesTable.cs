@@ -1,3 +1,5 @@
+using Kiv.Tables.Paths;
+
 namespace Kiv.Tables.Monster;
 
 public sealed class MMStagesTable()
@@ -29,7 +31,7 @@ public sealed class MMStagesTable()
         public int Gold { get; init; }
         public int ColorVariation { get; init; }
         public bool HasAngel { get; init; }
-        public string BGM { get; init; } = "";
+        [RowOf<ResourcePathSoundClipsTable>] public string BGM { get; init; } = "";
 
         public IEnumerable<string> GetMaps() =>
             new[] { MapJsonPath0, MapJsonPath1, MapJsonPath2, MapJsonPath3, MapJsonPath4 }.Where(map => map is not ("" or "NULL"));

@@ -1,14 +1,17 @@
+using Kiv.Tables.Paths;
+
 namespace Kiv.Tables.Monster;
 
 /// <summary>The weapons of heroes, monsters, bullets and items. The meaning of the lists depends on the type of the weapon.</summary>
+public enum EMMWeaponType { kBulletGun = 1, kAreaOfEffect, kMeleeAttack, kAreaShot, kBeam }
+
 public sealed class MMWeaponsTable()
     : KeyedTable<MMWeaponsTable, int, MMWeaponsTable.MMWeaponsData>("MMWeapons", "vk_mmweapons.json", row => row.ID)
 {
     public sealed class MMWeaponsData
     {
         public int ID { get; init; }
-        /// <summary>The type: 1 gun, 2 area of effect, 3 melee, 4 area shot, 5 beam.</summary>
-        public int WeaponType { get; init; }
+        [ValueOf<EMMWeaponType>] public int WeaponType { get; init; }
         [RowOf<MMBulletsTable>] public int[] BulletIDs { get; init; } = [];
         /// <summary>The tags of the units that the weapon can hit.</summary>
         public string[] HitTargets { get; init; } = [];
@@ -34,12 +37,11 @@ public sealed class MMWeaponsTable()
         /// </summary>
         public bool[] Flags { get; init; } = [];
         public int[] Speeds { get; init; } = [];
-        public string[] SFXs { get; init; } = [];
+        [RowOf<ResourcePathSoundClipsTable>] public string[] SFXs { get; init; } = [];
         /// <summary>For a gun: its groups of bullets, in the order in which they are fired.</summary>
         [RowOf<MMShotDescriptionTable>] public int[] AdditionalList { get; init; } = [];
         public int KnockbackDistance { get; init; }
-        /// <summary>A value of EMMAimGuideType.</summary>
-        public int AimGuideType { get; init; }
+        [ValueOf<EMMAimGuideType>] public int AimGuideType { get; init; }
         public int AimRange { get; init; }
     }
 }

@@ -10,9 +10,9 @@ public sealed class ResourcePathBubblesTable()
         /// <summary>0 for the bubble that every player has.</summary>
         public int ItemID { get; init; }
         /// <summary>The template of the bubble, on the board as well as on other screens.</summary>
-        public string ResPath { get; init; } = "";
+        [ResourcePath] public string ResPath { get; init; } = "";
         /// <summary>The picture of the bubble while it flies after a throw.</summary>
-        public string SpritePath { get; init; } = "";
+        [ResourcePath] public string SpritePath { get; init; } = "";
     }
 }
 

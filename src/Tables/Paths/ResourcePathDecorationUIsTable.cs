@@ -8,6 +8,6 @@ public sealed class ResourcePathDecorationUIsTable()
     {
         public int ItemID { get; init; }
         /// <summary>The template of the ground under a character, on screens outside a match.</summary>
-        public string ResPath { get; init; } = "";
+        [ResourcePath] public string ResPath { get; init; } = "";
     }
 }

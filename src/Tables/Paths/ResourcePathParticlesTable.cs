@@ -21,7 +21,7 @@ public sealed class ResourcePathParticlesTable()
         /// <summary>The view creates effects in advance only if they are in its own layer.</summary>
         public int Layer { get; init; }
         /// <summary>The template of the effect.</summary>
-        public string Path { get; init; } = "";
+        [ResourcePath] public string Path { get; init; } = "";
         public int BoneToAttach { get; init; }
         /// <summary>Three numbers with commas between them. The next two columns have the same form.</summary>
         public string Offset { get; init; } = "";

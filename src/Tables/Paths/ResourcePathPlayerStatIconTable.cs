@@ -7,7 +7,7 @@ public sealed class ResourcePathPlayerStatIconTable()
 {
     public sealed class ResourcePathPlayerStatIconData
     {
-        /// <summary>A value of EBuffType. The row with 1 is for every player.</summary>
+        /// <summary>The type of a buff, as a value of EBuffType. The row with 1 is for every player.</summary>
         public int ID { get; init; }
         public string BubbleIconName { get; init; } = "";
         public string PowerIconName { get; init; } = "";

@@ -9,7 +9,7 @@ public sealed class ResourcePathProfileImagesTable()
         /// <summary>The id of an item.</summary>
         public int ID { get; init; }
         /// <summary>1 for a picture, 2 for a border, 3 for an animated border.</summary>
-        public int Type { get; init; }
+        [OneOf(1, 2, 3)] public int Type { get; init; }
         /// <summary>The path of the picture. For an animated border, it is a folder with the pictures 01, 02 and so on.</summary>
         public string Path { get; init; } = "";
         [TextKey] public string Name { get; init; } = "";

@@ -13,7 +13,7 @@ public sealed class ResourcePathSoundClipsTable()
         [JsonPropertyName("_clipName")]
         public string ClipName { get; init; } = "";
         [JsonPropertyName("_filePath")]
-        public string FilePath { get; init; } = "";
+        [ResourcePath] public string FilePath { get; init; } = "";
         /// <summary>A different file for players with simplified Chinese.</summary>
         [JsonPropertyName("_chinese_filePath")]
         public string ChineseFilePath { get; init; } = "";

@@ -112,3 +112,6 @@ public enum EPenetrateType : uint
     kNoDestructibleDynamicObject = 64,
     kCoverObject = 128,
 }
+
+/// <summary>Who hears the sound of a buff.</summary>
+public enum EBuffSoundTarget { kEveryone, kMyPlayer, kTeammate, kEnemy }

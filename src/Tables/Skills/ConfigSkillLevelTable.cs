@@ -9,11 +9,11 @@ public sealed class ConfigSkillLevelTable()
         public int MaxLevel { get; init; }
         /// <summary>How many pieces each level costs. Entry n is for rising from level n.</summary>
         public int[] LevelupCount { get; init; } = [];
-        public int LevelupPriceType { get; init; }
+        [ValueOf<EMoneyType>] public int LevelupPriceType { get; init; }
         /// <summary>What each level costs. Entry n is for rising from level n.</summary>
         public int[] LevelupPriceValue { get; init; } = [];
         public int GrindingReward { get; init; }
-        public int GrindingPriceType { get; init; }
+        [ValueOf<EMoneyType>] public int GrindingPriceType { get; init; }
         public int GrindingPriceValue { get; init; }
     }
 }

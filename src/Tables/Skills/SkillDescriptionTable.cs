@@ -7,13 +7,13 @@ public sealed class SkillDescriptionTable()
     {
         /// <summary>The id of the skill.</summary>
         [RowOf<SkillTable>] public int ID { get; init; }
-        public int ClassType { get; init; }
+        [ValueOf<ESkillClassType>] public int ClassType { get; init; }
         [TextKey] public string Name { get; init; } = "";
         [TextKey] public string Description { get; init; } = "";
         [ResourcePath] public string IconResource { get; init; } = "";
         public string VideoClipResource { get; init; } = "";
         /// <summary>The kind of money for using the skill in one match. The next column is the price.</summary>
-        public int IngamePurchaseMoneyType { get; init; }
+        [ValueOf<EMoneyType>] public int IngamePurchaseMoneyType { get; init; }
         public int IngamePurchasePrice { get; init; }
         /// <summary>Whether computer players can have the skill.</summary>
         public bool AIAvailable { get; init; }

@@ -188,3 +188,12 @@ public enum ECoreAbilityType
     kDistinctSkillCooltimeRatio = 16,
     kInstallSkillCooltimeRatio = 17,
 }
+
+/// <summary>Who sees the cells that a skill will hit.</summary>
+public enum EWarningType { kNobody, kTeam, kCasterAndRivals, kEverybody, kCaster }
+
+/// <summary>The directions in which the camera shakes: all, up and down, left and right, or where the player looks.</summary>
+public enum ECameraShakeType { kNone, kAllDirection, kVertical, kHorizontal, kPlayerDirection }
+
+/// <summary>How well a player can be seen: in the open, in a bush with team-mates, hidden, or popped.</summary>
+public enum ETransparentState { kOpaque, kInBushVisible, kInBushHidden, kDead }

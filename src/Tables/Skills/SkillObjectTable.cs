@@ -20,12 +20,11 @@ public sealed class SkillObjectTable()
         [ResourcePath] public string ChainPath { get; init; } = "";
         /// <summary>How many hits the object survives.</summary>
         public int HP { get; init; }
-        /// <summary>What the object is, as bits of <see cref="EPenetrateType"/>.</summary>
-        public uint SelfBitFlag { get; init; }
-        /// <summary>What the object can pass through, as bits of <see cref="EPenetrateType"/>.</summary>
-        public uint PenetrateBitFlag { get; init; }
-        /// <summary>A value of ESkillObjectType.</summary>
-        public int ObjectType { get; init; }
+        /// <summary>What the object is.</summary>
+        [ValueOf<EPenetrateType>] public uint SelfBitFlag { get; init; }
+        /// <summary>What the object can pass through.</summary>
+        [ValueOf<EPenetrateType>] public uint PenetrateBitFlag { get; init; }
+        [ValueOf<ESkillObjectType>] public int ObjectType { get; init; }
         public bool NoDestroyFromCharacter { get; init; }
         /// <summary>A skill that the owner has while the object is on the board.</summary>
         [RowOf<SkillTable>] public int TriggerSkillId { get; init; }

@@ -1,3 +1,5 @@
+using Kiv.Tables.Paths;
+
 namespace Kiv.Tables.Skills;
 
 public sealed class SkillTable()
@@ -11,42 +13,33 @@ public sealed class SkillTable()
         public int Order { get; init; }
         /// <summary>The description whose icon is shown on players with the skill's bad buffs.</summary>
         [RowOf<SkillDescriptionTable>] public int SkillDescriptionID { get; init; }
-        public int IngamePurchaseMoneyType { get; init; }
+        [ValueOf<EMoneyType>] public int IngamePurchaseMoneyType { get; init; }
         public int IngamePurchasePrice { get; init; }
         /// <summary>Computer players don't use the skill if water will reach them within this many milliseconds.</summary>
         public int ForbidAiUseSkillTime { get; init; }
         [ResourcePath] public string ChargingSpriteViewPath { get; init; } = "";
         [RowOf<PlayerAnimStateTable>] public int ChargingAnimState { get; init; }
         [RowOf<PlayerAnimStateTable>] public int ChargingCancelAnimState { get; init; }
-        public int ChargingPlayerParticleType { get; init; }
-        public int FullChargingPlayerParticleType { get; init; }
+        [RowOf<ResourcePathParticlesTable>] public int ChargingPlayerParticleType { get; init; }
+        [RowOf<ResourcePathParticlesTable>] public int FullChargingPlayerParticleType { get; init; }
         [RowOf<PlayerAnimStateTable>] public int CastAnimState { get; init; }
-        public int PlayerParticleType { get; init; }
-        /// <summary>
-        /// When the particle is visible: 0 while the player is in the open, 1 in a bush with team-mates, 2 while they are hidden, 3 when
-        /// they are popped. Empty for always.
-        /// </summary>
-        public int[] PlayerParticleVisibleStates { get; init; } = [];
-        /// <summary>
-        /// Who sees the cells that the skill will hit: 1 the caster's team, 2 the caster and rivals, 3 everybody, 4 only the caster.
-        /// </summary>
-        public int WarningType { get; init; }
+        [RowOf<ResourcePathParticlesTable>] public int PlayerParticleType { get; init; }
+        /// <summary>The states of the player in which the particle is visible; empty for all.</summary>
+        [ValueOf<ETransparentState>] public int[] PlayerParticleVisibleStates { get; init; } = [];
+        /// <summary>Who sees the cells that the skill will hit.</summary>
+        [ValueOf<EWarningType>] public int WarningType { get; init; }
         /// <summary>
         /// Four ids with three digits each, in one number: sounds, camera shake for the caster, zoom, and camera
         /// shake for a player who is hit.
         /// </summary>
         public long SkillGroupValue { get; init; }
-        /// <summary>A value of ESkillType.</summary>
-        public int SkillType { get; init; }
-        /// <summary>A value of ESkillClassType.</summary>
-        public int ClassType { get; init; }
-        /// <summary>A value of ESkillActiveType.</summary>
-        public int ActivateType { get; init; }
+        [ValueOf<ESkillType>] public int SkillType { get; init; }
+        [ValueOf<ESkillClassType>] public int ClassType { get; init; }
+        [ValueOf<ESkillActiveType>] public int ActivateType { get; init; }
         /// <summary>
-        /// When players can use the skill, as a value of ESkillConditionType. For a passive skill: what starts it, as a value
-        /// of EPassiveSkillConditionType.
+        /// When players can use the skill. For a passive skill: what starts it, as a value of EPassiveSkillConditionType.
         /// </summary>
-        public int ConditionType { get; init; }
+        [ValueOf<ESkillConditionType>, ValueOf<EPassiveSkillConditionType>] public int ConditionType { get; init; }
         public int ConditionParam { get; init; }
         /// <summary>The cooldown before the first use, in milliseconds.</summary>
         public int InitialCoolTime { get; init; }
@@ -58,46 +51,42 @@ public sealed class SkillTable()
         public int[] ChargingTime { get; init; } = [];
         /// <summary>How many milliseconds after the cast the skill has its effect.</summary>
         public int DelayTimeAfterCharging { get; init; }
-        /// <summary>A value of ETargetType.</summary>
-        public int TargetType { get; init; }
+        [ValueOf<ETargetType>] public int TargetType { get; init; }
         /// <summary>
         /// If the skill would have no effect on the target, a better one is chosen. This is how many cells away it can be.
         /// </summary>
         public int TargetCorrectionRange { get; init; }
-        /// <summary>What makes a target good, as a value of ETargetCorrectionCondition.</summary>
-        public int TargetCorrectionCondition { get; init; }
-        /// <summary>The shape of the area at each level of charging, as values of EScopeType.</summary>
-        public int[] ScopeType { get; init; } = [];
+        /// <summary>What makes a target good.</summary>
+        [ValueOf<ETargetCorrectionCondition>] public int TargetCorrectionCondition { get; init; }
+        /// <summary>The shape of the area at each level of charging.</summary>
+        [ValueOf<EScopeType>] public int[] ScopeType { get; init; } = [];
         /// <summary>The size of the area at each level of charging, in cells.</summary>
         public int[] ScopeRange { get; init; } = [];
-        /// <summary>A value of EScopeFilterType.</summary>
-        public int ScopeFilter { get; init; }
+        [ValueOf<EScopeFilterType>] public int ScopeFilter { get; init; }
         /// <summary>The skill objects that block the area, if the filter says so.</summary>
         [RowOf<SkillObjectTable>] public int[] ScopeInterruptBlockIDs { get; init; } = [];
-        /// <summary>A value of ESkillMoveToTargetType.</summary>
-        public int MoveToTarget { get; init; }
-        /// <summary>Who gets the first group of buffs, as a value of ESkillEnemyType.</summary>
-        public int EnemyType01 { get; init; }
+        [ValueOf<ESkillMoveToTargetType>] public int MoveToTarget { get; init; }
+        /// <summary>Who gets the first group of buffs.</summary>
+        [ValueOf<ESkillEnemyType>] public int EnemyType01 { get; init; }
         [RowOf<SkillBuffTable>] public int[] BuffID01 { get; init; } = [];
-        /// <summary>A value of EBuffGoodness.</summary>
-        public int BuffGoodness01 { get; init; }
+        [ValueOf<EBuffGoodness>] public int BuffGoodness01 { get; init; }
         /// <summary>The abilities of cores that change how long the buffs last, as bits.</summary>
         public uint CoreApply01 { get; init; }
         /// <summary>In milliseconds.</summary>
         public int BuffTime01 { get; init; }
         /// <summary>The skill that is cast when the buffs end.</summary>
         [RowOf<SkillTable>] public int NextSkillId01 { get; init; }
-        public int EnemyType02 { get; init; }
+        [ValueOf<ESkillEnemyType>] public int EnemyType02 { get; init; }
         public uint CoreApply02 { get; init; }
         [RowOf<SkillBuffTable>] public int[] BuffID02 { get; init; } = [];
-        public int BuffGoodness02 { get; init; }
+        [ValueOf<EBuffGoodness>] public int BuffGoodness02 { get; init; }
         public int BuffTime02 { get; init; }
         [RowOf<SkillTable>] public int NextSkillId02 { get; init; }
         [RowOf<SkillObjectTable>] public int ObjectID { get; init; }
         /// <summary>In cells a second.</summary>
         public int ObjectSpeed { get; init; }
-        /// <summary>The direction in which the object flies, seen from the caster. It is a value of EObjectDirections.</summary>
-        public int ObjectDirection { get; init; }
+        /// <summary>The direction in which the object flies, seen from the caster.</summary>
+        [ValueOf<EObjectDirections>] public int ObjectDirection { get; init; }
         /// <summary>How many milliseconds the object flies or stays.</summary>
         public int ObjectHoldingTime { get; init; }
         /// <summary>How many milliseconds before its end a disguise begins to flicker.</summary>

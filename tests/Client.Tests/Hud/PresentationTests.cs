@@ -3,6 +3,7 @@ using Kiv.Client.Util;
 using Kiv.Simulation.Events;
 using Kiv.Simulation.Players;
 using Kiv.Simulation.Referee;
+using Kiv.Tables.Guides;
 using Kiv.Tables.Match;
 using Xunit;
 

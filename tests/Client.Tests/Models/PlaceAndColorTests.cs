@@ -1,8 +1,9 @@
 using Kiv.Client.Models;
 using Kiv.Client.Util;
 using Kiv.Protocol;
+using Kiv.Tables.Match;
 using Xunit;
-using static Kiv.Client.Models.PlaceIndexHelper.ESortType;
+using static Kiv.Tables.Match.ESortType;
 
 namespace Kiv.Client.Tests.Models;
 
@@ -30,7 +31,7 @@ public sealed class PlaceAndColorTests : ModelTest
     [InlineData(kScoringTeam4vs4, "0101010", 1, "", "135.0246", 0)]
     [InlineData(kLeftSoringForScoringMode, "010101", 3, "35 04", "351.042", 0)]
     [InlineData(k2vs_2vs_2vs_2ForScoringMode, "012012", 5, "", "520314", 0)]
-    public void Slots_take_the_places_of_their_order(PlaceIndexHelper.ESortType order, string teams, int me, string pairs, string places, int myPlace)
+    public void Slots_take_the_places_of_their_order(ESortType order, string teams, int me, string pairs, string places, int myPlace)
     {
         var partners = pairs.Split(' ', StringSplitOptions.RemoveEmptyEntries)
             .Select(pair => new SCMatchRoomJoinComplete.PartnerJoinedEffect { first_slot = pair[0] - '0', second_slot = pair[1] - '0' });

@@ -3,7 +3,7 @@ using Kiv.Simulation.Board;
 using Kiv.Simulation.Bots;
 using Kiv.Simulation.Events;
 using Kiv.Simulation.Players;
-using Kiv.Simulation.World;
+using Kiv.Tables.Match;
 using Xunit;
 
 namespace Kiv.Simulation.Tests.Bots;

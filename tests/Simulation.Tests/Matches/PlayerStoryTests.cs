@@ -2,7 +2,7 @@ using Kiv.Common;
 using Kiv.Simulation.Board;
 using Kiv.Simulation.Events;
 using Kiv.Simulation.Players;
-using Kiv.Simulation.World;
+using Kiv.Tables.Match;
 using Xunit;
 
 namespace Kiv.Simulation.Tests.Matches;

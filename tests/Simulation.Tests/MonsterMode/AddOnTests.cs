@@ -2,7 +2,7 @@ using System.Numerics;
 using Kiv.Simulation.MonsterMode;
 using Kiv.Tables.Monster;
 using Xunit;
-using static Kiv.Simulation.MonsterMode.EAddOnType;
+using static Kiv.Tables.Monster.EAddOnType;
 
 namespace Kiv.Simulation.Tests.MonsterMode;
 

@@ -63,7 +63,8 @@ static class SkillJourneys
         {
             var bubble = Bubble.Create(core, new()
             {
-                Coordinate = Home.Offset(1, 0), Power = 1, CreatedTimestamp = core.CurrentTimestamp, ExpireGameTime = core.CurrentTime + 2.4f, OwnerUID = 1, Team = 1,
+                Coordinate = Home.Offset(1, 0), Power = 1, CreatedTimestamp = core.CurrentTimestamp, ExpireGameTime = core.CurrentTime + 2.4f,
+                OwnerUID = 1, Team = 1,
             });
             core.PerformPlaceBubble(core.TileAt(bubble.Coordinate)!, bubble, core.CurrentTimestamp);
         }

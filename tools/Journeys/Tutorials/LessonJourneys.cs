@@ -3,7 +3,6 @@ using Kiv.Client.Match;
 using Kiv.Client.Results;
 using Kiv.Client.Tutorials;
 using Kiv.Simulation.Events;
-using Kiv.Simulation.World;
 using Kiv.Tables.Characters;
 using Kiv.Tables.Match;
 using static Kiv.Protocol.MatchResult;

@@ -15,12 +15,11 @@ public sealed class ModeGoal(GameCore core)
 {
     public const string Hunter = "HUNTER", Carrier = "CARRIER", Crowned = "CROWNED", Escaping = "ESCAPING", Robbing = "ROBBING";
 
-    private const int Ball = 2;
     private bool _areAllTaken;
 
     public GameModesTable.GameModesData? Mode { get; } = GameModesTable.GetTableRow((int)core.CurrentGameMode);
 
-    public bool IsBall => Mode?.FlagVisualType == Ball;
+    public bool IsBall => Mode?.FlagVisualType == (int)EFlagVisualType.kBall;
 
     /// <summary>True if popped players don't come back.</summary>
     public bool HasOneLife => Mode is { ReviveAfterDeath: false } && core.ScoringMatchType != ScoringMatchType.SMT_ZOMBIE;

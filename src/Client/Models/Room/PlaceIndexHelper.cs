@@ -9,20 +9,6 @@ public static class PlaceIndexHelper
 {
     private const int PlaceCount = MatchDataContainer.SlotCount;
 
-    public enum ESortType
-    {
-        kSeparatedTeam = 1,
-        kBySlotIndex,
-        kMeFirst,
-        kMeSecond,
-        kTwinCooperation,
-        kSurvivalDuo,
-        kScoringTeam4vs4,
-        kFirstInFirstOut,
-        kLeftSoringForScoringMode,
-        k2vs_2vs_2vs_2ForScoringMode,
-    }
-
     /// <summary>Returns 0 for a mode without an order of its own.</summary>
     public static ESortType GetPlaceIndexType(this GameMode mode) =>
         EnumUtility.CastEnumOrDefault(GameModesTable.GetTableRow((int)mode)?.PlaceIndexType ?? 0, default(ESortType));

@@ -1,7 +1,7 @@
 using System.Text.Json;
 using System.Text.Json.Serialization;
 using System.Text.Json.Serialization.Metadata;
-using Kiv.Simulation.World;
+using Kiv.Tables.Match;
 
 namespace Kiv.Client.Models;
 

@@ -4,8 +4,6 @@ using Kiv.Tables.Match;
 
 namespace Kiv.Client.Models;
 
-public enum ETeamColorType { kDefault, kTeamSpecifiedColor, kAvatarCharacteristic }
-
 /// <summary>
 /// Chooses the colours that distinguish teammates from opponents. An observer sees the colours that the first player sees.
 /// </summary>

@@ -4,6 +4,7 @@ using Kiv.Client.Widgets;
 using Kiv.Engine.Ui;
 using Kiv.Tables;
 using Kiv.Tables.Economy;
+using Kiv.Tables.Economy.Shops;
 using Kiv.Tables.Monster;
 
 namespace Kiv.Client.MonsterMode;
@@ -153,7 +154,7 @@ public sealed class MMShopPackageScrollItem : JOVScrollItem<MMShopPackageScrollI
             Price.Show((EMoneyType)row.SalePriceType, row.SalePrice);
         RestrictionText.Text = limit > 0 ? I18N.Format("CASHHOP:WORD_PURCHASE_LIMIT", bought, limit) : "";
         ClickButton.SetEnable(product?.IsSoldOut != true);
-        Tag.Show(GoodsTag.ETagType.kNone, TagOf(row));
+        Tag.Show(ETagType.kNone, TagOf(row));
         Goods.Show(MMShopTable.Get()!.GetGoods(row));
         foreach (var (index, set) in Sets.Index())
             set.ActiveSelf = index == (int)row.GetPackageType();

@@ -1,7 +1,6 @@
 using Kiv.Client.Widgets;
 using Kiv.Engine.Drawing;
 using Kiv.Engine.Ui;
-using Kiv.Simulation.World;
 using Kiv.Tables.Match;
 using static Kiv.Protocol.MatchResult.MatchResultType;
 using static Kiv.Protocol.ScoringMatchType;
@@ -18,8 +17,6 @@ public sealed class ReplayScrollItemData(StReplayInfo replay, Action play, Actio
 
 public sealed class ReplayScrollItem : JOVScrollItem<ReplayScrollItemData>
 {
-    private const int FreeForAll = 2, Solo = 3, Duo = 4;
-
     public JOVText MatchNameText = null!, MatchResultText = null!, TeamScoreText = null!, SavedTimeText = null!;
     public JOVImage MapImage = null!;
     public SceneObject DeleteButton = null!;
@@ -47,7 +44,7 @@ public sealed class ReplayScrollItem : JOVScrollItem<ReplayScrollItemData>
         DeleteButton.ActiveSelf = data.OnClickDeleteAction != null;
         MapImage.Sprite = UIResourceWrapper.LoadMapSprite(replay.MapId);
         SavedTimeText.Text = DateTimeUtility.ElapsedTimeToString(ServerTime.LocalNow - replay.PlayDateTime);
-        FillUserInfos(replay, mode.ReplayType);
+        FillUserInfos(replay, (EReplayType)mode.ReplayType);
     }
 
     private static string ScoreOf(StReplayInfo replay) =>
@@ -60,10 +57,11 @@ public sealed class ReplayScrollItem : JOVScrollItem<ReplayScrollItemData>
     /// <summary>
     /// Shows the replay's owner first, then the owner's team, then the opponents. Replays of survival matches don't show opponents.
     /// </summary>
-    private void FillUserInfos(StReplayInfo replay, int layout)
+    private void FillUserInfos(StReplayInfo replay, EReplayType layout)
     {
         var owner = replay.SlotDatas.Find(slot => slot.SlotIndex == replay.OwnerPlayerSlotIndex);
-        var shown = replay.SlotDatas.Where(slot => !slot.IsEmptySlot() && (slot == owner || layout != Solo && (layout != Duo || slot.Team == owner?.Team)))
+        var shown = replay.SlotDatas.Where(slot => !slot.IsEmptySlot())
+            .Where(slot => slot == owner || (layout != EReplayType.kSolo && (layout != EReplayType.kDuo || slot.Team == owner?.Team)))
             .OrderBy(slot => (slot != owner, slot.Team != owner?.Team)).ToList();
         // The columns are chosen so that there are never more than two rows.
         Grid.Columns = shown.Count > 4 ? 4 : 2;
@@ -71,7 +69,7 @@ public sealed class ReplayScrollItem : JOVScrollItem<ReplayScrollItemData>
         foreach (var (index, block) in Players.Index())
         {
             if (block.Object.ActiveSelf = index < shown.Count)
-                block.Show(shown[index], layout == FreeForAll ? -1 : shown[index].Team == owner?.Team ? replay.PlayerTeamColorIndex
+                block.Show(shown[index], layout == EReplayType.kFreeForAll ? -1 : shown[index].Team == owner?.Team ? replay.PlayerTeamColorIndex
                     : replay.OpponentTeamColorIndex);
         }
     }

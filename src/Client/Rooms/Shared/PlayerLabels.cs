@@ -59,7 +59,7 @@ internal static class PlayerLabels
         name.TierMarkActive.Value = row.HideLadderRating && !row.HideLadderTier && tier != null;
         name.Tier.Value = tier;
         name.Name.Value = player.Name;
-        name.Team.Value = row.MeSlotIndex == (int)Labels.ENameSetType.kMultiTeamMode ? DataTableWrapper.GetTeamColorString(player.Team) : "";
+        name.Team.Value = row.MeSlotIndex == (int)ENameSetType.kMultiTeamMode ? DataTableWrapper.GetTeamColorString(player.Team) : "";
         // Show the level of a computer player in place of the team's name. The colour of the plate still shows the team.
         if (ComputerAccount.Is(player.OpenId))
             name.Team.Value = mode.IsCustomType() ? player.State.AIDifficulty.GetAIDifficultyString() : I18N.Get("ROOM:WORD_COMPUTER");

@@ -87,7 +87,7 @@ public class PopupImplMassPurchase : PopupImplBaseShop
             return;
         ShopUtil.RequireLimitValue = Row.MinLevel;
         Proxy.Picture.Show(Row);
-        Proxy.Tag.Show(GoodsTag.ETagType.kNone, ShopUtil.GetPriceRateString(Option.OriginalPrice, Option.Price, isWhole: true));
+        Proxy.Tag.Show(ETagType.kNone, ShopUtil.GetPriceRateString(Option.OriginalPrice, Option.Price, isWhole: true));
         Proxy.ItemNameString.Value = I18N.Get(Row.Name);
         Proxy.ItemDescriptionString.Value = I18N.Get(Row.Description);
         Proxy.LimitTagString.Value = ShopUtil.GetStateStrings(Row).Limit;

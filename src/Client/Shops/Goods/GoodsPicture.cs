@@ -46,8 +46,6 @@ public sealed class GoodsTag : Component
     public JOVImage Body = null!;
     public JOVText Words = null!;
 
-    public enum ETagType { kNone, kNew, kPopular, kSale }
-
     /// <param name="text">Replaces the usual text of the label's type.</param>
     public void Show(ETagType type, string text = "")
     {

@@ -1,6 +1,7 @@
 using Kiv.Client.Widgets;
 using Kiv.Engine.Ui;
 using Kiv.Tables;
+using Kiv.Tables.Economy.Shops;
 using static Kiv.Client.Shops.ShopGoodsScrollItemData.EShopGoodsMode;
 
 namespace Kiv.Client.Shops;
@@ -39,8 +40,8 @@ public sealed class ShopGoodsScrollItem : JOVScrollItem<ShopGoodsScrollItemData>
             price = listPrice = goods.RestPrice;
         Picture.Show(row);
         Price.Show((EMoneyType)row.SalePriceType, price, price > 0 ? listPrice : 0);
-        Tag.Show((GoodsTag.ETagType)row.TagType);
-        Discount.Show(GoodsTag.ETagType.kNone, ShopUtil.GetPriceRateString(listPrice, price));
+        Tag.Show((ETagType)row.TagType);
+        Discount.Show(ETagType.kNone, ShopUtil.GetPriceRateString(listPrice, price));
         ItemName.Text = ShopUtil.GetShopItemString(row, row.Name);
 
         StateText.Text = goods.ActiveDim ? I18N.Get("SHOP:WORD_SOLD_OUT") : goods.OwnString;

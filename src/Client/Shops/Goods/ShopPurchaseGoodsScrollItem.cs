@@ -34,7 +34,7 @@ public sealed class ShopPurchaseGoodsScrollItem : JOVScrollItem<ShopPurchaseGood
         var row = line.ShopDescData;
         var (count, _, listPrice) = row.GetOption(line.PurchaseIndex);
         Picture.Show(row);
-        Tag.Show(GoodsTag.ETagType.kNone, ShopUtil.GetPriceRateString(listPrice, line.Price));
+        Tag.Show(ETagType.kNone, ShopUtil.GetPriceRateString(listPrice, line.Price));
         ItemName.Text = ShopUtil.GetShopItemString(row, row.Name);
         ItemDesc.Text = ShopUtil.GetShopItemString(row, row.Description);
         ShowPoints(CostumPointText, ShopUtil.GetCostumePoint(row));

@@ -15,7 +15,7 @@ public sealed class MoneyShopGoodsScrollItemData : JOVScrollItemData
     public string Name { get; init; } = "";
     public string PriceText { get; init; } = "";
     public string BonusText { get; init; } = "";
-    public GoodsTag.ETagType ETagType { get; init; }
+    public ETagType ETagType { get; init; }
 
     /// <summary>Replaces the usual text of the label.</summary>
     public string TagText { get; init; } = "";
@@ -38,7 +38,7 @@ public sealed class MoneyShopGoodsScrollItemData : JOVScrollItemData
             PriceText = product.IsSoldOut ? product.EndText : product.PriceText,
             IsSoldOut = product.IsSoldOut,
             BonusText = product is { Item.FirstBonus: > 0, Bought: 0 } ? I18N.Format("CASHSHOP:PRODUCT_FIRST_BONUS", product.Item.FirstBonus) : "",
-            ETagType = (GoodsTag.ETagType)product.Item.BadgeType,
+            ETagType = (ETagType)product.Item.BadgeType,
             GoodsImage = product.Picture,
             OnClickAction = () => product.Buy(showsContents: false, name),
         };
@@ -64,7 +64,7 @@ public sealed class MoneyShopGoodsScrollItem : JOVScrollItem<MoneyShopGoodsScrol
         ShowBonus(state.ShowRemainCount ? I18N.Format("CASHSHOP:WORD_DAILY_FREE_DIAMOND", daily, state.RemainCount) : "");
         PriceLabel.Text = state.RemainAdTimeText != "" ? state.RemainAdTimeText : I18N.Get("CASHSHOP:WORD_FREE_DIAMOND");
         PurchaseButton.SetEnable(state.ShowNewTag);
-        Tag.Show(state.ShowNewTag ? GoodsTag.ETagType.kNew : GoodsTag.ETagType.kNone);
+        Tag.Show(state.ShowNewTag ? ETagType.kNew : ETagType.kNone);
     }
 
     protected override void Show(MoneyShopGoodsScrollItemData offer)
@@ -117,8 +117,8 @@ public sealed class ShopPackageGoodScrollItem : JOVScrollItem<ShopPackageGoodScr
         var areGemsOnly = item.PackID.Length == 0;
         (GemIcon.ActiveSelf, GemsLabel.Text) = (areGemsOnly, areGemsOnly ? $"{item.DiaAmount}" : "");
         ProductItems.Show(areGemsOnly ? [] : item.GetGoods());
-        Tag.Show((GoodsTag.ETagType)item.BadgeType);
-        SaleTag.Show(GoodsTag.ETagType.kNone, item.DiscountTag != "" ? I18N.Get(item.DiscountTag)
+        Tag.Show((ETagType)item.BadgeType);
+        SaleTag.Show(ETagType.kNone, item.DiscountTag != "" ? I18N.Get(item.DiscountTag)
             : item.DiscountValue > 0 && !product.IsFree ? $"-{item.DiscountValue}%" : "");
         (NewRedDotTag.ActiveSelf, Dim.ActiveSelf) = (product.IsGift && left > 0, left == 0);
         PurchaseButton.SetEnable(left > 0);

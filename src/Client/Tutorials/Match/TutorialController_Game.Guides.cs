@@ -4,7 +4,6 @@ using Kiv.Client.Match;
 using Kiv.Engine.Drawing;
 using Kiv.Simulation.Board;
 using Kiv.Simulation.Players;
-using Kiv.Simulation.World;
 using Kiv.Tables.Match;
 using Kiv.Tables.Paths;
 using R3;

@@ -2,7 +2,6 @@ using System.Collections;
 using Kiv.Simulation.Board;
 using Kiv.Simulation.Events;
 using Kiv.Simulation.Players;
-using Kiv.Simulation.World;
 using Kiv.Tables.Characters;
 using Kiv.Tables.Match;
 using static Kiv.Client.Match.GamepadComponentType;

@@ -1,3 +1,5 @@
+using Kiv.Tables.Match;
+
 namespace Kiv.Client.Widgets;
 
 /// <summary>The place of one player in a room or on a result screen.</summary>
@@ -17,8 +19,6 @@ public sealed class ProxyData_GameControl_MatchPlayerSlot_InformationSet : Proxy
     [FieldIndexer(typeof(ENameSetType))] public readonly NameSet[] NameSets = Populate<NameSet, ENameSetType>();
     [FieldIndexer(typeof(EGameItemSlotIndex))] public readonly GameItemSlotSet[] GameItemSlots = Populate<GameItemSlotSet, EGameItemSlotIndex>();
     [FieldIndexer(typeof(ECostumePointIndex))] public readonly CostumPointSet[] CostumePointSets = Populate<CostumPointSet, ECostumePointIndex>();
-
-    public enum ENameSetType { kCommon, kMultiTeamMode }
 
     public enum EGameItemSlotIndex { kSuperSkill, kGameItem1, kGameItem2 }
 

@@ -1,3 +1,5 @@
+using Kiv.Tables.Monster;
+
 namespace Kiv.Simulation.MonsterMode;
 
 // The add-ons that protect the hero, or strike back after a hit.

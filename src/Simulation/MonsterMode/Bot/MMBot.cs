@@ -1,3 +1,5 @@
+using Kiv.Tables.Monster;
+
 namespace Kiv.Simulation.MonsterMode;
 
 /// <summary>
@@ -63,7 +65,7 @@ public sealed class MMBot(MMRun run, float attention = 1)
         var wish = FindWayInFight();
         _move = Moves.Append(wish).MinBy(move => _dangers.Rate(Hero, move) + Vector2.Distance(move, wish));
         var hasTarget = Level.FindTarget(Hero.Position) != null;
-        var wantsSkill = Hero.Skill?.SkillType == MMPlayerSkill.ESkillType.kHaeil ? hasTarget : _dangers.Rate(Hero, _move) >= MMDangers.Hit;
+        var wantsSkill = Hero.Skill?.SkillType == MMPlayerSkillTable.ESkillType.kHaeil ? hasTarget : _dangers.Rate(Hero, _move) >= MMDangers.Hit;
         return new(_move, wantsSkill, hasTarget, hasTarget);
     }
 

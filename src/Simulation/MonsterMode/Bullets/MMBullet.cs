@@ -40,13 +40,13 @@ public abstract class MMBullet(MMBulletsTable.MMBulletsData row, Vector2 positio
         var aimed = traits.Target?.Position ?? start;
         var level = traits.Owner.GameLevel;
         level.PlaySound(row.BulletSounds.FirstOrDefault());
-        return level.Add<MMBullet>(row.BulletType switch
+        return level.Add<MMBullet>((EMMBulletType)row.BulletType switch
         {
-            1 => new MMBulletBasic(row, start, direction, traits),
-            2 => new MMBulletMeteor(row, aimed, traits),
-            3 => new MMBulletCannonball(row, start, aimed, traits),
-            4 => new MMBulletFuseArrow(row, start, direction, traits),
-            _ => throw new InvalidDataException($"bullet {row.ID} has the type {row.BulletType}; types go from 1 to 4"),
+            EMMBulletType.kBasic => new MMBulletBasic(row, start, direction, traits),
+            EMMBulletType.kMeteor => new MMBulletMeteor(row, aimed, traits),
+            EMMBulletType.kCannonball => new MMBulletCannonball(row, start, aimed, traits),
+            EMMBulletType.kFuseArrow => new MMBulletFuseArrow(row, start, direction, traits),
+            _ => throw new InvalidDataException($"bullet {row.ID} has an unknown type {row.BulletType}"),
         });
     }
 

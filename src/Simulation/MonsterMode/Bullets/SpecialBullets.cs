@@ -27,7 +27,8 @@ public sealed class MMBulletCannonball(MMBulletsTable.MMBulletsData row, Vector2
 
     /// <summary>How far from the landing place the cannonball can hurt, including the area that it leaves there.</summary>
     public float Reach { get; } = Math.Max(row.Radius / 1000f,
-        row.WeaponIDs is [var id, ..] && MMWeaponsTable.GetTableRow(id) is { WeaponType: MMWAreaOfEffect.WeaponType } area ? area.Ranges.Thousandths(0) : 0);
+        row.WeaponIDs is [var id, ..] && MMWeaponsTable.GetTableRow(id) is { WeaponType: (int)EMMWeaponType.kAreaOfEffect } area
+            ? area.Ranges.Thousandths(0) : 0);
 
     public float FlightTime => Traits.Speed > 0 ? Vector2.Distance(_start, Target) / Traits.Speed : 0;
 

@@ -31,22 +31,22 @@ public abstract class MMMonsterState(MMMonster self, MMMonsterStatesTable.MMMons
         : throw new ArgumentException($"[{stateName}] is not defined enum in {typeof(EMMAnimation)}", nameof(stateName));
 
     internal static MMMonsterState? CreateFromTable(MMMonster owner, int stateID) => MMMonsterStatesTable.GetTableRow(stateID) is not { } row ? null
-        : row.StateType switch
+        : (EMMStateType)row.StateType switch
         {
-            1 => new MMMStateApproach(owner, row),
-            2 => new MMMStateAttack(owner, row),
-            3 => new MMMStateRoam(owner, row),
-            4 => new MMMStateDash(owner, row, isRoaming: false),
-            5 => new MMMStateJump(owner, row),
-            6 => new MMMStateSwitch(owner, row),
-            7 => new MMMStateTransform(owner, row),
-            8 => new MMMStateSummon(owner, row),
-            9 => new MMMStateKillSelf(owner, row),
-            10 => new MMMStateAlterScale(owner, row),
-            11 => new MMMStateAim(owner, row),
-            12 => new MMMStateStraight(owner, row),
-            13 => new MMMStateTeleport(owner, row),
-            14 => new MMMStateDash(owner, row, isRoaming: true),
+            EMMStateType.kApproach => new MMMStateApproach(owner, row),
+            EMMStateType.kAttack => new MMMStateAttack(owner, row),
+            EMMStateType.kRoam => new MMMStateRoam(owner, row),
+            EMMStateType.kDash => new MMMStateDash(owner, row, isRoaming: false),
+            EMMStateType.kJump => new MMMStateJump(owner, row),
+            EMMStateType.kSwitch => new MMMStateSwitch(owner, row),
+            EMMStateType.kTransform => new MMMStateTransform(owner, row),
+            EMMStateType.kSummon => new MMMStateSummon(owner, row),
+            EMMStateType.kKillSelf => new MMMStateKillSelf(owner, row),
+            EMMStateType.kAlterScale => new MMMStateAlterScale(owner, row),
+            EMMStateType.kAim => new MMMStateAim(owner, row),
+            EMMStateType.kStraight => new MMMStateStraight(owner, row),
+            EMMStateType.kTeleport => new MMMStateTeleport(owner, row),
+            EMMStateType.kRoamingDash => new MMMStateDash(owner, row, isRoaming: true),
             _ => null,
         };
 

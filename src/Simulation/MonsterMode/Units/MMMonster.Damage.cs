@@ -1,3 +1,5 @@
+using Kiv.Tables.Monster;
+
 namespace Kiv.Simulation.MonsterMode;
 
 // How monsters are hit, how a beaten monster is trapped in a balloon, and how it dies.

@@ -9,11 +9,9 @@ public sealed class MMPlayerSkill
 
     private MMPlayerSkill(MMPlayerSkillTable.MMPlayerSkillData row) => Row = row;
 
-    public enum ESkillType { kRoll = 1, kInvincible, kHaeil }
-
     public MMPlayerSkillTable.MMPlayerSkillData Row { get; }
 
-    public ESkillType SkillType => (ESkillType)Row.SkillType;
+    public MMPlayerSkillTable.ESkillType SkillType => (MMPlayerSkillTable.ESkillType)Row.SkillType;
 
     public int ChargeCount { get; private set; }
 
@@ -27,7 +25,7 @@ public sealed class MMPlayerSkill
     public bool IsReady => ChargeCount > 0 && CooltimeLeft == 0;
 
     internal static MMPlayerSkill? CreateFromTable(int skillID) =>
-        MMPlayerSkillTable.GetTableRow(skillID) is { } row && Enum.IsDefined((ESkillType)row.SkillType) ? new(row) : null;
+        MMPlayerSkillTable.GetTableRow(skillID) is { } row && Enum.IsDefined((MMPlayerSkillTable.ESkillType)row.SkillType) ? new(row) : null;
 
     internal void Restore(MMPlayerData data)
     {
@@ -55,9 +53,9 @@ public sealed class MMPlayerSkill
         (ChargeCount, CooltimeLeft) = (Math.Max(0, ChargeCount - 1), Cooltime);
         var (level, values) = (player.GameLevel, Row.Parameters);
         level.PlaySound(Row.CastingSound);
-        if (SkillType == ESkillType.kRoll)
+        if (SkillType == MMPlayerSkillTable.ESkillType.kRoll)
             level.Start(Roll(player, values.Thousandths(0), values.Thousandths(1)), player);
-        else if (SkillType == ESkillType.kInvincible)
+        else if (SkillType == MMPlayerSkillTable.ESkillType.kInvincible)
             player.AddAbnormality(new(EAbnormalityType.kInvincible, values.Thousandths(0)));
         else
             level.Add(new MMHaeil(player, values.Thousandths(0), values.Thousandths(1), values.Thousandths(2)));

@@ -36,14 +36,14 @@ public abstract class MMWeaponComponent(MMWeaponsTable.MMWeaponsData row, MMUnit
     {
         if (MMWeaponsTable.GetTableRow(weaponID) is not { } row)
             return null;
-        MMWeaponComponent weapon = row.WeaponType switch
+        MMWeaponComponent weapon = (EMMWeaponType)row.WeaponType switch
         {
-            1 => new MMWBulletGun(row, owner),
-            MMWAreaOfEffect.WeaponType => new MMWAreaOfEffect(row, owner),
-            3 => new MMWMeleeAttack(row, owner),
-            4 => new MMWAreaShot(row, owner),
-            5 => new MMWBeam(row, owner),
-            _ => throw new InvalidDataException($"weapon {weaponID} has the type {row.WeaponType}; types go from 1 to 5"),
+            EMMWeaponType.kBulletGun => new MMWBulletGun(row, owner),
+            EMMWeaponType.kAreaOfEffect => new MMWAreaOfEffect(row, owner),
+            EMMWeaponType.kMeleeAttack => new MMWMeleeAttack(row, owner),
+            EMMWeaponType.kAreaShot => new MMWAreaShot(row, owner),
+            EMMWeaponType.kBeam => new MMWBeam(row, owner),
+            _ => throw new InvalidDataException($"weapon {weaponID} has an unknown type {row.WeaponType}"),
         };
         weapon.OwnPosition = ownPosition;
         return weapon;

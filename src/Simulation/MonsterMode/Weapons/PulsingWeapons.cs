@@ -87,10 +87,7 @@ public abstract class MMWPulsing(MMWeaponsTable.MMWeaponsData row, MMUnit owner,
     }
 }
 
-public sealed class MMWAreaOfEffect(MMWeaponsTable.MMWeaponsData row, MMUnit owner) : MMWPulsing(row, owner, judgeIndex: 2)
-{
-    internal const int WeaponType = 2;
-}
+public sealed class MMWAreaOfEffect(MMWeaponsTable.MMWeaponsData row, MMUnit owner) : MMWPulsing(row, owner, judgeIndex: 2);
 
 /// <summary>A beam that goes through blocks up to the outer wall. It turns slowly to follow its target.</summary>
 public sealed class MMWBeam(MMWeaponsTable.MMWeaponsData row, MMUnit owner) : MMWPulsing(row, owner, judgeIndex: 4)

@@ -10,7 +10,7 @@ public sealed class PartnerItemTable()
     public sealed class PartnerItemData
     {
         [RowOf<ItemTable>] public int ItemID { get; init; }
-        public int MoneyType { get; init; }
+        [ValueOf<EMoneyType>] public int MoneyType { get; init; }
         public int Price { get; init; }
         public int PartnerExp { get; init; }
 

@@ -8,7 +8,7 @@ public sealed class BingoGameTable()
     {
         public int ID { get; init; }
         public int Level { get; init; }
-        public int Minigame { get; init; }
+        [RowOf<MinigameLoadingTutorialTable>] public int Minigame { get; init; }
         [RowOf<ItemTable>] public int[] RewardIds { get; init; } = [];
         /// <summary>The count of each item in the list above.</summary>
         public int[] RewardValues { get; init; } = [];

@@ -13,13 +13,13 @@ public sealed class BoxCenterTable()
         [TextKey] public string Description { get; init; } = "";
         /// <summary>A text with a placeholder for the highest number of boxes.</summary>
         [TextKey] public string Notice { get; init; } = "";
-        /// <summary>How players earn the box, as a value of EBoxConditionType.</summary>
-        public int Get { get; init; }
+        /// <summary>How players earn the box.</summary>
+        [ValueOf<EBoxConditionType>] public int Get { get; init; }
         public int GetValue { get; init; }
-        /// <summary>How players open the box, as a value of EBoxConditionType.</summary>
-        public int Open { get; init; }
+        /// <summary>How players open the box.</summary>
+        [ValueOf<EBoxConditionType>] public int Open { get; init; }
         public int OpenValue { get; init; }
-        public int RenderingType { get; init; }
+        [OneOf(1, 2, 3)] public int RenderingType { get; init; }
         [ResourcePath] public string CloseEyeSprite { get; init; } = "";
         [ResourcePath] public string OpenEyeSprite { get; init; } = "";
         [ResourcePath] public string FullGaugeImage { get; init; } = "";

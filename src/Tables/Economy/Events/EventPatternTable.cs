@@ -1,4 +1,5 @@
 using System.Globalization;
+using Kiv.Protocol;
 
 namespace Kiv.Tables.Economy.Events;
 
@@ -18,8 +19,8 @@ public sealed class EventPatternTable()
         /// <summary>Always below 100. The tabs are in the order of their ids.</summary>
         public int ID { get; init; }
 
-        /// <summary>A value of TimedEventType; 0 for a page that only has information.</summary>
-        public int Type { get; init; }
+        /// <summary>0 for a page that only has information.</summary>
+        [ValueOf<TimedEventType>] public int Type { get; init; }
 
         /// <summary>
         /// The number of days from one start of the event to the next. For a comeback event: how many days a player must have been away.
@@ -75,7 +76,7 @@ public sealed class EventPatternTable()
         [RowOf<SkillTable>] public int[] Skills { get; init; } = [];
 
         /// <summary>The tag on the tab: 1 new, 2 popular, 3 hot time.</summary>
-        public int Tag { get; init; }
+        [OneOf(0, 1, 2, 3)] public int Tag { get; init; }
 
         [TextKey] public string Title { get; init; } = "";
 

@@ -1,3 +1,4 @@
+using Kiv.Protocol;
 using Kiv.Tables.Texts;
 
 namespace Kiv.Tables.Economy.Events;
@@ -13,7 +14,7 @@ public sealed class TreasureIslandGoldKeyTable()
         /// <summary>
         /// What the card does: 1 moves the player by Value lands, 2 moves them to the land with the number Value, 3 gives them an item.
         /// </summary>
-        public int RewardType { get; init; }
+        [ValueOf<GoldKeyType>] public int RewardType { get; init; }
         public int Value { get; init; }
         [RowOf<ItemTable>] public int ItemId { get; init; }
         public int ItemCount { get; init; }

@@ -1,18 +1,19 @@
+using Kiv.Protocol;
+
 namespace Kiv.Tables.Economy.Events;
 
-/// <summary>The lands of the treasure island. Each row names the next land on the path.</summary>
+/// <summary>The lands of the treasure island. Each row names the next land on the path, which ends where it starts.</summary>
 public sealed class TreasureIslandMapTable()
     : KeyedTable<TreasureIslandMapTable, int, TreasureIslandMapTable.TreasureIslandMapData>("TreasureIslandMap", "vk_treasure_island_map.json", row => row.ID)
 {
     public sealed class TreasureIslandMapData
     {
         public int ID { get; init; }
-        /// <summary>A value of TreasureLandType. The path ends where it starts.</summary>
-        public int Type { get; init; }
+        [ValueOf<TreasureLandType>] public int Type { get; init; }
         [RowOf<TreasureIslandMapTable>] public int Next { get; init; }
         /// <summary>If the path forks here, this is the second land to which it leads.</summary>
         [RowOf<TreasureIslandMapTable>] public int Alternative { get; init; }
-        public int GameMode { get; init; }
+        [RowOf<GameModesTable>] public int GameMode { get; init; }
         [RowOf<ItemTable>] public int RewardId { get; init; }
         public int RewardCount { get; init; }
         [RowOf<AITable>] public int[] AiIndex { get; init; } = [];

@@ -10,11 +10,10 @@ public sealed class ConfigCoreGradeTable()
         public int MaxLevel { get; init; }
         /// <summary>How many cores each level costs. Entry 0 is for getting the core, and entry n for rising from level n.</summary>
         public int[] LevelupCoreCount { get; init; } = [];
-        /// <summary>A value of <see cref="EMoneyType"/>.</summary>
-        public int LevelupPriceType { get; init; }
+        [ValueOf<EMoneyType>] public int LevelupPriceType { get; init; }
         public int[] LevelupPrice { get; init; } = [];
         public int GrindingReward { get; init; }
-        public int GrindingPriceType { get; init; }
+        [ValueOf<EMoneyType>] public int GrindingPriceType { get; init; }
         public int GrindingPrice { get; init; }
 
         public bool CanLevelUp(int level, int coreCount, IWallet wallet) =>

@@ -9,7 +9,7 @@ public sealed class ConfigPriceCorePageTable()
     {
         /// <summary>The number of the page. The free pages count, too.</summary>
         public int ID { get; init; }
-        public int MoneyType { get; init; }
+        [ValueOf<EMoneyType>] public int MoneyType { get; init; }
         public int Price { get; init; }
     }
 }

@@ -9,8 +9,7 @@ public sealed class CoreTable()
     public sealed class CoreData
     {
         [RowOf<ItemTable>] public int ID { get; init; }
-        /// <summary>A value of ECoreAbilityType.</summary>
-        public int AbilityType { get; init; }
+        [ValueOf<ECoreAbilityType>] public int AbilityType { get; init; }
         /// <summary>By how many percent the ability changes, for each level from 1 on.</summary>
         public int[] AbilityValue { get; init; } = [];
         /// <summary>Whether the ability gets higher. Otherwise it gets lower.</summary>

@@ -10,8 +10,7 @@ public sealed class HonorTable()
         public int Order { get; init; }
         /// <summary>"S", "A", "B" or "C".</summary>
         public string Grade { get; init; } = "";
-        /// <summary>A value of EHonorCategory.</summary>
-        public int Category { get; init; }
+        [ValueOf<EHonorCategory>] public int Category { get; init; }
         public bool ShowInGame { get; init; }
         public bool ShowInExplPopup { get; init; }
         [TextKey] public string DescriptionKey { get; init; } = "";

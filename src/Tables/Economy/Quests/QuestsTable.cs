@@ -29,8 +29,7 @@ public sealed class QuestsTable()
         public int ListType { get; init; }
         /// <summary>A text with a placeholder for the goal. If the quest only asks for a visit, there is no placeholder.</summary>
         [TextKey] public string I18NKey { get; init; } = "";
-        /// <summary>A value of EQuestType.</summary>
-        public int Type { get; init; }
+        [ValueOf<EQuestType>] public int Type { get; init; }
         /// <summary>For a visit, this is the row of QuestConditionUITypesTable.</summary>
         public int Cond1 { get; init; }
         public int Cond2 { get; init; }

@@ -1,3 +1,4 @@
+using Kiv.Protocol;
 using Kiv.Tables.Texts;
 
 namespace Kiv.Tables.Economy.Rankings;
@@ -25,8 +26,7 @@ public sealed class LadderTable()
 
     public sealed class LadderData
     {
-        /// <summary>A value of LadderTierType.</summary>
-        public int Id { get; init; }
+        [ValueOf<LadderTierType>] public int Id { get; init; }
         [TextKey] public string Name { get; init; } = "";
         [ResourcePath] public string MarkImage { get; init; } = "";
         public int OldMatchRating { get; init; }

@@ -19,8 +19,7 @@ public enum ERankType
 public abstract class RankBand
 {
     public int Index { get; init; }
-    /// <summary>A value of <see cref="ERankType"/>.</summary>
-    public int RankType { get; init; }
+    [ValueOf<ERankType>] public int RankType { get; init; }
     public int RankValueMin { get; init; }
     /// <summary>-1 if the range goes to the end of the ranking.</summary>
     public int RankValueMax { get; init; }

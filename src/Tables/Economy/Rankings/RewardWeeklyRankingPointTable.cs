@@ -21,7 +21,7 @@ public sealed class RewardWeeklyRankingPointTable()
         [RowOf<GameModesTable>] public int GameMode { get; init; }
 
         /// <summary>The meaning of the column Result: 0 for a win, loss or draw, 1 for a place.</summary>
-        public int Type { get; init; }
+        [OneOf(0, 1)] public int Type { get; init; }
 
         public int Result { get; init; }
         public int RewardPoint { get; init; }

@@ -1,3 +1,5 @@
+using Kiv.Protocol;
+
 namespace Kiv.Tables.Economy.Rankings;
 
 /// <summary>The rewards for the places in the season rankings.</summary>
@@ -21,8 +23,7 @@ public sealed class SeasonTable()
     public sealed class SeasonData : RankBand
     {
         public int Season { get; init; }
-        /// <summary>A value of RankingMode.</summary>
-        public int RankingMode { get; init; }
+        [ValueOf<RankingMode>] public int RankingMode { get; init; }
         public bool IsEmphasized { get; init; }
     }
 }

@@ -15,8 +15,7 @@ public sealed class BillingPIDTable()
     {
         public int ID { get; init; }
         [RowOf<BillingShopItemTable>] public int BillingShopItemID { get; init; }
-        /// <summary>The name of a value of EBillingDisplayType.</summary>
-        public string DisplayType { get; init; } = "";
+        [ValueOf<EBillingDisplayType>] public string DisplayType { get; init; } = "";
         public int DisplayOrder { get; init; }
         /// <summary>The name of the store, such as "PlayStore".</summary>
         public string Platform { get; init; } = "";

@@ -20,7 +20,7 @@ public sealed class BillingShopItemTable()
         /// <summary>How many times a player can buy the product. If it is below 1, there is no limit.</summary>
         public int PurchaseCount { get; init; }
         /// <summary>When players can buy the product again. The tab on which the product appears depends on this, too.</summary>
-        public int ResetType { get; init; }
+        [OneOf(0, 2, 3)] public int ResetType { get; init; }
         public int SubscribeDays { get; init; }
         public bool IsOnSale { get; init; }
         public bool IsFree { get; init; }
@@ -30,8 +30,7 @@ public sealed class BillingShopItemTable()
         [ResourcePath] public string ImagePath { get; init; } = "";
         /// <summary>The banner of the product among the shop's recommendations; empty if it has none.</summary>
         [ResourcePath] public string BannerImage { get; init; } = "";
-        /// <summary>The badge: 0 none, 1 new, 2 popular.</summary>
-        public int BadgeType { get; init; }
+        [ValueOf<ETagType>] public int BadgeType { get; init; }
         public string BonusText { get; init; } = "";
         public string FirstPurchaseText { get; init; } = "";
 

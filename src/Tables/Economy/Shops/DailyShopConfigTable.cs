@@ -6,11 +6,8 @@ public sealed class DailyShopConfigTable()
     public sealed class DataData
     {
         public int SlotCount { get; init; }
-        /// <summary>
-        /// The kind of money for each refresh of a day, as values of <see cref="EMoneyType"/>. The number of
-        /// entries is also the number of refreshes.
-        /// </summary>
-        public int[] RefreshPriceType { get; init; } = [];
+        /// <summary>The kind of money for each refresh of a day. The number of entries is also the number of refreshes.</summary>
+        [ValueOf<EMoneyType>] public int[] RefreshPriceType { get; init; } = [];
         public int[] RefreshPrice { get; init; } = [];
 
         public int GetRefreshesLeft(int refreshCount) => Math.Max(RefreshPriceType.Length - refreshCount, 0);

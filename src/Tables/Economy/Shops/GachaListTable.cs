@@ -1,3 +1,6 @@
+using Kiv.Protocol;
+using static Kiv.Tables.Economy.Shops.ShopTableEnums;
+
 namespace Kiv.Tables.Economy.Shops;
 
 /// <summary>The cards of the page for lucky draws.</summary>
@@ -6,12 +9,12 @@ public sealed class GachaListTable()
 {
     public sealed class GachaListData
     {
-        public int Type { get; init; }
-        /// <summary>The tab of the card, as a value of EGachaCategory.</summary>
-        public int Category { get; init; }
+        [ValueOf<ShopGachaType>] public int Type { get; init; }
+        /// <summary>The tab of the card.</summary>
+        [ValueOf<EGachaCategory>] public int Category { get; init; }
         public int Visual { get; init; }
         /// <summary>The number of the feature that makes the card available; 0 if it always is.</summary>
-        public int UnlockContentID { get; init; }
+        [ValueOf<EUnlockIdForContents>] public int UnlockContentID { get; init; }
         /// <summary>The card has two buttons: for one draw, and for several at once.</summary>
         [RowOf<GachaTable>] public int GachaID1 { get; init; }
         [RowOf<GachaTable>] public int GachaID2 { get; init; }

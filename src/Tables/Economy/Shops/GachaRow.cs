@@ -10,14 +10,14 @@ public abstract class GachaRow
     /// <summary>The time between two free draws; 0 if there are no free draws.</summary>
     public int FreeInterval { get; init; }
     /// <summary>A value of <see cref="EMoneyType"/>. Without one, players can pay only with tickets.</summary>
-    public int MoneyType { get; init; }
+    [ValueOf<EMoneyType>] public int MoneyType { get; init; }
     public int Price { get; init; }
     public int RewardCount { get; init; }
     public int BonusCount { get; init; }
-    /// <summary>The kind of item that players get, as a value of EItemType1; 0 for pieces of every kind.</summary>
-    public int RewardType { get; init; }
+    /// <summary>The kind of item that players get; 0 for pieces of every kind.</summary>
+    [ValueOf<EItemType1>] public int RewardType { get; init; }
     public int RewardCategory { get; init; }
-    public int BonusRewardType { get; init; }
+    [ValueOf<EItemType1>] public int BonusRewardType { get; init; }
     public int BonusRewardCategory { get; init; }
 
     public EMoneyType GetMoney() => Enum.IsDefined((EMoneyType)MoneyType) ? (EMoneyType)MoneyType : EMoneyType.kNone;

@@ -1,3 +1,5 @@
+using Kiv.Protocol;
+
 namespace Kiv.Tables.Economy.Shops;
 
 /// <summary>Boxes that players buy once, and that then give their content in several steps. Only the server reads this table.</summary>
@@ -10,13 +12,13 @@ public sealed class PackageBoxTable() : KeyedTable<PackageBoxTable, int, Package
         [ResourcePath] public string Image { get; init; } = "";
 
         /// <summary>The kind of money: coins or shells.</summary>
-        public int PriceType { get; init; }
+        [ValueOf<EMoneyType>] public int PriceType { get; init; }
 
         public int Price { get; init; }
         public int MinLevel { get; init; }
 
-        /// <summary>What a player has to do for the next step, as a value of PackageQuestType.</summary>
-        public int QuestType { get; init; }
+        /// <summary>What a player has to do for the next step.</summary>
+        [ValueOf<PackageQuestType>] public int QuestType { get; init; }
     }
 }
 

@@ -1,3 +1,5 @@
+using Kiv.Protocol;
+
 namespace Kiv.Tables.Economy.Shops;
 
 /// <summary>The draws on the page of the shop itself.</summary>
@@ -6,10 +8,10 @@ public sealed class ShopGachaListTable()
 {
     public sealed class ShopGachaListData
     {
-        public int Type { get; init; }
+        [ValueOf<ShopGachaType>] public int Type { get; init; }
         public int Visual { get; init; }
         /// <summary>The number of the feature that makes the draw available; 0 if it always is.</summary>
-        public int UnlockContentID { get; init; }
+        [ValueOf<EUnlockIdForContents>] public int UnlockContentID { get; init; }
         [RowOf<CoreGachaTable>] public int GachaIDSingle { get; init; }
         [RowOf<CoreGachaTable>] public int GachaIDMulti { get; init; }
         [TextKey] public string TitleText { get; init; } = "";

@@ -14,8 +14,7 @@ public sealed class ShopTable()
     public sealed class ShopData
     {
         public int ID { get; init; }
-        /// <summary>A value of ECategory.</summary>
-        public int Category { get; init; }
+        [ValueOf<ECategory>] public int Category { get; init; }
         /// <summary>The number of the tab in this category.</summary>
         public int SubCategory { get; init; }
         /// <summary>The character for whom the goods are; 0 for all characters.</summary>
@@ -25,12 +24,10 @@ public sealed class ShopTable()
         public bool IsRecommend { get; init; }
         public int Order { get; init; }
         public int OrderRecommend { get; init; }
-        /// <summary>A value of EItemGrade.</summary>
-        public int Grade { get; init; }
-        /// <summary>The tag on the card; 0 for none.</summary>
-        public int TagType { get; init; }
-        /// <summary>The kind of money for all prices, as a value of <see cref="EMoneyType"/>.</summary>
-        public int SalePriceType { get; init; }
+        [ValueOf<EItemGrade>] public int Grade { get; init; }
+        [ValueOf<ETagType>] public int TagType { get; init; }
+        /// <summary>The kind of money for all prices.</summary>
+        [ValueOf<EMoneyType>] public int SalePriceType { get; init; }
         /// <summary>
         /// What players get with the first option: a count, or the minutes until the item expires, where 0 means never. If this is
         /// below 0, the option isn't available.

@@ -3,7 +3,6 @@ using Kiv.Client.Widgets;
 using Kiv.Engine.Input;
 using Kiv.Simulation.Events;
 using Kiv.Simulation.Players;
-using Kiv.Simulation.World;
 using Kiv.Tables.Guides;
 using Kiv.Tables.Match;
 using R3;

@@ -4,9 +4,6 @@ using Kiv.Tables.Match;
 
 namespace Kiv.Client.Match;
 
-/// <summary>The layouts of the result screen, as the table of game modes names them.</summary>
-public enum EIngameResultViewType { kUndefined, kStandard, kSurvivalIndiv, kSurvivalTeam, kClover, kManduDelivery, kRugby, kZorevuro }
-
 /// <summary>
 /// Shows the result and the scores of two sides. In some modes it also shows a heap of the things that each side has collected.
 /// </summary>

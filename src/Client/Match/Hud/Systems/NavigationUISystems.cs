@@ -2,8 +2,8 @@ using System.Numerics;
 using Kiv.Engine.Text;
 using Kiv.Simulation.Events;
 using Kiv.Simulation.Players;
-using Kiv.Simulation.World;
 using Kiv.Tables.Guides;
+using Kiv.Tables.Match;
 
 namespace Kiv.Client.Match;
 

@@ -1,6 +1,7 @@
 using System.Text.Json;
 using System.Text.Json.Nodes;
 using Kiv.Simulation.World;
+using Kiv.Tables.Match;
 using Kiv.Wire;
 
 namespace Kiv.Client.Match;

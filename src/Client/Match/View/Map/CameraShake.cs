@@ -1,4 +1,5 @@
 using System.Numerics;
+using Kiv.Tables.Skills;
 
 namespace Kiv.Client.Match;
 
@@ -10,18 +11,15 @@ internal sealed class CameraShake
     private float _power;
     private Vector2 _ways;
 
-    /// <summary>
-    /// Returns the directions in which a type of shake from the tables moves the camera: all, vertical, horizontal or along a given
-    /// direction. Returns zero for other types.
-    /// </summary>
-    public static Vector2 Ways(int type, EDirectionType direction) => type switch
+    /// <summary>Returns the axes on which this type of shake moves the camera; zero if it doesn't move.</summary>
+    public static Vector2 Ways(ECameraShakeType type, EDirectionType direction) => type switch
     {
-        1 => Vector2.One,
-        2 => Vector2.UnitY,
-        3 => Vector2.UnitX,
-        4 when direction.IsHorizontal() => Vector2.UnitX,
-        4 when direction.IsVertical() => Vector2.UnitY,
-        4 => Vector2.One,
+        ECameraShakeType.kAllDirection => Vector2.One,
+        ECameraShakeType.kVertical => Vector2.UnitY,
+        ECameraShakeType.kHorizontal => Vector2.UnitX,
+        ECameraShakeType.kPlayerDirection when direction.IsHorizontal() => Vector2.UnitX,
+        ECameraShakeType.kPlayerDirection when direction.IsVertical() => Vector2.UnitY,
+        ECameraShakeType.kPlayerDirection => Vector2.One,
         _ => Vector2.Zero,
     };
 

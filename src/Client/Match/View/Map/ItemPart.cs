@@ -11,9 +11,6 @@ public sealed class ItemPart : MatchPart
 {
     private const int BallItemId = 3091;
 
-    /// <summary>The value of FlagVisualType in the table of modes for matches with a ball.</summary>
-    private const int Ball = 2;
-
     private readonly Dictionary<int, Sprite?> _sprites = [];
     private readonly Dictionary<int, Sprite?> _signs = [];
     private readonly List<Flight> _flights = [];
@@ -34,7 +31,7 @@ public sealed class ItemPart : MatchPart
     /// <summary>All items that lie on the board. Other classes only read this list.</summary>
     public List<ItemObject> Lying { get; } = [];
 
-    public bool FlagIsBall => View.Mode?.FlagVisualType == Ball;
+    public bool FlagIsBall => View.Mode?.FlagVisualType == (int)EFlagVisualType.kBall;
 
     public bool IsVaccine(ItemObject item) => SpriteOf(item.ItemID) is { } sprite && sprite == Art.Item("vaccine");
 

@@ -243,11 +243,11 @@ public sealed class MatchCamera : MatchPart
         var (type, milliseconds, power) = shake.CameraShakeEventType switch
         {
             ECameraShakeEventType.kSkillCast when SkillCameraShakeTable.GetTableRow(shake.CameraShakeTableDataId) is { } row =>
-                (row.ShakeType, row.DurationMs, row.Power),
+                ((ECameraShakeType)row.ShakeType, row.DurationMs, row.Power),
             ECameraShakeEventType.kHitBySkill when SkillHitCameraShakeTable.GetTableRow(shake.CameraShakeTableDataId) is { } row =>
-                (row.ShakeType, row.DurationMs, row.Power),
-            ECameraShakeEventType.kSkillCast or ECameraShakeEventType.kHitBySkill => (0, 0, 0),
-            _ => (1, shake.CameraShakeEventType == ECameraShakeEventType.kTouch ? 175 : 200, 150),
+                ((ECameraShakeType)row.ShakeType, row.DurationMs, row.Power),
+            ECameraShakeEventType.kSkillCast or ECameraShakeEventType.kHitBySkill => (ECameraShakeType.kNone, 0, 0),
+            _ => (ECameraShakeType.kAllDirection, shake.CameraShakeEventType == ECameraShakeEventType.kTouch ? 175 : 200, 150),
         };
         _shake.Start(milliseconds * 0.001f, power * 0.001f, CameraShake.Ways(type, Following?.Player.Facing ?? EDirectionType.kNone));
     }

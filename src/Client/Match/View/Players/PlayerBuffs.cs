@@ -52,9 +52,10 @@ public sealed class PlayerBuffs(MatchView view, PlayerView shown)
         _bad.Clear();
         foreach (var id in _buffs)
         {
-            if (SkillBuffTable.GetTableRow(id) is not { IconSpriteName.Length: > 0 } row || FindIcon(row.IconSpriteName) is not { } icon)
+            var row = SkillBuffTable.GetTableRow(id);
+            if (view.Art.Picture(row.GetIconSprite(view.Art.Theme) ?? "") is not { } icon)
                 continue;
-            if (!row.IsGoodBuff)
+            if (!row!.IsGoodBuff)
                 _bad.Add(icon);
             else if (!_good.Exists(known => known.Buff == id))
                 _good.Insert(0, new CirclingIcon(id, icon));
@@ -83,8 +84,6 @@ public sealed class PlayerBuffs(MatchView view, PlayerView shown)
         for (var i = 0; i < _bad.Count; i++)
             painter.Put(_bad[i], middle + new Vector2((i - (_bad.Count - 1) / 2f) * 0.85f * size, 0), Depth.Signs, 2, size);
     }
-
-    private Sprite? FindIcon(string name) => view.Art.Item(name) ?? MatchArt.Load($"UI/Icons/Skills/image/slice/{name}");
 
     private sealed class CirclingIcon(int buff, Sprite picture)
     {

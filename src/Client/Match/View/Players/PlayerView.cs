@@ -5,6 +5,7 @@ using Kiv.Simulation.Movement;
 using Kiv.Simulation.Players;
 using Kiv.Tables.Characters;
 using Kiv.Tables.Match;
+using Kiv.Tables.Skills;
 
 namespace Kiv.Client.Match;
 
@@ -57,7 +58,6 @@ public sealed class PlayerView
         IsHidden = view.Options.StartsHidden;
     }
 
-    public enum ETransparentState { kOpaque, kInBushVisible, kInBushHidden, kDead }
 
     /// <summary>Raised when the player appears on the board with an effect, at the start of the match or after a pop.</summary>
     public event Action? Spawned;

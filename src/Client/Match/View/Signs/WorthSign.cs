@@ -4,7 +4,6 @@ using Kiv.Engine.Drawing;
 using Kiv.Engine.Text;
 using Kiv.Simulation.Events;
 using Kiv.Simulation.Players;
-using Kiv.Simulation.World;
 using Kiv.Tables.Match;
 
 namespace Kiv.Client.Match;
@@ -17,22 +16,14 @@ public sealed class WorthSign(MatchView view, Player player, PlayerSprites sprit
 {
     private const float JumpSeconds = 0.5f, PearlScale = 0.36f;
 
-    // The values of TopScorePlayerStylizingType in the table of modes.
-    private const int BestOfAll = 1;
-    private const int BestOfEachTeam = 2;
-
     private readonly TextLayout _text = new() { Align = TextAlign.Center, Style = NameTag.Style with { Size = 0.25f, Color = Color.Parse("#FFD23F") } };
     private readonly Sprite? _pearl = view.Core.ScoringMatchType is ScoringMatchType.SMT_INDIV_EAT_DUMPLING or ScoringMatchType.SMT_TEAM_EAT_DUMPLING
         ? MatchArt.Load("Ingame/Map/forest/item/pearl_big") : null;
-    private readonly Queue<Cheer> _cheers = [];
+    private readonly Queue<EItemTakenEffect> _cheers = [];
     private int? _worth;
     private float _jumpAge = JumpSeconds;
     private float _jumpSize;
     private int _sparks;
-
-    /// <summary>The bits of ItemTakenEffect in the table of items.</summary>
-    [Flags]
-    private enum Cheer { Lucky = 1, Plus = 2, Big = 4, Huge = 8 }
 
     /// <summary>
     /// The place of a player who gets a frame, from 1 to 3. It is 0 for all others. Players with equal scores share the lower place.
@@ -41,7 +32,7 @@ public sealed class WorthSign(MatchView view, Player player, PlayerSprites sprit
     {
         get
         {
-            var style = view.Mode is { GameRule: (int)EGameModeType.kScoring } mode ? mode.TopScorePlayerStylizingType : 0;
+            var style = view.Core.CurrentGameMode.IsScoring() ? (ETopScorePlayerStylizingType?)view.Mode?.TopScorePlayerStylizingType ?? default : default;
             var (own, asGood, better) = (view.Core.GetUserScore(player.UID), 0, 0);
             if (style == 0 || own == 0)
                 return 0;
@@ -51,7 +42,8 @@ public sealed class WorthSign(MatchView view, Player player, PlayerSprites sprit
                 asGood += score >= own ? 1 : 0;
                 better += score > own && other.Team == player.Team ? 1 : 0;
             }
-            return style == BestOfAll && asGood <= sprites.Ranks.Length ? asGood : style == BestOfEachTeam && better == 0 ? 1 : 0;
+            return style == ETopScorePlayerStylizingType.kTotallyTopPlayer && asGood <= sprites.Ranks.Length ? asGood
+                : style == ETopScorePlayerStylizingType.kTopPlayerByEachTeam && better == 0 ? 1 : 0;
         }
     }
 
@@ -75,10 +67,10 @@ public sealed class WorthSign(MatchView view, Player player, PlayerSprites sprit
 
     public void NoteItem(ResPlayerTakeItemEventData taken)
     {
-        if (!taken.IsSuccess || !CountsPoints || (Cheer)(IngameItemTable.GetTableRow(taken.ItemID)?.ItemTakenEffect ?? 0) is not (> 0 and var cheer))
+        if (!taken.IsSuccess || !CountsPoints || (EItemTakenEffect)(IngameItemTable.GetTableRow(taken.ItemID)?.ItemTakenEffect ?? 0) is not (> 0 and var cheer))
             return;
         // The effects are shown one after the other, in this order.
-        foreach (var part in (ReadOnlySpan<Cheer>)[Cheer.Plus, Cheer.Big, Cheer.Huge, Cheer.Lucky])
+        foreach (var part in (ReadOnlySpan<EItemTakenEffect>)[EItemTakenEffect.kPlus, EItemTakenEffect.kBig, EItemTakenEffect.kHuge, EItemTakenEffect.kLucky])
         {
             if (cheer.HasFlag(part))
                 _cheers.Enqueue(part);
@@ -113,10 +105,10 @@ public sealed class WorthSign(MatchView view, Player player, PlayerSprites sprit
         }
     }
 
-    private void Show(Cheer cheer)
+    private void Show(EItemTakenEffect cheer)
     {
-        Jump(cheer switch { Cheer.Lucky => 4, Cheer.Huge => 3, Cheer.Big => 2, _ => 1 });
-        if (cheer == Cheer.Lucky && player.IsMe)
+        Jump(cheer switch { EItemTakenEffect.kLucky => 4, EItemTakenEffect.kHuge => 3, EItemTakenEffect.kBig => 2, _ => 1 });
+        if (cheer == EItemTakenEffect.kLucky && player.IsMe)
             view.PlaySound("clover_lucky_effect", player.Position);
     }
 

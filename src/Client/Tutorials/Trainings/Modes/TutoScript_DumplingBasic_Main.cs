@@ -1,7 +1,7 @@
 using System.Collections;
 using Kiv.Simulation.Events;
 using Kiv.Simulation.Players;
-using Kiv.Simulation.World;
+using Kiv.Tables.Match;
 using R3;
 using static Kiv.Client.Match.GamepadComponentType;
 using static Kiv.Tables.Characters.ECharacterIds;

@@ -1,6 +1,6 @@
 using System.Collections;
 using System.Numerics;
-using Kiv.Simulation.World;
+using Kiv.Tables.Match;
 using static Kiv.Client.Match.GamepadComponentType;
 using static Kiv.Common.EDirectionType;
 using static Kiv.Tables.Characters.ECharacterIds;

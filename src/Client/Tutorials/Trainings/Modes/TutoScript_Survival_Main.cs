@@ -3,7 +3,7 @@ using Kiv.Client.Match;
 using Kiv.Simulation.Board;
 using Kiv.Simulation.Events;
 using Kiv.Simulation.Players;
-using Kiv.Simulation.World;
+using Kiv.Tables.Match;
 using R3;
 using static Kiv.Client.Match.GamepadComponentType;
 using static Kiv.Common.EDirectionType;

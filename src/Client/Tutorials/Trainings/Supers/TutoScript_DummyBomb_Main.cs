@@ -1,6 +1,6 @@
 using System.Collections;
 using Kiv.Simulation.Players;
-using Kiv.Simulation.World;
+using Kiv.Tables.Match;
 using R3;
 using static Kiv.Client.Tutorials.Deed;
 using static Kiv.Common.EDirectionType;

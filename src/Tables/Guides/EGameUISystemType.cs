@@ -1,4 +1,4 @@
-namespace Kiv.Client.Match;
+namespace Kiv.Tables.Guides;
 
 /// <summary>The numbers by which the tables name the parts of the interface over a match.</summary>
 public enum EGameUISystemType
@@ -37,13 +37,4 @@ public enum EGameUISystemType
     kMyScorePanel = 31,
     kEscapeSuccessUI = 32,
     kCloverResult = 33,
-}
-
-/// <summary>
-/// Marks the <see cref="GameUISystem"/> that is created for table rows of this type. The class needs a constructor without parameters.
-/// </summary>
-[AttributeUsage(AttributeTargets.Class, Inherited = false)]
-public sealed class HudSystemAttribute(EGameUISystemType type) : Attribute
-{
-    public EGameUISystemType Type => type;
 }

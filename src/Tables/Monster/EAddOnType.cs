@@ -1,4 +1,4 @@
-namespace Kiv.Simulation.MonsterMode;
+namespace Kiv.Tables.Monster;
 
 public enum EAddOnType
 {
