@@ -13,6 +13,7 @@ internal sealed class ChatEntry : IDisposable
     private readonly ChatInput _view;
     private readonly Func<ChatTarget_ChatWnd> _target;
     private readonly VoiceRecording _recording;
+    private object? _receiver;
     private bool _wantsFocus;
 
     /// <param name="lines">The list that shows that a recording is being uploaded; null where there is no such list.</param>
@@ -37,6 +38,9 @@ internal sealed class ChatEntry : IDisposable
         : _chat.Sender.IsUsable(_target()) ? null
         : _target() == kFriend && _chat.Friends.Focused == null ? "FRIEND:WORD_CHOOSE_FRIEND" : "CHATTING:MSG_NO_CHATTEE_AVAILABLE";
 
+    /// <summary>The friend or the tab that gets the line; null while nobody does.</summary>
+    private object? Receiver => _target() == kFriend ? _chat.Friends.Focused : _chat.Sender.IsUsable(_target()) ? _target() : null;
+
     private bool IsReady => Hindrance == null && !WaitsForCooltime && !_recording.IsUploading;
 
     /// <summary>Whether the player ended the edit with Enter, and not by a click elsewhere.</summary>
@@ -48,6 +52,12 @@ internal sealed class ChatEntry : IDisposable
     public void Update()
     {
         _recording.Update();
+        if (!Equals(_receiver, Receiver))
+        {
+            // What the player has written to one friend or partner must not go to the next one.
+            _receiver = Receiver;
+            _view.ChatText.Value = "";
+        }
         _view.ChatText.Enable = Hindrance == null;
         _view.Emojis.Toggle.Enable = Hindrance == null;
         _view.ChatBlockActive.Value = ChatSender.IsBanned;

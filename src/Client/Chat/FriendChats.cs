@@ -14,6 +14,17 @@ internal sealed class FriendChats(ChatVisit chat)
 
     public FriendChatSession? Find(string loginID) => Sessions.Find(session => session.SessionOwnerLoginId == loginID);
 
+    /// <summary>Opens the window with the chat with this friend, or with a chat that has unread lines.</summary>
+    public void Open(FollowFriendInfo? friend)
+    {
+        // The window marks the lines of the focused chat as read, so the focus moves first.
+        if (friend != null)
+            AddNewFriendChat(friend);
+        else
+            FocusUnread();
+        chat.Window.Open(Tab);
+    }
+
     public void AddNewFriendChat(FollowFriendInfo friend)
     {
         var session = Find(friend.OpenID) ?? Begin(friend.OpenID);
@@ -43,9 +54,6 @@ internal sealed class FriendChats(ChatVisit chat)
         Sessions.ForEach(other => other.Focused = other == session);
         chat.Window.Rebuild();
     }
-
-    /// <summary>Moves the focus to a chat with unread lines. If the focused chat has some, it keeps the focus.</summary>
-    public void FocusUnread() => Focus(Focused is { IsNew: true } focused ? focused : Sessions.Find(static session => session.IsNew) ?? Focused);
 
     public void Close(FriendChatSession session)
     {
@@ -84,6 +92,9 @@ internal sealed class FriendChats(ChatVisit chat)
         if (Sessions.Find(static session => ChatIntake.IsBlockedUser(session.SessionOwnerLoginId)) is { } blocked)
             Close(blocked);
     }
+
+    /// <summary>Moves the focus to a chat with unread lines. If the focused chat has some, it keeps the focus.</summary>
+    private void FocusUnread() => Focus(Focused is { IsNew: true } focused ? focused : Sessions.Find(static session => session.IsNew) ?? Focused);
 
     private static void Describe(FriendChatSession session, FollowFriendInfo friend) =>
         (session.Nickname, session.Picture, session.IsOnline) = (friend.NickName, friend.Picture(), friend.PlayerStatus.IsOnline());

@@ -22,9 +22,10 @@ internal sealed class MiniChatLog : IDisposable
     private readonly UISlotType _slot;
     private readonly QuickChat _quick;
     private readonly UiRect? _log;
-    private readonly ChatEntry _entry;
     private readonly Flyout _writing;
 
+    /// <summary>The line that the player is writing; null while the input is closed.</summary>
+    private ChatEntry? _entry;
     private bool _isShown;
 
     public MiniChatLog(ChatVisit chat, bool logless)
@@ -39,14 +40,14 @@ internal sealed class MiniChatLog : IDisposable
         if (!logless)
             _log = _view.Panel.FindName("ChatLog")?.Get<UiRect>();
         _quick = new QuickChat(chat, () => chat.HomeTab, () => _view.ShowMacroPopup.Value = false);
-        _entry = new ChatEntry(chat, _view.Input, () => chat.HomeTab, lines: null);
         (_view.OpenChatLog.Value, _view.OpenMacroList.Value) = (() => chat.Window.Open(), ToggleMacros);
-        _view.OpenPrivateMessage.Value = () =>
+        _view.OpenPrivateMessage.Value = () => chat.Friends.Open(friend: null);
+        _writing = new Flyout(_view.IsWriting, onClosed: () =>
         {
-            chat.Window.Open(ChatTarget_ChatWnd.kFriend);
-            chat.Friends.FocusUnread();
-        };
-        _writing = new Flyout(_view.IsWriting, onClosed: () => MakeRoom(-EntryHeight));
+            MakeRoom(-EntryHeight);
+            _entry!.Dispose();
+            _entry = null;
+        });
         _view.WriteButton.Value = ToggleWriting;
         _view.WritingArea.Value = () =>
         {
@@ -86,8 +87,7 @@ internal sealed class MiniChatLog : IDisposable
                 _slot.inactivate();
             _writing.Hide();
         }
-        if (_writing.IsOpen)
-            _entry.Update();
+        _entry?.Update();
         _view.ShowMacroListButton.Value = _chat.Mode != EChatMode.kChannel;
         // The phrases are hidden in the channel's mode, because they would go to everybody there.
         _view.ShowMacroPopup.Value &= _view.ShowMacroListButton;
@@ -99,7 +99,6 @@ internal sealed class MiniChatLog : IDisposable
     public void Dispose()
     {
         _writing.Hide();
-        _entry.Dispose();
         _view.Unload();
     }
 
@@ -121,6 +120,10 @@ internal sealed class MiniChatLog : IDisposable
             _writing.Hide();
             return;
         }
+        // The line keeps its receivers until it closes. If the partner leaves, it must not go to everybody.
+        var target = _chat.HomeTab;
+        _entry = new ChatEntry(_chat, _view.Input, () => target, lines: null);
+        _view.WritingTo.Value = ChatLines.TabName(target, _chat.Mode == EChatMode.kPlaza);
         _writing.Show();
         MakeRoom(EntryHeight);
         _entry.Begin();
@@ -178,6 +181,7 @@ public sealed class ProxyData_MiniChatLog : ProxyData
     public readonly ButtonField OpenChatLog = new(), OpenMacroList = new(), OpenPrivateMessage = new(), WriteButton = new();
     public readonly BoolField ShowMacroListButton = new(), ShowMacroPopup = new(), ShowNewPrivateMessageTag = new(), ChatBlockActive = new(), IsEmpty = new(),
         IsWriting = new();
+    public readonly StringField WritingTo = new();
     public readonly ItemDataListField ChatDataList = new(), MacroDataList = new(), FixedMacroDataList = new(), EmotionDataList = new();
     public readonly MiniPopupField MacroPopup = new(), WritingArea = new();
     public readonly ChatInput Input = new();

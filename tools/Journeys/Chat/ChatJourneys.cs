@@ -122,6 +122,7 @@ internal static class ChatJourneys
         KivGameServerManager.Instance.SendCSSCSetIgnoreUser(new() { target_open_id = bore.OpenId }, null);
         game.Until(() => !game.IsShown("NewPrivateMessage"), what: "the tag to go with the blocked player's chat");
         Whisper(ann, "Are you there?");
+        Whisper(game.Server.AddPlayer("Carl"), "Hello!");
         game.Find("NewPrivateMessage");
         game.Check(LobbyDriver.TheLobby.TopUserInfo.ShowNewMessageFlag, "the chat button has its dot too");
         game.Shot("tag");
@@ -129,7 +130,12 @@ internal static class ChatJourneys
         game.Check(!game.Find("ChatWindow").Shows("Are you there?"), "the log opens the tab that was used last");
         game.Click("ChatWindow/Close");
         game.Click("NewPrivateMessage");
+        game.See("Are you there?");
+        game.Check(LobbyDriver.TheLobby.TopUserInfo.ShowNewMessageFlag, "nobody has seen Carl's line yet");
+        game.Row(0, "Sessions").Click();
+        game.See("Hello!");
         game.Until(static () => !LobbyDriver.TheLobby.TopUserInfo.ShowNewMessageFlag);
+        game.Click("CloseSession");
         game.Type("ChatText", "Yes!");
         game.Click("Send");
         game.Until(() => ann.Inbox.OfType<SCChatMessage>().Any(static line => line.chat_msg.msg == "Yes!"));
@@ -383,6 +389,14 @@ internal static class ChatJourneys
         game.Key(Key.Escape);
         game.Check(!microphone.IsOpen, "closing the window closes the microphone");
         game.Release();
+        game.Click("Write");
+        game.Run(0.5f);
+        game.Press("Microphone");
+        game.Check(microphone.IsOpen);
+        game.Key(Key.Escape);
+        game.Check(!microphone.IsOpen, "closing the line below the log closes the microphone");
+        game.Equal(music, SoundClipController.Instance.BgmVolume);
+        game.Release();
     }
 
     [Journey("Chat")]
@@ -469,6 +483,20 @@ internal static class ChatJourneys
         ann.Send(new CSPairingQuit());
         game.Until(() => !game.IsShown("CHATTING:MACRO_HELLO"), what: "phrases for nobody to close");
         game.Until(static () => !StageImplParty.HasParty);
+        ann.Succeed<SCPairingInvite>(new CSPairingInvite { invitee_id = DataManager.User.ServerData.LoginID });
+        game.Click("InviteParty/Accept");
+        game.Until(static () => GameStageLobby.Instance.Party.HasFriend);
+        game.Click("Write");
+        game.Run(0.5f);
+        game.Shot("writing to the partner");
+        game.Type("Between us");
+        ann.Send(new CSPairingQuit());
+        game.See("CHATTING:MSG_NO_CHATTEE_AVAILABLE");
+        game.Shot("nobody to write to");
+        game.Key(Key.Return);
+        game.Run(0.5f);
+        game.Check(!History.Any(static line => line.ChatText == "Between us"), "the line below the log isn't said to everybody either");
+        game.Key(Key.Escape);
         ann.Succeed<SCPairingInvite>(new CSPairingInvite { invitee_id = DataManager.User.ServerData.LoginID });
         game.Click("InviteParty/Accept");
         game.Until(static () => GameStageLobby.Instance.Party.HasFriend);

@@ -15,6 +15,14 @@ internal static partial class ChatLines
 
     public static string RoomName(bool isPlaza) => I18N.Get(isPlaza ? "PLAZA:WORD_PLAZA" : "COMMON:WORD_WAITING_ROOM");
 
+    public static string TabName(ChatTarget_ChatWnd tab, bool isPlaza) => tab switch
+    {
+        ChatTarget_ChatWnd.kParty => I18N.Get("COMMON:WORD_TEAM"),
+        ChatTarget_ChatWnd.kMatchroom => RoomName(isPlaza),
+        ChatTarget_ChatWnd.kFriend => I18N.Get("COMMON:WORD_CHAT_DM"),
+        _ => I18N.Get("COMMON:WORD_CHANNEL"),
+    };
+
     public static IEnumerable<JOVScrollItemData> CreateChatLineDataFrom(ChatMessage message, ChatVisit chat)
     {
         var isSystem = message.Type == ChatType.kSystem;

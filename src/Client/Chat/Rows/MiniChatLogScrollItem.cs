@@ -24,17 +24,15 @@ public sealed class MiniChatLogScrollItem : JOVScrollItem<MiniChatLogScrollItemD
     protected override void Show(MiniChatLogScrollItemData line)
     {
         var colors = GraphicConstant.Instance.ChatColors;
+        var tab = ChatLines.TabName(line.Message.TargetWnd, line.Message.IsFromPlaza);
         (CategoryText.Text, TextLine.Color, TextLine.OutlineColor, CategoryNode.Color) = line.Message switch
         {
-            { TargetWnd: ChatTarget_ChatWnd.kParty } =>
-                (I18N.Get("COMMON:WORD_TEAM"), colors.ChatColorMatchroom, colors.ChatColorMatchroom_Outline, colors.TagColorMatchroom),
-            { TargetWnd: ChatTarget_ChatWnd.kMatchroom } =>
-                (ChatLines.RoomName(line.Message.IsFromPlaza), colors.ChatColorMatchroom, colors.ChatColorMatchroom_Outline, colors.TagColorMatchroom),
-            { TargetWnd: ChatTarget_ChatWnd.kFriend } =>
-                (I18N.Get("COMMON:WORD_CHAT_DM"), colors.ChatColorFriend, colors.ChatColorFriend_Outline, colors.TagColorFriend),
+            { TargetWnd: ChatTarget_ChatWnd.kParty or ChatTarget_ChatWnd.kMatchroom } =>
+                (tab, colors.ChatColorMatchroom, colors.ChatColorMatchroom_Outline, colors.TagColorMatchroom),
+            { TargetWnd: ChatTarget_ChatWnd.kFriend } => (tab, colors.ChatColorFriend, colors.ChatColorFriend_Outline, colors.TagColorFriend),
             { Type: ChatType.kMegaphone } => ("", colors.ChatColorMegaphone_GradientStart, colors.ChatColorMegaphone_Outline, Color.Clear),
             { Type: ChatType.kSystem } => (I18N.Get("COMMON:WORD_SYSTEM"), colors.ChatColorSystem, colors.ChatColorSystem_Outline, colors.TagColorSystem),
-            _ => (I18N.Get("COMMON:WORD_CHANNEL"), colors.ChatColorChannel, colors.ChatColorChannel_Outline, colors.TagColorChannel),
+            _ => (tab, colors.ChatColorChannel, colors.ChatColorChannel_Outline, colors.TagColorChannel),
         };
         var isMegaphone = line.Message.Type == ChatType.kMegaphone;
         TextLine.Rect.OffsetMin = new(isMegaphone ? 0 : TagWidth + Gap, 0);

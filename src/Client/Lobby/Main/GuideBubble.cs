@@ -1,4 +1,5 @@
 using System.Collections;
+using Kiv.Client.Chat;
 using Kiv.Client.Tutorials;
 using Kiv.Client.Widgets;
 using Kiv.Engine.Drawing;
@@ -64,8 +65,9 @@ internal static class GuideBubble
             .Where(static quest => !quest.rewarded && (!quest.is_premium_quest || DataManager.BubblePass.HasPremium));
     }
 
-    /// <summary>True while a guide, a new follower or a megaphone message uses the space of the bubble.</summary>
+    /// <summary>True while a guide, a new follower, a megaphone message or the raised chat log uses the space of the bubble.</summary>
     private static bool IsCovered(ProxyData_Lobby view) => TutorialManager.Instance.IsRunning || view.ActiveFollowPopup ||
+        KivUIs.Instance.FindProxyBySlotType<ProxyData_MiniChatLog>(UISlotType.kChatting_MiniChatLog) is { IsWriting.Value: true } ||
         KivUIs.Instance.GetSlotStatus(UISlotType.kChatting_MegaphoneNotification) == UISlotStatus.kLoadedAndActive;
 
     private static Wait Pause(string key, int fallback) => Wait.Seconds(Setting(key, fallback) / 1000f);
