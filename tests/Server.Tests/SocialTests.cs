@@ -183,6 +183,8 @@ public sealed class SocialTests : ServerTest
         var (ann, bob) = (Player("Ann"), Player("Bob"));
         bob.Succeed<SCProfileChange>(new CSProfileChange { can_invite = AllowInvite.AIT_DENY });
         Assert.Equal(PlayerStatus.PS_REFUSE, See());
+        World.Server.Run(call => Assert.All([ann, bob], player => call.Find(player.OpenId)!.InClub()));
+        Assert.Equal(PlayerStatus.PS_REFUSE, ann.Succeed<SCClubMembers>(new CSClubMembers()).members.Single(member => member.openid == bob.OpenId).status);
         World.Server.Run(call => call.Find(bob.OpenId)!.Get<Circle>().Blocked.Add(ann.OpenId));
         Assert.Equal(PlayerStatus.PS_CONNECTED, See());
 

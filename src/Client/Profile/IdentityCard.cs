@@ -59,7 +59,9 @@ public sealed class IdentityCard : Component
         _onPicture = window.OpenEnlargedProfileImagePopup;
         _onSpeech = window.IsMyProfile ? () => EditSpeech(panel) : null;
         _onRegion = window.IsMyProfile ? () => panel.Own(new PopupImplProfileChangeLocation()).Open(_player.region) : null;
-        _onRecord = window.IsMyProfile && Host.Platform.HasMicrophone ? () => panel.Own(new PopupImplVoiceRecording()).Open() : null;
+        var hasSpoken = window.Profile.social_data?.voice_info != null;
+        _onRecord = window.IsMyProfile && (Host.Platform.HasMicrophone || hasSpoken)
+            ? () => panel.Own(new PopupImplVoiceRecording()).Open(hasGreeting: _player.social_data?.voice_info != null) : null;
         Show(window.Profile);
     }
 

@@ -5,7 +5,7 @@ using Kiv.Engine.Sound;
 namespace Kiv.Client.Profile;
 
 /// <summary>
-/// Records the voice greeting for the player's own profile. The player can listen to it and record it again before the upload.
+/// Records the voice greeting for the player's own profile. The player can listen to it and record it again before the upload, and can delete the present one.
 /// </summary>
 public sealed class PopupImplVoiceRecording() : OwningPopup(UISlotType.kProfile_VoiceRecordingPopup)
 {
@@ -16,13 +16,15 @@ public sealed class PopupImplVoiceRecording() : OwningPopup(UISlotType.kProfile_
     private double _playedFrom;
     private bool _isUploading;
 
-    public void Open()
+    public void Open(bool hasGreeting)
     {
         _view = Open<ProxyData_Profile_VoiceRecordingPopup>();
         _view.Close.Value = Unload;
         _view.Record.Bind(false, isOn => Switch(isOn, Record, FinishTake));
         _view.Play.Bind(false, isOn => Switch(isOn, Play, _player.Dispose));
         _view.Upload.Value = Upload;
+        _view.CanDelete.Value = hasGreeting;
+        _view.Delete.Value = () => Life.Confirm("", I18N.Get("COMMON:MSG_DELETE_CONFIRM"), Delete);
         Life.Add(_player);
         Life.Add(() => _take?.Dispose());
         Life.Add(Host.Current.On(FramePhase.Update, Advance));
@@ -78,6 +80,14 @@ public sealed class PopupImplVoiceRecording() : OwningPopup(UISlotType.kProfile_
         _view.Upload.Enable = _speech != null && _take == null && !_isUploading;
     }
 
+    private void Delete() => Server.SendFileDelete(new() { file_upload_type = FileUploadType.FUT_VOICE }, Life.Guard<SCFileDelete>(reply =>
+    {
+        if (!Tell.Succeeded(reply.result))
+            return;
+        Server.SendRequestMySocialProfile(null, true);
+        Unload();
+    }));
+
     private void Upload()
     {
         _player.Dispose();
@@ -97,7 +107,8 @@ public sealed class PopupImplVoiceRecording() : OwningPopup(UISlotType.kProfile_
 
 public sealed class ProxyData_Profile_VoiceRecordingPopup : ProxyData
 {
-    public readonly ButtonField Close = new(), Upload = new();
+    public readonly ButtonField Close = new(), Upload = new(), Delete = new();
+    public readonly BoolField CanDelete = new();
     public readonly ToggleField Play = new(), Record = new();
     public readonly SpriteField ProgressFront = new(), ProgressBack = new();
     public readonly StringField TimeLength = new();

@@ -60,7 +60,8 @@ public sealed class StageImplMiniUserInfo() : StagePopup(UISlotType.kGlobal_User
         _view = ShowView<ProxyData_UserInfoMiniPopup>();
         DataManager.Friend.GetFriendInfo(LoginId)?.PlayerStatus = profile.status;
         _view.Card.Show(profile);
-        _view.PartnerNicknameString.Value = profile.partner_profile?.nickname ?? I18N.Get("PARTNER:WORD_NO_PARTNER");
+        _view.PartnerNicknameString.Value = profile.partner_profile?.nickname
+            ?? I18N.Get(profile.is_private ? "PROFILE:MSG_PRIVATE_PROFILE_PLAYER" : "PARTNER:WORD_NO_PARTNER");
         _view.Follow.Bind(LoginId);
         _view.CloseButton.Value = () => Close();
         _view.BlockChatButton.Value = () => PlayerActions.SwitchBlock(LoginId, _life);
@@ -69,7 +70,7 @@ public sealed class StageImplMiniUserInfo() : StagePopup(UISlotType.kGlobal_User
         _view.SendFlowerButton.Enable = _view.BlockChatButton.Enable = !IsMe;
         _view.ChatButton.Enable = !IsMe && Stage.HasChat();
         var window = Stage.GetStageImpl<StageImplProfileWindow>();
-        _view.OpenProfileButton.Enable = window != null;
+        _view.OpenProfileButton.Enable = window != null && !profile.is_private;
         _view.OpenProfileButton.Value = Leaving(() =>
         {
             Stage.GetStageImpl<StageImplChatWindow>()?.Close();

@@ -32,8 +32,7 @@ public sealed class GiftHistory
     [Handler]
     private static SCGiftHistory Show(Call call, CSGiftHistory request)
     {
-        var owner = string.IsNullOrEmpty(request.target_open_id) ? call.Me : call.Find(request.target_open_id) ?? throw new Refusal(EC_USER_NO_EXIST);
-        Refusal.Unless(owner == call.Me || owner.Get<Settings>().CanShowProfile, EC_IGNORE_SHOW_PROFILE);
+        var owner = string.IsNullOrEmpty(request.target_open_id) ? call.Me : UserProfiles.Visit(call, request.target_open_id);
         if (owner == call.Me && request.history_type == GHT_FLOWER_RECV)
             owner.Get<Flowers>().UnseenSince = null;
         var reply = new SCGiftHistory { history_type = request.history_type };

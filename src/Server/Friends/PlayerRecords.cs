@@ -69,7 +69,7 @@ public static class PlayerRecords
             profile_image_idx = profile.Image,
             uploaded_picture_url = Album.PhotoOf(account),
             profile_border = profile.Border,
-            status = account.Status(),
+            status = account.StatusFor(account.Call.Me),
             can_show_profile = account.Get<Settings>().CanShowProfile,
             last_logout_ts = profile.LastSeenAt,
         };

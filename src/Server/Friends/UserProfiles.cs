@@ -12,9 +12,12 @@ internal static class UserProfiles
     public static Account Visit(Call call, string? openId)
     {
         var account = call.Find(openId) ?? throw new Refusal(EC_USER_NO_EXIST);
-        Refusal.Unless(account == call.Me || account.Get<Settings>().CanShowProfile, EC_IGNORE_SHOW_PROFILE);
+        Refusal.Unless(IsOpen(account), EC_IGNORE_SHOW_PROFILE);
         return account;
     }
+
+    /// <summary>Whether the player who asks may see more of the account than its card.</summary>
+    public static bool IsOpen(Account account) => account == account.Call.Me || account.Get<Settings>().CanShowProfile;
 
     [Handler]
     private static SCOpenShowroom ShowCharacters(Call call, CSOpenShowroom request)
@@ -29,8 +32,10 @@ internal static class UserProfiles
     [Handler]
     private static SCUserProfile Show(Call call, CSUserProfile request)
     {
-        var account = Visit(call, request.profile_id);
-        var (profile, loadout) = (account.Profile, account.Get<Loadout>());
+        // The card of a player is for everybody, because it has the buttons to block and report the player.
+        var isCard = request.profile_type == UserProfileType.UPT_NONE;
+        var account = isCard ? call.Find(request.profile_id) ?? throw new Refusal(EC_USER_NO_EXIST) : Visit(call, request.profile_id);
+        var (profile, loadout, isOpen) = (account.Profile, account.Get<Loadout>(), IsOpen(account));
         var shown = new PbUserProfile
         {
             profile_type = request.profile_type,
@@ -40,11 +45,12 @@ internal static class UserProfiles
             gender = profile.Gender,
             profile_image_idx = profile.Image,
             profile_border = profile.Border,
-            greeting = profile.Greeting,
+            greeting = isOpen ? profile.Greeting : "",
             status = account.StatusFor(call.Me),
+            is_private = !isOpen,
             club_name = Club.Of(account)?.Name,
             current_character = account.DescribeCharacter(loadout.Character),
-            region = profile.Region, uploaded_picture_url = Album.PhotoOf(account),
+            region = isOpen ? profile.Region : "", uploaded_picture_url = Album.PhotoOf(account),
             game_data = request.profile_type == UserProfileType.UPT_GAME ? DescribePlay(account) : null,
             fame_data = request.profile_type == UserProfileType.UPT_FAME ? DescribeFame(account) : null,
             social_data = request.profile_type == UserProfileType.UPT_SOCIAL ? DescribeCircle(account) : null,

@@ -120,6 +120,9 @@ public sealed class Album
             case FUT_PICTURE:
                 Remove(call.Me, call.Me.Get<Album>().Pictures.Find(one => one.Id == request.file_id) ?? throw new Refusal(EC_FILE_UPLOAD_INVALID_INDEX));
                 break;
+            case FUT_VOICE:
+                SpokenGreeting.Replace(call.Me, null);
+                break;
             case FUT_REPLAY:
                 SavedReplays.Delete(call.Me, request.file_id);
                 break;

@@ -166,7 +166,7 @@ public static class Partners
     [Listener]
     private static void Describe(Call call, ProfileDescribed shown)
     {
-        if (Of(shown.Account) is not { } partner)
+        if (!UserProfiles.IsOpen(shown.Account) || Of(shown.Account) is not { } partner)
             return;
         var loadout = partner.Get<Loadout>();
         shown.Profile.partner_profile = Describe(partner);

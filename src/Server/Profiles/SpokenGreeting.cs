@@ -10,7 +10,8 @@ internal sealed class SpokenGreeting
     public int Seconds { get; set; }
     public int Plays { get; set; }
 
-    public static void Replace(Account account, string file, int seconds)
+    /// <param name="file">Null deletes the greeting.</param>
+    public static void Replace(Account account, string? file, int seconds = 0)
     {
         var greeting = account.Get<SpokenGreeting>();
         if (greeting.File is { } old)

@@ -112,11 +112,13 @@ internal static class Moderation
     public static string RemoveGreetings(Account account)
     {
         var forPartner = Partnership.Of(account)?.Greetings;
-        if (account.Profile.Greeting == "" && forPartner?.ContainsKey(account.OpenId) != true)
-            return $"{account.Profile.Nickname} has written no greeting.";
-        if (account.Profile.Greeting != "")
+        var hasGreeting = account.Profile.Greeting != "" || account.Get<SpokenGreeting>().File != null;
+        if (!hasGreeting && forPartner?.ContainsKey(account.OpenId) != true)
+            return $"{account.Profile.Nickname} has no greeting.";
+        if (hasGreeting)
             Notify(account, REPORT_GREETING_REMOVED);
         account.Profile.Greeting = "";
+        SpokenGreeting.Replace(account, null);
         if (forPartner?.Remove(account.OpenId) == true)
             Notify(account, REPORT_PARTNER_GREETING_REMOVED);
         return "Removed.";

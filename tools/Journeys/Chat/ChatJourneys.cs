@@ -220,11 +220,14 @@ internal static class ChatJourneys
     private static void Blocks_an_author_for_good(Driver game)
     {
         game.LogIn();
-        Say(JoinAnn(game), "Boo!");
+        var pest = JoinAnn(game);
+        pest.Send(new CSProfileChange { can_show_profile = false, greeting = "My greeting" });
+        Say(pest, "Boo!");
         game.Click("ChatLog");
         game.Click("Lines/Author");
         game.Run(0.4f);
         game.Shot("author");
+        game.Check(!game.Find("UserInfoMiniPopup").Shows("My greeting"), "a private profile has a card, but without its greeting");
         game.Click("UserInfoMiniPopup/Report");
         game.See("REPORT:WORD_REPORT_CHATS");
         game.Click("ReportAbusePopup/Close");

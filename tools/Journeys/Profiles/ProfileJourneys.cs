@@ -437,6 +437,13 @@ internal static class ProfileJourneys
         var mine = ann.Succeed<SCUserProfile>(new CSUserProfile { profile_id = SocialDriver.MyId, profile_type = UserProfileType.UPT_SOCIAL });
         game.Equal(3, mine.user_profile.social_data.voice_info.voice_length);
         game.Equal(1, (int)ann.Succeed<SCVoicePlay>(new CSVoicePlay { user_id = SocialDriver.MyId }).count);
+        game.Click("RecordVoice");
+        game.Run(0.3f);
+        game.Shot("recording again");
+        game.Click("RecordingPopup/Delete");
+        game.Click("MessageBox/Confirm");
+        game.Until(() => !game.IsShown("PlayVoice"));
+        game.Equal(ErrorCode.EC_FILE_NOT_FOUND, ann.Ask<SCVoicePlay>(new CSVoicePlay { user_id = SocialDriver.MyId }).result);
         game.GoBack();
 
         var url = game.Server.Server.Run(call =>
@@ -456,6 +463,8 @@ internal static class ProfileJourneys
         game.Shot("listening");
         game.Until(() => game.Find("PlayVoice/PlayCount").Text == "1");
         game.Until(static () => SoundClipController.Instance.BgmVolume > 0, atMost: 3);
+        game.Equal("Removed.", game.Server.Server.Run(static call => Commands.Run(call, "remove greeting Ann")));
+        game.Check(game.Server.Server.Run(call => FileStore.Read(call, FileStore.IdOf(url)!) == null), "the host can remove the recording");
     }
 
     private static void OpenMyProfileAfter(this Driver game, string ceremonyButton)

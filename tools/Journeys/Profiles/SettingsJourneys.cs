@@ -59,7 +59,8 @@ internal static class SettingsJourneys
         game.Click("CanShowProfileToggle");
         game.Run(0.5f);
         game.Shot("notifications");
-        game.Equal(ErrorCode.EC_IGNORE_SHOW_PROFILE, ann.Ask<SCUserProfile>(new CSUserProfile { profile_id = SocialDriver.MyId }).result);
+        game.Equal(ErrorCode.EC_IGNORE_SHOW_PROFILE,
+            ann.Ask<SCUserProfile>(new CSUserProfile { profile_id = SocialDriver.MyId, profile_type = UserProfileType.UPT_SOCIAL }).result);
         game.Relaunch();
         var (device, account) = (DevicePreferences.Instance, DataManager.Preferences);
         game.Check(!device.SoundIsBgmOn && device.SoundEffectVolume is > 0.4f and < 0.6f
