@@ -1,4 +1,3 @@
-using System.Collections;
 using Kiv.Client.Shops;
 using Kiv.Client.Widgets;
 using Kiv.Tables.Economy.Shops;
@@ -20,13 +19,10 @@ public static class OutfitPurchase
             .OfType<ShopTable.ShopData>().Where(row => row.IsOnSale).OrderBy(row => row.ID),
     ];
 
-    public static void Open(PbCharacter character, Lifetime opener) => Host.Current.StartRoutine(Run(character, opener));
-
-    private static IEnumerator Run(PbCharacter character, Lifetime opener)
+    public static void Open(PbCharacter character, Lifetime opener)
     {
-        yield return StageImplShop.UpdateTable(ShopTable.Get());
-        if (opener.HasEnded || ProductsOf(character) is not { Count: > 0 } products)
-            yield break;
+        if (ProductsOf(character) is not { Count: > 0 } products)
+            return;
         var owned = ShopUtil.GetInvenOwnItemIDList().ToHashSet();
         var popup = new PopupImplPurchase(PopupImplBaseShop.EPurchaseType.kCopy) { OnClickBuy = () => Server.OnShopBuy += OnBought };
         popup.AssignedActionParameter(

@@ -83,6 +83,23 @@ internal static class LateAnswerJourneys
     }
 
     [Journey("LateAnswers")]
+    private static void Pet_food_is_offered_at_once_and_only_once(Driver game)
+    {
+        game.EnterRich();
+        game.Click("Lobby/Pets");
+        game.Run(2);
+        game.Line.Latency = Slow;
+        game.Click("Food");
+        game.PressPointer();
+        game.Release();
+        game.Run(2);
+        game.See(kShop_MassPurchasePopup);
+        game.Key(Key.Escape);
+        game.Key(Key.Escape);
+        game.Find("Lobby/Play");
+    }
+
+    [Journey("LateAnswers")]
     private static void Play_goes_before_what_the_lobby_asks_for_itself(Driver game)
     {
         game.EnterLobby(level: 3);

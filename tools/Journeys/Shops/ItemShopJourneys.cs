@@ -356,6 +356,13 @@ internal static class ItemShopJourneys
         game.Click("PresentPopup/TryOn");
         game.ShotAtRest("gift-tried-on");
         game.Click("PresentPopup/Cancel");
+        var set = game.TriedOn().ToList();
+        game.Click("Shop_Main/Decoration");
+        game.Equal(set.Count, game.TriedOn().Count);
+        TryOn(0, kShop_PresentPopup);
+        game.Click("PresentPopup/TryOn");
+        game.Click("PresentPopup/Cancel");
+        game.Check(game.TriedOn().Count > set.Count, "the clothes of several pages can be given at once");
         game.ShotAtRest("basket");
         var look = game.TriedOn().Order().ToList();
         game.Click("Basket");

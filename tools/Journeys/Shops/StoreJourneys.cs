@@ -180,7 +180,10 @@ internal static class StoreJourneys
         game.Click("OpenFirstPaidPurchase");
         game.See(kGlobal_PaidPurchasePopup);
         game.Click("PurchaseButton");
-        game.Receive();
+        game.See("CASHSHOP:MSG_SUCCEED_PAYMENT");
+        game.Run(4);
+        game.Shot("welcome-rewards");
+        game.Click("OkButton");
         game.Click("Lobby/Sales");
         game.Until(() => !game.IsShown("OpenFirstPaidPurchase"));
 

@@ -179,13 +179,10 @@ public sealed class StageImplPet() : GrowthScreen(UISlotType.kPet_MainUI)
         _view.PetEquippedFxBool.Restart();
     }));
 
-    private void OfferFood() => RunWhileOpen(OfferFoodAsSoldNow());
-
-    private IEnumerator OfferFoodAsSoldNow()
+    private void OfferFood()
     {
-        yield return StageImplShop.UpdateTable(ShopTable.Get());
         if (ShopTable.GetTableRow(PET_FOOD_SHOP_ID) is not { } food)
-            yield break;
+            return;
         var popup = new PopupImplMassPurchase();
         OnClose(() =>
         {

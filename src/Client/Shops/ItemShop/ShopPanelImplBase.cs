@@ -29,6 +29,9 @@ public abstract class ShopPanelImplBase(StageImplShop shop, ProxyData_Shop view)
 
     protected abstract IReadOnlyList<EShopCategory> Tabs { get; }
 
+    /// <summary>Whether the character keeps wearing the goods when the player opens another page.</summary>
+    protected virtual bool KeepsGoodsOn => false;
+
     private int SubTab => _subTabs[(int)SelectNewShopCategory];
 
     private ProxyData.ItemDataListField ShownList => SelectNewShopCategory switch
@@ -137,7 +140,10 @@ public abstract class ShopPanelImplBase(StageImplShop shop, ProxyData_Shop view)
         view.Character_FilterDropdown_Active.Value = Page.IsFiltered;
         view.Character_FilterDropdown_PopupActive.Value = false;
         FillPage(keepsPosition: false);
-        Fitting.ResetAction();
+        if (KeepsGoodsOn)
+            RefreshPreview();
+        else
+            Fitting.ResetAction();
         EachSecond();
         shop.Lobby.TopUserInfo.ShowOnlyMoney(Page.Moneys);
 
@@ -185,6 +191,7 @@ public abstract class ShopPanelImplBase(StageImplShop shop, ProxyData_Shop view)
                 SelectedBtn = () =>
                 {
                     Choose(row);
+                    Fitting.ResetAction();
                     SetCategory(SelectNewShopCategory, SubTab);
                 },
             }),

@@ -98,25 +98,6 @@ public sealed class StageImplBilling : StageImpl, IPurchaseRestorer
         QdAdsWrapper.TrackingEvent("PURCHASE");
     }
 
-    /// <summary>
-    /// Shows the rewards. Those of free products pass by in a line, or in a window that closes automatically if there is something rare. So the
-    /// player needs only one click.
-    /// </summary>
-    private static void ShowRewards(List<PbAddedItem> rewards, string title, bool arePassing)
-    {
-        var window = new PopupImplCommonReward(rewards, title: title) { IsPassing = arePassing };
-        window.Show();
-        if (arePassing)
-            Host.Current.StartRoutine(CloseSoon());
-
-        IEnumerator CloseSoon()
-        {
-            // Count real seconds, because the game's time stands still if the player shops during a run of the Monster Mode.
-            yield return Wait.RealSeconds(2);
-            window.CloseIfOpen();
-        }
-    }
-
     private void SendPaymentResult(PaymentResult payment, Action onDone, (string Done, string Failed)? texts = null)
     {
         // If a shop opens while a receipt is being sent, the store returns the same receipt again. Don't send it twice.
@@ -148,7 +129,7 @@ public sealed class StageImplBilling : StageImpl, IPurchaseRestorer
                 done = "BODY_REDEEM_GOOGLE_PROMO_REWARD";
             // A line has no title, so a player who has asked for lost purchases gets the window, which says that they are back.
             if (reply.result == ErrorCode.EC_OK)
-                ShowRewards(reply.rewards, I18N.Get(done), arePassing: texts == null && product is { PriceAmountMicros: 0 });
+                new PopupImplCommonReward(reply.rewards, title: I18N.Get(done)) { IsPassing = texts == null && product is { PriceAmountMicros: 0 } }.Show();
             else
                 SharedOkMessageBox.Instance.Add($"{I18N.Get(failed)}\n{reply.result.ConvertToI18N()}");
             onDone();
