@@ -27,6 +27,18 @@ public sealed class SocialTests : ModelTest
         Assert.Equal(members, string.Join(' ', Friends.GetFriendList(type.ConvertClientEnum()).Select(friend => friend.OpenID)));
     }
 
+    [Fact]
+    public void A_new_fan_is_listed_where_the_server_lists_them()
+    {
+        foreach (var ids in (string[])["a b", "c a b"])
+        {
+            var list = new SCFriendList { list_type = FriendListType.FLT_FAN };
+            list.friends.AddRange(ids.Split(' ').Select(Record));
+            Friends.ServerData.FriendList.Value = list;
+            Assert.Equal(ids, string.Join(' ', Friends.GetFriendList(FriendsData.EFriendType.kFan).Select(friend => friend.OpenID)));
+        }
+    }
+
     [Theory]
     [InlineData(FS_NONE, false, FS_FOLLOWER, FS_NONE)]
     [InlineData(FS_FOLLOW, true, FS_BOTH, FS_FOLLOW)]

@@ -43,6 +43,7 @@ internal static class FriendJourneys
         game.Shot("found");
         game.Equal(MyId, ann.Take<SCFollowNotification>().id);
         ann.Succeed<SCFollowUser>(new CSFollowUser { follow_open_id = MyId });
+        game.RowWith("Players", "Ann").Find("Mutual");
         game.Run(2.5f);
         game.Click("FollowFriend/Fans");
         game.RowWith("Players", "Ann").Find("New");

@@ -28,9 +28,8 @@ public static partial class FriendsData
 
         public FollowFriendInfo? GetFriendInfo(EFriendType type, string? loginID) => Members(type).Contains(loginID ?? "") ? GetFriendInfo(loginID) : null;
 
-        /// <summary>Returns the players in the order in which the client first received them.</summary>
-        public List<FollowFriendInfo> GetFriendList(EFriendType type) =>
-            [.. CustomData.FriendInfos.Value.Values.IntersectBy(Members(type), friend => friend.OpenID)];
+        /// <summary>Returns the players in the order of the server's list.</summary>
+        public List<FollowFriendInfo> GetFriendList(EFriendType type) => GetFriendList(Members(type));
 
         public List<FollowFriendInfo> GetFriendList(IEnumerable<string>? openIDList) =>
             [.. (openIDList ?? []).Select(GetFriendInfo).OfType<FollowFriendInfo>()];
@@ -46,6 +45,14 @@ public static partial class FriendsData
         {
             if (GetFriendInfo(info.OpenID) == null)
                 SetFriendInfo(info);
+        }
+
+        /// <summary>Updates the player's entry, which all lists share.</summary>
+        public FollowFriendInfo Refresh(FriendInfo record)
+        {
+            var entry = CustomData.FriendInfos.Value.GetOrAdd(record.open_id);
+            entry.Set(record);
+            return entry;
         }
 
         public bool IsGameFriend(string? loginID) => GetFriendInfo(EFriendType.kGameFriend, loginID)?.FollowStatus.IsFollowing() == true;
@@ -105,7 +112,7 @@ public static partial class FriendsData
                 foreach (var record in (hasPartner ? FilterPartnerInfo(reply) : reply.friends).Where(IsOther))
                 {
                     page.Add(record.open_id);
-                    var entry = Refresh(record);
+                    var entry = Friends.Refresh(record);
                     if (PlatformManager.Instance.PersonsNearby.TryGetValue(record.open_id, out var person))
                         entry.DistanceMeter = person.DistanceInMeter;
                 }
@@ -165,7 +172,7 @@ public static partial class FriendsData
             public static void AddFollow(SCFollowUser reply)
             {
                 if (reply is { result: ErrorCode.EC_OK, friend_info: { } record } && IsOther(record))
-                    Friends.Members(EFriendType.kGameFriend).Add(Refresh(record).OpenID);
+                    Friends.Members(EFriendType.kGameFriend).Add(Friends.Refresh(record).OpenID);
             }
 
             /// <summary>The player stays in the list, so that following them again takes one click.</summary>
@@ -177,7 +184,7 @@ public static partial class FriendsData
 
             public static void NotifyFollow(SCFollowNotification push)
             {
-                Friends.GetFriendInfo(EFriendType.kGameFriend, push.id)?.SetFollowStatus(push.is_both ? FollowStatus.FS_BOTH : FollowStatus.FS_FOLLOWER);
+                Friends.GetFriendInfo(push.id)?.SetFollowStatus(push.is_both ? FollowStatus.FS_BOTH : FollowStatus.FS_FOLLOWER);
                 Held.UntoldFollower.Value = push;
                 Held.NewFollowerLists.Value.Add(push.id ?? "");
                 Held.NewFollowerLists.Announce();
@@ -185,7 +192,7 @@ public static partial class FriendsData
 
             public static void NotifyUnFollow(SCNotifyUnFollow push)
             {
-                if (Friends.GetFriendInfo(EFriendType.kGameFriend, push.open_id) is { } friend)
+                if (Friends.GetFriendInfo(push.open_id) is { } friend)
                     friend.SetFollowStatus(friend.FollowStatus.IsFollowing() ? FollowStatus.FS_FOLLOW : FollowStatus.FS_NONE);
                 if (Held.UntoldFollower.Value?.id == push.open_id)
                     Held.UntoldFollower.Value = null;
@@ -208,13 +215,6 @@ public static partial class FriendsData
                     return reply.friends;
                 var others = reply.friends.Where(record => record.open_id != partner.open_id);
                 return reply.page == 0 ? others.Prepend(partner) : others;
-            }
-
-            private static FollowFriendInfo Refresh(FriendInfo record)
-            {
-                var entry = Held.FriendInfos.Value.GetOrAdd(record.open_id);
-                entry.Set(record);
-                return entry;
             }
         }
     }

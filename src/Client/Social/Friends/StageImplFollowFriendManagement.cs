@@ -252,7 +252,7 @@ public sealed partial class StageImplFollowFriendManagement : StageImplFriendBas
             return;
         Server.SendCSUserSearch(new CSUserSearch { nickname = nickname }, reply =>
         {
-            _found = reply?.found is { } found ? new FollowFriendInfo(found) { FollowStatus = reply.follow_status } : null;
+            _found = reply?.found is { } found ? Model.Refresh(found) : null;
             if (_found == null && IsVisible)
                 Tell.Line("COMMON:MSG_NO_SATISFIED_FRIENDS");
             Redraw();
@@ -285,7 +285,7 @@ public sealed partial class StageImplFollowFriendManagement : StageImplFriendBas
     private void FollowServerResult(SCFollowUser reply)
     {
         if (reply is { result: ErrorCode.EC_OK, friend_info: { } friend })
-            OnRelationChanged(friend.open_id, friend.follow_status);
+            OnRelationChanged(friend.open_id);
         else
             Tell.Line(reply.result, isModal: false);
     }
@@ -293,15 +293,13 @@ public sealed partial class StageImplFollowFriendManagement : StageImplFriendBas
     private void UnfollowServerResult(SCUnFollowUser reply)
     {
         if (reply.result == ErrorCode.EC_OK)
-            OnRelationChanged(reply.target_open_id, reply.follow_status);
+            OnRelationChanged(reply.target_open_id);
         else
             Tell.Line(reply.result == ErrorCode.EC_INVALID_UNFOLLOW_IN_PARTNERSHIP ? "PARTNER:MSG_CANNOT_UNFRIEND" : $"{reply.result}", isModal: false);
     }
 
-    private void OnRelationChanged(string openID, FollowStatus status)
+    private void OnRelationChanged(string openID)
     {
-        if (_found?.OpenID == openID)
-            _found.SetFollowStatus(status);
         _news = null;
         SetFollowAvailableTimeLeft(openID, CONT_FOLLOW_AVAILABLE_TIME);
         Redraw();
