@@ -82,6 +82,31 @@ internal static class TeamMatchJourneys
     }
 
     [Journey("Tutorials")]
+    private static void Accepted_offer_of_the_second_tutorial_can_still_be_left_in_the_lobby(Driver game)
+    {
+        game.EnterLobbyUnguided(level: 1);
+        foreach (var leave in (Action[])[() => game.Key(Key.Escape), () => game.Click("Skip")])
+        {
+            foreach (var line in new[] { "GUIDE:MSG_WELCOME_01", "GUIDE:MISSION_PLAY_MATCH_BASIC" })
+            {
+                game.WithAccount(static account => account.Profile.TutorialFlags = [0, 0]);
+                StartGuide(kTutorial2);
+                game.Click("OkCancel/Confirm");
+                game.See(line, atMost: 15);
+                game.Run(0.5f);
+                leave();
+                game.Until(static () => !Manager.IsRunning, atMost: 1);
+                game.CheckTidy();
+                game.Check(Manager.IsTutorialCleared(kTutorial2) && TheLobby.IsIdle);
+                game.Click("Lobby/Play");
+                game.Until(static () => TheLobby.Matching.IsUnderWay);
+                TheLobby.Matching.RequestCancelMatch(onPairing: false);
+                game.Until(static () => !TheLobby.Matching.IsUnderWay);
+            }
+        }
+    }
+
+    [Journey("Tutorials")]
     private static void Escape_leaves_the_second_tutorial_in_its_room_and_in_its_match(Driver game)
     {
         game.EnterLobbyUnguided(level: 1);

@@ -62,7 +62,11 @@ internal sealed class TutoScript_Tutorial2_Entry : GuideScript
     }
 
     /// <summary>Ends the tutorial, because a player who leaves has answered the offer and isn't asked again.</summary>
-    protected override void Leave() => GiveUp();
+    protected override void Leave()
+    {
+        GiveUp();
+        Dispose();
+    }
 
     /// <summary>
     /// Covers the screen with a transition. The next screen removes it. If the player never gets there, it is removed here.
