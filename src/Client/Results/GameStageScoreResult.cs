@@ -114,8 +114,7 @@ public sealed class GameStageScoreResult : GameStage
         }
         if (match.Me is { } me && match.ResultOf(me) is var mine)
         {
-            if (match.Type is EResultType.kScoringLadderTeam or EResultType.kScoringLadderIndiv
-                && mine is { old_ladder_profile: not null, ladder_profile: not null })
+            if (mine is { old_ladder_profile: not null, ladder_profile: not null })
                 yield return GetStageImpl<StageImplLadderResult>()!.Present(match, mine);
             if (mine.user_level > me.UserLevel)
                 yield return PresentLevel(match, me, mine.user_level);

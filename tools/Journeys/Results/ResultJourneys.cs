@@ -13,6 +13,7 @@ using Kiv.Journeys.Online;
 using Kiv.Protocol;
 using Kiv.Server;
 using Kiv.Tables.Economy;
+using Kiv.Tables.Match;
 using static Kiv.Protocol.GameMode;
 
 namespace Kiv.Journeys.Results;
@@ -94,6 +95,18 @@ internal static class ResultJourneys
             game.Click("DetailPopup/Close");
             game.Click("Okay");
             game.UntilStage(StageEnum.kLobby);
+        }
+    }
+
+    [Journey("Results")]
+    private static void Each_ranked_mode_shows_how_the_rating_has_changed(Driver game)
+    {
+        ServedMatch.LogIn(game);
+        foreach (var mode in GameModesTable.Get()!.Rows.Where(static row => Ladder.Modes.Contains((RankingMode)row.RankingModeType)))
+        {
+            new ServedMatch(game, (GameMode)mode.ID, seconds: 1).WaitForStart();
+            game.Until(() => game.IsShown(UISlotType.kScoreResult_LadderResultPopup), atMost: 60, $"the rating after mode {mode.ID}");
+            ServedMatch.ReturnToLobby(game);
         }
     }
 
