@@ -37,6 +37,18 @@ public sealed class ScheduleTests : ModelTest
     }
 
     [Fact]
+    public void The_mode_that_follows_the_free_for_all_is_named_although_that_stays_listed()
+    {
+        const GameMode Team = GameMode.GM_SCORING_TEAM, Alone = GameMode.GM_SCORING_INDIV, Dumplings = GameMode.GM_21_TEAM_MOVE_DUMPLING_3V3;
+        ServerTime.SetCurrentUtcServerTime(At(13));
+        User.SetMatchSchedule(new SCMatchSchedule
+        {
+            expire_ts = At(24).ToTimestamp(), schedules = { Window(12, Alone), Window(14, Team, Alone), Window(16, Dumplings) },
+        });
+        Assert.Equal(Team, User.CustomData.NextGameModeGroup.Value[GameMode.GM_21_CASUAL_MODE]);
+    }
+
+    [Fact]
     public void The_free_for_all_stays_listed_after_its_turn_but_says_when_that_ends()
     {
         ServerTime.SetCurrentUtcServerTime(At(13));

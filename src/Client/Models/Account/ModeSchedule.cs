@@ -28,6 +28,11 @@ internal sealed class ModeSchedule
                 continue;
             OpenTimes[mode] = Lists(current, mode) ? OpenNow(mode, (GameMode)row.ModeGroup, current) : OpenLater(mode, next) ?? (now, now);
         }
+        foreach (var (group, mode) in CurrentModes)
+        {
+            if (ModeAfter(mode, group, next) is { } following)
+                NextModes[group] = following;
+        }
     }
 
     public Dictionary<GameMode, (DateTime Open, DateTime Close)> OpenTimes { get; } = [];
@@ -51,16 +56,15 @@ internal sealed class ModeSchedule
             first--;
         CurrentModes[group] = mode;
 
-        var following = _windows.ElementAtOrDefault(last + 1)?.modes ?? [];
-        if (FirstOfGroup(following, group) is { } today)
-            NextModes[group] = today;
-        else if (FirstOfGroup(ModesOfTomorrow(), group) is { } tomorrow)
-            NextModes.TryAdd(group, tomorrow);
-
         var close = FromUtcTimestamp(_windows[last].end_ts);
         NextChange = Earlier(NextChange, close);
         return (FromUtcTimestamp(_windows[first].start_ts), close);
     }
+
+    /// <summary>The next turn of another mode. The current one may stay open after its turn, but is then no longer the first of its group.</summary>
+    private GameMode? ModeAfter(GameMode mode, GameMode group, int next) =>
+        _windows.Skip(next).Select(window => FirstOfGroup(window.modes, group)).FirstOrDefault(first => first != mode)
+        ?? FirstOfGroup(ModesOfTomorrow(), group);
 
     private (DateTime, DateTime)? OpenLater(GameMode mode, int next)
     {
