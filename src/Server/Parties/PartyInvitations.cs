@@ -69,8 +69,9 @@ internal sealed class PartyInvitations
             invitee.Push(new SCPairingAnswer { result = EC_EXPIRED_INVITATION, answer = answer, inviter_id = inviterId });
             return;
         }
-        if (answer == InviteAnswer.INVITE_ACCEPT && Parties.MateOf(invitee) == null && Parties.CheckInviter(inviter) == EC_OK)
-            Matchmaker.Withdraw(invitee);
+        if (answer == InviteAnswer.INVITE_ACCEPT && Parties.MateOf(invitee) == null && Parties.CheckInviter(inviter) == EC_OK
+            && Matchmaker.Withdraw(invitee))
+            invitee.Push(new SCMatchJoinFailure { error_code = EC_GAME_MATCH_CANCELLED });
         var result = answer switch
         {
             InviteAnswer.INVITE_ACCEPT => Check(inviter, invitee),

@@ -133,6 +133,31 @@ internal static class PartyJourneys
     }
 
     [Journey("Social")]
+    private static void An_accepted_invitation_ends_the_search_for_a_match(Driver game)
+    {
+        game.EnterLobby();
+        var ann = game.AddFriend("Ann");
+        foreach (var hasFoundMatch in new[] { false, true })
+        {
+            ann.Succeed<SCPairingInvite>(new CSPairingInvite { invitee_id = MyId });
+            game.Until(() => game.IsShown(UISlotType.kGlobal_InvitePartyPopup));
+            game.Until(() => !game.IsShown(UISlotType.kGlobal_InvitePartyPopup));
+            game.Click("Lobby/Play");
+            game.Until(static () => LobbyDriver.TheLobby.Matching.IsUnderWay);
+            if (hasFoundMatch)
+                game.See(UISlotType.kMatchingConfirm);
+            // As if the answer and the found match had crossed on the line.
+            KivGameServerManager.Instance.SendCSPairingAnswer(new CSPairingAnswer { inviter_id = ann.OpenId });
+            game.See("LOBBY:MSG_LEADER_CHOOSES");
+            game.Check(!LobbyDriver.TheLobby.Matching.IsUnderWay && !game.IsShown(UISlotType.kMatchingConfirm));
+            game.Check(!game.IsShown(UISlotType.kGlobal_OkMessageBox), "the player knows why the search has ended");
+            game.Click("Lobby/LeaveParty");
+            game.Click("OkCancel/Confirm");
+            game.Until(static () => !StageImplParty.HasParty);
+        }
+    }
+
+    [Journey("Social")]
     private static void Answers_invitations_in_the_center(Driver game)
     {
         game.EnterLobby();
