@@ -137,11 +137,33 @@ public sealed class MatchmakingTests : ServerTest
     {
         var (ann, ben) = (Searching("Ann", GM_21_CASUAL_MODE), Searching("Ben", GM_21_CASUAL_MODE));
         World.Run(2.1);
+        ben.Send(new CSMatchConfirm { deferred = true });
         ben.Send(new CSLogout());
         ann.Send(new CSMatchConfirm());
         World.Run(2);
 
         Assert.Equal(MCT_DONE, LastOf(ann).type);
+        // The answer that Ben has put off takes effect after five seconds.
+        var cid = Searching("Cid", GM_21_CASUAL_MODE);
+        World.Run(4);
+        Assert.Equal(MCT_UPDATE, LastOf(cid).type);
+    }
+
+    [Fact]
+    public void A_player_who_has_accepted_is_not_blamed_for_a_silent_partner()
+    {
+        var (ann, ben) = (World.AddPlayer("Ann"), World.AddPlayer("Ben"));
+        ann.Succeed<SCPairingJoinMatch>(new CSPairingJoinMatch { game_mode = GM_21_RANDOM_MODE });
+        World.Run(2.1);
+        ann.Send(new CSMatchConfirm());
+        World.Run(15.1);
+        Assert.Equal(MCT_FAILED, LastOf(ann).type);
+        foreach (var player in new[] { ann, ben })
+            player.Ask<SCJoinMatch>(new CSJoinMatch { game_mode = GM_21_RANDOM_MODE });
+        var cid = Searching("Cid", GM_21_RANDOM_MODE);
+        World.Run(2.1);
+        Assert.Equal(LastOf(cid).match_id, LastOf(ann).match_id);
+        Assert.NotEqual(LastOf(cid).match_id, LastOf(ben).match_id);
     }
 
     [Theory]

@@ -39,9 +39,11 @@ internal static class Confirmation
         offer.Tickets.Remove(left);
         var faces = Faces(call, offer.Tickets.SelectMany(static ticket => ticket.Members));
         foreach (var index in left.Members.Select(member => offer.Seats.FindIndex(seat => seat.OpenId == member)))
+        {
+            if (!offer.Seats[index].HasConfirmed && call.Find(offer.Seats[index].OpenId) is { } absent)
+                Absences.Note(absent);
             offer.Seats[index] = new($"match-{offer.Id}-{index}", faces[index % faces.Count], Profile.DefaultBorder) { HasConfirmed = true };
-        foreach (var account in call.FindAll(left.Members))
-            Absences.Note(account);
+        }
         BeginWhenAllHaveConfirmed(call, offer);
     }
 
@@ -69,9 +71,9 @@ internal static class Confirmation
 
     private static void Confirm(Call call, int offerId, string openId)
     {
-        if (Find(call, offerId) is not { } offer)
+        // A player who has put off the answer may have left since then.
+        if (Find(call, offerId) is not { } offer || offer.Seats.Find(seat => seat.OpenId == openId) is not { } confirming)
             return;
-        var confirming = offer.Seats.First(seat => seat.OpenId == openId);
         (confirming.HasConfirmed, confirming.DeferredUntil) = (true, null);
         Tell(call, offer, _ => MCT_UPDATE);
         BeginWhenAllHaveConfirmed(call, offer);
