@@ -123,7 +123,7 @@ public sealed partial class GameStageLobby : GameStage
         Disposables.Add(Server.WaitForBecameGameFlavorServer().Subscribe(_ => NetworkUIView.MovesInBackground = false));
         Party.LastPartyParingDataContext = null;
         _popups.FollowsMatch = GameStageContainer.Instance.PreviousStage is StageEnum.kGamePlay or StageEnum.kGameScoreResult;
-        if (_popups.FollowsMatch && !DataManager.User.CustomData.IsWatching)
+        if (_popups.FollowsMatch && !DataManager.User.CustomData.IsWatching && !DataManager.Match.CustomData.IsTreasureIsland)
             MatchEntry.OfferAgain(DataManager.Match.CustomData.Mode);
         // Reset this here, because it must also happen after a match that couldn't be shown.
         (DataManager.User.CustomData.IsWatching.Value, DataManager.User.CustomData.WatchingTarget.Value) = (false, "");

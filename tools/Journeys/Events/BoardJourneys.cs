@@ -4,6 +4,7 @@ using Kiv.Client.Minigames;
 using Kiv.Client.Models;
 using Kiv.Client.Net;
 using Kiv.Client.Stages;
+using Kiv.Client.Util;
 using Kiv.Engine.Input;
 using Kiv.Journeys.Online;
 using Kiv.Protocol;
@@ -47,7 +48,10 @@ internal static class BoardJourneys
         Resume(game, 1020, TreasureActionType.TIAT_ENTER_STAGE);
         game.Run(1.5f);
         game.Look("battle");
+        var chosen = DevicePreferences.Instance.LastMatchMode;
         WinBattle(game);
+        game.Equal(chosen, DevicePreferences.Instance.LastMatchMode, "the mode that Play starts");
+        game.Check(!DataManager.User.CustomData.ChosenModes.Value.ContainsValue(DataManager.Match.CustomData.Mode), "the card still offers the current mode");
 
         Resume(game, 1020, TreasureActionType.TIAT_ENTER_STAGE);
         Fight(game, wins: false);
