@@ -1,3 +1,4 @@
+using Kiv.Client.Launch;
 using Kiv.Client.Lobby;
 using Kiv.Client.Platform;
 using Kiv.Client.Widgets;
@@ -110,11 +111,10 @@ public sealed partial class StageImplPreferences() : StagePopup(UISlotType.kPref
             Device.EnableLocalBoxPush = isOn;
             GameStageLobby.Instance.RegisterAllLocalPush();
         });
-        _view.LongtermNotifyToggles.Bind(Device.EnableLongTermLoginPush, isOn =>
-        {
-            Device.EnableLongTermLoginPush = isOn;
-            GameStageLobby.Instance.RegisterAllLocalPush();
-        });
+        var platform = PlatformManager.Instance;
+        _view.PushToggles.Bind(platform.GamePushPolicy is not { IsEnabledAdPushPolicy: false }, isOn => platform.SetEnableAdPolicy(
+            new() { IsEnabledAdPushPolicy = isOn, IsEnabledNightPushPolicy = isOn },
+            static _ => ((GameStageLogin)GameStageContainer.GetScene(StageEnum.kLogin)!).HandlePush()));
 
         void BindPush(ProxyData.ToggleField toggle, ServerPushCategory category) =>
             toggle.Bind(account.ServerPushEnableDict.Value.GetValueOrDefault(category), isOn =>

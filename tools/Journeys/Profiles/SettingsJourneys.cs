@@ -14,6 +14,7 @@ using Kiv.Engine.Ui;
 using Kiv.Journeys.Lobby;
 using Kiv.Journeys.MonsterMode;
 using Kiv.Journeys.Social;
+using Kiv.Journeys.Tutorials;
 using Kiv.Protocol;
 using Kiv.Server;
 using Kiv.Tables.Menus;
@@ -150,12 +151,6 @@ internal static class SettingsJourneys
         platform.Events.Add(new FocusEvent(false));
         game.See("The party begins");
         game.Equal("Kiv: The party begins", string.Join(' ', platform.Notices));
-        OpenSettings(game);
-        game.Click("Tabs/Notifications");
-        game.Run(0.5f);
-        game.Shot("reminders");
-        game.Click("LongtermNotifyToggles");
-        game.Check(!game.Host.Preferences.GetString("Reminders").Contains(I18N.Get("PUSH:TITLE_RETURN")), "reminders to come back are withdrawn");
         game.Server.Restart(TimeSpan.FromDays(2));
         game.Restart();
         platform = (HeadlessPlatform)game.Host.Platform;
@@ -164,6 +159,28 @@ internal static class SettingsJourneys
         game.Run(3);
         game.Check(!game.IsShown("Too late"));
         game.Check(platform.Notices.Contains("Kiv: Here is a box") && !platform.Notices.Contains("Kiv: Too late"), "the desktop shows the same");
+    }
+
+    [Journey("Profile")]
+    private static void Players_are_reminded_of_the_events_that_are_for_them(Driver game)
+    {
+        game.ShowsEvents = true;
+        game.LogIn(static account => account.AtLevel(5));
+        game.Check(!IsReminded(), "the event begins at level six");
+        game.WithAccount(static account => account.AtLevel(6));
+        game.Relaunch();
+        game.Check(IsReminded());
+        game.PassEntryPopups();
+        OpenSettings(game);
+        game.Click("Tabs/Notifications");
+        game.Run(0.5f);
+        game.Shot("reminders");
+        game.Click("PushToggles");
+        game.Until(() => !IsReminded(), atMost: 1);
+        game.Relaunch();
+        game.Check(!IsReminded(), "the choice is kept");
+
+        bool IsReminded() => game.Host.Preferences.GetString("Reminders").Contains(I18N.Get("EVENT:MSG_NOTICE_FREE"));
     }
 
     [Journey("Profile")]

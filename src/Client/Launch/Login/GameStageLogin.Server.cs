@@ -60,6 +60,7 @@ public sealed partial class GameStageLogin
         var platform = PlatformManager.Instance;
         if (platform is GuxPlatformManager)
             Gux.Account.SetAccountName(DataManager.User.ServerData.Nickname);
+        HandlePush();
         _disposables.Add(new Promise()
             .Then(UpdateTable<InGameConfigTable>)
             .Then(UpdateTable<BillingPIDTable>)

@@ -1,6 +1,7 @@
 using System.Collections;
 using Kiv.Client.Platform;
 using Kiv.Client.Widgets;
+using Kiv.Tables.Economy.Events;
 using R3;
 using static Kiv.Client.Platform.PlatformManager;
 
@@ -163,7 +164,6 @@ public sealed partial class GameStageLogin : GameStage
         QdAdsWrapper.BindUserLevel();
         QdAdsWrapper.TrackingEvent("02_ZESN");
         Instance.GetPushPolicy(static _ => { });
-        HandlePush();
         Instance.UpdateMyInfo(_ =>
         {
             HandleUserIdentifierUpdated();
@@ -182,13 +182,14 @@ public sealed partial class GameStageLogin : GameStage
         ShowLoginButtons(true);
     }
 
-    private void HandlePush()
+    /// <summary>Registers the reminders of events, if the player wants them. The settings call this again after a change.</summary>
+    internal void HandlePush()
     {
-        if (_pushSchedules == null)
-            return;
         var now = Host.Clock.UtcNow;
         Instance.UnregisterLocalPush(Enumerable.Range(FirstPushId, MostPushes));
-        foreach (var (index, push) in _pushSchedules.Take(MostPushes).Index())
+        if (_pushSchedules == null || Instance.GamePushPolicy is { IsEnabledAdPushPolicy: false })
+            return;
+        foreach (var (index, push) in _pushSchedules.Where(IsForPlayer).Take(MostPushes).Index())
         {
             var time = (push.type == PushScheduleType.PST_AFTER ? now : DateTime.UnixEpoch).AddSeconds(push.value);
             if (push.type == PushScheduleType.PST_AFTER || push.type == PushScheduleType.PST_AT && time > now)
@@ -196,6 +197,9 @@ public sealed partial class GameStageLogin : GameStage
                     I18N.Contains(push.msg) ? I18N.Get(push.msg) : push.msg, MattersFor: TimeSpan.FromDays(1)));
         }
     }
+
+    private static bool IsForPlayer(SCVersion.PushSchedule push) =>
+        EventPatternTable.Get()?.Rows.FirstOrDefault(row => row.Text == push.msg)?.IsForLevel(DataManager.User.ServerData.Level) != false;
 
     /// <param name="waitsForPlayer">True during maintenance: the game doesn't log in by itself, but waits until the player presses the button.</param>
     public sealed class LoginStageContext(IReadOnlyList<SCVersion.PushSchedule> pushSchedules, bool waitsForPlayer) : StageContext
