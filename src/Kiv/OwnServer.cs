@@ -40,8 +40,21 @@ public sealed class OwnServer(string userFolder) : IDisposable
         };
         if (_start is null or { IsFaulted: true })
             _start = Task.Run(() => new ServerThread(options));
-        var address = (await _start.ConfigureAwait(false)).Address;
+        var address = (await Explain(_start).ConfigureAwait(false)).Address;
         return entry with { Address = address.Host, Port = address.Port, PublicKey = address.PublicKey, TimeZoneOffset = options.TimeZoneOffset };
+    }
+
+    /// <summary>The client translates a message that is the key of a text.</summary>
+    private static async Task<ServerThread> Explain(Task<ServerThread> start)
+    {
+        try
+        {
+            return await start.ConfigureAwait(false);
+        }
+        catch (ServerStartException error) when (error.IsRunningAlready)
+        {
+            throw new InvalidOperationException("LAUNCHER:MSG_RUNNING_ALREADY", error);
+        }
     }
 
     public void Dispose()

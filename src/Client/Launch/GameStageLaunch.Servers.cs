@@ -103,7 +103,8 @@ public sealed partial class GameStageLaunch
         while (!start.IsCompleted)
             yield return null;
         host.Value = start.Exception?.GetBaseException() is { } error
-            ? throw new LaunchException("The own server didn't start.", I18N.Format("LAUNCHER:OWN_SERVER_FAILED", error.Message))
+            ? throw new LaunchException("The own server didn't start.", I18N.Format("LAUNCHER:OWN_SERVER_FAILED",
+                I18N.Contains(error.Message) ? I18N.Get(error.Message) : error.Message))
             : start.Result;
     }
 

@@ -3,7 +3,11 @@ using Microsoft.Data.Sqlite;
 namespace Kiv.Server;
 
 /// <summary>The server can't start. The message is for the player: it gives the reason and names the file or the port.</summary>
-public sealed class ServerStartException(string message, Exception? inner = null) : Exception(message, inner);
+public sealed class ServerStartException(string message, Exception? inner = null) : Exception(message, inner)
+{
+    /// <summary>True if another server uses the same accounts.</summary>
+    public bool IsRunningAlready { get; init; }
+}
 
 /// <param name="Json">Null deletes the document.</param>
 internal readonly record struct Change(StoredAttribute Place, string Key, byte[]? Json);
@@ -138,7 +142,7 @@ internal sealed class Database : IDisposable
         }
         catch (IOException error) when (IsLocked(error))
         {
-            throw new ServerStartException($"Kiv is running already with the accounts in {path}. Close the other one first.", error);
+            throw new ServerStartException($"Kiv is running already with the accounts in {path}. Close the other one first.", error) { IsRunningAlready = true };
         }
         catch (Exception error) when (error is IOException or UnauthorizedAccessException)
         {
