@@ -39,7 +39,6 @@ public sealed class GameStageScoreResult : GameStage
             _match = null;
         KivUIs.Instance.InactivateSlot(UISlotType.kGlobal_TopUserInfo);
         SoundClipController.Instance.PlayBGM("bgm_lobby");
-        Server.OnMatchRoomSlotLeft += OnMatchRoomSlotLeft;
         StartRoutine(Present().Catch(OnError));
         TutorialManager.Instance.TrackMatchAfterTraining("A10. EN_NormalMatchAfterGetShockwave");
     }
@@ -47,7 +46,6 @@ public sealed class GameStageScoreResult : GameStage
     public override void ExitStage()
     {
         base.ExitStage();
-        Server.OnMatchRoomSlotLeft -= OnMatchRoomSlotLeft;
         _held.Clear();
         _panel = null;
         if (Match.Data.Value.KickOut)
@@ -62,12 +60,6 @@ public sealed class GameStageScoreResult : GameStage
     }
 
     private static void Track(string step) => OfferwallWrapper.TrackEvent(step, DataManager.User.ServerData.LoginID);
-
-    private static void OnMatchRoomSlotLeft(SCMatchRoomSlotLeft left)
-    {
-        if (left.ShouldSerializeslot_index())
-            Match.RoomLeftPlayers.Value.Add(left.slot_index);
-    }
 
     private IEnumerator Present()
     {

@@ -135,6 +135,7 @@ public abstract class PanelImplResult(UISlotType slotType, FinishedMatch match, 
         if (!Places[slot].IsPresent)
             return;
         Places[slot].Release();
+        DataManager.Match.CustomData.RoomLeftPlayers.Value.Add((uint)slot.SlotIndex);
         AddPlayerQuitMessage?.Invoke(I18N.Format("RESULT:MSG_USER_OUT", slot.Name));
     }
 

@@ -181,6 +181,8 @@ internal static class ResultJourneys
         }
         game.Run(2);
         game.Shot("a recorded match");
+        game.Run(8);
+        var stayed = CountFigures();
         game.Click("BestMoments");
         game.UntilStage(StageEnum.kGameFlashback);
         game.Run(2);
@@ -190,6 +192,9 @@ internal static class ResultJourneys
         game.Shot("best moment");
         game.UntilStage(StageEnum.kGameScoreResult, atMost: 20);
         game.Equal(1, game.Host.Clock.Scale);
+        game.Run(1);
+        game.Equal(stayed, CountFigures(), "figures, without those who have left");
+        game.Shot("after the film");
         game.Click("SaveReplay");
         game.See("REPLAY:MSG_SAVE_REPLAY_CONFIRM");
         game.Click("BestMoments");
@@ -201,6 +206,8 @@ internal static class ResultJourneys
         game.Check(!game.Find("SaveReplay").Object.Get<Selectable>()!.Interactable, "a replay is saved once");
         game.Click("Okay");
         game.UntilStage(StageEnum.kLobby);
+
+        int CountFigures() => game.Host.Root.FindAll<JOVMeshCharacter>().Count(static figure => figure.Object.IsActive);
     }
 
     [Journey("Results")]

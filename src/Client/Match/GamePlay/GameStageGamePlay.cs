@@ -65,8 +65,6 @@ public sealed partial class GameStageGamePlay : GameStage
         Listen<SCMatchPing>(MessageType.sc_match_ping, ping => _lastPing = ping);
         Listen<SCMatchResult>(MessageType.sc_match_result, OnMatchResultReceived);
         Listen<SCMatchRoomLeft>(MessageType.sc_match_room_left, _ => BreakOff(MatchOver));
-        Listen<SCMatchRoomSlotLeft>(MessageType.sc_match_room_slot_left, static left =>
-            DataManager.Match.CustomData.RoomLeftPlayers.Value.Add((uint)left.slot_index));
         _routine = this.StartDisposableRoutine(DoMainRoutine(info), _ => Fail());
         TutorialManager.Instance.TrackMatchAfterTraining("A09. ST_NormalMatchAfterGetShockwave");
     }

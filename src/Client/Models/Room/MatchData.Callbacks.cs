@@ -111,6 +111,7 @@ public static partial class MatchData
                 {
                     Vacate(slot);
                     slot.Set(message.slot);
+                    Held.RoomLeftPlayers.Value.Add(message.slot_index);
                 }
                 if (message.ShouldSerializeleader_changed() && Room.GetSlot(message.leader_changed) is { } leader)
                 {
