@@ -18,6 +18,9 @@ public static class RoomLayout
     // The height of a staggered row. The rows overlap, because the heads in front fit between the skills of the players behind.
     private const float StaggeredHeight = Height * 0.565f;
 
+    /// <summary>A third row would be this far behind the buttons of the chat.</summary>
+    private const float ChatOverlap = 14;
+
     public static bool HasTwoSides(GameMode mode) => mode.TeamCount() == 2 && mode.TeamMemberCount() <= FirstOpponent;
 
     /// <summary>
@@ -80,10 +83,11 @@ public static class RoomLayout
     private static Rect[] Spread(int count, float width)
     {
         var rows = Enumerable.Range(1, 3).MaxBy(rows => Scale(width / Columns(rows), Height / rows));
-        var (cellWidth, cellHeight) = (width / Columns(rows), Math.Min(Height / rows, PlaceHeight * 1.2f));
+        var height = rows == 3 ? Height - ChatOverlap : Height;
+        var (cellWidth, cellHeight) = (width / Columns(rows), Math.Min(height / rows, PlaceHeight * 1.2f));
         var staggeredWidth = 2 * width / (count + 1);
         var isStaggered = count <= 8 && Scale(staggeredWidth, StaggeredHeight) > Scale(cellWidth, cellHeight);
-        var bottom = (Height - rows * cellHeight) / 2;
+        var bottom = (height - rows * cellHeight) / 2;
         var places = new Rect[count];
         for (var i = 0; i < count; i++)
         {
