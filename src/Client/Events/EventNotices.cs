@@ -15,12 +15,14 @@ internal static class EventNotices
     public static string LinkOf(int scheduleId) =>
         DataManager.User.CustomData.EventCenterData.Value.center_list.Find(entry => entry.id == scheduleId)?.content_text is { } text ? LinkOf(text) : "";
 
-    private static string LinkOf(Entry.ContentText text) => LinkOf(text.ShouldSerializeclient_link() ? text.client_link : null, text.web_link);
+    private static string LinkOf(Entry.ContentText text) =>
+        LinkOf(text.ShouldSerializeclient_link() ? text.client_link : null, text.client_sub_id, text.web_link);
 
-    private static string LinkOf(Entry.ContentImage image) => LinkOf(image.ShouldSerializeclient_link() ? image.client_link : null, image.web_link);
+    private static string LinkOf(Entry.ContentImage image) =>
+        LinkOf(image.ShouldSerializeclient_link() ? image.client_link : null, image.client_sub_id, image.web_link);
 
-    private static string LinkOf(int? command, List<PbLanguageText> page) =>
-        command != null ? $"{LobbyCommandUtility.INJECTION_FRONT_PATTERN}{(ELobbyCommandType)command}" : page.Localize();
+    private static string LinkOf(int? command, long number, List<PbLanguageText> page) =>
+        command != null ? $"{LobbyCommandUtility.INJECTION_FRONT_PATTERN}{(ELobbyCommandType)command}:{number}" : page.Localize();
 
     private static void Renew()
     {

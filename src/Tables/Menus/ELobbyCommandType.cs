@@ -34,7 +34,7 @@ public enum ELobbyCommandType
     kOpenBingoBook,
 }
 
-/// <summary>Finds lobby commands by name. A deep link is the prefix and the name of one command.</summary>
+/// <summary>Finds lobby commands by name. A deep link is the prefix and a link as in the tables.</summary>
 public static class LobbyCommandUtility
 {
     public const string INJECTION_FRONT_PATTERN = "http://kiv.game.invalid/";
@@ -57,6 +57,6 @@ public static class LobbyCommandUtility
 
     public static bool IsURIForAppInjection(string? uri) => uri?.StartsWith(INJECTION_FRONT_PATTERN, StringComparison.Ordinal) == true;
 
-    public static bool TryGetCommandTypeFromURI(string? uri, out ELobbyCommandType commandType) =>
-        TryGetCommandType(IsURIForAppInjection(uri) ? uri![INJECTION_FRONT_PATTERN.Length..] : null, out commandType);
+    public static bool TryGetCommandTypeFromURI(string? uri, out ELobbyCommandType commandType, out int number) =>
+        TryReadLink(IsURIForAppInjection(uri) ? uri![INJECTION_FRONT_PATTERN.Length..] : "", out commandType, out number);
 }

@@ -179,6 +179,10 @@ internal static class MenuJourneys
             game.Check(isClosed && opened == (WithoutScreen.Contains(command) ? 0 : 1), $"{command} opens {opened} screens");
         }
 
+        TheLobby.OnClickPopupNoticeHyperlink($"{LobbyCommandUtility.INJECTION_FRONT_PATTERN}{kOpenBubblePass}:12", () => { }, () => { });
+        game.Equal(new BubblePassCommandArgs(12), screens[ELobbyScreen.kBubblePass].Requests.Single().Args);
+        screens[ELobbyScreen.kBubblePass].Requests.Clear();
+
         foreach (var link in new[] { $"{LobbyCommandUtility.INJECTION_FRONT_PATTERN}kOpenShop/", $"{LobbyCommandUtility.INJECTION_FRONT_PATTERN}1",
             "file:///etc", "" })
             TheLobby.OnClickPopupNoticeHyperlink(link, () => game.Check(false, link), () => game.Check(false, link));

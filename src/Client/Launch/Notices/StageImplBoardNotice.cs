@@ -13,10 +13,10 @@ public sealed class StageImplBoardNotice() : LobbyPopup<ProxyData_NoticeBoardUI>
     /// <summary>Handles a message from the web page. If it names a lobby command, the board closes and the command runs.</summary>
     public void OnMessageReceived(string? message)
     {
-        if (!LobbyCommandUtility.TryGetCommandType(message?.Trim(), out var command))
+        if (!LobbyCommandUtility.TryReadLink(message?.Trim() ?? "", out _, out _))
             return;
         Close();
-        Lobby.OnNoticeBoardSentCommand(command);
+        Lobby.FollowLink(message!.Trim());
     }
 
     protected override void OnOpened(ProxyData_NoticeBoardUI view)
@@ -38,7 +38,8 @@ public sealed class BoardNoticeItemData(NoticeToken notice, StageImplBoardNotice
     public NoticeToken Notice => notice;
 
     /// <summary>Follows the notice's link; null if the link names neither a command nor a web page.</summary>
-    public Action? GoTo => LobbyCommandUtility.TryGetCommandTypeFromURI(notice.MessageUrl, out var command) ? () => board.OnMessageReceived($"{command}")
+    public Action? GoTo => LobbyCommandUtility.TryGetCommandTypeFromURI(notice.MessageUrl, out var command, out var number)
+        ? () => board.OnMessageReceived($"{command}:{number}")
         : !LobbyCommandUtility.IsURIForAppInjection(notice.MessageUrl) && Web.ParseAddress(notice.MessageUrl) != null
             ? () => Web.OpenPage(notice.MessageUrl) : null;
 }

@@ -82,7 +82,7 @@ public sealed partial class GameStageLobby
     public void FollowLink(string link)
     {
         if (IsMyStageEnabled() && LobbyCommandUtility.TryReadLink(link, out var command, out var number))
-            ExecuteLobbyCommand(command, LobbyCommandArgs.Of(command, number > 0 ? number : null));
+            ExecuteLobbyCommand(command, LobbyCommandArgs.Of(command, number));
     }
 
     /// <summary>
@@ -90,10 +90,10 @@ public sealed partial class GameStageLobby
     /// </summary>
     public void OnClickPopupNoticeHyperlink(string? url, Action closeCurrentNotice, Action closeAllNotices)
     {
-        if (LobbyCommandUtility.TryGetCommandTypeFromURI(url, out var command))
+        if (LobbyCommandUtility.TryGetCommandTypeFromURI(url, out var command, out var number))
         {
             closeAllNotices();
-            ExecuteLobbyCommand(command);
+            ExecuteLobbyCommand(command, LobbyCommandArgs.Of(command, number));
         }
         else if (!LobbyCommandUtility.IsURIForAppInjection(url) && Web.ParseAddress(url) != null)
         {

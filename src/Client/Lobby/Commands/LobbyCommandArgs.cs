@@ -11,12 +11,13 @@ public record LobbyCommandArgs
     /// <summary>
     /// Turns the number in a link into arguments: an attendance event, a rank of the pass, an offer in the shop, or food for the pet.
     /// </summary>
-    public static LobbyCommandArgs Of(ELobbyCommandType command, long? number) => (command, number) switch
+    /// <param name="number">0 if the link has none.</param>
+    public static LobbyCommandArgs Of(ELobbyCommandType command, long number) => (command, number) switch
     {
-        (ELobbyCommandType.kOpenAttendance, _) => new AttendanceCommandArgs(number ?? 0),
-        (ELobbyCommandType.kOpenBubblePass, { } rank) => new BubblePassCommandArgs((int)rank),
-        (ELobbyCommandType.kOpenShop, { } offer) => new ShopCommandArgs(ShopTableEnums.ECategory.kRecommend, CenterFocusing: true, ShopID: (int)offer),
-        (ELobbyCommandType.kOpenPet, { } food) => new PetCommandArgs(IsOpeningWithPurchasePetFoodPopup: food > 0),
+        (ELobbyCommandType.kOpenAttendance, _) => new AttendanceCommandArgs(number),
+        (ELobbyCommandType.kOpenBubblePass, > 0) => new BubblePassCommandArgs((int)number),
+        (ELobbyCommandType.kOpenShop, > 0) => new ShopCommandArgs(ShopTableEnums.ECategory.kRecommend, CenterFocusing: true, ShopID: (int)number),
+        (ELobbyCommandType.kOpenPet, > 0) => new PetCommandArgs(IsOpeningWithPurchasePetFoodPopup: true),
         _ => Empty,
     };
 }
