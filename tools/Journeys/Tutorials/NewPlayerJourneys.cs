@@ -13,6 +13,7 @@ using Kiv.Server;
 using Kiv.Tables.Economy;
 using Kiv.Tables.Economy.Growth;
 using Kiv.Tables.Guides;
+using Kiv.Tables.Items;
 using Kiv.Tables.Menus;
 using static Kiv.Client.Tutorials.ETutorialType;
 using static Kiv.Journeys.Lobby.LobbyDriver;
@@ -173,6 +174,39 @@ internal static class NewPlayerJourneys
     }
 
     [Journey("Tutorials")]
+    private static void Good_news_reaches_a_new_player_at_once_or_at_the_next_login(Driver game)
+    {
+        game.EnterLobby(level: 5);
+        foreach (var isCutOff in new[] { false, true })
+        {
+            LobbyPace.OnInterrupted();
+            new ServedMatch(game, GameMode.GM_STANDARD, seconds: 3).WaitForStart();
+            game.WithAccount(account =>
+            {
+                Achievements.Count(account, EFeat.kTrap, isCutOff ? 5000 : 50);
+                Achievements.Count(account, EFeat.kRescue, isCutOff ? 100 : 10);
+                account.Inventory.Grant((int)EBubblePassIds.kBubblePoint, 250);
+            });
+            game.UntilStage(StageEnum.kGameScoreResult, atMost: 120);
+            if (isCutOff)
+                game.Relaunch();
+            else
+                ServedMatch.ReturnToLobby(game);
+            game.See(UISlotType.kBubblePass_RankUpPopup);
+            game.Shot("ranks");
+            game.Key(Key.Escape);
+            for (var trophies = isCutOff ? 3 : 2; trophies > 0; trophies--)
+            {
+                game.See(UISlotType.kProfile_Popup_AchievementNoticePopup, atMost: 1);
+                game.Run(0.3f);
+                game.Key(Key.Escape);
+            }
+            game.Run(1);
+            game.Check(TheLobby.IsIdle && !UISceneManager.HasOpenPopup);
+        }
+    }
+
+    [Journey("Tutorials")]
     private static void A_player_who_rises_with_each_match_still_hears_about_the_characters(Driver game)
     {
         game.EnterLobbyAsNewPlayer(level: 2);
@@ -322,6 +356,11 @@ internal static class NewPlayerJourneys
         game.CheckTidy();
         game.Shot("menu");
         game.Key(Key.Escape);
+        game.Click("kGlobal_TopUserInfo/Profile");
+        game.Run(1);
+        game.Click("Back");
+        game.Run(2);
+        game.Check(!Manager.IsTutorialCleared(kTutorialEnterMatch), "the reward for the first match waits for that match");
         game.Click("Lobby/Play");
     }
 

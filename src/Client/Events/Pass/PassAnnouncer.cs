@@ -1,3 +1,4 @@
+using System.Text.Json;
 using Kiv.Client.Lobby;
 using Kiv.Client.Widgets;
 using Kiv.Tables.Economy;
@@ -8,25 +9,34 @@ using PopupData = Kiv.Client.Events.PopupImplBubblePassRankUp.PopupData;
 
 namespace Kiv.Client.Events;
 
-/// <summary>Shows the pass's announcements in the lobby, one at a time. They wait until the popup with the rewards is closed.</summary>
+/// <summary>
+/// Shows the pass's announcements in the lobby, one at a time. They wait until the popup with the rewards is closed. New ranks are good news,
+/// so they don't wait for <see cref="LobbyPace"/>.
+/// </summary>
 [ScreenOf(StageEnum.kLobby)]
-public sealed class PassAnnouncer : StageImpl, IPassRewardPresenter, IEntryPopup
+public sealed class PassAnnouncer : StageImpl, IPassRewardPresenter, IEntryPopup, ILobbyPart
 {
-    private PopupData? _reserved;
+    private const string ReservedKey = "PassNews";
+
     private PopupImplBubblePassRankUp? _shown;
     private PopupImplBubblePassSeasonStart? _seasonStart;
     private PbBubblePass? _lastPurchase;
     private int _holds;
 
-    public IEnumerable<UISlotType> EntrySlots => [UISlotType.kBubblePass_RankUpPopup, UISlotType.kBubblePass_SeasonStartPopup];
+    public IEnumerable<UISlotType> EntrySlots => [UISlotType.kBubblePass_SeasonStartPopup];
+
+    /// <summary>The ranks that the player hasn't seen yet. They are stored on the device, because the session can end before the next visit.</summary>
+    private static PopupData? Reserved
+    {
+        get => JsonHelper.ReadOrDefault<PopupData>(PlayerPreferences.GetString(ReservedKey));
+        set => PlayerPreferences.Set(ReservedKey, value == null ? "" : JsonSerializer.Serialize(value));
+    }
 
     private bool IsPaused => _holds > 0 || !IsStageImplEnabled || ((GameStageLobby)Stage).IsLeaving || _shown is { IsShowing: true };
 
-    public override void InitializeOnce()
-    {
-        KivGameServerManager.Instance.PassRewardPresenter = this;
-        KivGameServerManager.Instance.SessionOpened += () => _reserved = null;
-    }
+    public override void InitializeOnce() => KivGameServerManager.Instance.PassRewardPresenter = this;
+
+    public void ShowGains() => ShowReservedPopup(null);
 
     public override void ExitStage(StageEnum targetStage)
     {
@@ -61,9 +71,7 @@ public sealed class PassAnnouncer : StageImpl, IPassRewardPresenter, IEntryPopup
     public void ShowAtEntry(UISlotType slot, Action next)
     {
         var lobby = (GameStageLobby)Stage;
-        if (slot == UISlotType.kBubblePass_RankUpPopup)
-            ShowReservedPopup(next);
-        else if (PopupImplBubblePassSeasonStart.CanShowSeasonStartPopup && EUnlockIdForContents.kBubblePass.IsUnlock()
+        if (PopupImplBubblePassSeasonStart.CanShowSeasonStartPopup && EUnlockIdForContents.kBubblePass.IsUnlock()
             && UISceneManager.GetLastScene() == lobby)
             (_seasonStart = new(next, () => lobby.ExecuteLobbyCommand(ELobbyCommandType.kOpenBubblePass))).Show();
         else
@@ -74,18 +82,19 @@ public sealed class PassAnnouncer : StageImpl, IPassRewardPresenter, IEntryPopup
     {
         var news = new PopupData(last, current,
             [.. rewards.Select(added => added.item).OfType<PbItem>().Select(item => new ItemCount(item.item_id, item.count_delta))]);
-        _reserved = _reserved?.Merge(news) ?? news;
+        Reserved = Reserved?.Merge(news) ?? news;
         ShowReservedPopup(onClose);
     }
 
     private void ShowReservedPopup(Action? onClose)
     {
-        if (_reserved == null || IsPaused)
+        if (IsPaused || Reserved is not { } news)
         {
             onClose.SafeInvoke();
             return;
         }
-        (_shown, _reserved) = (new(_reserved, () => ShowReservedPopup(onClose)), null);
+        Reserved = null;
+        _shown = new(news, () => ShowReservedPopup(onClose));
         _shown.Show();
     }
 }

@@ -1,3 +1,4 @@
+using System.Text.Json;
 using Kiv.Tables.Economy.Rewards;
 
 namespace Kiv.Client.Models;
@@ -33,7 +34,7 @@ public static class ProfileData
         /// </summary>
         public readonly DataField<Dictionary<EProfileNewTagType, long>> ReceivedNewDataTimestamp = new();
 
-        /// <summary>Achievements that the client has still to announce.</summary>
+        /// <summary>Trophies that the client has still to announce. They are also stored on the device.</summary>
         public readonly DataField<List<SCAchievementNotification>> AchievedTrophyList = new();
         public readonly DataField<bool> AnyAvailableAchievementRewardForMe = new();
         public readonly DataField<string> LastUserSentFlower = new();
@@ -45,14 +46,25 @@ public static class ProfileData
 
     public sealed class Manager : DataManagerImplBase<ServerDataDef, CustomDataDef>
     {
+        private const string AchievedTrophiesKey = "AchievedTrophies";
+
         public void ClearUserProfiles() => CustomData.UserProfiles.Value.Clear();
 
         public void UpdateAchievedTrophyList(SCAchievementNotification message)
         {
-            if (!CustomData.AchievedTrophyList.Value.Contains(message))
-                CustomData.AchievedTrophyList.Value.Add(message);
+            LoadAchievedTrophyList();
+            SaveAchievedTrophyList([.. CustomData.AchievedTrophyList.Value, message]);
             CustomData.AnyAvailableAchievementRewardForMe.Value = message.available_reward;
-            CustomData.AchievedTrophyList.Renotify();
+        }
+
+        /// <summary>Adds the trophies that an earlier session has won but not announced.</summary>
+        public void LoadAchievedTrophyList() => CustomData.AchievedTrophyList.Value =
+            JsonHelper.ReadOrDefault<List<SCAchievementNotification>>(PlayerPreferences.GetString(AchievedTrophiesKey)) ?? [];
+
+        public void SaveAchievedTrophyList(List<SCAchievementNotification> trophies)
+        {
+            PlayerPreferences.Set(AchievedTrophiesKey, JsonSerializer.Serialize(trophies));
+            CustomData.AchievedTrophyList.Value = trophies;
         }
 
         public long GetReceivedNewDataTimestamp(EProfileNewTagType type) => CustomData.ReceivedNewDataTimestamp.Value.GetValueOrDefault(type);

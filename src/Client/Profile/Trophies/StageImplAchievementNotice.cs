@@ -5,26 +5,24 @@ using Kiv.Tables.Economy.Growth;
 namespace Kiv.Client.Profile;
 
 /// <summary>
-/// Shows new trophies one at a time. The first come with the other popups when the player enters the lobby; later ones come whenever the
-/// lobby is idle.
+/// Shows new trophies, one after another, whenever the lobby is idle. Good news doesn't disturb new players, so it neither waits for
+/// <see cref="LobbyPace"/> nor holds up other windows.
 /// </summary>
 [ScreenOf(StageEnum.kLobby)]
-public sealed class StageImplAchievementNotice : StageImpl, IEntryPopup
+public sealed class StageImplAchievementNotice : StageImpl
 {
     private AchievementNotificationPopupImpl? _popup;
     private bool _isStopped;
 
-    public IEnumerable<UISlotType> EntrySlots => [UISlotType.kProfile_Popup_AchievementNoticePopup];
-
     private static List<SCAchievementNotification> Waiting => DataManager.Profiles.CustomData.AchievedTrophyList.Value;
-    private static bool IsTutorialDue => UISceneManager.IsTutorialRunning() || StageTutorials.AreDue(StageEnum.kLobby);
 
-    public void ShowAtEntry(UISlotType slot, Action next) => ShowNext(next);
+    public override void EnterStage() => DataManager.Profiles.LoadAchievedTrophyList();
 
     public override void UpdateImpl()
     {
-        if (Waiting.Count > 0 && !_isStopped && !UISceneManager.HasOpenPopup && GameStageLobby.Instance is { IsIdle: true, Matching.IsUnderWay: false })
-            ShowNext(null);
+        if (Waiting is [var first, ..] && !_isStopped && !UISceneManager.HasOpenPopup && !UISceneManager.IsTutorialRunning()
+            && !StageTutorials.AreDue(StageEnum.kLobby) && GameStageLobby.Instance is { IsIdle: true, Matching.IsUnderWay: false })
+            Show(first);
     }
 
     /// <summary>Stops the notices during a ceremony. A notice that this interrupts is shown again afterwards.</summary>
@@ -42,21 +40,15 @@ public sealed class StageImplAchievementNotice : StageImpl, IEntryPopup
         _popup?.Unload();
     }
 
-    private void ShowNext(Action? onDone)
+    private void Show(SCAchievementNotification notice)
     {
-        Waiting.RemoveAll(static notice => AchievementTable.GetTableRow(notice.achievement_id) == null);
-        if (Waiting is not [var first, ..] || IsTutorialDue || !LobbyPace.MayAnnounce)
-        {
-            onDone?.Invoke();
-            return;
-        }
-        LobbyPace.OnInterrupted();
+        if (AchievementTable.GetTableRow(notice.achievement_id) is { } row)
+            (_popup = new(Forget)).Open(row, notice.trophy);
+        else
+            Forget();
+
         // The trophy stays in the list until the player has closed the popup.
-        (_popup = new(() =>
-        {
-            Waiting.Remove(first);
-            ShowNext(onDone);
-        })).Open(AchievementTable.GetTableRow(first.achievement_id)!, first.trophy);
+        void Forget() => DataManager.Profiles.SaveAchievedTrophyList(Waiting.FindAll(other => other != notice));
     }
 
     private sealed class AchievementNotificationPopupImpl(Action onClose) : OwningPopup(UISlotType.kProfile_Popup_AchievementNoticePopup)
