@@ -11,7 +11,8 @@ namespace Kiv.Client.Events;
 [LobbyScreen(ELobbyScreen.kTimeReward)]
 public sealed class PopupImplTimeReward() : LobbyPopup<ProxyData_TimeReward>(UISlotType.kTimeReward_Popup), ILobbyPart
 {
-    private static readonly TimeSpan Hour = TimeSpan.FromHours(1);
+    /// <summary>The full hours for which the popup shows the rewards.</summary>
+    private int _shownHours;
 
     private static TimeSpan Gathered
     {
@@ -33,12 +34,11 @@ public sealed class PopupImplTimeReward() : LobbyPopup<ProxyData_TimeReward>(UIS
 
     public void EachSecond()
     {
-        var isDue = Gathered >= Hour;
-        Lobby.LobbyUI!.ActiveTimeRewardRedDot.Value = isDue;
+        Lobby.LobbyUI!.ActiveTimeRewardRedDot.Value = FullHours > 0;
         if (View is not { } view)
             return;
         view.CumulativeTimeText.Value = DateTimeUtility.LeftTimeToString(Gathered);
-        if (view.GetRewardButton.Enable != isDue)
+        if (_shownHours != FullHours)
             ShowRewards(view);
     }
 
@@ -55,11 +55,14 @@ public sealed class PopupImplTimeReward() : LobbyPopup<ProxyData_TimeReward>(UIS
         EachSecond();
     }
 
+    private static int FullHours => (int)Gathered.TotalHours;
+
     private static int Number(string name) => ConfigTimeRewardTable.GetTableRow(name)?.IntValue ?? 0;
 
     private void ShowRewards(ProxyData_TimeReward view)
     {
-        view.GetRewardButton.Enable = Gathered >= Hour;
+        _shownHours = FullHours;
+        view.GetRewardButton.Enable = FullHours > 0;
         Server.SendCSSCShowTimeReward(new CSShowTimeReward(), reply =>
             view.RewardList.Value = [.. reply.reward_info.Select(entry => MailRewardSlotScrollItemData.Create(entry.item_id, entry.amount))]);
     }

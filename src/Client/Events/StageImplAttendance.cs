@@ -18,7 +18,9 @@ public sealed class StageImplAttendance : StageImpl, IEntryPopup
 
     private static UserData.CustomDataDef User => DataManager.User.CustomData;
 
-    private static IEnumerable<PbTimedEventInfo> Infos => User.AttendanceConsecutiveInfo.Value.List.Concat(User.AttendanceCumulativeInfo.Value.List);
+    /// <summary>The player's calendars. The server also sends those for higher levels, but doesn't pay them yet.</summary>
+    private static IEnumerable<PbTimedEventInfo> Infos => User.AttendanceConsecutiveInfo.Value.List.Concat(User.AttendanceCumulativeInfo.Value.List)
+        .Where(static info => User.AttendanceData.Value.List.Find(data => data.event_id == info.event_id) is { } data && HotTimeData.IsInLevel(data));
 
     public override void Open(StageContext? context)
     {
@@ -44,11 +46,9 @@ public sealed class StageImplAttendance : StageImpl, IEntryPopup
             next();
             return;
         }
-        var calendars = Infos.Where(info => IsComeback(info) == isForComeback);
-        // Only one calendar opens by itself, until the player has completed it. The others are in the event center.
-        if (!isForComeback)
-            calendars = calendars.Where(static info => !info.is_reward_done).Take(1);
-        ShowAll(calendars.Where(static info => info.available_rewards.Contains(true)), next);
+        var calendars = Infos.Where(info => IsComeback(info) == isForComeback && info.available_rewards.Contains(true));
+        // Only one calendar opens by itself. The others are in the event center.
+        ShowAll(isForComeback ? calendars : calendars.Take(1), next);
     }
 
     public override bool Close()

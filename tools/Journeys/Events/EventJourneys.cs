@@ -44,7 +44,7 @@ internal static class EventJourneys
         game.TakeReward();
         game.Relaunch();
         game.Run(2);
-        game.Check(!game.IsShown(kAttendance), "the next calendar waits until this one is full");
+        game.Check(!game.IsShown(kAttendance), "the calendar of the month comes at a higher level");
     }
 
     [Journey("Events")]
@@ -79,6 +79,9 @@ internal static class EventJourneys
         game.Row(0, "BannerList").Click("Banner");
         game.See(kBubblePass_MainUI);
 
+        game.Relaunch();
+        // The other calendar has its turn, although the first one isn't full.
+        ClaimAttendance(game);
         game.Relaunch();
         game.See(kEventCenter);
         game.Check(!game.IsShown(kAttendance), "nothing more is due today");
@@ -305,6 +308,12 @@ internal static class EventJourneys
             game.Click("BoxOpenPopUp/COMMON:WORD_OK");
             game.Equal(before + coins, Coins);
         }
+        game.OnServer(static account => account.AtLevel(50));
+        game.Relaunch();
+        game.Click("Lobby/MyBoxes");
+        game.See("BOX:NAME_STAR");
+        game.Check(!game.IsShown("BOX:NAME_LEVEL"), "there is no further level");
+        game.Look("highest level");
     }
 
     [Journey("Events")]
@@ -381,13 +390,17 @@ internal static class EventJourneys
         game.Check(TheLobby.LobbyUI!.ActiveTimeRewardRedDot);
         game.Click("Lobby/TimeReward");
         game.Look("three hours");
+        var coins = game.Find("RewardList").Text;
+        DataManager.User.ServerData.LastTimeBoxRewardTime.Value -= 3600;
+        game.Server.MoveClock(TimeSpan.FromHours(1));
+        game.Until(() => game.Find("RewardList").Text != coins, atMost: 3, "the rewards of a fourth hour");
         game.Click("OpenToolTip");
         game.Look("explained");
         game.Key(Key.Escape);
         var before = Coins;
         game.Click("MAILBOX:WORD_RECEIVE_REWARD");
         game.TakeReward();
-        game.Equal(before + 90, Coins);
+        game.Equal(before + 120, Coins);
         game.Check(!TheLobby.LobbyUI!.ActiveTimeRewardRedDot);
     }
 

@@ -99,7 +99,10 @@ public sealed class StageImplBoxManagmentRoom() : LobbyPage<ProxyDataBoxManageme
             }
 
             View?.BoxScrollViewItemData.Value =
-                [.. wins.Keys.Select(row => new BoxScrollItemData(row, () => OpenBox(row, null)) { HasNewWin = WinsOf(row) > wins[row] })];
+            [
+                .. wins.Keys.Select(row => new BoxScrollItemData(row, () => OpenBox(row, null)) { HasNewWin = WinsOf(row) > wins[row] })
+                    .Where(static box => box.IsEverReady),
+            ];
         });
     }
 
@@ -147,6 +150,9 @@ public sealed class BoxScrollItemData(BoxCenterTable.BoxCenterData row, Action o
 
     /// <summary>The number of boxes, including one that the player has earned since the server's last report.</summary>
     public int PredictedBoxCount => Math.Min(row.MaxCount, Slot.BoxCount + (Slot.GetCondition is { IsValid: true, IsSatisfied: true } ? 1 : 0));
+
+    /// <summary>False for the box of the next level if the player has reached the highest one.</summary>
+    public bool IsEverReady => Slot.BoxCount > 0 || Slot.GetCondition is not { Type: EBoxConditionType.kExp } nextLevel || nextLevel.GetSatisfaction() > 0;
 }
 
 /// <summary>

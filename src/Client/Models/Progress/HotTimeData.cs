@@ -24,7 +24,7 @@ public sealed class HotTimeData
             : second >= timed.begin_sec && second < timed.end_sec;
     }
 
-    private static bool IsInLevel(PbTimedEventData timed)
+    public static bool IsInLevel(PbTimedEventData timed)
     {
         var level = DataManager.User.ServerData.Level.Value;
         return level >= timed.player_level_min && (timed.player_level_max == 0 || level <= timed.player_level_max);
