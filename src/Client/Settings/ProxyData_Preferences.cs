@@ -8,7 +8,8 @@ public sealed class ProxyData_Preferences : ProxyData
         InterfaceHandedTypeToggle = new(), FPSTypeToggle = new(), CanPartyToggles = new();
     public readonly ToggleField InterfaceFixTeamColorToggle = new(), FullScreenToggle = new(), SoundBgmOnOffToggle = new(), SoundEffectOnOffToggle = new(),
         GiftPushToggles = new(), ProfilePushToggles = new(), ClubPushToggles = new(), PartnerToggles = new(), NotifyLoginToggles = new(),
-        LocalBoxPushToggles = new(), LongtermNotifyToggles = new(), PushToggles = new(), VibrationToggles = new(), CanFriendToggle = new(), CanShowProfileToggle = new();
+        LocalBoxPushToggles = new(), LongtermNotifyToggles = new(), PushToggles = new(), VibrationToggles = new(),
+        CanFriendToggle = new(), CanShowProfileToggle = new();
     public readonly SliderField SoundBgmVolumeSlider = new(), SoundEffectVolumeSlider = new(), SoundOthersVoiceVolumeSlider = new();
     public readonly ButtonField CloseButton = new(), CouponButton = new(), HelpCenterButton = new(), ReplayOpeningButton = new(), CreditsButton = new(),
         OpenIgnoreUserListPopup = new(), ChangeLanguageButton = new(), AccountIDCopyButton = new(), UnresigerServiceButton = new(),

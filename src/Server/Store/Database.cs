@@ -142,7 +142,10 @@ internal sealed class Database : IDisposable
         }
         catch (IOException error) when (IsLocked(error))
         {
-            throw new ServerStartException($"Kiv is running already with the accounts in {path}. Close the other one first.", error) { IsRunningAlready = true };
+            throw new ServerStartException($"Kiv is running already with the accounts in {path}. Close the other one first.", error)
+            {
+                IsRunningAlready = true,
+            };
         }
         catch (Exception error) when (error is IOException or UnauthorizedAccessException)
         {
