@@ -46,6 +46,9 @@ public sealed class FinishedMatch(MatchDataContainer room, SCMatchResult result)
     /// <summary>The likes, follows and reports that the user has already sent from this result.</summary>
     public HashSet<(PlayerSlotData Player, ESentHistoryType Type)> SentRequests { get; } = [];
 
+    /// <summary>The players who have already left the panel. They aren't there again after the best moments.</summary>
+    public HashSet<PlayerSlotData> Released { get; } = [];
+
     /// <summary>True if the user has already seen the result and returns to it from the best moments.</summary>
     public bool IsRevisited { get; set; }
 
@@ -98,8 +101,8 @@ public sealed class FinishedMatch(MatchDataContainer room, SCMatchResult result)
         : ResultMedal.Of(side.Select(slot => ResultOf(slot).result_category)
             .FirstOrDefault(category => category != MatchResultCategory.MRC_QUIT, MatchResultCategory.MRC_QUIT));
 
-    public bool HasLeft(PlayerSlotData slot) =>
-        !IsRehearsal && slot != Me && DataManager.Match.CustomData.RoomLeftPlayers.Value.Contains((uint)slot.SlotIndex);
+    public bool HasLeft(PlayerSlotData slot) => Released.Contains(slot)
+        || (!IsRehearsal && slot != Me && DataManager.Match.CustomData.RoomLeftPlayers.Value.Contains((uint)slot.SlotIndex));
 
     public bool IsZombie(PlayerSlotData slot) => IsTag && ResultOf(slot).team == 0;
 

@@ -135,7 +135,7 @@ public abstract class PanelImplResult(UISlotType slotType, FinishedMatch match, 
         if (!Places[slot].IsPresent)
             return;
         Places[slot].Release();
-        DataManager.Match.CustomData.RoomLeftPlayers.Value.Add((uint)slot.SlotIndex);
+        match.Released.Add(slot);
         AddPlayerQuitMessage?.Invoke(I18N.Format("RESULT:MSG_USER_OUT", slot.Name));
     }
 

@@ -308,12 +308,16 @@ internal static class EventJourneys
             game.Click("BoxOpenPopUp/COMMON:WORD_OK");
             game.Equal(before + coins, Coins);
         }
-        game.OnServer(static account => account.AtLevel(50));
-        game.Relaunch();
+    }
+
+    [Journey("Events")]
+    private static void No_box_waits_for_a_level_above_the_highest(Driver game)
+    {
+        game.Begin(50);
         game.Click("Lobby/MyBoxes");
         game.See("BOX:NAME_STAR");
-        game.Check(!game.IsShown("BOX:NAME_LEVEL"), "there is no further level");
-        game.Look("highest level");
+        game.Check(!game.IsShown("BOX:NAME_LEVEL"));
+        game.Look("boxes at the highest level");
     }
 
     [Journey("Events")]
