@@ -10,7 +10,7 @@ public sealed class Findings
     private readonly SortedSet<(string File, int Line, string Message)> _all = [];
     private readonly Dictionary<TableDataBase, Dictionary<object, (string Path, int Line)>> _places = [];
 
-    public FolderTextSource Texts { get; } = FolderTextSource.OfProject();
+    public FolderTextSource Texts { get; init; } = FolderTextSource.OfProject();
 
     public Resources Resources { get; } = Resources.OfProgram();
 
@@ -25,6 +25,8 @@ public sealed class Findings
     public int Untranslated { get; private set; }
 
     public int Count => _all.Count;
+
+    public IEnumerable<string> Messages => _all.Select(finding => $"{finding.File}:{finding.Line}: {finding.Message}");
 
     /// <summary>
     /// Reports what is wrong in a text, and what would be right. Lines count from 1. A path with an extension is the path of a file.
@@ -62,12 +64,6 @@ public sealed class Findings
     public IEnumerable<string> SourceFiles(params string[] folders) =>
         folders.SelectMany(folder => Directory.EnumerateFiles(Path.Combine(Root, folder), "*.cs", SearchOption.AllDirectories))
             .Where(file => !file.Contains($"{Path.DirectorySeparatorChar}obj{Path.DirectorySeparatorChar}"));
-
-    public void Print()
-    {
-        foreach (var (file, line, message) in _all)
-            Console.WriteLine($"{file}:{line}: {message}");
-    }
 
     /// <summary>Loads all tables, so that checks can look up rows.</summary>
     public void LoadTables() => GameTables.Load(Texts);

@@ -24,7 +24,8 @@ var findings = new Findings { IsStrict = isStrict };
 findings.LoadTables();
 foreach (var check in checks.Where(check => args.Length == 0 || args.Contains(check.Name)))
     check.Run(findings);
-findings.Print();
+foreach (var message in findings.Messages)
+    Console.WriteLine(message);
 if (findings.Untranslated > 0)
     Console.Error.WriteLine($"{findings.Untranslated} texts have only English; --strict names them.");
 Console.Error.WriteLine(findings.Count == 0 ? "Nothing wrong." : $"{findings.Count} to mend.");

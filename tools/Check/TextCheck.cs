@@ -6,8 +6,8 @@ namespace Kiv.Check;
 /// <summary>Checks that every text in use exists in all languages, with the same placeholders.</summary>
 internal sealed partial class TextCheck(Findings findings)
 {
-    public static readonly string[] Languages =
-        ["Korean", "SimplifiedChinese", "TraditionalChinese", "Vietnamese", "Thai", "Indonesian", "Spanish", "Portuguese"];
+    /// <summary>The languages that players can choose, besides English.</summary>
+    private static readonly string[] Languages = ["Korean", "SimplifiedChinese", "TraditionalChinese", "Vietnamese", "Thai", "Indonesian"];
 
     [Check("texts")]
     public static void Run(Findings findings)
@@ -30,6 +30,8 @@ internal sealed partial class TextCheck(Findings findings)
             return;
         if (english == "")
             findings.Add(path, row.Line, $"{key} has no English text");
+        foreach (var (language, _) in columns.Where(column => column.Value == "" && column.Key != "English"))
+            findings.Add(path, row.Line, $"{key}: {language} is empty, so players see nothing; leave it out, and they see the English text");
         // Only counts texts without any translation, since screens are written in English first and translated later.
         if (english != "" && Languages.All(language => columns.GetValueOrDefault(language, "") == ""))
         {
@@ -39,8 +41,7 @@ internal sealed partial class TextCheck(Findings findings)
 
         foreach (var language in Languages)
         {
-            var text = columns.GetValueOrDefault(language, "");
-            if (text == "")
+            if (!columns.TryGetValue(language, out var text))
                 findings.Add(path, row.Line, $"{key} has no {language} text");
             else if (text == english && columns.GetValueOrDefault("IsName") != "true")
                 findings.Add(path, row.Line, $"{key}: {language} is the English text; translate it, or mark a name with \"IsName\": true");

@@ -9,9 +9,14 @@ internal static class TextRows
 {
     public const string Usage = "./check text FILE KEY ENGLISH [KOREAN SIMPLIFIED TRADITIONAL VIETNAMESE THAI INDONESIAN SPANISH PORTUGUESE]";
 
+    private static readonly string[] Languages =
+        ["English", "Korean", "SimplifiedChinese", "TraditionalChinese", "Vietnamese", "Thai", "Indonesian", "Spanish", "Portuguese"];
+
     private static readonly JsonSerializerOptions Format = new() { WriteIndented = true, Encoder = JavaScriptEncoder.UnsafeRelaxedJsonEscaping };
 
-    /// <param name="texts">The texts, with English first. Missing languages get an empty text to fill in.</param>
+    /// <param name="texts">
+    /// The texts, with English first. A language without a text is left out, so that players see the English one.
+    /// </param>
     public static void Write(string root, string name, string key, string[] texts)
     {
         var file = Path.Combine(root, "content", "tables", "json", "i18n_all", Path.GetFileName(name).ToLowerInvariant() + ".json");
@@ -19,8 +24,8 @@ internal static class TextRows
         var row = rows.FirstOrDefault(row => (string?)row?["Key"] == key);
         if (row == null)
             rows.Add(row = new JsonObject { ["Key"] = key });
-        foreach (var (index, language) in TextCheck.Languages.Prepend("English").Index())
-            row[language] = texts.ElementAtOrDefault(index) ?? (string?)row[language] ?? "";
+        foreach (var (language, text) in Languages.Zip(texts).Where(pair => pair.Second != ""))
+            row[language] = text;
         // The JSON writer escapes no-break spaces. This puts them back, so that other rows don't change.
         File.WriteAllText(file, rows.ToJsonString(Format).Replace("\\u00A0", "\u00A0") + "\n");
     }

@@ -1,6 +1,7 @@
 using Kiv.Client.Match;
 using Kiv.Client.Widgets;
 using Kiv.Engine.Drawing;
+using Kiv.Simulation.Referee;
 using Kiv.Tables.Economy.Growth;
 using Kiv.Tables.Match;
 using static Kiv.Protocol.MatchResult;
@@ -10,6 +11,7 @@ namespace Kiv.Client.Results;
 /// <summary>A finished match: the players as they were at the beginning, and the server's result.</summary>
 public sealed class FinishedMatch(MatchDataContainer room, SCMatchResult result)
 {
+    private readonly GameModesConfigTable.DataData _config = LocalMatch.ReadModeConfig(room.MapId);
     private byte[]? _recording;
 
     public MatchDataContainer Room => room;
@@ -26,10 +28,10 @@ public sealed class FinishedMatch(MatchDataContainer room, SCMatchResult result)
 
     public IEnumerable<PlayerSlotData> ByPlace => Cast.SlotsByPlaceIndex.OrderBy(static place => place.Key).Select(static place => place.Value);
 
-    public bool IsTag => room.Mode == GameMode.GM_21_ZOMBIE;
+    public bool IsTag => room.MatchType.Value == ScoringMatchType.SMT_ZOMBIE;
 
     /// <summary>True if the team's score is the number of lives that it had left.</summary>
-    public bool CountsLives => Mode.TeamCount == 2 && (!Mode.ReviveAfterDeath || room.Mode == GameMode.GM_21_ELIMINATION_3V3);
+    public bool CountsLives => Mode.TeamCount == 2 && (!Mode.ReviveAfterDeath || _config.ScoringLifeCount > 0);
 
     /// <summary>True if both teams played to the end with the same score, so that something else decided the match.</summary>
     public bool IsTieBroken => Mode.TeamCount == 2 && ScoreOfTeam(0) == ScoreOfTeam(1)

@@ -39,7 +39,7 @@ internal static class Distinctions
     [Listener(Order = 100)]
     private static void RankPlayers(Call call, MatchEnded end)
     {
-        if (end.Order.Mode.TeamCount() != 2 && end.Order.Mode != GameMode.GM_21_ZOMBIE)
+        if (end.Order.Mode.TeamCount() != 2 && end.Order.Room.scoring_match_type != ScoringMatchType.SMT_ZOMBIE)
             return;
         var merits = end.Result.results.Where(entry => entry.survival_ranking > 0)
             .ToDictionary(entry => entry, entry => (-entry.survival_ranking, entry.mode_score, entry.kills + entry.saves));

@@ -19,7 +19,7 @@ internal sealed class MatchPay(Account account, MatchSeat seat, MatchEnded end)
     private double Success => end.SuccessOf(_entry);
 
     /// <summary>Null in all modes but the cooperative one.</summary>
-    private RewardZorevuroCoopTable.RewardZorevuroCoopData? CoopStep => end.Order.Mode == GameMode.GM_ZOREVURO_COOP ? CoopRecord.StepOf(_entry) : null;
+    private RewardZorevuroCoopTable.RewardZorevuroCoopData? CoopStep => end.Order.Mode.IsZorevuroCoop() ? CoopRecord.StepOf(_entry) : null;
 
     private int Merit => Number("PerDeed") * Math.Min(Number("MostDeeds"), (int)(_entry.kills + _entry.saves)) + (_entry.is_mvp ? Number("Mvp") : 0);
 

@@ -86,7 +86,7 @@ public sealed partial class AIView
 
     private bool IsAhead(ScoreInfoEventData? score)
     {
-        if (Core.CurrentGameMode == GameMode.GM_21_ZOMBIE)
+        if (Core.Type == EGameModeType.kZombie)
             return !Player.HasZombiePolymorphBuff;
         if (score == null)
             return true;

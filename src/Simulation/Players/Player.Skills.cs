@@ -50,7 +50,7 @@ public sealed partial class Player
         target = condition.TargetCoord;
         if (condition.IsCheckOtherCondition && CheckReadiness(skill, skillId, row, isFromPassiveSystem) is not PlayerResultType.kSuccess and var refusal)
             return refusal;
-        return core.CurrentGameMode == GameMode.GM_ZOREVURO_COOP && row.GetSkillType() == ESkillType.kInstall
+        return core.CurrentGameMode.IsZorevuroCoop() && row.GetSkillType() == ESkillType.kInstall
             ? PlayerResultType.kProhibitGameMode
             : PlayerResultType.kSuccess;
     }

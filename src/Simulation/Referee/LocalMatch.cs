@@ -90,6 +90,13 @@ public sealed class LocalMatch : IDisposable
         return DataTableLoader.Instance.Texts.Read(path) ?? throw new FileNotFoundException($"map {path} is missing");
     }
 
+    /// <summary>Returns the settings of matches on a map. For a number without a map, returns the usual ones.</summary>
+    public static GameModesConfigTable.DataData ReadModeConfig(int mapId)
+    {
+        var usual = GameModesConfigTable.Get()?.Data ?? new();
+        return MapsTable.GetTableRow(mapId) == null ? usual : usual.OverrideFromMapData(ReadMap(mapId));
+    }
+
     /// <summary>
     /// Runs the match for one frame, in seconds. The first call starts the match. If a frame is very long, the rest of its time is dropped.
     /// </summary>

@@ -17,7 +17,7 @@ public static class GameModeEnumExtension
     /// Whether a party can enter the mode, although all its players then play against each other. Other modes
     /// without teams don't accept parties.
     /// </summary>
-    public static bool BreaksUpParty(this GameMode mode) => mode is GameMode.GM_SURVIVAL_INDIV or GameMode.GM_21_INDIV_SURVIVAL_16;
+    public static bool BreaksUpParty(this GameMode mode) => mode.IsSurvival() && mode.IsIndividualMatch() && !mode.IsCustomType();
 
     public static bool RefusesParty(this GameMode mode) => mode.IsIndividualMatch() && !mode.BreaksUpParty();
 
@@ -26,6 +26,9 @@ public static class GameModeEnumExtension
     public static bool IsStandard(this GameMode mode) => Row(mode)?.GameRule == (int)GameRule.GR_STANDARD;
 
     public static bool IsSurvival(this GameMode mode) => Row(mode)?.GameRule == (int)GameRule.GR_SURVIVAL;
+
+    /// <summary>Whether two players hold out together against the computer.</summary>
+    public static bool IsZorevuroCoop(this GameMode mode) => Row(mode)?.GameRule == (int)GameRule.GR_ZOREVURO_COOP;
 
     public static bool IsScoring(this GameMode mode) => Row(mode)?.GameRule == (int)GameRule.GR_SCORING;
 

@@ -13,6 +13,8 @@ public sealed class TextTests : IDisposable
         public readonly TextTweenerField News = new();
         public readonly AnimatorField Box = new();
         public readonly ChatBubbleField Bubble = new();
+        public readonly BoolField Shown = new();
+        public readonly StringField Words = new();
     }
 
     public void Dispose() => _test.Dispose();
@@ -41,6 +43,21 @@ public sealed class TextTests : IDisposable
         LocalizeModelHandler.DeleteHandler(ref second);
         text.Object.Get<JOVLocalize>()!.ApplyView();
         Assert.Equal(("{0}/{1}", "{0} of {7}"), (text.Text, broken.Text));
+    }
+
+    [Fact]
+    public void A_text_that_a_screen_has_written_stays_when_it_is_shown_or_the_language_changes()
+    {
+        var model = _test.Open<NewsModel>("text #Text ?Shown =Words \"TEST:OK\"");
+        var label = _test.Find<Label>("Text");
+        model.Words.Value = "Mine";
+        model.Shown.Value = true;
+        Assert.Equal("Mine", label.Text);
+        JOVLocalize.RefreshAll();
+        Assert.Equal("Mine", label.Text);
+        model.Words.Value = "";
+        JOVLocalize.RefreshAll();
+        Assert.Equal("OK", label.Text);
     }
 
     [Fact]

@@ -54,7 +54,7 @@ internal sealed class MatchVerdict
         return GameModesTable.GetTableRow((int)mode) is { SlowMotion: true } && mode switch
         {
             GameMode.GM_SCORING_INDIV or GameMode.GM_SCORING_TEAM => isDecided && !mode.CanReviveAfterDeath(),
-            GameMode.GM_21_ZOMBIE => result.ShouldSerializewinning_team() && result.winning_team == (int)EWinningTeam.kZombie,
+            _ when _core.Type == EGameModeType.kZombie => result.ShouldSerializewinning_team() && result.winning_team == (int)EWinningTeam.kZombie,
             _ => isDecided,
         };
     }

@@ -159,7 +159,7 @@ internal sealed class PadSkillButton
             && mode.IsSuperSkillEnabled() && !mode.IsSuperSkillBrought();
         _isToFind = isFoundOnBoard && row == null;
         _model.LockIcon.Value = _isToFind ? UIResourceWrapper.IconMask : JOVResources.Load<Sprite>("UI/Icon/lock");
-        _model.Banned.Value = _player.Core.CurrentGameMode == GameMode.GM_ZOREVURO_COOP
+        _model.Banned.Value = _player.Core.CurrentGameMode.IsZorevuroCoop()
             && Type != EInputType.kSuperSkillButton && row?.SkillType == (int)ESkillType.kInstall;
         _model.Icon.ColorValue = _model.Banned ? Color.White.WithAlpha(0.4f) : Color.White;
         var description = SkillDescriptionTable.GetTableRow(row?.SkillDescriptionID ?? 0);

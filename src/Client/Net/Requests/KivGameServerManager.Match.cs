@@ -153,7 +153,7 @@ public sealed partial class KivGameServerManager
         user.CustomData.WinningStreakCount.Value = hasWon ? user.CustomData.WinningStreakCount + 1 : 0;
         user.CustomData.LosingStreakCount.Value = mine.result == MatchResult.MatchResultType.MRT_LOSE && !match.Mode.Value.IsAgainstComputer()
             ? user.CustomData.LosingStreakCount + 1 : 0;
-        if (hasWon && match.Type != GameType.GT_CUSTOM && match.Mode != GameMode.GM_ZOREVURO_COOP)
+        if (hasWon && match.Type != GameType.GT_CUSTOM && !match.Mode.Value.IsZorevuroCoop())
             match.CanShowWinningBoxEffect.Value = true;
         if (mine.ladder_profile is { } ladder)
         {

@@ -37,7 +37,7 @@ public sealed class ReplayScrollItem : JOVScrollItem<ReplayScrollItemData>
             MRT_LOSE => ("COMMON:WORD_LOSE", colors.LoseColor),
             _ => (replay.ResultType == MRT_DRAW ? "COMMON:WORD_DRAW" : null, colors.DrawColor),
         };
-        MatchResultText.Text = word == null || replay.GameMode == GameMode.GM_ZOREVURO_COOP ? "" : I18N.Get(word);
+        MatchResultText.Text = word == null || replay.GameMode.IsZorevuroCoop() ? "" : I18N.Get(word);
         MatchResultText.Color = color;
         MatchNameText.Text = I18N.Get(mode.DisplayMatchName);
         TeamScoreText.Text = ScoreOf(replay);

@@ -19,7 +19,7 @@ internal static class PlayerLabels
     /// Whether the skill is forbidden. Two players against the juggernaut can't use skills that put an object on the board.
     /// </summary>
     public static bool IsBanned(GameMode mode, int skillId) =>
-        mode == GameMode.GM_ZOREVURO_COOP && SkillTable.GetTableRow(skillId)?.SkillType == (int)ESkillType.kInstall;
+        mode.IsZorevuroCoop() && SkillTable.GetTableRow(skillId)?.SkillType == (int)ESkillType.kInstall;
 
     public static Color TintOf(bool isBanned) => isBanned ? Banned : Color.White;
 

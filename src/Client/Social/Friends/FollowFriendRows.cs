@@ -108,7 +108,7 @@ public sealed class FollowFriendSmallScrollItem : FollowFriendScrollItem
         PlayedLayerTeam.Text = I18N.Get(Friend.IsEnemy ? "FRIEND:WORD_OTHER_TEAM" : "FRIEND:WORD_MY_TEAM");
         PlayedLayerResult.Text = Friend switch
         {
-            { GameModeType: GameMode.GM_ZOREVURO_COOP, MatchResult: not MRT_QUIT, MatchScore: { } score } => $"{score}",
+            { MatchResult: not MRT_QUIT, MatchScore: { } score } when Friend.GameModeType.IsZorevuroCoop() => $"{score}",
             { MatchResult: MRT_WIN } => I18N.Get("FRIEND:WORD_WON"),
             { MatchResult: MRT_LOSE } => I18N.Get("FRIEND:WORD_LOST"),
             { MatchResult: MRT_DRAW } => I18N.Get("FRIEND:WORD_DREW"),

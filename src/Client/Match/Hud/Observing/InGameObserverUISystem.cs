@@ -82,7 +82,7 @@ public sealed class InGameObserverUISystem : GameUISystem
             new(Step, ChangeSpectator, Leave: () => AfterDeath.AskToLeave(Token, leaveMessage)));
         _input = new ObserverInputController(Token.View.Host, Token.View)
         {
-            PanningEnabled = Core.CurrentGameMode is not (GameMode.GM_CLASSIC or GameMode.GM_ZOREVURO_COOP),
+            PanningEnabled = Core.CurrentGameMode != GameMode.GM_CLASSIC && !Core.CurrentGameMode.IsZorevuroCoop(),
         };
         Listen<PlayerDeathEventData>(death => OnDeath(death, isFeverOnly));
         Listen<PlayerInitiallyDeadEventData>(_ => _isListStale = true);

@@ -49,10 +49,10 @@ public sealed class JOVLocalize : Component
             text.ApplyView();
     }
 
-    /// <summary>Formats and shows the text again.</summary>
+    /// <summary>Formats and shows the text again, unless a screen has written another one into the label's field.</summary>
     public void ApplyView()
     {
-        if (Key.Length > 0 && Object.Get<Label>() is { } label)
+        if (Key.Length > 0 && Object.Get<Label>() is { } label and not JOVText { ProxyField.Value.Length: > 0 })
             label.Text = Format(I18N.Get(Key));
     }
 

@@ -1,0 +1,74 @@
+using System.Text.Json.Nodes;
+using Kiv.Common;
+using Xunit;
+
+namespace Kiv.Check.Tests;
+
+public sealed class MistakeTests : IDisposable
+{
+    private readonly string _folder = Directory.CreateTempSubdirectory("kiv-check").FullName;
+    private readonly string _root = new Findings().Root;
+
+    public void Dispose() => Directory.Delete(_folder, recursive: true);
+
+    [Fact]
+    public void Each_wrong_value_in_a_table_is_named_with_its_row_and_what_is_allowed()
+    {
+        (string Table, string Row, string Column, JsonNode Value, string Expected)[] mistakes =
+        [
+            ("gamemodes", "2302", "ResultUIType", 99, "EResultType has no value 99; it has 0 kNone, 1 kNormal"),
+            ("gamemodes", "2101", "ModeName", "GAMEMODE:NAME_TGA", "no text has the key GAMEMODE:NAME_TGA"),
+            ("gamemodes", "2102", "GamePlayUIs", new JsonArray(9999), "GamePlayUITable has no row 9999"),
+            ("gamemodes", "2103", "ImagePath", "UI/Nowhere", "there is no resource UI/Nowhere"),
+            ("skillbuff", "10201", "BuffType", 9999, "EBuffType has no value 9999"),
+            ("skillbuff", "10401", "IconSpriteName", "wrong_wya", "there is no resource UI/Icons/Skills/image/slice/wrong_wya"),
+            ("skillbuff", "10601", "SoundClip", "sprnit", "ResourcePathSoundClipsTable has no row sprnit"),
+            ("ingameitem", "3009", "ItemTakenEffect", 16, "EItemTakenEffect has no value 16"),
+            ("chatbubbleemojis", "101", "AnimationState", "kHapy", "JOVMeshCharacter.EState has no value kHapy; it has"),
+            ("trainingmenu", "49", "IconVisualType", 7, "7 means nothing here; the column can have 0, 1, 2"),
+        ];
+        foreach (var table in mistakes.GroupBy(mistake => mistake.Table))
+            Change(table.Key, rows =>
+            {
+                foreach (var mistake in table)
+                    rows.First(row => $"{row!["ID"]}" == mistake.Row)![mistake.Column] = mistake.Value;
+            });
+
+        var messages = Check(TableCheck.Run);
+        foreach (var (table, row, column, _, expected) in mistakes)
+            Assert.Contains(messages, message => message.Contains($"{table}.json:") && message.Contains($": ID {row}, {column}: {expected}"));
+        Assert.Equal(mistakes.Length, messages.Count);
+    }
+
+    [Fact]
+    public void A_text_is_written_without_the_languages_that_have_none_and_an_empty_one_is_reported()
+    {
+        var file = Path.Combine(_folder, "content", "tables", "json", "i18n_all", "events.json");
+        Directory.CreateDirectory(Path.GetDirectoryName(file)!);
+        TextRows.Write(_folder, "events", "TEST:WORD_LUCK", ["Good luck", "", "祝你好运"]);
+        var rows = JsonNode.Parse(File.ReadAllText(file))!.AsArray();
+        Assert.Equal("""{"Key":"TEST:WORD_LUCK","English":"Good luck","SimplifiedChinese":"\u795D\u4F60\u597D\u8FD0"}""", rows[0]!.ToJsonString());
+        rows[0]!["Korean"] = "";
+        File.WriteAllText(file, rows.ToJsonString());
+        Assert.Contains(Check(TextCheck.Run), message => message.Contains("events.json:1: TEST:WORD_LUCK: Korean is empty"));
+    }
+
+    private void Change(string table, Action<JsonArray> change)
+    {
+        var path = Path.Combine("content", "tables", "json", table + ".json");
+        var rows = JsonNode.Parse(File.ReadAllText(Path.Combine(_root, path)))!.AsArray();
+        change(rows);
+        Directory.CreateDirectory(Path.GetDirectoryName(Path.Combine(_folder, path))!);
+        File.WriteAllText(Path.Combine(_folder, path), rows.ToJsonString(new() { WriteIndented = true }));
+    }
+
+    /// <summary>Runs a check on the project's content, in which the files of this test replace those with the same names.</summary>
+    private List<string> Check(Action<Findings> check)
+    {
+        string[] folders = [Path.Combine(_folder, "content"), Path.Combine(_root, "content"), Path.Combine(_root, "artifacts", "content")];
+        var findings = new Findings { Texts = new FolderTextSource(folders) };
+        findings.LoadTables();
+        check(findings);
+        return [.. findings.Messages];
+    }
+}
