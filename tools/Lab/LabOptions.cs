@@ -11,7 +11,9 @@ public sealed record LabOptions(string Scene)
     public double After { get; init; } = 0.5;
     public int Width { get; private init; } = 1280;
     public int Height { get; private init; } = 720;
-    public string Language { get; private init; } = "en";
+
+    /// <summary>The language of the texts, such as "th".</summary>
+    public static string Language { get; private set; } = "en";
 
     /// <summary>All other names and values, which the scene can read.</summary>
     public static IReadOnlyList<string> OfScene { get; private set; } = [];
@@ -48,7 +50,7 @@ public sealed record LabOptions(string Scene)
                     options = options with { Shot = value };
                     break;
                 case "--language":
-                    options = options with { Language = value };
+                    Language = value;
                     break;
                 case "--after" when double.TryParse(value, CultureInfo.InvariantCulture, out var seconds):
                     options = options with { After = seconds };

@@ -24,7 +24,7 @@ if (args is ["scaffold", var model])
 }
 if (args is ["tour", .. var words] && LabOptions.Parse(words.Length % 2 == 1 ? words : ["", .. words]) is { } tour)
 {
-    var view = new DriverOptions { Width = tour.Width, Height = tour.Height, Language = tour.Language };
+    var view = new DriverOptions { Width = tour.Width, Height = tour.Height, Language = LabOptions.Language };
     return Tour.Run(tour.Scene == "" ? null : tour.Scene, view) ? 0 : 1;
 }
 if (args is ["shots", var folder, .. var filter])
@@ -44,9 +44,9 @@ if (LabOptions.Parse(args) is not { } options)
     Console.Error.WriteLine("""
         ./lab list                                   names the scenes; ./lab features those that have journeys
         ./lab NAME                                   opens the scene in a window
-        ./lab NAME --shot FILE.png --after SECONDS   draws it without a window; --size 1280x720
+        ./lab NAME --shot FILE.png --after SECONDS   draws it without a window; --size 1280x720, --language th
         ./lab shots FOLDER [WORD]                    draws every scene, or those with the word in their name
-        ./lab tour [FEATURE]                         draws journeys into artifacts/tour; --size 1280x960, --language th
+        ./lab tour [FEATURE]                         draws journeys into artifacts/tour, with the same options
         ./lab scaffold CLASS                         writes a first template for a view model
         """);
     return 1;

@@ -22,9 +22,11 @@ public sealed class CharacterPartTable()
         public string SubMeshPath { get; init; } = "";
         /// <summary>The bone to which the mesh is attached. With 0, it is a separate mesh.</summary>
         public int SubMeshBone { get; init; }
+        /// <summary>Not used, because sub-meshes are always drawn on their own.</summary>
         public bool IsSubmeshCombinable { get; init; }
         public string SubMesh2Path { get; init; } = "";
         public int SubMesh2Bone { get; init; }
+        /// <summary>Not used, either.</summary>
         public bool IsSubmesh2Combinable { get; init; }
         /// <summary>A picture on the front of the item.</summary>
         public string DecalTexturePath { get; init; } = "";

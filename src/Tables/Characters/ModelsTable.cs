@@ -35,6 +35,7 @@ public sealed class ModelsTable()
         public string RootPath { get; init; } = "";
         /// <summary>The kind of model. The names of its animation states depend on it.</summary>
         [ValueOf<EStateType>] public int StateType { get; init; }
+        /// <summary>Not used, because every mesh has its own bones.</summary>
         public string BonePath { get; init; } = "";
         /// <summary>The path of another table, which has the animations of this model.</summary>
         public string AnimationTablePath { get; init; } = "";

@@ -1,6 +1,5 @@
 namespace Kiv.Tables.Guides;
 
-/// <summary>Hints during the first matches.</summary>
 public sealed class BeginnerInGameTipsTable()
     : KeyedTable<BeginnerInGameTipsTable, int,
         BeginnerInGameTipsTable.BeginnerInGameTipsData>("BeginnerInGameTips", "vk_beginner_in_game_tips.json", row => row.ID)

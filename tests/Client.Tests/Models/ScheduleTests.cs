@@ -8,7 +8,7 @@ namespace Kiv.Client.Tests.Models;
 
 public sealed class ScheduleTests : ModelTest
 {
-    private const GameMode Pairs = (GameMode)2001, Threes = (GameMode)2002, Survival = (GameMode)2101;
+    private const GameMode Pairs = GameMode.GM_21_STANDARD_2V2, Threes = GameMode.GM_21_STANDARD_3V3, Survival = GameMode.GM_21_INDIV_SURVIVAL_16;
 
     [Theory]
     [InlineData(13, 2001, kOpen, 10, 14, 14)]

@@ -23,7 +23,7 @@ internal static class SoundBench
     private static readonly string[] Journeys =
         ["Wins_a_team_match_and_a_level", "Second_tutorial_leads_through_room_match_and_result_to_its_reward", "Clears_the_first_chapter_and_is_paid"];
 
-    private static readonly GameMode[] Modes = [GM_STANDARD, (GameMode)2001, (GameMode)2101, (GameMode)2203, GM_21_ZOMBIE];
+    private static readonly GameMode[] Modes = [GM_STANDARD, GM_21_STANDARD_2V2, GM_21_INDIV_SURVIVAL_16, GM_21_INDIV_EAT_DUMPLING, GM_21_ZOMBIE];
 
     [Bench("sound")]
     private static void Run(Report report)

@@ -70,7 +70,7 @@ internal static class NoticeJourneys
         game.Shot("in the profile");
         game.Key(Key.Escape);
         game.Until(IsRolling, atMost: 5);
-        new ServedMatch(game, (GameMode)2001, seconds: 12).WaitForStart();
+        new ServedMatch(game, GameMode.GM_21_STANDARD_2V2, seconds: 12).WaitForStart();
         game.Run(2);
         game.Check(!IsRolling(), "who fights isn't disturbed");
         NoticeManager.Instance.AddOrUpdateNoticeData(ENoticeSceneType.kRollingBoard, new("restart")
@@ -89,7 +89,7 @@ internal static class NoticeJourneys
         ServedMatch.ReturnToLobby(game);
         game.Run(40);
         ServedMatch.ReturnToLobby(game);
-        new ServedMatch(game, (GameMode)2001, seconds: 3).WaitForStart();
+        new ServedMatch(game, GameMode.GM_21_STANDARD_2V2, seconds: 3).WaitForStart();
         game.Until(static () => ServedMatch.Shown == null, atMost: 60);
         ServedMatch.ReturnToLobby(game);
         game.Run(20);

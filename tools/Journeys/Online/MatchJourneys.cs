@@ -251,7 +251,7 @@ internal static class MatchJourneys
         ServedMatch.LogIn(game);
         // In the first match, the last popped player still waits to return when the time is up. In the second one, the last
         // life decides while the player is being popped.
-        foreach (var (mode, seconds) in ((GameMode, float)[])[((GameMode)2001, 5), (GM_STANDARD_1V1, 60)])
+        foreach (var (mode, seconds) in ((GameMode, float)[])[(GM_21_STANDARD_2V2, 5), (GM_STANDARD_1V1, 60)])
         {
             var match = new ServedMatch(game, mode, seconds);
             match.WaitForStart();

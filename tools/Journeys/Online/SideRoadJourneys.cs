@@ -163,7 +163,7 @@ internal static class SideRoadJourneys
     private static void Rejoins_when_out_for_good_and_loses_the_session(Driver game)
     {
         ServedMatch.LogIn(game);
-        var match = new ServedMatch(game, (GameMode)2102, seconds: 90);
+        var match = new ServedMatch(game, GM_21_TEAM_SURVIVAL, seconds: 90);
         match.WaitForStart();
         game.Run(1);
         match.Pop(0, killer: 4);

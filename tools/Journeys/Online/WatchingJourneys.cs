@@ -76,7 +76,7 @@ internal static class WatchingJourneys
     private static void Is_popped_for_good_and_watches_a_friend(Driver game)
     {
         ServedMatch.LogIn(game);
-        var match = new ServedMatch(game, (GameMode)2102, seconds: 60);
+        var match = new ServedMatch(game, GM_21_TEAM_SURVIVAL, seconds: 60);
         match.WaitForStart();
         game.Run(1);
         match.Pop(0, killer: 4);
@@ -139,7 +139,7 @@ internal static class WatchingJourneys
     private static void Sees_the_end_of_a_match_whatever_is_open(Driver game)
     {
         ServedMatch.LogIn(game);
-        var match = new ServedMatch(game, (GameMode)2102, seconds: 12);
+        var match = new ServedMatch(game, GM_21_TEAM_SURVIVAL, seconds: 12);
         match.WaitForStart();
         game.Run(1);
         match.Pop(0, killer: 4);

@@ -18,7 +18,7 @@ internal static class MishapJourneys
     {
         var web = new FailingUploads(game);
         ServedMatch.LogIn(game, static account => account.AtLevel(4).Rated(RankingMode.RM_LADDER_REVIVAL, 1305));
-        var match = new ServedMatch(game, (GameMode)2001, seconds: 3);
+        var match = new ServedMatch(game, GameMode.GM_21_STANDARD_2V2, seconds: 3);
         match.WaitForStart();
         match.Pop(1, killer: 2);
         game.Until(() => game.IsShown("ButtonOK"), atMost: 90);
@@ -41,7 +41,7 @@ internal static class MishapJourneys
     private static void Is_popped_in_a_survival_match(Driver game)
     {
         ServedMatch.LogIn(game);
-        var match = new ServedMatch(game, (GameMode)601, seconds: 4);
+        var match = new ServedMatch(game, GameMode.GM_SURVIVAL_INDIV, seconds: 4);
         match.WaitForStart();
         game.Run(1.2f);
         match.Pop(0, killer: 1);
@@ -131,9 +131,9 @@ internal static class MishapJourneys
     private static void Gets_to_the_lobby_from_a_result_that_cannot_be_shown(Driver game)
     {
         ServedMatch.LogIn(game);
-        var match = new ServedMatch(game, (GameMode)2001, seconds: 3);
+        var match = new ServedMatch(game, GameMode.GM_21_STANDARD_2V2, seconds: 3);
         match.WaitForStart();
-        DataManager.Match.CustomData.BackUpData.Value = new MatchDataContainer { Mode = (GameMode)2001 };
+        DataManager.Match.CustomData.BackUpData.Value = new MatchDataContainer { Mode = GameMode.GM_21_STANDARD_2V2 };
         game.ExpectError("Sequence contains no");
         game.UntilStage(StageEnum.kGameScoreResult, atMost: 90);
         game.UntilStage(StageEnum.kLobby, atMost: 90);

@@ -58,7 +58,7 @@ internal static class PanelJourneys
     private static void Finds_a_coin_in_a_break_and_stays_free_in_tag(Driver game)
     {
         ServedMatch.LogIn(game);
-        var match = new ServedMatch(game, (GameMode)2203, seconds: 8, isBreak: true);
+        var match = new ServedMatch(game, GameMode.GM_21_INDIV_EAT_DUMPLING, seconds: 8, isBreak: true);
         match.WaitForStart();
         match.Judge.Core.InjectItem(ItemObject.CoinItemID, match.Judge.Core.GetPlayerByUID(0)!.TargetCoord);
         game.Until(() => game.IsShown("Skip"), atMost: 90);

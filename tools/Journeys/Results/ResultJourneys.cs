@@ -77,7 +77,7 @@ internal static class ResultJourneys
     private static void Sees_the_results_of_other_modes(Driver game)
     {
         ServedMatch.LogIn(game);
-        foreach (var mode in (GameMode[])[(GameMode)2001, (GameMode)2101, (GameMode)2203, GM_21_ZOMBIE])
+        foreach (var mode in (GameMode[])[GM_21_STANDARD_2V2, GM_21_INDIV_SURVIVAL_16, GM_21_INDIV_EAT_DUMPLING, GM_21_ZOMBIE])
         {
             Play(game, mode, popped: []);
             while (!game.IsShown("Okay"))
@@ -85,9 +85,9 @@ internal static class ResultJourneys
                 game.Key(Key.Return);
                 game.Run(0.2f);
             }
-            game.Run(mode == (GameMode)2001 ? 0.8f : 2);
+            game.Run(mode == GM_21_STANDARD_2V2 ? 0.8f : 2);
             game.Shot($"{mode}");
-            if (mode == (GameMode)2001)
+            if (mode == GM_21_STANDARD_2V2)
                 game.Click("Okay");
             game.Click("Detail");
             game.Run(0.5f);
@@ -140,7 +140,7 @@ internal static class ResultJourneys
             account.AtLevel(4).Get<SavedReplays>().Entries.AddRange(Enumerable.Range(1, 5).Select(static id => new SavedReplays.Entry(-id, "gone", "gone")));
             DailyCoins.Admit(account, 1490);
         });
-        Play(game, (GameMode)2203, popped: []);
+        Play(game, GM_21_INDIV_EAT_DUMPLING, popped: []);
         game.Click("Skip");
         game.Click("ButtonOK");
         game.Click("OnConfirm");
@@ -154,7 +154,7 @@ internal static class ResultJourneys
         {
             var saved = call.FindByNickname(Driver.Nickname)!.Get<SavedReplays>().Entries;
             game.Equal((5, -2), (saved.Count, saved[0].Id));
-            game.Equal((GameMode)2203, StReplayInfo.FromJson(System.Text.Encoding.UTF8.GetString(FileStore.Read(call, saved[^1].Info)!)).GameMode);
+            game.Equal(GM_21_INDIV_EAT_DUMPLING, StReplayInfo.FromJson(System.Text.Encoding.UTF8.GetString(FileStore.Read(call, saved[^1].Info)!)).GameMode);
         });
         game.Check(game.View.Shows("REPLAY:MSG_SAVE_REPLAY_CONFIRM"));
         game.Click("Okay");
@@ -247,7 +247,7 @@ internal static class ResultJourneys
         // The page about the new level has already named this feature, so its window appears only after the next match.
         for (var match = 0; match < 2; match++)
         {
-            Play(game, (GameMode)2203, popped: []);
+            Play(game, GM_21_INDIV_EAT_DUMPLING, popped: []);
             ServedMatch.ReturnToLobby(game);
         }
         game.Click("ShortCut");

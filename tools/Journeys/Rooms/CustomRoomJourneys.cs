@@ -241,7 +241,7 @@ internal static class CustomRoomJourneys
         game.Key(Key.Escape);
         game.UntilStage(StageEnum.kLobby);
 
-        game.EnterRoom((GameMode)2201);
+        game.EnterRoom(GameMode.GM_21_BOUNTY_4V4);
         game.Server.Network.Cut();
         game.Restart();
         game.UntilStage(StageEnum.kScoringMatchingRoom);

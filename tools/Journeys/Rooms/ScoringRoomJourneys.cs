@@ -280,7 +280,7 @@ internal static class ScoringRoomJourneys
     private static void Room_can_list_its_survivors(Driver game)
     {
         game.LogInAsVeteran();
-        game.EnterRoom((GameMode)2102);
+        game.EnterRoom(GameMode.GM_21_TEAM_SURVIVAL);
         UISlotType.kMatchingRoom_Scoring_Main.inactivate();
         var list = new SurvivalPlayerComponent(Showcase.Open<ProxyData_SurvivalPlayers>("UI/Rooms/survivors"));
         list.Init();

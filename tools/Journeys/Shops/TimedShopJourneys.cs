@@ -48,7 +48,7 @@ internal static class TimedShopJourneys
         game.Row(0, "GoodsDisplayStand_Gacha").Click("Multiple");
         game.Confirm();
         game.Shot("machine");
-        OpenCapsules(game, "six");
+        OpenCapsules(game, "six", sweeps: true);
         game.Click("OneMore");
         game.Run(0.6f);
         if (game.IsShown("Confirm"))
@@ -337,14 +337,14 @@ internal static class TimedShopJourneys
         game.Dismiss();
     }
 
-    private static void OpenCapsules(Driver game, string shot)
+    private static void OpenCapsules(Driver game, string shot, bool sweeps = false)
     {
         game.Run(0.3f);
         if (game.IsShown("SkipButton"))
             game.Click("SkipButton");
         game.Until(() => game.IsShown("OpenButton") || game.IsShown("Button_OK"));
         game.Shot(shot + "-shut");
-        if (shot == "six" && game.Hands == Hands.Mouse)
+        if (sweeps && game.Hands == Hands.Mouse)
         {
             game.Row(0, "CoreList").Press("Capsule");
             for (var index = 1; index < 6; index++)

@@ -13,7 +13,7 @@ internal static class CatcherScene
     [LabScene("Match/Catcher")]
     private static void Build(Host host)
     {
-        GameStart.Prepare(host, ["en"]);
+        GameStart.Prepare(host, [LabOptions.Language]);
         var camera = new SceneObject("Camera").Add<Camera>();
         camera.Background = Color.Parse("#2A3C8C");
         camera.Height = 3;

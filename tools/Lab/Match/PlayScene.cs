@@ -49,7 +49,7 @@ internal static class PlayScene
 
     private static LocalGame Start(Host host, MatchPlan? plan)
     {
-        GameStart.Prepare(host, ["en"]);
+        GameStart.Prepare(host, [LabOptions.Language]);
         var game = new LocalGame(host, (plan ?? MatchPlan.Default.With(LabOptions.OfScene)) with { Seed = 7 });
         game.Start();
         return game;

@@ -8,12 +8,12 @@ namespace Kiv.Lab.Match;
 internal static class PlazaScene
 {
     /// <summary>
-    /// Shows a crowd on the plaza. Its options are <c>--map 2 --count 40 --character 5</c>. The last one chooses the user's own figure.
+    /// Shows a crowd on the plaza. Its options are <c>--map 1 --count 40 --character 5</c>. The last one chooses the user's own figure.
     /// </summary>
     [LabScene("Plaza/Crowd")]
     private static void Crowd(Host host)
     {
-        GameStart.Prepare(host, ["en"]);
+        GameStart.Prepare(host, [LabOptions.Language]);
         new TestPlazaLauncher(host)
         {
             MapID = Find("--map", 1),

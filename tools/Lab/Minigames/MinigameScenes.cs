@@ -14,7 +14,7 @@ internal static class MinigameScenes
     [LabScene("Minigames/Play")]
     private static void Play(Host host)
     {
-        GameStart.Prepare(host, ["en"]);
+        GameStart.Prepare(host, [LabOptions.Language]);
         var type = LabOptions.Pick(LabOptions.Find("--name") ?? "Sample", Enum.GetValues<Minigame.EMinigameType>());
         var game = Minigame.Create(type, int.Parse(LabOptions.Find("--difficulty") ?? "0"));
         if (LabOptions.Find("--gizmos") != null)

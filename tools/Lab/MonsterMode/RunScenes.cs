@@ -28,7 +28,7 @@ internal static class RunScenes
 
     private static void Start(Host host, Action<MMGameLauncher> prepare)
     {
-        GameStart.Prepare(host, ["en"]);
+        GameStart.Prepare(host, [LabOptions.Language]);
         MMGameLauncher? launcher = null;
         host.On(FramePhase.Match, () =>
         {

@@ -13,7 +13,7 @@ internal static class TutorialScenes
     [LabScene("Tutorial/Play")]
     private static void Play(Host host)
     {
-        GameStart.Prepare(host, ["en"]);
+        GameStart.Prepare(host, [LabOptions.Language]);
         var type = LabOptions.Pick(LabOptions.Find("--name") ?? "Freezer", Tutorial.All.Where(static one => MatchOf(one) != null));
         var script = TutorialScript.Factory.Create(MatchOf(type)!.ScriptType, type);
         script.StartRoutine(script.Run());

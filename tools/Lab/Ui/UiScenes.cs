@@ -8,15 +8,12 @@ namespace Kiv.Lab.Ui;
 
 internal static class UiScenes
 {
-    /// <summary>
-    /// Creates the interface and returns the canvas for the scene's objects. KIV_LANGUAGE chooses the language, such as "kThai".
-    /// </summary>
+    /// <summary>Creates the interface and returns the canvas for the scene's objects.</summary>
     public static SceneObject OpenCanvas(Host host)
     {
         host.Graphics.Background = Color.Parse("#2FB7F0");
         GameStart.Prepare(host, []);
-        I18N.Locale = Enum.TryParse<I18N.Localization>(Environment.GetEnvironmentVariable("KIV_LANGUAGE"), out var language)
-            ? language : I18N.Localization.kEnglish;
+        I18N.Locale = I18N.ToJOVType(LabOptions.Language);
         return UiRect.Create("Lab", KivUIs.Instance.UICamera.Object.Children[0]).Fill().Object;
     }
 

@@ -106,7 +106,9 @@ public sealed partial class KivGameServerManager
     [PacketBind(MessageType.sc_achievement_notification)]
     private void OnPacketReceived(SCAchievementNotification message) => DataManager.Profiles.UpdateAchievedTrophyList(message);
 
-    /// <summary>Makes a screen report each visit only once, even if several quests count it.</summary>
+    /// <summary>
+    /// Two reports are equal if they have the same type and conditions. So a screen reports each visit once, even if several quests count it.
+    /// </summary>
     public sealed class CSUpdateQuestEqualityComparer : IEqualityComparer<CSUpdateQuest>
     {
         public static readonly CSUpdateQuestEqualityComparer Default = new();

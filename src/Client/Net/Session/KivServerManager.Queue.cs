@@ -11,7 +11,7 @@ public abstract partial class KivServerManager
 
     public TransmissionContext? StagedTransmission { get; private set; }
 
-    /// <summary>Replies that the player doesn't wait for. All other requests are sent before theirs.</summary>
+    /// <summary>Replies that the player doesn't wait for. Their requests are sent only when no others are waiting.</summary>
     public IReadOnlyList<MessageType> BackgroundReplies { get; set; } = [];
 
     public IReadOnlyList<MessageType> ExpectingReplies => StagedTransmission?.ExpectingReplies ?? [];

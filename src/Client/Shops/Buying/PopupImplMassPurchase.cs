@@ -53,7 +53,7 @@ public class PopupImplMassPurchase : PopupImplBaseShop
         if (ActionParameter.OverridePurchase is { } purchase)
             purchase(Row.ID, Count);
         else
-            KivGameServerManager.Instance.SendCSSCShopBuy(new CSShopBuy { id = { Row.ID }, subtype = { Row.GetDefaultChoice() }, amount = Count });
+            ShopUtil.Send(new CSShopBuy { id = { Row.ID }, subtype = { Row.GetDefaultChoice() }, amount = Count });
         Hide();
     }
 
@@ -85,7 +85,6 @@ public class PopupImplMassPurchase : PopupImplBaseShop
     {
         if (Proxy == null || GoodsItemsInfo?.ItemInfo.ItemData == null)
             return;
-        ShopUtil.RequireLimitValue = Row.MinLevel;
         Proxy.Picture.Show(Row);
         Proxy.Tag.Show(ETagType.kNone, ShopUtil.GetPriceRateString(Option.OriginalPrice, Option.Price, isWhole: true));
         Proxy.ItemNameString.Value = I18N.Get(Row.Name);

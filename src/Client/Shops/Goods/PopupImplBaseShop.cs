@@ -106,14 +106,12 @@ public abstract class PopupImplBaseShop : PopupImpl<AllowBackBtn>
         var request = new CSShopBuy();
         if (PurchaseType == EPurchaseType.kCopy)
             request.is_copy_shop_buy = true;
-        ShopUtil.RequireLimitValue = 0;
         foreach (var line in ShoppingBagScrollList.Where(line => line.IsCharged))
         {
             request.id.Add(line.ShopDescData.ID);
             request.subtype.Add(line.PurchaseIndex);
-            ShopUtil.RequireLimitValue = Math.Max(ShopUtil.RequireLimitValue, line.ShopDescData.MinLevel);
         }
-        KivGameServerManager.Instance.SendCSSCShopBuy(request);
+        ShopUtil.Send(request);
         OnClickBuy.SafeInvoke();
     }
 

@@ -1,5 +1,6 @@
 using Kiv.Client.Widgets;
 using Kiv.Tables;
+using Kiv.Tables.Economy.Shops;
 
 namespace Kiv.Client.Shops;
 
@@ -7,6 +8,13 @@ public static partial class ShopUtil
 {
     /// <summary>The level that the last purchase needs. It is shown if the server refuses because of the player's level.</summary>
     public static int RequireLimitValue { get; set; }
+
+    /// <summary>Sends a purchase from the item shop.</summary>
+    public static void Send(CSShopBuy request, Action<SCShopBuy>? onReply = null)
+    {
+        RequireLimitValue = request.id.Select(id => ShopTable.GetTableRow(id)?.MinLevel ?? 0).DefaultIfEmpty().Max();
+        KivGameServerManager.Instance.SendCSSCShopBuy(request, onReply);
+    }
 
     /// <summary>Whether the player has enough of each kind of money for the bill.</summary>
     public static bool IsPurchasable(BillPaper bill) =>

@@ -49,7 +49,7 @@ public sealed partial class PanelImplNewShop
             Gems = row.SalePrice1,
             GoodsImage = JOVResources.Load<Sprite>(row.DPImage),
             OnClickAction = () => SharedOkCancelMessagebox.Instance.Add(I18N.Get("SHOP:WORD_PURCHASE"), I18N.Format("SHOP:MSG_PURCHASE_CONFIRM", name),
-                () => Server.SendCSSCShopBuy(new CSShopBuy { id = { row.ID }, subtype = { 1 } }, OnExchanged), null,
+                () => ShopUtil.Send(new CSShopBuy { id = { row.ID }, subtype = { 1 } }, OnExchanged), null,
                 new() { Prices = [new(ShopUtil.GetMoneyIcon((EMoneyType)row.SalePriceType), row.SalePrice1)] }),
         };
 

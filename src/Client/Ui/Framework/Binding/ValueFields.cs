@@ -2,7 +2,7 @@ namespace Kiv.Client.Ui;
 
 public partial class ProxyData
 {
-    /// <summary>When the player moves the slider, <see cref="OnChangeNotify"/> runs before the value changes.</summary>
+    /// <summary>When the player moves the slider, <see cref="OnChangeNotify"/> runs after the value has changed.</summary>
     public class SliderField : ProxyField<float>
     {
         public Action<float>? OnChangeNotify;

@@ -144,7 +144,7 @@ public sealed class JOVButtonEx : JOVButton, IBeginDrag, IDrag
         ProxyField?.OnPointerHold.SafeInvoke();
     }
 
-    /// <summary>The handler is called for every release, but the view model only for one that ends a hold.</summary>
+    /// <summary>Calls the handler after every press, and the view model only after a hold.</summary>
     public void OnPointerRelease()
     {
         _isDown = false;
