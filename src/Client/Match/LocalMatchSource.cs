@@ -55,7 +55,7 @@ public sealed class LocalMatchSource : IMatchSource
         {
             PlayerScores = ranks.ToDictionary(static rank => rank.Player.UID, static rank => rank.Score),
             PlayerRankings = ranks.ToDictionary(static rank => rank.Player.UID, static rank => rank.Place),
-            TeamScores = ranks.Select(static rank => rank.Player.Team).Distinct().ToDictionary(static team => (uint)team, _match.GetDecidingScore),
+            TeamScores = ranks.Select(static rank => rank.Player.OriginTeamId).Distinct().ToDictionary(static team => (uint)team, _match.GetDecidingScore),
             ZombieResult = Core.ScoringMatchType != ScoringMatchType.SMT_ZOMBIE ? null
                 : _hunters.Contains(ranks[0].Player.UID) ? EWinningTeam.kZombie : EWinningTeam.kHuman,
         };

@@ -9,6 +9,8 @@ using Kiv.Simulation.Buffs;
 using Kiv.Simulation.Events;
 using Kiv.Simulation.Players;
 using Kiv.Simulation.Skills;
+using Kiv.Simulation.World;
+using Kiv.Tables;
 using Kiv.Tables.Match;
 using Kiv.Tables.Skills;
 using R3;
@@ -57,6 +59,45 @@ public class HudSystemTests
         using var match = new ShownMatch(launch, new() { Server = Server });
         _estimates.OnNext(new() { type = WinningNoticeType.WNT_WINNING, winning_team = (uint)match.Shown.Hud.Token.OtherTeam });
         Assert.Contains($">{name}<", match.Info.CalledGameUIHolder.GetProxyData<ProxyData_CalledGameUI>()!.TeamNameLabel.Value);
+    }
+
+    /// <summary>All modes that count down to a win. In tag the server never does, because players change sides.</summary>
+    public static TheoryData<int> ModesWithCountdown()
+    {
+        GameTables.LoadOnce(FolderTextSource.OfProject());
+        return [.. GameModesTable.Get()!.Rows.Where(static row => row.GamePlayUIs.Contains(10) && row.ModeType != (int)EGameModeType.kZombie)
+            .Select(static row => row.ID)];
+    }
+
+    [Theory]
+    [MemberData(nameof(ModesWithCountdown))]
+    public void The_countdown_names_the_side_that_is_ahead_wherever_it_sits(int mode)
+    {
+        using var match = new ShownMatch($"--mode {mode}", new() { Server = Server });
+        var (core, token) = (match.Core, match.Shown.Hud.Token);
+        foreach (var leader in core.Players)
+        {
+            // The leader of such a match is often the king, whose side differs from the team in which the server counts the points.
+            core.CurrentRezozeroPlayerUID = core.Type == EGameModeType.kJuggernaut ? leader.UID : GameCore.NoPlayerUID;
+            _estimates.OnNext(new() { type = WinningNoticeType.WNT_WINNING, winning_team = (uint)leader.OriginTeamId });
+            match.Run();
+            var name = core.CurrentGameMode.IsIndividualMatch() ? token.GetName(leader)
+                : leader.OriginTeamId == core.MyPlayer!.OriginTeamId ? "Your team"
+                : core.CurrentGameMode.TeamCount() > 2 ? GraphicConstant.Instance.GetTeamName(token.GetColor(leader)) : "The other team";
+            Assert.True(match.Info.CalledGameActive, $"player {leader.UID}");
+            Assert.Contains($">{name}<", match.Info.CalledGameUIHolder.GetProxyData<ProxyData_CalledGameUI>()!.TeamNameLabel.Value);
+        }
+    }
+
+    [Fact]
+    public void A_king_who_was_crowned_before_the_user_came_back_is_timed_from_then_on()
+    {
+        using var match = new ShownMatch("--mode 801", countdown: 3);
+        match.Core.CurrentRezozeroPlayerUID = 1;
+        match.Run(0.1f);
+        match.Core.Start(30);
+        match.Run(0.1f);
+        Assert.Contains("00:00", match.Info.JuggernautInfo.Value);
     }
 
     [Fact]

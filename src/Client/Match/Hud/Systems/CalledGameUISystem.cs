@@ -15,15 +15,15 @@ public sealed class CalledGameUISystem : GameUISystem
     public void OnMatchWinningEstimate(SCMatchWinningEstimate push)
     {
         _estimate = null;
-        if (push.type == WinningNoticeType.WNT_CANCEL || Core.Players.Find(player => player.Team == (int)push.winning_team) is not { } winner)
+        if (push.type == WinningNoticeType.WNT_CANCEL || Core.Players.Find(player => player.OriginTeamId == (int)push.winning_team) is not { } winner)
             return;
         _estimate = push;
-        var color = Token.TeamColorData.ColorOfTeam(winner.Team);
+        var color = Token.GetColor(winner);
         _model.ProfileImageActive.Value = Core.CurrentGameMode.IsIndividualMatch();
         _model.ProfileImage.Value = Pictures.Head(winner.CharacterType, color);
         // Replaces "<" in the player's name, so that the name can't contain formatting tags.
         var name = _model.ProfileImageActive ? Token.GetName(winner).Replace('<', '\u2039')
-            : winner.Team == Core.MyPlayer?.Team ? I18N.Get("COMMON:WORD_ALLY_TEAM")
+            : winner.OriginTeamId == Core.MyPlayer?.OriginTeamId ? I18N.Get("COMMON:WORD_ALLY_TEAM")
             // With several rival teams, only the name of the colour makes clear which team is meant.
             : Core.MyPlayer == null || Core.CurrentGameMode.TeamCount() > 2 ? GraphicConstant.Instance.GetTeamName(color)
             : I18N.Get("COMMON:WORD_ENEMY_TEAM");

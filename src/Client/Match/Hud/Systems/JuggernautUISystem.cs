@@ -15,7 +15,8 @@ public sealed class JuggernautUISystem : GameUISystem
 
     public override void Update(float delta)
     {
-        var holder = Core.GetPlayerByUID(Core.CurrentRezozeroPlayerUID);
+        // Before the start, the clock of a match that the user joins late isn't set yet.
+        var holder = Core.HasStarted ? Core.GetPlayerByUID(Core.CurrentRezozeroPlayerUID) : null;
         Info.JuggernautActive.Value = IsActivated && holder != null;
         if (holder?.UID != _holder)
         {
