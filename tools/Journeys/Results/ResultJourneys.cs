@@ -199,6 +199,11 @@ internal static class ResultJourneys
         game.See("REPLAY:MSG_SAVE_REPLAY_CONFIRM");
         game.Click("BestMoments");
         game.UntilStage(StageEnum.kGameFlashback);
+        game.Run(1);
+        game.Key(Key.Escape);
+        game.UntilStage(StageEnum.kGameScoreResult, atMost: 1);
+        game.Click("BestMoments");
+        game.UntilStage(StageEnum.kGameFlashback);
         var skip = KivUIs.Instance.FindProxyBySlotType<ProxyData_Flashback>(UISlotType.kInGame_Flashback)!.SkipButton.Value!;
         skip();
         skip();

@@ -38,6 +38,12 @@ public sealed class GameStageGameFlashback : GameStage
         (Replayer, _view, DataManager.GamePlay.CustomData.FlashbackPlayData) = (null, null, null);
     }
 
+    public override bool TakeBackKey()
+    {
+        GoToResult();
+        return true;
+    }
+
     private void Skip(Exception error)
     {
         Debug.LogWarning($"The flashback can't be played: {error.Message}");
