@@ -169,6 +169,14 @@ internal static class WatchingJourneys
     }
 
     [Journey("Online")]
+    private static void Leaves_the_custom_match_of_a_friend(Driver game)
+    {
+        Observe(game, GM_STANDARD_CUSTOM);
+        game.Click("WatchQuit");
+        game.UntilStage(StageEnum.kLobby);
+    }
+
+    [Journey("Online")]
     private static void Can_chat_again_when_the_observed_match_is_gone(Driver game)
     {
         Observe(game);
@@ -178,11 +186,11 @@ internal static class WatchingJourneys
         game.Check(!DataManager.User.CustomData.IsWatching);
     }
 
-    private static void Observe(Driver game)
+    private static void Observe(Driver game, GameMode mode = GM_STANDARD)
     {
         ServedMatch.LogIn(game, account => account.InClub());
         var (ben, ann) = (AddFriend(game, "Ben"), AddFriend(game));
-        var match = new ServedMatch(game, GM_STANDARD, seconds: 60, player: ben.OpenId, friend: ann);
+        var match = new ServedMatch(game, mode, seconds: 60, player: ben.OpenId, friend: ann);
         Load(game, ben);
         Load(game, ann);
         game.Run(8);

@@ -321,6 +321,28 @@ internal static class CustomRoomJourneys
     [Journey("Lobby")]
     private static void Custom_room_is_watched_by_its_owner(Driver game)
     {
+        StartToObserve(game);
+        // Ann's client never loads the map, so the match ends without her.
+        game.UntilStage(StageEnum.kGameScoreResult, atMost: 120);
+        game.WithAccount(account => game.Equal(PlayerStatus.PS_CUSTOM_OBSERVING_RESULT, account.Status()));
+        Online.ServedMatch.PassResult(game);
+        game.UntilStage(StageEnum.kCustomMatchingRoom);
+        game.Click("Observer");
+        game.Until(() => MyRoom is { IsMeObserver: false, IsMyPlayerLeader: true, PlayerCount: 2 }, atMost: 2);
+    }
+
+    [Journey("Lobby")]
+    private static void Leaves_a_custom_room_while_watching_its_match(Driver game)
+    {
+        StartToObserve(game);
+        game.Until(() => game.IsShown("WatchQuit"), atMost: 60);
+        game.Click("WatchQuit");
+        game.UntilStage(StageEnum.kLobby);
+        game.WithAccount(account => game.Equal(PlayerStatus.PS_CONNECTED, account.Status()));
+    }
+
+    private static void StartToObserve(Driver game)
+    {
         game.LogInAsVeteran();
         var ann = game.Server.AddPlayer("Ann", account => account.AtLevel(20));
         game.EnterCustomRoom();
@@ -333,13 +355,6 @@ internal static class CustomRoomJourneys
         game.Click("Start");
         game.UntilStage(StageEnum.kGamePlay, atMost: 6);
         game.Check(MyRoom is { IsMeObserver: true, PlayerCount: 2 });
-        // Ann's client never loads the map, so the match ends without her.
-        game.UntilStage(StageEnum.kGameScoreResult, atMost: 120);
-        game.WithAccount(account => game.Equal(PlayerStatus.PS_CUSTOM_OBSERVING_RESULT, account.Status()));
-        Online.ServedMatch.PassResult(game);
-        game.UntilStage(StageEnum.kCustomMatchingRoom);
-        game.Click("Observer");
-        game.Until(() => MyRoom is { IsMeObserver: false, IsMyPlayerLeader: true, PlayerCount: 2 }, atMost: 2);
     }
 
     public static ProtocolClient AddOwner(Driver game, MemoryNetwork.Line? line = null)

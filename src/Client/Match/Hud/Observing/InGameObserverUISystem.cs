@@ -59,7 +59,7 @@ public sealed class InGameObserverUISystem : GameUISystem
         if (Core.MyPlayer == null && _mode == ESpectateMode.kNot)
         {
             _first = FindFriend();
-            _view.SetAsObserver(canQuit: Token.Server != null && !Core.CurrentGameMode.IsCustomType());
+            _view.SetAsObserver(canQuit: Token.Server != null);
             OnClickWatch(ESpectateMode.kOtherPlayers);
         }
         if (_mode == ESpectateMode.kNot)
