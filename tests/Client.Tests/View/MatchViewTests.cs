@@ -67,6 +67,23 @@ public sealed class MatchViewTests
         Assert.True(match[1].IsVisible);
     }
 
+    [Fact]
+    public void On_a_shared_screen_bushes_and_capes_hide_nobody()
+    {
+        const int Cape = 1021012;
+        using var match = new ViewedMatch(Hedge, 0, 1);
+        using var shared = new MatchView(match.Program.Host, match.Core, new() { KeepsWholeBoard = true });
+        match.Stand(1, 1, 1);
+        var bubble = match.AddBubble(1, 1, 1, 1, 3);
+        match.Run(0.1f);
+        Assert.Equal((false, false), (match[1].IsVisible, match.View.Sight.Sees(bubble)));
+        Assert.Equal((true, true), (shared.Players.Find(1)!.IsVisible, shared.Sight.Sees(bubble)));
+        match.Stand(1, 4, 1);
+        match.Core.Events.SendEvent(new EffectOfSkillEventData(1, Cape, 1, match[1].Player.TargetCoord, ScopeAreaData.EmptyAreaData));
+        match.Run(0.5f);
+        Assert.Equal((false, true), (match[1].IsVisible, shared.Players.Find(1)!.IsVisible));
+    }
+
     /// <summary>The second player holds an umbrella, and then disguises as a box.</summary>
     [Theory]
     [InlineData(0, true)]

@@ -36,7 +36,7 @@ public sealed class MatchView : IDisposable
         Mode = GameModesTable.GetTableRow((int)core.CurrentGameMode);
         Effects = new ParticleController(Root, theme: Art.Theme);
         Sight = new Sight(core);
-        Sight.Update(Eyes);
+        Sight.Update(Seeker);
         Motions = Add(new MotionPart(this));
         Fuses = Add(new FusePart(this));
         Add(new BoardPart(this));
@@ -123,10 +123,15 @@ public sealed class MatchView : IDisposable
     public Player? Watcher => Focus ?? Core.MyPlayer;
 
     /// <summary>
-    /// The player who decides which bushes are transparent and which players are rivals. Null for a spectator without a player in the
-    /// match, who sees everything.
+    /// The player who decides who is a rival. Null for a spectator without a player in the match.
     /// </summary>
     public Player? Eyes => Core.MyPlayer == null ? null : Watcher;
+
+    /// <summary>
+    /// The player from whom bushes, roofs and capes hide rivals. Null if they hide nobody, for a spectator and when several people play on this
+    /// screen.
+    /// </summary>
+    public Player? Seeker => Options.KeepsWholeBoard ? null : Eyes;
 
     /// <summary>Always 1, because the view is complete as soon as it has been created.</summary>
     public float LoadProgress => 1;
@@ -228,7 +233,7 @@ public sealed class MatchView : IDisposable
         Time += delta;
         if (Core.CurrentTime != _lastStep.Core)
             _lastStep = (Core.CurrentTime, Time);
-        Sight.Update(Eyes);
+        Sight.Update(Seeker);
         foreach (var part in _parts)
             Host.Guard((part, delta), static call => call.part.Update(call.delta));
     }

@@ -37,7 +37,7 @@ public sealed class RoofPart : MatchPart
     {
         if (_isOpen.Length == 0)
             return;
-        var watcher = View.Eyes;
+        var watcher = View.Seeker;
         Array.Fill(_isOpen, watcher == null);
         foreach (var player in Core.Players)
             if (player.Team == watcher?.Team && player.State is not Player.PlayerDeadState && _roofs[player.TargetCoord] is >= 0 and var roof)

@@ -134,7 +134,8 @@ public sealed class PlayerView
     /// The transparency in percent. Friends still see a little of an invisible player. A player in a bush is half transparent for those who
     /// can see into the bush.
     /// </summary>
-    private int Transparency => Player.TryGetTransparencyData(out var toTeam, out var toRivals) && IsRival && !_view.Core.IsObserverMode ? toRivals
+    private int Transparency =>
+        Player.TryGetTransparencyData(out var toTeam, out var toRivals) && IsRival && _view.Seeker != null && !_view.Core.IsObserverMode ? toRivals
         : CurrentTransparentState == ETransparentState.kInBushVisible ? InBush : toTeam;
 
     public void Show(bool withEffect)
