@@ -12,6 +12,9 @@ internal static class GuideJourneys
     {
         game.ShootsNewScreens = false;
         game.Prepare();
+        foreach (var guide in GameModeGuidePopupTable.Get()!.Rows)
+            foreach (var mode in guide.GameMode)
+                game.Check(LoadingUIWithTutorial.GetTutorialIdToShow((GameMode)mode) > 0, $"mode {mode} is explained to a player without a room, too");
         foreach (var row in LoadingTutorialsTable.Get()!.Rows)
         {
             var page = LoadingUIWithTutorial.Create(row.ID, minimumDuration: 2);
@@ -21,6 +24,6 @@ internal static class GuideJourneys
             game.Shot($"{row.ID}");
             game.Until(() => !game.IsShown(UISlotType.kTutorial_GameStartLoading));
         }
-        game.Equal(0, LoadingUIWithTutorial.GetTutorialIdToShow(GameMode.GM_STANDARD, isReplay: false));
+        game.Equal(0, LoadingUIWithTutorial.GetTutorialIdToShow(GameMode.GM_STANDARD));
     }
 }

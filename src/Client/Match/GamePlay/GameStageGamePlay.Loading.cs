@@ -128,7 +128,7 @@ public sealed partial class GameStageGamePlay
         (_versus, _guide) = (null, null);
         if (IsTreasureIsland)
             _guide = Hold(LoadingUIForTutorial.Create());
-        else if (LoadingUIWithTutorial.GetTutorialIdToShow(Room.Mode, isReplay: false) is > 0 and var page)
+        else if (LoadingUIWithTutorial.GetTutorialIdToShow(Room.Mode) is > 0 and var page)
             _guide = Hold(LoadingUIWithTutorial.Create(page, IsAlone ? GuideSecondsAlone : GuideSeconds));
         else
         {

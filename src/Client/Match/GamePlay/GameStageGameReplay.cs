@@ -13,7 +13,7 @@ namespace Kiv.Client.Match;
 [Stage(StageEnum.kGameReplay)]
 public sealed class GameStageGameReplay : GameStage
 {
-    private const int GuideSeconds = 5, LargestFile = 16 << 20;
+    private const int LargestFile = 16 << 20;
 
     private readonly CompositeDisposable _held = [];
     private bool _isLeaving;
@@ -57,12 +57,9 @@ public sealed class GameStageGameReplay : GameStage
         List<PlayerSlotData> slots = [.. info.SlotDatas.Where(static slot => !slot.IsEmptySlot())];
         var cancel = new CancellationDisposable().AddTo(_held);
         var download = Web.Instance.GetFromServerAsync(info.BinaryUrl, LargestFile, cancel.Token);
-        var page = LoadingUIWithTutorial.GetTutorialIdToShow(info.GameMode, isReplay: true);
-        var guide = page > 0 ? LoadingUIWithTutorial.Create(page, GuideSeconds).AddTo(_held) : null;
         var colors = TeamColorHelper.CalculateTeamColors(info.GameMode, slots, info.OwnerPlayerSlotIndex, isTreasureIsland: false);
         var versus = new MatchingInfoUI(new(info.GameMode, slots, info.OwnerPlayerSlotIndex, colors)).AddTo(_held);
-        if (guide == null)
-            yield return versus.RoutineMatchingInfo();
+        yield return versus.RoutineMatchingInfo();
 
         yield return Wait.Until(() => download.IsCompleted);
         if (!download.IsCompletedSuccessfully)
@@ -85,7 +82,6 @@ public sealed class GameStageGameReplay : GameStage
         });
         Replayer = replayer;
         yield return versus.HideMatchingInfoUI();
-        guide?.Dispose();
         yield return Play(replayer, info);
     }
 

@@ -17,12 +17,14 @@ public sealed class LoadingUIWithTutorial : LoadingUI, IUpdate
     private ProxyDataLoadingUIWithTutorial _model = null!;
     private int _id;
 
-    /// <summary>Returns 0 if there is no page to show. Pages that are shown only once come first; replays never show those.</summary>
-    public static int GetTutorialIdToShow(GameMode mode, bool isReplay) => LoadingTutorialsTable.Get()?.Rows
+    /// <summary>Returns 0 if there is no page to show. Pages that are shown only once come first.</summary>
+    public static int GetTutorialIdToShow(GameMode mode) => LoadingTutorialsTable.Get()?.Rows
         .Where(row => row.GameMode.Contains((int)mode))
         .OrderByDescending(static row => row.ShowOnce)
-        .FirstOrDefault(row => isReplay ? !row.ShowOnce
-            : DataManager.User.ServerData.Level >= row.MinLevel && !(row.ShowOnce && PlayerPreferences.Has(KeyOf(row.ID))))?.ID ?? 0;
+        .FirstOrDefault(static row =>
+            DataManager.User.ServerData.Level >= row.MinLevel && !(row.ShowOnce && PlayerPreferences.Has(KeyOf(row.ID))))?.ID ?? 0;
+
+    public static void MarkAsShown(int id) => PlayerPreferences.Set(KeyOf(id), 1);
 
     /// <param name="minimumDuration">In seconds. With a value below 1 the screen stays for ten frames.</param>
     public static LoadingUIWithTutorial Create(int id, float minimumDuration)
@@ -49,9 +51,8 @@ public sealed class LoadingUIWithTutorial : LoadingUI, IUpdate
             return;
         base.Dispose();
         KivUIs.Instance.UnloadUI(Slot);
-        if (_id <= 0)
-            return;
-        PlayerPreferences.Set(KeyOf(_id), 1);
+        if (_id > 0)
+            MarkAsShown(_id);
     }
 
     private static string KeyOf(int id) => $"LoadingTutorial_{id}";
@@ -82,6 +83,7 @@ public sealed class ProxyDataLoadingUIWithTutorial : ProxyData
     {
         kStandardMatch, kStatItem, kBuffItem, kSuperSkill, kItemCount, kVoiceChat, kMandoo, kZorevuro, kLadderMatch, kPushing,
         kSwinging, kFlag, kSurvival, kSurvivalTeam, kDeathMatch, kTeamMandoo, kElimination, kDeathMatchIndividual, kRugby, kZombie,
+        kSandbars, kWorms, kKing,
     }
 
     public sealed class Guide
