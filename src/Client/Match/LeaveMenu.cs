@@ -6,7 +6,7 @@ namespace Kiv.Client.Match;
 
 /// <summary>
 /// The menu that Escape opens during a match. It offers the sound settings and a way to leave the match. Pressing Escape again closes it. A
-/// match on this computer is paused while the menu is open.
+/// match on this computer is paused while the menu is open. Such a match also opens the menu when the window loses the focus.
 /// </summary>
 public sealed class LeaveMenu : IDisposable
 {
@@ -26,7 +26,8 @@ public sealed class LeaveMenu : IDisposable
     /// <param name="pad">The pad of a match on a server. If that server can't be paused, the match continues, and only the user's input is
     /// locked.</param>
     public LeaveMenu(Host host, Action? leave, GamePadView? pad = null) =>
-        (_host, _leave, _pad, _update) = (host, leave, pad, host.On(FramePhase.Match, Update, order: -1));
+        // After the match, whose players let go of their keys in the frame in which the window loses the focus.
+        (_host, _leave, _pad, _update) = (host, leave, pad, host.On(FramePhase.Match, Update, order: 1));
 
     /// <summary>Pauses or resumes the server of the match. Null if the server can't be paused.</summary>
     public Action<bool>? PauseServer { get; init; }
@@ -35,6 +36,9 @@ public sealed class LeaveMenu : IDisposable
     public Func<bool> IsAllowed { get; init; } = static () => true;
 
     public bool IsOpen => _pause != null;
+
+    /// <summary>False on a server that can't be paused, because other people may play there.</summary>
+    private bool CanPause => _pad == null || PauseServer != null;
 
     public void Dispose()
     {
@@ -48,8 +52,7 @@ public sealed class LeaveMenu : IDisposable
             Close();
         else if (_goesOnAt is { } time)
             CountDown(time - _host.Clock.UnscaledTime);
-        // Ignores the key press if it has just closed this menu or another popup.
-        else if (!IsOpen && _host.Input.WasStopPressed() && _closedIn != _host.Clock.Frame && EventSystem.Current is not { WasCancelTaken: true })
+        else if (!IsOpen && (CanPause && !_host.Input.HasFocus || WasStopPressed()))
             Open();
     }
 
@@ -74,10 +77,14 @@ public sealed class LeaveMenu : IDisposable
         SoundSettings.BindEffects(menu.SoundEffectOnOffToggle, menu.SoundEffectVolumeSlider, menu.ActiveEffectSoundMute);
     }
 
+    /// <summary>Ignores a key press that has just closed this menu or another popup.</summary>
+    private bool WasStopPressed() =>
+        _host.Input.WasStopPressed() && _closedIn != _host.Clock.Frame && EventSystem.Current is not { WasCancelTaken: true };
+
     private IDisposable Pause()
     {
-        if (_pad != null && PauseServer == null)
-            return _pad.Hold();
+        if (!CanPause)
+            return _pad!.Hold();
         var (clock, pad) = (_host.Clock.Pause(), _pad?.Hold());
         PauseServer?.Invoke(true);
         return Disposable.Create(() =>

@@ -44,6 +44,10 @@ public class DeviceTests
         play.Tell(new FocusEvent(false));
         play.Run(0.1f);
         play.Tell(new FocusEvent(true));
+        Assert.True(play.Host.Clock.IsPaused, "the match waits for the player");
+        play.Click("Stay");
+        play.Until(() => !play.Host.Clock.IsPaused, atMost: 5);
+        play.Run(0.1f);
 
         Assert.Equal(["270", "stop"], told);
         Assert.Equal(EDirectionType.kNone, play.Me.Toward);

@@ -87,7 +87,10 @@ internal static class MatchJourneys
         ServedMatch.LogIn(game);
         var match = new ServedMatch(game, GM_21_STANDARD_2V2, seconds: 60);
         match.WaitForStart();
+        game.Tell(new FocusEvent(false));
         game.Run(1);
+        game.Check(!game.IsShown(UISlotType.kInGame_LeavePopup), "a match on a shared server can't wait for anybody");
+        game.Tell(new FocusEvent(true));
         game.Key(Key.Escape);
         game.See("COMMON:MSG_LEAVE_WITHOUT_REWARD");
         game.Run(0.5f);
@@ -128,7 +131,11 @@ internal static class MatchJourneys
         game.Check(ServedMatch.Shown!.Core.CurrentTime - shown is > 5 and < 6 && match.Judge.Core.CurrentTime - judged is > 5 and < 6, "both go on together");
         game.Check((signs, losses) == (0, 0), "the silence of a stopped server is no lost line");
 
-        game.Key(Key.Escape);
+        game.Tell(new FocusEvent(false));
+        judged = match.Judge.Core.CurrentTime;
+        game.Run(10);
+        game.Check(match.Judge.Core.CurrentTime - judged < 0.1f, "the match waits for a player who looks at another window");
+        game.Tell(new FocusEvent(true));
         game.Run(3);
         game.Click("Leave");
         game.Until(static () => ServedMatch.Shown == null, atMost: 20);
