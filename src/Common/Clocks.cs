@@ -56,6 +56,33 @@ public static class ServerTime
     public static void SetTimeZoneOffset(double offsetInSec) => TimeZoneOffset = TimeSpan.FromSeconds(offsetInSec);
 }
 
+/// <summary>
+/// A clock that stands still while the computer sleeps. Some systems count that time. It must be read at least once a second: if a reading
+/// comes much later, the program can't have run in between.
+/// </summary>
+public sealed class AwakeTime(TimeProvider source) : TimeProvider
+{
+    private static readonly TimeSpan LongestGap = TimeSpan.FromSeconds(5);
+
+    private readonly Lock _change = new();
+    private long _last = source.GetTimestamp();
+    private long _asleep;
+
+    public override long TimestampFrequency => source.TimestampFrequency;
+
+    public override long GetTimestamp()
+    {
+        lock (_change)
+        {
+            var now = source.GetTimestamp();
+            if (source.GetElapsedTime(_last, now) > LongestGap)
+                _asleep += now - _last;
+            _last = now;
+            return now - _asleep;
+        }
+    }
+}
+
 /// <summary>A clock that can be stopped, for matches and timers. Only the timestamps stop, and the calendar goes on.</summary>
 public sealed class PausableTime(TimeProvider source) : TimeProvider
 {

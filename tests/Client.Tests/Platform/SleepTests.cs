@@ -30,6 +30,23 @@ public sealed class SleepTests
         Assert.Equal(4, (ServerTime.UtcNow - before).TotalMinutes, tolerance: 0.01);
     }
 
+    [Fact]
+    public void Matches_stand_still_while_the_machine_sleeps()
+    {
+        var source = new SteppedTime();
+        var time = new AwakeTime(source);
+        var start = time.GetTimestamp();
+        for (var seconds = 0; seconds < 10; seconds++)
+        {
+            source.Advance(TimeSpan.FromSeconds(1));
+            time.GetTimestamp();
+        }
+        source.Advance(TimeSpan.FromMinutes(2));
+        Assert.Equal(10, time.GetElapsedTime(start).TotalSeconds);
+        source.Advance(TimeSpan.FromSeconds(1));
+        Assert.Equal(11, time.GetElapsedTime(start).TotalSeconds);
+    }
+
     /// <summary>A clock that stops while the computer sleeps, as on Linux.</summary>
     private sealed class Laptop : TimeProvider
     {

@@ -15,6 +15,10 @@ public sealed class AppStatusWatcher : JOVSingleton<AppStatusWatcher>
     private DateTime _lastFrame;
     private TimeSpan _lastUptime;
 
+    /// <summary>True if the server is part of this program. It has slept too, so the session is still open.</summary>
+    private static bool HasServerSlept =>
+        KivVersionServerManager.Instance.Host is { IsOwnServer: true } && Bootstrap.Options.PauseOwnServer != null;
+
     protected override void OnCreate()
     {
         (_lastFrame, _lastUptime) = (Host.Clock.UtcNow, Host.Clock.Uptime);
@@ -31,7 +35,7 @@ public sealed class AppStatusWatcher : JOVSingleton<AppStatusWatcher>
             ServerTime.SetCurrentUtcServerTime(ServerTime.UtcNow + (now - _lastFrame) - (uptime - _lastUptime));
         (_lastFrame, _lastUptime) = (now, uptime);
         var server = KivGameServerManager.Instance;
-        if (pause > SESSION_TIME_OUT && server.IsInitialized)
+        if (pause > SESSION_TIME_OUT && server.IsInitialized && !HasServerSlept)
             server.CloseSession(ESessionEventType.kClosedByLongTermAppResume);
         else if (server.IsLoggedIn && (pause > ShortestPause || WasRestored()))
             server.Send(new CSClientResume());

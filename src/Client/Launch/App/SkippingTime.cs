@@ -8,6 +8,11 @@ namespace Kiv.Client.Launch;
 /// </summary>
 public sealed partial class SkippingTime : TimeProvider
 {
+    // The client and its own server share this clock, so both leave out the same time after a sleep. The timer reads it even while no frame
+    // runs.
+    private static readonly AwakeTime Awake = new(System);
+    private static readonly Timer Reading = new(static _ => Awake.GetTimestamp(), null, 1000, 1000);
+
     // The numbers of the clocks that also run while the computer sleeps. The usual timestamps do this only on Windows.
     private const int LinuxBootTime = 7, MacMonotonic = 6;
 
@@ -15,7 +20,7 @@ public sealed partial class SkippingTime : TimeProvider
     private readonly TimeSpan _startedAt = ReadSleeplessClock();
     private long _skipped;
 
-    public override long GetTimestamp() => base.GetTimestamp() + _skipped;
+    public override long GetTimestamp() => Awake.GetTimestamp() + _skipped;
 
     public override DateTimeOffset GetUtcNow() => _start + (ReadSleeplessClock() - _startedAt);
 
