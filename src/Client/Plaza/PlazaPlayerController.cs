@@ -17,13 +17,11 @@ public sealed class PlazaPlayerController(PlazaView view, Action<Vector2> sendMo
     /// <summary>The seconds until the next position is sent to the server. Null while the user steers in no direction.</summary>
     private float? _untilSend;
 
-    private static bool WalksByTouch => DevicePreferences.Instance.InterfaceControllerType == DevicePreferences.EControllerType.kTouch;
-
     /// <param name="takesKeys">False while the keys operate the interface.</param>
     public void UpdatePlayerController(float delta, bool takesKeys)
     {
         _pad.JoystickLocked = !takesKeys;
-        _pad.UpdateInput(static touch => WalksByTouch || InputHelper.IsPointerOverUIObject(touch.StartPosition));
+        _pad.UpdateInput();
         if (view.MyPlayer is not { } me)
             return;
         if (takesKeys && GameKey.WasPressed(EGameKeyType.kBubble))
@@ -38,7 +36,7 @@ public sealed class PlazaPlayerController(PlazaView view, Action<Vector2> sendMo
             _untilSend = null;
             sendMove(me.Position);
         }
-        else if (!_pad.Joystick.IsHeld && GetCurrentTouchPosition() is var (goal, isNew))
+        else if (GetCurrentTouchPosition() is var (goal, isNew))
         {
             if (IsAtBoardCell(me, goal))
             {
@@ -76,9 +74,9 @@ public sealed class PlazaPlayerController(PlazaView view, Action<Vector2> sendMo
         foreach (var touch in Host.Current.Input.Touches)
         {
             var point = view.Camera.ToWorld(touch.Position) / new Vector2(1, PlazaView.TILTED_HEIGHT);
-            if (touch.IsDown && VectorUtil.InArea(point, view.Map.Cols, view.Map.Rows)
+            if (_pad.Joystick.IsClick(touch) && VectorUtil.InArea(point, view.Map.Cols, view.Map.Rows)
                 && !InputHelper.IsPointerOverUIObject(touch.StartPosition))
-                return (Vector2.Clamp(point, new Vector2(Border), size - new Vector2(Border)), touch.IsNew);
+                return (Vector2.Clamp(point, new Vector2(Border), size - new Vector2(Border)), touch.IsNew || !touch.IsDown);
         }
         return null;
     }

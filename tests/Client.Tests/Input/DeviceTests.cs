@@ -159,7 +159,6 @@ public class DeviceTests
     [InlineData(DevicePreferences.EJoyStickType.kPad0, 0.2f, 0.15f, 0.201f, 0.15f, null)]
     [InlineData(DevicePreferences.EJoyStickType.kPad1, 0.12f, 0.2f, 0.12f, 0.02f, "180")]
     [InlineData(DevicePreferences.EJoyStickType.kPad2, 0.2f, 0.15f, 0.2f, 0.4f, "0")]
-    [InlineData(DevicePreferences.EJoyStickType.kPad0, 0.7f, 0.4f, 0.9f, 0.4f, null)]
     public void A_finger_near_the_corner_is_a_stick(DevicePreferences.EJoyStickType type, float x, float y, float toX, float toY, string? expected)
     {
         using var play = new PlayTest();
@@ -170,6 +169,22 @@ public class DeviceTests
         Assert.Equal(expected, told.LastOrDefault());
         play.Tell(new TouchEvent(1, TouchPhase.Ended, 1280 * new Vector2(toX, toY)));
         Assert.Equal(EDirectionType.kNone, play.Me.Toward);
+    }
+
+    /// <summary>Hints tell users of a touch screen to click where they want to go.</summary>
+    [Theory]
+    [InlineData(0, 1)]
+    [InlineData(14, 13)]
+    public void A_tap_on_the_board_walks_there_near_the_sticks_corner_and_far_from_it(int from, int to)
+    {
+        using var play = new PlayTest();
+        play.Core.SetPlayerPosition(play.Me, new StCellCoord(from, 0).Center);
+        play.Run(0.2f);
+        var finger = play.PixelOf(new StCellCoord(to, 0).Center);
+        play.Tell(new TouchEvent(1, TouchPhase.Began, finger));
+        play.Run(0.1f);
+        play.Tell(new TouchEvent(1, TouchPhase.Ended, finger));
+        play.Until(() => play.Me.TargetCoord.X == to, atMost: 2);
     }
 
     private static List<string> Record(PlayTest play)

@@ -50,9 +50,8 @@ public sealed class GamePadView : IDisposable
         _keyboard = new GameKeyboardView(Input, host.Input, config.Keys, _aim);
         _buttons = new GameControllerView(Input, host.Input, _aim);
         _walker = new PadWalker(host, Input, _aim);
-        // The mouse can't use the stick. A click always means the cell to which the player walks.
-        _isForWalking = touch => (WalksByTouch || touch.Finger == 0) && !_taken.Contains(touch.Finger);
-        _isNotForStick = touch => WalksByTouch || _taken.Contains(touch.Finger);
+        _isForWalking = touch => PadController.Joystick.IsClick(touch) && !_taken.Contains(touch.Finger);
+        _isNotForStick = touch => _taken.Contains(touch.Finger);
         _skills =
         [
             CreateButton(ESkillButton.kSuperSkill, EInputType.kSuperSkillButton, config.SuperSkill),
@@ -108,7 +107,6 @@ public sealed class GamePadView : IDisposable
     public bool Locked => Input.IsLocked;
 
     private ProxyData_GamePad Model => PadController.Model;
-    private static bool WalksByTouch => DevicePreferences.Instance.InterfaceControllerType == DevicePreferences.EControllerType.kTouch;
 
     public void Lock() => Input.Lock();
 

@@ -20,11 +20,16 @@ public sealed record StickDescription(Vector2 AnchorPoint, float Scale, float Br
 
 /// <summary>
 /// A stick on the screen that is moved with one finger. It appears where the finger touches the screen near the stick's home corner, and
-/// may follow the finger. All lengths are in pixels of the window.
+/// may follow the finger. It doesn't appear for users who have chosen to walk by touching the board. All lengths are in pixels of the
+/// window.
 /// </summary>
 public sealed class PadJoystick(Host host)
 {
+    private const double TapSeconds = 0.3;
+
     private int? _finger;
+    private int? _tapped;
+    private double _heldSince;
 
     public StickDescription Desc { get; set; } = StickDescription.Default;
 
@@ -52,25 +57,38 @@ public sealed class PadJoystick(Host host)
         }
     }
 
+    private static bool IsOff => DevicePreferences.Instance.InterfaceControllerType == DevicePreferences.EControllerType.kTouch;
+
     private static DevicePreferences.EJoyStickType Type => DevicePreferences.Instance.InterfaceJoyStickType;
+
+    /// <summary>
+    /// Whether a touch counts as a click on the board. No touch does while the stick is held. A short tap near the stick's home position
+    /// counts when it ends.
+    /// </summary>
+    public bool IsClick(Touch touch) => touch.Finger == _tapped || touch.IsDown && !IsHeld;
 
     /// <summary>Call this once a frame. The parameter returns true for touches that belong to a button.</summary>
     public void Update(Func<Touch, bool> isTaken)
     {
+        _tapped = null;
         foreach (var touch in host.Input.Touches)
         {
             var isOver = touch.Phase is TouchPhase.Ended or TouchPhase.Canceled;
             if (touch.Finger == _finger)
             {
-                if (isOver)
-                    Release();
-                else
+                if (!isOver)
+                {
                     Move(touch.Position);
+                    return;
+                }
+                Release();
+                if (IsTap(touch))
+                    _tapped = touch.Finger;
                 return;
             }
-            if (_finger != null || isOver || touch.Finger == 0 && !TakesMouse || isTaken(touch) || Vector2.Distance(touch.Position, Anchor) >= Reach)
+            if (IsOff || _finger != null || isOver || touch.Finger == 0 && !TakesMouse || isTaken(touch) || Vector2.Distance(touch.Position, Anchor) >= Reach)
                 continue;
-            _finger = touch.Finger;
+            (_finger, _heldSince) = (touch.Finger, host.Clock.UnscaledTime);
             Frame = GetFirstFrame(touch.Position);
             Move(touch.Position);
             return;
@@ -81,11 +99,16 @@ public sealed class PadJoystick(Host host)
 
     public void Release()
     {
-        (_finger, Angle) = (null, null);
+        (_finger, _tapped, Angle) = (null, null, null);
         if (Type != DevicePreferences.EJoyStickType.kPad2)
             Frame = Anchor;
         Thumb = Frame;
     }
+
+    /// <summary>A tap on a stick with a fixed place steers.</summary>
+    private bool IsTap(Touch touch) => Type != DevicePreferences.EJoyStickType.kPad1
+        && touch.Phase == TouchPhase.Ended && host.Clock.UnscaledTime - _heldSince < TapSeconds
+        && Vector2.Distance(touch.Position, touch.StartPosition) < FrameRadius * Desc.Hr;
 
     private Vector2 GetFirstFrame(Vector2 finger)
     {

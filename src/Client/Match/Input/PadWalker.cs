@@ -60,9 +60,9 @@ public sealed class PadWalker : IDisposable
         _isReversed = Player.HasReverseController;
         foreach (var touch in _host.Input.Touches)
         {
-            if (!touch.IsDown || !takes(touch) || _aim.GetCellAt(touch.Position) is not { } cell)
+            if (!takes(touch) || _aim.GetCellAt(touch.Position) is not { } cell)
                 continue;
-            if (touch.IsNew && _way.Count == 0 && cell == Player.TargetCoord)
+            if ((touch.IsNew || !touch.IsDown) && _way.Count == 0 && cell == Player.TargetCoord)
                 TurnTo(_aim.GetPlaceAt(touch.Position));
             else
                 FindWay(GetGoal(cell, touch.IsNew));

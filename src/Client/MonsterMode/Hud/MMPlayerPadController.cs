@@ -30,7 +30,7 @@ public sealed class MMPlayerPadController : IDisposable
         _host = host;
         _view = view;
         _stick = new GamePlayerPadController(host, _keys);
-        _walker = new MMPointerWalker(host);
+        _walker = new MMPointerWalker(host, _stick.Joystick);
         _stick.Joystick.TakesMouse = false;
         view.SkillIcon.Value = JOVResources.Load<Sprite>(hero.Skill?.Row.IconPath);
         view.SkillButton.OnPointerDown = () => _input = _input with { Skill = true };

@@ -6,7 +6,7 @@ using Kiv.Simulation.MonsterMode;
 namespace Kiv.Client.MonsterMode;
 
 /// <summary>Walks the hero to the place that the player clicked, and around obstacles.</summary>
-internal sealed class MMPointerWalker(Host host)
+internal sealed class MMPointerWalker(Host host, PadJoystick stick)
 {
     private const float Arrival = 0.12f, StuckSeconds = 0.3f, ClickSeconds = 0.25f;
 
@@ -15,8 +15,6 @@ internal sealed class MMPointerWalker(Host host)
     private Vector2 _last;
     private float _stuck;
     private float _held;
-
-    private static bool WalksByTouch => DevicePreferences.Instance.InterfaceControllerType == DevicePreferences.EControllerType.kTouch;
 
     public void Stop() => _goal = null;
 
@@ -47,7 +45,7 @@ internal sealed class MMPointerWalker(Host host)
         var isHeld = false;
         foreach (var touch in host.Input.Touches)
         {
-            if ((touch.Finger != 0 && !WalksByTouch) || !touch.IsDown || InputHelper.IsPointerOverUIObject(touch.StartPosition))
+            if (!stick.IsClick(touch) || InputHelper.IsPointerOverUIObject(touch.StartPosition))
                 continue;
             isHeld = true;
             if (_held is 0 or > ClickSeconds)
