@@ -5,6 +5,7 @@ using Kiv.Common;
 using Kiv.Engine.Input;
 using Kiv.Simulation.Events;
 using Kiv.Simulation.Movement;
+using Kiv.Simulation.Players;
 using Kiv.Tables.Skills;
 using Xunit;
 
@@ -239,6 +240,47 @@ public class PadTests
         play.See("INGAMEUI:MSG_AIM");
         play.Release(Key.D3);
         Assert.Equal([new StCellCoord(3, 3)], aimed);
+    }
+
+    [Fact]
+    public void A_skill_whose_key_is_let_go_during_a_pause_is_used_after_it()
+    {
+        using var play = Aiming(out _, out var aimed);
+        play.Press(Key.D3);
+        play.Run(0.6f);
+        play.Key(Key.Escape);
+        play.See("INGAMEUI:WORD_LEAVE_TITLE");
+        play.Release(Key.D3);
+        play.Click("Stay");
+        play.Until(() => !play.Host.Clock.IsPaused, atMost: 5);
+        play.Run();
+        Assert.NotNull(Assert.Single(aimed));
+    }
+
+    [Fact]
+    public void A_skill_that_was_armed_by_a_click_can_be_used_by_its_key()
+    {
+        using var play = Aiming(out var pad, out var aimed);
+        play.Click("skill1");
+        play.Run(0.6f);
+        Assert.True(pad.IsArmed);
+        play.Key(Key.D3);
+        play.Run();
+        Assert.NotNull(Assert.Single(aimed));
+        Assert.False(pad.IsArmed, "the next click on the board walks");
+    }
+
+    [Fact]
+    public void Hints_name_the_keys_that_the_player_has()
+    {
+        var keys = new GameKeys { Left = [Key.A], Right = [Key.D], Up = [Key.W], Down = [Key.S], Bubble = [Key.F], BasicSkill1 = [Key.R] };
+        var players = PlayTest.Quiet.Players;
+        using var play = new PlayTest(PlayTest.Quiet with { Keys = keys, Players = [players[0] with { IsTraining = true }, .. players.Skip(1)] });
+        play.See("W A S D");
+        play.Until(() => play.Core.CurrentTime > 3);
+        play.Core.ChangePlayerStateForcibly<Player.PlayerInBalloonState>(play.Me);
+        play.Run(0.1f);
+        Assert.Contains("R", play.Stage.Presentation.Info.Hint.Value);
     }
 
     [Fact]

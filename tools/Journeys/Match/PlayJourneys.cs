@@ -56,7 +56,7 @@ internal static class PlayJourneys
         match.WaitForStart();
         game.Run(0.5f);
         // The player has clicked on the button, but walks with keys.
-        game.See(GameKeys.NameOfMoving(Device.Keys));
+        game.See(new GameKeys().NameOfMoving(Device.Keys));
         game.Shot("controls for the keys");
 
         bool IsHintAbove()

@@ -13,6 +13,8 @@ public sealed class GameKeyboardView(PlayerInput player, InputState input, GameK
         (keys.BasicSkill2, EInputType.kNormalSkill02Button),
     ];
 
+    private readonly HashSet<EInputType> _held = [];
+
     /// <summary>Call this once a frame, before the match is updated.</summary>
     public void Update()
     {
@@ -21,8 +23,12 @@ public sealed class GameKeyboardView(PlayerInput player, InputState input, GameK
         foreach (var (skillKeys, button) in _skills)
         {
             if (input.WasAnyPressed(skillKeys))
+            {
                 player.PressSkill(button);
-            if (input.WasAnyReleased(skillKeys) && !input.IsAnyHeld(skillKeys))
+                _held.Add(button);
+            }
+            // Doesn't wait for the frame of the release, because that may have passed during a pause.
+            if (!input.IsAnyHeld(skillKeys) && _held.Remove(button))
                 player.ReleaseSkill(button, aim.GetCell(button));
         }
     }

@@ -28,12 +28,13 @@ public sealed record GameKeys
         _ => onGamePad ? "A" : NameOf(Bubble[0]),
     };
 
-    /// <summary>How the player walks: the symbols of the arrow keys or of the game pad's directional buttons, or a click.</summary>
-    public static string NameOfMoving(Device device) => device switch
+    /// <summary>How the player walks: the keys, the symbol of the game pad's directional buttons, or a click.</summary>
+    public string NameOfMoving(Device device) => device switch
     {
         Device.Mouse => I18N.Get("DEVICE:WORD_CLICK"),
         Device.Pad => "\u271a",
-        _ => "\u2190 \u2191 \u2193 \u2192",
+        _ when Left[0] == Key.Left => "\u2190 \u2191 \u2193 \u2192",
+        _ => $"{Up[0]} {Left[0]} {Down[0]} {Right[0]}",
     };
 
     private static string NameOf(Key key) => key switch

@@ -116,6 +116,8 @@ internal sealed class PadSkillButton
     public void Show(IReadOnlySet<StCellCoord>? threatened, bool explains, bool isPadShown)
     {
         var player = _player.Player;
+        // The user may have used the skill by its key.
+        IsArmed &= _player.IsPressed(Type);
         var skill = _player.GetSkill(Type);
         var isCancelling = skill > 0 && player.CheckCancellableSkillActivating(skill);
         if (skill != _skill || isCancelling != _isCancelling)

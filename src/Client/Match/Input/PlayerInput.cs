@@ -144,6 +144,9 @@ public sealed class PlayerInput(GameCore core)
         Target?.FinishDrawSkillDirections();
     }
 
+    /// <summary>Whether a device holds the button of this skill.</summary>
+    public bool IsPressed(EInputType button) => _pressed.Contains(button);
+
     public int GetSkill(EInputType button) => Target?.GetSkillIdFromInputType(button) ?? 0;
 
     public bool CanUse(EInputType type) => Target != null && !IsLocked && !IsLockedButton(type) && !Hidden.Contains(type);

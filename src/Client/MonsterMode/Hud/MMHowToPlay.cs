@@ -15,7 +15,7 @@ public sealed class MMHowToPlay(ProxyData_MMInGameInfoUI view)
     private static readonly Hint[] Hints = Enum.GetValues<Hint>();
 
     /// <summary>Chosen once for each run, so that the hint doesn't change while the player reads it.</summary>
-    private readonly string _moveKeys = GameKeys.NameOfMoving(SteeringDevice.Current);
+    private readonly string _moveKeys = new GameKeys().NameOfMoving(SteeringDevice.Current);
 
     private readonly float[] _shownFor = new float[Hints.Length];
     private Hint? _shown;

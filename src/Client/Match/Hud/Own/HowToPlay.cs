@@ -82,7 +82,7 @@ public sealed class HowToPlay : IDisposable
         if (device == _device)
             return;
         _device = device;
-        _model.MoveKeys.Value = GameKeys.NameOfMoving(device);
+        _model.MoveKeys.Value = _keys.NameOfMoving(device);
         _model.BubbleKeys.Value = device == Device.Mouse ? ButtonText.TagOf(GamepadComponentType.kLaunchBubble, PictureSize)
             : _keys.NameOf(EInputType.kBubbleButton, device == Device.Pad);
     }

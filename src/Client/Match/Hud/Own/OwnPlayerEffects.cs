@@ -14,14 +14,13 @@ public sealed class OwnPlayerEffects(HudToken token)
     private const float Muffled = 0.25f;
     private const int PictureSize = 22;
 
-    private static readonly GameKeys Keys = new();
-
     private static readonly (EInputType Input, GamepadComponentType Button)[] Buttons =
     [
         (EInputType.kNormalSkill01Button, GamepadComponentType.kSkill1), (EInputType.kNormalSkill02Button, GamepadComponentType.kSkill2),
         (EInputType.kSuperSkillButton, GamepadComponentType.kSuperSkill),
     ];
 
+    private readonly GameKeys _keys = token.PadView?.Config.Keys ?? new();
     private AudioSource? _sound;
     private int _music;
     private int _effects;
@@ -74,7 +73,7 @@ public sealed class OwnPlayerEffects(HudToken token)
             {
                 // The buttons of basic skills look alike, so a player who has to click one sees its picture.
                 var (device, name) = (SteeringDevice.Current, I18N.Get(SkillDescriptionTable.GetTableRow(skill)!.Name));
-                return DeviceWords.Get(device, "INGAMEUI:MSG_TRAPPED_SKILL", Keys.NameOf(input, device == Device.Pad),
+                return DeviceWords.Get(device, "INGAMEUI:MSG_TRAPPED_SKILL", _keys.NameOf(input, device == Device.Pad),
                     device == Device.Mouse ? $"{ButtonText.TagOf(button, PictureSize)} {name}" : name);
             }
         }
