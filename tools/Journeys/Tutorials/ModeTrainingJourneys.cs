@@ -88,7 +88,7 @@ internal static class ModeTrainingJourneys
 
     internal static Type ScriptOf(ETutorialType type) => Tutorial.Factory.Create(type, isForce: true)!.Steps[^1].ScriptType;
 
-    private static MatchScript Begin(Driver game, ETutorialType type)
+    internal static MatchScript Begin(Driver game, ETutorialType type)
     {
         game.Prepare();
         game.ShootsNewScreens = false;

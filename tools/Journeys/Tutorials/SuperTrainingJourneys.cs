@@ -59,4 +59,18 @@ internal static class SuperTrainingJourneys
 
         int CountBubbles() => Enumerable.Range(4, 3).Count(row => lesson.GetBubble((7, row)) != null);
     }
+
+    [Journey("Trainings")]
+    private static void Trapped_runner_is_not_freed_by_the_others_after_a_mistake(Driver game)
+    {
+        using var script = ModeTrainingJourneys.Begin(game, kTrainingRainCloud);
+        var (bot, match) = (new PlayerBot(game) { ShootsLines = false, ShootsTasks = false }, script.GameCon.GameLogic);
+        // The bot traps a runner who should stay free.
+        bot.PlayUntil(static () => OpenRequest.Current is GoalRequest { What: "", Failure: not null });
+        bot.PlayUntil(static () => OpenRequest.Current is GoalRequest { What: "", Failure: null });
+        var wanted = match.Players[^1];
+        match.ChangePlayerStateForcibly<Player.PlayerInBalloonState>(wanted);
+        game.Run(10);
+        game.Check(wanted.IsInBalloonState);
+    }
 }

@@ -10,6 +10,7 @@ using Kiv.Engine.Input;
 using Kiv.Engine.Ui;
 using Kiv.Journeys.Lobby;
 using Kiv.Simulation.Board;
+using Kiv.Simulation.Players;
 using Kiv.Tables.Guides;
 using Kiv.Tables.Menus;
 using static Kiv.Client.Tutorials.ETutorialType;
@@ -20,6 +21,7 @@ namespace Kiv.Journeys.Tutorials;
 internal static class TrainingJourneys
 {
     private const ETutorialType Freezer = kTrainingFreezer;
+    private const string Fight = "TUTORIAL_1:MISSION_TITLE_7";
 
     /// <summary>The character that stands for a picture in the plain text.</summary>
     private const char Picture = '\uFFFC';
@@ -58,6 +60,27 @@ internal static class TrainingJourneys
         from lesson in new[] { (Type: kTrainingGinseng, Seed: 5), (Type: kTrainingScuba, Seed: 11), (Type: kTrainingHippo, Seed: 22) }
         select new Journey(new("Trainings"), $"Plays_about_in_{$"{lesson.Type}"[1..]}", game =>
             game.PlayAlone(lesson.Type, new(game) { Whims = new Random(lesson.Seed), FailsOnce = false, ShootsLines = false, ShootsTasks = false }));
+
+    [Journeys]
+    private static IEnumerable<Journey> Rival_who_only_dodges_is_trapped_in_time() =>
+        from level in new[] { 4, 5, 6 }
+        select new Journey(new("Trainings"), $"Computer_player_{level}_wins_the_fight_in_TrainingGinseng", game =>
+        {
+            using var script = ModeTrainingJourneys.Begin(game, kTrainingGinseng);
+            var (bot, lesson) = (new PlayerBot(game) { FailsOnce = false, ShootsLines = false, ShootsTasks = false }, script.GameCon);
+            bot.PlayUntil(static () => OpenRequest.Current is GoalRequest { What: Fight });
+            lesson.CreateAIView(lesson.Players[0], type: 1, level, level);
+            var end = lesson.GameLogic.CurrentTime + 90;
+            while (lesson.Players[^1].State is not Player.PlayerDeadState)
+            {
+                game.Check(lesson.GameLogic.CurrentTime < end);
+                // Only the computer player fights. The bot takes the ginseng again after a lost attempt.
+                if (OpenRequest.Current is GoalRequest { What: not Fight } asked)
+                    bot.PlayUntil(() => OpenRequest.Current != asked);
+                else
+                    game.Run();
+            }
+        });
 
     [Journeys]
     private static IEnumerable<Journey> Vop_can_play_for_the_first_team() =>

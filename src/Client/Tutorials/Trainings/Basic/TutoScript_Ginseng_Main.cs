@@ -57,15 +57,22 @@ internal sealed class TutoScript_Ginseng_Main : BasicTraining
         yield return Speak("TRAINING:MSG_GINSENG_SCRIPT_3");
 
         Place(vop, FightStart, kDown);
+        Levels(Me, bubbles: 3);
         yield return TakeGinseng();
         Levels(vop, speed: 6);
         GameCon.CreateAIView(vop, AI_TYPE, AI_TIME, AI_LEVEL);
         using (Meanwhile(Caught(vop)))
-            yield return Repeat(PopTask, win: Pop(vop).Opening(kLaunchBubble), lose: Soaked,
-                again: () => InTurn(Do(() => CallOff(vop)), Seconds(1), PutBack(Me, AllyCell), TakeGinseng(), Do(() => GameCon.TryActivateAIView(vop, true))));
+            yield return Repeat(PopTask, win: Pop(vop).Opening(kLaunchBubble), lose: Soaked, meanwhile: () => [RunAndRest(vop)],
+                again: () => InTurn(Do(() => CallOff(vop)), Seconds(1), PutBack(Me, AllyCell), TakeGinseng()));
         yield return Seconds(1);
         yield return Speak("TRAINING:MSG_GINSENG_SCRIPT_4");
     }
+
+    /// <summary>
+    /// Lets the rival catch her breath every few seconds. She only dodges, so without these rests it takes minutes to trap her.
+    /// </summary>
+    private IEnumerator RunAndRest(Player vop) => Forever(() => InTurn(
+        Do(() => GameCon.TryActivateAIView(vop, true)), Seconds(3), Do(() => GameCon.TryActivateAIView(vop, false)), Seconds(3)));
 
     /// <summary>Stops the rival, because she must not attack while the player can't move yet.</summary>
     private void CallOff(Player vop)

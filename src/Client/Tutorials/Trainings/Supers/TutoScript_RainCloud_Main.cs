@@ -77,6 +77,7 @@ internal sealed class TutoScript_RainCloud_Main : SuperSkillTraining
         Player[] wanted = [Runner(kVaziv, (2, 6), speed: 8), Runner(kVaziv, (3, 2), speed: 8)];
         KeepTrapped(others);
         Array.ForEach(wanted, static one => TutorialController_Game.RoleOf(one).BallonOutDuration = SecondsInBubble);
+        using var apart = Meanwhile(Forever(() => Do(() => KeepFromFreeing([.. others, .. wanted]))));
         using var task = Objective(Task, 0);
         yield return Seconds(0.5f);
         using var running = Meanwhile([.. others.Zip(Rounds, RunRound),
@@ -114,9 +115,17 @@ internal sealed class TutoScript_RainCloud_Main : SuperSkillTraining
     {
         var runner = Summon(character, team: 1, cell);
         Levels(runner, speed);
-        // The rivals can't free each other. Otherwise no rival would stay trapped, because their paths cross all the time.
-        Core.AppendBuffs(runner, skillId: 0, EBuffGoodness.kNeutral, duration: 36000, Core.CurrentTimestamp, EBuffType.kDisableTouch);
         return runner;
+    }
+
+    /// <summary>
+    /// Keeps the rivals from freeing each other. Otherwise no rival would stay trapped, because their paths cross all the time. A rival
+    /// who was trapped has lost the effect, and gets it again.
+    /// </summary>
+    private void KeepFromFreeing(Player[] runners)
+    {
+        foreach (var runner in runners.Where(static runner => IsFree(runner) && !runner.HasDisableTouchBuff))
+            Core.AppendBuffs(runner, skillId: 0, EBuffGoodness.kNeutral, duration: 36000, Core.CurrentTimestamp, EBuffType.kDisableTouch);
     }
 
     private Player Thrower(StCellCoord cell)
