@@ -6,6 +6,8 @@ public partial class ItemObject
     public const int BubbleItemID = 3009;
     public const int PowerItemID = 3010;
     public const int SpeedItemID = 3011;
+    public const int ShoesItemID = 3021;
+    public const int GloveItemID = 3035;
     public const int VaccineItemID = 3071;
 
     /// <summary>This item does nothing in the match. The player who takes it gets the money afterwards.</summary>

@@ -13,6 +13,8 @@ internal sealed class Loot : IDisposable
     private readonly SingleGameCore _core;
     private readonly ModeRules _rules;
     private readonly RefereeTable.RefereeData _table;
+    private readonly RefereeTable.DropData[] _drops;
+    private readonly bool _dropsSuperSkills;
     private readonly bool _hasCoins;
     private readonly IDisposable _destroyed;
     private readonly Dictionary<uint, int> _emptyBoxes = [];
@@ -25,7 +27,10 @@ internal sealed class Loot : IDisposable
         _core = core;
         _rules = rules;
         _table = table;
-        _nextAirplane = core.PlayStart + (rules.CollectsSuperSkills ? table.SuperSkillStartInMs : table.AirplaneStartInMs).MsToSec();
+        _drops = Array.FindAll(table.Drops, IsUseful);
+        // A custom room can switch super skills off.
+        _dropsSuperSkills = rules.CollectsSuperSkills && core.SuperSkillChargeTimeIncreasedSpeedRatio > 0;
+        _nextAirplane = core.PlayStart + (_dropsSuperSkills ? table.SuperSkillStartInMs : table.AirplaneStartInMs).MsToSec();
         _destroyed = core.Events.RegisterEventCallback<DestroyedObjectsEventData>(OnDestroyedObjects);
         RemoveForeignItems();
     }
@@ -52,6 +57,8 @@ internal sealed class Loot : IDisposable
         var bubbles = player.BubbleStatLevel;
         var power = player.PowerStatLevel;
         var speed = player.SpeedStatLevel;
+        AddGains(items, ItemObject.ShoesItemID, player.CanKick ? 1 : 0);
+        AddGains(items, ItemObject.GloveItemID, player.CanThrow ? 1 : 0);
         player.LoseGains();
         AddGains(items, ItemObject.BubbleItemID, bubbles - player.BubbleStatLevel);
         AddGains(items, ItemObject.PowerItemID, power - player.PowerStatLevel);
@@ -89,6 +96,23 @@ internal sealed class Loot : IDisposable
     {
         for (var i = 0; i < count; i++)
             items.Add(item);
+    }
+
+    /// <summary>
+    /// Whether players can use an item in this match. Where they collect pearls or flags, no vehicle falls from which they can't pick up any.
+    /// </summary>
+    private bool IsUseful(RefereeTable.DropData drop)
+    {
+        IngameItemTable.GetTableRow(drop.Item).TryGetItemEffect(out var effect, out var parameter);
+        return effect switch
+        {
+            EIngameItemEffectType.kSuperSkillCooltimeSmallDrink or EIngameItemEffectType.kSuperSkillCooltimeLargeDrink =>
+                _core.SuperSkillChargeTimeIncreasedSpeedRatio > 0,
+            EIngameItemEffectType.kNormalSkillCooltimeSmallDrink or EIngameItemEffectType.kNormalSkillCooltimeLargeDrink =>
+                _core.BasicSkillChargeTimeIncreasedSpeedRatio > 0,
+            EIngameItemEffectType.kSomethingRide => !(_rules.HasPearls || _rules.HasFlags) || VehicleTable.GetTableRow(parameter)?.CanTakeItem == true,
+            _ => true,
+        };
     }
 
     /// <summary>Adds a pearl if there are fewer on the board than the mode wants.</summary>
@@ -137,7 +161,7 @@ internal sealed class Loot : IDisposable
         var empty = _emptyBoxes.GetValueOrDefault(breaker);
         var item = _table.EmptyBoxesBeforeGift > 0 && empty >= _table.EmptyBoxesBeforeGift && _table.Gifts.Length > 0
             ? _table.Gifts[_core.Environment.Random.Next(_table.Gifts.Length)]
-            : Draw(_table.Drops, OutOf);
+            : Draw(_drops, OutOf);
         _emptyBoxes[breaker] = item == 0 ? empty + 1 : 0;
         return item;
     }
@@ -147,9 +171,9 @@ internal sealed class Loot : IDisposable
         ? _table.LuckyPearls[_core.Environment.Random.Next(_table.LuckyPearls.Length)]
         : ItemObject.PearlItemID;
 
-    private int DrawDrop(int number) => _rules.CollectsSuperSkills && number % 2 == 0 ? DrawOne(_table.SuperSkillDrops) : DrawGift();
+    private int DrawDrop(int number) => _dropsSuperSkills && number % 2 == 0 ? DrawOne(_table.SuperSkillDrops) : DrawGift();
 
-    private int DrawGift() => DrawOne(_table.Drops);
+    private int DrawGift() => DrawOne(_drops);
 
     private int DrawOne(RefereeTable.DropData[] drops) => Draw(drops, drops.Sum(static drop => drop.Chance));
 

@@ -205,7 +205,10 @@ public abstract partial class GameCore
         InvokeTileObjectChange(tileObject, ETileObjectChange.kMoved, invokeTimestamp, direction, PushMoveDurationInMs);
     }
 
-    /// <summary>Removes everything from a cell. In an online match the server does this.</summary>
+    /// <summary>
+    /// Removes everything that could be in the way of a player who arrives on a cell. Exits, bushes and other things that always let players
+    /// through stay. In an online match the server does this.
+    /// </summary>
     public virtual void RemoveAllTileObjects(StCellCoord cell)
     {
     }

@@ -112,11 +112,11 @@ public sealed partial class SingleGameCore(SimEnvironment? environment = null) :
 
     public override void RemoveAllTileObjects(StCellCoord coord)
     {
-        if (TileAt(coord) is not { HasObject: true } tile)
-            return;
         var now = CurrentTimestamp;
-        Events.SendEvent(new DestroyedObjectsEventData(
-            tile.Objects.Select(tileObject => new DestroyedObjectsEventData.DestroyedObject(tileObject.UID, 0, null, now)).ToArray(), now));
+        var crushed = GetTileObjects<TileObjectBase>(coord).Where(static thing => thing is not TileObject { CanPass: true, CanBreak: false })
+            .Select(thing => new DestroyedObjectsEventData.DestroyedObject(thing.UID, 0, null, now)).ToArray();
+        if (crushed.Length > 0)
+            Events.SendEvent(new DestroyedObjectsEventData(crushed, now));
     }
 
     /// <summary>A bubble on spikes bursts at once. Any other bubble bursts when its time is over and it doesn't slide any more.</summary>

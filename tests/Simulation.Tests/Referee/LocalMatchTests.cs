@@ -47,12 +47,13 @@ public class LocalMatchTests
         var (killer, victim) = (match.Core.Players[0], match.Core.Players[1]);
         victim.Power += 2;
         victim.SpeedLevel += 2;
+        victim.CanKick = victim.CanThrow = true;
         PlayerDeathEventData? death = null;
         match.Core.Events.RegisterEventCallback<PlayerDeathEventData>(data => death = data);
 
         Pop(match, killer, victim);
         Assert.NotNull(death);
-        Assert.Equal((victim, killer, 4, false), (death.DeadPlayer, death.PlayerWhoKilled, death.DropItemList.Count, death.IsPermanentDeathEvent));
+        Assert.Equal((victim, killer, 6, false), (death.DeadPlayer, death.PlayerWhoKilled, death.DropItemList.Count, death.IsPermanentDeathEvent));
         Assert.Equal((victim.MinPowerLevel, victim.MinSpeedLevel), (victim.PowerStatLevel, victim.SpeedStatLevel));
         Assert.Equal((1, 1, 1), (match.Ranks[0].Place, match.Ranks[0].TeamScore, match.Ranks[0].Kills));
 
@@ -223,6 +224,39 @@ public class LocalMatchTests
         // Boxes without an item never form rows of four, so there are fewer of them than the 55 % in the table.
         Assert.InRange((double)counts[0] / counts.Values.Sum(), 0.42, 0.58);
         Assert.True(counts[ItemObject.BubbleItemID] > counts[ItemObject.SpeedItemID] / 2);
+    }
+
+    /// <summary>Lets many gifts fall, and checks which kinds never come.</summary>
+    [Theory]
+    [InlineData(GameMode.GM_STANDARD, 1, 1, new int[0])]
+    [InlineData(GameMode.GM_STANDARD, 0, 1, new[] { 3038, 3039 })]
+    [InlineData(GameMode.GM_STANDARD, 1, 0, new[] { 3040, 3041 })]
+    [InlineData(GameMode.GM_CLOVER, 1, 1, new[] { 3014, 3037 })]
+    [InlineData(GameMode.GM_FLAG, 1, 1, new[] { 3014, 3037 })]
+    public void Nothing_falls_that_players_cannot_use(GameMode mode, int superSpeed, int basicSpeed, int[] missing)
+    {
+        using var match = Create(mode, speeds: (superSpeed, basicSpeed));
+        var table = RefereeTable.Get()!.Referee;
+        using var loot = new Loot(match.Core, ModeRules.Get(mode, match.Core.PlayerCount), table, hasCoins: false);
+        var fallen = Enumerable.Range(0, 5000).SelectMany(_ => loot.DropGift(new(4.5f, 4.5f))).Select(static drop => drop.ItemID).ToHashSet();
+        Assert.Equal(missing, table.Drops.Select(static drop => drop.Item).Except(fallen).Order());
+    }
+
+    [Fact]
+    public void In_tag_a_rider_who_lands_on_an_exit_leaves_the_door()
+    {
+        using var match = Create(GameMode.GM_21_ZOMBIE);
+        Run(match, 1);
+        var rider = match.Core.Players[0];
+        var exit = match.Core.GetTileObjects<TileObject>().First(static thing => thing.Specialty.IsSpecialty(EMapObjectSpecialty.kZombieWarp));
+        match.Core.InjectItem(ItemObject.CoinItemID, exit.Coordinate);
+        rider.SetVehicle(Vehicle.Create(vehicleId: 2, itemId: 0, invokedSkillId: 0));
+        Run(match, 1);
+        Assert.True(rider.Riding.IsFlyingVehicle);
+        Put(match, rider, exit.Coordinate);
+        rider.RideOff();
+        Run(match, 0.1f);
+        Assert.Equal([exit], match.Core.TileAt(exit.Coordinate)!.Objects);
     }
 
     [Fact]
@@ -543,6 +577,17 @@ public class LocalMatchTests
     }
 
     [Fact]
+    public void Without_super_skills_none_fall_from_the_sky()
+    {
+        using var match = Create(GameMode.GM_21_INDIV_SURVIVAL_16, speeds: (0, 1));
+        var drops = new List<int>();
+        match.Core.Events.RegisterEventCallback<AirPlaneStartEventData>(plane => drops.AddRange(plane.DropItemList.Select(static drop => drop.ItemID)));
+        Run(match, 55);
+        Assert.NotEmpty(drops);
+        Assert.DoesNotContain(drops, static item => item is 3042 or 1006011);
+    }
+
+    [Fact]
     public void The_last_one_who_has_not_left_wins_a_survival_match()
     {
         using var match = Create(GameMode.GM_21_INDIV_SURVIVAL_16);
@@ -588,7 +633,7 @@ public class LocalMatchTests
     private static MapsTable.MapsData? FindMap(GameModesTable.GameModesData mode) => MapsTable.Get()!.Rows
         .FirstOrDefault(map => map.EnableGameMode.Contains(mode.ID) && LocalMatch.CountStarts(map.ID) >= mode.PlayerCount);
 
-    private static LocalMatch Create(GameMode mode, ulong seed = 1, AIPattern? brains = null, float startTime = 0)
+    private static LocalMatch Create(GameMode mode, ulong seed = 1, AIPattern? brains = null, float startTime = 0, (int, int)? speeds = null)
     {
         var row = GameModesTable.GetTableRow((int)mode)!;
         return new(new()
@@ -597,6 +642,7 @@ public class LocalMatchTests
             MapID = FindMap(row)!.ID,
             Players = [.. Enumerable.Range(0, row.PlayerCount).Select(i => new MatchPlayer(1 + i % 4, i % Math.Max(1, row.TeamCount)) { AI = brains })],
             StartTime = startTime,
+            SkillSpeeds = speeds,
             Seed = seed,
             Log = (message, error) => throw new InvalidOperationException(message, error),
         });
