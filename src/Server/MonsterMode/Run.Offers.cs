@@ -81,23 +81,22 @@ public sealed partial class Run
         var isMiddleBoss = stage.IsBoss && Waiting != null;
         LevelUpOffer = offers.DrawLevelUp();
         AngelOffer = stage.HasAngel && room.AngelPosition != null ? offers.DrawAngel() : [];
-        DevilOffer = isMiddleBoss && isUnhurt && room.WheelPosition != null ? offers.DrawDevil() : 0;
+        DevilOffer = isMiddleBoss && room.WheelPosition != null
+            && MMEncounters.DetermineDevilAppearance(isPlayerDamaged: !isUnhurt, new((ulong)random.NextInt64())) ? offers.DrawDevil() : 0;
         (Wheel, WheelStop, Wares) = ([], random.Next(MMOffers.RouletteSlots), []);
         if ((stage.StageNo == 1 || isMiddleBoss) && DevilOffer == 0 && room.WheelPosition != null)
             DrawWheel(offers);
         if (HadTrader || stage.StageNo == 1 || room.BlackMarketPosition == null || random.Next(100) >= TraderChance)
             return;
-        var first = Stock(random, Chapter, EMoneyType.kRedVirir, 400);
-        // The trader doesn't come to a new player, who couldn't buy anything yet. The coins of this run only count after its end.
-        if (call.Me.Inventory.Count(first.Money) < first.Price)
-            return;
-        HadTrader = true;
-        Wares =
+        List<Ware> wares =
         [
-            first,
+            Stock(random, Chapter, EMoneyType.kRedVirir, 400),
             random.Next(2) == 0 ? Stock(random, Chapter, EMoneyType.kDiamond, 8) : new(GoldenKeys.Item, EMoneyType.kDiamond.ToItemID(), 2, Count: 5),
             Stock(random, Chapter + 1, EMoneyType.kDiamond, 8),
         ];
+        // The trader comes only to players who can buy something. The coins of this run only count after its end.
+        if (wares.Exists(ware => call.Me.Inventory.Count(ware.Money) >= ware.Price))
+            (HadTrader, Wares) = (true, wares);
     }
 
     private void DrawWheel(MMOffers offers) =>

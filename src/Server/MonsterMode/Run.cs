@@ -124,6 +124,9 @@ public sealed partial class Run
     private void PayGoldMonster(MMStagesTable.MMStagesData stage, uint hits)
     {
         var toTrap = MMConfigGeneralTable.GetInt("MMGoldGgomul:HitCount");
+        // Nothing can hit a monster that takes no hits.
+        if (toTrap < 1)
+            return;
         RedVirir += (int)Math.Min(hits, toTrap) * (stage.Gold / toTrap);
         if (hits < toTrap)
             return;

@@ -77,6 +77,23 @@ public sealed class MonsterModeTests : ServerTest
         }));
     }
 
+    [Theory]
+    [InlineData(0, 100, 100)]
+    [InlineData(3, 1, 30)]
+    public void After_the_middle_boss_the_devil_comes_to_every_unhurt_hero_and_to_some_others(int hits, int least, int most) =>
+        Assert.InRange(CountRuns(Join(), stage: 6, hits, static room => room.devil_spawn), least, most);
+
+    [Theory]
+    [InlineData(Red, 399, 0, 0)]
+    [InlineData(Red, 400, 10, 45)]
+    [InlineData(Gems, 8, 10, 45)]
+    public void The_trader_comes_to_players_who_can_pay_any_of_the_wares(int money, int amount, int least, int most)
+    {
+        var ann = Join(static account => account.Inventory.Take(Gems, account.Inventory.Count(Gems)));
+        With(ann, account => account.With(money, amount));
+        Assert.InRange(CountRuns(ann, stage: 7, hits: 1, static room => room.black_market_spawn), least, most);
+    }
+
     [Fact]
     public void A_chapter_won_without_the_last_stairs_is_paid_at_the_next_visit()
     {
@@ -192,6 +209,19 @@ public sealed class MonsterModeTests : ServerTest
             """);
         Assert.Equal(5, ann.Succeed<SCMMShopBuy>(new CSMMShopBuy { id = 1 }).get_items.Single().item.count_delta);
     }
+
+    /// <summary>Lets a hero clear the same room in a hundred runs.</summary>
+    private int CountRuns(ProtocolClient player, int stage, int hits, Predicate<PbMMInGameStatus> isCounted) => Enumerable.Range(0, 100).Count(_ =>
+    {
+        With(player, account =>
+        {
+            var run = account.Get<Hunter>().Run = Run.Begin(account, chapter: 1);
+            run.Cleared = stage - 1;
+            return run.Map = run.Waiting!.GetMaps().First();
+        });
+        var reply = player.Succeed<SCMMClearStage>(new CSMMClearStage { stage_id = stage, current_hp = 500, hit_count = hits });
+        return isCounted(reply.in_game_status);
+    });
 
     private static PbMMUser Info(ProtocolClient player) => player.Succeed<SCShowMonsterModeInfo>(new CSShowMonsterModeInfo()).user;
 

@@ -38,6 +38,7 @@ public sealed class MMNPC : MMThing
 public sealed class MMEncounters
 {
     private const float DECREASE_HP_PERCENTAGE = 20;
+    private const int DevilOdds = 9;
     private const int MIN_ROTATION_COUNT = 8;
     private const int RANDOM_ROTATION_FRACTION = 10;
 
@@ -46,6 +47,9 @@ public sealed class MMEncounters
     internal MMEncounters(MMGameLevel level) => _level = level;
 
     private PbMMInGameStatus Status => _level.Run.Status;
+
+    /// <summary>Whether the devil comes in place of the wheel. He always comes if nothing has hit the hero in this room.</summary>
+    public static bool DetermineDevilAppearance(bool isPlayerDamaged, SimRandom random) => !isPlayerDamaged || random.Next(DevilOdds) == 0;
 
     public static int GetDevilPrice(int maxHP) => (int)(maxHP * (DECREASE_HP_PERCENTAGE / 100));
 

@@ -5,7 +5,6 @@ namespace Kiv.Simulation.MonsterMode;
 /// <summary>Takes the server's place in a run without one. The player's account doesn't change.</summary>
 internal sealed class MMStandAloneHooks(MMRun run) : IMMRunHooks
 {
-    private const int DevilOdds = 9;
     private const int TraderOdds = 99;
 
     private MMGameContext Context => run.Context;
@@ -38,7 +37,7 @@ internal sealed class MMStandAloneHooks(MMRun run) : IMMRunHooks
         {
             earned_red_virir = Context.RedVirir,
             angel_spawn = true,
-            devil_spawn = isUnhurt || run.Random.Next(DevilOdds) == 0,
+            devil_spawn = MMEncounters.DetermineDevilAppearance(isPlayerDamaged: !isUnhurt, run.Random),
             roulette_spawn = true,
             roulette_reward_index = run.Random.Next(MMOffers.RouletteSlots),
             black_market_spawn = isUnhurt && !Context.HasBlackMarketAppeared && run.Random.Next(TraderOdds) == 0,
