@@ -13,6 +13,9 @@ public static partial class TestTables
     /// <summary>A monster whose state names a clip that doesn't exist.</summary>
     public const int Faulty = 903;
 
+    /// <summary>A monster that splits into the <see cref="Faulty"/> one.</summary>
+    public const int FaultyMother = 904;
+
     /// <summary>A chapter whose only stage has no map.</summary>
     public const int ChapterWithoutMap = 99;
 
@@ -27,7 +30,8 @@ public static partial class TestTables
             {"ID":901,"MonsterType":1,"MovementType":1,"AttackType":1,"HitboxRadius":400,"ColliderRadius":350,"BalloonTime":3000,
              "BaseHP":10000,"BaseAD":100,"StartState":901,"States":[901],"CanBeKilledByCommaShot":true},
             {"ID":902,"MonsterType":1,"MovementType":2,"AttackType":2,"HitboxRadius":400,"ColliderRadius":350,"BalloonTime":3000,"BaseHP":10000,"BaseAD":100},
-            {"ID":903,"States":[903]}
+            {"ID":903,"States":[903]},
+            {"ID":904,"BaseHP":100,"CanBeKilledByCommaShot":true,"MonsterIDsOnDie":[903]}
             ]
             """);
     }

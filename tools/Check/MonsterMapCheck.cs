@@ -4,7 +4,10 @@ using Kiv.Tables.Monster;
 
 namespace Kiv.Check;
 
-/// <summary>Checks the maps of Monster Mode: each must have a way to its stairs, and the maps of a stage must be interchangeable.</summary>
+/// <summary>
+/// Checks the maps of Monster Mode: each must have a way to its stairs, and the maps of a stage must be interchangeable. Also checks that the
+/// animations of monsters exist.
+/// </summary>
 internal static class MonsterMapCheck
 {
     [Check("monstermaps")]
@@ -33,6 +36,14 @@ internal static class MonsterMapCheck
                 }
             }
         }
+    }
+
+    [Check("monsteranimations")]
+    public static void LookAtAnimations(Findings findings)
+    {
+        foreach (var state in MMMonsterStatesTable.Get()?.Rows ?? [])
+            foreach (var name in state.Animations.Except(Enum.GetNames<EMMAnimation>()))
+                findings.Add(MMMonsterStatesTable.Get()!.GetLocalDataPath(), 1, $"state {state.ID} has no animation {name}: use a name of {nameof(EMMAnimation)}");
     }
 
     private static IEnumerable<string> FindProblems(MMMapFile map)

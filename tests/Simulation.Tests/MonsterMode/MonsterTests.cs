@@ -127,6 +127,23 @@ public class MonsterTests
         Assert.Equal([100], room.Play(2).DamageTo(room.Hero));
     }
 
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void A_monster_that_cannot_split_is_dead_all_the_same(bool isByComaShot)
+    {
+        var room = new Room().Disarmed();
+        var monster = room.Add(5, id: TestTables.FaultyMother);
+        Assert.Throws<ArgumentException>(() =>
+        {
+            if (isByComaShot)
+                monster.OnTryComaHit(new(EAttackMethod.kBullet, room.Hero, 1));
+            else
+                room.Hit(monster, monster.HP);
+        });
+        Assert.Equal((true, 0), (monster.IsDead, room.Play(2).Level.Monsters.Count()));
+    }
+
     [Fact]
     public void A_boss_trapped_over_a_pool_drifts_within_reach_and_dies_in_slow_motion()
     {

@@ -69,8 +69,8 @@ public partial class MMMonster
         GameLevel.Report(new MMDamaged(this, damage));
         if (HP == 0 && Row.MonsterIDsOnDie.Length > 0)
         {
-            SpawnObjects();
             Die();
+            SpawnObjects();
         }
         else if (HP == 0)
             SetBalloon();
@@ -172,14 +172,18 @@ public partial class MMMonster
 
     private void KillWithEffects()
     {
-        SpawnObjects();
         GameLevel.PlaySound("character_die");
         IsInBalloon = false;
         Die();
         if (!IsBoss)
             GameLevel.Report(new MMShake(StrongShake));
+        SpawnObjects();
     }
 
+    /// <summary>
+    /// Lets other monsters take this one's place. Call this last: if one of their rows has a fault, this monster is dead all the same, and
+    /// the room can end.
+    /// </summary>
     private void SpawnObjects()
     {
         var offsets = Row.OffsetsOnDieSpawn;
