@@ -42,7 +42,8 @@ internal static class KeyboardRunJourneys
         game.Run(0.8f);
         game.Key(Key.Right);
         game.Shot(prompt.GetType().Name);
-        game.Key(Key.Return);
+        // At the trader, Return would show a ware.
+        game.Key(prompt is MMBlackMarketPrompt ? Key.Escape : Key.Return);
         game.Until(() => game.Room.Prompt != prompt, 6);
     }
 }
