@@ -41,9 +41,10 @@ internal static class MonsterMapCheck
     [Check("monsteranimations")]
     public static void LookAtAnimations(Findings findings)
     {
-        foreach (var state in MMMonsterStatesTable.Get()?.Rows ?? [])
+        var table = MMMonsterStatesTable.Get()!;
+        foreach (var state in table.Rows)
             foreach (var name in state.Animations.Except(Enum.GetNames<EMMAnimation>()))
-                findings.Add(MMMonsterStatesTable.Get()!.GetLocalDataPath(), 1, $"state {state.ID} has no animation {name}: use a name of {nameof(EMMAnimation)}");
+                findings.Add(table.GetLocalDataPath(), 1, $"state {state.ID} has no animation {name}: use a name of {nameof(EMMAnimation)}");
     }
 
     private static IEnumerable<string> FindProblems(MMMapFile map)
