@@ -71,8 +71,10 @@ public sealed class EventTests : ServerTest
         {
             Assert.Equal(EC_WRONG_ARGUMENT, ann.Ask<SCFinishMiniGame>(new CSFinishMiniGame { score = 99 }).result);
             ann.Succeed<SCStartMiniGame>(new CSStartMiniGame());
+            Assert.Equal(PlayerStatus.PS_MINI_GAME_PLAY, World.Server.Run(call => call.Find(ann.OpenId)!.Status()));
             Assert.Equal(best, ann.Succeed<SCFinishMiniGame>(new CSFinishMiniGame { score = score }).top_record);
         }
+        Assert.Equal(PlayerStatus.PS_CONNECTED, World.Server.Run(call => call.Find(ann.OpenId)!.Status()));
         Assert.Equal(45, ann.Login(ann.OpenId).mini_game_top_record);
         World.MoveClock(TimeSpan.FromDays(7));
         Assert.Equal(0, ann.Succeed<SCStartMiniGame>(new CSStartMiniGame()).top_record);

@@ -29,6 +29,7 @@ public sealed class MinigameRecord
     {
         var (record, game) = (call.Me.Get<MinigameRecord>(), GameOfTheWeek(call));
         record.Playing = game;
+        SoloActivity.Begin(call.Me, PlayerStatus.PS_MINI_GAME_PLAY);
         return new() { mini_game_type = game, top_record = record.Best.GetValueOrDefault(game) };
     }
 
@@ -39,6 +40,7 @@ public sealed class MinigameRecord
         Refusal.If(request.score < 0 || record.Playing == null, EC_WRONG_ARGUMENT);
         var game = record.Playing.Value;
         record.Playing = null;
+        SoloActivity.End(call.Me);
         record.Best[game] = Math.Max(record.Best.GetValueOrDefault(game), request.score);
         return new() { mini_game_type = game, top_record = record.Best[game] };
     }

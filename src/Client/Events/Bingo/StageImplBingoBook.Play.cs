@@ -45,6 +45,9 @@ public sealed partial class StageImplBingoBook
             new GameStageMinigame.MinigameStageOption { MinigameType = (Minigame.EMinigameType)Game!.Minigame, Difficulty = (int)Difficulty });
     }
 
+    /// <summary>A game that the connection has ended has no result. Without this, the next minigame would count for its cell.</summary>
+    public override void EnterStage() => StopListening();
+
     protected override void OnDestroy() => StopListening();
 
     private void StopListening()
