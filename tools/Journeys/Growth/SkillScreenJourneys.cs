@@ -81,7 +81,7 @@ internal static class SkillScreenJourneys
     [Journey("Growth")]
     private static void Slots_say_why_they_refuse_a_skill(Driver game)
     {
-        game.EnterLobby(2);
+        game.EnterLobby(2, static account => account.Inventory.Edit(Umbrella).Count = 0);
         var view = game.Open<ProxyData_DetailedSkill>("SkillOpen", UISlotType.kDetailedSkill_Main);
         game.RowOf(view.SkillList, "Skills", Skyfall).Click();
         Press("Slot0");
@@ -91,6 +91,11 @@ internal static class SkillScreenJourneys
         Press("Slot1");
         game.See(UISlotType.kGlobal_ContentLockedPopup);
         game.ShotAtRest("locked skill");
+        game.Key(Key.Escape);
+        DataManager.User.UpdateMoney(EMoneyType.kVirir, 0);
+        game.RowOf(view.SkillList, "Skills", Umbrella).Click();
+        Press("Slot1");
+        game.See("PET:MSG_NOT_ENOUGH_MONEY");
 
         void Press(string slot)
         {

@@ -259,7 +259,9 @@ internal static class TimedShopJourneys
         var before = game.Holds((EMoneyType)goods.SalePriceType);
         game.Shot("goods");
         card.Click("Buy");
-        Buy(game);
+        game.Click("PurchasePopup/Buy");
+        game.See("SHOP:DRESS_AUTO_EQUIP");
+        game.Dismiss();
         game.Check(price > 0 && price < goods.SalePrice1);
         game.Equal(before - price, game.Holds((EMoneyType)goods.SalePriceType));
 
