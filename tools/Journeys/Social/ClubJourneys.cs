@@ -3,6 +3,7 @@ using Kiv.Client.Models;
 using Kiv.Client.Stages;
 using Kiv.Client.Widgets;
 using Kiv.Engine.Input;
+using Kiv.Engine.Ui;
 using Kiv.Journeys.Lobby;
 using Kiv.Journeys.Online;
 using Kiv.Protocol;
@@ -179,6 +180,23 @@ internal static class ClubJourneys
         game.Click("Panel_Main/Attend");
         game.See("EC_CLUB_NOT_A_MEMBER");
         game.Until(static () => LobbyDriver.TheLobby.IsIdle && !LobbyDriver.TheLobby.LobbyUI!.ClubLabelActive);
+    }
+
+    [Journey("Social")]
+    private static void Checks_in_again_when_the_day_changes(Driver game)
+    {
+        game.EnterLobby(build: static account => account.InClub());
+        game.Server.MoveClock(TimeSpan.FromSeconds(game.Server.Server.Run(static call => call.Calendar.Day.End - call.Now) - 20));
+        game.Relaunch();
+        game.Click("Lobby/ClubOpen");
+        game.Click("Panel_Main/Attend");
+        game.Click("ReceiveSuccess/Ok");
+        game.Until(() => !CanAttend());
+        game.Until(CanAttend, atMost: 30);
+        game.Click("Panel_Main/Attend");
+        game.Click("ReceiveSuccess/Ok");
+
+        bool CanAttend() => game.Find("Panel_Main/Attend").Object.Get<Selectable>()!.Interactable;
     }
 
     [Journey("Social")]

@@ -17,6 +17,9 @@ public sealed partial class PanelImplClubMain(SCClubInfo myClubInfo, StageImplCl
     private SCClubInfo _myClub = myClubInfo;
     private double _boardRefreshAt, _listRefreshAt, _nextTick;
 
+    /// <summary>The end of the day for which the club was loaded.</summary>
+    private long _dayEnd = DayEnd;
+
     /// <summary>Counts the views that the player has opened, so that replies for an earlier view are ignored.</summary>
     private int _viewNumber;
 
@@ -26,6 +29,7 @@ public sealed partial class PanelImplClubMain(SCClubInfo myClubInfo, StageImplCl
 
     private static KivGameServerManager Server => KivGameServerManager.Instance;
     private static UserData.CustomDataDef Marks => DataManager.User.CustomData;
+    private static long DayEnd => DataManager.User.ServerData.DailyShopNextRefreshTs;
     private ProxyData_Club_PanelMain View => (ProxyData_Club_PanelMain)ProxyRef!;
     private EMainMenu MainMenuIndex => (EMainMenu)context.MainMenuToggleIndex;
     private bool HasMyClub => _myClub.info != null;
@@ -67,6 +71,11 @@ public sealed partial class PanelImplClubMain(SCClubInfo myClubInfo, StageImplCl
         ShowWait(View.ButtonRefreshBoard, View.StringButtonRefreshBoard, _boardRefreshAt);
         ShowWait(View.ButtonRefreshClubList, View.StringButtonRefreshClubList, _listRefreshAt);
         RefreshRankingSeasonInfo();
+        if (_dayEnd == DayEnd || MainMenuIndex != EMainMenu.kMyClub)
+            return;
+        // On a new day, the members can check in again.
+        _dayEnd = DayEnd;
+        UpdateAndShowMyClub();
     }
 
     private static void ShowWait(ProxyData.ButtonField button, ProxyData.StringField label, double until)
