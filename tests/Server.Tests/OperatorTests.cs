@@ -38,6 +38,12 @@ public sealed class OperatorTests : ServerTest
     {
         var (ann, judges) = (World.AddPlayer("Ann"), AddJudges());
         Assert.Equal(EC_REPORT_ABUSE_INVALID_INDEX, Report(judges[0], ann));
+        var neighbour = new CSReportAbuse
+        {
+            target_id = $"{ComputerAccount.Prefix}08", target = ReportAbuseTarget.RAT_CHATTING, reason = ReportAbuseReason.RAR_SPAM, report_detail = "Look at that",
+        };
+        judges[0].Succeed<SCReportAbuse>(neighbour);
+        Assert.Equal("Nothing is reported.", Type("reports"));
         foreach (var member in judges.Append(ann))
             member.Send(new ChannelMessage { channel = "1", join = true });
         World.Run(0.1);

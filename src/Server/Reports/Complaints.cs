@@ -52,6 +52,18 @@ public sealed class Complaints
         var target = call.Find(request.target_id) ?? throw new Refusal(EC_USER_NO_EXIST);
         Refusal.If(ReportRight.IsPaused(call.Me), EC_REPORT_ABUSE_USER_BANNED);
         Refusal.Unless(call.Me.TryClaim(ClaimOf(request.target), call.Calendar.Day, DailyLimit), EC_REPORT_ABUSE_DAILY_LIMIT_EXCEEDS);
+        // The game writes what computer players say, so the operator has nothing to decide about them.
+        var isKept = !target.IsComputer || request.target == ReportAbuseTarget.RAT_SOCIAL;
+        return new()
+        {
+            is_target_banned = isKept && Keep(call, target, request),
+            target = request.target, daily_report_limit = DailyLimit, report_usage_count = call.Me.CountClaims(ClaimOf(request.target), call.Calendar.Day),
+        };
+    }
+
+    /// <summary>Adds the report to the operator's list. Returns whether it has hidden a post or a picture.</summary>
+    private static bool Keep(Call call, Account target, CSReportAbuse request)
+    {
         if (request.ingame_info is { nickname.Length: > LongestNickname } match)
             match.nickname = match.nickname[..LongestNickname];
         request.chat_info = request.target == ReportAbuseTarget.RAT_CHATTING ? Confirm(call.Me, target, request.chat_info) : null;
@@ -64,11 +76,7 @@ public sealed class Complaints
             call.Raise(reported);
         if (request.target == ReportAbuseTarget.RAT_CHATTING)
             Moderation.MuteAfterReports(target);
-        return new()
-        {
-            is_target_banned = reported.HasHidden,
-            target = request.target, daily_report_limit = DailyLimit, report_usage_count = call.Me.CountClaims(ClaimOf(request.target), call.Calendar.Day),
-        };
+        return reported.HasHidden;
     }
 
     /// <summary>

@@ -166,7 +166,7 @@ internal static class Moderation
     {
         ReportAbuseTarget.RAT_SOCIAL => PostIn(account, report.article_info?.index) == null && PictureIn(account, report.picture_info?.index) == null,
         ReportAbuseTarget.RAT_MAIN_PICTURE => Album.FindPhoto(account) == null,
-        _ => false,
+        _ => account.IsComputer,
     };
 
     private static string Describe(Account account, CSReportAbuse report)
