@@ -18,7 +18,11 @@ public sealed record AccountDeleted(Account Account)
 /// Raised for every remaining account after others were deleted, since any of them may still show something of the deleted ones. This takes
 /// many transactions, so that other players don't have to wait.
 /// </summary>
-public sealed record TracesRemoved(Account Account, HashSet<string> DeletedIds);
+public sealed record TracesRemoved(Account Account, HashSet<string> DeletedIds)
+{
+    /// <summary>A listener with much to do has done a part of it. The event will be raised for this account again.</summary>
+    public bool IsUnfinished { get; set; }
+}
 
 /// <summary>An account is deleted in two steps. Between them the client removes the account from the platform.</summary>
 [Stored("deletion", IsTransient = true)]
@@ -84,10 +88,13 @@ internal sealed class AccountDeletion
         if (search.DeletedIds.Count == 0)
             return false;
         var keepers = new Queue<string>(call.Data.Keys<Profile>(search.Next, mostAtOnce + 1));
-        for (var count = 0; count < mostAtOnce && call.Server.HasTime && keepers.TryDequeue(out var id); count++)
+        for (var count = 0; count < mostAtOnce && call.Server.HasTime && keepers.TryPeek(out var id); count++)
         {
-            if (call.Find(id) is { } keeper)
-                call.Raise(new TracesRemoved(keeper, search.DeletedIds));
+            var removed = new TracesRemoved(new Account(call, id), search.DeletedIds);
+            call.Raise(removed);
+            if (removed.IsUnfinished)
+                break;
+            keepers.Dequeue();
         }
         search.Next = keepers.FirstOrDefault("");
         if (keepers.Count == 0)
@@ -134,7 +141,8 @@ internal sealed class AccountDeletion
     [Stored("traces")]
     private sealed class Traces;
 
-    [Stored("trace-search")]
+    /// <summary>If the server stops, the search begins again.</summary>
+    [Stored("trace-search", IsTransient = true)]
     private sealed class TraceSearch
     {
         public HashSet<string> DeletedIds { get; set; } = [];

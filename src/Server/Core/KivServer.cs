@@ -177,10 +177,10 @@ public sealed partial class KivServer : IDisposable
 
     private void Release()
     {
+        FileServer?.Dispose();
         foreach (var service in _services.Values)
             (service as IDisposable)?.Dispose();
         _sessions?.Dispose();
-        FileServer?.Dispose();
         _database.Dispose();
     }
 

@@ -10,7 +10,7 @@ namespace Kiv.Server;
 /// </summary>
 internal sealed class FileServer(KivServer server, INetwork network) : IDisposable
 {
-    private const int MostConnections = 200, AcceptedPerStep = 16;
+    private const int MostConnections = 200, AcceptedPerStep = 16, MostPartsAtOnce = 16;
     private const int LongestHead = 8 << 10;
     private const int MostBytesHeld = 128 << 20;
 
@@ -27,10 +27,15 @@ internal sealed class FileServer(KivServer server, INetwork network) : IDisposab
 
     private readonly List<Exchange> _exchanges = [];
 
+    /// <summary>The part of a file that is being received or sent.</summary>
+    private readonly byte[] _part = new byte[64 << 10];
+
+    private bool _isLate;
+
     public int Port => _listener.Port;
 
-    /// <summary>Whether the last update left something to do. The next one should then follow at once.</summary>
-    public bool IsBehind { get; private set; }
+    /// <summary>Whether there is something left to do. The next step should then follow at once.</summary>
+    public bool IsBehind => _isLate || _exchanges.Exists(static exchange => exchange.IsBehind);
 
     public void Update()
     {
@@ -62,8 +67,7 @@ internal sealed class FileServer(KivServer server, INetwork network) : IDisposab
     /// <summary>Serves the connections in turn. Those that were not reached in this step are the first in the next.</summary>
     private void Transfer()
     {
-        var end = server.Uptime + LongestTurn;
-        var left = _exchanges.Count;
+        var (end, left) = (server.Uptime + LongestTurn, _exchanges.Count);
         for (; left > 0 && _exchanges.Count > 0 && server.Uptime <= end; left--)
         {
             var exchange = _exchanges[0];
@@ -73,7 +77,7 @@ internal sealed class FileServer(KivServer server, INetwork network) : IDisposab
             else
                 exchange.Dispose();
         }
-        IsBehind = _exchanges.Count > 0 && (left > 0 || _exchanges.Exists(static exchange => exchange.IsBehind));
+        _isLate = left > 0 && _exchanges.Count > 0;
     }
 
     private void End(Exchange exchange)
@@ -87,16 +91,10 @@ internal sealed class FileServer(KivServer server, INetwork network) : IDisposab
     {
         try
         {
-            for (var reads = 0; reads < 64 && exchange.Receive(); reads++)
-            {
-                // Reads the rest of a refused upload and drops it. Otherwise the client would see a broken connection instead of the
-                // answer.
-                if (exchange.IsAnswered)
-                    exchange.Incoming.Remove(exchange.Incoming.Length);
-                else if (!exchange.IsStoring)
-                    Read(exchange);
-            }
-            exchange.Send();
+            var parts = 0;
+            while (parts < MostPartsAtOnce && (Receive(exchange) || exchange.Send(_part)))
+                parts++;
+            exchange.IsBehind = parts == MostPartsAtOnce;
             if (exchange.BytesMoved >= LeastProgress)
                 (exchange.BytesMoved, exchange.Deadline) = (0, server.Uptime + Patience);
             return server.Uptime < exchange.Deadline;
@@ -109,51 +107,46 @@ internal sealed class FileServer(KivServer server, INetwork network) : IDisposab
         }
     }
 
-    private void Read(Exchange exchange)
+    /// <summary>Reads a part of what has arrived. Returns false if there is nothing.</summary>
+    private bool Receive(Exchange exchange)
     {
-        if (exchange.Head == null && (exchange.Head = ReadHead(exchange.Incoming)) is { Length: > 0 } upload)
+        var part = _part.AsSpan(0, exchange.Link.Receive(_part));
+        exchange.BytesMoved += part.Length;
+        // The rest of a refused upload is read and dropped. Otherwise the client would see a broken connection instead of the answer.
+        if (part.IsEmpty || exchange.IsAnswered)
+            return !part.IsEmpty;
+        if (exchange.Upload != null)
         {
-            var status = server.Run(call => FileStore.CheckUpload(call, FileStore.IdOf(upload.Path), upload.Length));
-            if (status != HttpStatusCode.OK)
-                exchange.Answer(status);
-            // A new upload to the same path ends the earlier one. The client may have lost its connection and started again.
-            else if (_exchanges.Find(other => !other.IsAnswered && other.Head?.Path == upload.Path) is { } earlier)
-                End(earlier);
+            exchange.Upload.Add(part);
+            return true;
         }
-        if (exchange.IsAnswered || exchange.Head is not { } head || exchange.Incoming.Length < head.Length)
-            return;
-        var id = FileStore.IdOf(head.Path) ?? "";
-        if (head.Method == "PUT")
-            Store(exchange, id, exchange.Incoming.Bytes[..(int)head.Length].ToArray());
-        else if (head.Method == "GET")
-            exchange.Answer(server.Run(call => FileStore.Open(call, id)));
-        else
-            exchange.Answer(HttpStatusCode.MethodNotAllowed);
+        exchange.Start.Add(part);
+        if (ReadHead(exchange.Start) is { } head)
+            Begin(exchange, head);
+        return true;
     }
 
-    /// <summary>Writes an upload on another thread, because players in a match would notice the wait for the disk.</summary>
-    private void Store(Exchange exchange, string id, byte[] bytes)
+    private void Begin(Exchange exchange, Head head)
     {
-        exchange.IsStoring = true;
-        var purpose = server.Run(call => FileStore.Find(call, id)?.Purpose);
-        Task.Run(() =>
+        var id = FileStore.IdOf(head.Path) ?? "";
+        if (head.Method == "GET")
         {
-            string? name = null;
-            try
-            {
-                bytes = FileStore.Clean(purpose, bytes);
-                name = FileStore.Save(server, id, bytes);
-            }
-            catch (Exception error)
-            {
-                Debug.LogException(error);
-            }
-            return server.Post(call =>
-            {
-                var status = name == null ? HttpStatusCode.InsufficientStorage : FileStore.Accept(call, id, name, bytes.Length);
-                call.AfterCommit(() => exchange.Answer(status));
-            });
-        });
+            var file = server.Run(call => FileStore.Open(call, id));
+            exchange.Answer(file == null ? HttpStatusCode.NotFound : HttpStatusCode.OK, file);
+            return;
+        }
+        var status = head.Method == "PUT" ? server.Run(call => FileStore.CheckUpload(call, id, head.Length)) : HttpStatusCode.MethodNotAllowed;
+        if (status != HttpStatusCode.OK)
+        {
+            exchange.Answer(status);
+            return;
+        }
+        // A new upload to the same path ends the earlier one. The client may have lost its connection and started again.
+        if (_exchanges.Find(other => !other.IsAnswered && other.Upload?.Id == id) is { } earlier)
+            End(earlier);
+        exchange.Upload = new Upload(server, id, (int)head.Length, answer => exchange.Answer(answer));
+        exchange.Upload.Add(exchange.Start.Bytes);
+        exchange.Start.Remove(exchange.Start.Length);
     }
 
     private static Head? ReadHead(ByteQueue incoming)
@@ -176,77 +169,57 @@ internal sealed class FileServer(KivServer server, INetwork network) : IDisposab
 
     private sealed class Exchange(IStreamLink link, TimeSpan deadline) : IDisposable
     {
-        private const int MostPartsAtOnce = 16;
-
-        private readonly byte[] _buffer = new byte[64 << 10];
-        private ReadOnlyMemory<byte> _part;
+        private ReadOnlyMemory<byte> _head;
         private Stream? _body;
 
+        public IStreamLink Link => link;
         public Origin Origin { get; } = new(link.Remote.Address);
         public TimeSpan Deadline { get; set; } = deadline;
 
         /// <summary>The number of bytes since the deadline was set.</summary>
         public int BytesMoved { get; set; }
 
-        public int BytesHeld => Incoming.Length;
-        public ByteQueue Incoming { get; } = new();
-        public Head? Head { get; set; }
+        /// <summary>What has arrived before the end of the request's head.</summary>
+        public ByteQueue Start { get; } = new();
 
-        /// <summary>The upload is complete, and is being written to the disk.</summary>
-        public bool IsStoring { get; set; }
+        /// <summary>Null unless the client may upload a file.</summary>
+        public Upload? Upload { get; set; }
 
+        public int BytesHeld => Start.Length + (Upload?.BytesHeld ?? 0);
         public bool IsAnswered { get; private set; }
+        public bool IsTransferring => IsAnswered ? _body != null : Upload != null;
 
-        /// <summary>The server is receiving an allowed upload or sending a file.</summary>
-        public bool IsTransferring => IsAnswered ? _body != null : Head != null;
-
-        /// <summary>The connection would have taken more of the file, but it was the turn of others.</summary>
-        public bool IsBehind { get; private set; }
-
-        public bool Receive()
-        {
-            var before = Incoming.Length;
-            var hasReceived = Incoming.ReceiveFrom(link);
-            BytesMoved += Incoming.Length - before;
-            return hasReceived;
-        }
-
-        public void Send()
-        {
-            var parts = 0;
-            for (; parts < MostPartsAtOnce && HasPart(); parts++)
-            {
-                var sent = link.Send(_part.Span);
-                _part = _part[sent..];
-                BytesMoved += sent;
-                if (!_part.IsEmpty)
-                    break;
-            }
-            IsBehind = parts == MostPartsAtOnce;
-        }
-
-        public void Answer(Stream? file) => Answer(file == null ? HttpStatusCode.NotFound : HttpStatusCode.OK, file);
+        /// <summary>There is something to send, or the connection had more to read when it was the turn of others.</summary>
+        public bool IsBehind { get; set; }
 
         public void Answer(HttpStatusCode status, Stream? body = null)
         {
-            (IsAnswered, _body) = (true, body);
-            Incoming.Remove(Incoming.Length);
-            _part = Encoding.ASCII.GetBytes($"HTTP/1.1 {(int)status} {status}\r\nContent-Length: {body?.Length ?? 0}\r\n"
+            (IsAnswered, IsBehind, _body) = (true, true, body);
+            _head = Encoding.ASCII.GetBytes($"HTTP/1.1 {(int)status} {status}\r\nContent-Length: {body?.Length ?? 0}\r\n"
                 + "Content-Type: application/octet-stream\r\nX-Content-Type-Options: nosniff\r\nConnection: close\r\n\r\n");
+        }
+
+        /// <summary>Sends a part of the answer. Returns false if the connection takes no more, or if everything is sent.</summary>
+        public bool Send(byte[] buffer)
+        {
+            if (!_head.IsEmpty)
+            {
+                _head = _head[link.Send(_head.Span)..];
+                return _head.IsEmpty;
+            }
+            var length = _body?.Read(buffer) ?? 0;
+            var sent = length == 0 ? 0 : link.Send(buffer.AsSpan(0, length));
+            BytesMoved += sent;
+            if (sent < length)
+                _body!.Position -= length - sent;
+            return length > 0 && sent == length;
         }
 
         public void Dispose()
         {
             link.Dispose();
+            Upload?.Dispose();
             _body?.Dispose();
-        }
-
-        /// <summary>Reads the next part of the file if the last one was sent. Returns false at the end.</summary>
-        private bool HasPart()
-        {
-            if (_part.IsEmpty && _body != null)
-                _part = _buffer.AsMemory(0, _body.Read(_buffer));
-            return !_part.IsEmpty;
         }
     }
 }

@@ -145,25 +145,20 @@ public static class FileStore
     /// </summary>
     internal static byte[] Clean(string? purpose, byte[] upload) => purpose == Album.Purpose ? Jpeg.Clean(upload) ?? [] : upload;
 
-    /// <summary>Writes a content to the disk and returns the name of the new file. Any thread may call this.</summary>
+    /// <summary>Creates the file for a new content. Any thread may call this.</summary>
+    internal static FileStream Create(KivServer server, string id) =>
+        new(PathOf(server, $"{id}.{RandomNumberGenerator.GetHexString(8, lowercase: true)}"), FileMode.CreateNew, FileAccess.ReadWrite);
+
+    /// <summary>Writes a content to the disk and returns the name of its file.</summary>
     internal static string Save(KivServer server, string id, byte[] bytes)
     {
-        var name = $"{id}.{RandomNumberGenerator.GetHexString(8, lowercase: true)}";
-        try
-        {
-            using var file = new FileStream(PathOf(server, name), FileMode.CreateNew, FileAccess.Write);
-            file.Write(bytes);
-            file.Flush(flushToDisk: server.Options.WaitsForDisk);
-            return name;
-        }
-        catch (IOException)
-        {
-            File.Delete(PathOf(server, name));
-            throw;
-        }
+        using var file = Create(server, id);
+        file.Write(bytes);
+        file.Flush(flushToDisk: server.Options.WaitsForDisk);
+        return Path.GetFileName(file.Name);
     }
 
-    /// <summary>Accepts an upload that <see cref="Save"/> has written. Another one may have come first, or the space may be gone.</summary>
+    /// <summary>Accepts an upload that is on the disk. Another one may have come first, or the space may be gone.</summary>
     internal static HttpStatusCode Accept(Call call, string id, string name, int length)
     {
         var status = CheckUpload(call, id, length);

@@ -8,7 +8,7 @@ namespace Kiv.Server;
 [Stored("replays")]
 public sealed class SavedReplays
 {
-    private const int Capacity = 5, LargestInfo = 256 << 10, LargestFile = 4 << 20;
+    private const int Capacity = 5, LargestInfo = 64 << 10, LargestFile = 4 << 20;
     private const string InfoPurpose = "replay-info", FilePurpose = "replay";
 
     public List<Entry> Entries { get; set; } = [];
@@ -64,12 +64,16 @@ public sealed class SavedReplays
             // PERF: searching for the ids is much faster than parsing the description.
             if (FileStore.Read(call, entry.Info) is { } info && ids.Exists(id => info.AsSpan().IndexOf(id) >= 0)
                 && Without(removed.DeletedIds, info) is { } changed)
+            {
                 FileStore.Write(call, entry.Info, changed);
+                removed.IsUnfinished = true;
+                return;
+            }
         }
     }
 
     /// <summary>
-    /// Returns the description without these players, or null if they aren't in it. Clients write the
+    /// Returns the description without these players, or null if it doesn't name them. Clients write the
     /// descriptions, so this one may contain anything.
     /// </summary>
     private static byte[]? Without(HashSet<string> openIds, byte[] description)
@@ -77,7 +81,8 @@ public sealed class SavedReplays
         try
         {
             var replay = JsonNode.Parse(description);
-            var seats = replay?["SlotDatas"]?.AsArray().Where(slot => openIds.Contains((string?)slot?["PlatformId"] ?? "")).ToList() ?? [];
+            var seats = replay?["SlotDatas"]?.AsArray()
+                .Where(slot => openIds.Contains((string?)slot?["PlatformId"] ?? "") && (string?)slot?["Nickname"] != AccountDeleted.FormerName).ToList() ?? [];
             foreach (var seat in seats)
             {
                 foreach (var result in replay!["MatchResultToken"]?["results"]?.AsArray() ?? [])
