@@ -106,7 +106,8 @@ internal static class PlayJourneys
         var match = new PlayedMatch(game, "--mode 2003 --map 10", plan =>
         {
             var players = PlayedMatch.Quiet(plan).Players;
-            return plan with { Players = [players[0] with { Skill2 = 0 }, players[1] with { Keys = keys }, .. players.Skip(2)] };
+            var letters = new GameKeys { Left = [Key.A], Right = [Key.D], Up = [Key.W], Down = [Key.S] };
+            return plan with { Players = [players[0] with { Skill2 = 0, Keys = letters }, players[1] with { Keys = keys }, .. players.Skip(2)] };
         });
         match.WaitForStart();
         // A touch screen shows the position of the stick.
@@ -115,6 +116,8 @@ internal static class PlayJourneys
         game.Press(Key.J);
         var start = match.Core.Players[1].Position;
         game.Run(1);
+        game.Key(Key.S);
+        game.See("W A S D");
         game.Check(match.Core.Players[1].Position.X < start.X - 0.5f, "the friend walks");
         game.Shot("two people");
     }
