@@ -223,20 +223,20 @@ internal static class MenuJourneys
         game.Run(0.5f);
         game.Shot("everything");
         game.Equal("7", view.GachaTicketCount.Value, "three tickets and four free draws");
-        game.Check(view.ActiveBoosterExp && view.ActiveBoosterVirir && !view.ActiveFriendNoticeEnabled);
+        game.Check(view.ActiveBoosterExp && view.ActiveBoosterVirir && !view.HasNews[(int)ELobbyScreen.kFriends]);
         game.Push(new SCFollowNotification { id = "fan", nickname = "<b>Fan" });
-        game.Check(view.ActiveFriendNoticeEnabled);
+        game.Check(view.HasNews[(int)ELobbyScreen.kFriends]);
         view.PlayerChatBubbble.SetText("Good luck! I have been practising all day, right to the end");
         game.Run(0.4f);
         game.Shot("followed");
         game.Click("LOBBY:WORD_FOLLOW_BACK");
         game.Run(0.1f);
-        game.Check(!view.ActiveFriendNoticeEnabled && !view.ActiveFollowPopup);
+        game.Check(!view.HasNews[(int)ELobbyScreen.kFriends] && !view.ActiveFollowPopup);
         game.Push(new SCFollowNotification { id = "fickle", nickname = "Fickle" });
-        game.Check(view.ActiveFriendNoticeEnabled);
+        game.Check(view.HasNews[(int)ELobbyScreen.kFriends]);
         game.Push(new SCNotifyUnFollow { open_id = "fickle" });
         game.Run(0.1f);
-        game.Check(!view.ActiveFriendNoticeEnabled, "nobody new is left to see");
+        game.Check(!view.HasNews[(int)ELobbyScreen.kFriends], "nobody new is left to see");
         game.Push(new SCFollowNotification { id = "friend", nickname = "Friend", is_both = true });
         game.Check(game.IsShown("LOBBY:WORD_SEE_PROFILE") && !game.IsShown("LOBBY:WORD_FOLLOW_BACK"));
     }

@@ -1,4 +1,5 @@
 using Kiv.Client.Events;
+using Kiv.Client.Lobby;
 using Kiv.Client.Models;
 using Kiv.Client.Shops;
 using Kiv.Client.Util;
@@ -303,7 +304,7 @@ internal static class TimedShopJourneys
     private static void A_box_gives_its_rewards_day_by_day(Driver game)
     {
         game.EnterRich();
-        game.Check(TheLobby.LobbyUI!.PackageShopNewTagActive);
+        game.Check(TheLobby.LobbyUI!.HasNews[(int)ELobbyScreen.kPackageShop]);
         game.Click("Lobby/Sales");
         game.Click("PackageShopOpen");
         game.See(kPackageShop);
@@ -311,7 +312,7 @@ internal static class TimedShopJourneys
         game.See(kPackageShop_RulePopup);
         game.Click("ConfirmButton");
         game.Key(Key.Escape);
-        game.Until(static () => !TheLobby.LobbyUI!.PackageShopNewTagActive, atMost: 1);
+        game.Until(static () => !TheLobby.LobbyUI!.HasNews[(int)ELobbyScreen.kPackageShop], atMost: 1);
         game.Click("Lobby/Sales");
         game.Click("PackageShopOpen");
         game.Click("PurchaseButton");

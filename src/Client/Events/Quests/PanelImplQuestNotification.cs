@@ -6,8 +6,8 @@ using Kiv.Tables.Economy.Quests;
 namespace Kiv.Client.Events;
 
 /// <summary>
-/// Shows the progress of quests in the lobby, three quests at a time, when no other popup or notice is open. New players see only the quests
-/// that they have completed, because each of their first matches advances about a dozen.
+/// Shows the progress of quests in the lobby, three quests at a time, when no other popup or notice is open. New players see only how many
+/// quests they have completed, because each of their first matches advances about a dozen.
 /// </summary>
 [ScreenOf(StageEnum.kLobby)]
 public sealed class PanelImplQuestNotification : StageImpl
@@ -26,7 +26,7 @@ public sealed class PanelImplQuestNotification : StageImpl
         KivUIs.Instance.UnloadUI(Slot);
     }
 
-    private static void Show(ProxyData_QuestNotification.NotificationBarSet bar, QuestNotificationEntry news)
+    private static string Describe(QuestNotificationEntry news)
     {
         var colors = GraphicConstant.Instance;
         var color = (news.IsMainQuest, news.ProceedCount < news.GoalCount) switch
@@ -36,11 +36,7 @@ public sealed class PanelImplQuestNotification : StageImpl
             (false, true) => colors.LobbyDailyQuestNotificationProgressLabelColorBeforeComplete,
             (false, false) => colors.LobbyDailyQuestNotificationProgressLabelColorAfterComplete,
         };
-        bar.Label.Value = $"{QuestModelHelper.GetQuestDescription(news.QuestID)} <color={color}>({news.ProceedCount}/{news.GoalCount})</color>";
-        bar.MainQuestLayoutActivation.Value = news.IsMainQuest;
-        bar.DailyQuestLayoutActivation.Value = !news.IsMainQuest;
-        bar.Active.Value = true;
-        bar.Animation.SendTriggerCondition("Show");
+        return $"{QuestModelHelper.GetQuestDescription(news.QuestID)} <color={color}>({news.ProceedCount}/{news.GoalCount})</color>";
     }
 
     private IEnumerator Run()
@@ -50,23 +46,28 @@ public sealed class PanelImplQuestNotification : StageImpl
         while (true)
         {
             yield return Wait.Until(() => Waiting.Count > 0 && MayShow);
-            if (DataManager.User.ServerData.Level <= LobbyTutorials.LastGuidedLevel)
-                foreach (var open in Waiting.Values.Where(static news => news.ProceedCount < news.GoalCount).ToList())
-                    Waiting.Remove(open.QuestID);
-            var batch = Waiting.Values.Take(ProxyData_QuestNotification.BarCount).ToList();
+            var isNewPlayer = DataManager.User.ServerData.Level <= LobbyTutorials.LastGuidedLevel;
+            var batch = Waiting.Values.Take(isNewPlayer ? Waiting.Count : ProxyData_QuestNotification.BarCount).ToList();
             batch.ForEach(news => Waiting.Remove(news.QuestID));
-            batch.RemoveAll(news => news.ProceedCount < 1 || QuestsTable.GetTableRow(news.QuestID) is { CanBeNotified: false });
-            if (batch.Count > 0)
-                yield return ShowBatch(batch, lifetime);
+            batch.RemoveAll(news => news.ProceedCount < (isNewPlayer ? news.GoalCount : 1)
+                || QuestsTable.GetTableRow(news.QuestID) is { CanBeNotified: false });
+            if (isNewPlayer && batch.Count > 1)
+                yield return ShowBatch([(I18N.Format("QUEST:MSG_DONE", batch.Count), false)], lifetime);
+            else if (batch.Count > 0)
+                yield return ShowBatch(batch.ConvertAll(static news => (Describe(news), news.IsMainQuest)), lifetime);
             yield return Wait.Seconds(0.1f);
         }
     }
 
-    private IEnumerator ShowBatch(List<QuestNotificationEntry> batch, float lifetime)
+    private IEnumerator ShowBatch(List<(string Text, bool IsMainQuest)> batch, float lifetime)
     {
-        foreach (var (bar, news) in KivUIs.Instance.Open<ProxyData_QuestNotification>(Slot).NotificationLayouts.Zip(batch))
+        foreach (var (bar, (text, isMainQuest)) in KivUIs.Instance.Open<ProxyData_QuestNotification>(Slot).NotificationLayouts.Zip(batch))
         {
-            Show(bar, news);
+            bar.Label.Value = text;
+            bar.MainQuestLayoutActivation.Value = isMainQuest;
+            bar.DailyQuestLayoutActivation.Value = !isMainQuest;
+            bar.Active.Value = true;
+            bar.Animation.SendTriggerCondition("Show");
             yield return Wait.Seconds(0.05f);
         }
         for (; lifetime > 0 && MayShow; lifetime -= Host.Clock.UnscaledDelta)

@@ -140,8 +140,8 @@ internal sealed class LobbyTopBar : ILobbyPart
     private void ShowFace()
     {
         var profiles = DataManager.Profiles;
-        _bar.ShowNewTagOnProfileImage.Value = DataManager.User.CustomData.NewProfileBoxBorders.Value.Count > 0
-            || profiles.CustomData.AnyAvailableAchievementRewardForMe || profiles.CustomData.ReceivedNewDataTimestamp.Value.Values.Any(time => time > 0);
+        _bar.ShowNewTagOnProfileImage.Value = profiles.CustomData.AnyAvailableAchievementRewardForMe
+            || profiles.CustomData.ReceivedNewDataTimestamp.Value.Values.Any(time => time > 0);
         if (_shownBorder != Me.ProfileBorderImageIndex)
             _bar.ProfileBorderImage.Identifier = _shownBorder = Me.ProfileBorderImageIndex;
         var face = (Me.ProfileImageIndex.Value, Me.ProfileUrl.Value, Me.UploadedPictureUrl.Value);

@@ -12,6 +12,9 @@ public sealed class ProxyData_Lobby : ProxyData
     /// <summary>Whether each screen exists. The button of a missing screen is hidden.</summary>
     [FieldIndexer(typeof(ELobbyScreen))] public readonly BoolField[] Has = Populate<BoolField, ELobbyScreen>();
 
+    /// <summary>Whether the button of each screen has a pale dot.</summary>
+    [FieldIndexer(typeof(ELobbyScreen))] public readonly BoolField[] HasNews = Populate<BoolField, ELobbyScreen>();
+
     // The front of the Play card.
     public readonly BoolField ActiveModeButtonGroup = new(), ActiveWaitLeaderChoiceRoot = new(), ActiveMatchGuideEffect = new(), LadderInRestActive = new(),
         LastMatchLockedByScheduleActive = new(), LastMatchLockedByCreditActive = new(), LastMatchLockedByLevelOrCreditActive = new(),
@@ -70,7 +73,7 @@ public sealed class ProxyData_Lobby : ProxyData
     public readonly ButtonField CharacterChange = new(), ShopOpen = new(), SkillOpen = new(), PetOpen = new(), CoreLabOpen = new(), FriendOpen = new(),
         ClubOpen = new(), RankingOpen = new();
     public readonly BoolField ActiveNewEquipment = new(), ActiveShopRedDot = new(), DetailSkillManagmentRoomNotifyActive = new(), ActivePetRedDot = new(),
-        ActiveCoreGachaRedDot = new(), ActiveFriendNoticeEnabled = new(), ActiveClubRedDot = new(), ActiveWeeklyRankingPointEffect = new();
+        ActiveCoreGachaRedDot = new(), ActiveClubRedDot = new(), ActiveWeeklyRankingPointEffect = new();
     public readonly BoolField ActiveLockCharacter = new(), ActiveShopBlocked = new(), ActiveLockSkill = new(), ActiveLockPet = new(),
         ActiveLockedCoreLab = new(), ActiveClubButtonLocked = new(), RankingBlockedMarkActive = new(), BestScoreActive = new();
     public readonly StringField TextCharacterUnlockLevel = new(), TextSkillUnlcokLevel = new(), TextPetUnlockLevel = new(), TextCoreLaUnlockableLevel = new(),
@@ -79,7 +82,7 @@ public sealed class ProxyData_Lobby : ProxyData
 
     // The season pass.
     public readonly BoolField BubblePassButtonLockActive = new(), BubblePassProgressActivation = new();
-    public readonly BoolField BubblePassRedDotActive = new(), BubblePassQuestRedDotActive = new(), ActiveBubblePointText = new();
+    public readonly BoolField BubblePassRedDotActive = new(), ActiveBubblePointText = new();
     public readonly ButtonField BubblePassButton = new(), BubblePassQuestButton = new();
     public readonly StringField BubblePassLimitLevel = new(), BubblePassRankLabel = new(), BubblePassProgressLabel = new(), BubblePassQuestLabel = new(),
         BubblePassQuestProgressLabel = new(), BubblePointText = new();

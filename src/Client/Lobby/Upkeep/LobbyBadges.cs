@@ -9,10 +9,13 @@ public interface IHasNews
     int CountNews();
 }
 
-/// <summary>Sets the red dots and the marks for new things. Nothing is stored: they are computed from the data.</summary>
+/// <summary>
+/// Sets the dots at the buttons. A red one says that the player can take something now, or that somebody waits for an answer. For things that
+/// are only new there is a pale one, which beginners don't see. Nothing is stored: the dots are computed from the data.
+/// </summary>
 internal sealed class LobbyBadges : ILobbyPart
 {
-    private const int MostCounted = 99;
+    private const int MostCounted = 99, LastLevelWithoutNews = 7;
 
     private readonly GameStageLobby _lobby;
     private readonly ProxyData_Lobby _view;
@@ -33,23 +36,31 @@ internal sealed class LobbyBadges : ILobbyPart
         lobby.RefreshOn(DataManager.Pet.CustomData.PetById);
     }
 
+    private static bool TellsNews => DataManager.User.ServerData.Level > LastLevelWithoutNews;
     private static InventoryData.Manager Inventory => DataManager.Inventory;
 
     public void Refresh()
     {
         if (_markAsUpdateNewTag)
             UpdateNewTagLists();
-        _view.ActiveNewEquipment.Value = Inventory.IsNewTag(kCharacter) || NewsIn(ELobbyScreen.kCharacter) > 0;
-        _view.DetailSkillManagmentRoomNotifyActive.Value = Inventory.IsNewTag(kSuperSkill) || Inventory.IsNewTag(kGameItem);
+        _view.ActiveNewEquipment.Value = Inventory.IsNewTag(kCharacter);
+        _view.DetailSkillManagmentRoomNotifyActive.Value = Inventory.IsNewTag(kSuperSkill);
         _view.ActivePetRedDot.Value = DataManager.Pet.IsNewPet;
         _view.ActiveCoreGachaRedDot.Value = Inventory.IsNewTag(kCore);
-        _view.ActiveFriendNoticeEnabled.Value = DataManager.Friend.CustomData.NewFollowerLists.Value.Count > 0;
         _view.ActiveClubRedDot.Value = DataManager.User.CustomData.IsClubNotificationAtLobby;
         _view.ActiveShopRedDot.Value = NewsIn(ELobbyScreen.kShop) > 0;
         _view.ActiveDailyShopRedDot.Value = NewsIn(ELobbyScreen.kDailyShop) > 0;
         _view.ActiveEventCenterRedDot.Value = NewsIn(ELobbyScreen.kEventCenter) > 0;
         var newbie = DataManager.Quest.CustomData.NewbieQuestInfo.Value;
-        _view.NewbieQuestNewTagActive.Value = newbie.HasAnyReward() || newbie.HasAnyUnreadSlot();
+        _view.NewbieQuestNewTagActive.Value = newbie.HasAnyReward();
+        _view.PackageShopNewTagActive.Value = DataManager.PackageShop.HasReward();
+        ShowNews(ELobbyScreen.kCharacter, NewsIn(ELobbyScreen.kCharacter) > 0);
+        ShowNews(ELobbyScreen.kFriends, DataManager.Friend.CustomData.NewFollowerLists.Value.Count > 0);
+        ShowNews(ELobbyScreen.kSkill, Inventory.IsNewTag(kGameItem));
+        ShowNews(ELobbyScreen.kNewbieQuest, newbie.HasAnyUnreadSlot());
+        ShowNews(ELobbyScreen.kBubblePass, DataManager.Quest.IsShowDailyQuestNewTag());
+        ShowNews(ELobbyScreen.kPackageShop, DataManager.PackageShop.IsShowNewTag());
+        _lobby.TopUserInfo.HasNewFrame.Value = TellsNews && DataManager.User.CustomData.NewProfileBoxBorders.Value.Count > 0;
         ShowCount(_view.ActiveGrowthGuideRedDot, _view.GrowthGuideRedDotCount,
             DataManager.Quest.CustomData.AvailableRewardCount + NewsIn(ELobbyScreen.kTrainingMenu));
         EachSecond();
@@ -63,6 +74,8 @@ internal sealed class LobbyBadges : ILobbyPart
         isShown.Value = count > 0;
         label.Value = count > MostCounted ? $"{MostCounted}+" : $"{count}";
     }
+
+    private void ShowNews(ELobbyScreen screen, bool isNew) => _view.HasNews[(int)screen].Value = isNew && TellsNews;
 
     private int NewsIn(ELobbyScreen screen) => (_lobby.Screens.Find(screen) as IHasNews)?.CountNews() ?? 0;
 

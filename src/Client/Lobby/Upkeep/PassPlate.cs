@@ -34,7 +34,6 @@ internal sealed class PassPlate : ILobbyPart
         _view.BubblePassRankLabel.Value = $"{pass.grade}";
         _view.BubblePassProgressActivation.Value = canRise && EUnlockIdForContents.kBubblePass.IsUnlock();
         (_view.BubblePassProgressSlider.Value, _view.BubblePassProgressLabel.Value) = canRise ? ((float)points / perRank, $"{points}/{perRank}") : (0, "");
-        _view.BubblePassQuestRedDotActive.Value = DataManager.Quest.IsShowDailyQuestNewTag();
         _view.BubblePassRedDotActive.Value = DataManager.BubblePass.CanOpenRewardBox;
         (_view.BubblePassQuestLabel.Value, _view.BubblePassQuestProgressLabel.Value) = GetMostProcessedQuest() is ({ } quest, { } row)
             ? (row.GetDescription(), $"{quest.counter} / {row.Count}")

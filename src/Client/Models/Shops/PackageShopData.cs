@@ -57,7 +57,7 @@ public static class PackageShopData
             ServerData.MyPackageBox.Renotify();
         }
 
-        private bool HasReward(PbPackageInfo package) => Available.Any(other => other.package_id == package.package_id)
+        public bool HasReward(PbPackageInfo package) => Available.Any(other => other.package_id == package.package_id)
             && Bought.Find(own => own.package_id == package.package_id) is { } bought
             && bought.reward_info.Exists(reward => !reward.is_received && bought.max_count >= reward.goal_count);
 

@@ -31,7 +31,6 @@ public sealed class StageImplPackageShop() : LobbyPopup<ProxyData_PackageShop>(U
     {
         var lobby = Lobby.LobbyUI!;
         lobby.ActivePackageShopButton.Value = !Model.IsClosePackageShop();
-        lobby.PackageShopNewTagActive.Value = Model.IsShowNewTag();
         lobby.PackageShopOpen.Value = lobby.MiniPopupSales.Value + (() => Lobby.Screens.Open(ELobbyScreen.kPackageShop));
     }
 
@@ -98,7 +97,7 @@ public sealed class StageImplPackageShop() : LobbyPopup<ProxyData_PackageShop>(U
         [
             .. boxes.Select((box, index) => new ShopCostumeTabScrollItemData
             {
-                TabName = box.package_name, IsSelect = box == shown, HasRedDot = Model.IsShowNewTag(box),
+                TabName = box.package_name, IsSelect = box == shown, HasRedDot = Model.HasReward(box),
                 TabAction = (() => _selectedBoxIndex = index) + (Action)RefreshUI,
             }),
         ];

@@ -17,8 +17,8 @@ public sealed class ProxyData_TopUserInfo : ProxyData
     public readonly ButtonField OnBackStage = new(), OnClickInfoPopup = new();
 
     // The player's profile.
-    public readonly BoolField MyProfilActive = new(), ShowNewTagOnProfileImage = new(), EnableInfoPopupOnProfile = new(), ProfileBlockedActive = new(),
-        ActiveLeagueMark = new();
+    public readonly BoolField MyProfilActive = new(), ShowNewTagOnProfileImage = new(), HasNewFrame = new(), EnableInfoPopupOnProfile = new(),
+        ProfileBlockedActive = new(), ActiveLeagueMark = new();
     public readonly StringField Level = new(), VipLv = new(), Nickname = new(), LadderRatingLabel = new();
     public readonly SliderField UserLvExpSlider = new();
     public readonly SpriteField ClassSprtite = new(), TierSprite = new();
