@@ -158,8 +158,13 @@ public sealed partial class StageImplChangeCharacter() : GrowthScreen(UISlotType
 
     private void Select(int characterId)
     {
-        if (characterId == SelectedCharacterID || _isWaitingForChange)
+        if (_isWaitingForChange)
             return;
+        if (characterId == SelectedCharacterID)
+        {
+            LeadOnToUpgrade();
+            return;
+        }
         (SelectedCharacterID, _waitingBalloon, _chosenColor) = (characterId, null, null);
         if (IsOwned && characterId != CharacterInUse)
         {
@@ -169,9 +174,14 @@ public sealed partial class StageImplChangeCharacter() : GrowthScreen(UISlotType
         if (!IsOwned && _tab == EChangeCharacterTabType.kBubble)
             SelectTab(EChangeCharacterTabType.kStatus);
         Refresh();
+        LeadOnToUpgrade();
+        PlayCharacterSound();
+    }
+
+    private void LeadOnToUpgrade()
+    {
         if (_view.ActiveUpgradeFx && _tab == EChangeCharacterTabType.kStatus)
             _view.UpgradeButton.LeadOn?.Invoke();
-        PlayCharacterSound();
     }
 
     private void DoCharChangeSubmit(bool playsSound)

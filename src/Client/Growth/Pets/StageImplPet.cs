@@ -52,7 +52,7 @@ public sealed class StageImplPet() : GrowthScreen(UISlotType.kPet_MainUI)
             _mesh?.Object.Destroy();
             (_mesh, SelectedPetId) = (null, 0);
         });
-        OnSelectPet(Pets.CustomData.EquipedPetId.Value ?? PetIds[0]);
+        OnSelectPet(Pets.CustomData.EquipedPetId.Value ?? PetIds.Find(Pets.CanLevelUp) switch { 0 => PetIds[0], var waiting => waiting });
         RunWhileOpen(SettleOpenBusiness(context is LobbyRequest { Args: PetCommandArgs { IsOpeningWithPurchasePetFoodPopup: true } }));
     }
 
@@ -112,8 +112,10 @@ public sealed class StageImplPet() : GrowthScreen(UISlotType.kPet_MainUI)
     private void Choose(int petId)
     {
         OnSelectPet(petId);
-        if (_view.EquipButtonBool)
-            _view.EquipButton.LeadOn?.Invoke();
+        var next = _view.AquireButtonBool ? _view.AquireButton
+            : _view.EquipButtonBool ? _view.EquipButton
+            : _view.UpgradeButtonFxBool ? _view.UpgradeButton : null;
+        next?.LeadOn?.Invoke();
     }
 
     private void Refresh()

@@ -1,6 +1,7 @@
 using System.Collections;
 using Kiv.Client.Events;
 using Kiv.Client.Widgets;
+using Kiv.Engine.Ui;
 using Kiv.Tables;
 using Kiv.Tables.Economy.Shops;
 using Kiv.Tables.Items;
@@ -160,6 +161,8 @@ public sealed class PopupimplGacha(Action<GachaDraw>? drawAgain = null) : PopupI
         view.OneMoreButtonTicketIcon.Value = UIResourceWrapper.LoadGachaTicketIcon(_draw.Type);
         if (view.IsOneMoreButtonActive)
             view.OneMorePrice.Show(_draw.Row.GetMoney(), _draw.Row.Price);
+        // Without this, the focus could stay on an opened capsule.
+        EventSystem.Current?.ForgetFocusIn(view.Object);
         AllCapsuleOpened.SafeInvoke();
     }
 }
