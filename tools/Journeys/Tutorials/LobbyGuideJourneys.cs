@@ -158,7 +158,7 @@ internal static class LobbyGuideJourneys
     private static void Level_guide_fetches_the_pieces_of_level_four(Driver game)
     {
         game.EnterLobbyUnguided(level: 4);
-        game.Equal(7, game.PlayGuide(kGuideLevelGuide).Asked.Count, "steps with the button below the pieces");
+        game.Equal(5, game.PlayGuide(kGuideLevelGuide).Asked.Count, "steps with the button below the pieces");
         game.Check(Manager.IsTutorialCleared(kGuideLevelGuide) && TheLobby.IsIdle);
         game.Equal(20, DataManager.Characters.GetCharacterInfo(Twirla)!.PieceCount);
         game.Equal(0, game.PlayGuide(kGuideLevelGuide).Asked.Count);

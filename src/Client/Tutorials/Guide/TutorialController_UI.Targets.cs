@@ -1,6 +1,7 @@
 using System.Collections;
 using System.Numerics;
 using Kiv.Client.Match;
+using Kiv.Engine.Input;
 using Kiv.Engine.Ui;
 using R3;
 
@@ -142,8 +143,16 @@ public sealed partial class TutorialController_UI
         while (!TutorialKeys.WasClicked && !TutorialKeys.WasConfirmed);
     }
 
-    /// <summary>Shows a ring on an element, and an arrow with the name of a key beside it, until the returned object is disposed.</summary>
-    public IDisposable ShowGuidePoint(string name, string key) => ShowGuidePoint(Follow(name), key);
+    /// <summary>
+    /// Shows a ring on an element, and an arrow with the name of a key beside it, until the returned object is disposed. While the mouse is on
+    /// the element, they are hidden, because the element's own description appears there.
+    /// </summary>
+    public IDisposable ShowGuidePoint(string name, string key)
+    {
+        var (follow, input) = (Follow(name), _layer.Host.Input);
+        return ShowGuidePoint(() => follow() is { } area && !(input.Device == Device.Mouse && area.Contains(InputHelper.ToCanvas(input.PointerPosition)))
+            ? area : null, key);
+    }
 
     public IDisposable ShowGuidePoint(Func<Rect?> area, string key)
     {

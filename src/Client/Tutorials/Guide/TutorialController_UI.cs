@@ -101,6 +101,13 @@ public sealed partial class TutorialController_UI : IDisposable
         UnlockAllUIs();
     }
 
+    /// <summary>Says what to press. The press counts while the line is still there.</summary>
+    public IEnumerator Prompt(string messageKey, IEnumerator press)
+    {
+        using (ShowGuideTextbox(messageKey, isSpoken: true))
+            yield return press;
+    }
+
     /// <summary>Shows or hides the black bars above and below a scene that plays without the user.</summary>
     public void SetBlackBoxActivation(bool isShown)
     {

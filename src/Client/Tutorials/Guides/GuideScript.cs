@@ -55,6 +55,12 @@ public abstract class GuideScript : TutorialScript
 
     protected IEnumerator ClickBack() => UICon.Click("TopUserInfo_BackButton");
 
+    protected IEnumerator ClickRow(string listName, int contentsId)
+    {
+        yield return SetTargetRow(listName, contentsId);
+        yield return UICon.WaitForTargetButtonClicked();
+    }
+
     protected virtual void Leave()
     {
         if (!Manager.IsTutorialCleared(TutorialType))

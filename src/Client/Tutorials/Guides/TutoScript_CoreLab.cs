@@ -58,8 +58,7 @@ internal sealed class TutoScript_CoreLab : GuideScript
         yield return Pause(0.5f);
         yield return UICon.Click("Button_OK", ForTheGuide with { ShowArrowAfter = 0.5f });
         CorelabCon.CloseGacha();
-        yield return Speak("GUIDE_CORE:SCRIPT_5");
-        yield return ClickBack();
+        yield return UICon.Prompt("GUIDE_CORE:SCRIPT_5", ClickBack());
         yield return Pause(1.5f);
     }
 
@@ -87,13 +86,12 @@ internal sealed class TutoScript_CoreLab : GuideScript
         yield return ClickCore(subIndex: 1, new() { ArrowOffset = new(0.15f, 0.5f) });
         using (UICon.FocusToUI("CORELAB_CORESLOT_01", null, new() { Shape = EFocusingShape.kCircleNoHighlighted, WithTouchMsg = false, WithSound = false }))
             yield return UICon.Click("SetCoreButton_01", new() { BlockerAlpha = 0 });
-        yield return Speak("GUIDE_CORE:SCRIPT_6");
     }
 
     private IEnumerator Upgrade()
     {
         CorelabCon.SetVirir(Plan.PriceFrom(1));
-        yield return UICon.Click("Set_01");
+        yield return UICon.Prompt("GUIDE_CORE:SCRIPT_6", UICon.Click("Set_01"));
         yield return UICon.Click("Button_Upgrade_01");
         yield return UICon.Click("Button_Upgrade_Popup");
         yield return PayStepFrom(level: 1, 1 + ResultSeconds);

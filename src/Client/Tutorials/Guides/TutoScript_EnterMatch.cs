@@ -40,9 +40,9 @@ internal sealed class TutoScript_EnterMatch_Entry : GuideScript
             _goesOwnWay = true;
             UICon.RemoveTargetButtons();
         });
-        yield return Speak("GUIDE:MSG_NARATION_01", "GUIDE:MSG_NARATION_02");
+        yield return Speak("GUIDE:MSG_NARATION_01");
         if (!_goesOwnWay)
-            yield return ChooseMatch();
+            yield return UICon.Prompt("GUIDE:MSG_NARATION_02", ChooseMatch());
         DataManager.User.CustomData.IsTutorialEnterMatchStarted.Value = true;
         // Otherwise friends would see that the player is in a tutorial until the first match is over.
         Manager.ReportTutorialForceQuitted(TutorialType, isTraining: false);

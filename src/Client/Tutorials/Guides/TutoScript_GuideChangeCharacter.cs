@@ -11,33 +11,37 @@ internal sealed class TutoScript_GuideChangeCharacter : GuideScript
 {
     private const int Pemmo = (int)ECharacterIds.kPemmo, Vop = (int)ECharacterIds.kVop;
 
+    private const float PointSeconds = 3;
+
     private static bool IsChangeCharacterOpened => Lobby.GetStageImpl<StageImplChangeCharacter>() is { IsVisible: true };
 
     protected override IEnumerator MainRoutine()
     {
-        if (!DataManager.Characters.IsAvailableCharacter(Vop))
+        if (DataManager.Characters.IsAvailableCharacter(Vop))
         {
-            yield return Await(static () => IsChangeCharacterOpened);
-            if (!IsChangeCharacterOpened)
-                yield break;
-            yield return Read(UICon.ShowGuideTextbox("GUIDE:MISSION_CHARACTER_02", blockTouch: true));
-            if (DataManager.Characters.GetCharacterInfo(Vop) is { IsAcquirable: true })
-            {
-                yield return Obtain();
-                yield return Choose();
-            }
-            yield return LeadBack();
+            yield return ReportClear();
+            yield break;
+        }
+        yield return Await(static () => IsChangeCharacterOpened);
+        if (!IsChangeCharacterOpened)
+            yield break;
+        yield return Read(UICon.ShowGuideTextbox("GUIDE:MISSION_CHARACTER_02", blockTouch: true));
+        if (DataManager.Characters.GetCharacterInfo(Vop) is { IsAcquirable: true })
+        {
+            yield return Obtain();
+            yield return Choose();
         }
         yield return ReportClear();
+        // The player can use the whole screen while the arrow points back to the lobby.
+        var end = Host.Clock.Time + PointSeconds;
+        using (new TargetRequest("TopUserInfo/Back").Open())
+        using (UICon.ShowGuideArrow("TopUserInfo_BackButton"))
+            yield return Wait.Until(() => Host.Clock.Time >= end || !IsChangeCharacterOpened);
     }
-
-    private static int? FindNextToJoin() => CharacterTable.Get()!.Rows.FirstOrDefault(static row => !row.IsGuestStar
-        && DataManager.Characters.IsInVersionCharacter(row.ID) && DataManager.Characters.GetCharacterInfo(row.ID) is { IsAcquirable: true })?.ID;
 
     private IEnumerator Obtain()
     {
-        yield return SetTargetRow("CharacterScrollView", Vop);
-        yield return UICon.WaitForTargetButtonClicked();
+        yield return ClickRow("CharacterScrollView", Vop);
         yield return UICon.Click("UpgradeBtn");
         yield return UICon.Click("ButtonGet");
         QdAdsWrapper.TrackingEvent("03_Tutorial");
@@ -55,14 +59,5 @@ internal sealed class TutoScript_GuideChangeCharacter : GuideScript
         yield return UICon.WaitForTargetButtonClicked();
         // The screen can't be closed until the server has accepted the new character.
         yield return Await(static () => !Net.KivGameServerManager.Instance.IsWaitingReply);
-    }
-
-    /// <summary>Leads back to the lobby. If another character can join too, the player can stay and choose that one instead.</summary>
-    private IEnumerator LeadBack()
-    {
-        yield return UICon.SetTargetButton("TopUserInfo_BackButton");
-        if (FindNextToJoin() is { } next)
-            yield return SetTargetRow("CharacterScrollView", next, new() { IsArrow = true });
-        yield return UICon.WaitForTargetButtonClicked();
     }
 }

@@ -22,12 +22,10 @@ internal sealed class TutoScript_GuideGainSkill_Lobby : GuideScript
         UICon.UnblockTouch();
         if (Lobby.GetStageImpl<StageImplDetailedSkill>() is not { IsVisible: true })
         {
-            yield return Speak("GUIDE:MSG_SKILL_GET_01");
-            yield return UICon.Click("Button_Skill");
+            yield return UICon.Prompt("GUIDE:MSG_SKILL_GET_01", UICon.Click("Button_Skill"));
         }
-        yield return Speak("GUIDE:MSG_SKILL_GET_02", "GUIDE:MSG_SKILL_GET_03");
-        yield return SetTargetRow("SuperSkillScrollView", Shockwave);
-        yield return UICon.WaitForTargetButtonClicked();
+        yield return Speak("GUIDE:MSG_SKILL_GET_02");
+        yield return UICon.Prompt("GUIDE:MSG_SKILL_GET_03", ClickRow("SuperSkillScrollView", Shockwave));
         if (!HasSkill && new DetailSkillItemData(Shockwave, isSuper: true).IsUpgradable)
             yield return Obtain();
         if (!HasSkill)
@@ -77,8 +75,7 @@ internal sealed class TutoScript_GuideGainSkill_TrainingMenu : GuideScript
             yield break;
         yield return Pause(1);
         yield return Read(UICon.ShowGuideTextbox("GUIDE:MISSION_TRAINING_02", blockTouch: true, isSpoken: true));
-        using (UICon.ShowGuideTextbox("GUIDE:MISSION_TRAINING_03", isSpoken: true))
-            yield return UICon.Click("TrainingBtn_Money", new() { AllowOriginalLogic = false });
+        yield return UICon.Prompt("GUIDE:MISSION_TRAINING_03", UICon.Click("TrainingBtn_Money", new() { AllowOriginalLogic = false }));
         // A training can't start while a guide is running, so the guide must be stopped before the button is pressed.
         Manager.StopCurrentTutorial();
         TutorialController_UI.Find("TrainingBtn_Money")?.Get<Button>()!.OnSubmit();

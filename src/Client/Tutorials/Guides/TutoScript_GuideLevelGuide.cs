@@ -23,14 +23,12 @@ internal sealed class TutoScript_GuideLevelGuide : GuideScript
 
     private IEnumerator Guide()
     {
-        yield return Speak("GUIDE:MSG_GROWTH_CENTER_01");
-        yield return UICon.Click("ButtonLevelGuide", new() { AllowOriginalLogic = false });
+        yield return UICon.Prompt("GUIDE:MSG_GROWTH_CENTER_01", UICon.Click("ButtonLevelGuide", new() { AllowOriginalLogic = false }));
         Lobby.ExecuteLobbyCommand(ELobbyCommandType.kOpenLevelGuide, new LevelGuideCommandArgs(TargetLevel));
-        yield return Speak("GUIDE:MSG_GROWTH_CENTER_02", "GUIDE:MSG_GROWTH_CENTER_03");
+        yield return Speak("GUIDE:MSG_GROWTH_CENTER_02");
         Track("A11. Guide_GuideCenter");
         yield return TakeReward();
-        using (UICon.ShowGuideTextbox("GUIDE:MISSION_CHARACTER_01", isSpoken: true))
-            yield return ClickBack();
+        yield return UICon.Prompt("GUIDE:MISSION_CHARACTER_01", ClickBack());
     }
 
     private IEnumerator TakeReward()
@@ -40,7 +38,7 @@ internal sealed class TutoScript_GuideLevelGuide : GuideScript
         using (Observable.FromEvent<SCGetQuestReward>(heard => server.OnSCGetQuestReward += heard, heard => server.OnSCGetQuestReward -= heard)
             .Subscribe(received => reply = received))
         {
-            yield return UICon.Click($"CompleteReward_Lv_{TargetLevel}");
+            yield return UICon.Prompt("GUIDE:MSG_GROWTH_CENTER_03", UICon.Click($"CompleteReward_Lv_{TargetLevel}"));
             yield return Await(() => reply != null);
         }
         if (reply is not { result: ErrorCode.EC_OK })

@@ -10,8 +10,7 @@ internal sealed class TutoScript_GuideStandard1 : GuideScript
     protected override IEnumerator MainRoutine()
     {
         UICon.UnblockTouch();
-        using (UICon.ShowGuideTextbox("GUIDE:MISSION_PLAY_MATCH_ITEMS", isSpoken: true))
-            yield return UICon.Click("RandomMatch");
+        yield return UICon.Prompt("GUIDE:MISSION_PLAY_MATCH_ITEMS", UICon.Click("RandomMatch"));
         DataManager.User.CustomData.IsTutorialStandard1Started.Value = true;
     }
 }

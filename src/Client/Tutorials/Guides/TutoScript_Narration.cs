@@ -26,8 +26,6 @@ internal sealed class TutoScript_Narration_Entry : GuideScript
 [TutorialOrder(kTutorialNarration3, 1, StageEnum.kLobby)]
 internal sealed class TutoScript_NarrationResult : GuideScript
 {
-    private const float PointSeconds = 3;
-
     protected override IEnumerator MainRoutine()
     {
         SCTutorialLog? reply = null;
@@ -36,15 +34,15 @@ internal sealed class TutoScript_NarrationResult : GuideScript
             yield break;
         var (step, button) = TutorialType switch
         {
-            kTutorialNarration1 => ("I11. Narration1", "Button_Character"),
-            kTutorialNarration2 => ("I12. Narration2", "Button_Skill"),
-            _ => ("I13. Narration3", "Button_CoreLaboratory"),
+            kTutorialNarration1 => ("I11. Narration1", "CharacterChange"),
+            kTutorialNarration2 => ("I12. Narration2", "SkillOpen"),
+            _ => ("I13. Narration3", "CoreLabOpen"),
         };
         Track(step);
         yield return UICon.ShowRewardPopup(reply);
         // The player can use the whole lobby while the arrow is shown, and doesn't have to follow it.
-        var end = Host.Clock.Time + PointSeconds;
+        using (new TargetRequest(button).Open())
         using (UICon.ShowGuideArrow(button))
-            yield return Wait.Until(() => Host.Clock.Time >= end || UISceneManager.GetLastScene() != Lobby || Lobby.Matching.IsUnderWay);
+            yield return Wait.Until(static () => UISceneManager.GetLastScene() != Lobby || Lobby.Matching.IsUnderWay);
     }
 }

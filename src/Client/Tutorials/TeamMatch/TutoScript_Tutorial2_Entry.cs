@@ -3,6 +3,7 @@ using Kiv.Client.Figures;
 using Kiv.Client.Platform;
 using Kiv.Client.Rooms;
 using Kiv.Client.Widgets;
+using Kiv.Engine.Ui;
 using R3;
 
 namespace Kiv.Client.Tutorials;
@@ -15,6 +16,9 @@ namespace Kiv.Client.Tutorials;
 internal sealed class TutoScript_Tutorial2_Entry : GuideScript
 {
     public const string StartedTimeKey = "Tutorial2StartedTime", LevelBeforeKey = "Tutorial2LevelBefore";
+
+    /// <summary>The question takes no presses for this time, because the player may still be pressing Enter to leave the results.</summary>
+    private const double SecondsOfDoubt = 1.5;
 
     private const string Question = "kGlobal_OkCancelMessageBox/Confirm";
 
@@ -29,6 +33,7 @@ internal sealed class TutoScript_Tutorial2_Entry : GuideScript
                 ActiveAdditionalMessage = true, AdditionalMessage = I18N.Get("TUTORIAL:MSG_CAN_AGAIN_IN_TRAINING"),
             });
         Own(Disposable.Create(() => SharedOkCancelMessagebox.Instance.CloseTask(offer)));
+        EventSystem.Current?.HoldBack(SecondsOfDoubt);
         using (new TargetRequest(Question).Open())
             yield return Wait.Until(() => accepts != null);
         if (accepts == false)
@@ -40,8 +45,7 @@ internal sealed class TutoScript_Tutorial2_Entry : GuideScript
         Manager.StepOverStorage[LevelBeforeKey] = DataManager.User.ServerData.Level.Value;
         UICon.SpeechGoesOn = true;
         yield return Speak("GUIDE:MSG_WELCOME_01", "GUIDE:MSG_WELCOME_02");
-        using (UICon.ShowGuideTextbox("GUIDE:MISSION_PLAY_MATCH_BASIC", isSpoken: true))
-            yield return UICon.Click("RandomMatch", new() { AllowOriginalLogic = false });
+        yield return UICon.Prompt("GUIDE:MISSION_PLAY_MATCH_BASIC", UICon.Click("RandomMatch", new() { AllowOriginalLogic = false }));
         yield return Cover();
         JOVHandHeld.Vibrate();
     }
@@ -108,14 +112,19 @@ internal sealed class TutoScript_Tutorial2_MatchingRoom : TutorialScript
     {
         Own(TutorialKeys.OnBack(TutoScript_Tutorial2_Entry.GiveUp));
         UICon.SpeechGoesOn = true;
-        yield return Speak("GUIDE:MSG_MATCHROOM_01", "GUIDE:MSG_MATCHROOM_02");
+        yield return Speak("GUIDE:MSG_MATCHROOM_01");
+        yield return UICon.Prompt("GUIDE:MSG_MATCHROOM_02", ClickReady());
+        UICon.BlockTouch();
+        Room.SetReady(0);
+        yield return Room.ShowStartGame();
+    }
+
+    private IEnumerator ClickReady()
+    {
         var hesitates = false;
         yield return UICon.SetTargetButton("Button_Ready", new() { AllowOriginalLogic = false, ShowArrowAfter = null });
         yield return UICon.WaitForTargetButtonClicked(HesitationSeconds, isLate => hesitates = isLate);
         if (hesitates)
             yield return UICon.Click("Button_Ready", new() { AllowOriginalLogic = false });
-        UICon.BlockTouch();
-        Room.SetReady(0);
-        yield return Room.ShowStartGame();
     }
 }

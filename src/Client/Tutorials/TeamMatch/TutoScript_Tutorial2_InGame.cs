@@ -93,7 +93,7 @@ internal sealed partial class TutoScript_Tutorial2_InGame : MatchScript
     private void Summon(PlayerSlotData slot) => GameCon.SummonPlayer(new(slot.Team, (ECharacterIds)slot.Character.Id)
     {
         BasicSkillId01 = slot.UID == 0 ? Needle : 0, BasicSkillId02 = slot.UID == 0 ? Shield : 0,
-        BalloonOutDurationMultiplier = slot.Team == ENEMY_TEAM ? 2 : 1, Bounty = BOUNTY_INITIAL,
+        BalloonOutDurationMultiplier = slot.Team == ENEMY_TEAM ? 2 : 1, Bounty = BOUNTY_INITIAL, Parts = slot.Character.Parts,
     }, StartCells[slot.UID]);
 
     private IEnumerator Play()

@@ -8,6 +8,9 @@ internal static class TutoScript_Tutorial2_MatchingData
 {
     public const int MY_TEAM = 0, ENEMY_TEAM = 1, Needle = 2002011, Shield = 2003011;
 
+    /// <summary>Several players have the same character. Each computer player wears another hat, so that people can tell them apart.</summary>
+    private static readonly int[] Hats = [120001, 120002, 120003, 120004, 120005, 120014, 120016];
+
     public static string MakeFakePlatformID(string key) => $"fake_{key}";
 
     public static List<PlayerSlotData> CreateMatchingData()
@@ -32,7 +35,8 @@ internal static class TutoScript_Tutorial2_MatchingData
         return new()
         {
             SlotIndex = index, UID = index, Team = team, LadderTier = -1, Nickname = name, PlatformId = MakeFakePlatformID($"{name}_{index}"),
-            State = default, Character = new() { Id = (int)character }, Skill = new() { Slot1 = Needle, Slot2 = Shield },
+            State = default, Character = new() { Id = (int)character, Parts = index == 0 ? [] : [Hats[index - 1]] },
+            Skill = new() { Slot1 = Needle, Slot2 = Shield },
         };
     }
 }

@@ -1,3 +1,6 @@
+using System.Numerics;
+using Kiv.Simulation.Board;
+using Kiv.Simulation.Bubbles;
 using Kiv.Simulation.Events;
 using Kiv.Simulation.Players;
 using Kiv.Simulation.World;
@@ -13,7 +16,7 @@ namespace Kiv.Client.Tutorials;
 public sealed class GameTipEventProvider : IDisposable
 {
     private const int Needle = 2002011, Shield = 2003011;
-    private const float EndangeredSeconds = 0.2f;
+    private const float EndangeredSeconds = 0.2f, NearPlayer = 5;
 
     private readonly GameCore _core;
     private readonly CompositeDisposable _callbacks = [];
@@ -26,6 +29,7 @@ public sealed class GameTipEventProvider : IDisposable
         Listen<GameStartEventData>(_ => Add(null, kTuGameStart));
         Listen<AirPlaneStartEventData>(_ => Add(null, kGameAirplaneStarted));
         Listen<PublishItemEventData>(items => _unboxed.AddRange(items.PublishItemList.Where(static item => item.PublishedReason == EItemDropReason.kUnboxed)));
+        Listen<InvokeBurstEventData>(water => AddIf(water.BurstList.Any(IsFromPipe), null, kGamePipeFlows));
         Listen<InBubbledEventData>(trap => OnTrapped(trap.TargetPlayer));
         Listen<PlayerEscapedEventData>(escape => AddIf(escape.Saviour?.IsMe == true, escape.EscapedPlayer, kTuSavedCompanion, kGameSavedCompanion));
         Listen<RespawnEventData>(respawn => AddIf(respawn.TargetPlayer.IsMe, null, kTuMyPlayerRespawned, kGameMyPlayerRespawned));
@@ -51,8 +55,14 @@ public sealed class GameTipEventProvider : IDisposable
             _waiting.TryAdd(kTuItemUnboxed, new(kTuItemUnboxed, Coord: _unboxed[index].Coordinate, ItemID: _unboxed[index].ItemID));
             _unboxed.RemoveAt(index);
         }
-        if (_core.MyPlayer is { } me && IsEndangered(me))
+        if (_core.MyPlayer is { } own && IsEndangered(own))
             Add(null, kTuMyPlayerBurstEndangered);
+        if (_core.MyPlayer is { State: Player.PlayerNeutralState, TargetCoord: var cell } me)
+        {
+            AddIf(_core.TileAt(cell)?.Surface is >= EMapSurfaceType.kFlowLeft and <= EMapSurfaceType.kFlowDown, null, kGameOnCurrent);
+            AddIf(_core.TileAt(cell.Offset(me.Facing))?.ObjectCaches.Exists(static thing => thing is TileObject { CanMove: true }) == true, null,
+                kGameAtPushable);
+        }
         for (var i = 0; i < _waiting.Count; i++)
             OnGameTipEvent.SafeInvoke(_waiting.GetValueAtIndex(i));
         _waiting.Clear();
@@ -81,6 +91,11 @@ public sealed class GameTipEventProvider : IDisposable
         3061 => [kGameEatFlag],
         _ => [],
     };
+
+    /// <summary>Whether water that left a bubble in a straight line is now beside this line, near the player.</summary>
+    private bool IsFromPipe(StBurst water) =>
+        water.Explosive is Bubble { Coordinate: var start } && start.X != water.Coordinate.X && start.Y != water.Coordinate.Y
+        && _core.WaterPipes.Count > 0 && _core.MyPlayer is { } me && Vector2.Distance(me.Position, water.Coordinate.Center) < NearPlayer;
 
     private bool IsPlaced(PublishItemEventData.StReservation item) => item.TimeToPublish <= _core.CurrentTime;
 

@@ -43,7 +43,7 @@ internal abstract class BasicTraining : TrainingScript
     protected IEnumerator LeadTo(StCellCoord cell) => Urge(MoveTask, Reach(cell));
 
     protected IEnumerator LeadToPut(StCellCoord cell) =>
-        InTurn(Ask(PutTask, Reach(cell, orTrapped: false)), Ask(PutTask, Put(cell).Marked(() => GameCon.SummonArrow(cell))));
+        InTurn(Ask(MoveTask, Reach(cell, orTrapped: false)), Ask(PutTask, Put(cell).Marked(() => GameCon.SummonArrow(cell))));
 
     /// <summary>An exercise that is judged only after its round has ended.</summary>
     /// <param name="how">The goal that defines the unlocked buttons, the marks and the solution.</param>

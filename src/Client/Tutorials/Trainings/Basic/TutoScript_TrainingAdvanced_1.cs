@@ -28,6 +28,7 @@ internal sealed class TutoScript_TrainingAdvanced_1 : BasicTraining
 
     protected override IEnumerator Lesson()
     {
+        UICon.SpeechGoesOn = true;
         Trainee(kPemmo, (0, 5));
         using var held = HoldBursts();
         GameCon.UnlockGameRule(EGameRuleType.kWarningOnBurst);

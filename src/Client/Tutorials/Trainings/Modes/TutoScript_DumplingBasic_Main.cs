@@ -88,7 +88,7 @@ internal sealed class TutoScript_DumplingBasic_Main : BasicTraining
 
     private IEnumerator Ambush(Player enemy)
     {
-        yield return Urge(PutTask, Reach((10, 5)));
+        yield return LeadTo((10, 5));
         GameCon.UnlockGameRule(EGameRuleType.kWarningOnBurst);
         using (HoldBursts())
         {
