@@ -75,7 +75,14 @@ public sealed partial class StageImplProfileWindow : StageImpl, IClosePopup
         _request?.Dispose();
         Action<PbUserProfile> show = profile => Show(visit, profile);
         _request = Server.SendRequestSocialProfile(
-            visit.LoginId, visit.IsInHistory ? show : UISceneManager.IfStillHere(show), true, code => Fail(visit, code.ConvertToI18N()));
+            visit.LoginId, visit.IsInHistory ? show : UISceneManager.IfStillHere(show), true, code =>
+            {
+                // Players with a private profile still have a card, with which they can be blocked.
+                if (code == ErrorCode.EC_IGNORE_SHOW_PROFILE && !visit.IsInHistory)
+                    Stage.OpenMiniProfile(visit.LoginId);
+                else
+                    Fail(visit, code.ConvertToI18N());
+            });
     }
 
     public override bool Close()

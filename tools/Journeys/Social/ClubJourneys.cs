@@ -211,6 +211,10 @@ internal static class ClubJourneys
         game.ScrollTo("Posts", "Post 1.", -5);
         _ = new ServedMatch(game, GameMode.GM_STANDARD, player: ann.OpenId);
         game.Click("Panel_Main/Members");
+        ann.Succeed<SCProfileChange>(new CSProfileChange { can_show_profile = false });
+        game.RowWith("People", "Ann").Click("Profile");
+        game.Find("UserInfoMiniPopup/Block");
+        game.GoBack();
         game.RowWith("People", "Ann").Click("Watch");
         game.UntilStage(StageEnum.kGamePlay);
     }
