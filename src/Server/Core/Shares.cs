@@ -12,6 +12,10 @@ internal static class Shares
     /// <summary>The name of the share that the account has used since its last login.</summary>
     public static string Share(this Account account) => account.Get<Access>().Share ?? account.OpenId;
 
+    /// <summary>Chooses what has to go when there is too much: the first item of the share that has the most.</summary>
+    public static T ChooseSurplus<T>(this IEnumerable<T> items, Func<T, string> shareOf) =>
+        items.GroupBy(shareOf).MaxBy(static share => share.Count())!.First();
+
     [Listener]
     private static void WarnOfProxy(Call call, LoggedIn login)
     {

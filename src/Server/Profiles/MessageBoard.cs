@@ -125,15 +125,15 @@ public sealed class MessageBoard
     }
 
     /// <summary>
-    /// Chooses the post that goes when the board is full: the oldest one from the address with the most posts. Posts of players whom the owner
-    /// follows stay as long as there are others.
+    /// Chooses the post that goes when the board is full: an old one from the address with the most posts. Posts of players whom the owner follows
+    /// stay as long as there are others.
     /// </summary>
     private BoardPost ChooseSurplus(Account owner)
     {
-        var friends = owner.Get<Circle>().Followed.Append(owner.OpenId).ToHashSet();
-        return Posts.Where(post => post.Index != Pinned).Reverse()
-            .GroupBy(post => (IsFriend: friends.Contains(post.WriterId), new Account(owner.Call, post.WriterId).Share()))
-            .OrderBy(static group => group.Key.IsFriend).ThenByDescending(static group => group.Count()).First().First();
+        var (friends, posts) = (owner.Get<Circle>().Followed.Append(owner.OpenId).ToHashSet(), Posts.FindAll(post => post.Index != Pinned));
+        posts.Reverse();
+        var strangers = posts.FindAll(post => !friends.Contains(post.WriterId));
+        return (strangers.Count > 0 ? strangers : posts).ChooseSurplus(post => new Account(owner.Call, post.WriterId).Share());
     }
 
     /// <summary>

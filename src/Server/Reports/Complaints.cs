@@ -33,7 +33,7 @@ public sealed class Complaints
     /// The name under which the reporter counts as a witness. All accounts of an address are one witness, and so are all accounts that are new
     /// or have never played.
     /// </summary>
-    public static string WitnessOf(Account reporter) =>
+    internal static string WitnessOf(Account reporter) =>
         reporter.Profile.RegisteredAt > reporter.Call.Now - DaysOfNewcomer * 24 * 60 * 60 || reporter.Get<MatchRecords>() is { LastMap: 0, History.Count: 0 }
             ? "newcomers" : reporter.Share();
 
@@ -67,10 +67,11 @@ public sealed class Complaints
         if (request.ingame_info is { nickname.Length: > LongestNickname } match)
             match.nickname = match.nickname[..LongestNickname];
         request.chat_info = request.target == ReportAbuseTarget.RAT_CHATTING ? Confirm(call.Me, target, request.chat_info) : null;
-        var entries = target.Get<Complaints>().Entries;
+        var (entries, witness) = (target.Get<Complaints>().Entries, WitnessOf(call.Me));
         var isRepeat = entries.Exists(entry => entry.From == call.Me.OpenId && SubjectOf(entry.Report) == SubjectOf(request));
-        entries.Add(new(call.Me.OpenId, call.Now, request));
-        entries.RemoveRange(0, Math.Max(0, entries.Count - Capacity));
+        entries.Add(new(call.Me.OpenId, call.Now, request, witness));
+        if (entries.Count > Capacity)
+            entries.Remove(entries.ChooseSurplus(static entry => entry.Witness));
         var reported = new Reported(call.Me, target, request);
         if (!isRepeat)
             call.Raise(reported);
@@ -102,5 +103,5 @@ public sealed class Complaints
             new PbReportCount { target = kind, use_count = login.Account.CountClaims(ClaimOf(kind), call.Calendar.Day), is_banned = isPaused }));
     }
 
-    public sealed record Entry(string From, long At, CSReportAbuse Report);
+    public sealed record Entry(string From, long At, CSReportAbuse Report, string Witness = "");
 }

@@ -91,7 +91,7 @@ internal static class Moderation
         var (now, complaints) = (account.Call.Now, account.Get<Complaints>());
         // Nobody counts twice within a day, or the same three players could silence another one all day.
         var witnesses = complaints.Entries.Where(entry => entry.Report.target == ReportAbuseTarget.RAT_CHATTING && entry.At > now - MemoryForMute)
-            .GroupBy(entry => Complaints.WitnessOf(new Account(account.Call, entry.From))).Count(own => own.All(entry => entry.At > complaints.MutedAt));
+            .GroupBy(entry => entry.Witness).Count(own => own.All(entry => entry.At > complaints.MutedAt));
         if (witnesses < WitnessesForMute || account.Profile.ChatBannedUntil > now + MuteInHours * 60 * 60)
             return;
         complaints.MutedAt = now;
