@@ -1,18 +1,35 @@
 using System.Text.Json;
+using Kiv.Protocol;
 using Kiv.Simulation.World;
 using Kiv.Tables.Match;
 
 namespace Kiv.Check;
 
-/// <summary>Checks the map files: a match must be able to start on each map, with enough room for the players of all its modes.</summary>
+/// <summary>
+/// Checks the map files: a match must be able to start on each map, with enough room for the players of all its modes. Each mode needs maps
+/// and a goal.
+/// </summary>
 internal sealed class MapCheck(Findings findings)
 {
+    /// <summary>No board comes twice in a row, so a mode needs several.</summary>
+    private const int FewestMaps = 2;
+
     [Check("maps")]
     public static void Run(Findings findings)
     {
         var check = new MapCheck(findings);
         foreach (var map in MapsTable.Get()?.Rows ?? [])
             check.Look(map);
+        foreach (var mode in GameModesTable.Get()?.Rows.Where(static mode => mode.Active && mode.ID != (int)GameMode.GM_21_RANDOM_MODE) ?? [])
+            check.LookAtMode(mode);
+    }
+
+    private void LookAtMode(GameModesTable.GameModesData mode)
+    {
+        if (RefereeTable.Get()?.Referee.Goals.Any(goal => goal.Mode == mode.ID) != true)
+            findings.Add(GameModesTable.Get()!, mode, $"mode {mode.ID} has no goal; add one to Goals in referee.json");
+        if (MapsTable.Get()!.Rows.Count(map => map.EnableGameMode.Contains(mode.ID)) is < FewestMaps and var count)
+            findings.Add(GameModesTable.Get()!, mode, $"mode {mode.ID} has {count} maps; add it to EnableGameMode of at least {FewestMaps} in maps.json");
     }
 
     private void Look(MapsTable.MapsData map)

@@ -44,7 +44,8 @@ public sealed class GameModesTable()
         /// </summary>
         public bool PeriodLimit { get; init; }
         [ValueOf<EGameModeType>] public int ModeType { get; init; }
-        public int ModeGroup { get; init; }
+        /// <summary>The group in which the mode takes its turns: 2000 revival, 2100 survival, 2200 casual, 2300 lab; 0 for none.</summary>
+        [OneOf(0, 2000, 2100, 2200, 2300)] public int ModeGroup { get; init; }
         public bool IsDummy { get; init; }
         public bool EnableTag { get; init; }
         public string TagValue { get; init; } = "";

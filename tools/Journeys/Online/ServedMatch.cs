@@ -94,6 +94,16 @@ internal sealed class ServedMatch
         ReturnToLobby(_game);
     }
 
+    /// <summary>Confirms everything that the result shows before its last page, which has the players and their figures.</summary>
+    public static void ShowLastPage(Driver game)
+    {
+        while (!game.IsShown("Okay"))
+        {
+            game.Key(Engine.Input.Key.Return);
+            game.Run(0.2f);
+        }
+    }
+
     /// <summary>Confirms everything that the result shows until the player has left it.</summary>
     public static void PassResult(Driver game)
     {

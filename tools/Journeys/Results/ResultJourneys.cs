@@ -1,8 +1,10 @@
+using System.Text;
 using Kiv.Client.Figures;
 using Kiv.Client.Lobby;
 using Kiv.Client.Match;
 using Kiv.Client.Models;
 using Kiv.Client.Net;
+using Kiv.Client.Results;
 using Kiv.Client.Stages;
 using Kiv.Client.Ui;
 using Kiv.Client.Widgets;
@@ -12,6 +14,7 @@ using Kiv.Journeys.Interface;
 using Kiv.Journeys.Online;
 using Kiv.Protocol;
 using Kiv.Server;
+using Kiv.Tables;
 using Kiv.Tables.Economy;
 using Kiv.Tables.Match;
 using static Kiv.Protocol.GameMode;
@@ -80,11 +83,7 @@ internal static class ResultJourneys
         foreach (var mode in (GameMode[])[GM_21_STANDARD_2V2, GM_21_INDIV_SURVIVAL_16, GM_21_INDIV_EAT_DUMPLING, GM_21_ZOMBIE])
         {
             Play(game, mode, popped: []);
-            while (!game.IsShown("Okay"))
-            {
-                game.Key(Key.Return);
-                game.Run(0.2f);
-            }
+            ServedMatch.ShowLastPage(game);
             game.Run(mode == GM_21_STANDARD_2V2 ? 0.8f : 2);
             game.Shot($"{mode}");
             if (mode == GM_21_STANDARD_2V2)
@@ -95,6 +94,31 @@ internal static class ResultJourneys
             game.Click("DetailPopup/Close");
             game.Click("Okay");
             game.UntilStage(StageEnum.kLobby);
+        }
+    }
+
+    /// <summary>The code asks for the kind of a match, not for the number of its mode. So new modes have the right results without any code.</summary>
+    [Journey("Results")]
+    private static void Modes_with_other_numbers_have_the_same_results(Driver game)
+    {
+        ServedMatch.LogIn(game);
+        foreach (var table in (TableDataBase[])[GameModesTable.Get()!, RefereeTable.Get()!, MapsTable.Get()!])
+        {
+            var text = Encoding.UTF8.GetString(DataTableLoader.Instance.Texts.Read(table.GetLocalDataPath())!);
+            table.LoadDataFromText(text.Replace($"{(int)GM_21_ELIMINATION_3V3}", "2311").Replace($"{(int)GM_21_ZOMBIE}", "2312"));
+        }
+        foreach (var (mode, word, countsLives) in ((int, string, bool)[])[(2311, "COMMON:WORD_WIN", true), (2312, "ZOMBIE:WORD_HUMAN_WIN", false)])
+        {
+            var match = new ServedMatch(game, (GameMode)mode, seconds: 4);
+            match.WaitForStart();
+            if (countsLives)
+                match.Pop(3, killer: 0);
+            game.UntilStage(StageEnum.kGameScoreResult, atMost: 60);
+            ServedMatch.ShowLastPage(game);
+            game.See(word);
+            var result = new FinishedMatch(DataManager.Match.CustomData.BackUpData.Value!, DataManager.Match.ServerData.MatchResult.Value!);
+            game.Equal((countsLives, !countsLives), (result.CountsLives, result.IsTag));
+            ServedMatch.ReturnToLobby(game);
         }
     }
 
@@ -121,11 +145,7 @@ internal static class ResultJourneys
         game.Run(2);
         game.Shot("tie");
         game.UntilStage(StageEnum.kGameScoreResult, atMost: 20);
-        while (!game.IsShown("Okay"))
-        {
-            game.Key(Key.Return);
-            game.Run(0.2f);
-        }
+        ServedMatch.ShowLastPage(game);
         game.Run(1);
         game.See("RESULT:MSG_TIE_OF_SCORES");
         game.Shot("tie panel");
@@ -154,7 +174,7 @@ internal static class ResultJourneys
         {
             var saved = call.FindByNickname(Driver.Nickname)!.Get<SavedReplays>().Entries;
             game.Equal((5, -2), (saved.Count, saved[0].Id));
-            game.Equal(GM_21_INDIV_EAT_DUMPLING, StReplayInfo.FromJson(System.Text.Encoding.UTF8.GetString(FileStore.Read(call, saved[^1].Info)!)).GameMode);
+            game.Equal(GM_21_INDIV_EAT_DUMPLING, StReplayInfo.FromJson(Encoding.UTF8.GetString(FileStore.Read(call, saved[^1].Info)!)).GameMode);
         });
         game.Check(game.View.Shows("REPLAY:MSG_SAVE_REPLAY_CONFIRM"));
         game.Click("Okay");
