@@ -113,7 +113,7 @@ public static class TableJson
     {
         var line = utf8[..valueStart].Count((byte)'\n') + (int)(error.LineNumber ?? 0) + 1;
         // The message ends with a position in the row, which would only confuse the reader. So this part is cut off.
-        var message = error.Message.Split([" Path: ", " LineNumber: "], StringSplitOptions.None)[0];
+        var message = error.Message.Split([" Path: ", " LineNumber: ", " Change the reader options"], StringSplitOptions.None)[0];
         return new TableException(line, error.Path is { Length: > 2 } path ? $"{path[2..]}: {message}" : message);
     }
 

@@ -1,5 +1,6 @@
 using System.Reflection;
 using Kiv.Check;
+using Kiv.Tables;
 
 var checks = (from type in Assembly.GetExecutingAssembly().GetTypes()
               from method in type.GetMethods(BindingFlags.Static | BindingFlags.Public | BindingFlags.NonPublic)
@@ -22,6 +23,12 @@ if (args.Except(checks.Select(check => check.Name)).Any())
 }
 var findings = new Findings { IsStrict = isStrict };
 findings.LoadTables();
+// If a table can't be read, all checks that need its rows would report faults that there aren't.
+if (!DataTableLoader.Instance.Tables.All(table => table.IsWhole || table.Faults.Count == 0))
+{
+    Console.Error.WriteLine("A table can't be read, so the other checks wait.");
+    args = ["tables"];
+}
 foreach (var check in checks.Where(check => args.Length == 0 || args.Contains(check.Name)))
     check.Run(findings);
 foreach (var message in findings.Messages)

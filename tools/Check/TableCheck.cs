@@ -39,9 +39,11 @@ internal sealed class TableCheck(Findings findings)
     private void LookAtBuffIcons()
     {
         foreach (var buff in SkillBuffTable.Get()!.Rows)
-            foreach (var icon in MapThemesTable.Get()!.Rows.Select(theme => buff.GetIconSprite(theme.Symbol)).OfType<string>().Distinct())
-                if (!findings.Resources.Exists(icon))
-                    findings.Add(SkillBuffTable.Get()!, buff, $"ID {buff.ID}, IconSpriteName: there is no resource {icon}");
+        {
+            var icons = MapThemesTable.Get()!.Rows.Select(theme => buff.GetIconSprite(theme.Symbol)).OfType<string>();
+            if (icons.FirstOrDefault(icon => !findings.Resources.Exists(icon)) is { } missing)
+                findings.Add(SkillBuffTable.Get()!, buff, $"ID {buff.ID}, IconSpriteName: there is no resource {missing}");
+        }
     }
 
     private void LookForEmptyTables()

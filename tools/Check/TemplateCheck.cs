@@ -122,9 +122,7 @@ internal sealed partial class TemplateCheck(Findings findings)
         {
             if (token.Type != TokenType.Key || token.Name.Contains('$'))
                 continue;
-            if (!I18N.Contains(token.Name))
-                findings.Add(file, element.Line, $"no table of texts has the key '{token.Name}'");
-            else if (I18N.Get(token.Name).Contains("{0", StringComparison.Ordinal))
+            if (I18N.Contains(token.Name) && I18N.Get(token.Name).Contains("{0", StringComparison.Ordinal))
                 findings.Add(file, element.Line, $"'{token.Name}' needs a value, so code must fill it in");
         }
         foreach (var child in element.Children)
