@@ -34,4 +34,15 @@ public sealed class CalendarTests : ServerTest
             Assert.Equal((isPaid, season), With(ann, one => (one.TryClaim("gift", one.Call.Calendar.Day), one.Call.Calendar.Season.Number)));
         }
     }
+
+    [Fact]
+    public void A_date_long_ago_ends_no_season_and_one_in_the_future_keeps_none_open()
+    {
+        (int Days, int Season, int Pass)[] steps = [(0, 17, 1), (-20_000, 17, 1), (20_000, 17, 1), (3650, 29, 13), (-3650, 29, 13), (31, 30, 13), (60, 32, 14)];
+        foreach (var (days, season, pass) in steps)
+        {
+            World.Restart(TimeSpan.FromDays(days));
+            Assert.Equal((season, pass), World.Server.Run(call => (call.Calendar.Season.Number, call.Calendar.PassSeason.Number)));
+        }
+    }
 }

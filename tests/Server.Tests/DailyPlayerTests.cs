@@ -78,7 +78,7 @@ public sealed class DailyPlayerTests : ServerTest
         List<PbQuestEntry> Show() => player.Succeed<SCShowQuest>(new CSShowQuest()).daily_quest.daily_quests;
     }
 
-    private static void ClaimEvents(ProtocolClient player, TimedEventType type, HashSet<(int Event, int Day)> claims)
+    internal static void ClaimEvents(ProtocolClient player, TimedEventType type, HashSet<(int Event, int Day)> claims)
     {
         foreach (var info in player.Succeed<SCTimedEventShow>(new CSTimedEventShow { timed_event_type = type }).event_reward_infos)
         {

@@ -33,7 +33,7 @@ public sealed partial class KivGameServerManager
     public IDisposable SendCSSCLogin(PlatformManager.LoginToken loginToken, bool kick, Action<SCLogin>? onReply) =>
         Request(CreateCSLoginToken(loginToken, kick), onReply + (reply => OnLogin.SafeInvoke(reply)), onOk: reply =>
         {
-            EnterAccount(reply.user, reply.content_version, reply.now_ts);
+            EnterAccount(reply.user, reply.content_version, reply.now_ts, reply.timezone_offset);
             DataManager.User.ServerData.DiceNextUpdateTimestamp.Value = reply.next_refresh_ts;
             DataManager.User.ServerData.ReportNextRefreshTimeStamp.Value = reply.next_refresh_ts;
         });
@@ -41,7 +41,7 @@ public sealed partial class KivGameServerManager
     public IDisposable SendCSSCSignup(PlatformManager.LoginToken loginToken, string nickname, Gender gender, Action<SCSignup>? onReply) =>
         Request(CreateCSSignupToken(loginToken, nickname, gender), onReply + (reply => OnSignup.SafeInvoke(reply)), onOk: reply =>
         {
-            EnterAccount(reply.user, reply.content_version, reply.now_ts);
+            EnterAccount(reply.user, reply.content_version, reply.now_ts, reply.timezone_offset);
             DataManager.User.ServerData.ReportNextRefreshTimeStamp.Value = reply.next_refresh_ts;
         });
 
@@ -126,7 +126,7 @@ public sealed partial class KivGameServerManager
 
     private IEnumerable<AuthToken> SecretsOf(PlatformManager.LoginToken token) => token.AuthTokens?.Select(secret => secret.ForServer(ServerKey)) ?? [];
 
-    private void EnterAccount(PbUser? user, int contentVersion, long now)
+    private void EnterAccount(PbUser? user, int contentVersion, long now, long timeZone)
     {
         if (user == null)
             return;
@@ -137,7 +137,10 @@ public sealed partial class KivGameServerManager
         }
         // Set here because the next replies already need the server's time, long before the lobby requests it.
         if (now > 0)
+        {
             ServerTime.SetCurrentUtcServerTime(DateTimeExtension.FromUtcTimestamp(now));
+            ServerTime.SetTimeZoneOffset(timeZone);
+        }
         DataManager.Version.ServerData.ContentVersion = contentVersion;
         IsLoggedIn = true;
         SetLongTermPing();

@@ -140,7 +140,8 @@ public partial class LocalPlatform : ZEAccountNative
             return null;
         if (page.IsForRegulars && !PlayerPreferences.Has(PageKey + occasion))
             PlayerPreferences.Set(PageKey + occasion, Today);
-        var isNew = PlayerPreferences.GetInt(PageKey) != Today && Today - PlayerPreferences.GetInt(PageKey + occasion) >= page.Days;
+        // If the last day is after today, the date was wrong then.
+        var isNew = PlayerPreferences.GetInt(PageKey) != Today && Math.Abs(Today - PlayerPreferences.GetInt(PageKey + occasion)) >= page.Days;
         return page.Days == 0 || isNew ? page : null;
     }
 

@@ -33,7 +33,8 @@ internal static class ReportMemory
     private static void ForgetPastDays()
     {
         var today = DataManager.User.ServerData.ReportNextRefreshTimeStamp - TimeSpan.SecondsPerDay;
-        if (long.TryParse(PlayerPreferences.GetString(LastTime), CultureInfo.InvariantCulture, out var last) && last >= today)
+        if (long.TryParse(PlayerPreferences.GetString(LastTime), CultureInfo.InvariantCulture, out var last)
+            && last - today is >= 0 and < 2 * TimeSpan.SecondsPerDay)
             return;
         foreach (var kind in new[] { kChatting, kArticleSocial, kPictureSocial })
             PlayerPreferences.Remove(KeyOf(kind));

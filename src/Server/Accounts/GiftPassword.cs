@@ -22,7 +22,7 @@ public sealed class GiftPassword
     /// </summary>
     public ErrorCode Try(Call call, string? password)
     {
-        if (call.Now < LockedUntil)
+        if (call.Now < EndOfLock(call))
             return EC_SECONDARY_PASS_LOCK;
         if (Hash.Length > 0 && CryptographicOperations.FixedTimeEquals(Hash, HashOf(password ?? "")))
         {
@@ -34,6 +34,8 @@ public sealed class GiftPassword
         (WrongTries, LockedUntil) = (0, call.Now + LockSeconds);
         return EC_SECONDARY_PASS_LOCK;
     }
+
+    public long EndOfLock(Call call) => LockedUntil = call.EndOf(LockedUntil, LockSeconds);
 
     [Handler]
     private static SCCheckSecondaryPass Check(Call call, CSCheckSecondaryPass request) =>

@@ -25,7 +25,7 @@ public sealed class Settings
         var options = new Options { can_invite = settings.CanInvite, can_friend = settings.CanFriend, can_show_profile = settings.CanShowProfile };
         var password = call.Me.Get<GiftPassword>();
         options.need_secondary_pass = password.Hash.Length == 0;
-        options.secondary_pass_lock = password.LockedUntil;
+        options.secondary_pass_lock = password.EndOfLock(call);
         options.chat_macro.AddRange(Numbered(settings.ChatMacros, ChatSettingsPresetTable.Get()!.Row.English.Length));
         options.invite_refuse_message.AddRange(Numbered(settings.Refusals, RefuseSettingsPresetTable.Get()!.Row.English.Length));
         options.server_push_infos.AddRange(

@@ -18,7 +18,7 @@ internal static class ClubMembership
         : IsWithin(account.Call, account.Profile.LeftClubAt, "Club:AfterWithdrawRejoinCooltime") ? EC_CLUB_REJOIN_NOT_YET_AVAILABLE
         : EC_OK;
 
-    public static bool IsWithin(Call call, long since, string cooldownKey) => call.Now < since + ConfigGlobalTable.GetInt(cooldownKey);
+    public static bool IsWithin(Call call, long since, string cooldownKey) => call.IsWithin(since, ConfigGlobalTable.GetInt(cooldownKey));
 
     /// <summary>Joins an open club, or applies to one that needs approval.</summary>
     public static ErrorCode Knock(Account account, Club club)

@@ -34,6 +34,18 @@ public sealed class Call
 
     public IEnumerable<Account> Accounts => Data.Keys<Profile>().Select(openId => new Account(this, openId));
 
+    /// <summary>
+    /// Returns the stored time from which something grows. A time after now comes from a wrong date, and counts as now. Store the result, or
+    /// nothing grows until that date.
+    /// </summary>
+    public long Past(long time) => Math.Min(time, Now);
+
+    /// <summary>Whether a pause of this length since the stored time goes on. If the time is after now, it doesn't.</summary>
+    public bool IsWithin(long since, long seconds) => Now >= since && Now - since < seconds;
+
+    /// <summary>Returns the stored end of a pause of this length. As in <see cref="Past"/>, it can't have begun after now.</summary>
+    public long EndOf(long pauseEnd, long length) => Past(pauseEnd - length) + length;
+
     public Account? Find(string? openId) => openId != null && Data.Find<Profile>(openId) != null ? new Account(this, openId) : null;
 
     public Account? FindByNickname(string? nickname) => Find(Nicknames.OwnerOf(this, nickname ?? ""));

@@ -5,13 +5,15 @@ namespace Kiv.Server;
 /// <param name="Folder">The folder for the database.</param>
 public sealed record ServerOptions(string Folder)
 {
+    private readonly TimeSpan? _zone;
+
     /// <summary>Port 0 chooses a free port. With any other port, files are served on the port after it.</summary>
     public IPEndPoint Address { get; init; } = new(IPAddress.Loopback, 0);
 
     public TimeProvider Time { get; init; } = TimeProvider.System;
 
-    /// <summary>The time zone in which the server's days begin. Clients read it from the host entry.</summary>
-    public TimeSpan TimeZoneOffset { get; init; } = TimeProvider.System.GetLocalNow().Offset;
+    /// <summary>The time zone in which the server's days begin. It changes with the summer time. Clients read it at each login.</summary>
+    public TimeSpan TimeZoneOffset { get => _zone ?? Time.GetLocalNow().Offset; init => _zone = value; }
 
     /// <summary>If false, the calendar of events is empty: no attendance rewards, hot times, skill rotation or notices.</summary>
     public bool HoldsEvents { get; set; } = true;

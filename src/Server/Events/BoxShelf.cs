@@ -18,8 +18,10 @@ public sealed class BoxShelf
         var slots = account.Get<BoxShelf>().Slots;
         if (!slots.TryGetValue(row.Id, out var slot))
             slot = slots[row.Id] = new() { Mark = Measure(account, row, new()) };
+        // After a wrong date, the time of the last box may be after now.
+        slot.Mark = Math.Min(slot.Mark, Measure(account, row, slot));
         var step = StepOf(row);
-        var earned = Math.Max(0, Measure(account, row, slot) - slot.Mark) / step;
+        var earned = (Measure(account, row, slot) - slot.Mark) / step;
         slot.Boxes = (int)Math.Min(row.MaxCount, slot.Boxes + earned);
         slot.Mark += earned * step;
         return slot;
@@ -40,7 +42,7 @@ public sealed class BoxShelf
     private static PbBoxCenterSlot Describe(Account account, BoxCenterTable.BoxCenterData row)
     {
         var slot = SlotOf(account, row);
-        var progress = Math.Max(0, Measure(account, row, slot) - slot.Mark);
+        var progress = Measure(account, row, slot) - slot.Mark;
         return new()
         {
             box_slot_id = (uint)row.Id, reward_box_count = (uint)slot.Boxes, current_open_value = (uint)slot.Wins,

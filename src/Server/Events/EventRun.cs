@@ -8,14 +8,15 @@ namespace Kiv.Server;
 /// One run of an event that the calendar repeats. The date alone decides when it begins. Only comeback events begin when their player
 /// returns.
 /// </summary>
-public sealed record EventRun(EventPatternTable.EventPatternData Row, long Start, int Number)
+/// <param name="ZoneChange">See <see cref="Calendar.ZoneChange"/>. Without it, a new time zone would give the event a new id.</param>
+public sealed record EventRun(EventPatternTable.EventPatternData Row, long Start, int Number, TimeSpan ZoneChange = default)
 {
     private const int Hour = 3600, Day = 24 * Hour, SkillsAtOnce = 3;
 
     /// <summary>
     /// Every run has a new id, because clients never forget which ones were read. The run's quests have the ids after it.
     /// </summary>
-    public int Id => (int)(Start / Day) * 1000 + Row.ID * 10;
+    public int Id => (int)((Start + (long)ZoneChange.TotalSeconds) / Day) * 1000 + Row.ID * 10;
 
     public long End => Start + (long)Row.Days * Day;
 
@@ -33,7 +34,7 @@ public sealed record EventRun(EventPatternTable.EventPatternData Row, long Start
         from row in EventPatternTable.Get()!.Rows
         where call.Server.Options.HoldsEvents && !row.IsComeback
         let cycle = call.Calendar.Days(row.Every)
-        let run = new EventRun(row, cycle.Start + (long)row.From * Day, cycle.Number)
+        let run = new EventRun(row, cycle.Start + (long)row.From * Day, cycle.Number, call.Calendar.ZoneChange)
         where run.IsRunning(call)
         select run;
 
@@ -43,7 +44,7 @@ public sealed record EventRun(EventPatternTable.EventPatternData Row, long Start
         where call.Server.Options.HoldsEvents && !row.IsComeback && row.Days < row.Every
         let cycle = call.Calendar.Days(row.Every)
         from place in Enumerable.Range(0, 2)
-        let run = new EventRun(row, cycle.Start + ((long)place * row.Every + row.From) * Day, cycle.Number + place)
+        let run = new EventRun(row, cycle.Start + ((long)place * row.Every + row.From) * Day, cycle.Number + place, call.Calendar.ZoneChange)
         where run.Start > call.Now && run.Start <= call.Now + (long)days * Day
         select run;
 

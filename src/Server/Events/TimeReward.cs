@@ -15,17 +15,21 @@ public sealed class TimeReward
 
     private static int Number(string name) => ConfigTimeRewardTable.GetTableRow(name)!.IntValue;
 
-    private static long HoursUntil(Account account, long time) => Math.Max(0, time - account.Profile.RegisteredAt) / Hour;
+    private static long HoursUntil(Account account, long time) => (long)Math.Floor((time - account.Profile.RegisteredAt) / (double)Hour);
 
     /// <summary>
     /// The last hour that was paid, counted from the sign-up. Whole hours make sure that a player who collects often loses nothing.
     /// </summary>
-    private static long LastPaidHour(Account account) => HoursUntil(account, account.Get<TimeReward>().TakenAt ?? 0);
+    private static long LastPaidHour(Account account)
+    {
+        var reward = account.Get<TimeReward>();
+        return HoursUntil(account, (reward.TakenAt = account.Call.Past(reward.TakenAt ?? account.Profile.RegisteredAt)).Value);
+    }
 
     private static List<ItemCount> Due(Account account)
     {
         var now = HoursUntil(account, account.Call.Now);
-        var start = Math.Clamp(LastPaidHour(account), Math.Max(0, now - Number("MostHours")), now);
+        var start = Math.Max(LastPaidHour(account), now - Number("MostHours"));
         List<ItemCount> due =
         [
             new(EMoneyType.kVirir.ToItemID(), (int)(now - start) * Number("VirirPerHour")),

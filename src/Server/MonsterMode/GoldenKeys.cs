@@ -18,6 +18,7 @@ public sealed class GoldenKeys
     {
         var (keys, holding) = (account.Get<GoldenKeys>(), account.Inventory.Edit(Item));
         var interval = Math.Max(1, MMConfigGeneralTable.GetInt("MMUser:GoldenKeyIntervalSec"));
+        keys.CountedFrom = account.Call.Past(keys.CountedFrom);
         var grown = (int)Math.Clamp((account.Call.Now - keys.CountedFrom) / interval, 0, Math.Max(0, Most - holding.Count));
         holding.Count += grown;
         keys.CountedFrom = holding.Count >= Most ? account.Call.Now : keys.CountedFrom + grown * interval;

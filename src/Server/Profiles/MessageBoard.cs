@@ -39,7 +39,7 @@ public sealed class MessageBoard
         // One second less than the client's pause, since its countdown may end up to a second early.
         var pause = ConfigGlobalTable.GetInt("Profile:CreateArticleInterval") / 1000 - 1;
         var last = board.Posts.Find(post => post.WriterId == me.OpenId);
-        Refusal.If(owner != me && call.Now - last?.Time is >= 0 and var age && age < pause, EC_NOT_PASSED_MSG_INTERVAL);
+        Refusal.If(owner != me && last != null && call.IsWithin(last.Time, pause), EC_NOT_PASSED_MSG_INTERVAL);
         var post = board.Read(me, request.content ?? "");
         board.Posts.Insert(0, post);
         if (board.Posts.Count > Capacity)

@@ -51,7 +51,7 @@ public static class Partners
             return null;
         var info = new SCShowPartner.PartnerInfo
         {
-            ring_id = pair.Ring, partner_level = pair.Level.PartnerLevel, partner_exp = pair.Exp, start_date_ts = pair.Since,
+            ring_id = pair.Ring, partner_level = pair.Level.PartnerLevel, partner_exp = pair.Exp, start_date_ts = owner.Call.Past(pair.Since),
             own_profile = Describe(owner), own_greeting = pair.Greetings.GetValueOrDefault(owner.OpenId, ""),
             other_profile = Describe(partner), other_greeting = pair.Greetings.GetValueOrDefault(partner.OpenId, ""),
         };

@@ -37,7 +37,7 @@ public sealed class Proposals
     {
         var call = account.Call;
         var lifetime = TimeSpan.FromDays(ConfigGlobalTable.GetInt("Partner:RequestMessageLifetime")).TotalSeconds;
-        if (account.Get<Proposals>().Sent is { } sent && ComputerAccount.Is(sent.To) && call.Now >= sent.Time + NeighbourPause)
+        if (account.Get<Proposals>().Sent is { } sent && ComputerAccount.Is(sent.To) && !call.IsWithin(sent.Time, NeighbourPause))
             Accept(call, sent);
         foreach (var proposal in Involving(account).Where(proposal => call.Now >= proposal.Time + lifetime))
             Return(call, proposal, NONRESPONSE_PROPOSE);

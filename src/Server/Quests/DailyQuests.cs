@@ -35,7 +35,7 @@ public sealed class DailyQuests
         var today = account.Call.Calendar.Day.Number;
         var level = account.Profile.Level;
         // A new version of the game may have dropped some of the quests.
-        if (daily.Day == today && daily.QuestIds.TrueForAll(static id => QuestsTable.GetTableRow(id) != null))
+        if (account.Call.Calendar.Day.IsCurrent(daily.Day) && daily.QuestIds.TrueForAll(static id => QuestsTable.GetTableRow(id) != null))
             return daily;
         var dice = new Random(today);
         var open = QuestsTable.Get()!.Rows.Where(row => level >= row.MinLevel && level <= row.MaxLevel).OrderBy(_ => dice.Next()).ToList();

@@ -26,8 +26,9 @@ public sealed class NewbieQuests
         var registered = account.Profile.RegisteredAt;
         var firstDay = registered - ((registered - call.Calendar.Day.Start) % Day + Day) % Day;
 
-        // If the clock was set back to before the sign-up, the first quests still stay open.
-        firstDay = Math.Min(firstDay, call.Calendar.Day.Start);
+        // If the sign-up is on a later day, the date was wrong then or is wrong now. All quests are open, since nothing counts the days.
+        if (firstDay > call.Calendar.Day.Start)
+            firstDay = 0;
         return
         [
             .. from slot in QuestPackageNewbieTable.Get()!.Rows

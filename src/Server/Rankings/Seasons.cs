@@ -9,13 +9,16 @@ public sealed class Seasons
     /// <summary>The periods that the current scores belong to. Null before the first use.</summary>
     public Running? Open { get; set; }
 
+    public PeriodCount Weeks { get; set; } = new();
+
     public static void CatchUp(Call call)
     {
         var (state, calendar) = (call.Data.Get<Seasons>(), call.Calendar);
         if (state.Open == null)
             NeighbourPlay.Begin(call);
         var open = state.Open ?? new(calendar.Day.Number - 1, calendar.Week.Number, calendar.Season.Number);
-        if (open.Week < calendar.Week.Number)
+        state.Weeks.Latest ??= open.Week;
+        if (state.Weeks.Advance(calendar.Week) > 0)
             CloseWeek(call);
         for (var season = open.Season; season < calendar.Season.Number; season++)
         {
@@ -24,7 +27,7 @@ public sealed class Seasons
             CloseSeason(call, calendar.SeasonOf(season));
         }
         NeighbourPlay.SpendDaysAfter(call, open.Day);
-        state.Open = new(Math.Max(open.Day, calendar.Day.Number), Math.Max(open.Week, calendar.Week.Number), calendar.Season.Number);
+        state.Open = new(calendar.Day.Continue(open.Day), calendar.Week.Number, calendar.Season.Number);
     }
 
     private static void CloseWeek(Call call)

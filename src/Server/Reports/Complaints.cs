@@ -34,8 +34,8 @@ public sealed class Complaints
     /// or have never played.
     /// </summary>
     internal static string WitnessOf(Account reporter) =>
-        reporter.Profile.RegisteredAt > reporter.Call.Now - DaysOfNewcomer * 24 * 60 * 60 || reporter.Get<MatchRecords>() is { LastMap: 0, History.Count: 0 }
-            ? "newcomers" : reporter.Share();
+        reporter.Call.IsWithin(reporter.Profile.RegisteredAt, DaysOfNewcomer * 24 * 60 * 60)
+            || reporter.Get<MatchRecords>() is { LastMap: 0, History.Count: 0 } ? "newcomers" : reporter.Share();
 
     /// <summary>The post or picture that a report is about, in addition to the reported account.</summary>
     internal static (ReportAbuseTarget Target, int? Post, int? Picture) SubjectOf(CSReportAbuse report) =>

@@ -89,8 +89,10 @@ internal static class Moderation
     public static void MuteAfterReports(Account account)
     {
         var (now, complaints) = (account.Call.Now, account.Get<Complaints>());
+        complaints.MutedAt = account.Call.Past(complaints.MutedAt);
         // Nobody counts twice within a day, or the same three players could silence another one all day.
-        var witnesses = complaints.Entries.Where(entry => entry.Report.target == ReportAbuseTarget.RAT_CHATTING && entry.At > now - MemoryForMute)
+        var witnesses = complaints.Entries
+            .Where(entry => entry.Report.target == ReportAbuseTarget.RAT_CHATTING && account.Call.IsWithin(entry.At, MemoryForMute))
             .GroupBy(entry => entry.Witness).Count(own => own.All(entry => entry.At > complaints.MutedAt));
         if (witnesses < WitnessesForMute || account.Profile.ChatBannedUntil > now + MuteInHours * 60 * 60)
             return;

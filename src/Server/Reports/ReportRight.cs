@@ -5,13 +5,18 @@ namespace Kiv.Server;
 internal sealed class ReportRight
 {
     private const int MostUnfounded = 3, PauseInDays = 7;
+    private const long Pause = PauseInDays * 24 * 60 * 60;
 
     /// <summary>How many reports in a row were unfounded.</summary>
     public int Unfounded { get; set; }
 
     public long PausedUntil { get; set; }
 
-    public static bool IsPaused(Account account) => account.Get<ReportRight>().PausedUntil > account.Call.Now;
+    public static bool IsPaused(Account account)
+    {
+        var right = account.Get<ReportRight>();
+        return (right.PausedUntil = account.Call.EndOf(right.PausedUntil, Pause)) > account.Call.Now;
+    }
 
     /// <summary>Counts a report by this player after the operator has decided about it.</summary>
     public static void Learn(Account reporter, bool isFounded)
@@ -21,7 +26,7 @@ internal sealed class ReportRight
         if (right.Unfounded < MostUnfounded)
             return;
         right.Unfounded = 0;
-        right.PausedUntil = reporter.Call.Now + PauseInDays * 24 * 60 * 60;
+        right.PausedUntil = reporter.Call.Now + Pause;
         Moderation.Notify(reporter, RegularMailing.REPORT_ABILITY_BANNED, $"{PauseInDays}");
     }
 }

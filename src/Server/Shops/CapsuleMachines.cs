@@ -29,8 +29,14 @@ internal sealed class CapsuleMachines
     private static IEnumerable<PbGachaInfo> Describe(Account account) => GachaTable.Get()!.Rows.Select(draw => new PbGachaInfo
     {
         gacha_type = (ShopGachaType)draw.ID,
-        last_free_updated_ts = account.Get<CapsuleMachines>().LastFreeDraws.GetValueOrDefault((ShopGachaType)draw.ID),
+        last_free_updated_ts = LastFreeDraw(account, (ShopGachaType)draw.ID),
     });
+
+    private static long LastFreeDraw(Account account, ShopGachaType type)
+    {
+        var draws = account.Get<CapsuleMachines>().LastFreeDraws;
+        return draws.TryGetValue(type, out var time) ? draws[type] = account.Call.Past(time) : 0;
+    }
 
     [Handler(MaintenanceContent.MC_SHOP)]
     private static SCDrawShopGacha Draw(Call call, CSDrawShopGacha request)
@@ -64,10 +70,10 @@ internal sealed class CapsuleMachines
 
     private static int Pay(Call call, GachaRow draw, SCDrawShopGacha reply)
     {
-        var last = call.Me.Get<CapsuleMachines>().LastFreeDraws;
-        if (draw.FreeInterval > 0 && call.Now >= last.GetValueOrDefault((ShopGachaType)draw.ID) + draw.FreeInterval)
+        var type = (ShopGachaType)draw.ID;
+        if (draw.FreeInterval > 0 && call.Now >= LastFreeDraw(call.Me, type) + draw.FreeInterval)
         {
-            reply.last_free_core_updated_ts = last[(ShopGachaType)draw.ID] = call.Now;
+            reply.last_free_core_updated_ts = call.Me.Get<CapsuleMachines>().LastFreeDraws[type] = call.Now;
             return 1;
         }
 

@@ -66,7 +66,7 @@ public sealed class DailyShop
         return shop;
     }
 
-    private bool IsOver(Call call) => Day == null || Day < call.Calendar.Day.Number;
+    private bool IsOver(Call call) => !call.Calendar.Day.IsCurrent(Day);
 
     /// <summary>Draws the day's offers from items that the player can own. If a pool has none, the last pool replaces it.</summary>
     private void Draw(Call call)

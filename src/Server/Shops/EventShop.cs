@@ -70,7 +70,7 @@ internal sealed class EventShop
         return shop;
     }
 
-    private bool IsOver(Call call) => Sale == null || Sale < PeriodOf(call).Number;
+    private bool IsOver(Call call) => !PeriodOf(call).IsCurrent(Sale);
 
     /// <summary>The price after the discount. It is never 0, which clients would show as "no discount".</summary>
     private int PriceOf(ShopTable.ShopData row) => Math.Max(1, row.GetOption(row.GetDefaultChoice()).Price * (100 - Discount) / 100);

@@ -14,7 +14,7 @@ internal static class Gifts
         var message = Checked(call, request.body);
         var lines = Checkout.Read(call, request.id, request.subtype);
         Refusal.If(call.Me.Profile.Level < ConfigGlobalTable.GetInt("Gift:LevelLimit"), EC_GIFT_CONDITION_FAIL_LEVEL);
-        Refusal.If(Math.Max(0, call.Now - call.Me.Profile.RegisteredAt) < ConfigGlobalTable.GetInt("Gift:DayLimit") * 60L, EC_GIFT_CONDITION_FAIL_TIME);
+        Refusal.If(call.IsWithin(call.Me.Profile.RegisteredAt, ConfigGlobalTable.GetInt("Gift:DayLimit") * 60L), EC_GIFT_CONDITION_FAIL_TIME);
         if (call.Me.Get<GiftPassword>().Try(call, request.secondary_pass) is not EC_OK and var refused)
             return new() { result = refused };
 

@@ -14,16 +14,16 @@ internal sealed class MoneyShop
 
     private static BillingPIDTable ProductsOf(Call call) => call.Server.Service<ServedTables>().Get<BillingPIDTable>();
 
-    private static int PeriodOf(Call call, BillingShopItemData item) => item.ResetType switch
+    private static Period PeriodOf(Call call, BillingShopItemData item) => item.ResetType switch
     {
-        Weekly => call.Calendar.Week.Number,
-        Seasonal => call.Calendar.Season.Number,
-        _ => 0,
+        Weekly => call.Calendar.Week,
+        Seasonal => call.Calendar.Season,
+        _ => default,
     };
 
     /// <summary>How often the player has bought the item in this period. Setting the clock back doesn't start a new count.</summary>
     private static int CountOf(Call call, BillingShopItemData item) =>
-        call.Me.Get<MoneyShop>().Bought.GetValueOrDefault(item.ID) is { } bought && bought.Period >= PeriodOf(call, item) ? bought.Count : 0;
+        call.Me.Get<MoneyShop>().Bought.GetValueOrDefault(item.ID) is { } bought && PeriodOf(call, item).IsCurrent(bought.Period) ? bought.Count : 0;
 
     private static bool CanBuy(Call call, BillingShopItemData? item) =>
         item is { IsOnSale: true } && (item.PurchaseCount < 1 || CountOf(call, item) < item.PurchaseCount);
@@ -58,7 +58,7 @@ internal sealed class MoneyShop
         var (bought, goods) = (call.Me.Get<MoneyShop>().Bought, item.GetGoods());
         if (item.FirstBonus > 0 && CountOf(call, item) == 0)
             goods.Add(new ItemCount(EMoneyType.kDiamond.ToItemID(), item.FirstBonus));
-        var period = Math.Max(PeriodOf(call, item), bought.GetValueOrDefault(item.ID)?.Period ?? int.MinValue);
+        var period = PeriodOf(call, item).Continue(bought.GetValueOrDefault(item.ID)?.Period);
         bought[item.ID] = new Purchases { Count = CountOf(call, item) + 1, Period = period, LastAt = call.Now };
 
         var reply = new SCMoneyShopBuy { purchase_type = MoneyShopPurchaseType.MSPT_TEST, can_buy_first_purchase_item = CanBuyFirstPurchase(call) };

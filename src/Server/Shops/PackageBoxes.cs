@@ -77,9 +77,9 @@ internal sealed class PackageBoxes
                 progress.Current = account.Profile.Level;
             else if (progress.Season < calendar.Season.Number && progress.Claimed.Count >= StepsOf(box).Count)
                 bought.Remove(box.ID);
-            else if (today > progress.LastDay)
+            else if (!calendar.Day.IsCurrent(progress.LastDay))
                 progress.Current = goal == PackageQuestType.PQT_ATTEND_CONSECUTIVE && today > progress.LastDay + 1 ? 1 : progress.Current + 1;
-            progress.LastDay = Math.Max(progress.LastDay, today);
+            progress.LastDay = calendar.Day.Continue(progress.LastDay);
             progress.Best = Math.Max(progress.Best, progress.Current);
         }
 

@@ -13,7 +13,7 @@ public sealed class SteppedServer : IDisposable
     /// <summary>The time from <see cref="FirstDay"/> until the first break of the ladder.</summary>
     public static readonly TimeSpan UntilBreak = TimeSpan.FromHours(3.5);
 
-    private readonly ServerOptions _options;
+    private ServerOptions _options;
     private readonly MovableTime _time;
     private readonly PausableTime _pausableTime;
     private readonly List<ProtocolClient> _clients = [];
@@ -95,10 +95,13 @@ public sealed class SteppedServer : IDisposable
 
     public void Start() => _server ??= new KivServer(_options, Network);
 
-    public void Restart(TimeSpan later = default)
+    /// <param name="zone">The server's time zone from now on, in hours. Null keeps it.</param>
+    public void Restart(TimeSpan later = default, double? zone = null)
     {
         Stop();
         MoveClock(later);
+        if (zone != null)
+            _options = _options with { TimeZoneOffset = TimeSpan.FromHours(zone.Value) };
         Start();
     }
 

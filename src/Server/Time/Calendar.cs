@@ -1,7 +1,17 @@
 namespace Kiv.Server;
 
 /// <summary>A period of the calendar. Times are seconds since 1970, and <paramref name="End"/> is the start of the next period.</summary>
-public readonly record struct Period(int Number, long Start, long End);
+public readonly record struct Period(int Number, long Start, long End)
+{
+    /// <summary>
+    /// Whether something that was stored with this number belongs to the current period. One ahead does, since a new time zone or a small
+    /// correction can set the clock back. More than one ahead comes from a wrong date.
+    /// </summary>
+    public bool IsCurrent(int? number) => number - Number is 0 or 1;
+
+    /// <summary>Returns the stored number if it's current, or else the number of this period.</summary>
+    public int Continue(int? number) => IsCurrent(number) ? number!.Value : Number;
+}
 
 /// <summary>
 /// The day, week and seasons at a certain time, counted from the database's first day. If the clock is set back,
@@ -19,6 +29,9 @@ public sealed class Calendar(DateTimeOffset now, DateTimeOffset firstDay, TimeSp
     /// <summary>The date and time in the server's time zone.</summary>
     public DateTimeOffset LocalNow => now.ToOffset(zone);
 
+    /// <summary>By how much the time zone has changed since the database's first day.</summary>
+    public TimeSpan ZoneChange => zone - FirstDay.Offset;
+
     /// <summary>The database's first day is number 0.</summary>
     public Period Day => PeriodOf(DayOrigin, DayLength);
 
@@ -30,10 +43,10 @@ public sealed class Calendar(DateTimeOffset now, DateTimeOffset firstDay, TimeSp
     {
         get
         {
-            var reached = data.Get<Reached>();
-            var (first, today) = (DateOf(firstDay), DateOf(now));
-            reached.Season = Math.Max(reached.Season, FirstSeason + (today.Year - first.Year) * 12 + today.Month - first.Month);
-            return SeasonOf(reached.Season);
+            var (first, today) = (DateOf(FirstDay), DateOf(LocalNow));
+            Reached.Months.Latest ??= Reached.Season - FirstSeason;
+            Reached.Season += Reached.Months.Advance(new((today.Year - first.Year) * 12 + today.Month - first.Month, 0, 0));
+            return SeasonOf(Reached.Season);
         }
     }
 
@@ -42,23 +55,28 @@ public sealed class Calendar(DateTimeOffset now, DateTimeOffset firstDay, TimeSp
     {
         get
         {
-            var reached = data.Get<Reached>();
-            reached.PassSeason = Math.Max(reached.PassSeason, 1 + Days(PassDays).Number);
-            var start = DayOrigin + (reached.PassSeason - 1) * PassDays * DayLength;
-            return new Period(reached.PassSeason, start, start + PassDays * DayLength);
+            Reached.Quarters.Latest ??= Reached.PassSeason - 1;
+            Reached.PassSeason += Reached.Quarters.Advance(Days(PassDays));
+            var start = DayOrigin + Reached.Quarters.Current * PassDays * DayLength;
+            return new Period(Reached.PassSeason, start, start + PassDays * DayLength);
         }
     }
 
     private static int ResetHour => ConfigGlobalTable.GetInt("Time:ResetHourDaily");
 
-    private long DayOrigin => TimeOf(DateOf(firstDay), ResetHour);
+    private Progress Reached => data.Get<Progress>();
+
+    /// <summary>The database's first day in the time zone of that time, so that its date never changes.</summary>
+    private DateTimeOffset FirstDay => firstDay.ToOffset(Reached.FirstZone ??= zone);
+
+    private long DayOrigin => TimeOf(DateOf(FirstDay), ResetHour);
 
     private long WeekOrigin
     {
         get
         {
             var hour = ConfigGlobalTable.GetInt("Time:ResetHourWeekly");
-            var date = firstDay.ToOffset(zone).AddHours(-hour).Date;
+            var date = FirstDay.AddHours(-hour).Date;
             return TimeOf(date.AddDays(-(((int)date.DayOfWeek - (int)ConfigGlobalTable.WeeklyResetDay + 7) % 7)), hour);
         }
     }
@@ -70,13 +88,13 @@ public sealed class Calendar(DateTimeOffset now, DateTimeOffset firstDay, TimeSp
 
     public Period SeasonOf(int number)
     {
-        var first = DateOf(firstDay);
-        var month = new DateTime(first.Year, first.Month, 1).AddMonths(number - FirstSeason);
+        var first = DateOf(FirstDay);
+        var month = new DateTime(first.Year, first.Month, 1).AddMonths(Reached.Months.Current + number - Reached.Season);
         return new Period(number, TimeOf(month, ResetHour), TimeOf(month.AddMonths(1), ResetHour));
     }
 
-    /// <summary>The server's date. Before the hour of the daily reset it is still the previous day.</summary>
-    private DateTime DateOf(DateTimeOffset time) => time.ToOffset(zone).AddHours(-ResetHour).Date;
+    /// <summary>The date by the server's days. Before the hour of the daily reset it is still the previous day.</summary>
+    private static DateTime DateOf(DateTimeOffset time) => time.AddHours(-ResetHour).Date;
 
     private long TimeOf(DateTime date, int hour) => new DateTimeOffset(date.AddHours(hour), zone).ToUnixTimeSeconds();
 
@@ -87,9 +105,12 @@ public sealed class Calendar(DateTimeOffset now, DateTimeOffset firstDay, TimeSp
     }
 
     [Stored("calendar")]
-    private sealed class Reached
+    private sealed class Progress
     {
+        public TimeSpan? FirstZone { get; set; }
         public int Season { get; set; } = FirstSeason;
         public int PassSeason { get; set; } = 1;
+        public PeriodCount Months { get; set; } = new();
+        public PeriodCount Quarters { get; set; } = new();
     }
 }

@@ -6,7 +6,7 @@ namespace Kiv.Server;
 /// </summary>
 public static class Claims
 {
-    private const int PeriodsKept = 400;
+    private const int PeriodsKept = 60;
 
     public static int CountClaims(this Account account, string name, Period period) =>
         account.Get<Ledger>().Uses.GetValueOrDefault(name)?.GetValueOrDefault(period.Number) ?? 0;
