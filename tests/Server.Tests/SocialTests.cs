@@ -339,17 +339,19 @@ public sealed class SocialTests : ServerTest
     }
 
     [Fact]
-    public void A_season_of_the_club_is_paid_once()
+    public void All_seasons_of_the_club_are_paid_once_even_if_the_player_was_away_for_months()
     {
         var ann = World.AddPlayer("Ann", account => account.InClub());
         ann.Succeed<SCClubAttendance>(new CSClubAttendance());
         Assert.Equal(EC_CLUB_ALREADY_ATTEND, ann.Ask<SCClubAttendance>(new CSClubAttendance()).result);
         Assert.Equal([1, 2, 3, 4, 5], ann.Succeed<SCClubRanking>(new CSClubRanking { start = 0, end = 9 }).ranks.Select(entry => entry.rank));
         World.MoveClock(TimeSpan.FromDays(30));
+        ann.Succeed<SCClubAttendance>(new CSClubAttendance());
+        World.MoveClock(TimeSpan.FromDays(90));
         ann.Succeed<SCCheckClubRankingReward>(new CSCheckClubRankingReward());
         ann.Succeed<SCCheckClubRankingReward>(new CSCheckClubRankingReward());
         var mails = ann.Succeed<SCMailList>(new CSMailList { mailbox_type = MailboxType.MBT_SYSTEM }).mails;
-        Assert.Single(mails, mail => mail.regular_body.type == RegularMailing.CLUB_RANKING_REWARDS);
+        Assert.Equal(2, mails.Count(mail => mail.regular_body.type == RegularMailing.CLUB_RANKING_REWARDS));
     }
 
     private ProtocolClient Player(string name) => World.AddPlayer(name, account => account.AtLevel(8));

@@ -123,6 +123,10 @@ public sealed class ClubMember
 {
     public string OpenId { get; set; } = "";
     public long JoinedAt { get; set; }
+
+    /// <summary>The season in which the player became a member. Null until the first prize is due.</summary>
+    public int? FirstSeason { get; set; }
+
     public int Points { get; set; }
 
     /// <summary>The number of the last day on which the member attended.</summary>

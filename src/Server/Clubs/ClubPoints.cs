@@ -8,7 +8,7 @@ namespace Kiv.Server;
 /// </summary>
 internal static class ClubPoints
 {
-    private const int ForAttending = 10, ForAMatch = 1, MostRanksAtOnce = 100;
+    private const int ForAttending = 10, ForAMatch = 1, MostRanksAtOnce = 100, SeasonsPaid = 24;
     private const string AttendanceClaim = "club-attendance";
 
     public static bool HasAttended(Account account) => account.CountClaims(AttendanceClaim, account.Call.Calendar.Day) > 0;
@@ -63,17 +63,25 @@ internal static class ClubPoints
         };
     }
 
-    /// <summary>Pays the reward for the previous season to players who were members when it ended.</summary>
+    /// <summary>Pays the rewards for the ended seasons of the last two years, each once, if the player was a member when it ended.</summary>
     [Handler]
     private static SCCheckClubRankingReward PaySeason(Call call, CSCheckClubRankingReward request)
     {
-        var season = call.Calendar.SeasonOf(call.Calendar.Season.Number - 1);
-        if (Club.Of(call.Me) is not { } club || club.MemberOf(call.Me.OpenId).JoinedAt >= season.End || !call.Me.TryClaim("club-season", season))
+        if (Club.Of(call.Me) is not { } club)
             return new();
-        var table = Standings(call, season.Number);
-        var place = table.IndexOf(club) + 1;
-        if (RewardClubRankingTable.Get()!.GetRow(place, (place - 1) * 100f / table.Count) is { } band)
-            call.Me.PostMail(RegularMailing.CLUB_RANKING_REWARDS, MailContentType.MCT_CLUB_RANKING, band.GetRewards(), $"{place}");
+        var (current, member) = (call.Calendar.Season, club.MemberOf(call.Me.OpenId));
+        var ended = Enumerable.Range(current.Number - SeasonsPaid, SeasonsPaid).Select(call.Calendar.SeasonOf).ToList();
+        // Later, the dates of past seasons may be different, if the server runs with a wrong date in between.
+        member.FirstSeason ??= ended.Append(current).First(season => member.JoinedAt < season.End || season == current).Number;
+        var due = ended.Where(season => season.Number >= member.FirstSeason && club.Scores.ContainsKey(season.Number)
+            && call.Me.TryClaim("club-season", season));
+        foreach (var season in due)
+        {
+            var table = Standings(call, season.Number);
+            var place = table.IndexOf(club) + 1;
+            if (RewardClubRankingTable.Get()!.GetRow(place, (place - 1) * 100f / table.Count) is { } band)
+                call.Me.PostMail(RegularMailing.CLUB_RANKING_REWARDS, MailContentType.MCT_CLUB_RANKING, band.GetRewards(), $"{place}");
+        }
         return new();
     }
 
