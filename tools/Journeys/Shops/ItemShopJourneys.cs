@@ -325,6 +325,9 @@ internal static class ItemShopJourneys
         var count = game.Holds(piece.ID);
         game.Check(count > 1);
         game.Relaunch();
+        game.Run(1);
+        for (; game.IsShown(kProfile_Popup_AchievementNoticePopup); game.Run(1))
+            game.Key(Key.Escape);
         game.OpenShop("Piece");
         game.Row(0, "PiecePageList").Click("Buy");
         game.Until(() => game.Find("MassPurchasePopup").Text.Contains($"{count}/"));
