@@ -2,6 +2,7 @@ using System.Collections;
 using Kiv.Client.Match;
 using Kiv.Client.Results;
 using Kiv.Client.Tutorials;
+using Kiv.Common;
 using Kiv.Simulation.Events;
 using Kiv.Tables.Characters;
 using Kiv.Tables.Match;
@@ -38,6 +39,17 @@ internal static class LessonJourneys
         seen.Clear();
         Play<Collector>(game);
         game.Equal(0, seen.Count);
+    }
+
+    [Journey("Tutorials")]
+    private static void Parts_of_the_board_are_explained_when_they_first_matter(Driver game)
+    {
+        game.Prepare();
+        var seen = new List<string>();
+        string[] hints = ["BEGINNER:MSG_CURRENT", "BEGINNER:MSG_PUSH", "BEGINNER:MSG_PIPE"];
+        game.Stepping += () => seen.AddRange(hints.Except(seen).Where(game.View.Shows).ToList());
+        Play<Traveller>(game);
+        game.Equal(string.Join(' ', hints), string.Join(' ', seen));
     }
 
     [Journey("Tutorials")]
@@ -94,6 +106,32 @@ internal static class LessonJourneys
     private sealed class Collector : Idle
     {
         protected override IEnumerator MainRoutine() => InTurn(base.MainRoutine(), Ask(Task, Reach((5, 4))), Seconds(8));
+    }
+
+    /// <summary>A lesson in which the player comes across a current and a log, and then a bubble bursts beside a pipe.</summary>
+    private sealed class Traveller : Idle
+    {
+        protected override LetterBoard Board => new("sea", """
+            ...............
+            ......(........
+            ...............
+            ...............
+            ...>..o........
+            ...............
+            ...............
+            ..)............
+            ...............
+            """);
+
+        protected override IEnumerator MainRoutine()
+        {
+            yield return base.MainRoutine();
+            var friend = Summon(ECharacterIds.kVop, team: 0, (5, 7));
+            yield return Ask(Task, Reach((5, 4), EDirectionType.kRight));
+            yield return Seconds(8);
+            yield return PutBubble(friend);
+            yield return Seconds(8);
+        }
     }
 
     /// <summary>A lesson in which a rival is trapped while another hint is shown, and again later.</summary>
