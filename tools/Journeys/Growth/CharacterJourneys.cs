@@ -47,6 +47,18 @@ internal static class CharacterJourneys
     }
 
     [Journey("Growth")]
+    private static void Keys_lead_from_the_own_character_to_levelling_up(Driver game)
+    {
+        game.EnterLobby(build: static account => account.Rich().With(TikoPiece, 20));
+        var view = OpenCharacters(game);
+        game.Hands = Hands.Keys;
+        game.RowOf(view.QuickCharList, "CharacterScrollView", Tiko).Click();
+        game.Run(0.5f);
+        game.Submit();
+        game.See(UISlotType.kGlobal_UpgradePopup);
+    }
+
+    [Journey("Growth")]
     private static void Tries_a_hat_on_a_stranger_and_acquires_them(Driver game)
     {
         game.EnterLobby(build: account => account.With(OloPiece, 12).With(Crown).With(KillEmoji));

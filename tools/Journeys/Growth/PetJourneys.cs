@@ -11,7 +11,7 @@ namespace Kiv.Journeys.Growth;
 
 internal static class PetJourneys
 {
-    private const int Pim = 1, PimPiece = 110001, Food = 15010001;
+    private const int Pim = 1, PimPiece = 110001, Pogo = 3, PogoPiece = 110003, Food = 15010001;
 
     private static PbPet Pet => DataManager.Pet.CustomData.PetById.Value[Pim];
 
@@ -65,6 +65,19 @@ internal static class PetJourneys
         game.Run(0.5f);
         game.Submit();
         game.See("GROWTH:WORD_COMES_ALONG");
+    }
+
+    [Journey("Growth")]
+    private static void The_pet_that_can_hatch_comes_first_and_keys_lead_on_to_it(Driver game)
+    {
+        game.EnterLobby(build: static account => account.Rich().With(PogoPiece, 10));
+        var view = game.Open<ProxyData_Pet_Main>("PetOpen", UISlotType.kPet_MainUI);
+        game.Check(game.IsShown("Hatch"));
+        game.Hands = Hands.Keys;
+        game.RowOf(view.PetList, "PetList", Pogo).Click();
+        game.Run(0.5f);
+        game.Submit();
+        game.See(UISlotType.kGlobal_AcquirementPopup);
     }
 
     [Journey("Growth")]
