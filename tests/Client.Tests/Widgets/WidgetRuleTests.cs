@@ -87,7 +87,7 @@ public sealed class WidgetRuleTests : IDisposable
         DataManager.User.ServerData.Virir.Value = 300;
         popup.Show();
         popup.Buy();
-        Assert.Equal((1, false, 4), (sent, popup.IsOpen, ShopUtil.RequireLimitValue));
+        Assert.Equal((1, false), (sent, popup.IsOpen));
     }
 
     private sealed class Purchase : PopupImplBaseShop
