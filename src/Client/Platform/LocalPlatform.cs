@@ -138,10 +138,10 @@ public partial class LocalPlatform : ZEAccountNative
     {
         if (PromotionPageTable.GetTableRow(occasion) is not { } page || DataManager.User.ServerData.Level < page.MinLevel || !HasCome(occasion))
             return null;
-        if (page.IsForRegulars && !PlayerPreferences.Has(PageKey + occasion))
+        // A day after today comes from a wrong date, and counts as today.
+        if ((page.IsForRegulars && !PlayerPreferences.Has(PageKey + occasion)) || PlayerPreferences.GetInt(PageKey + occasion) > Today)
             PlayerPreferences.Set(PageKey + occasion, Today);
-        // If the last day is after today, the date was wrong then.
-        var isNew = PlayerPreferences.GetInt(PageKey) != Today && Math.Abs(Today - PlayerPreferences.GetInt(PageKey + occasion)) >= page.Days;
+        var isNew = PlayerPreferences.GetInt(PageKey) != Today && Today - PlayerPreferences.GetInt(PageKey + occasion) >= page.Days;
         return page.Days == 0 || isNew ? page : null;
     }
 
