@@ -7,7 +7,7 @@ public sealed class EncyclopediaPagesTable()
 {
     public sealed class EncyclopediaPagesData
     {
-        /// <summary>A value of the encyclopedia's EPage.</summary>
+        /// <summary>The pages that the code opens also have a value in the encyclopedia's EPage.</summary>
         public int ID { get; init; }
         public bool EnableTitle { get; init; }
         /// <summary>The title of the page. The list of pages shows it, too.</summary>

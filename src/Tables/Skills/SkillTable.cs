@@ -36,9 +36,7 @@ public sealed class SkillTable()
         [ValueOf<ESkillType>] public int SkillType { get; init; }
         [ValueOf<ESkillClassType>] public int ClassType { get; init; }
         [ValueOf<ESkillActiveType>] public int ActivateType { get; init; }
-        /// <summary>
-        /// When players can use the skill. For a passive skill: what starts it, as a value of EPassiveSkillConditionType.
-        /// </summary>
+        /// <summary>When players can use the skill. For a passive skill: what starts it.</summary>
         [ValueOf<ESkillConditionType>, ValueOf<EPassiveSkillConditionType>] public int ConditionType { get; init; }
         public int ConditionParam { get; init; }
         /// <summary>The cooldown before the first use, in milliseconds.</summary>

@@ -9,7 +9,7 @@ public abstract class GachaRow
     public int ID { get; init; }
     /// <summary>The time between two free draws; 0 if there are no free draws.</summary>
     public int FreeInterval { get; init; }
-    /// <summary>A value of <see cref="EMoneyType"/>. Without one, players can pay only with tickets.</summary>
+    /// <summary>0 if players can pay only with tickets.</summary>
     [ValueOf<EMoneyType>] public int MoneyType { get; init; }
     public int Price { get; init; }
     public int RewardCount { get; init; }
