@@ -97,6 +97,8 @@ public sealed class MatchPresentation : IDisposable
             SoundClipController.Instance.PlayBGM(options.Music);
         EventSystem.Current?.UsesKeys = Pad == null;
         Own(host.On(FramePhase.Match, Update));
+        if (Pad != null && options.Server == null)
+            Own(new FocusPause(host));
     }
 
     /// <summary>Raised when the result has been shown. The board stays visible until this object is disposed.</summary>

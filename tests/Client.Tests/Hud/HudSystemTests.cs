@@ -100,6 +100,23 @@ public class HudSystemTests
         Assert.Contains("00:00", match.Info.JuggernautInfo.Value);
     }
 
+    /// <summary>Lessons and the training ground have no menu that could stop them.</summary>
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void Only_a_match_without_a_server_waits_while_the_window_has_no_focus(bool hasServer)
+    {
+        using var match = new ShownMatch(options: new() { Server = hasServer ? Server : null });
+        match.Tell(new FocusEvent(false));
+        match.Run(0.1f);
+        var time = match.Core.CurrentTime;
+        match.Run(2);
+        Assert.Equal(hasServer, match.Core.CurrentTime > time);
+        match.Tell(new FocusEvent(true));
+        match.Run(1);
+        Assert.True(match.Core.CurrentTime > time);
+    }
+
     [Fact]
     public void A_stun_is_heard()
     {
