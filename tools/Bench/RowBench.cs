@@ -42,7 +42,7 @@ internal static class RowBench
     }
 
     /// <summary>Whether only team-mates' water trapped the new player, and none of their own.</summary>
-    private static bool IsByMates(InBubbledEventData trap, IReadOnlyList<Player> players) => trap.TargetPlayer == players[0]
+    internal static bool IsByMates(InBubbledEventData trap, IReadOnlyList<Player> players) => trap.TargetPlayer == players[0]
         && !trap.BurstInvokePlayers.Contains(players[0].UID)
         && players.Any(mate => mate.Team == players[0].Team && trap.BurstInvokePlayers.Contains(mate.UID));
 

@@ -6,6 +6,12 @@ public sealed partial class AIView
     /// <summary>How many milliseconds a rival is assumed to need to react to a new bubble.</summary>
     private const int ReactionMs = 250;
 
+    /// <summary>The same for a person in the team, who must be safe.</summary>
+    private const int PersonReactionMs = 800;
+
+    /// <summary>A person who stays this near for so many seconds follows the player.</summary>
+    private const float FollowRange = 4, SecondsToFollow = 5;
+
     /// <summary>A rival who can still reach this many cells doesn't count as caught.</summary>
     private const int EnoughWaysOut = 6;
 
@@ -22,6 +28,9 @@ public sealed partial class AIView
     private static readonly int[] StepsFromPeople = [3, 1, 0];
 
     private readonly List<int> _taken = [];
+
+    /// <summary>When no person of the team was near for the last time.</summary>
+    private float _lastAlone;
 
     private bool CouldPlaceAt(int cell) =>
         _board.Cells[cell] is { CanPlaceBubble: true, IsIce: false } && (cell != _uselessPlace || Core.CurrentTime > _uselessUntil) && !_taken.Contains(cell);
@@ -99,14 +108,19 @@ public sealed partial class AIView
         return CountWaysOut(search, GetFuse(Here), 1) > 0;
     }
 
-    /// <summary>Whether the bubble that was just previewed would reach a person of the team, or a cell to which they can go in a few steps.</summary>
+    /// <summary>
+    /// Whether the bubble that was just previewed would reach a person of the team, or a cell to which they can go in a few steps. If a person follows
+    /// the player, the water may reach them while they walk and can easily get away. Otherwise the player would place hardly any bubbles.
+    /// </summary>
     private bool WouldReachPerson()
     {
         var people = Core.Players.Count(other => !other.IsAI && other.OriginTeamId == Player.OriginTeamId);
         var steps = StepsFromPeople[Math.Clamp(people, 1, StepsFromPeople.Length) - 1];
+        var isFollowed = Core.CurrentTime > _lastAlone + SecondsToFollow;
         foreach (var friend in _sight.Friends)
         {
-            if (friend.State is not Player.PlayerNeutralState || (friend.IsAI && friend.UID != BeginnerUID))
+            if (friend.IsAI || friend.State is not Player.PlayerNeutralState
+                || (isFollowed && friend.Toward != EDirectionType.kNone && CountWaysOut(friend, Here, PersonReactionMs) >= EnoughWaysOut))
                 continue;
             _board.RivalSearch.Run(friend, friend.TargetCoord, steps, 0);
             foreach (var cell in _board.RivalSearch.Found)
@@ -118,14 +132,16 @@ public sealed partial class AIView
         return false;
     }
 
-    /// <summary>Whether the bubble would hit a team-mate. That is acceptable if it also catches a rival.</summary>
+    /// <summary>Whether the bubble would hit a computer player of the team. That is acceptable if it also catches a rival.</summary>
     private bool WouldHitFriend()
     {
         var range = _level.CheckAllyBeforeInstall * 0.001f;
-        if (_sight.IsRivalWithin(range) || !_sight.Friends.Exists(friend => _sight.DistanceTo(friend) <= range))
+        if (_sight.IsRivalWithin(range) || !_sight.Friends.Exists(IsNear))
             return false;
         _board.PreviewBubble(Player, Player.TargetCoord);
-        return _sight.Friends.Exists(friend => _sight.DistanceTo(friend) <= range && _board.IsInPreview(_board.IndexOf(friend.TargetCoord)));
+        return _sight.Friends.Exists(friend => IsNear(friend) && _board.IsInPreview(_board.IndexOf(friend.TargetCoord)));
+
+        bool IsNear(Player friend) => friend.IsAI && _sight.DistanceTo(friend) <= range;
     }
 
     /// <summary>Returns the milliseconds until a bubble on this cell would burst. Another bubble's water can set it off earlier.</summary>
@@ -171,11 +187,11 @@ public sealed partial class AIView
         return Chance(chance * _level.InstallBalloon / 1000) && TryPlace();
     }
 
-    /// <summary>Counts the cells to which the rival could still escape if the player placed a bubble on this cell.</summary>
-    private int CountWaysOut(Player rival, int cell)
+    /// <summary>Counts the cells to which the rival, or a friend, could still escape if the player placed a bubble on this cell.</summary>
+    private int CountWaysOut(Player rival, int cell, int reactionMs = ReactionMs)
     {
         _board.PreviewBubble(Player, _board.CellAt(cell));
         _board.RivalSearch.Run(rival, rival.TargetCoord, 8, 0, blocked: _board.CellAt(cell));
-        return CountWaysOut(_board.RivalSearch, GetFuse(cell) - ReactionMs, EnoughWaysOut);
+        return CountWaysOut(_board.RivalSearch, GetFuse(cell) - reactionMs, EnoughWaysOut);
     }
 }

@@ -103,13 +103,12 @@ public sealed partial class AIView
         if (!Player.CanTouch || Core.CurrentTime < _nextTouchCheck)
             return false;
         _nextTouchCheck = Core.CurrentTime + _level.NearTouchCheckInterval.MsToSec();
-        var rival = _sight.FindRival(CanTouch);
-        if (rival != null && Chance(_level.TouchEnemy) && GoTouch(rival))
+        // Even the weakest players free people. Where nobody is a rival, all players live from freeing each other.
+        if (_sight.FindFriend(friend => (!friend.IsAI || Core.Type == EGameModeType.kZoreVuroCoop) && CanTouch(friend)) is { } person && GoTouch(person))
             return true;
-        var friend = _sight.FindFriend(CanTouch);
-        // Where nobody is a rival, players live from freeing each other.
-        var isSure = friend?.UID == BeginnerUID || Core.Type == EGameModeType.kZoreVuroCoop;
-        return friend != null && (isSure || Chance(_level.TouchAlly)) && GoTouch(friend) || FallForDecoy();
+        return _sight.FindRival(CanTouch) is { } rival && Chance(_level.TouchEnemy) && GoTouch(rival)
+            || _sight.FindFriend(CanTouch) is { } friend && Chance(_level.TouchAlly) && GoTouch(friend)
+            || FallForDecoy();
     }
 
     private bool GoTouch(Player other)

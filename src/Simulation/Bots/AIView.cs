@@ -108,6 +108,8 @@ public sealed partial class AIView : IAIView, IDisposable
         _nextLook = Core.CurrentTime + _level.CheckInterval.MsToSec() * (0.7f + 0.6f * _random.NextFloat());
         UpdateLevel();
         _sight.Look();
+        if (!_sight.Friends.Exists(friend => !friend.IsAI && _sight.DistanceTo(friend) <= FollowRange))
+            _lastAlone = Core.CurrentTime;
         FindTakenCells();
         if (Core.Type == EGameModeType.kSurvival && PlaysAlone)
             SpareInSurvival();

@@ -2,6 +2,7 @@ using System.Numerics;
 using Kiv.Simulation.Board;
 using Kiv.Simulation.Bots;
 using Kiv.Simulation.Events;
+using Kiv.Simulation.Movement;
 using Kiv.Simulation.Players;
 using Kiv.Tables.Match;
 using Xunit;
@@ -138,6 +139,43 @@ public class BotTests
     }
 
     /// <summary>A player who stood beside the bubble, or ran through it without popping it, would look broken.</summary>
+    [Fact]
+    public void Even_the_weakest_player_frees_a_person_before_anything_else()
+    {
+        for (var seed = 1ul; seed <= 10; seed++)
+        {
+            var match = TestMatch.On("C..A...B", "AB C", seed);
+            match.Core.ChangePlayerStateForcibly<Player.PlayerInBalloonState>(match['B']);
+            match.Core.ChangePlayerStateForcibly<Player.PlayerInBalloonState>(match['C']);
+            AddBot(match, level: 901);
+            match.Run(4);
+            Assert.True(match['B'].State is Player.PlayerNeutralState, match.ToString());
+        }
+    }
+
+    /// <summary>The person B always runs after A, and nobody stays trapped.</summary>
+    [Fact]
+    public void A_player_whom_a_person_follows_goes_on_placing_bubbles()
+    {
+        var match = TestMatch.On("""
+            ...........
+            .A.........
+            .B.......C.
+            ...........
+            ...........
+            """, "AB C");
+        var placed = match.Watch<PlacedBubbleEventData>();
+        AddBot(match, level: 5);
+        while (match.Core.PlayTime < 50)
+        {
+            match.Run(TestMatch.Tick);
+            foreach (var letter in "BC".Where(letter => match[letter].IsInBalloonState))
+                match.Core.ChangePlayerStateForcibly<Player.PlayerNeutralState>(match[letter]);
+            match['B'].Role!.TriggerMoveForward(StFacingAngle.FromVector2(match['A'].Position - match['B'].Position));
+        }
+        Assert.InRange(placed.Count, 8, 100);
+    }
+
     [Fact]
     public void Leaves_a_trapped_rival_to_a_beginner_and_keeps_away_from_the_bubble()
     {
