@@ -81,7 +81,7 @@ public sealed class PayTests : ServerTest
     }
 
     [Theory]
-    [InlineData(0, null, 901, 3, 0)]
+    [InlineData(0, null, 901, 5, 0)]
     [InlineData(3, 1, 901, 901, 0)]
     [InlineData(3, 4, 1, 1, 3)]
     [InlineData(5, 9, 6, 6, 8)]
@@ -121,6 +121,7 @@ public sealed class PayTests : ServerTest
         })).ToList();
         var rivals = Start(people[0], Survival, people.Skip(1)).Order.Seats.Where(seat => seat.IsBot).Select(seat => seat.Player.AI!.Value).ToList();
         Assert.Equal(levels, rivals.Select(rival => (int)rival.Level).Distinct().Order());
+        Assert.All(rivals, rival => Assert.Equal(levels.Contains(901), rival.Beginner != null));
     }
 
     [Theory]
@@ -135,6 +136,13 @@ public sealed class PayTests : ServerTest
             .SelectMany(seat => SkillUtility.GetEffects(seat.Player.Skills!.SuperSkillId)).ToHashSet();
         Assert.Equal(!arePlain, effects.Overlaps([EBuffType.kStun, EBuffType.kReverseController]));
         Assert.Equal(matches == 0, orders.TrueForAll(order => MatchMaps.IsPlain(order.Room.map_id)));
+    }
+
+    [Fact]
+    public void In_tag_computer_players_can_run_even_from_a_player_who_never_wins()
+    {
+        var ann = World.AddPlayer("Ann", static account => account.Get<MatchRecords>().Form = 0);
+        Assert.All(Start(ann, (int)GameMode.GM_21_ZOMBIE).Order.Seats.Where(seat => seat.IsBot), seat => Assert.Equal(5u, seat.Player.AI!.Value.Level));
     }
 
     /// <summary>The rivals follow the form. So a player who wins clearly soon meets better ones.</summary>

@@ -1,7 +1,6 @@
 using System.Numerics;
 using Kiv.Common;
 using Kiv.Protocol;
-using Kiv.Server;
 using Kiv.Simulation.Bots;
 using Kiv.Simulation.Events;
 using Kiv.Simulation.Movement;

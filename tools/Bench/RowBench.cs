@@ -41,10 +41,10 @@ internal static class RowBench
         }
     }
 
-    /// <summary>Whether only team-mates' water trapped the new player, and none of their own.</summary>
+    /// <summary>Whether only water of team-mates trapped the new player.</summary>
     internal static bool IsByMates(InBubbledEventData trap, IReadOnlyList<Player> players) => trap.TargetPlayer == players[0]
-        && !trap.BurstInvokePlayers.Contains(players[0].UID)
-        && players.Any(mate => mate.Team == players[0].Team && trap.BurstInvokePlayers.Contains(mate.UID));
+        && trap.BurstInvokePlayers.Any()
+        && trap.BurstInvokePlayers.All(uid => players.Any(mate => mate.UID == uid && mate != players[0] && mate.Team == players[0].Team));
 
     private static string Describe(IEnumerable<End> ends) =>
         $"{100 * ends.Average(end => end.Success):0} % won by {100 * Median(ends, end => end.Margin):0} %, {Median(ends, end => end.Quiet):0} s without a point";

@@ -42,7 +42,10 @@ internal static class SurvivalBench
             {
                 var settings = BotsBench.Create(mode, maps[i % maps.Length], players, teams,
                     player => player == 0 ? level : rivals ?? Server.Bots.LevelInFirstSurvivals(player), (ulong)i + 1);
-                return Play(settings, acts);
+                return Play(rivals != null ? settings : settings with
+                {
+                    Players = [.. settings.Players.Select((player, i) => i == 0 ? player : player with { AI = player.AI!.Value with { Beginner = 0 } })],
+                }, acts);
             }).ToList();
             var rivalry = rivals == null ? "in the first matches" : $"among players of level {rivals}";
             Console.WriteLine($"{label} {rivalry}: lasts {ends.Select(end => end.PersonLasted).Order().ElementAt(Matches / 2):0} s, "

@@ -14,10 +14,15 @@ internal static class Bots
     private const int EvenForm = 4, HelpedMatches = 3;
     private const int FirstSurvivals = 5, GoodRival = 4, SlotsPerGoodRival = 4;
 
+    /// <summary>
+    /// In tag, computer players are at least as good as at this form. Weaker runners are soon caught, and then nobody can get away from so many hunters.
+    /// </summary>
+    private const int LowestFormInTag = 8;
+
     // Ids in the table of AI levels. The computer player that helps a beginner must be able to trap
     // opponents, which the gentlest one hardly can.
     public const int GentleRival = 901;
-    public const int Helper = 3;
+    public const int Helper = 5;
     private const double DressChance = 0.4;
 
     /// <summary>A win is clear if the other team is behind by more than this share of the winner's points.</summary>
@@ -69,13 +74,14 @@ internal static class Bots
         var areNewToSurvival = IsSurvivalAlone(room.Mode)
             && accounts.TrueForAll(static account => account.Get<MatchRecords>().CountMatches(IsSurvivalAlone) < FirstSurvivals);
         var arePlain = areNewToSurvival || accounts.Exists(static account => account.Get<MatchRecords>().IsInFirstMatches);
+        var level = LevelAtForm(room.Mode == GameMode.GM_21_ZOMBIE ? Math.Max(form, LowestFormInTag) : form);
         foreach (var seat in room.Players.Where(seat => seat.Bot != null))
         {
             if (arePlain && ConfusesOthers(seat.Bot!.skills.super_skill))
                 seat.Bot.skills.super_skill = Pick(call, Skills(ESkillClassType.kSuperSkill).FindAll(static skill => !ConfusesOthers(skill)));
             var isHelper = areBeginners && seat.Team == people[0].Team;
-            seat.BotLevel = areNewToSurvival ? LevelInFirstSurvivals(seat.Slot) : isHelper ? Helper : LevelAtForm(form);
-            seat.Beginner = isHelper ? people[seat.Slot % people.Count].Slot : null;
+            seat.BotLevel = areNewToSurvival ? LevelInFirstSurvivals(seat.Slot) : isHelper ? Helper : level;
+            seat.Beginner = isHelper || areNewToSurvival ? people[seat.Slot % people.Count].Slot : null;
             // Beginners would take a bubble that looks like a strawberry for an item.
             if (areBeginners)
                 seat.Bot!.bubbles.Clear();

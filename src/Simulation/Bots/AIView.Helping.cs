@@ -16,7 +16,7 @@ public sealed partial class AIView
 
     private bool HelpBeginner()
     {
-        if (BeginnerUID is not { } uid || Core.GetPlayerByUID(uid) is not { State: Player.PlayerNeutralState } beginner)
+        if (BeginnerUID is not { } uid || Core.GetPlayerByUID(uid) is not { State: Player.PlayerNeutralState } beginner || _sight.IsRival(beginner))
             return false;
         Player? nearest = null;
         foreach (var rival in _sight.Rivals)

@@ -61,7 +61,7 @@ public sealed partial class AIView : IAIView, IDisposable
     /// <summary>While this is false, the player places no bubbles.</summary>
     public bool IsAllowedToPutBubble { get; set; } = true;
 
-    /// <summary>The UID of a beginner in the team whom the player helps.</summary>
+    /// <inheritdoc cref="AIPattern.Beginner"/>
     public uint? BeginnerUID { get; init; }
 
     /// <summary>Places a bubble on the player's cell. Callers can replace it, for example with a function that presses a key.</summary>

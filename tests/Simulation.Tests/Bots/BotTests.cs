@@ -122,18 +122,19 @@ public class BotTests
 
     /// <summary>Of five players, two may be out after 21 of 60 seconds. In the last quarter, nobody is spared.</summary>
     [Theory]
-    [InlineData(0, 0, true)]
-    [InlineData(21, 0, false)]
-    [InlineData(21, 2, true)]
-    [InlineData(46, 2, false)]
-    public void In_survival_players_are_popped_as_evenly_as_the_time_passes(float second, int outs, bool isSpared)
+    [InlineData(0, 0, false, true)]
+    [InlineData(21, 0, false, false)]
+    [InlineData(21, 0, true, true)]
+    [InlineData(21, 2, false, true)]
+    [InlineData(46, 2, true, false)]
+    public void In_survival_players_are_popped_as_evenly_as_the_time_passes_and_beginners_late(float second, int outs, bool isBeginner, bool isSpared)
     {
         var match = TestMatch.On("A.B.C#D#E", type: EGameModeType.kSurvival);
         foreach (var letter in "DE"[..outs])
             match.Core.ChangePlayerStateForcibly<Player.PlayerDeadState>(match[letter]);
         match.Run(second);
         match.Core.ChangePlayerStateForcibly<Player.PlayerInBalloonState>(match['B']);
-        AddBot(match);
+        _ = new AIView(match.Core, match['A'], 1, 0, level: 10) { BeginnerUID = isBeginner ? match['B'].UID : null };
         match.Run(2.5f);
         Assert.Equal(isSpared, match['B'].IsInBalloonState);
     }
