@@ -99,7 +99,7 @@ internal sealed class Loot : IDisposable
     }
 
     /// <summary>
-    /// Whether players can use an item in this match. Where they collect pearls or flags, no vehicle falls from which they can't pick up any.
+    /// Whether players can use an item in this match. In modes with pearls or flags, they can't use vehicles whose riders can't pick up items.
     /// </summary>
     private bool IsUseful(RefereeTable.DropData drop)
     {

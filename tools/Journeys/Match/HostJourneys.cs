@@ -45,6 +45,15 @@ internal static class HostJourneys
     }
 
     [Journey("Match")]
+    private static void Looks_for_no_super_skill_where_the_room_has_switched_them_off(Driver game)
+    {
+        game.Prepare();
+        using var match = Present(game, new() { Pad = new() { SuperSkill = new(IsLocked: true, IsOpen: true) } }, "--mode", "2101");
+        game.Check(game.IsShown("skill1") && !game.IsShown("INGAMEUI:MSG_FIND_SUPER_SKILL"));
+        game.Shot("super skills are off");
+    }
+
+    [Journey("Match")]
     private static void Finds_a_super_skill(Driver game)
     {
         game.Prepare();

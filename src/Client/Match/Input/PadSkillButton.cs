@@ -159,7 +159,8 @@ internal sealed class PadSkillButton
         _uses = int.MaxValue;
         var isFoundOnBoard = Type == EInputType.kSuperSkillButton && _player.Core.CurrentGameMode is var mode
             && mode.IsSuperSkillEnabled() && !mode.IsSuperSkillBrought();
-        _isToFind = isFoundOnBoard && row == null;
+        // A custom room can switch super skills off. There are none to find then.
+        _isToFind = isFoundOnBoard && row == null && !_player.IsLockedButton(Type);
         _model.LockIcon.Value = _isToFind ? UIResourceWrapper.IconMask : JOVResources.Load<Sprite>("UI/Icon/lock");
         _model.Banned.Value = _player.Core.CurrentGameMode.IsZorevuroCoop()
             && Type != EInputType.kSuperSkillButton && row?.SkillType == (int)ESkillType.kInstall;
