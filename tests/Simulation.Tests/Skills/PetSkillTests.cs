@@ -16,21 +16,14 @@ public class PetSkillTests
     {
         ["SECOND_WIND"] = (m => m.Core.RespawnPlayer(m['A']), m => m['A'].BubbleStatLevel + m['A'].PowerStatLevel + m['A'].SpeedStatLevel
             > m['A'].MinBubbleLevel + m['A'].MinPowerLevel + m['A'].MinSpeedLevel),
-        ["DUST_KICK"] = (m => m.Core.PerformKickBubble(m['A'], m.AddBubble('A', new(1, 2), 0), EDirectionType.kLeft),
-            m => m['C'].HasAbnormalityType(EBuffType.kChangeSpeed)),
-        ["LOOK_THERE"] = (m =>
-        {
-            m.Equip('C', 1001011);
-            m['A'].CanThrow = true;
-            m.AddBubble('A', m['A'].TargetCoord, 0);
-            m.PressBubble('A').Run(1);
-        }, m => m['C'].CanUseSkill(1001011) == PlayerResultType.kInCooltime),
+        ["DUST_KICK"] = (m => m.PressBubble('A'), m => m['C'].HasAbnormalityType(EBuffType.kChangeSpeed)),
+        ["LOOK_THERE"] = (m => m.Equip('C', 1001011).PressBubble('A'), m => m['C'].CanUseSkill(1001011) == PlayerResultType.kInCooltime),
         ["FAREWELL"] = (m => Touch(m, 'C', 'A'), m => m['B'].HasShield),
         ["BANDAGE"] = (m => { m['A'].MaxHP = 2; Touch(m, 'A', 'B'); }, m => m['A'].HP == 2),
-        ["SHOWER"] = (m => { Ride(m); m['A'].SetFacingAngleForce(StFacingAngle.Up); Splash(m, 'A'); }, m => m['C'].IsInBalloonState),
-        ["SPARE_RIDE"] = (m => { Ride(m); m['A'].RideOff(); m.Run(1); }, m => m['A'].Riding is not EmptyVehicle),
+        ["SHOWER"] = (m => { m['A'].SetFacingAngleForce(StFacingAngle.Up); m.PressBubble('A'); }, m => m['C'].IsInBalloonState),
+        ["SPARE_RIDE"] = (m => m.Core.RespawnPlayer(m['A']), m => m['A'].Riding is not EmptyVehicle),
         ["PAYBACK"] = (m => { Touch(m, 'C', 'B'); Stand(m, 'A', m['C'].TargetCoord); m.Run(0.1f); }, m => m['C'].HasStun),
-        ["GALLOP"] = (Ride, m => m['A'].HasAbnormalityType(EBuffType.kThroughBubble)),
+        ["GALLOP"] = (m => m.Core.RespawnPlayer(m['A']), m => m['A'].HasAbnormalityType(EBuffType.kThroughBubble)),
     };
 
     public static TheoryData<string> Names => [.. Cases.Keys];
@@ -76,12 +69,6 @@ public class PetSkillTests
 
     private static void Stand(TestMatch match, char player, StCellCoord cell) =>
         match.Core.PerformSetPlayerPosition(match[player], cell.Center, match[player].FacingAngle, stopped: true, ignorePass: true);
-
-    private static void Ride(TestMatch match)
-    {
-        match['A'].SetVehicle(Vehicle.Create(1, 0, 0));
-        match.Run(1);
-    }
 
     private static void Splash(TestMatch match, char player)
     {
