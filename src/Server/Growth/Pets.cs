@@ -7,7 +7,9 @@ namespace Kiv.Server;
 [Stored("pets")]
 public sealed class Pets
 {
-    private const int None = -1;
+    public const int Food = 15010001;
+
+    private const int None = -1, FoodFromEgg = 10;
 
     /// <summary>The blessings by pet and skill. Each number is an index into the skill's possible blessings.</summary>
     public Dictionary<int, int[]> Blessings { get; set; } = [];
@@ -34,7 +36,11 @@ public sealed class Pets
         var id = GrowthPlan.OwnerOf(request.piece_id, EItemType1.kPetPiece);
         var plan = PlanOf(id);
         Refusal.If(call.Me.Inventory.Virir < plan.PriceFrom(call.Me.Inventory.GradeOf(plan.PieceId)), EC_PET_NOT_ENOUGH_VIRIR);
-        return new() { money_result = call.Me.Raise(plan, EC_PET_LEVEL_MAX, EC_PET_NOT_ENOUGH_PIECE), pet_info = Describe(call.Me, id) };
+        var reply = new SCPetUpgrade { money_result = call.Me.Raise(plan, EC_PET_LEVEL_MAX, EC_PET_NOT_ENOUGH_PIECE), pet_info = Describe(call.Me, id) };
+        // A new pet brings food for its first matches.
+        if (reply.pet_info.level == 1)
+            reply.bonus_items.Add(call.Me.Inventory.Grant(Food, FoodFromEgg));
+        return reply;
     }
 
     [Handler]

@@ -11,7 +11,7 @@ namespace Kiv.Server;
 /// </summary>
 internal sealed class MatchPay(Account account, MatchSeat seat, MatchEnded end)
 {
-    private const int PetFood = 15010001, CoinRow = 1;
+    private const int CoinRow = 1;
 
     private readonly MatchResult _entry = end.Result.results[seat.Slot];
     private readonly Inventory _inventory = account.Inventory;
@@ -55,7 +55,7 @@ internal sealed class MatchPay(Account account, MatchSeat seat, MatchEnded end)
         entry.exp = inventory.Count(EMoneyType.kExp);
         entry.virir = inventory.Virir;
         entry.daily_total_earned_virir = (uint)DailyCoins.EarnedBy(account);
-        entry.pet_food_count = inventory.Count(PetFood);
+        entry.pet_food_count = inventory.Count(Pets.Food);
         entry.diamond = (int)inventory.Diamond;
         if (CoopRecord.BestOf(account) is > 0 and var best)
             entry.highest_record = best;
@@ -75,7 +75,7 @@ internal sealed class MatchPay(Account account, MatchSeat seat, MatchEnded end)
             CoopRecord.Count(account, _entry);
         account.Get<WinGauge>().Count(account, _entry);
         if (seat.Player.PetLevel > 0 && PetTable.GetTableRow(seat.Player.PetID ?? 0) is { } pet)
-            _inventory.Take(PetFood, Math.Min(pet.FoodPerMatch, _inventory.Count(PetFood)));
+            _inventory.Take(Pets.Food, Math.Min(pet.FoodPerMatch, _inventory.Count(Pets.Food)));
         ReportDeeds();
     }
 

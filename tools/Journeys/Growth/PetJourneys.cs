@@ -65,6 +65,10 @@ internal static class PetJourneys
         game.Run(0.5f);
         game.Submit();
         game.See("GROWTH:WORD_COMES_ALONG");
+        game.Run(0.6f);
+        game.Shot("hungry");
+        game.Submit();
+        game.Until(() => DataManager.Pet.PetFoodCount == 1, atMost: 2);
     }
 
     [Journey("Growth")]

@@ -376,7 +376,7 @@ internal static class SearchJourneys
     }
 
     [Journey("Lobby")]
-    private static void A_hungry_pet_and_a_break_are_told_of_in_passing(Driver game)
+    private static void A_hungry_pet_is_asked_about_and_a_break_is_told_of(Driver game)
     {
         game.EnterLobby();
         DataManager.Pet.CustomData.PetById.Value[1] = new PbPet { level = 1 };
@@ -384,8 +384,10 @@ internal static class SearchJourneys
         game.Click("Lobby/Play");
         game.See("PET:MSG_NOT_ENOUGH_FOOD_PURCHASE");
         game.Shot("hungry pet");
-        game.Check(SearchState == kSearchRoom, "the search goes on meanwhile");
+        game.Click("OkCancelMessageBox/Cancel");
+        game.Until(() => SearchState == kSearchRoom);
         game.Click("Lobby/Cancel");
+        DataManager.Pet.CustomData.EquipedPetId.Value = null;
 
         game.Server.MoveClock(SteppedServer.UntilBreak);
         ServerTime.SetCurrentUtcServerTime(game.Server.Time.GetUtcNow().UtcDateTime);
@@ -402,6 +404,7 @@ internal static class SearchJourneys
         game.Click("SkipPopupToggle");
         game.Click("OkButton");
         game.Click("Back");
+        game.Until(() => !game.IsShown("WIDGET:MSG_BREAK_TIME"), atMost: 6);
         game.Click("Lobby/Play");
         game.Run(0.5f);
         game.Check(!game.IsShown("WIDGET:MSG_BREAK_TIME"));

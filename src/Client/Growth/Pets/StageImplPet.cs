@@ -179,6 +179,8 @@ public sealed class StageImplPet() : GrowthScreen(UISlotType.kPet_MainUI)
         SoundClipController.Instance.PlayFXClip("pet_select");
         _mesh?.PlayAnimation(JOVMeshPet.EState.kHappy);
         _view.PetEquippedFxBool.Restart();
+        if (Pets.IsHungry)
+            OfferFood();
     }));
 
     private void OfferFood()

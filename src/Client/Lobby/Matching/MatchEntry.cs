@@ -3,6 +3,7 @@ using Kiv.Client.Widgets;
 using Kiv.Tables.Config;
 using Kiv.Tables.Economy;
 using Kiv.Tables.Match;
+using Kiv.Tables.Menus;
 using R3;
 using static Kiv.Client.Models.EMatchingStateType;
 using static Kiv.Protocol.GameMode;
@@ -148,13 +149,18 @@ public sealed class MatchEntry(GameStageLobby lobby)
             id > 0 && inventory.GetSkillCount(id) <= atMost && inventory.CheckInFreePass(id) == InventoryData.EGameItemFreePassStatus.kNotInFreePass;
     }
 
-    /// <summary>Shows a short hint if the pet lacks food. It never delays the match.</summary>
+    /// <summary>Asks a player whose pet lacks food whether to buy some first.</summary>
     private void CheckSupplies(GameMode mode, Action proceedToMatch)
     {
-        var pets = DataManager.Pet;
-        if (mode.IsPetEnabled() && pets.CustomData.EquipedPetId.Value is { } pet and not 0 && pets.PetFoodCount < pets.GetPetFoodConsumption(pet))
-            TellInLobby(I18N.Get("PET:MSG_NOT_ENOUGH_FOOD_PURCHASE"));
-        CheckAndShowBreakTimePopup(mode, proceedToMatch);
+        if (!mode.IsPetEnabled() || !DataManager.Pet.IsHungry)
+        {
+            CheckAndShowBreakTimePopup(mode, proceedToMatch);
+            return;
+        }
+        SharedOkCancelMessagebox.Instance.Add(I18N.Get("ITEM:NAME_PET_FOOD"), I18N.Get("PET:MSG_NOT_ENOUGH_FOOD_PURCHASE"),
+            () => lobby.ExecuteLobbyCommand(ELobbyCommandType.kOpenPet, new PetCommandArgs(IsOpeningWithPurchasePetFoodPopup: true)),
+            () => CheckAndShowBreakTimePopup(mode, proceedToMatch),
+            new() { ConfirmButtonString = I18N.Get("SHOP:WORD_BUY"), CancelButtonString = I18N.Get("LOGIN:WORD_PLAY"), CanClosePopup = false });
     }
 
     /// <summary>Shows a line that disappears with the lobby, because it would hide the name of the next match.</summary>

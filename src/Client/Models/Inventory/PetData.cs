@@ -27,6 +27,9 @@ public static class PetData
             set => Food?.item_count = value;
         }
 
+        /// <summary>Whether the player's pet lacks food for a match, and so wouldn't help.</summary>
+        public bool IsHungry => CustomData.EquipedPetId.Value is { } pet and not 0 && PetFoodCount < GetPetFoodConsumption(pet);
+
         public bool IsNewPet => DataManager.Inventory.IsNewTag(InventoryData.ENewTagType.kPet);
 
         private static PbItem? Food => DataManager.Inventory.CustomData.PetFoodItems.Value.Values.FirstOrDefault();
