@@ -36,6 +36,9 @@ public class ContentTests
         var exp = 0;
         Assert.All(UserExpTable.Get()!.Rows, level => Assert.Equal(exp += level.NeedExp, level.AccrueExp));
         Assert.All(CharacterTable.Get()!.Rows, character => Assert.DoesNotContain((0, 0, 0), character.GetCharacterStatDiffList()!.Skip(1)));
+        // The player feels the first upgrade at once.
+        Assert.All(CharacterTable.Get()!.Rows, character => Assert.True(character.GetCharacterStatDiffList()[1].Bubble < 0));
+        Assert.All(CoreTable.Get()!.Rows, core => Assert.True(core.AbilityValue[0] >= 10));
     }
 }
 

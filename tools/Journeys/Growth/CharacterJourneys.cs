@@ -142,7 +142,7 @@ internal static class CharacterJourneys
         game.Click("UpgradeBtn");
         game.Shot("offer");
         game.Click("Button_Upgrade_Popup");
-        game.See("CHARACTER:MSG_UPGRADE_BASIC_BUBBLE");
+        game.See("CHARACTER:MSG_UPGRADE_MAX_BUBBLE");
         game.Run(0.4f);
         game.Shot("raised");
         game.Click("Character_UpgradeResult/OkButton");

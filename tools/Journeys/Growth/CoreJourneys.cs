@@ -89,7 +89,7 @@ internal static class CoreJourneys
         game.Check(view.ActiveUnlockLine0To1);
         game.Shot("page");
         game.Click("Summary");
-        game.See("8%");
+        game.See("13%");
         game.Run(0.3f);
         game.Shot("summary");
         game.Click("Page0");
@@ -97,7 +97,7 @@ internal static class CoreJourneys
         game.Click("Page2");
         game.Run(0.3f);
         game.ComeBack();
-        game.Equal(1.08f, game.StartMatch().GetCoreAbilityValue((ECoreAbilityType)CoreTable.GetTableRow(Core)!.AbilityType));
+        game.Equal(1.13f, game.StartMatch().GetCoreAbilityValue((ECoreAbilityType)CoreTable.GetTableRow(Core)!.AbilityType));
 
         Place Row(int id) => game.RowOf(view.CoreList, "CoreListScrollView", id);
 

@@ -135,7 +135,7 @@ internal static class ScoringRoomJourneys
         game.Until(() => MyRoom.MySlot!.Character.PetID == 1, atMost: 1);
         game.Click("Cores");
         game.Click("CorePages/PagekPage1");
-        game.See("2%");
+        game.See("10%");
         game.ShotAtRest("cores");
         game.Key(Key.Escape);
         var room = (GameStageBaseMatching)GameStageContainer.GetScene(StageEnum.kScoringMatchingRoom)!;
