@@ -2,6 +2,7 @@ namespace Kiv.Server.Tests;
 
 public sealed class GrowthTests : ServerTest
 {
+    private const int Experience = 1004;
     private const int Tiko = 1, Olo = 3, TikoPiece = 140001, OloPiece = 140003, PimPiece = 110001, Core = 6041001, Hat = 120001, Bubble = 121001;
 
     [Fact]
@@ -61,6 +62,36 @@ public sealed class GrowthTests : ServerTest
 
         ErrorCode Bless(int skill) =>
             ann.Ask<SCPetBless>(new CSPetBless { pet_id = 1, skill_index = skill, blessing_option = PetBlessingOption.PBO_NORMAL }).result;
+    }
+
+    [Fact]
+    public void A_new_pet_brings_food()
+    {
+        var ann = World.AddPlayer("Ann", account => account.Rich().With(PimPiece, 30));
+        var hatched = ann.Succeed<SCPetUpgrade>(new CSPetUpgrade { piece_id = PimPiece });
+        Assert.Equal((1, 10), (hatched.pet_info.level, Assert.Single(hatched.bonus_items).item.item_count));
+        Assert.Empty(ann.Succeed<SCPetUpgrade>(new CSPetUpgrade { piece_id = PimPiece }).bonus_items);
+    }
+
+    /// <summary>Levels 6 to 8 opened more once, and high levels needed less experience.</summary>
+    [Theory]
+    [InlineData(5, 400, 5, 400)]
+    [InlineData(6, 500, 9, 1120)]
+    [InlineData(8, 900, 14, 3820)]
+    [InlineData(14, 4000, 14, 4000)]
+    [InlineData(40, 40000, 40, 68270)]
+    public void An_old_account_keeps_what_was_open_to_it(int before, int experience, int after, int raised)
+    {
+        var ann = World.AddPlayer("Ann", account =>
+        {
+            account.Inventory.Edit(Experience).Count = experience;
+            (account.Profile.Level, account.Profile.HasNewLevels) = (before, false);
+        });
+        for (var login = 0; login < 2; login++)
+        {
+            var user = World.Connect().Login(ann.OpenId);
+            Assert.Equal((after, raised), (user.level, user.exp));
+        }
     }
 
     [Fact]

@@ -16,7 +16,7 @@ public sealed class PayTests : ServerTest
     [InlineData(Bounty, MatchResultType.MRT_WIN, 30, 0, true, 120, 135)]
     [InlineData(Bounty, MatchResultType.MRT_DRAW, 1, 0, false, 49, 57)]
     [InlineData(Bounty, MatchResultType.MRT_LOSE, 0, 0, false, 25, 30)]
-    [InlineData(Bounty, MatchResultType.MRT_LOSE, 0, 1490, true, 37, 10)]
+    [InlineData(Bounty, MatchResultType.MRT_LOSE, 0, 4990, true, 37, 10)]
     [InlineData(Bounty, MatchResultType.MRT_QUIT, 3, 0, false, 0, 0)]
     [InlineData(Custom, MatchResultType.MRT_WIN, 3, 0, false, 0, 0)]
     public void A_match_pays_by_outcome_deeds_and_boosters(int mode, MatchResultType outcome, uint kills, int earned, bool isBoosted, int exp, int coins)
@@ -282,6 +282,19 @@ public sealed class PayTests : ServerTest
         Assert.Equal(isLoss, result.results[own].ladder_rating_delta < 0);
     }
 
+    /// <summary>Thirty matches take two hours. A good player wins two of three, with a booster, at the hot time.</summary>
+    [Fact]
+    public void Nobody_who_plays_for_two_hours_reaches_the_limit()
+    {
+        var ann = World.AddPlayer("Ann", account => account.With(3011001, 60));
+        var played = Start(ann);
+        HottimeBoost hot = new() { boost_type = HottimeBoostType.HBT_VIRIR_BOOST, boost_percentage = 30 };
+        played = played with { Order = played.Order with { Seats = [.. played.Order.Seats.Select(seat => seat with { Boosts = [hot] })] } };
+        var wins = Enumerable.Range(1, 30).Select(match => End(played, ann, Bounty, match % 3 == 1 ? MatchResultType.MRT_LOSE : MatchResultType.MRT_WIN, 10))
+            .Where(entry => entry.result == MatchResultType.MRT_WIN).Select(entry => entry.virir_delta).ToList();
+        Assert.Equal(162, Assert.Single(wins.Distinct()));
+    }
+
     [Fact]
     public void During_a_break_a_match_pays_and_moves_no_rating()
     {
@@ -298,7 +311,7 @@ public sealed class PayTests : ServerTest
     /// <summary>Coins from boxes are paid in addition, but count towards the daily limit.</summary>
     [Theory]
     [InlineData(0, 15)]
-    [InlineData(1465, 5)]
+    [InlineData(4965, 5)]
     public void Coins_found_on_the_map_are_kept(int earned, int kept)
     {
         var ann = World.AddPlayer("Ann");

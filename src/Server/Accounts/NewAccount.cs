@@ -12,6 +12,7 @@ public static class NewAccount
         call.Data.Put(openId, new Profile
         {
             Gender = gender,
+            HasNewLevels = true,
             RegisteredAt = call.Now,
             LastSeenAt = call.Now,
             CreditPoint = ConfigGlobalTable.GetInt("CreditPoint:MaxCreditPoint"),

@@ -15,6 +15,9 @@ public sealed class Profile
     /// <summary>Rises with the experience that the player is granted.</summary>
     public int Level { get; set; } = 1;
 
+    /// <summary>False only for an account that hasn't logged in since the levels changed. See <see cref="OldLevels"/>.</summary>
+    public bool HasNewLevels { get; set; }
+
     public int Image { get; set; } = 1;
     public int Border { get; set; } = DefaultBorder;
 

@@ -122,6 +122,7 @@ public static class LoginHandlers
             (call.Client.DeviceId, call.Client.DeviceName, call.Client.Region) = (deviceId, deviceName, RegionIn(properties));
             call.Server.Service<LoginQueue>().Arrive(call.Client.Session.Origin);
         });
+        OldLevels.Keep(account);
         var user = Describe(account);
         call.Raise(new LoggedIn(account, user));
         account.Profile.LastSeenAt = call.Now;

@@ -7,7 +7,7 @@ namespace Kiv.Server;
 /// </summary>
 internal static class NeighbourPlay
 {
-    private const int BestRating = 2300, MostMatchesADay = 4, MostCharmADay = 2, LongestCatchUp = 14, DaysOfASeason = 28, Luck = 300;
+    private const int BestRating = 2300, MostCharmADay = 2, LongestCatchUp = 14, DaysOfASeason = 28, Luck = 300;
 
     public static void Begin(Call call)
     {
@@ -51,7 +51,7 @@ internal static class NeighbourPlay
             var dice = Dice(number, day);
             if (isInSeason)
                 GetFlowers(account, number, dice.Next(MostCharmADay + 1));
-            for (var matches = dice.Next(MostMatchesADay + 1); matches > 0; matches--)
+            for (var matches = dice.Next(3 + number / 2); matches > 0; matches--)
             {
                 var mode = Ladder.Modes[dice.Next(Ladder.Modes.Length)];
                 var ladder = account.LadderOf(mode);

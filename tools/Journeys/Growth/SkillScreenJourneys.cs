@@ -195,7 +195,7 @@ internal static class SkillScreenJourneys
     [Journey("Growth")]
     private static void Clears_a_training_from_the_menu_and_is_paid(Driver game)
     {
-        game.LogIn(account => account.AtLevel(8));
+        game.LogIn(account => account.AtLevel(14));
         game.Until(() => GameStageLobby.Instance.IsIdle);
         var coins = DataManager.User.ServerData.Virir.Value;
         game.Click("Lobby/Practice");

@@ -160,7 +160,7 @@ internal static class MenuJourneys
     [Journey("Lobby")]
     private static void Lost_matches_bring_easier_rivals(Driver game)
     {
-        game.EnterLobby(build: static account => account.Get<MatchRecords>().Relief = 3);
+        game.EnterLobby(build: static account => (account.Get<MatchRecords>().Relief, account.Get<MatchRecords>().Form) = (3, 4));
         game.See(I18N.Format("LOBBY:MSG_EASIER_RIVALS", 3));
         game.Shot("easier rivals");
     }

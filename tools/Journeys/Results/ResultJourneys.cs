@@ -158,7 +158,7 @@ internal static class ResultJourneys
         ServedMatch.LogIn(game, static account =>
         {
             account.AtLevel(4).Get<SavedReplays>().Entries.AddRange(Enumerable.Range(1, 5).Select(static id => new SavedReplays.Entry(-id, "gone", "gone")));
-            DailyCoins.Admit(account, 1490);
+            DailyCoins.Admit(account, 4990);
         });
         Play(game, GM_21_INDIV_EAT_DUMPLING, popped: []);
         game.Click("Skip");

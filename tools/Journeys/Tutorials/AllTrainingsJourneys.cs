@@ -17,7 +17,7 @@ internal static class AllTrainingsJourneys
     [Journey("Trainings")]
     private static void Menu_pays_and_counts_every_training(Driver game)
     {
-        game.LogIn(account => account.AtLevel(8));
+        game.LogIn(account => account.AtLevel(14));
         game.Until(() => GameStageLobby.Instance.IsIdle);
         var coins = DataManager.User.ServerData.Virir.Value;
         var trainings = TrainingMenuTable.Get()!.Rows.Select(static row => (ETutorialType)row.TutorialID)

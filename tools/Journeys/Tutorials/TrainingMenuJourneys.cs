@@ -100,7 +100,7 @@ internal static class TrainingMenuJourneys
         game.ShootsNewScreens = false;
         game.LogIn(account =>
         {
-            account.AtLevel(8);
+            account.AtLevel(14);
             foreach (var skill in new[] { Toad, Shockwave })
                 account.Inventory.Edit(SkillPopupHelper.PieceOf(skill)).Grade = 1;
         });
