@@ -2,6 +2,7 @@ using Kiv.Client.Chat;
 using Kiv.Client.Lobby;
 using Kiv.Client.Reports;
 using Kiv.Client.Rooms;
+using Kiv.Client.Social;
 using Kiv.Client.Widgets;
 using static Kiv.Client.Models.InvitationData;
 using static Kiv.Client.Stages.StageEnum;
@@ -23,6 +24,7 @@ public sealed class StageImplMiniUserInfo() : StagePopup(UISlotType.kGlobal_User
 
     private string LoginId => _player.openid;
     private bool IsMe => DataManager.User.IsMe(LoginId);
+    private Invitation? Received => Stage.MyStage is kLobby or kPlaza ? Invitation.FindOpenFrom(LoginId) : null;
 
     public void Open(StMiniProfileOpenParam player)
     {
@@ -99,12 +101,22 @@ public sealed class StageImplMiniUserInfo() : StagePopup(UISlotType.kGlobal_User
     }));
 
     /// <summary>
-    /// Sets up the invitation button. In the lobby and the plaza it invites to a party, and in a custom room to the match.
+    /// Sets up the invitation button. In the lobby and the plaza it invites to a party, or accepts the player's own invitation. In a custom
+    /// room it invites to the match.
     /// </summary>
     private void BindInvitation()
     {
         _view.InviteButtonActive.Value = Stage.MyStage is kLobby or kPlaza or kCustomMatchingRoom;
-        _view.InviteButton.Value = Stage is GameStageCustomMatchingRoom room ? () => room.Invitations.Invite(_player.ToFriendInfo()) : InviteToParty;
+        _view.InviteButton.Value = Stage is GameStageCustomMatchingRoom room ? () => room.Invitations.Invite(_player.ToFriendInfo()) : () =>
+        {
+            if (Received is not { } invitation)
+            {
+                InviteToParty();
+                return;
+            }
+            Close();
+            invitation.Accept();
+        };
         Server.OnMatchInvite += OnMatchInvite;
         Server.OnPairingInvite += OnInvited;
         _life.Add(() => Server.OnMatchInvite -= OnMatchInvite);
@@ -141,8 +153,8 @@ public sealed class StageImplMiniUserInfo() : StagePopup(UISlotType.kGlobal_User
             : isInvitedToMatch && match.State == EInvitationStateType.kInviting ? match.ElapsedSec : null;
         var isFree = !isParty ? !isInvitedToMatch : model.InvitationStatus == EPartySlotStatus.kReadyToInvite && !GameStageLobby.Instance.Matching.IsUnderWay
             && party?.Status != ESentPairingInvStatus.kWaitingServerCheck && !(_hasInvited && party?.Status == ESentPairingInvStatus.kError);
-        _view.InviteButton.Enable = isFree && waited == null && !IsMe && _player.status.GetsInvitations();
-        _view.InviteButtonText.Value = waited is { } seconds
+        _view.InviteButton.Enable = Received != null || (isFree && waited == null && !IsMe && _player.status.GetsInvitations());
+        _view.InviteButtonText.Value = Received != null ? I18N.Get("LOBBY:WORD_ACCEPT") : waited is { } seconds
             ? I18N.Format("ARENA:MSG_INVITING_PARTNER_TIME_LIMIT_{0}", seconds < 1 ? "" : I18N.Format("COMMON:WORD_SECOND", seconds))
             : I18N.Get(isParty ? "COMMON:WORD_PARTY_INVITATION" : "COMMON:WORD_INVITE_MATCH");
     }

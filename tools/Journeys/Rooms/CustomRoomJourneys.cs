@@ -302,6 +302,40 @@ internal static class CustomRoomJourneys
     }
 
     [Journey("Lobby")]
+    private static void Invitation_is_accepted_after_its_popup_has_closed(Driver game)
+    {
+        game.LogInAsVeteran();
+        var ann = game.AddFriend("Ann", static account => account.AtLevel(20));
+        ann.Succeed<SCPairingInvite>(new CSPairingInvite { invitee_id = DataManager.User.ServerData.LoginID });
+        MissThePopup();
+        GameStageContainer.Instance.CurrentStageComponent!.OpenMiniProfile(ann.OpenId);
+        game.Until(() => game.IsShown("UserInfoMiniPopup/LOBBY:WORD_ACCEPT"), atMost: 2);
+        game.ShotAtRest("accept on the card");
+        game.Click("UserInfoMiniPopup/LOBBY:WORD_ACCEPT");
+        game.Until(static () => DataManager.Invitations.CustomData.HasParty, atMost: 2);
+        ann.Send(new CSPairingQuit());
+        game.Until(static () => !DataManager.Invitations.CustomData.HasParty, atMost: 2);
+
+        OpenRoom(game, ann);
+        ann.Succeed<SCMatchInvite>(new CSMatchInvite { invitee_id = DataManager.User.ServerData.LoginID });
+        MissThePopup();
+        game.Click("Lobby/Invite");
+        game.Until(() => game.RowWith("Players", "Ann").Has("Accept"), atMost: 2);
+        game.ShotAtRest("accept in the row");
+        game.RowWith("Players", "Ann").Click("Accept");
+        game.UntilStage(StageEnum.kCustomMatchingRoom);
+
+        void MissThePopup()
+        {
+            game.See(UISlotType.kGlobal_InvitePartyPopup);
+            game.Until(() => !game.IsShown(UISlotType.kGlobal_InvitePartyPopup), atMost: 6);
+            game.ClickInOneFrame(game.Find("Lobby/Invite"));
+            game.Run(0.6f);
+            game.Check(!game.IsShown(UISlotType.kLobby_PartyInvitation), "a click just after the popup has closed hits nothing");
+        }
+    }
+
+    [Journey("Lobby")]
     private static void Room_invitation_ends_a_search_and_leads_into_the_owners_match(Driver game)
     {
         game.LogInAsVeteran();
@@ -360,9 +394,14 @@ internal static class CustomRoomJourneys
     public static ProtocolClient AddOwner(Driver game, MemoryNetwork.Line? line = null)
     {
         var ann = game.Server.AddPlayer("Ann", account => account.AtLevel(20), line);
-        game.Server.Server.Run(call => call.Raise(new MatchFound((int)GameMode.GM_STANDARD_CUSTOM, [new(ann.OpenId, 0)], 0)));
-        ann.Take<SCMatchRoomJoined>();
+        OpenRoom(game, ann);
         return ann;
+    }
+
+    private static void OpenRoom(Driver game, ProtocolClient owner)
+    {
+        game.Server.Server.Run(call => call.Raise(new MatchFound((int)GameMode.GM_STANDARD_CUSTOM, [new(owner.OpenId, 0)], 0)));
+        owner.Take<SCMatchRoomJoined>();
     }
 
     private static void Invite(Driver game, ProtocolClient guest, bool isFriend = false)

@@ -126,7 +126,7 @@ public sealed class InvitationScrollItem : JOVScrollItem<InvitationScrollItemDat
         NewTagImage.ActiveSelf = info.IsNew;
         ComputerMark.ActiveSelf = ComputerAccount.Is(info.LoginID);
         ElapsedTime.Text = I18N.Format("COMMON:WORD_TIME_AGO", DateTimeUtility.TimeSpanToString(age));
-        var isOpen = info.AnswerStatus == EAnswerStatus.kNonAnswer && age.TotalSeconds < InvitationScrollItemData.InvalidInvitationTime;
+        var isOpen = data.Invitation.IsOpen;
         AcceptButton.Object.ActiveSelf = isOpen;
         RefuseButton.Object.ActiveSelf = isOpen;
         InviteStatusMessage.Object.ActiveSelf = !isOpen;

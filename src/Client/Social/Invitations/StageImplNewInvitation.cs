@@ -1,4 +1,5 @@
 using Kiv.Client.Lobby;
+using Kiv.Engine.Ui;
 
 namespace Kiv.Client.Social;
 
@@ -14,6 +15,8 @@ public sealed class StageImplNewInvitation : StageImpl
 
     /// <summary>The age in seconds from which an invitation isn't shown any more. The server accepts answers a little longer.</summary>
     private const double InviterPatience = 25;
+
+    private const double SecondsToNotice = 0.5;
 
     private readonly InvitationPopup _popup = new();
     private double _closesAt;
@@ -42,8 +45,12 @@ public sealed class StageImplNewInvitation : StageImpl
         if (_mayHaveMissed)
             ShowMissedInvitation();
         _mayHaveMissed = false;
-        if (Uptime.ElapsedSeconds >= _closesAt)
+        if (_popup.IsShowing && Uptime.ElapsedSeconds >= _closesAt)
+        {
             CloseInvitationPopup();
+            // The player may just be clicking on the popup, and must not hit what was behind it.
+            EventSystem.Current?.HoldBack(SecondsToNotice);
+        }
         else if (_popup.IsShowing)
             _popup.ShowTimeLeft((int)Math.Ceiling(_closesAt - Uptime.ElapsedSeconds));
     }

@@ -15,7 +15,14 @@ public sealed class StageImplFriendInvitation : StageImplFriendBase
 
     public override void InitializeOnce()
     {
-        _popup = new FriendInvitePopup(Invite, friend => _sent.GetValueOrDefault(friend.OpenID)) { OnProfile = OnProfileClicked };
+        _popup = new FriendInvitePopup(Invite, friend => _sent.GetValueOrDefault(friend.OpenID))
+        {
+            OnProfile = OnProfileClicked, OnAccepted = invitation =>
+            {
+                Close();
+                invitation.Accept();
+            },
+        };
         // Players can also be invited from their small cards, so record these invitations too.
         Server.OnPairingInviteSent += request => _sent[request.invitee_id] = StInvitationState.CreateInviting((float)Uptime.ElapsedSeconds);
         Server.OnPairingInvite += reply => ParingInviteError(reply.result, reply.invitee_id);
