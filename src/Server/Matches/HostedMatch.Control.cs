@@ -88,8 +88,8 @@ internal sealed partial class HostedMatch
     }
 
     /// <summary>
-    /// Sends changes in control to everybody, and the asker also the players that the asker controls. The server plays the computer players
-    /// itself, since a client could make its opponents lose.
+    /// Sends changes in control to everybody, and the asker also the players that the asker controls or whose connection is lost. The server
+    /// plays the computer players itself, since a client could make its opponents lose.
     /// </summary>
     private void AssignControl(Viewer? asker = null)
     {
@@ -107,7 +107,7 @@ internal sealed partial class HostedMatch
                 steering.HandTo(driver);
                 isChanged = true;
             }
-            else if (driver == null || driver != asker)
+            else if (asker == null || (driver != asker && !(isPlayedHere && owner != null)))
             {
                 continue;
             }

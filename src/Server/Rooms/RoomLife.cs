@@ -12,6 +12,9 @@ internal static class RoomLife
     /// </summary>
     private const double PatienceWithOwner = 15, PatienceWithGuest = 60;
 
+    /// <summary>A player whose connection was lost in a match keeps the seat for at least this many seconds after it.</summary>
+    private const double PatienceAfterMatch = 30;
+
     /// <summary>The room in which the sender of the request waits, and their seat.</summary>
     public static (Room Room, Seat Seat) Waiting(Call call)
     {
@@ -266,26 +269,35 @@ internal static class RoomLife
         {
             if (Leave(account))
                 SendBack(account);
-        });
+        }, PatienceAfterMatch);
     }
 
     /// <summary>
     /// Runs the work when the player has been disconnected for this long, but not if they come back. During a match the seats are
     /// safe, so this waits until the match has ended.
     /// </summary>
-    private static void AfterSilence(Call call, string openId, double seconds, Action<Account> work)
+    private static void AfterSilence(Call call, string openId, double seconds, Action<Account> work, double afterMatch = 0)
     {
         if (new Account(call, openId) is not { Client: { IsLost: true } client } account)
             return;
-        var left = Matches.IsIn(account) ? 1 : seconds - client.Session.Silence;
+        var (silence, isPlaying) = (client.Session.Silence, Matches.IsIn(account));
+        if (isPlaying)
+            seconds = Math.Max(seconds, silence + afterMatch);
+        var left = isPlaying ? 1 : seconds - silence;
         if (left > 0)
-            call.Later(TimeSpan.FromSeconds(left), later => AfterSilence(later, openId, seconds, work));
+            call.Later(TimeSpan.FromSeconds(left), later => AfterSilence(later, openId, seconds, work, afterMatch));
         else
             work(account);
     }
 
+    /// <summary>A player whose connection is lost can still come back to a custom room.</summary>
     [Listener]
-    private static void OnMatchQuit(Call call, MatchQuit quit) => Leave(new Account(call, quit.Seat.OpenId));
+    private static void OnMatchQuit(Call call, MatchQuit quit)
+    {
+        var account = new Account(call, quit.Seat.OpenId);
+        if (account.Client is not { IsLost: true } || Room.Of(account) is not { IsCustom: true })
+            Leave(account);
+    }
 
     [Listener]
     private static void PassChat(Call call, ChatSaid said)

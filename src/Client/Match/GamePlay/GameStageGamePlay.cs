@@ -156,6 +156,13 @@ public sealed partial class GameStageGamePlay : GameStage
 
     private void ShowResult(SCMatchResult result)
     {
+        if (Room is { Type: GameType.GT_CUSTOM, ExitDuringGame: false }
+            && result.results.ElementAtOrDefault(Room.PlayerIndex) is { result: MatchResult.MatchResultType.MRT_QUIT })
+        {
+            Match?.Abandon();
+            SharedOkMessageBox.Instance.Add(I18N.Get("NETWORK:GONE_IN_MATCH"), () => StayInRoom(result, new GameResultInfo()));
+            return;
+        }
         if (Match == null)
         {
             LeaveForResult(result);
@@ -185,12 +192,15 @@ public sealed partial class GameStageGamePlay : GameStage
             QuitRoom(result, latency);
             return;
         }
+        StayInRoom(result, latency);
+    }
+
+    private void StayInRoom(SCMatchResult result, GameResultInfo latency) =>
         Server.SendCSSCStayInMatch(latency.ToStayInMatch(), reply =>
         {
             if (reply.result != ErrorCode.EC_OK || !UISceneManager.Rewind(StageEnum.kCustomMatchingRoom))
                 QuitRoom(result, latency);
         });
-    }
 
     private void QuitRoom(SCMatchResult result, GameResultInfo latency)
     {
