@@ -188,7 +188,7 @@ public sealed class NetworkUIComponent
         DisplayingUIType = type;
         _view = type switch
         {
-            ENetworkUIType.kMessageBlocker => new NetworkBlocker(),
+            ENetworkUIType.kMessageBlocker => new NetworkBlocker(NetworkUIState == ENetworkUIStateType.kConnectionInProgress),
             ENetworkUIType.kSessionInvalidation => NetworkBox.Tell(ClosedSession.Instance.Message!, ReturnToLauncher),
             ENetworkUIType.kReconnectConfirmation =>
                 NetworkBox.Ask(I18N.Get("EC_SERVER_CONNECTION_FAIL"), RetryAtOnce, static () => Server.CloseSession(kClosedByClient)),

@@ -6,21 +6,24 @@ using R3;
 
 namespace Kiv.Client.Stages;
 
-/// <summary>Blocks all input while the client waits for the server. The longer the wait, the more it shows.</summary>
+/// <summary>
+/// Blocks all input while the client waits for the server. The longer the wait, the more it shows. A lost connection is shown after a second.
+/// </summary>
 internal sealed class NetworkBlocker : IDisposable
 {
-    private const double PENDING_UI_SHOW_UP_DURATION = 5, DescriptionDelay = 3;
+    private const double PENDING_UI_SHOW_UP_DURATION = 5, DelayWithoutLine = 1, DescriptionDelay = 3;
 
     private readonly ProxyData_Loading _view = KivUIs.Instance.Open<ProxyData_Loading>(UISlotType.kGlobal_NetworkPendingUI);
     private readonly IDisposable _timers;
 
-    public NetworkBlocker()
+    public NetworkBlocker(bool isLineLost)
     {
+        var delay = isLineLost ? DelayWithoutLine : PENDING_UI_SHOW_UP_DURATION;
         EventSystem.Current?.IsBrieflyCovered = true;
         (_view.LoadingActive.Value, _view.PendingDescLabelActivation.Value) = (false, false);
         _timers = Disposable.Combine(
-            After(PENDING_UI_SHOW_UP_DURATION, () => _view.LoadingActive.Value = true),
-            After(PENDING_UI_SHOW_UP_DURATION + DescriptionDelay, Describe));
+            After(delay, () => _view.LoadingActive.Value = true),
+            After(delay + DescriptionDelay, Describe));
     }
 
     public void Say(string message) => _view.Message.Value = message;

@@ -6,6 +6,7 @@ using Kiv.Journeys.Rooms;
 using Kiv.Journeys.Widgets;
 using Kiv.Protocol;
 using Kiv.Server;
+using Kiv.Wire;
 
 namespace Kiv.Journeys.Online;
 
@@ -102,6 +103,48 @@ internal static class BadLineJourneys
     }
 
     [Journey("Online")]
+    private static void Sees_that_a_computer_player_moves_for_a_friend_whose_line_is_cut(Driver game)
+    {
+        var line = new MemoryNetwork.Line(game.Server.Network);
+        var ann = LogInWithRival(game, line);
+        var match = new ServedMatch(game, GameMode.GM_21_STANDARD_2V2, seconds: 90, friend: ann.Connection);
+        match.WaitForStart();
+        game.Run(3);
+        var slot = Visit.MyRoom.Slots.Find(slot => slot.OpenId == ann.Connection.OpenId)!;
+        var friend = ServedMatch.Core.GetPlayerByUID((uint)slot.UID)!;
+        game.Check(!friend.IsAI);
+        game.Shot("Ann plays");
+        line.IsDown = true;
+        game.Until(() => friend.IsAI, atMost: 15);
+        game.Run(0.5f);
+        game.Shot("a computer player moves for Ann");
+    }
+
+    [Journey("Online")]
+    private static void Returns_to_the_custom_room_after_more_than_a_minute_without_a_line(Driver game)
+    {
+        game.LogInAsVeteran();
+        var ann = new MatchClient(game.Server.AddPlayer("Ann", static account => account.AtLevel(20)), game.Time);
+        game.Stepping += ann.Update;
+        game.EnterRoom(GameMode.GM_STANDARD_CUSTOM, StageEnum.kCustomMatchingRoom, ann.Connection);
+        game.Click("NextMAP");
+        game.Run(0.5f);
+        ann.Room!.map_id = Visit.MyRoom.Config!.MapId;
+        ann.Connection.Succeed<SCToggleMatchReady>(new CSToggleMatchReady());
+        game.Click("Start");
+        game.Until(static () => ServedMatch.Shown?.Presentation.IsActivated == true, atMost: 60);
+        game.Line.IsDown = true;
+        game.Run(72);
+        game.Line.IsDown = false;
+        game.See("NETWORK:GONE_IN_MATCH", atMost: 20);
+        game.ShotAtRest("gone for more than a minute");
+        game.Click("COMMON:WORD_OK");
+        game.UntilStage(StageEnum.kCustomMatchingRoom);
+        game.Equal(2, Visit.MyRoom.PlayerCount);
+        game.ShotAtRest("back in the room");
+    }
+
+    [Journey("Online")]
     private static void Hears_that_the_rival_has_left_and_that_the_server_was_restarted(Driver game)
     {
         var ann = LogInWithRival(game);
@@ -132,10 +175,10 @@ internal static class BadLineJourneys
         game.Equal(100, CreditOf(game));
     }
 
-    private static MatchClient LogInWithRival(Driver game)
+    private static MatchClient LogInWithRival(Driver game, INetwork? line = null)
     {
         ServedMatch.LogIn(game, static account => account.AtLevel(20).WithTutorialsDone());
-        var ann = new MatchClient(game.Server.AddPlayer("Ann"), game.Time);
+        var ann = new MatchClient(game.Server.AddPlayer("Ann", line: line), game.Time);
         game.Stepping += ann.Update;
         return ann;
     }
