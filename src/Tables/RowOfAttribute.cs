@@ -26,9 +26,9 @@ public sealed class TextKeyAttribute : Attribute;
 
 /// <summary>
 /// Marks a column that refers to a resource. The value is the path, or replaces {0} in the pattern. If the pattern contains {theme}, there
-/// must be such a resource for each theme of the maps.
+/// must be such a resource for each theme of the maps. If there are several attributes, one of the resources is enough.
 /// </summary>
-[AttributeUsage(AttributeTargets.Property)]
+[AttributeUsage(AttributeTargets.Property, AllowMultiple = true)]
 public sealed class ResourcePathAttribute(string pattern = "{0}") : Attribute
 {
     public string Pattern { get; } = pattern;

@@ -26,6 +26,8 @@ public sealed class MistakeTests : IDisposable
             ("ingameitem", "3009", "ItemTakenEffect", 16, "EItemTakenEffect has no value 16"),
             ("chatbubbleemojis", "101", "AnimationState", "kHapy", "JOVMeshCharacter.EState has no value kHapy; it has"),
             ("trainingmenu", "49", "IconVisualType", 7, "7 means nothing here; the column can have 0, 1, 2"),
+            ("honor", "101", "Grade", "D", "EHonorGrade has no value D; it has kNone, S, A, B, C"),
+            ("resourcepathprofileimages", "7000006", "Path", "UI/Nowhere", "there is no resource UI/Nowhere"),
         ];
         foreach (var table in mistakes.GroupBy(mistake => mistake.Table))
             Change(table.Key, rows =>

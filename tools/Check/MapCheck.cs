@@ -30,6 +30,8 @@ internal sealed class MapCheck(Findings findings)
             findings.Add(GameModesTable.Get()!, mode, $"mode {mode.ID} has no goal; add one to Goals in referee.json");
         if (MapsTable.Get()!.Rows.Count(map => map.EnableGameMode.Contains(mode.ID)) is < FewestMaps and var count)
             findings.Add(GameModesTable.Get()!, mode, $"mode {mode.ID} has {count} maps; add it to EnableGameMode of at least {FewestMaps} in maps.json");
+        if (mode.PeriodLimit && !GameModeHoursTable.Get()!.Rows.Any(hours => hours.Mode == mode.ID || hours.Mode == mode.ModeGroup))
+            findings.Add(GameModesTable.Get()!, mode, $"mode {mode.ID} has PeriodLimit, but no hours; add some to gamemodehours.json");
     }
 
     private void Look(MapsTable.MapsData map)

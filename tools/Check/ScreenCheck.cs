@@ -8,10 +8,9 @@ namespace Kiv.Check;
 /// <summary>Checks that every slot which the code opens has a template, and that every screen which the lobby can open has a class.</summary>
 internal static partial class ScreenCheck
 {
-    [Check("screens")]
-    public static void Run(Findings findings)
+    public static void Run(Findings findings, List<SlotRow> rows)
     {
-        var slots = SlotTable.Read(findings.Resources).Select(row => $"{row.Type}").Append($"{UISlotType.kUndefined}").ToHashSet();
+        var slots = rows.Select(row => $"{row.Type}").Append($"{UISlotType.kUndefined}").ToHashSet();
         var screens = typeof(ELobbyScreen).Assembly.GetTypes().Select(type => type.GetCustomAttribute<LobbyScreenAttribute>()?.Screen).ToHashSet();
         var missing = Enum.GetValues<ELobbyScreen>().Where(screen => !screens.Contains(screen)).Select(screen => $"{screen}").ToList();
         foreach (var file in findings.SourceFiles("src/Client"))

@@ -2,9 +2,11 @@ using System.Text.Json;
 using System.Text.Json.Serialization.Metadata;
 using Kiv.Client.Platform;
 using Kiv.Client.Ui;
+using Kiv.Client.Widgets;
 using Kiv.Common;
 using Kiv.Simulation.World;
 using Kiv.Tables;
+using Kiv.Tables.Chat;
 using Kiv.Tables.Match;
 using Kiv.Tables.Skills;
 using Kiv.Tables.Texts;
@@ -34,6 +36,7 @@ internal sealed class TableCheck(Findings findings)
             return;
         check.LookForEmptyTables();
         check.LookAtBuffIcons();
+        check.LookAtEmojis();
     }
 
     private void LookAtBuffIcons()
@@ -46,6 +49,13 @@ internal sealed class TableCheck(Findings findings)
         }
     }
 
+    private void LookAtEmojis()
+    {
+        foreach (var emoji in ChatBubbleEmojisTable.Get()!.Rows)
+            if (Emoji.Of(emoji).Folder + "/1" is var picture && !findings.Resources.Exists(picture))
+                findings.Add(ChatBubbleEmojisTable.Get()!, emoji, $"ID {emoji.ID}, EmojiPath: there is no resource {picture}");
+    }
+
     private void LookForEmptyTables()
     {
         var classes = ReflectionHelper.GetSubclassTypeList<TableDataBase>().Where(type => type.GetConstructor([]) != null);
@@ -53,7 +63,7 @@ internal sealed class TableCheck(Findings findings)
         {
             var table = DataTableLoader.Instance.Tables.FirstOrDefault(type.IsInstanceOfType);
             var (isEmpty, isExcused) = (table?.AllRows.Any() != true, type.IsDefined(typeof(MayBeEmptyAttribute), false));
-            if (isEmpty && !isExcused)
+            if (isEmpty && !isExcused && table is not { Faults.Count: > 0 })
                 findings.Add((table ?? (TableDataBase)Activator.CreateInstance(type)!).GetLocalDataPath(), 1,
                     $"{type.Name} has no rows; write some, or say why not with [MayBeEmpty]");
         }
@@ -118,9 +128,9 @@ internal sealed class TableCheck(Findings findings)
                 if (key.Text != "" && !I18N.Contains(key.Text))
                     findings.Add(path, key.Line, $"{place}: no text has the key {key.Text}");
 
-        if (Find<ResourcePathAttribute>(column) is { } resource)
+        if (FindAll<ResourcePathAttribute>(column).Select(resource => resource.Pattern).ToList() is [_, ..] patterns)
             foreach (var part in values)
-                LookAtResource(path, part, place, resource.Pattern);
+                LookAtResource(path, part, place, patterns);
 
         if (FindAll<ValueOfAttribute>(column).ToList() is [var choice, ..] choices)
             foreach (var part in values.Where(part => part.Text is not ("" or "null") && !choices.Exists(choice => IsValueOf(choice, part.Text))))
@@ -140,18 +150,15 @@ internal sealed class TableCheck(Findings findings)
                 findings.Add(path, key.Line, $"{place}: {reference.TableName} has no row {key.Text}");
     }
 
-    private void LookAtResource(string file, LocatedJson part, string place, string pattern)
+    private void LookAtResource(string file, LocatedJson part, string place, List<string> patterns)
     {
         if (part.Text is "" or "NONE" || !findings.IsForged || Web.ParseAddress(part.Text) != null)
             return;
-        var path = pattern.Replace("{0}", part.Text).Replace("{MAP_THEME}", "{theme}");
-        var themes = path.Contains("{theme}") ? MapThemesTable.Get()?.Rows.Select(theme => theme.Symbol) ?? [] : [""];
+        var paths = patterns.ConvertAll(pattern => pattern.Replace("{0}", part.Text).Replace("{MAP_THEME}", "{theme}"));
+        var themes = paths[0].Contains("{theme}") ? MapThemesTable.Get()?.Rows.Select(theme => theme.Symbol) ?? [] : [""];
         foreach (var theme in themes)
-        {
-            var resource = path.Replace("{theme}", theme);
-            if (!findings.Resources.Exists(resource))
-                findings.Add(file, part.Line, $"{place}: there is no resource {resource}");
-        }
+            if (!paths.Exists(path => findings.Resources.Exists(path.Replace("{theme}", theme))))
+                findings.Add(file, part.Line, $"{place}: there is no resource {paths[0].Replace("{theme}", theme)}");
     }
 
     private static bool IsValueOf(ValueOfAttribute choice, string text)

@@ -82,6 +82,7 @@ internal sealed partial class TemplateCheck(Findings findings)
             if (row.Background != UISlotType.kUndefined && !rows.Exists(other => other.Type == row.Background))
                 findings.Add(FileOf(row.File), row.Line, $"its background {row.Background} has no line");
         }
+        ScreenCheck.Run(findings, rows);
     }
 
     private void LookAt(Host host, UiTemplates templates, string path)

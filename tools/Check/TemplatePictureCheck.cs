@@ -31,7 +31,7 @@ internal sealed partial class TemplatePictureCheck(Findings findings)
         for (var i = 0; i < lines.Length; i++)
             foreach (Match match in TemplateSprite().Matches(lines[i]))
                 if (!_content.Contains(match.Groups[1].Value))
-                    findings.Add(file, i + 1, $"there is no {match.Groups[1].Value}");
+                    findings.Add(file, i + 1, $"there is no picture '{match.Groups[1].Value}'");
     }
 
     /// <summary>

@@ -20,6 +20,8 @@ internal static class TextRows
     public static void Write(string root, string name, string key, string[] texts)
     {
         var file = Path.Combine(root, "content", "tables", "json", "i18n_all", Path.GetFileName(name).ToLowerInvariant() + ".json");
+        if (!File.Exists(file))
+            Console.WriteLine($"{Path.GetRelativePath(root, file)} is a new file.");
         var rows = File.Exists(file) ? JsonNode.Parse(File.ReadAllBytes(file))!.AsArray() : [];
         var row = rows.FirstOrDefault(row => (string?)row?["Key"] == key);
         if (row == null)

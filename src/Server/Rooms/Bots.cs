@@ -74,7 +74,7 @@ internal static class Bots
         var areNewToSurvival = IsSurvivalAlone(room.Mode)
             && accounts.TrueForAll(static account => account.Get<MatchRecords>().CountMatches(IsSurvivalAlone) < FirstSurvivals);
         var arePlain = areNewToSurvival || accounts.Exists(static account => account.Get<MatchRecords>().IsInFirstMatches);
-        var level = LevelAtForm(room.Mode == GameMode.GM_21_ZOMBIE ? Math.Max(form, LowestFormInTag) : form);
+        var level = LevelAtForm(ModeRules.Get(room.Mode, room.Players.Count()).IsTag ? Math.Max(form, LowestFormInTag) : form);
         foreach (var seat in room.Players.Where(seat => seat.Bot != null))
         {
             if (arePlain && ConfusesOthers(seat.Bot!.skills.super_skill))

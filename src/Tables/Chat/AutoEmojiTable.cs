@@ -9,7 +9,7 @@ public sealed class AutoEmojiTable()
     public sealed class AutoEmojiData
     {
         /// <summary>The item that the player has to put into an auto emoji slot.</summary>
-        public int ItemID { get; init; }
+        [RowOf<ItemTable>] public int ItemID { get; init; }
         public int EmojiType { get; init; }
         /// <summary>The pictures are at "EmojiPath/1", "EmojiPath/2" and so on.</summary>
         [ResourcePath("{0}/1")] public string EmojiPath { get; init; } = "";

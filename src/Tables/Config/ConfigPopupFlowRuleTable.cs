@@ -6,9 +6,8 @@ public sealed class ConfigPopupFlowRuleTable()
 {
     public sealed class ConfigPopupFlowRuleData
     {
-        /// <summary>The name of a stage, such as "kLobby".</summary>
-        public string StageEnum { get; init; } = "";
-        /// <summary>The name of a popup in that stage.</summary>
-        public string UISlotType { get; init; } = "";
+        [ValueOf("StageEnum")] public string StageEnum { get; init; } = "";
+        /// <summary>A popup in that stage.</summary>
+        [ValueOf("UISlotType")] public string UISlotType { get; init; } = "";
     }
 }

@@ -10,8 +10,8 @@ public sealed class LoadingTutorialsTable()
         public int MinLevel { get; init; }
         [TextKey] public string Title { get; init; } = "";
         [TextKey] public string Description { get; init; } = "";
-        /// <summary>The index of the picture that the loading screen shows with the guide.</summary>
-        public int ProxyIndex { get; init; }
+        /// <summary>The picture that the loading screen shows with the guide.</summary>
+        [ValueOf("ProxyDataLoadingUIWithTutorial.EGuideID")] public int ProxyIndex { get; init; }
         [RowOf<GameModesTable>] public int[] GameMode { get; init; } = [];
         /// <summary>Whether the guide is shown only once on each device.</summary>
         public bool ShowOnce { get; init; }

@@ -54,7 +54,6 @@ public enum EGameScoringMVPStyle { kBasic, kEatDumpling, kDeliveredDumpling, kDe
 public enum EIngameResultViewType { kUndefined, kStandard, kSurvivalIndiv, kSurvivalTeam, kClover, kManduDelivery, kRugby, kZorevuro }
 
 /// <summary>The layout of the results.</summary>
-/// <summary>The types of result screens, as a mode's ResultUIType names them.</summary>
 public enum EResultType
 {
     kNone, kNormal, kDumpling, kFlag, kSurvival, kCustomNormal, kLadder, kCustomDumpling, kCustomFlag, kCustomSurvival, k1vs1Normal, kZorevuroCoop,

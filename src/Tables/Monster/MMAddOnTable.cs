@@ -9,7 +9,7 @@ public sealed class MMAddOnTable()
         public int ID { get; init; }
         /// <summary>The add-ons of equipment also have a row with a description.</summary>
         [ValueOf<EAddOnType>] public int Type { get; init; }
-        public int DescType { get; init; }
+        [RowOf<MMAddOnDescriptionTable>] public int DescType { get; init; }
         [TextKey] public string Name { get; init; } = "";
         [TextKey] public string InGameDescription { get; init; } = "";
         [ResourcePath] public string IconPath { get; init; } = "";

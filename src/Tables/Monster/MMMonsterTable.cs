@@ -12,7 +12,7 @@ public sealed class MMMonsterTable()
         [ValueOf<EMMMonsterMovementType>] public int MovementType { get; init; }
         [ValueOf<EMMMonsterAttackType>] public int AttackType { get; init; }
         [TextKey] public string NameKey { get; init; } = "";
-        public int ModelID { get; init; }
+        [RowOf<ModelsTable>] public int ModelID { get; init; }
         public int BalloonScale { get; init; }
         /// <summary>x, y and z with commas between them.</summary>
         public string BalloonPosOffset { get; init; } = "";

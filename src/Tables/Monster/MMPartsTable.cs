@@ -24,7 +24,7 @@ public sealed class MMPartsTable()
         public int SellingRewardItem { get; init; }
         public int SellingRewardCount { get; init; }
         /// <summary>The characters who can use the piece; 0 for all.</summary>
-        public int[] EnableCharacter { get; init; } = [];
+        [RowOf<MMPlayerCharacterTable>] public int[] EnableCharacter { get; init; } = [];
         public int AttackSpeed { get; init; }
         public int BaseAD { get; init; }
         public int BaseHP { get; init; }

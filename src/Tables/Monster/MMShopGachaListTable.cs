@@ -8,7 +8,7 @@ public sealed class MMShopGachaListTable()
     {
         public int Type { get; init; }
         public int Visual { get; init; }
-        public int UnlockContentID { get; init; }
+        [ValueOf<EUnlockIdForContents>] public int UnlockContentID { get; init; }
         [RowOf<MMCoreGachaTable>] public int GachaIDSingle { get; init; }
         [TextKey] public string TitleText { get; init; } = "";
         [TextKey] public string DescText { get; init; } = "";

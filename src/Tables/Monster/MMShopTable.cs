@@ -63,6 +63,7 @@ public sealed class MMShopTable()
         [ValueOf<EMoneyType>] public int SalePriceType { get; init; }
         public int OriginPrice { get; init; }
         public int SalePrice { get; init; }
+        /// <summary>The label of a package: 1 for so many percent extra, 2 popular, 3 best value. The next column has the percentage.</summary>
         [OneOf(0, 1, 2, 3)] public int PackTagType { get; init; }
         public int PackTagValue { get; init; }
 

@@ -15,7 +15,7 @@ public sealed class MMWeaponsTable()
         [RowOf<MMBulletsTable>] public int[] BulletIDs { get; init; } = [];
         /// <summary>The tags of the units that the weapon can hit.</summary>
         public string[] HitTargets { get; init; } = [];
-        public int ModelID { get; init; }
+        [RowOf<CharacterPartTable>] public int ModelID { get; init; }
         /// <summary>The template for an area of effect. It is made for a radius of 1.</summary>
         [ResourcePath] public string TemplatePath { get; init; } = "";
         public int ADRatio { get; init; }

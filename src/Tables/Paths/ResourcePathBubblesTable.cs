@@ -8,7 +8,7 @@ public sealed class ResourcePathBubblesTable()
     public sealed class ResourcePathBubblesData
     {
         /// <summary>0 for the bubble that every player has.</summary>
-        public int ItemID { get; init; }
+        [RowOf<ItemTable>] public int ItemID { get; init; }
         /// <summary>The template of the bubble, on the board as well as on other screens.</summary>
         [ResourcePath] public string ResPath { get; init; } = "";
         /// <summary>The picture of the bubble while it flies after a throw.</summary>

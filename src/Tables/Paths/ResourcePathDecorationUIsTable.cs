@@ -6,7 +6,7 @@ public sealed class ResourcePathDecorationUIsTable()
 {
     public sealed class ResourcePathDecorationUIsData
     {
-        public int ItemID { get; init; }
+        [RowOf<ItemTable>] public int ItemID { get; init; }
         /// <summary>The template of the ground under a character, on screens outside a match.</summary>
         [ResourcePath] public string ResPath { get; init; } = "";
     }

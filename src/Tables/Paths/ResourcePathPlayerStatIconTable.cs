@@ -9,9 +9,9 @@ public sealed class ResourcePathPlayerStatIconTable()
     {
         /// <summary>The type of a buff, as a value of EBuffType. The row with 1 is for every player.</summary>
         public int ID { get; init; }
-        public string BubbleIconName { get; init; } = "";
-        public string PowerIconName { get; init; } = "";
-        public string SpeedIconName { get; init; } = "";
+        [ResourcePath("UI/JOVScenes/InGame/image/slice/{0}")] public string BubbleIconName { get; init; } = "";
+        [ResourcePath("UI/JOVScenes/InGame/image/slice/{0}")] public string PowerIconName { get; init; } = "";
+        [ResourcePath("UI/JOVScenes/InGame/image/slice/{0}")] public string SpeedIconName { get; init; } = "";
         /// <summary>If several rows apply, the one with the highest number counts. This is decided for each icon separately.</summary>
         public int Priority { get; init; }
         public bool ActiveAnimation { get; init; }

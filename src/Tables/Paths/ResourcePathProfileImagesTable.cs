@@ -11,7 +11,7 @@ public sealed class ResourcePathProfileImagesTable()
         /// <summary>1 for a picture, 2 for a border, 3 for an animated border.</summary>
         [OneOf(1, 2, 3)] public int Type { get; init; }
         /// <summary>The path of the picture. For an animated border, it is a folder with the pictures 01, 02 and so on.</summary>
-        public string Path { get; init; } = "";
+        [ResourcePath, ResourcePath("{0}/01")] public string Path { get; init; } = "";
         [TextKey] public string Name { get; init; } = "";
         [TextKey] public string Description { get; init; } = "";
         /// <summary>In seconds.</summary>

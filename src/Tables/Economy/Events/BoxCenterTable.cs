@@ -19,6 +19,7 @@ public sealed class BoxCenterTable()
         /// <summary>How players open the box.</summary>
         [ValueOf<EBoxConditionType>] public int Open { get; init; }
         public int OpenValue { get; init; }
+        /// <summary>What the box does before it opens: 1 shakes, 2 spins, 3 drops.</summary>
         [OneOf(1, 2, 3)] public int RenderingType { get; init; }
         [ResourcePath] public string CloseEyeSprite { get; init; } = "";
         [ResourcePath] public string OpenEyeSprite { get; init; } = "";

@@ -8,8 +8,7 @@ public sealed class HonorTable()
     {
         public int ID { get; init; }
         public int Order { get; init; }
-        /// <summary>"S", "A", "B" or "C".</summary>
-        public string Grade { get; init; } = "";
+        [ValueOf("EHonorGrade", Prefix = "kGrade")] public string Grade { get; init; } = "";
         [ValueOf<EHonorCategory>] public int Category { get; init; }
         public bool ShowInGame { get; init; }
         public bool ShowInExplPopup { get; init; }

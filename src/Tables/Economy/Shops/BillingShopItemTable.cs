@@ -19,7 +19,10 @@ public sealed class BillingShopItemTable()
         public int[] PackAmount { get; init; } = [];
         /// <summary>How many times a player can buy the product. If it is below 1, there is no limit.</summary>
         public int PurchaseCount { get; init; }
-        /// <summary>When players can buy the product again. The tab on which the product appears depends on this, too.</summary>
+        /// <summary>
+        /// When players can buy the product again: 2 in the next week, 3 in the next season, 0 never. The tab on which the product appears depends
+        /// on this, too.
+        /// </summary>
         [OneOf(0, 2, 3)] public int ResetType { get; init; }
         public int SubscribeDays { get; init; }
         public bool IsOnSale { get; init; }

@@ -10,7 +10,7 @@ public sealed class ShopIconTable()
     public sealed class ShopIconData
     {
         public int ID { get; init; }
-        public int Category { get; init; }
+        [ValueOf<ShopTableEnums.ECategory>] public int Category { get; init; }
         public int SubCategory { get; init; }
         [ResourcePath] public string SymbolImage { get; init; } = "";
         [ResourcePath] public string FrameImage { get; init; } = "";
