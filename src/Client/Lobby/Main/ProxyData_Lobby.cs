@@ -12,7 +12,7 @@ public sealed class ProxyData_Lobby : ProxyData
     /// <summary>Whether each screen exists. The button of a missing screen is hidden.</summary>
     [FieldIndexer(typeof(ELobbyScreen))] public readonly BoolField[] Has = Populate<BoolField, ELobbyScreen>();
 
-    /// <summary>Whether the button of each screen has a pale dot.</summary>
+    /// <summary>Whether the button of each screen has a blue dot.</summary>
     [FieldIndexer(typeof(ELobbyScreen))] public readonly BoolField[] HasNews = Populate<BoolField, ELobbyScreen>();
 
     // The front of the Play card.

@@ -11,7 +11,7 @@ public interface IHasNews
 
 /// <summary>
 /// Sets the dots at the buttons. A red one says that the player can take something now, or that somebody waits for an answer. For things that
-/// are only new there is a pale one, which beginners don't see. Nothing is stored: the dots are computed from the data.
+/// are only new there is a blue one, which beginners don't see. Nothing is stored: the dots are computed from the data.
 /// </summary>
 internal sealed class LobbyBadges : ILobbyPart
 {
