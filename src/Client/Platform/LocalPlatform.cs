@@ -138,8 +138,7 @@ public partial class LocalPlatform : ZEAccountNative
     {
         if (PromotionPageTable.GetTableRow(occasion) is not { } page || DataManager.User.ServerData.Level < page.MinLevel || !HasCome(occasion))
             return null;
-        // A day after today comes from a wrong date, and counts as today.
-        if ((page.IsForRegulars && !PlayerPreferences.Has(PageKey + occasion)) || PlayerPreferences.GetInt(PageKey + occasion) > Today)
+        if (page.IsForRegulars && !PlayerPreferences.Has(PageKey + occasion))
             PlayerPreferences.Set(PageKey + occasion, Today);
         var isNew = PlayerPreferences.GetInt(PageKey) != Today && Today - PlayerPreferences.GetInt(PageKey + occasion) >= page.Days;
         return page.Days == 0 || isNew ? page : null;

@@ -23,9 +23,9 @@ internal static class ClockJourneys
         game.Look("lobby");
         TakeEverything(game, round: 0);
 
-        game.Days(-20 * 365);
+        game.Days(-20 * 365 - 14);
         ComeBack(game, DaysAway);
-        // A season never begins again when the clock is set back, so everything that was bought and won in it remains.
+        // When the clock is set back, the season goes on until the next month, so everything that was bought and won in it remains.
         TakeEverything(game, round: 1, isNewSeason: false);
 
         ComeBack(game, game.Server.Server.Run(static call => call.Calendar.PassSeason.End - call.Now - 30) / 86400.0);
