@@ -207,6 +207,24 @@ internal static class NewPlayerJourneys
     }
 
     [Journey("Tutorials")]
+    private static void A_trophy_that_arrives_while_another_is_shown_comes_next(Driver game)
+    {
+        game.EnterLobby(level: 5);
+        foreach (var feat in new[] { EFeat.kWin, EFeat.kRescue })
+        {
+            game.WithAccount(account => Achievements.Count(account, feat, 10));
+            game.See(UISlotType.kProfile_Popup_AchievementNoticePopup);
+            game.Run(0.5f);
+        }
+        game.Key(Key.Escape);
+        game.See(UISlotType.kProfile_Popup_AchievementNoticePopup, atMost: 1);
+        game.Run(0.3f);
+        game.Key(Key.Escape);
+        game.Run(1);
+        game.Check(!UISceneManager.HasOpenPopup, "each comes once");
+    }
+
+    [Journey("Tutorials")]
     private static void A_player_who_rises_with_each_match_still_hears_about_the_characters(Driver game)
     {
         game.EnterLobbyAsNewPlayer(level: 2);

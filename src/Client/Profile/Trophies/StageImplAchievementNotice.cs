@@ -47,8 +47,9 @@ public sealed class StageImplAchievementNotice : StageImpl
         else
             Forget();
 
-        // The trophy stays in the list until the player has closed the popup.
-        void Forget() => DataManager.Profiles.SaveAchievedTrophyList(Waiting.FindAll(other => other != notice));
+        // The trophy stays in the list until the player has closed the popup. By then, the list may have been read again.
+        void Forget() => DataManager.Profiles.SaveAchievedTrophyList(
+            Waiting.FindAll(other => (other.achievement_id, other.trophy) != (notice.achievement_id, notice.trophy)));
     }
 
     private sealed class AchievementNotificationPopupImpl(Action onClose) : OwningPopup(UISlotType.kProfile_Popup_AchievementNoticePopup)
