@@ -93,9 +93,12 @@ internal static class MinigameJourneys
         game.UntilStage(StageEnum.kLobby);
         game.See(I18N.Format("MINIGAME:WORD_RECORD", record));
         game.Shot("record");
+        game.Server.MoveClock(TimeSpan.FromSeconds(game.Server.Server.Run(static call => call.Calendar.Week.End - call.Now) - 20));
         game.Relaunch();
         game.Click("Lobby/Practice");
         game.See(I18N.Format("MINIGAME:WORD_RECORD", record));
+        game.Until(() => !game.Find("PracticeItemList").Shows(I18N.Format("MINIGAME:WORD_RECORD", record)), atMost: 60, "the game of the new week");
+        game.Shot("new week");
     }
 
     [Journey(Feature)]
