@@ -74,12 +74,13 @@ public sealed partial class StageImplProfileWindow : StageImpl, IClosePopup
         }
         _request?.Dispose();
         Action<PbUserProfile> show = profile => Show(visit, profile);
+        // Players with a private profile still have a card, with which they can be blocked.
+        var showCard = UISceneManager.IfStillHere<ErrorCode>(_ => Stage.OpenMiniProfile(visit.LoginId));
         _request = Server.SendRequestSocialProfile(
             visit.LoginId, visit.IsInHistory ? show : UISceneManager.IfStillHere(show), true, code =>
             {
-                // Players with a private profile still have a card, with which they can be blocked.
                 if (code == ErrorCode.EC_IGNORE_SHOW_PROFILE && !visit.IsInHistory)
-                    Stage.OpenMiniProfile(visit.LoginId);
+                    showCard(code);
                 else
                     Fail(visit, code.ConvertToI18N());
             });
