@@ -46,7 +46,7 @@ public static class LobbyTutorials
     /// <summary>Whether a tutorial may start in the lobby now, either by itself or when its screen opens.</summary>
     public static bool Allows(ETutorialType tutorial) => tutorial switch
     {
-        // Its guide has interrupted the player, so it comes only after a match.
+        // The first guide has interrupted the player, so this one waits until a match is over.
         kTutorialEnterMatchReward => !IsCleared(kTutorialEnterMatch) && User.IsTutorialEnterMatchStarted && !LobbyPace.HasInterrupted,
         kGuideStandard1Result => !IsCleared(kGuideStandard1) && User.IsTutorialStandard1Started,
         _ when LobbyPace.HasInterrupted || IsCleared(tutorial) => false,

@@ -18,7 +18,7 @@ public static class RoomLayout
     // The height of a staggered row. The rows overlap, because the heads in front fit between the skills of the players behind.
     private const float StaggeredHeight = Height * 0.565f;
 
-    /// <summary>A third row would be this far behind the buttons of the chat.</summary>
+    /// <summary>The buttons of the chat would cover this much of a third row.</summary>
     private const float ChatOverlap = 14;
 
     public static bool HasTwoSides(GameMode mode) => mode.TeamCount() == 2 && mode.TeamMemberCount() <= FirstOpponent;
