@@ -118,6 +118,9 @@ internal static class BadLineJourneys
         game.Until(() => friend.IsAI, atMost: 15);
         game.Run(0.5f);
         game.Shot("a computer player moves for Ann");
+        line.IsDown = false;
+        ann.Connection.Session.Reconnect();
+        game.Until(() => !friend.IsAI, atMost: 15);
     }
 
     [Journey("Online")]
