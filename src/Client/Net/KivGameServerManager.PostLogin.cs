@@ -54,6 +54,8 @@ public sealed partial class KivGameServerManager
             yield return Entry<CSTimedEventShow, SCTimedEventShow>(new() { timed_event_type = type }, HandleCSSCTimedEventShow);
         yield return Entry<CSShowTimeReward, SCShowTimeReward>(new(), HandleCSSCShowTimeReward);
         yield return Entry<CSCheckWeeklyRankingReward, SCCheckWeeklyRankingReward>(new(), HandleCSSCCheckWeeklyRankingReward);
+        yield return RequestEntry.Of<SCShowAchievement>(
+            new CSShowAchievement { target_open_id = DataManager.User.ServerData.LoginID }, HandleReplyCSSCShowAchievement);
         yield return Entry<CSShowPartner, SCShowPartner>(new() { target_open_id = DataManager.User.ServerData.LoginID }, HandleCSSCShowPartner);
     }
 }

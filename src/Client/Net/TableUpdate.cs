@@ -14,16 +14,27 @@ public static class TableUpdate
         return Observable.Create<bool>(observer =>
             KivGameServerManager.Instance.SendCSSCCheckFile(table.GetServerFileName(), loader.GetEncryptionLocalFileHash<T>(), reply =>
             {
-                observer.OnNext(reply.result == ErrorCode.EC_FILE_UPDATED && Apply(table, reply.compressed_file_data ?? []));
+                observer.OnNext(Take(table, reply));
                 observer.OnCompleted();
             }));
     }
 
-    private static bool Apply(TableDataBase table, byte[] packed)
+    /// <summary>A request to bring the table up to date, which can be sent together with others.</summary>
+    public static RequestEntry Check<T>() where T : Table<T>
     {
+        var table = Table<T>.Get() ?? throw new InvalidOperationException($"{typeof(T).Name} isn't loaded.");
+        var request = new CSCheckFile { filename = table.GetServerFileName(), file_hash = DataTableLoader.Instance.GetEncryptionLocalFileHash<T>() };
+        return RequestEntry.Of<SCCheckFile>(request, reply => Take(table, reply));
+    }
+
+    /// <summary>Returns whether the reply contains a newer version, which then replaces the table's rows.</summary>
+    private static bool Take(TableDataBase table, SCCheckFile reply)
+    {
+        if (reply.result != ErrorCode.EC_FILE_UPDATED)
+            return false;
         try
         {
-            return table.SaveLocalFileAndReloadData(GZip.ExtractString(packed));
+            return table.SaveLocalFileAndReloadData(GZip.ExtractString(reply.compressed_file_data ?? []));
         }
         catch (Exception error)
         {

@@ -36,6 +36,9 @@ public static class AuthProperty
         ["ADId"] = adId ?? "",
     }.ToJsonString();
 
+    /// <summary>Looks everything up once in advance, because the first time is slow. Called on another thread.</summary>
+    public static void Rehearse() => _ = (OperatingSystem, Processor, FindNetworkKind(), new AuthToken().ForServer(""));
+
     private static JsonObject DescribePlatform() => new()
     {
         ["register_channel"] = null,
@@ -83,7 +86,7 @@ public static class AuthProperty
     {
         try
         {
-            return File.ReadAllText(file).Trim();
+            return File.Exists(file) ? File.ReadAllText(file).Trim() : null;
         }
         catch (Exception failure) when (failure is IOException or UnauthorizedAccessException)
         {

@@ -14,6 +14,9 @@ public sealed class Reminders : JOVSingleton<Reminders>, IUpdate
     private readonly Dictionary<int, LocalPushData> _open = Read();
     private readonly List<LocalPushData> _due = [];
 
+    /// <summary>Runs the slow first reading and writing in advance. Called on another thread.</summary>
+    public static void Rehearse() => JsonSerializer.Serialize(JsonSerializer.Deserialize<List<LocalPushData>>($$"""[{"{{nameof(LocalPushData.ID)}}":1}]"""));
+
     public void Register(IEnumerable<LocalPushData?> pushes)
     {
         foreach (var push in pushes.OfType<LocalPushData>())

@@ -58,7 +58,7 @@ public sealed class RequestTests : NetTest
         Facade.Request<SCRedeemCoupon>(new CSRedeemCoupon(), _ => _heard.Add("answered"), onDropped: () => _heard.Add("dropped"));
         Facade.OnSessionEvent += (type, id) => _heard.Add($"{type} {id.Length} {Facade.IsLoggedIn}");
         Game.Run();
-        Assert.Equal(33, Facade.ExpectingReplies.Count);
+        Assert.Equal(34, Facade.ExpectingReplies.Count);
         Assert.Throws<ArgumentException>(() => Facade.CloseSession(kStopped));
 
         Facade.CloseSession(kClosedByClient);

@@ -40,6 +40,8 @@ public static class Warmup
         DataManager.Rehearse();
         PlatformFile.Rehearse();
         GraphicConstant.Read("{}"u8);
+        AuthProperty.Rehearse();
+        Reminders.Rehearse();
     }
 
     public static Task Start(Host host)

@@ -1,10 +1,8 @@
 using System.Collections;
 using Kiv.Client.Platform;
 using Kiv.Client.Widgets;
-using Kiv.Tables;
 using Kiv.Tables.Economy.Shops;
 using Kiv.Tables.Match;
-using R3;
 
 namespace Kiv.Client.Launch;
 
@@ -61,22 +59,18 @@ public sealed partial class GameStageLogin
         if (platform is GuxPlatformManager)
             Gux.Account.SetAccountName(DataManager.User.ServerData.Nickname);
         HandlePush();
-        _disposables.Add(new Promise()
-            .Then(UpdateTable<InGameConfigTable>)
-            .Then(UpdateTable<BillingPIDTable>)
-            .Then(UpdateTable<BillingShopItemTable>)
-            .Then(UpdateTable<ShopTable>)
+        _disposables.Add(new Promise((accept, _) => Server.SendReliableMessageComplex(
+                [
+                    TableUpdate.Check<InGameConfigTable>(), TableUpdate.Check<BillingPIDTable>(), TableUpdate.Check<BillingShopItemTable>(),
+                    TableUpdate.Check<ShopTable>(),
+                ], accept))
             .Then((accept, _) => platform.UpdateFriendsInfo(friends =>
             {
                 DataManager.Friend.ServerData.PlatformFriend.Value = friends;
                 accept();
             }))
-            .Then((accept, _) => Server.SendRequestAchievementInfo(DataManager.User.ServerData.LoginID, _ => accept()))
             .Done(() => _disposables.Add(Server.SendCSSCCheckMatchExists(new CSCheckMatchExist(), OnMatchChecked))));
     }
-
-    private static IDisposable UpdateTable<T>(Action accept, Action<Exception?> reject) where T : Table<T> =>
-        DataTableLoader.Instance.TryUpdateFile(Table<T>.Get()).Subscribe(_ => accept());
 
     private void OnMatchChecked(SCCheckMatchExist reply)
     {

@@ -53,7 +53,7 @@ public sealed partial class KivGameServerManager
         Ask(new CSShowAchievement { target_open_id = loginId }, onReply, reply =>
         {
             if (DataManager.User.IsMe(loginId))
-                DataManager.Profiles.ServerData.MyAchievementData.Value = reply;
+                HandleReplyCSSCShowAchievement(reply);
         });
 
     /// <summary>The server decides which reward comes next.</summary>
@@ -64,6 +64,12 @@ public sealed partial class KivGameServerManager
         Attempt(new CSLadderHistory { openid = openId }, onSucceed, onFailed);
 
     public IDisposable SendRequestOpenShowRoom(string openId, Action<SCOpenShowroom>? onReply) => Ask(new CSOpenShowroom { target_id = openId }, onReply);
+
+    private static void HandleReplyCSSCShowAchievement(SCShowAchievement reply)
+    {
+        if (reply.result == ErrorCode.EC_OK)
+            DataManager.Profiles.ServerData.MyAchievementData.Value = reply;
+    }
 
     public void HandleReplyCSSCShowQuest(CSShowQuest request, SCShowQuest reply)
     {
