@@ -221,12 +221,12 @@ public sealed class LoginTests : ServerTest
         var troll = World.AddPlayer("Troll");
         World.Network.Caller = IPAddress.Loopback;
         var ann = World.AddPlayer("Ann");
-        World.Server.Run(call => Switches.Ban(call, IPAddress.Parse("2001:db8::2")));
+        World.Server.Run(call => Switches.Ban(call, IPAddress.Parse("2001:db8:0:1::1")));
         World.Run(1);
         Assert.Equal(ann.OpenId, Assert.Single(World.Server.Online).OpenId);
 
         World.Restart();
-        World.Network.Caller = IPAddress.Parse("2001:db8::3");
+        World.Network.Caller = IPAddress.Parse("2001:db8:0:2::1");
         Assert.Throws<TimeoutException>(World.Connect);
         World.Server.Run(call => Switches.Ban(call, IPAddress.Parse("2001:db8::3"), isBanned: false));
         Assert.Equal("Troll", World.Connect().Login(troll.OpenId).nick_name);

@@ -339,6 +339,19 @@ public sealed class SocialTests : ServerTest
     }
 
     [Fact]
+    public void A_crowd_from_one_address_leaves_others_a_place_on_the_list_of_applicants()
+    {
+        var ann = World.AddPlayer("Ann", account => Club.Of(account.InClub())!.OpenType = ClubOpenType.COT_APPROVE);
+        World.Network.Caller = IPAddress.Parse("192.0.2.1");
+        Assert.Equal([.. Enumerable.Repeat(EC_OK, 30), EC_CLUB_WAITING_LIST_FULL], Enumerable.Range(0, 31).Select(number => Apply($"Troll{number}")).ToList());
+        World.Network.Caller = IPAddress.Parse("192.0.2.2");
+        Assert.Equal(EC_OK, Apply("Bob"));
+        Assert.Contains("id-Bob", With(ann, account => Club.Of(account)!.Applicants));
+
+        ErrorCode Apply(string name) => World.AddPlayer(name, account => account.AtLevel(20)).Ask<SCClubJoin>(new CSClubJoin { club_name = "Testers" }).result;
+    }
+
+    [Fact]
     public void All_seasons_of_the_club_are_paid_once_even_if_the_player_was_away_for_months()
     {
         var ann = World.AddPlayer("Ann", account => account.InClub());

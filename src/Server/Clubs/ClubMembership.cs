@@ -29,7 +29,7 @@ internal static class ClubMembership
             : club.IsFull ? EC_CLUB_JOIN_MEMBER_FULL
             : club.OpenType == COT_FREE || club.Applicants.Contains(account.OpenId) ? EC_OK
             : Club.All(call).Count(other => other.Applicants.Contains(account.OpenId)) >= MostApplications ? EC_CLUB_PENDING_LIST_FULL
-            : club.Applicants.Count >= MostApplicants ? EC_CLUB_WAITING_LIST_FULL
+            : club.Applicants.Count >= MostApplicants && ChooseSurplus(account, club) == account.OpenId ? EC_CLUB_WAITING_LIST_FULL
             : EC_OK;
         if (result == EC_OK && club.OpenType == COT_FREE)
             club.Admit(account);
@@ -38,8 +38,14 @@ internal static class ClubMembership
         return result;
     }
 
+    /// <summary>Chooses who gets no place on a full list: the latest of the address with the most applicants.</summary>
+    private static string ChooseSurplus(Account newcomer, Club club) =>
+        club.Applicants.Append(newcomer.OpenId).Reverse().ChooseSurplus(id => new Account(newcomer.Call, id).Share());
+
     private static void Apply(Account account, Club club)
     {
+        if (club.Applicants.Count >= MostApplicants)
+            club.Applicants.Remove(ChooseSurplus(account, club));
         club.Applicants.Add(account.OpenId);
         club.MemberOf(club.MasterId).Notices.Add(ClubNotificationType.CNT_ADDED_WAITING_LIST);
         Club.PushNotices(new Account(account.Call, club.MasterId));

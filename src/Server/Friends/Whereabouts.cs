@@ -24,7 +24,7 @@ public sealed class Whereabouts
     }
 
     /// <summary>All private addresses count as the server's own network.</summary>
-    public static string NetworkOf(IPAddress address) => address.IsPrivate() ? "home" : $"{new Origin(address).Address}";
+    public static string NetworkOf(IPAddress address) => address.IsPrivate() ? "home" : $"{new Origin(address).Networks[^1]}";
 
     [Listener]
     private static void OnLogout(Call call, LoggedOut logout) => logout.Account.Get<Whereabouts>().Network = "";

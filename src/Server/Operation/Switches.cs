@@ -67,8 +67,15 @@ public sealed class Switches
     }
 
     [Listener]
-    private static void Recall(Call call, ServerStarted started) =>
-        call.Server.Switches.BannedAddresses.UnionWith(call.Data.Keys<BannedAddress>().Select(IPAddress.Parse));
+    private static void Recall(Call call, ServerStarted started)
+    {
+        foreach (var address in call.Data.Keys<BannedAddress>())
+        {
+            // Earlier versions banned smaller networks.
+            call.Data.Remove<BannedAddress>(address);
+            Ban(call, IPAddress.Parse(address));
+        }
+    }
 
     [Handler]
     private static SCCheckContentMaintenance ListClosed(Call call, CSCheckContentMaintenance request)

@@ -21,11 +21,11 @@ public sealed class Origin
     /// </summary>
     public IReadOnlyList<IPNetwork> Networks { get; }
 
-    /// <summary>The address that the operator sees and can ban. With IPv6, it stands for a network of 64 bits.</summary>
-    public IPAddress Address => Networks[^1].BaseAddress;
-
     /// <summary>Whatever has the same value here counts as one address.</summary>
     public IPNetwork Share => Networks[0];
+
+    /// <summary>The address that the operator sees and can ban. With IPv6, it stands for the whole <see cref="Share"/>.</summary>
+    public IPAddress Address => Share.BaseAddress;
 
     /// <summary>
     /// Returns the items of the address that has the most of them, in the same order. With IPv6, it is the largest crowd in the largest network.
