@@ -112,6 +112,25 @@ public sealed class OperatorTests : ServerTest
     }
 
     [Fact]
+    public void One_player_is_one_witness_from_any_address()
+    {
+        var (ann, judge) = (World.AddPlayer("Ann"), World.AddPlayer("Judge", account => MakeWitness(account)));
+        foreach (var member in (ProtocolClient[])[ann, judge])
+            member.Send(new ChannelMessage { channel = "1", join = true });
+        World.Run(0.1);
+        ann.Send(new ChannelMessage { channel = "1", tiny_chat_message = new() { msg = "Boo" } });
+        World.Run(0.1);
+        foreach (var address in (string[])["192.0.2.1", "192.0.2.2", "192.0.2.3"])
+        {
+            World.Network.Caller = IPAddress.Parse(address);
+            judge = World.Connect();
+            judge.Login("id-Judge");
+            Assert.Equal(EC_OK, Report(judge, ann));
+        }
+        Assert.Empty(ann.Inbox.OfType<SCNotifyChatBanned>());
+    }
+
+    [Fact]
     public void Mails_reach_one_or_all_with_presents_and_words_of_more_than_one()
     {
         var (ann, bob) = (World.AddPlayer("Ann"), World.AddPlayer("Bob"));

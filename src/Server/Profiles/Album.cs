@@ -96,7 +96,9 @@ public sealed class Album
         album.IsPhotoCleared = true;
         if (album.HiddenPhoto == null)
             return;
-        (profile.PhotoId, profile.Image, album.HiddenPhoto) = (album.HiddenPhoto, Profile.UploadedImage, null);
+        (profile.PhotoId, album.HiddenPhoto) = (album.HiddenPhoto, null);
+        if (profile.Image == Profile.PlainImage)
+            profile.Image = Profile.UploadedImage;
         Moderation.Notify(account, RegularMailing.REPORT_PHOTO_UNHIDDEN);
     }
 

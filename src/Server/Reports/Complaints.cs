@@ -67,7 +67,9 @@ public sealed class Complaints
         if (request.ingame_info is { nickname.Length: > LongestNickname } match)
             match.nickname = match.nickname[..LongestNickname];
         request.chat_info = request.target == ReportAbuseTarget.RAT_CHATTING ? Confirm(call.Me, target, request.chat_info) : null;
-        var (entries, witness) = (target.Get<Complaints>().Entries, WitnessOf(call.Me));
+        var entries = target.Get<Complaints>().Entries;
+        // A player who reports again from another address is no second witness.
+        var witness = entries.Find(entry => entry.From == call.Me.OpenId)?.Witness ?? WitnessOf(call.Me);
         var isRepeat = entries.Exists(entry => entry.From == call.Me.OpenId && SubjectOf(entry.Report) == SubjectOf(request));
         entries.Add(new(call.Me.OpenId, call.Now, request, witness));
         if (entries.Count > Capacity)
