@@ -230,6 +230,21 @@ public sealed class ShopTests : ServerTest
     }
 
     [Fact]
+    public void A_start_with_an_old_date_breaks_no_streak()
+    {
+        var ann = Shopper();
+        ann.Succeed<SCBuyPackageBox>(new CSBuyPackageBox { package_id = 2 });
+        World.MoveClock(TimeSpan.FromDays(1));
+        var before = CountDays();
+        World.MoveClock(TimeSpan.FromDays(-9000));
+        CountDays();
+        World.MoveClock(TimeSpan.FromDays(9001));
+        Assert.InRange(CountDays(), before + 1, int.MaxValue);
+
+        int CountDays() => ann.Succeed<SCShowPackageBox>(new CSShowPackageBox()).buying_package_info.Single().current_count;
+    }
+
+    [Fact]
     public void A_step_of_a_box_is_claimed_once_when_it_is_reached()
     {
         var ann = Shopper();

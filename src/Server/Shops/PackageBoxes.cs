@@ -72,14 +72,14 @@ internal sealed class PackageBoxes
         {
             var progress = bought[box.ID];
             var goal = (PackageQuestType)box.QuestType;
-            var today = calendar.Day.Number;
+            progress.Days.Latest ??= progress.LastDay;
+            var (lastDay, passed) = (progress.Days.Current, progress.Days.Advance(calendar.Day));
             if (goal == PackageQuestType.PQT_LEVEL)
                 progress.Current = account.Profile.Level;
             else if (progress.Season < calendar.Season.Number && progress.Claimed.Count >= StepsOf(box).Count)
                 bought.Remove(box.ID);
-            else if (!calendar.Day.IsCurrent(progress.LastDay))
-                progress.Current = goal == PackageQuestType.PQT_ATTEND_CONSECUTIVE && today > progress.LastDay + 1 ? 1 : progress.Current + 1;
-            progress.LastDay = calendar.Day.Continue(progress.LastDay);
+            else if (progress.Days.Current != lastDay)
+                progress.Current = goal == PackageQuestType.PQT_ATTEND_CONSECUTIVE && passed > 1 ? 1 : progress.Current + 1;
             progress.Best = Math.Max(progress.Best, progress.Current);
         }
 
@@ -110,7 +110,12 @@ internal sealed class PackageBoxes
     internal sealed class Progress
     {
         public int Season { get; set; }
+
+        /// <summary>The day of the purchase. In accounts of earlier versions, it is the last day that was counted.</summary>
         public int LastDay { get; set; }
+
+        public PeriodCount Days { get; set; } = new();
+
         public int Current { get; set; }
 
         /// <summary>The highest count so far. Its rewards can still be claimed after a missed day.</summary>

@@ -1,7 +1,7 @@
 namespace Kiv.Server;
 
 /// <summary>
-/// Counts the weeks or seasons that end. If the clock was set back by more than one of them, the running one ends when the clock next shows a
+/// Counts the days, weeks or seasons that end. If the clock was set back by more than one of them, the running one ends when the clock next shows a
 /// new one. If the clock is right again before that, nothing has changed.
 /// </summary>
 public sealed class PeriodCount
