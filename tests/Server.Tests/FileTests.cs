@@ -47,6 +47,8 @@ public sealed class FileTests : ServerTest
             Open(i % 3 == 0 ? "GET" : i % 3 == 1 ? "GET / HTTP/1.1\r\n\r\n" : $"PUT {bait.AbsolutePath} HTTP/1.1\r\nContent-Length: 2\r\n\r\nh");
         World.Network.Caller = IPAddress.Loopback;
         upload.Send("i"u8);
+        World.Run();
+        upload.Send("This is too much."u8);
         Assert.StartsWith("HTTP/1.1 200", Answer(upload));
         Assert.EndsWith("\r\n\r\nhi", Answer(Open($"GET {url.AbsolutePath} HTTP/1.1\r\n\r\n")));
 

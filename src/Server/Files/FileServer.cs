@@ -113,7 +113,7 @@ internal sealed class FileServer(KivServer server, INetwork network) : IDisposab
         var part = _part.AsSpan(0, exchange.Link.Receive(_part));
         exchange.BytesMoved += part.Length;
         // The rest of a refused upload is read and dropped. Otherwise the client would see a broken connection instead of the answer.
-        if (part.IsEmpty || exchange.IsAnswered)
+        if (part.IsEmpty || exchange.IsAnswered || exchange.Upload is { IsComplete: true })
             return !part.IsEmpty;
         if (exchange.Upload != null)
         {

@@ -47,6 +47,9 @@ internal sealed class Upload(KivServer server, string id, int length, Action<Htt
 
     public string Id => id;
 
+    /// <summary>Everything has arrived, but may still wait for the disk.</summary>
+    public bool IsComplete => _missing == 0;
+
     /// <summary>How many bytes wait for the disk.</summary>
     public int BytesHeld => _bytesHeld;
 
@@ -58,14 +61,14 @@ internal sealed class Upload(KivServer server, string id, int length, Action<Htt
         _missing -= count;
         Interlocked.Add(ref _bytesHeld, count);
         Queue(() => Write(part, count));
-        if (_missing == 0)
+        if (IsComplete)
             Queue(Finish);
     }
 
     /// <summary>Gives the upload up if it isn't complete.</summary>
     public void Dispose()
     {
-        if (_missing > 0)
+        if (!IsComplete)
             Queue(Delete);
     }
 
