@@ -82,7 +82,7 @@ public sealed partial class KivServer : IDisposable
     {
         get
         {
-            var longest = TimeSpan.FromMilliseconds(_sessions.IsBehind || FileServer.IsBehind ? 0 : Stepping != null ? 4 : 250);
+            var longest = TimeSpan.FromMilliseconds(_sessions.IsBehind || FileServer.IsBehind || !_posted.IsEmpty ? 0 : Stepping != null ? 4 : 250);
             return _timers.TryPeek(out _, out var next) ? TimeSpan.FromTicks(Math.Clamp((next.Due - Uptime).Ticks, 0, longest.Ticks)) : longest;
         }
     }
@@ -101,7 +101,8 @@ public sealed partial class KivServer : IDisposable
     {
         _sessions.Update();
         FileServer.Update();
-        while (_posted.TryDequeue(out var work))
+        // Many small uploads may be stored at once, and players in a match must not wait for all of them.
+        for (var end = Uptime + BackgroundTurn; Uptime <= end && _posted.TryDequeue(out var work);)
             work();
         var (now, made) = (Uptime, _timersMade);
         while (_timers.TryPeek(out _, out var next) && next.Due <= now && next.Number <= made)
@@ -128,7 +129,7 @@ public sealed partial class KivServer : IDisposable
         return true;
     });
 
-    /// <summary>Runs the work in the next step, as one transaction. Any thread may call this.</summary>
+    /// <summary>Runs the work in one of the next steps, as one transaction. Any thread may call this.</summary>
     public Task Post(Action<Call> work)
     {
         var task = new Task(() => Run(work), TaskCreationOptions.RunContinuationsAsynchronously);

@@ -61,7 +61,7 @@ internal sealed class Quotas
 {
     public bool HasWarned { get; set; }
 
-    /// <summary>New accounts. A whole school can sign up at once, and after that one player every few minutes.</summary>
+    /// <summary>New accounts. Two school classes can sign up at once, and after that one player every two minutes.</summary>
     public Quota<string> Signups { get; } = new(60, TimeSpan.FromMinutes(2));
 
     /// <summary>How often a player can follow the same other one, who learns of it each time.</summary>
