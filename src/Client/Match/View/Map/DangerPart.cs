@@ -71,14 +71,14 @@ public sealed class DangerPart : MatchPart
                     if (burst.BurstType != EBurst.kBlocked)
                         Mark(burst.Coordinate, pulse);
         // The cells of a skill that is still being charged don't pulse, because they aren't dangerous yet.
-        foreach (var cell in _charged)
-            Mark(cell, 1);
+        for (var i = 0; i < _charged.Count; i++)
+            Mark(_charged[i], 1);
         foreach (var range in _ranges)
         {
             if (range.Bubble is { } uid && Core.TryGetTileObject(uid, out var bubble) && !IsSeen(bubble))
                 continue;
-            foreach (var cell in range.Cells)
-                Mark(cell, (range.Bubble == null ? pulse : 0.7f) * Math.Clamp(Math.Min(range.Age, range.Seconds - range.Age) / 0.1f, 0, 1));
+            for (var i = 0; i < range.Cells.Count; i++)
+                Mark(range.Cells[i], (range.Bubble == null ? pulse : 0.7f) * Math.Clamp(Math.Min(range.Age, range.Seconds - range.Age) / 0.1f, 0, 1));
         }
     }
 

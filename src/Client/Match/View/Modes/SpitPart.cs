@@ -35,7 +35,9 @@ public sealed class SpitPart : MatchPart
     {
         foreach (var uid in _trembling)
             View.Objects.Shake(uid);
-        _landings.RemoveAll(landing => landing.Time <= Core.CurrentTime);
+        for (var i = _landings.Count - 1; i >= 0; i--)
+            if (_landings[i].Time <= Core.CurrentTime)
+                _landings.RemoveAt(i);
     }
 
     public override void Draw(in Painter painter)
