@@ -34,6 +34,16 @@ public sealed class TableUpdateTests : NetTest
     }
 
     [Fact]
+    public void Tables_that_are_compared_together_each_take_their_own_reply()
+    {
+        World.Server.Service<ServedTables>().Replace<ShopTable>("""[{"ID": 424242}]""");
+        var isDone = false;
+        Facade.SendReliableMessageComplex([TableUpdate.Check<InGameConfigTable>(), TableUpdate.Check<ShopTable>()], () => isDone = true);
+        Game.Until(() => isDone);
+        Assert.Equal(424242, Assert.Single(ShopTable.Get()!.Rows).ID);
+    }
+
+    [Fact]
     public void What_servers_have_sent_can_be_deleted()
     {
         ShopTable.Get()!.SaveLocalFileAndReloadData("""[{"ID": 1}]""");
