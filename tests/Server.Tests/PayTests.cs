@@ -390,13 +390,14 @@ public sealed class PayTests : ServerTest
     }
 
     [Fact]
-    public void Holding_out_pays_each_step_of_the_record_once_a_day()
+    public void Holding_out_pays_each_step_of_the_record_once_a_day_but_is_no_win()
     {
         var ann = World.AddPlayer("Ann");
         var played = Start(ann);
         Assert.Equal([(40, 150, 95), (20, 0, 95), (60, 200, 121)], ((uint[])[95, 60, 121]).Select(HoldOut));
         World.MoveClock(TimeSpan.FromDays(1));
         Assert.Equal((20, 50, 31), HoldOut(31));
+        Assert.Equal((0, 0), With(ann, static account => (MatchRecords.FormOf(account), account.Get<WinGauge>().Wins)));
 
         (int, int, int) HoldOut(uint score)
         {

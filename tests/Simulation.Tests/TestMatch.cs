@@ -1,6 +1,7 @@
 using System.Text.Json;
 using System.Text.Json.Nodes;
 using Kiv.Common;
+using Kiv.Protocol;
 using Kiv.Simulation.Bubbles;
 using Kiv.Simulation.Events;
 using Kiv.Simulation.Players;
@@ -26,7 +27,7 @@ public sealed class TestMatch
 
     private readonly Dictionary<char, Player> _players = [];
 
-    private TestMatch(string board, Func<char, int> teamOf, ulong seed, InGameConfigTable constants, EGameModeType type)
+    private TestMatch(string board, Func<char, int> teamOf, ulong seed, InGameConfigTable constants, EGameModeType type, GameMode mode)
     {
         var environment = new SimEnvironment(seed)
         {
@@ -34,7 +35,7 @@ public sealed class TestMatch
         };
         Core = new SingleGameCore(environment);
         Core.LoadMap(CreateMap(board, out var starts), constants);
-        Core.Initialize(GameCore.StInitializerConfigure.Default with { GameDuration = 60, GameType = type });
+        Core.Initialize(GameCore.StInitializerConfigure.Default with { GameDuration = 60, GameType = type, CurrentGameMode = mode });
         foreach (var (letter, start) in starts.OrderBy(entry => entry.Key))
         {
             _players.Add(letter, Core.CreatePlayerAt<SinglePlayerRole>(new GameCore.StPlayerCreationConfig
@@ -58,10 +59,10 @@ public sealed class TestMatch
 
     /// <summary><paramref name="teams"/> has a group of letters for each team. Players who aren't in it play alone.</summary>
     public static TestMatch On(string board, string teams = "", ulong seed = 1, InGameConfigTable? constants = null,
-        EGameModeType type = EGameModeType.kRevival)
+        EGameModeType type = EGameModeType.kRevival, GameMode mode = GameMode.GM_STANDARD)
     {
         string[] groups = teams.Split(' ');
-        return new TestMatch(board, TeamOf, seed, constants ?? TestTables.Constants, type);
+        return new TestMatch(board, TeamOf, seed, constants ?? TestTables.Constants, type, mode);
 
         int TeamOf(char letter)
         {

@@ -73,7 +73,8 @@ internal sealed class MatchPay(Account account, MatchSeat seat, MatchEnded end)
         GrantCoins();
         if (CoopStep != null)
             CoopRecord.Count(account, _entry);
-        account.Get<WinGauge>().Count(account, _entry);
+        else
+            account.Get<WinGauge>().Count(account, _entry);
         if (seat.Player.PetLevel > 0 && PetTable.GetTableRow(seat.Player.PetID ?? 0) is { } pet)
             _inventory.Take(Pets.Food, Math.Min(pet.FoodPerMatch, _inventory.Count(Pets.Food)));
         ReportDeeds();
@@ -113,9 +114,11 @@ internal sealed class MatchPay(Account account, MatchSeat seat, MatchEnded end)
     private void ReportDeeds()
     {
         account.Report(EQuestType.kJoinMatchWithChar, subject: seat.Player.CharacterType);
+        // Players who hold out together have no rivals, so they can't win.
+        var hasWon = CoopStep == null && _entry.result == MatchResultType.MRT_WIN;
         (EQuestType Type, long Amount)[] deeds =
         [
-            (EQuestType.kJoinMatchWithParty, _entry.has_party_bonus ? 1 : 0), (EQuestType.kWinningMatch, _entry.result == MatchResultType.MRT_WIN ? 1 : 0),
+            (EQuestType.kJoinMatchWithParty, _entry.has_party_bonus ? 1 : 0), (EQuestType.kWinningMatch, hasWon ? 1 : 0),
             (EQuestType.kCaptureEnemyInMatch, _entry.captures), (EQuestType.kKillEnemy, _entry.kills), (EQuestType.kSaveMyTeam, _entry.saves),
             .. end.Deeds.Where(deed => deed.Key.Player == seat.Slot).Select(deed => (deed.Key.Type, (long)deed.Value)),
         ];

@@ -107,7 +107,7 @@ public sealed class MatchRecords
 
     private static void ChangeForm(Account account, GameMode mode, int step)
     {
-        step = mode.IsCustomType() || mode.IsAgainstComputer() ? 0 : step;
+        step = mode.IsCustomType() || mode.IsAgainstComputer() || mode.IsZorevuroCoop() ? 0 : step;
         var (records, before) = (account.Get<MatchRecords>(), FormOf(account));
         records.Form = Math.Clamp(before + step, 0, Bots.BestForm);
         records.Relief = step < 0 ? records.Relief + before - records.Form.Value : step > 0 ? 0 : records.Relief;

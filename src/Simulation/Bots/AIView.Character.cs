@@ -84,11 +84,12 @@ public sealed partial class AIView
         return choice < 0 ? EPattern.kWander : (EPattern)choice;
     }
 
+    /// <summary>Whether the player chooses like somebody who is ahead. Only in a few modes does this depend on the score, and in tag on who hunts.</summary>
     private bool IsAhead(ScoreInfoEventData? score)
     {
         if (Core.Type == EGameModeType.kZombie)
             return !Player.HasZombiePolymorphBuff;
-        if (score == null)
+        if (score == null || !(Core.CurrentGameMode is >= GameMode.GM_STANDARD and <= GameMode.GM_STANDARD_LADDER || Core.CurrentGameMode.IsAgainstComputer()))
             return true;
         var own = score.GetTeamScore((uint)Player.OriginTeamId);
         foreach (var (team, points) in score.TeamScoreMap)

@@ -1,4 +1,5 @@
 using System.Numerics;
+using Kiv.Protocol;
 using Kiv.Simulation.Board;
 using Kiv.Simulation.Bots;
 using Kiv.Simulation.Events;
@@ -120,6 +121,29 @@ public class BotTests
         Assert.Equal(isPopped, match['B'].State is Player.PlayerDeadState);
     }
 
+    /// <summary>The same match runs twice: once A is far ahead, and once far behind.</summary>
+    [Fact]
+    public void Nobody_plays_differently_because_of_the_score()
+    {
+        Assert.Equal(Play(9, 0), Play(0, 9));
+
+        static string Play(uint own, uint other)
+        {
+            var match = TestMatch.On("""
+                A..+...
+                ...+..+
+                +......
+                ...+..B
+                """, mode: GameMode.GM_21_STANDARD_2V2);
+            var score = new ScoreInfoEventData();
+            (score.TeamScoreMap[(uint)match['A'].Team], score.TeamScoreMap[(uint)match['B'].Team]) = (own, other);
+            match.Core.Events.SendEvent(score);
+            foreach (var letter in "AB")
+                _ = new AIView(match.Core, match[letter], 1, 0, level: 5);
+            return $"{match.Run(30)} {match['A'].Position} {match['B'].Position}";
+        }
+    }
+
     /// <summary>Of five players, two may be out after 21 of 60 seconds. In the last quarter, nobody is spared.</summary>
     [Theory]
     [InlineData(0, 0, false, true)]
@@ -139,7 +163,6 @@ public class BotTests
         Assert.Equal(isSpared, match['B'].IsInBalloonState);
     }
 
-    /// <summary>A player who stood beside the bubble, or ran through it without popping it, would look broken.</summary>
     [Fact]
     public void Even_the_weakest_player_frees_a_person_before_anything_else()
     {
@@ -177,6 +200,7 @@ public class BotTests
         Assert.InRange(placed.Count, 8, 100);
     }
 
+    /// <summary>A player who stood beside the bubble, or ran through it without popping it, would look broken.</summary>
     [Fact]
     public void Leaves_a_trapped_rival_to_a_beginner_and_keeps_away_from_the_bubble()
     {
