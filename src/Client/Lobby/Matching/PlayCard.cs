@@ -14,7 +14,7 @@ namespace Kiv.Client.Lobby;
 /// The card with the Play button, which starts the mode or the group of modes that the player chose last. It also has the buttons for other
 /// matches.
 /// </summary>
-internal sealed class PlayCard : ILobbyPart, IClosePopup
+internal sealed partial class PlayCard : ILobbyPart, IClosePopup
 {
     private const GameMode DEFAULT_LAST_MATCH = GM_21_BOUNTY_4V4;
 
@@ -151,15 +151,25 @@ internal sealed class PlayCard : ILobbyPart, IClosePopup
         return true;
     }
 
-    private static int? Number(string information, string name) =>
-        int.TryParse(Regex.Match(information, $@"""{name}""\s*:\s*(-?\d+)").Groups[1].Value, CultureInfo.InvariantCulture, out var number) ? number : null;
+    [GeneratedRegex("""
+        "SupportPoint"\s*:\s*(-?\d+)
+        """)]
+    private static partial Regex SupportPoint { get; }
+
+    [GeneratedRegex("""
+        "PlayCount"\s*:\s*(-?\d+)
+        """)]
+    private static partial Regex PlayCount { get; }
+
+    private static int? Number(string information, Regex pattern) =>
+        int.TryParse(pattern.Match(information).Groups[1].Value, CultureInfo.InvariantCulture, out var number) ? number : null;
 
     /// <summary>Shows that the computer players are easier for some matches, because the player has lost several.</summary>
     private void ShowProtection(SCQAInformation reply)
     {
         var information = reply.qa_information ?? "";
-        _view.IsActiveProtectiveMechanism.Value = Number(information, "SupportPoint") is not (null or -1);
-        _view.AIProtectivePlayCount.Value = Number(information, "PlayCount") is { } matches
+        _view.IsActiveProtectiveMechanism.Value = Number(information, SupportPoint) is not (null or -1);
+        _view.AIProtectivePlayCount.Value = Number(information, PlayCount) is { } matches
             ? I18N.Format("LOBBY:MSG_EASIER_RIVALS", matches)
             : I18N.Get("LOBBY:WORD_EASIER_RIVALS");
     }
