@@ -178,6 +178,17 @@ public sealed class PayTests : ServerTest
     }
 
     [Fact]
+    public void In_a_match_against_the_computer_a_neighbour_in_the_party_plays_at_the_chosen_level_too()
+    {
+        var ann = World.AddPlayer("Ann");
+        FoundPlayer[] party = [new(ann.OpenId, 0), new($"{ComputerAccount.Prefix}08", 0)];
+        World.Server.Run(call => call.Raise(new MatchFound((int)GameMode.GM_AI_EASY, party, BotLevel: 1)));
+        World.Run(21);
+        var order = World.Server.Run(call => Matches.OrderOf(call.Find(ann.OpenId)!))!;
+        Assert.Equal(Enumerable.Repeat(901u, 7), order.Seats.Where(seat => seat.IsBot).Select(seat => seat.Player.AI!.Value.Level));
+    }
+
+    [Fact]
     public void Wins_against_the_computer_are_counted_by_its_strength()
     {
         var ann = World.AddPlayer("Ann");

@@ -62,10 +62,16 @@ internal static class Bots
 
     /// <summary>
     /// Adapts the computer players of a searched match to the people's form. In a beginner's first
-    /// matches, those in the same team help the beginner.
+    /// matches, those in the same team help the beginner. In a match against the computer, all play at the chosen level.
     /// </summary>
     public static void FollowForm(Call call, Room room)
     {
+        if (room.Players.FirstOrDefault(static seat => seat.Bot is { ai_level_of_difficulty: not CustomAiMode.CAM_NONE }) is { } chosen)
+        {
+            foreach (var seat in room.Players.Where(static seat => seat.Bot != null))
+                seat.BotLevel = chosen.BotLevel;
+            return;
+        }
         var people = room.People.Where(seat => seat.Slot != Room.Observing).ToList();
         var accounts = people.ConvertAll(seat => new Account(call, seat.OpenId));
         var form = (int)accounts.Average(MatchRecords.FormOf);

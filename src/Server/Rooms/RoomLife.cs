@@ -150,8 +150,7 @@ internal static class RoomLife
         var level = (int)found.Players.Average(player => new Account(call, player.OpenId).Profile.Level);
         for (var bot = 0; room.Players.Count() < size; bot++)
             Bots.Add(call, room, (CustomAiMode)found.BotLevel, level, found.BotCharacters.ElementAtOrDefault(bot));
-        if (found.BotLevel == 0)
-            Bots.FollowForm(call, room);
+        Bots.FollowForm(call, room);
         if (startsAtOnce)
         {
             foreach (var seat in room.People)
@@ -321,8 +320,7 @@ internal static class RoomLife
     {
         var bot = Bots.Add(call, room, CustomAiMode.CAM_NONE, new Account(call, gone.OpenId).Profile.Level);
         (bot.Team, bot.IsReady) = (gone.Team, true);
-        if (!room.Mode.IsAgainstComputer())
-            Bots.FollowForm(call, room);
+        Bots.FollowForm(call, room);
         room.Tell(call, new SCMatchRoomSlotJoined { slot = room.DescribeState(bot.Slot), user = room.Describe(call, bot) });
         Countdown.BeginWhenAllAreThere(call, room);
     }
