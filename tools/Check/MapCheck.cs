@@ -50,6 +50,8 @@ internal sealed class MapCheck(Findings findings)
             core.LoadMap(json.RootElement, InGameConfigTable.Get() ?? new InGameConfigTable(), map.ID);
             LookAtItems(path, json.RootElement, core);
             LookAtStarts(path, map, core.Startings.Count);
+            if (core.GameModeConfig.ScoringLifeCount > 0 && map.EnableGameMode is not [(int)GameMode.GM_21_ELIMINATION_3V3])
+                findings.Add(path, 1, "the map gives each player a number of lives, so only one mode can use it");
             LookAtFloors(path, json.RootElement, core.Theme);
             LookAtDisguises(path, json.RootElement, map);
         }

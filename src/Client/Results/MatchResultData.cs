@@ -39,6 +39,7 @@ public sealed class MatchResultData
         public int UID { get; set; }
         public int PlaceIndex { get; set; }
         public int CharacterID { get; set; }
+        public IReadOnlyList<int> Parts { get; set; } = [];
         public string PlatformID { get; set; } = "";
         public string Nickname { get; set; } = "";
         public int Team { get; set; }
@@ -68,7 +69,7 @@ public sealed class MatchResultData
             slot.ProfileBorderIndex = ProfileBorderIndex;
             slot.PlatformPicture = ProfilePicURL;
             slot.UploadedPicture = UploadedPicURL;
-            slot.Character.Id = CharacterID;
+            (slot.Character.Id, slot.Character.Parts) = (CharacterID, [.. Parts]);
             slot.State.Available = false;
         }
 

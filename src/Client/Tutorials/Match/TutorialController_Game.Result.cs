@@ -29,6 +29,7 @@ public sealed partial class TutorialController_Game
             result.PlayerInfos.Add(new()
             {
                 UID = (int)player.UID, Team = player.Team, CharacterID = player.CharacterType, Nickname = name, PlatformID = $"{name}{player.UID}",
+                Parts = SpriteView.Slots.First(slot => slot.UID == player.UID).PartIDs,
                 ResultType = outcome, PlaceIndex = place, Kills = deeds.Kills, Captures = deeds.Captures, Saves = deeds.Saves,
                 ModeScore = score ?? (int)deeds.Kills,
             });

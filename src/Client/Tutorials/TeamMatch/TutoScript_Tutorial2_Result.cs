@@ -81,8 +81,8 @@ internal sealed class TutoScript_Tutorial2_Result : GuideScript
             var pops = slot.UID == 0 ? 4u : hasWon ? 1u : 0;
             result.PlayerInfos.Add(new()
             {
-                UID = slot.UID, PlaceIndex = slot.UID, Team = slot.Team, CharacterID = slot.Character.Id, Nickname = slot.Nickname,
-                PlatformID = slot.UID == 0 ? slot.PlatformId : $"{slot.Nickname}{slot.UID}",
+                UID = slot.UID, PlaceIndex = slot.UID, Team = slot.Team, CharacterID = slot.Character.Id, Parts = slot.Character.Parts,
+                Nickname = slot.Nickname, PlatformID = slot.UID == 0 ? slot.PlatformId : $"{slot.Nickname}{slot.UID}",
                 Kills = pops, Captures = pops, ModeScore = (int)pops, ResultType = hasWon ? MRT_WIN : MRT_LOSE,
             });
         }
