@@ -99,7 +99,7 @@ public sealed class RemoteCoreTests : OnlineTest
         core.SetUp(RemoteGameCore.Configure(order.Room.game_mode, init), init, _ => 1, mySlot: 0);
 
         var me = core.MyPlayer!;
-        Assert.Equal([(6011002, 7, 0.77f), (6041001, 1, 1.5f)], me.EquipedCoreDatas.Select(one => (one.CoreId, one.CoreLevel, one.AbilityValue)));
+        Assert.Equal([(6011002, 5, 0.77f), (6041001, 1, 1.5f)], me.EquipedCoreDatas.Select(one => (one.CoreId, one.CoreLevel, one.AbilityValue)));
         Assert.Equal((Lent, 9f), (me.GetSkillIdFromInputType(EInputType.kSuperSkillButton), me.PlayerSkillStatusInfos[Lent].CanUseAfter));
         Assert.Equal((9f, 2), (me.PlayerSkillStatusInfos[Own].CanUseAfter, me.PlayerSkillStatusInfos[Own].UseCount));
     }

@@ -218,7 +218,7 @@ internal static class CustomRoomJourneys
         game.LogInAsVeteran();
         game.EnterCustomRoom();
         game.Server.Network.Cut();
-        game.Server.Network.Latency = TimeSpan.FromMilliseconds(700);
+        game.Server.Network.Latency = TimeSpan.FromMilliseconds(1100);
         game.Restart();
         game.Until(() => game.WithAccount(static account => Server.Room.Of(account) == null), atMost: 60);
         game.Check(game.WithAccount(static account => account.Client is { Session.IsRedirecting: true }), "the player was on the way to the room");
