@@ -62,7 +62,7 @@ internal static class GuideBubble
         var quests = DataManager.Quest.CustomData;
         // The quests for the next level come before those for later levels.
         return quests.DailyQuestContext.Value.DailyQuests.Concat(quests.MainQuestContext.Value.MainQuests.Reverse())
-            .Where(static quest => !quest.rewarded && (!quest.is_premium_quest || DataManager.BubblePass.HasPremium));
+            .Where(static quest => quest is { completed: false, rewarded: false } && (!quest.is_premium_quest || DataManager.BubblePass.HasPremium));
     }
 
     /// <summary>True while a guide, a new follower, a megaphone message or the raised chat log uses the space of the bubble.</summary>
