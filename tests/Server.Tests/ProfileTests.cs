@@ -84,16 +84,20 @@ public sealed class ProfileTests : ServerTest
         var trolls = Enumerable.Range(0, 3).Select(number => World.AddPlayer($"Troll{number}")).ToList();
         World.Network.Caller = IPAddress.Parse("192.0.2.2");
         var cat = World.AddPlayer("Cat");
-        // Ann follows Bob. The newest posts come first.
-        With(ann, account => account.Get<MessageBoard>().Posts =
-        [
-            .. trolls.SelectMany(troll => Enumerable.Repeat(troll, 20)).Append(cat).Concat(Enumerable.Repeat(bob, 39))
-                .Select((writer, index) => new BoardPost { Index = 1000 - index, WriterId = writer.OpenId }),
-        ]);
+        Fill([.. trolls.SelectMany(troll => Enumerable.Repeat(troll, 20)), cat, .. Enumerable.Repeat(bob, 39)]);
         Assert.Equal(EC_OK, Post(trolls[0], ann, "Spam"));
         Assert.Equal(EC_OK, Post(ann, ann, "Hello"));
         var writers = With(ann, account => account.Get<MessageBoard>().Posts.ConvertAll(static post => post.WriterId));
         Assert.Equal((39, 1, 1, 100), (writers.Count(bob.OpenId.Equals), writers.Count(cat.OpenId.Equals), writers.Count(ann.OpenId.Equals), writers.Count));
+
+        // Ann follows Bob. Even if all posts are his, a stranger's new one is kept.
+        Fill([.. Enumerable.Repeat(bob, 100)]);
+        Assert.Equal(EC_OK, Post(cat, ann, "Hello"));
+        Assert.Equal("Hello", With(ann, account => account.Get<MessageBoard>().Posts[0].Content));
+
+        // The newest posts come first.
+        void Fill(ProtocolClient[] writers) => With(ann, account => account.Get<MessageBoard>().Posts =
+            [.. writers.Select((writer, index) => new BoardPost { Index = 1000 - index, WriterId = writer.OpenId })]);
     }
 
     [Fact]

@@ -125,13 +125,13 @@ public sealed class MessageBoard
     }
 
     /// <summary>
-    /// Chooses the post that goes when the board is full: an old one from the address with the most posts. Posts of players whom the owner follows
-    /// stay as long as there are others.
+    /// Chooses the post that goes when a new one has filled the board: an old one from the address with the most posts. Posts of players whom the
+    /// owner follows stay as long as there are others.
     /// </summary>
     private BoardPost ChooseSurplus(Account owner)
     {
-        var (friends, posts) = (owner.Get<Circle>().Followed.Append(owner.OpenId).ToHashSet(), Posts.FindAll(post => post.Index != Pinned));
-        posts.Reverse();
+        var friends = owner.Get<Circle>().Followed.Append(owner.OpenId).ToHashSet();
+        var posts = Posts.Skip(1).Where(post => post.Index != Pinned).Reverse().ToList();
         var strangers = posts.FindAll(post => !friends.Contains(post.WriterId));
         return (strangers.Count > 0 ? strangers : posts).ChooseSurplus(post => new Account(owner.Call, post.WriterId).Share());
     }
