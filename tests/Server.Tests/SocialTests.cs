@@ -113,7 +113,7 @@ public sealed class SocialTests : ServerTest
         World.Network.Caller = IPAddress.Parse("192.0.2.2");
         var bob = Player("Bob");
 
-        Assert.Equal([EC_OK, EC_OK, EC_OK, EC_FRIEND_REFUSE_REQUEST], Enumerable.Range(0, 4).Select(_ => FollowAndLeave(trolls[0])).ToList());
+        Assert.Equal([EC_OK, EC_OK, EC_OK, EC_FRIEND_NOT_DAY_PASSED_AFTER_REMOVAL], Enumerable.Range(0, 4).Select(_ => FollowAndLeave(trolls[0])).ToList());
         for (var i = 0; i < 300; i++)
             trolls[i % 2].Send(new CSRedeemCoupon { coupon = "Ann" });
         World.Run(1);

@@ -42,7 +42,7 @@ public static class Following
     {
         var idol = call.Find(request.follow_open_id) ?? throw new Refusal(EC_FRIEND_OTHER_NO_EXIST);
         var (quota, pair) = (call.Server.Service<Quotas>().Follows, (call.Me.OpenId, idol.OpenId));
-        Refusal.If(quota.IsUsedUp(pair, call.Server.Uptime), EC_FRIEND_REFUSE_REQUEST);
+        Refusal.If(quota.IsUsedUp(pair, call.Server.Uptime), EC_FRIEND_NOT_DAY_PASSED_AFTER_REMOVAL);
         call.Me.Follow(idol);
         call.AfterCommit(() => quota.Use(pair, call.Server.Uptime));
         return new() { friend_info = idol.DescribeTo(call.Me), target_fan_count = idol.Get<Circle>().Fans.Count };
