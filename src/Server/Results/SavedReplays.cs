@@ -83,13 +83,14 @@ public sealed class SavedReplays
             var replay = JsonNode.Parse(description);
             var seats = replay?["SlotDatas"]?.AsArray()
                 .Where(slot => openIds.Contains((string?)slot?["PlatformId"] ?? "") && (string?)slot?["Nickname"] != AccountDeleted.FormerName).ToList() ?? [];
+            var names = seats.Select(static seat => (string?)seat!["Nickname"]).ToHashSet();
+            foreach (var result in replay?["MatchResultToken"]?["results"]?.AsArray() ?? [])
+            {
+                if ((string?)result?["nickname"] is { } name && names.Contains(name))
+                    result["nickname"] = AccountDeleted.FormerName;
+            }
             foreach (var seat in seats)
             {
-                foreach (var result in replay!["MatchResultToken"]?["results"]?.AsArray() ?? [])
-                {
-                    if (result != null && JsonNode.DeepEquals(result["nickname"], seat!["Nickname"]))
-                        result["nickname"] = AccountDeleted.FormerName;
-                }
                 seat!["Nickname"] = AccountDeleted.FormerName;
                 seat["ClubName"] = null;
                 seat["UploadedPicture"] = "";

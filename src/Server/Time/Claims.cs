@@ -21,7 +21,7 @@ public static class Claims
         var ledger = account.Get<Ledger>().Uses;
         var uses = ledger[name] = ledger.GetValueOrDefault(name) ?? [];
         uses[period.Number] = (int)total;
-        if (uses.Count > PeriodsKept)
+        while (uses.Count > PeriodsKept)
             uses.Remove(uses.Keys.MaxBy(number => Math.Abs(number - period.Number)));
         return true;
     }
