@@ -73,9 +73,10 @@ public sealed class GrowthTests : ServerTest
         Assert.Empty(ann.Succeed<SCPetUpgrade>(new CSPetUpgrade { piece_id = PimPiece }).bonus_items);
     }
 
-    /// <summary>Levels 6 to 8 opened more once, and high levels needed less experience.</summary>
+    /// <summary>Levels 3 to 8 opened more once, and high levels needed less experience.</summary>
     [Theory]
-    [InlineData(5, 400, 5, 400)]
+    [InlineData(2, 60, 2, 60)]
+    [InlineData(5, 400, 6, 480)]
     [InlineData(6, 500, 9, 1120)]
     [InlineData(8, 900, 14, 3820)]
     [InlineData(14, 4000, 14, 4000)]

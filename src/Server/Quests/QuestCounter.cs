@@ -36,7 +36,7 @@ internal static class QuestCounter
             [.. Count(deed, daily.QuestIds, daily.Counters), .. Count(deed, NewbieQuests.CountedQuests(account), account.Get<NewbieQuests>().Counters)]);
 
         List<Update> updates = [];
-        foreach (var (eventId, quest) in EventProgress.OpenQuests(call).Where(part => Counts(deed, part.Quest)))
+        foreach (var (eventId, quest) in EventProgress.OpenQuests(account).Where(part => Counts(deed, part.Quest)))
         {
             var entry = account.Get<EventProgress>().Of(eventId);
             if (Advance(deed, quest, entry.Count) is not { } update)

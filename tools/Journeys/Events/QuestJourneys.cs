@@ -159,7 +159,7 @@ internal static class QuestJourneys
     [Journey("Events")]
     private static void Climbs_the_pass(Driver game)
     {
-        game.Begin(4, static account =>
+        game.Begin(6, static account =>
         {
             account.With((int)EBubblePassIds.kBubblePoint, 395);
             // Draws the daily quests again. The first ones were drawn when the account was new and could claim all of them.
@@ -228,7 +228,7 @@ internal static class QuestJourneys
     [Journey("Events")]
     private static void Hears_of_a_rank_after_the_room_that_took_them_from_the_reward(Driver game)
     {
-        game.Begin(5, static account =>
+        game.Begin(6, static account =>
         {
             account.With((int)EBubblePassIds.kBubblePoint, 395);
             account.Get<DailyQuests>().Day = null;

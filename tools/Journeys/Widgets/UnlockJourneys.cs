@@ -18,7 +18,7 @@ internal static class UnlockJourneys
     {
         Showcase.Enter(game);
         var locks = PopupImplLockedContent.Instance;
-        game.Check(!locks.ContentsLockProcess(EUnlockIdForContents.kBubblePass) && locks.ContentsLockProcess(EUnlockIdForContents.kPet));
+        game.Check(!locks.ContentsLockProcess(EUnlockIdForContents.kCharacter) && locks.ContentsLockProcess(EUnlockIdForContents.kPet));
         game.See("Opens at level 4");
         game.Key(Key.Escape);
 

@@ -46,6 +46,8 @@ public sealed class PanelImplQuestNotification : StageImpl
         while (true)
         {
             yield return Wait.Until(() => Waiting.Count > 0 && MayShow);
+            // Several replies in a row may report progress.
+            yield return Wait.Seconds(0.5f);
             var isNewPlayer = DataManager.User.ServerData.Level <= LobbyTutorials.LastGuidedLevel;
             var batch = Waiting.Values.Take(isNewPlayer ? Waiting.Count : ProxyData_QuestNotification.BarCount).ToList();
             batch.ForEach(news => Waiting.Remove(news.QuestID));

@@ -130,6 +130,9 @@ internal sealed class Navigation(EventSystem events)
             case KeyEvent { IsDown: true, IsRepeat: false, Key: Key.Tab } tab:
                 Step(tab.WithShift ? -1 : 1);
                 break;
+            case KeyEvent { IsDown: true, IsRepeat: false, Key: Key.Home } when InputField.Focused == null:
+                LeadOn();
+                break;
             case KeyEvent { IsDown: true, IsRepeat: false } key when InputField.Focused?.Keeps(key.Key) != true:
                 Answer(GetButton(key.Key), byPad: false);
                 break;
