@@ -180,7 +180,9 @@ public sealed class TaskPart : MatchPart
         if (isNoticed && player.IsVisible)
         {
             View.Aim.Flash(order.AreaCoordList, View.ColorOf(player.Player));
-            player.Sign.Call(order.SkillId);
+            // Items and pets have no icon here: a pet shows its own.
+            if (skill.SkillDescriptionID > 0)
+                player.Sign.Call(order.SkillId);
         }
         if (order.IsMe || skill.GetSkillActiveType() != ESkillActiveType.kPassive)
             foreach (var sound in SkillSFXTable.FindFor(skill, player.Player.CharacterType))
