@@ -5,6 +5,7 @@ using Kiv.Tables.Economy.Passes;
 using Kiv.Tables.Economy.Quests;
 using Kiv.Tables.Economy.Shops;
 using Kiv.Tables.Match;
+using Kiv.Tables.Skills;
 using Xunit;
 
 namespace Kiv.Tables.Tests;
@@ -39,6 +40,9 @@ public class ContentTests
         // The player feels the first upgrade at once.
         Assert.All(CharacterTable.Get()!.Rows, character => Assert.True(character.GetCharacterStatDiffList()[1].Bubble < 0));
         Assert.All(CoreTable.Get()!.Rows, core => Assert.True(core.AbilityValue[0] >= 10));
+        // Two cores can shorten the same cooldown. If it became shorter than a stun, rivals would never get free.
+        Assert.All(CoreTable.Get()!.Rows.Where(static core => (ECoreAbilityType)core.AbilityType is ECoreAbilityType.kNormalSkillCooltimeRatio
+            or ECoreAbilityType.kSuperskillCooltimeRatio or >= ECoreAbilityType.kAssaultSkillCooltimeRatio), core => Assert.True(core.AbilityValue.Max() <= 20));
     }
 }
 
