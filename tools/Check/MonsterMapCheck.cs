@@ -4,10 +4,7 @@ using Kiv.Tables.Monster;
 
 namespace Kiv.Check;
 
-/// <summary>
-/// Checks the maps of Monster Mode: each must have a way to its stairs, and the maps of a stage must be interchangeable. Also checks that the
-/// animations of monsters exist.
-/// </summary>
+/// <summary>Checks the maps of Monster Mode: each must have a way to its stairs, and the maps of a stage must be interchangeable.</summary>
 internal static class MonsterMapCheck
 {
     [Check("monstermaps")]
@@ -36,15 +33,6 @@ internal static class MonsterMapCheck
                 }
             }
         }
-    }
-
-    [Check("monsteranimations")]
-    public static void LookAtAnimations(Findings findings)
-    {
-        var table = MMMonsterStatesTable.Get()!;
-        foreach (var state in table.Rows)
-            foreach (var name in state.Animations.Except(Enum.GetNames<EMMAnimation>()))
-                findings.Add(table.GetLocalDataPath(), 1, $"state {state.ID} has no animation {name}: use a name of {nameof(EMMAnimation)}");
     }
 
     private static IEnumerable<string> FindProblems(MMMapFile map)

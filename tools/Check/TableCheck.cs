@@ -165,7 +165,7 @@ internal sealed class TableCheck(Findings findings)
     {
         var values = ValuesOf(choice);
         if (!long.TryParse(text, out var number))
-            return values.Exists(value => value.Name.Equals(text, StringComparison.OrdinalIgnoreCase));
+            return values.Exists(value => value.Name == text);
         return EnumOf(choice).IsDefined(typeof(FlagsAttribute), false)
             ? (number & ~values.Aggregate(0L, (all, value) => all | value.Number)) == 0
             : values.Exists(value => value.Number == number);
