@@ -1,11 +1,11 @@
 namespace Kiv.Tables.Monster;
 
-/// <summary>The states of monsters, which say what a monster does. The meaning of the lists depends on the type of the state.</summary>
 public enum EMMStateType
 {
     kApproach = 1, kAttack, kRoam, kDash, kJump, kSwitch, kTransform, kSummon, kKillSelf, kAlterScale, kAim, kStraight, kTeleport, kRoamingDash,
 }
 
+/// <summary>The states of monsters, which say what a monster does. The meaning of the lists depends on the type of the state.</summary>
 public sealed class MMMonsterStatesTable()
     : KeyedTable<MMMonsterStatesTable, int, MMMonsterStatesTable.MMMonsterStatesData>("MMMonsterStates", "vk_mmmonster_states.json", row => row.ID)
 {

@@ -2,9 +2,9 @@ using Kiv.Tables.Paths;
 
 namespace Kiv.Tables.Monster;
 
-/// <summary>The weapons of heroes, monsters, bullets and items. The meaning of the lists depends on the type of the weapon.</summary>
 public enum EMMWeaponType { kBulletGun = 1, kAreaOfEffect, kMeleeAttack, kAreaShot, kBeam }
 
+/// <summary>The weapons of heroes, monsters, bullets and items. The meaning of the lists depends on the type of the weapon.</summary>
 public sealed class MMWeaponsTable()
     : KeyedTable<MMWeaponsTable, int, MMWeaponsTable.MMWeaponsData>("MMWeapons", "vk_mmweapons.json", row => row.ID)
 {
