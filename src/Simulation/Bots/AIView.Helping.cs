@@ -29,6 +29,9 @@ public sealed partial class AIView
         float Way(Player rival) => Vector2.Distance(rival.Position, beginner.Position);
     }
 
+    /// <summary>Whether the player won't come back any more. Then nobody needs to leave pops to them.</summary>
+    private bool IsOut(Player player) => player.State is Player.PlayerDeadState && (player.Life < 1 || !Core.CurrentGameMode.CanReviveAfterDeath());
+
     /// <summary>
     /// Goes away from a trapped rival whom the player leaves to others. A player who stood beside the bubble without popping it would look
     /// broken.

@@ -200,6 +200,17 @@ public class BotTests
         Assert.InRange(placed.Count, 8, 100);
     }
 
+    [Fact]
+    public void Pops_rivals_itself_once_the_beginner_is_out_for_good()
+    {
+        var match = TestMatch.On("A..B....C", "AC B", mode: GameMode.GM_21_CLASSIC_4V4);
+        match.Core.ChangePlayerStateForcibly<Player.PlayerInBalloonState>(match['B']);
+        match.Core.ChangePlayerStateForcibly<Player.PlayerDeadState>(match['C']);
+        _ = new AIView(match.Core, match['A'], 1, 0, level: 10) { BeginnerUID = match['C'].UID };
+        match.Run(2.5f);
+        Assert.True(match['B'].State is Player.PlayerDeadState);
+    }
+
     /// <summary>A player who stood beside the bubble, or ran through it without popping it, would look broken.</summary>
     [Fact]
     public void Leaves_a_trapped_rival_to_a_beginner_and_keeps_away_from_the_bubble()
