@@ -42,6 +42,16 @@ public sealed class MistakeTests : IDisposable
         Assert.Equal(mistakes.Length, messages.Count);
     }
 
+    /// <summary>The maps of mode 2301 give each player a number of lives. Mode 2003 ends with the last team, and mode 2202 at a score.</summary>
+    [Theory]
+    [InlineData(2003, false)]
+    [InlineData(2202, true)]
+    public void Only_modes_without_a_final_score_can_share_a_map_with_lives(int mode, bool isWrong)
+    {
+        Change("maps", rows => rows.First(row => row!["EnableGameMode"]!.ToJsonString() == "[2301]")!["EnableGameMode"]!.AsArray().Add(mode));
+        Assert.Equal(isWrong, Check(MapCheck.Run).Exists(message => message.Contains($"so mode {mode}, which ends at a score, can't use it")));
+    }
+
     [Fact]
     public void A_text_is_written_without_the_languages_that_have_none_and_an_empty_one_is_reported()
     {

@@ -50,8 +50,9 @@ internal sealed class MapCheck(Findings findings)
             core.LoadMap(json.RootElement, InGameConfigTable.Get() ?? new InGameConfigTable(), map.ID);
             LookAtItems(path, json.RootElement, core);
             LookAtStarts(path, map, core.Startings.Count);
-            if (core.GameModeConfig.ScoringLifeCount > 0 && map.EnableGameMode is not [(int)GameMode.GM_21_ELIMINATION_3V3])
-                findings.Add(path, 1, "the map gives each player a number of lives, so only one mode can use it");
+            if (core.GameModeConfig.ScoringLifeCount > 0
+                && RefereeTable.Get()!.Referee.Goals.FirstOrDefault(goal => goal.EndScore > 0 && map.EnableGameMode.Contains(goal.Mode)) is { } goal)
+                findings.Add(path, 1, $"the map gives each player a number of lives, so mode {goal.Mode}, which ends at a score, can't use it");
             LookAtFloors(path, json.RootElement, core.Theme);
             LookAtDisguises(path, json.RootElement, map);
         }
