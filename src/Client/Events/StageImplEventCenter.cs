@@ -210,7 +210,7 @@ public sealed class EventListScrollItem : JOVScrollItem<EventListScrollItemData>
     public JOVButton Button = null!;
     public JOVText Title = null!;
     public JOVImage Sign = null!;
-    public SceneObject HighlightSelected = null!, RedDotObject = null!;
+    public SceneObject HighlightSelected = null!, RedDotObject = null!, NewDotObject = null!;
 
     /// <summary>The tags for new, popular, hot time, scheduled, expired and completed events.</summary>
     public SceneObject[] Tags = [];
@@ -230,6 +230,7 @@ public sealed class EventListScrollItem : JOVScrollItem<EventListScrollItemData>
         Title.Text = entry.title.Localize();
         Sign.Sprite = StageImplEventCenter.LoadSign(entry);
         HighlightSelected.ActiveSelf = entry.id == data.Center.CurrentId;
-        RedDotObject.ActiveSelf = entry.NeedToShowRedDot();
+        RedDotObject.ActiveSelf = entry.HasReward();
+        NewDotObject.ActiveSelf = entry.NeedToShowRedDot();
     }
 }

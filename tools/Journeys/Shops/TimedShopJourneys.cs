@@ -328,6 +328,8 @@ internal static class TimedShopJourneys
             game.Shot("bought-box");
             game.Days(1);
             game.Run(4);
+            var lobby = TheLobby.LobbyUI!;
+            game.Check(day > 0 || (lobby.PackageShopNewTagActive && !lobby.HasNews[(int)ELobbyScreen.kPackageShop]), "the blue dot doesn't cover the red one");
             game.Click("Lobby/Sales");
             game.Click("PackageShopOpen");
         }

@@ -59,9 +59,9 @@ internal sealed class LobbyBadges : ILobbyPart
         ShowNews(ELobbyScreen.kCharacter, NewsIn(ELobbyScreen.kCharacter) > 0);
         ShowNews(ELobbyScreen.kFriends, DataManager.Friend.CustomData.NewFollowerLists.Value.Count > 0);
         ShowNews(ELobbyScreen.kSkill, Inventory.IsNewTag(kGameItem));
-        ShowNews(ELobbyScreen.kNewbieQuest, newbie.HasAnyUnreadSlot());
+        ShowNews(ELobbyScreen.kNewbieQuest, newbie.HasAnyUnreadSlot() && !_view.NewbieQuestNewTagActive);
         ShowNews(ELobbyScreen.kBubblePass, DataManager.Quest.IsShowDailyQuestNewTag());
-        ShowNews(ELobbyScreen.kPackageShop, DataManager.PackageShop.IsShowNewTag());
+        ShowNews(ELobbyScreen.kPackageShop, DataManager.PackageShop.IsShowNewTag() && !_view.PackageShopNewTagActive);
         _lobby.TopUserInfo.HasNewFrame.Value = TellsNews && DataManager.User.CustomData.NewProfileBoxBorders.Value.Count > 0;
         ShowCount(_view.ActiveGrowthGuideRedDot, _view.GrowthGuideRedDotCount,
             DataManager.Quest.CustomData.AvailableRewardCount + NewsIn(ELobbyScreen.kTrainingMenu));
