@@ -161,8 +161,12 @@ internal static class MenuJourneys
     private static void Lost_matches_bring_easier_rivals(Driver game)
     {
         game.EnterLobby(build: static account => (account.Get<MatchRecords>().Relief, account.Get<MatchRecords>().Form) = (3, 4));
-        game.See(I18N.Format("LOBBY:MSG_EASIER_RIVALS", 3));
+        game.Until(IsPromised, atMost: 2);
         game.Shot("easier rivals");
+        DevicePreferences.Instance.LastMatchMode = (int)GameMode.GM_AI_EASY;
+        game.Until(() => !IsPromised(), atMost: 2);
+
+        bool IsPromised() => game.IsShown(I18N.Format("LOBBY:MSG_EASIER_RIVALS", 3));
     }
 
     [Journey("Lobby")]

@@ -2,6 +2,7 @@ using System.Globalization;
 using System.Text.RegularExpressions;
 using Kiv.Client.Widgets;
 using Kiv.Engine.Ui;
+using Kiv.Simulation.Referee;
 using Kiv.Tables.Economy;
 using Kiv.Tables.Match;
 using Kiv.Tables.Menus;
@@ -36,6 +37,7 @@ internal sealed partial class PlayCard : ILobbyPart, IClosePopup
     private readonly ProxyData_Lobby _view;
     private (GameMode Mode, I18N.Localization Language, bool IsKnown)? _shown;
     private int _hint;
+    private bool _hasEasierRivals;
     private double _lastBusyAt = Now, _askedAt = double.NegativeInfinity;
 
     public PlayCard(GameStageLobby lobby, ProxyData_Lobby view)
@@ -125,6 +127,9 @@ internal sealed partial class PlayCard : ILobbyPart, IClosePopup
         var isKnown = hasSchedule || mode.IsAgainstComputer();
         if (_shown != (mode, I18N.Locale, isKnown) && mode.Row() is { } row)
             ShowMode(mode, row, isKnown);
+        // Against the computer, the player chooses the level. In tag, computer players are never weak.
+        _view.IsActiveProtectiveMechanism.Value =
+            _hasEasierRivals && !mode.IsAgainstComputer() && !ModeRules.Get(mode, mode.PlayerCount()).IsTag;
         var (isUnlocked, lacksCredit) = (mode.IsUnlock(), ModeAccess.LacksCreditFor(mode));
         var period = "";
         var isOpen = mode.IsAgainstComputer() || DataManager.User.GetGameModeOpenState(mode, out period) == EGameModeOpenState.kOpen;
@@ -168,7 +173,7 @@ internal sealed partial class PlayCard : ILobbyPart, IClosePopup
     private void ShowProtection(SCQAInformation reply)
     {
         var information = reply.qa_information ?? "";
-        _view.IsActiveProtectiveMechanism.Value = Number(information, SupportPoint) is not (null or -1);
+        _hasEasierRivals = Number(information, SupportPoint) is not (null or -1);
         _view.AIProtectivePlayCount.Value = Number(information, PlayCount) is { } matches
             ? I18N.Format("LOBBY:MSG_EASIER_RIVALS", matches)
             : I18N.Get("LOBBY:WORD_EASIER_RIVALS");
