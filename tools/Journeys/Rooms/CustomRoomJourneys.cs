@@ -99,6 +99,7 @@ internal static class CustomRoomJourneys
         game.ShotAtRest("teams");
         game.Row(6, "Teams").Click("Team");
         game.Until(() => MyRoom.MySlot!.Team == 6, atMost: 2);
+        game.Run(1);
         game.Click($"Place{RoomLayout.Seat(MyRoom, [.. Enumerable.Range(0, 16)]).Single(place => place.Value.Nickname == "Ann").Key}/Kick");
         game.Click("Confirm");
         ann.Take<SCMatchRoomLeft>();
@@ -108,6 +109,31 @@ internal static class CustomRoomJourneys
         game.Check(!Looks.AreaOf(game.Find("Place14/Kick").Object).Overlaps(Looks.AreaOf(game.Find("Write").Object)), "the chat covers no button");
         game.Key(Key.Escape);
         game.UntilStage(StageEnum.kLobby);
+    }
+
+    [Journey("Lobby")]
+    private static void A_click_on_a_place_whose_player_has_just_changed_kicks_nobody(Driver game)
+    {
+        game.LogInAsVeteran();
+        var ann = game.Server.AddPlayer("Ann", account => account.AtLevel(20));
+        game.EnterCustomRoom();
+        Invite(game, ann);
+        for (var i = 0; i < 6; i++)
+            game.Click("AddBot");
+        game.Run(1);
+        var (slot, place) = (FindAnn().Value, FindAnn().Key);
+        ann.Ask<SCMatchRoomUpdateTeam>(new CSMatchChangeTeam { team = 1 - slot.Team });
+        game.Until(() => FindAnn().Key != place, atMost: 2);
+        game.Run(0.2f);
+        game.ClickInOneFrame(game.Find($"Place{place}/Kick"));
+        game.Run(0.4f);
+        game.Check(!game.IsShown(UISlotType.kGlobal_OkCancelMessageBox), "the click was meant for Ann");
+        game.Click($"Place{place}/Kick");
+        game.Click("Confirm");
+        game.Until(() => MyRoom.PlayerCount == 7, atMost: 2);
+
+        static KeyValuePair<int, PlayerSlotData> FindAnn() =>
+            RoomLayout.Seat(MyRoom, [.. Enumerable.Range(0, 8)]).Single(static place => place.Value.Nickname == "Ann");
     }
 
     [Journey("Lobby")]

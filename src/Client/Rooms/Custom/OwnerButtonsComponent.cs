@@ -45,7 +45,11 @@ internal sealed class OwnerButtonsComponent(ReactivePlayerComponent players, Fri
         {
             var set = buttons.CustomMatchButton[(int)type];
             set.Active.Value = isShown;
-            set.Button.Value = action;
+            set.Button.Value = () =>
+            {
+                if (!place.HasJustSwapped)
+                    action();
+            };
             set.Button.Enable = isEnabled;
         }
     }

@@ -18,6 +18,8 @@ public sealed record ChatActing(EState AnimationState, string SoundClipName, int
 /// <summary>A place in a room with its character. It keeps what it shows, and animates changes.</summary>
 public sealed class PlayerPlace(ProxyData_GameControl_PlayerSlot slot, ProxyData.SpriteField background)
 {
+    private const double SecondsToNotice = 0.5;
+
     private static readonly Color Dim = Color.Parse("#FFFFFF55");
 
     private readonly ProxyData_GameControl_PlayerSlot_DecorationSet _stand =
@@ -25,6 +27,7 @@ public sealed class PlayerPlace(ProxyData_GameControl_PlayerSlot slot, ProxyData
     private string _openId = "";
     private StSlotCharacter _character = new();
     private bool _isReady;
+    private double _swappedAt = double.NegativeInfinity;
 
     public ProxyData_GameControl_MatchPlayerSlot_InformationSet Information { get; } =
         slot.HolderInfomationSet.GetProxyData<ProxyData_GameControl_MatchPlayerSlot_InformationSet>()!;
@@ -37,6 +40,9 @@ public sealed class PlayerPlace(ProxyData_GameControl_PlayerSlot slot, ProxyData
 
     /// <summary>True if the room's owner has closed the place.</summary>
     public bool IsClosed { get; set; }
+
+    /// <summary>True for a moment after a player has replaced another one here. A click was still meant for the other one then.</summary>
+    public bool HasJustSwapped => Uptime.ElapsedSeconds < _swappedAt + SecondsToNotice;
 
     public CharacterDecoration Decoration => _stand.GetDecoration();
 
@@ -63,6 +69,8 @@ public sealed class PlayerPlace(ProxyData_GameControl_PlayerSlot slot, ProxyData
         var isNew = NeedsFigure(player) || isAnother;
         var hasNewPet = _character.PetID != player.Character.PetID;
         var hasTurnedReady = _isReady != player.State.Ready;
+        if (isAnother && Player != null)
+            _swappedAt = Uptime.ElapsedSeconds;
         Player = player;
         _openId = player.OpenId;
         _character = player.Character;
