@@ -96,9 +96,12 @@ public sealed class NetworkUIComponent
             ENetworkUIStateType.kSessionInvalidatedMessage => ENetworkUIType.kSessionInvalidation,
             _ => ENetworkUIType.kMessageBlocker,
         });
-        (_view as NetworkBlocker)?.Say(state == ENetworkUIStateType.kConnectionInProgress
-            ? $"{I18N.Get("COMMON:WORD_NETWORK_RECONNECT")} ({_retriesLeft + 1})"
-            : I18N.Get("COMMON:WORD_NETWORK_LOADING"));
+        if (_view is not NetworkBlocker blocker)
+            return;
+        var isLineLost = state == ENetworkUIStateType.kConnectionInProgress;
+        blocker.Say(isLineLost ? $"{I18N.Get("COMMON:WORD_NETWORK_RECONNECT")} ({_retriesLeft + 1})" : I18N.Get("COMMON:WORD_NETWORK_LOADING"));
+        if (isLineLost)
+            blocker.NoteLostLine();
     }
 
     private void OnSessionEvent(ESessionEventType reason, string sessionID)
@@ -188,7 +191,7 @@ public sealed class NetworkUIComponent
         DisplayingUIType = type;
         _view = type switch
         {
-            ENetworkUIType.kMessageBlocker => new NetworkBlocker(NetworkUIState == ENetworkUIStateType.kConnectionInProgress),
+            ENetworkUIType.kMessageBlocker => new NetworkBlocker(),
             ENetworkUIType.kSessionInvalidation => NetworkBox.Tell(ClosedSession.Instance.Message!, ReturnToLauncher),
             ENetworkUIType.kReconnectConfirmation =>
                 NetworkBox.Ask(I18N.Get("EC_SERVER_CONNECTION_FAIL"), RetryAtOnce, static () => Server.CloseSession(kClosedByClient)),

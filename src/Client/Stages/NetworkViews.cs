@@ -14,16 +14,20 @@ internal sealed class NetworkBlocker : IDisposable
     private const double PENDING_UI_SHOW_UP_DURATION = 5, DelayWithoutLine = 1, DescriptionDelay = 3;
 
     private readonly ProxyData_Loading _view = KivUIs.Instance.Open<ProxyData_Loading>(UISlotType.kGlobal_NetworkPendingUI);
-    private readonly IDisposable _timers;
+    private readonly SerialDisposable _timers = new();
 
-    public NetworkBlocker(bool isLineLost)
+    public NetworkBlocker()
     {
-        var delay = isLineLost ? DelayWithoutLine : PENDING_UI_SHOW_UP_DURATION;
         EventSystem.Current?.IsBrieflyCovered = true;
         (_view.LoadingActive.Value, _view.PendingDescLabelActivation.Value) = (false, false);
-        _timers = Disposable.Combine(
-            After(delay, () => _view.LoadingActive.Value = true),
-            After(delay + DescriptionDelay, Describe));
+        ShowAfter(PENDING_UI_SHOW_UP_DURATION);
+    }
+
+    /// <summary>The player may have been waiting for a reply when the connection was lost.</summary>
+    public void NoteLostLine()
+    {
+        if (!_view.LoadingActive)
+            ShowAfter(DelayWithoutLine);
     }
 
     public void Say(string message) => _view.Message.Value = message;
@@ -34,6 +38,10 @@ internal sealed class NetworkBlocker : IDisposable
         EventSystem.Current?.IsBrieflyCovered = false;
         KivUIs.Instance.InactivateSlot(UISlotType.kGlobal_NetworkPendingUI);
     }
+
+    private void ShowAfter(double delay) => _timers.Disposable = Disposable.Combine(
+        After(delay, () => _view.LoadingActive.Value = true),
+        After(delay + DescriptionDelay, Describe));
 
     private static IDisposable After(double seconds, Action action) => Observable.Timer(TimeSpan.FromSeconds(seconds)).Subscribe(_ => action());
 

@@ -68,8 +68,14 @@ internal static class ConnectionJourneys
         game.See(UISlotType.kGlobal_NetworkPendingUI);
         game.Until(() => !game.IsShown(UISlotType.kGlobal_NetworkPendingUI), atMost: 5);
 
+        // The player is waiting for a reply when the line is lost.
+        game.Server.Network.Latency = TimeSpan.FromMilliseconds(100);
+        KivGameServerManager.Instance.SendRequestGiftHistory(new());
+        game.Run(0.05f);
         game.Server.Network.IsDown = true;
         game.Server.Network.Cut();
+        game.See("COMMON:WORD_NETWORK_RECONNECT", atMost: 2);
+        game.Server.Network.Latency = default;
         game.Run(8.5f);
         game.Shot("reconnecting");
         game.See("EC_SERVER_CONNECTION_FAIL", atMost: 60);
