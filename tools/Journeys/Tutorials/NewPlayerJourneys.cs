@@ -250,6 +250,24 @@ internal static class NewPlayerJourneys
     }
 
     [Journey("Tutorials")]
+    private static void An_arrow_to_a_new_screen_leaves_the_lobby_free(Driver game)
+    {
+        game.EnterLobbyAsNewPlayer(level: 3);
+        new PlayerBot(game) { ShootsLines = false, ShootsTasks = false }.PlayUntil(() => Manager.IsTutorialCleared(kTutorialNarration1) && IsPointing(game));
+        game.Click("DailyShopOpen");
+        game.See(UISlotType.kLobby_DailyShopPopup);
+        game.Run(0.5f);
+        game.Shot("popup in front of the arrow");
+        game.Key(Key.Escape);
+        game.Until(() => !game.IsShown(UISlotType.kLobby_DailyShopPopup), atMost: 1);
+        game.Run(5);
+        game.Check(IsPointing(game) && !TheLobby.LobbyUI!.ActiveMatchGuideEffect, "only one arrow is shown");
+        game.Click("CharacterChange");
+        game.Run(1);
+        game.Check(!IsPointing(game));
+    }
+
+    [Journey("Tutorials")]
     private static void A_screen_that_the_player_finds_alone_is_no_longer_announced(Driver game)
     {
         game.EnterLobbyUnguided(level: 3);

@@ -5,6 +5,7 @@ using Kiv.Client.Platform;
 using Kiv.Client.Rankings;
 using Kiv.Client.Tutorials;
 using Kiv.Client.Widgets;
+using Kiv.Engine.Ui;
 using Kiv.Tables.Characters;
 using Kiv.Tables.Economy;
 using Kiv.Tables.Skills;
@@ -34,6 +35,8 @@ public static class LobbyTutorials
         [kGuideGainSkillAndTrainingMenu] = (kTutorialNarration2, EUnlockIdForContents.kGameItemSlot2),
         [kGuideCoreLab] = (kTutorialNarration3, EUnlockIdForContents.kCoreLaboratory),
     };
+
+    private static GuideMark? _pointer;
 
     private static TutorialManager Manager => TutorialManager.Instance;
     private static UserData.CustomDataDef User => DataManager.User.CustomData;
@@ -99,12 +102,26 @@ public static class LobbyTutorials
             OfferwallWrapper.TrackEvent("A01. EnterLobby", DataManager.User.ServerData.LoginID);
     }
 
+    /// <summary>
+    /// Points at the button of a new screen until the player opens a screen or plays. No guide is running then, so the player can use the whole
+    /// lobby. The arrow is in front of the chat, but popups cover it.
+    /// </summary>
+    internal static IEnumerator PointTo(GameStageLobby lobby, SceneObject button)
+    {
+        EventSystem.Current?.PointTo(button);
+        _pointer = GuideMark.Create("arrow", button.FindAbove<UISlot>()!.Object, () => GuideMark.AreaOf(button));
+        _pointer.Object.GetOrAdd<Canvas>().SortingOrder =
+            KivUIs.Instance.GetSlotFromAllBones(UISlotType.kChatting_MiniChatLog)!.Row.StartSortingOrder + 1;
+        using (_pointer)
+            yield return Wait.Until(() => UISceneManager.GetLastScene() != lobby || lobby.Matching.IsUnderWay);
+    }
+
     /// <summary>Points at the Play button if a new player hesitates.</summary>
     internal static IEnumerator GuideToTeamMatchRoutine(GameStageLobby lobby, ProxyData_Lobby view)
     {
         yield return Wait.Seconds(3);
         // Wait, because a guide may still be in the queue behind other popups.
-        while (UISceneManager.IsTutorialRunning() || !lobby.IsIdle)
+        while (UISceneManager.IsTutorialRunning() || !lobby.IsIdle || _pointer.IsAlive())
             yield return null;
         view.ActiveMatchGuideEffect.Value = Level <= LastGuidedLevel;
     }

@@ -1,4 +1,5 @@
 using System.Collections;
+using Kiv.Client.Lobby;
 using static Kiv.Client.Tutorials.ETutorialType;
 
 namespace Kiv.Client.Tutorials;
@@ -40,9 +41,6 @@ internal sealed class TutoScript_NarrationResult : GuideScript
         };
         Track(step);
         yield return UICon.ShowRewardPopup(reply);
-        // The player can use the whole lobby while the arrow is shown, and doesn't have to follow it.
-        using (new TargetRequest(button).Open())
-        using (UICon.ShowGuideArrow(button))
-            yield return Wait.Until(static () => UISceneManager.GetLastScene() != Lobby || Lobby.Matching.IsUnderWay);
+        Lobby.StartRoutine(LobbyTutorials.PointTo(Lobby, TutorialController_UI.Find(button)!));
     }
 }
