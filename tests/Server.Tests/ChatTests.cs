@@ -88,6 +88,20 @@ public sealed class ChatTests : ServerTest
         Assert.Equal(EC_PLAZA_INVALID_TARGET, people[0].Ask<SCPlazaJoin>(new CSPlazaJoin { open_id = "nobody" }).result);
     }
 
+    [Fact]
+    public void A_player_who_enters_the_plaza_again_and_again_is_refused_and_leaves_no_figure_behind()
+    {
+        var (ann, troll) = (World.AddPlayer("Ann"), World.AddPlayer("Troll"));
+        ann.Succeed<SCPlazaJoin>(new CSPlazaJoin());
+        for (var i = 0; i < 300; i++)
+            troll.Send(new CSPlazaJoin());
+        World.Run(1);
+        Assert.Contains(troll.Inbox.OfType<SCPlazaJoin>(), static reply => reply.result == EC_NOT_PASSED_MSG_INTERVAL);
+        troll.Succeed<SCPlazaQuit>(new CSPlazaQuit());
+        var news = ann.Inbox.OfType<SCPlazaUpdate>().ToList();
+        Assert.Equal(news.Sum(static update => update.enters.Count), news.Sum(static update => update.exits.Count));
+    }
+
     [Theory]
     [InlineData(PlazaMap.GoID, 10.5f, 8.5f)]
     [InlineData(PlazaMap.CheckerID, 25.5f, 9.5f)]

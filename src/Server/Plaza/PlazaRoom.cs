@@ -32,8 +32,8 @@ internal sealed class PlazaRoom
     {
         var user = Describe(account, Map.RandomStartingPosition(account.Call.Random));
         user.owner = !People.Any();
+        Tell(account.Call, new SCPlazaUpdate { enters = { user } });
         Users.Add(user);
-        Tell(account.Call, new SCPlazaUpdate { enters = { user } }, except: account.OpenId);
     }
 
     /// <summary>Removes the player. If the owner leaves, the person who has been there longest becomes the owner.</summary>
@@ -103,10 +103,11 @@ internal sealed class PlazaRoom
         call.Later(Pace, Tick);
     }
 
-    private void Tell(Call call, SCPlazaUpdate update, string? except = null)
+    /// <summary>Unlike <see cref="Account.Push"/>, this refuses nothing, because <see cref="Users"/> has already changed.</summary>
+    private void Tell(Call call, SCPlazaUpdate update)
     {
         update.server_ts = (int)call.Now;
-        foreach (var openId in People.Where(id => id != except))
-            new Account(call, openId).Push(update);
+        foreach (var client in People.Select(call.Server.FindClient).OfType<Client>())
+            call.Push(client, update);
     }
 }

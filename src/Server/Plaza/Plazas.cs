@@ -17,8 +17,12 @@ internal sealed class Plazas
     {
         Refusal.If(Matchmaker.IsSearching(call.Me) || Room.Of(call.Me) != null, EC_PLAZA_IN_MATCHING);
         var friendsPlaza = string.IsNullOrEmpty(request.open_id) ? null : FindPlaceWith(call.Find(request.open_id));
-        Of(call.Me)?.Exit(call.Me);
-        var plaza = friendsPlaza ?? FindPlace(call);
+        var left = Of(call.Me);
+        var plaza = friendsPlaza ?? FindPlace(call, left);
+        // This refuses players who come again and again.
+        foreach (var openId in plaza.People)
+            call.CountMessageTo(openId);
+        left?.Exit(call.Me);
         plaza.Enter(call.Me);
         var reply = new SCPlazaJoin { plaza_id = plaza.Id, map_id = MapId, server_ts = (int)call.Now };
         var boards = call.Data.Get<PlazaBoards>(plaza.Id);
@@ -59,10 +63,10 @@ internal sealed class Plazas
         return new() { action = request.action };
     }
 
-    private static PlazaRoom FindPlace(Call call)
+    private static PlazaRoom FindPlace(Call call, PlazaRoom? left)
     {
         var open = call.Server.Service<Plazas>().Open;
-        if (open.Find(static other => !other.IsFull) is { } plaza)
+        if (open.Find(other => other == left || !other.IsFull) is { } plaza)
             return plaza;
         var id = Enumerable.Range(1, open.Count + 1).Select(number => $"{number}").First(free => !open.Exists(other => other.Id == free));
         open.Add(plaza = new PlazaRoom(call, id, PlazaMap.Load(MapId) ?? throw new Refusal(EC_PLAZA_NOT_FOUND)));
