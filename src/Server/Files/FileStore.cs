@@ -145,9 +145,12 @@ public static class FileStore
     /// </summary>
     internal static byte[] Clean(string? purpose, byte[] upload) => purpose == Album.Purpose ? Jpeg.Clean(upload) ?? [] : upload;
 
-    /// <summary>Creates the file for a new content. Any thread may call this.</summary>
-    internal static FileStream Create(KivServer server, string id) =>
-        new(PathOf(server, $"{id}.{RandomNumberGenerator.GetHexString(8, lowercase: true)}"), FileMode.CreateNew, FileAccess.ReadWrite);
+    /// <summary>Creates the file for a new content. Any thread may call this. Without a buffer, closing it can't fail on a full disk.</summary>
+    internal static FileStream Create(KivServer server, string id)
+    {
+        var name = $"{id}.{RandomNumberGenerator.GetHexString(8, lowercase: true)}";
+        return new(PathOf(server, name), FileMode.CreateNew, FileAccess.ReadWrite, FileShare.Read, bufferSize: 0);
+    }
 
     /// <summary>Writes a content to the disk and returns the name of its file.</summary>
     internal static string Save(KivServer server, string id, byte[] bytes)
