@@ -43,9 +43,9 @@ public class ContentTests
         // The player feels the first upgrade at once.
         Assert.All(CharacterTable.Get()!.Rows, character => Assert.True(character.GetCharacterStatDiffList()[1].Bubble < 0));
         Assert.All(CoreTable.Get()!.Rows, core => Assert.True(core.AbilityValue[0] >= 10));
-        // Two cores can shorten the same cooldown. If it became shorter than a stun, rivals would never get free.
-        Assert.All(CoreTable.Get()!.Rows.Where(static core => $"{(ECoreAbilityType)core.AbilityType}".EndsWith("CooltimeRatio")),
-            core => Assert.True(core.AbilityValue.Max() <= 20));
+        // Several cores act on the same skill, and their values add up. With higher ones, a stun could last longer than its cooldown.
+        Assert.All(CoreTable.Get()!.Rows.Where(static core => $"{(ECoreAbilityType)core.AbilityType}".Contains("skill", StringComparison.OrdinalIgnoreCase)
+            || core.AbilityType == (int)ECoreAbilityType.kOtherBuffDurationRatio), core => Assert.True(core.AbilityValue.Max() <= 20));
 
         static bool RisesTwice(int[] start, int[] most) =>
             Enumerable.Range(1, start.Length - 1).Any(level => start[level] > start[level - 1] && most[level] > most[level - 1]);

@@ -20,8 +20,8 @@ public class LoadoutTests
     [Theory]
     [InlineData(1, 0, 0, 1.4f)]
     [InlineData(10, 0, 0, 1.8f)]
-    [InlineData(1, PrankCore, 0, 1.4f * 1.4f)]
-    [InlineData(1, StarCore, 0, 1.4f * 1.4f)]
+    [InlineData(1, PrankCore, 0, 1.4f * 1.2f)]
+    [InlineData(1, StarCore, 0, 1.4f * 1.2f)]
     [InlineData(1, 0, UmbrellaCore, 1.4f * 0.6f)]
     public void Levels_and_cores_change_a_stun(int level, int core, int rivalCore, float seconds)
     {
