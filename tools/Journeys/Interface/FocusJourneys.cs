@@ -30,6 +30,9 @@ internal static class FocusJourneys
         game.Back();
         game.UntilStage(StageEnum.kLobby);
         game.CheckFocus("Play");
+        GoToBar(game);
+        game.Key(Key.Home);
+        game.CheckFocus("Play");
     }
 
     [Journey(Feature)]
