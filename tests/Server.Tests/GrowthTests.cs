@@ -69,7 +69,7 @@ public sealed class GrowthTests : ServerTest
     {
         var ann = World.AddPlayer("Ann", account => account.Rich().With(PimPiece, 30));
         var hatched = ann.Succeed<SCPetUpgrade>(new CSPetUpgrade { piece_id = PimPiece });
-        Assert.Equal((1, 10), (hatched.pet_info.level, Assert.Single(hatched.bonus_items).item.item_count));
+        Assert.Equal((1, 20), (hatched.pet_info.level, Assert.Single(hatched.bonus_items).item.item_count));
         Assert.Empty(ann.Succeed<SCPetUpgrade>(new CSPetUpgrade { piece_id = PimPiece }).bonus_items);
     }
 

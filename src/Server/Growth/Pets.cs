@@ -9,7 +9,7 @@ public sealed class Pets
 {
     public const int Food = 15010001;
 
-    private const int None = -1, FoodFromEgg = 10;
+    private const int None = -1, FoodFromEgg = 20;
 
     /// <summary>The blessings by pet and skill. Each number is an index into the skill's possible blessings.</summary>
     public Dictionary<int, int[]> Blessings { get; set; } = [];
