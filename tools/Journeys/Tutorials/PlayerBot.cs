@@ -3,6 +3,7 @@ using Kiv.Client.Tutorials;
 using Kiv.Client.Ui;
 using Kiv.Common;
 using Kiv.Engine.Input;
+using Kiv.Tables.Texts;
 
 namespace Kiv.Journeys.Tutorials;
 
@@ -121,6 +122,8 @@ public sealed class PlayerBot(Driver game)
             Unlost.Add(first.Goal);
         else if (request is GoalRequest again)
             Unlost.Remove(again.Goal);
+        if (request is GoalRequest { What: not "" } task && I18N.Get(task.What) is var text)
+            game.Check(TutorialKeys.Marks.All(mark => !text.Contains(mark.Mark) || !task.Game.IsLocked(mark.Part)), $"the buttons in “{text}” work");
         if (request is GoalRequest asked && !_seen.Add(asked.Goal))
             Losses++;
         (_request, _deeds, _frames) = (request, null, 0);

@@ -11,7 +11,8 @@ public static class TutorialKeys
 {
     private static readonly GameKeys Keys = new();
 
-    private static readonly (string Mark, GamepadComponentType Part)[] Marks =
+    /// <summary>The marks that stand for buttons in texts.</summary>
+    public static IReadOnlyList<(string Mark, GamepadComponentType Part)> Marks { get; } =
     [
         ("[move]", GamepadComponentType.kJoyStick), ("[bubble]", GamepadComponentType.kLaunchBubble), ("[skill1]", GamepadComponentType.kSkill1),
         ("[skill2]", GamepadComponentType.kSkill2), ("[super]", GamepadComponentType.kSuperSkill),

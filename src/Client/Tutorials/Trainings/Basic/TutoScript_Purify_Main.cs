@@ -46,10 +46,7 @@ internal sealed class TutoScript_Purify_Main : BasicTraining
             yield return Speak("TRAINING:MSG_PURIFY_SCRIPT_1");
             yield return InTurn(Stamp(), Volley(_stamper, 1), Seconds(0.8f));
             using (Open(kJoyStick))
-            {
-                yield return Ask("TUTORIAL_1:MISSION_TITLE_39", Cast(Purify));
-                yield return Ask("TUTORIAL_1:MISSION_TITLE_39", When(() => Me.TargetCoord.X != 7).By(new Deed.Go((8, 1))));
-            }
+                yield return Ask("TUTORIAL_1:MISSION_TITLE_39", Cast(Purify) & When(() => Me.TargetCoord.X != 7).By(new Deed.Go((8, 1))));
             yield return Walk(Me, Me.TargetCoord);
         }
         yield return Seconds(1);

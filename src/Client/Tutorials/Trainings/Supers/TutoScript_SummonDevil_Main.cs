@@ -51,8 +51,7 @@ internal sealed class TutoScript_SummonDevil_Main : SuperSkillTraining
         yield return InTurn(Use(vop, SummonDevil), Seconds(1.5f));
         using (HoldBursts())
         {
-            using (Objective("TUTORIAL_1:MISSION_TITLE_3"))
-                yield return InTurn(Ask(null, Reach((7, 2))), Ask(null, Put((7, 2))));
+            yield return InTurn(GuideToMove((7, 2)), Ask("TUTORIAL_1:MISSION_TITLE_3", Put((7, 2))));
             yield return GuideToAvoid((6, 4));
         }
         yield return Caught(vop);
