@@ -158,7 +158,9 @@ public sealed partial class AIView
             EPattern.kSaveAlly => _sight.FindFriend(friend => friend.IsInBalloonState) is { } friend && GoTouch(friend),
             _ => false,
         };
-        return found || GoForBoxes() || (Chance(_level.InstallBalloon * 3 / 4) && GoForRival(_sight.FindRival())) || GoToTheMiddle() || Stroll();
+        return found || GoForBoxes() || (Chance(_level.InstallBalloon * 3 / 4) && GoForRival(_sight.FindRival())) || GoToTheMiddle() || Stroll()
+            // Boxes and the closing field leave the player no other cell. They break the boxes, even if these should last, and don't wait in the corner.
+            || (Core.Type == EGameModeType.kSurvival && CountBoxes(Here) > 0 && TryPlace());
     }
 
     /// <summary>A player who sees no rival, and has nothing else to do, looks for one in the middle of the board.</summary>
@@ -272,10 +274,11 @@ public sealed partial class AIView
     }
 
     /// <summary>
-    /// Places a bubble when boxes shut the player in. It traps the player for a moment, but otherwise they
-    /// would be stuck for the whole match.
+    /// Places a bubble when boxes shut the player in, or a remote bubble that nobody sets off. It traps the player for a moment, but otherwise they
+    /// would be stuck for the whole match. If water comes sooner, it may open a way, too.
     /// </summary>
-    private bool BreakOut() => _board.Search.Count == 1 && !_board.IsThreatened(Here) && CountBoxes(Here) > 0 && TryPlace(isDesperate: true);
+    private bool BreakOut() => _board.Search.Count == 1 && GetFuse(Here) >= (int)(1000 * Core.GetBubbleExplodeTime())
+        && (CountBoxes(Here) > 0 || _board.IsThreatened(Here)) && TryPlace(isDesperate: true);
 
     /// <summary>Goes to the reachable cell with the highest rating, if any is above 0.</summary>
     private bool GoToBest(Func<AIView, int, int, float> rate)

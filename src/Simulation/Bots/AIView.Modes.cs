@@ -117,6 +117,8 @@ public sealed partial class AIView
     {
         if (!IsInField(Here))
             return false;
+        if (BreakOut())
+            return true;
         if (_board.FindBoxOnWay(Player.TargetCoord, _board.FieldMiddle) is >= 0 and var box && IsInField(box) && GoDig(box))
             return true;
         _goal = EGoal.Walk;

@@ -99,12 +99,17 @@ internal sealed class BotWalker(Player player, AISystem board)
         _pushesUntil = Now + seconds;
     }
 
-    /// <summary>Continues a push. Returns false if there is none, or if it has ended.</summary>
+    /// <summary>
+    /// Continues a push. Returns false if there is none, or if it has ended. A player near the side of the row would only slide along the block, so
+    /// they go to the middle first.
+    /// </summary>
     public bool KeepsPushing()
     {
         if (_pushesUntil > Now)
         {
-            player.Role!.TriggerMoveForward(StFacingAngle.FromDirectionType(_pushDirection));
+            var way = player.TargetCoord.Center - player.Position;
+            way = _pushDirection.IsHorizontal() ? way with { X = 0 } : way with { Y = 0 };
+            player.Role!.TriggerMoveForward(way.Length() > StandRange ? StFacingAngle.FromVector2(way) : StFacingAngle.FromDirectionType(_pushDirection));
             return true;
         }
         if (_pushesUntil > 0)

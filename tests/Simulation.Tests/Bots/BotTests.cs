@@ -1,4 +1,5 @@
 using System.Numerics;
+using Kiv.Common;
 using Kiv.Protocol;
 using Kiv.Simulation.Board;
 using Kiv.Simulation.Bots;
@@ -68,6 +69,52 @@ public class BotTests
         AddBot(match);
         match.Run(12);
         Assert.False(match.Core.TileAt(TestMatch.Cell(0, 1))!.HasObject, match.ToString());
+    }
+
+    /// <summary>The owner of a remote bubble may never set it off.</summary>
+    [Fact]
+    public void Breaks_out_past_a_remote_bubble()
+    {
+        var match = TestMatch.On("#A..#B");
+        match.AddBubble('B', TestMatch.Cell(2, 0), power: 1, fuse: 1000);
+        AddBot(match);
+        match.Run(6);
+        Assert.False(match.Core.TileAt(TestMatch.Cell(2, 0))!.HasObject, match.ToString());
+    }
+
+    /// <summary>The field will cover the two cells beside A. Two of the three boxes are gone, so the others should last.</summary>
+    [Fact]
+    public void Breaks_out_of_a_corner_that_the_closing_field_cuts_off()
+    {
+        var match = TestMatch.On("..A+..+.+B", type: EGameModeType.kSurvival);
+        var bot = AddBot(match);
+        bot.IsActive = false;
+        match.Run(0.1f).AddBubble('B', TestMatch.Cell(7, 0), power: 1, fuse: 0);
+        match.Core.Events.SendEvent(new RecvMagneticFieldShrinkEventData(MagneticShrinkType.MST_INFORM,
+            TestMatch.Cell(0, 0), TestMatch.Cell(9, 0), TestMatch.Cell(2, 0), TestMatch.Cell(9, 0), 0, Duration: 5));
+        match.Run(1);
+        bot.IsActive = true;
+        match.Run(5);
+        Assert.False(match.Core.TileAt(TestMatch.Cell(3, 0))!.HasObject, match.ToString());
+    }
+
+    [Theory]
+    [InlineData(1.04f)]
+    [InlineData(1.96f)]
+    public void Pushes_a_crate_from_the_side_of_the_row(float y)
+    {
+        var match = TestMatch.On("""
+            .#..
+            .=A.
+            .#..
+            """);
+        AddBot(match).IsActive = false;
+        match.Core.SetPlayerPosition(match['A'], new(2.3f, y));
+        var walker = new BotWalker(match['A'], (AISystem)match.Core.AICommonDataProvider!);
+        walker.Push(EDirectionType.kLeft, 1);
+        while (walker.KeepsPushing())
+            match.Run(TestMatch.Tick);
+        Assert.True(match.Core.TileAt(TestMatch.Cell(0, 1))!.HasObject, match.ToString());
     }
 
     [Fact]
