@@ -68,7 +68,8 @@ public sealed class BuffActivator
     public static bool IsOfUseTo(Player caster, Player target, SkillTable.SkillData row)
     {
         var type = row.GetSkillEnemyType01();
-        return (type.IsSelfTarget() ? target == caster : Admits(type, caster, target)) && Array.Exists(row.BuffID01, id =>
+        var group = new BuffActivator { Skill = row, Goodness = (EBuffGoodness)row.BuffGoodness01, EnemyType = type, NextSkillId = row.NextSkillId01 };
+        return (type.IsSelfTarget() ? target == caster : Admits(type, caster, target)) && !group.IsProtected(caster, target) && Array.Exists(row.BuffID01, id =>
             BuffTaskFactory.Create(id) is { } task && task.IsCanActiveToTarget(target, type) && task.IsOfUseTo(target));
     }
 

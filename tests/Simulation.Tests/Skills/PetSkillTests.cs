@@ -1,5 +1,6 @@
 using Kiv.Common;
 using Kiv.Simulation.Board;
+using Kiv.Simulation.Buffs;
 using Kiv.Simulation.Events;
 using Kiv.Simulation.Movement;
 using Kiv.Simulation.World;
@@ -14,6 +15,7 @@ public class PetSkillTests
 {
     private static readonly Dictionary<string, (Action<TestMatch> Script, Func<TestMatch, bool> Happened)> Cases = new()
     {
+        ["CHEER"] = (m => m.AddBubble('A', m['C'].TargetCoord, power: 0, fuse: 0), m => m['A'].HasAbnormalityType(EBuffType.kChangeSpeed)),
         ["SECOND_WIND"] = (m => m.Core.RespawnPlayer(m['A']), m => m['A'].BubbleStatLevel + m['A'].PowerStatLevel + m['A'].SpeedStatLevel
             > m['A'].MinBubbleLevel + m['A'].MinPowerLevel + m['A'].MinSpeedLevel),
         ["DUST_KICK"] = (m => m.PressBubble('A'), m => m['C'].HasAbnormalityType(EBuffType.kChangeSpeed)),
@@ -49,6 +51,17 @@ public class PetSkillTests
         Cases[name].Script(match);
         match.Run(0.2f);
         Assert.True(Cases[name].Happened(match), match.ToString());
+    }
+
+    /// <summary>A pet saves its skill while nobody in reach would feel it.</summary>
+    [Fact]
+    public void Kicking_dust_is_of_no_use_against_a_rival_who_has_just_come_back()
+    {
+        const int DustKick = 6011011;
+        var match = TestMatch.On("A.C");
+        Assert.True(BuffActivator.IsOfUseTo(match['A'], match['C'], SkillTable.GetTableRow(DustKick)!));
+        match['C'].ApplySpawnBarrier(1000);
+        Assert.False(BuffActivator.IsOfUseTo(match['A'], match['C'], SkillTable.GetTableRow(DustKick)!));
     }
 
     [Fact]
