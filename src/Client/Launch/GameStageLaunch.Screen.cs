@@ -11,7 +11,6 @@ public sealed partial class GameStageLaunch
     /// <summary>Shows the background from the first frame on, and prepares the message box for failed steps.</summary>
     private void LoadUI()
     {
-        KivUIs.Instance.UnloadUI(UISlotType.kLauncher_Splash);
         _ui = KivUIs.Instance.Open<ProxyData_Launcher>(UISlotType.kLauncher_Main);
         _disposables.Add(_ui.StartClock());
         _disposables.Add(DataManager.Version.ServerData.RemainWaitingCount.Skip(1).Subscribe(UpdateWaitingCount));

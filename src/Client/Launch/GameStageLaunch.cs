@@ -70,12 +70,12 @@ public sealed partial class GameStageLaunch : GameStage
     {
         SharedMessageBox.Terminate();
         UISceneManager.ForgetPopups();
-        KivUIs.Instance.InactivateAllSlots();
         KivUIs.Instance.UnloadAllUI();
         _hasPatchedUI = false;
-        // The first time, only the splash has run, and nothing needs to be released.
+        // The first time, only the splash has run. It is still visible, and nothing needs to be released.
         if (_wasEntered)
         {
+            KivUIs.Instance.InactivateAllSlots();
             SoundClipController.Purge();
             BannedWordManager.Purge();
             JOVDefaultControls.ReleaseAllFonts();
@@ -119,7 +119,10 @@ public sealed partial class GameStageLaunch : GameStage
         yield return Step(LaunchStep.CHECK_CONTENT_VERSION, Ask<SCCheckContentVersion>("cs_check_content_version", VersionServer.SendCSSCCheckContentVersion));
         Step(LaunchStep.CHECK_SEL_LANGUAGE, SelectLanguage);
         if (IsVideoDue)
+        {
+            yield return LauncherStartup.WaitForSplash();
             yield return Step(LaunchStep.CHECK_PLAY_VIDEO, PlayVideo());
+        }
         yield return Step(LaunchStep.CHECK_PATCH_RESOURCE, PatchResources());
         yield return WaitForServerAvailable(VersionServer);
         yield return Step(LaunchStep.CHECK_SET_LOCAL_NOTI, Ask<SCVersion>("cs_version", VersionServer.SendCSSCVersion, reply => _pushSchedules = reply.pushs));
@@ -130,6 +133,7 @@ public sealed partial class GameStageLaunch : GameStage
         Step(LaunchStep.CHECK_INIT_SOUND_CLIP, InitializeSoundClips);
         yield return Step(LaunchStep.CHECK_START_REDIRECT, PassLoginQueue());
         yield return WaitForServerAvailable(GameServer);
+        yield return LauncherStartup.WaitForSplash();
         yield return Step(LaunchStep.CHECK_TUTORIAL_BLOCKER, FadeInTutorialBlocker());
         Step(LaunchStep.CHECK_TUTORIAL_LOADING, TryLoadTutorialLoading);
         Step(LaunchStep.CHECK_CLOSE_SESSION, static () => VersionServer.CloseSession(ESessionEventType.kClosedByClient));

@@ -41,6 +41,9 @@ public static class BackButtonHandler
         var input = Host.Current.Input;
         if (isMatch || !WasUsed(input) && !(stage == StageEnum.kTrainingGround && input.WasPressed(PadButton.Start)))
             return;
+        // The player can't see yet what the launch asks behind the splash.
+        if (KivUIs.Instance.GetSlotStatus(UISlotType.kLauncher_Splash) != UISlotStatus.kUnloaded)
+            return;
         // A change to another stage is waiting. A step back would already apply to the next stage.
         if (IsChangingStage && !HasOpenPopup)
             return;

@@ -196,10 +196,16 @@ internal static class ConnectionJourneys
         var web = new WebFolder(game);
         File.WriteAllText(web.PathOf("hosts.json"), JsonSerializer.Serialize(new[] { Entry(game, "Lagoon") with { Port = 9 }, Entry(game, "Harbour") }));
         WriteHosts(game, Entry(game) with { IsReqHostServer = true, Address = WebFolder.UrlOf("hosts.json") });
-        game.Launch();
+        game.Launch(showsFilms: true);
+        // The launch begins behind the splash, where nothing may answer its question.
+        game.Until(static () => KivUIs.Instance.GetSlotStatus(UISlotType.kLauncher_ServerSelect) == UISlotStatus.kLoadedAndActive);
+        game.See(UISlotType.kLauncher_Splash);
+        game.Key(Engine.Input.Key.Return);
+        game.Until(static () => KivUIs.Instance.GetSlotStatus(UISlotType.kLauncher_Splash) == UISlotStatus.kUnloaded, atMost: 4);
         game.See("Harbour");
         game.Key(Engine.Input.Key.Escape);
         game.Click("Harbour");
+        game.See(UISlotType.kLauncher_FullScreenVideoPlayer);
         game.SignUp();
     }
 }

@@ -1,4 +1,5 @@
 using System.Collections;
+using System.Runtime;
 using Kiv.Client.Developer;
 using Kiv.Client.Platform;
 using Kiv.Engine.Content;
@@ -6,32 +7,48 @@ using Kiv.Engine.Drawing;
 
 namespace Kiv.Client.Launch;
 
-/// <summary>Shows the splash pictures while the program starts, and then opens the first stage.</summary>
+/// <summary>
+/// Shows the splash pictures while the program starts. The launch begins behind them as soon as everything is loaded.
+/// </summary>
 public sealed class LauncherStartup : JOVSingleton<LauncherStartup>
 {
     private const float FadeStart = 1.7f, FadeTime = 0.75f, PictureTime = 3.2f;
 
     private ProxyData_Splash _splash = null!;
+    private bool _haveStagesStarted;
 
     /// <summary>While true, the splash stays on the screen and hides what happens behind it.</summary>
     public bool IsHeld { get; set; }
 
     private bool MustWait => IsHeld || DeveloperView.Instance.HoldsLaunch || !Bootstrap.IsBootDone && Bootstrap.ErrorOnBootup == null;
 
-    protected override void OnStart() => StartRoutine(Steps());
+    /// <summary>Waits until the player can see what is behind the splash.</summary>
+    public static Wait WaitForSplash() => Wait.Until(static () => KivUIs.Instance.GetSlotStatus(UISlotType.kLauncher_Splash) == UISlotStatus.kUnloaded);
+
+    protected override void OnStart()
+    {
+        _splash = KivUIs.Instance.Open<ProxyData_Splash>(UISlotType.kLauncher_Splash);
+        QdAdsWrapper.TrackingEvent("01_Applaunch");
+        OfferwallWrapper.TrackFirstStep("I01. AppLaunch");
+        StartRoutine(ShowPictures());
+        StartRoutine(StartStages());
+    }
 
     private static string[] ReadSplashList() =>
         Bootstrap.Options.ShowsSplash && !SplashSkipperUtility.IsSplashScreenSkippable && JOVResources.Load<TextResource>("Splash/SplashList") is { } list
             ? list.Text.Split('\n', StringSplitOptions.TrimEntries | StringSplitOptions.RemoveEmptyEntries)
             : [];
 
-    private IEnumerator Steps()
+    private IEnumerator ShowPictures()
     {
-        _splash = KivUIs.Instance.Open<ProxyData_Splash>(UISlotType.kLauncher_Splash);
-        QdAdsWrapper.TrackingEvent("01_Applaunch");
-        OfferwallWrapper.TrackFirstStep("I01. AppLaunch");
         foreach (var path in ReadSplashList())
             yield return ShowPicture(path);
+        yield return Wait.Until(() => _haveStagesStarted);
+        KivUIs.Instance.UnloadUI(UISlotType.kLauncher_Splash);
+    }
+
+    private IEnumerator StartStages()
+    {
         while (MustWait)
             yield return null;
         if ((Bootstrap.ErrorOnBootup ?? InitializeStages()) is not { } error)
@@ -59,13 +76,16 @@ public sealed class LauncherStartup : JOVSingleton<LauncherStartup>
         float Passed() => (float)(Host.Clock.UtcNow - start).Duration().TotalSeconds;
     }
 
-    /// <summary>Creates the stages. The splash stays visible until the launch stage shows its own picture.</summary>
+    /// <summary>Creates the stages and enters the first one.</summary>
     private Exception? InitializeStages()
     {
         try
         {
+            // PERF: a profile holds 16,000 methods at most, so the methods on the way to the lobby have one of their own.
+            ProfileOptimization.StartProfile("lobby.profile");
             GameStageContainer.Instance.Initialize();
             Host.CloseRequested = PopupImplQuitApplication.OnWindowClosed;
+            _haveStagesStarted = true;
             return null;
         }
         catch (Exception error)

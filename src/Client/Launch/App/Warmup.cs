@@ -56,7 +56,9 @@ public static class Warmup
     {
         // Wait, because loading the tables needs all processor cores.
         yield return Bootstrap.WaitForBootup();
-        var workers = Task.WhenAll(OnOwnThread(PrepareMessages), OnOwnThread(PrepareCode), OnOwnThread(GameReplayContext.Rehearse));
+        // There is no splash when a player returns to a running match. Most of these preparations would then only delay the match.
+        Action[] preparations = LauncherStartup.Instance.IsHeld ? [PrepareMessages, PrepareCode, GameReplayContext.Rehearse] : [PrepareMessages];
+        var workers = Task.WhenAll(preparations.Select(OnOwnThread));
         var (frame, start, share) = (0L, Stopwatch.GetTimestamp(), Share);
         using var frames = host.On(FramePhase.Input, () => frame = Stopwatch.GetTimestamp());
         foreach (var path in LoadedFolders.SelectMany(host.Resources.PathsBelow))

@@ -87,7 +87,8 @@ public sealed partial class KivUIs : Component
         {
             foreach (var model in preloaded)
                 UnloadUI(model);
-            foreach (var type in _loadedSlots.Keys.ToArray())
+            // The launch begins behind the splash, which ends by itself.
+            foreach (var type in _loadedSlots.Keys.Where(static type => type != UISlotType.kLauncher_Splash).ToArray())
                 UnloadUI(type);
         });
     }
