@@ -97,7 +97,7 @@ public sealed class EventSystem : Component
     /// Call this when a question appears unexpectedly. The player may just be clicking on something behind it, and that click must not
     /// answer the question.
     /// </summary>
-    public void HoldBack(double seconds = TimeToNotice) => _heldBackUntil = Host.Clock.UnscaledTime + seconds;
+    public void HoldBack(double seconds = TimeToNotice) => _heldBackUntil = Math.Max(_heldBackUntil, Host.Clock.UnscaledTime + seconds);
 
     /// <summary>
     /// Shows the focus on the default control of a window that opens during play. Arrow keys that the player is still holding don't move

@@ -82,6 +82,25 @@ internal static class TeamMatchJourneys
     }
 
     [Journey("Tutorials")]
+    private static void Enter_that_leaves_the_results_does_not_accept_the_team_match(Driver game)
+    {
+        game.EnterLobbyUnguided(level: 1);
+        StartGuide(kTutorial2);
+        game.See("GUIDE:MSG_OFFER_TEAM_MATCH");
+        for (var press = 0; press < 5; press++)
+        {
+            // Unlike Key, this doesn't wait until the question takes presses.
+            game.Press(Key.Return);
+            game.Release(Key.Return);
+            game.Run(0.7f);
+        }
+        game.See("GUIDE:MSG_OFFER_TEAM_MATCH");
+        game.Run(0.3f);
+        game.Key(Key.Return);
+        game.See(UISlotType.kGuide_SpeechUI);
+    }
+
+    [Journey("Tutorials")]
     private static void Accepted_offer_of_the_second_tutorial_can_still_be_left_in_the_lobby(Driver game)
     {
         game.EnterLobbyUnguided(level: 1);

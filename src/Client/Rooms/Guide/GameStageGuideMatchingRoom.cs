@@ -15,7 +15,7 @@ public sealed class GameStageGuideMatchingRoom : GameStage
     public const int PLAYER_COUNT = 8, OPPONENT_START_INDEX = RoomLayout.FirstOpponent;
 
     private const UISlotType MainSlot = UISlotType.kMatchingRoom_Scoring_Main;
-    private const int FirstCount = 5;
+    private const int FirstCount = 3;
     private const float JumpSeconds = 2.5f;
 
     private readonly CompositeDisposable _disposables = [];

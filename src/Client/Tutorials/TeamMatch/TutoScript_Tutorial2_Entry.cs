@@ -1,8 +1,10 @@
 using System.Collections;
 using Kiv.Client.Figures;
+using Kiv.Client.Match;
 using Kiv.Client.Platform;
 using Kiv.Client.Rooms;
 using Kiv.Client.Widgets;
+using Kiv.Engine.Input;
 using Kiv.Engine.Ui;
 using R3;
 
@@ -20,6 +22,9 @@ internal sealed class TutoScript_Tutorial2_Entry : GuideScript
     /// <summary>The question takes no presses for this time, because the player may still be pressing Enter to leave the results.</summary>
     private const double SecondsOfDoubt = 1.5;
 
+    /// <summary>After each of these presses, it takes none for this time, so that a player who goes on pressing sees the question first.</summary>
+    private const double SecondsOfCalm = 0.8;
+
     private const string Question = "kGlobal_OkCancelMessageBox/Confirm";
 
     protected override IEnumerator MainRoutine()
@@ -35,7 +40,14 @@ internal sealed class TutoScript_Tutorial2_Entry : GuideScript
         Own(Disposable.Create(() => SharedOkCancelMessagebox.Instance.CloseTask(offer)));
         EventSystem.Current?.HoldBack(SecondsOfDoubt);
         using (new TargetRequest(Question).Open())
-            yield return Wait.Until(() => accepts != null);
+        {
+            while (accepts == null)
+            {
+                if (EventSystem.Current is { IsHeldBack: true } events && (Host.Input.WasPressed(Key.Return) || Host.Input.WasPressed(PadButton.South)))
+                    events.HoldBack(SecondsOfCalm);
+                yield return null;
+            }
+        }
         if (accepts == false)
         {
             GiveUp();
