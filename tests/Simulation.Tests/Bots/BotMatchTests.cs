@@ -12,7 +12,7 @@ namespace Kiv.Simulation.Tests.Bots;
 public class BotMatchTests
 {
     private const float Tick = 1 / 60f;
-    private const float LongestRest = 15;
+    private const float LongestRest = 10;
 
     public static TheoryData<GameMode, int, int, int> Matches => new()
     {
