@@ -335,7 +335,7 @@ internal static class ScoringRoomJourneys
         game.ShotAtRest("tutorial room");
         room.HideChangeCharacterWindow();
         room.StartRoutine(room.ShowStartGame());
-        game.See("00:05");
+        game.See("00:03");
         game.See("ROOM:WORD_GO", atMost: 6);
         game.Run(0.3f);
         game.Shot("start");

@@ -29,6 +29,8 @@ internal static class LobbyGuideJourneys
         game.EnterLobbyUnguided(static account => account.With(TwirlaPiece, 10));
         TheLobby.ExecuteLobbyCommand(ELobbyCommandType.kOpenCharacter);
         game.PlayGuide(kGuideChangeCharacter);
+        game.Key(Key.Escape);
+        game.Run(1);
         game.Check(DataManager.Characters.IsAvailableCharacter(Twirla) && Manager.IsTutorialCleared(kGuideChangeCharacter) && TheLobby.IsIdle);
         game.Equal(0, game.PlayGuide(kGuideChangeCharacter).Asked.Count);
     }
@@ -45,13 +47,13 @@ internal static class LobbyGuideJourneys
         game.Shot("new character");
         game.Check(!game.IsShown("KeepButton"), "the guide asks later who shall play");
         bot.PlayUntil(() => game.IsShown("GUIDE:MISSION_CHARACTER_06"));
-        bot.PlayUntil(() => !game.IsShown("GUIDE:MISSION_CHARACTER_06") && OpenRequest.Current is TargetRequest);
+        bot.PlayUntil(static () => !Manager.IsRunning);
         game.Run(0.5f);
         game.Shot("back, or another character");
         game.MovePointer(Looks.AreaOf(TutorialController_UI.GetTargetScrollItem("CharacterScrollView", 2)!).Center);
         game.PressPointer();
         game.Release();
-        game.Until(static () => !Manager.IsRunning, atMost: 5);
+        game.Run(0.5f);
         game.Check(game.IsShown(UISlotType.kChangeCharacter_Main) && Manager.IsTutorialCleared(kGuideChangeCharacter));
         game.CheckTidy();
     }
@@ -184,6 +186,9 @@ internal static class LobbyGuideJourneys
         foreach (var guide in new[] { kGuideChangeCharacter, kGuideGainSkillAndTrainingMenu })
         {
             game.PlayGuide(guide);
+            if (guide == kGuideChangeCharacter)
+                game.Key(Key.Escape);
+            game.Run(1);
             game.Check(Manager.IsTutorialCleared(guide) && TheLobby.IsIdle);
         }
         game.Check(!DataManager.Characters.IsAvailableCharacter(Twirla) && !DataManager.Inventory.HasSuperSkill(Shockwave));

@@ -103,8 +103,8 @@ public static class LobbyTutorials
     }
 
     /// <summary>
-    /// Points at the button of a new screen until the player opens a screen or plays. No guide is running then, so the player can use the whole
-    /// lobby. The arrow is in front of the chat, but popups cover it.
+    /// Points at a button until the player opens or leaves a screen, or plays. No guide is running then, so the player can use the whole lobby.
+    /// The arrow is in front of the chat, but popups cover it.
     /// </summary>
     internal static IEnumerator PointTo(GameStageLobby lobby, SceneObject button)
     {
@@ -112,8 +112,9 @@ public static class LobbyTutorials
         _pointer = GuideMark.Create("arrow", button.FindAbove<UISlot>()!.Object, () => GuideMark.AreaOf(button));
         _pointer.Object.GetOrAdd<Canvas>().SortingOrder =
             KivUIs.Instance.GetSlotFromAllBones(UISlotType.kChatting_MiniChatLog)!.Row.StartSortingOrder + 1;
+        var screen = UISceneManager.GetLastScene();
         using (_pointer)
-            yield return Wait.Until(() => UISceneManager.GetLastScene() != lobby || lobby.Matching.IsUnderWay);
+            yield return Wait.Until(() => UISceneManager.GetLastScene() != screen || lobby.Matching.IsUnderWay);
     }
 
     /// <summary>Points at the Play button if a new player hesitates.</summary>

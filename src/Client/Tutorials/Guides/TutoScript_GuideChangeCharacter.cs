@@ -1,5 +1,6 @@
 using System.Collections;
 using Kiv.Client.Growth;
+using Kiv.Client.Lobby;
 using Kiv.Client.Platform;
 using Kiv.Tables.Characters;
 
@@ -10,8 +11,6 @@ namespace Kiv.Client.Tutorials;
 internal sealed class TutoScript_GuideChangeCharacter : GuideScript
 {
     private const int Pemmo = (int)ECharacterIds.kPemmo, Vop = (int)ECharacterIds.kVop;
-
-    private const float PointSeconds = 3;
 
     private static bool IsChangeCharacterOpened => Lobby.GetStageImpl<StageImplChangeCharacter>() is { IsVisible: true };
 
@@ -32,11 +31,8 @@ internal sealed class TutoScript_GuideChangeCharacter : GuideScript
             yield return Choose();
         }
         yield return ReportClear();
-        // The player can use the whole screen while the arrow points back to the lobby.
-        var end = Host.Clock.Time + PointSeconds;
-        using (new TargetRequest("TopUserInfo/Back").Open())
-        using (UICon.ShowGuideArrow("TopUserInfo_BackButton"))
-            yield return Wait.Until(() => Host.Clock.Time >= end || !IsChangeCharacterOpened);
+        if (IsChangeCharacterOpened && TutorialController_UI.Find("TopUserInfo_BackButton") is { } back)
+            Lobby.StartRoutine(LobbyTutorials.PointTo(Lobby, back));
     }
 
     private IEnumerator Obtain()
