@@ -14,6 +14,24 @@ public sealed partial class AIView
 
     private const int StepsAside = 6;
 
+    /// <summary>A beginner who has placed no bubble for so long isn't playing.</summary>
+    private const float BeginnerRests = 30;
+
+    private float _beginnerPlayedAt = float.MinValue;
+
+    /// <summary>
+    /// The team needs the beginner, so the player leaves all pops to them. But while the beginner is trapped or popped, the rivals would get
+    /// free before the beginner came. So the player then pops them, if the beginner plays at all.
+    /// </summary>
+    private bool LeavesPopsToBeginner()
+    {
+        if (BeginnerUID is not { } uid || Core.GetPlayerByUID(uid) is not { } beginner || IsOut(beginner))
+            return false;
+        if (beginner.UsedBubbleCount > 0)
+            _beginnerPlayedAt = Core.CurrentTime;
+        return beginner.State is Player.PlayerNeutralState || Core.CurrentTime > _beginnerPlayedAt + BeginnerRests;
+    }
+
     private bool HelpBeginner()
     {
         if (BeginnerUID is not { } uid || Core.GetPlayerByUID(uid) is not { State: Player.PlayerNeutralState } beginner || _sight.IsRival(beginner))

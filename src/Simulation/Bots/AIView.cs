@@ -113,7 +113,7 @@ public sealed partial class AIView : IAIView, IDisposable
         FindTakenCells();
         if (Core.Type == EGameModeType.kSurvival && PlaysAlone)
             SpareInSurvival();
-        else if (BeginnerUID is { } uid && Core.GetPlayerByUID(uid) is { } beginner && !IsOut(beginner))
+        else if (LeavesPopsToBeginner())
             _sight.Spare(static rival => rival.IsInBalloonState);
         var spared = _sight.FindSpared();
         _board.Search.Run(Player, Player.TargetCoord, int.MaxValue, IsDiving ? 0 : (uint)_level.WarningTimestampMargin,

@@ -280,6 +280,27 @@ public class BotTests
         }
     }
 
+    [Theory]
+    [InlineData(true)]
+    [InlineData(false)]
+    public void Pops_a_rival_itself_while_a_beginner_who_plays_is_out(bool hasPlayed)
+    {
+        var match = TestMatch.On("""
+            .........
+            .........
+            ...AB....
+            .........
+            ........C
+            """, "AC B");
+        _ = new AIView(match.Core, match['A'], 1, 0, level: 5) { BeginnerUID = match['C'].UID };
+        Assert.True(!hasPlayed || PlayerHelper.TryPutBubble(match['C']));
+        match.Run(1);
+        match.Core.ChangePlayerStateForcibly<Player.PlayerDeadState>(match['C']);
+        match.Core.ChangePlayerStateForcibly<Player.PlayerInBalloonState>(match['B']);
+        match.Run(2);
+        Assert.Equal(hasPlayed, !match['B'].IsInBalloonState);
+    }
+
     [Fact]
     public void Finds_a_new_way_after_being_moved_away_from_the_path()
     {
