@@ -100,6 +100,9 @@ internal static class RunJourneys
         game.Until(() => Vector2.Distance(game.Hero.Position, goal) < 0.3f, 10);
         game.Run(0.5f);
         game.Check(!game.Hero.IsMoving, "the hero stands at the clicked place");
+        game.Until(() => game.Hero.Skill!.IsReady);
+        game.RightClick();
+        game.Until(() => game.Hero.Skill!.ChargeCount == 0, 0.1f);
         game.ClearRoom();
         var room = game.Room;
         Click(room.Board.Corridor.Offset(-1, 0).Center, seconds: 0.1f);

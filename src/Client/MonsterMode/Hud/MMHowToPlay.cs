@@ -1,4 +1,5 @@
 using Kiv.Client.Match;
+using Kiv.Engine.Input;
 using Kiv.Simulation.MonsterMode;
 using Kiv.Tables.Monster;
 
@@ -10,6 +11,7 @@ namespace Kiv.Client.MonsterMode;
 public sealed class MMHowToPlay(ProxyData_MMInGameInfoUI view)
 {
     private const float ReadingSeconds = 6, EnoughWalking = 0.5f;
+    private const int PictureSize = 16;
 
     /// <summary>All hints, with the most urgent first.</summary>
     private static readonly Hint[] Hints = Enum.GetValues<Hint>();
@@ -22,6 +24,8 @@ public sealed class MMHowToPlay(ProxyData_MMInGameInfoUI view)
     private float _walkedFor;
 
     private enum Hint { Move, Pop, Shoot, Turret, Wave, Skill, Meet, Leave }
+
+    private static bool UsesMouse => SteeringDevice.Current == Device.Mouse;
 
     /// <param name="isPlaying">False while a window covers the room.</param>
     public void Update(float delta, MMGameLevel level, bool isPlaying)
@@ -77,7 +81,8 @@ public sealed class MMHowToPlay(ProxyData_MMInGameInfoUI view)
             Hint.Shoot => ("", "", "MM_INGAME:MSG_HOW_SHOOT"),
             Hint.Turret => Describe(EGameItemType.kTurret, "MM_INGAME:MSG_HOW_TURRET"),
             Hint.Wave => Describe(EGameItemType.kHaeil, "MM_INGAME:MSG_HOW_WAVE"),
-            Hint.Skill => (view.Pad.SkillKey.Value, I18N.Get(hero.Skill!.Row.Name), hero.Skill.Row.Description),
+            Hint.Skill => (UsesMouse ? ButtonText.TagOf(GamepadComponentType.kLaunchBubble, PictureSize) : view.Pad.SkillKey.Value,
+                I18N.Get(hero.Skill!.Row.Name), hero.Skill.Row.Description),
             Hint.Meet => ("", "", "MM_INGAME:MSG_HOW_MEET"),
             _ => ("", "", "MM_INGAME:MSG_HOW_LEAVE"),
         };
@@ -89,7 +94,7 @@ public sealed class MMHowToPlay(ProxyData_MMInGameInfoUI view)
         (string?, string?, string) Describe(EGameItemType type, string text)
         {
             var item = view.Pad.Items[FindSlot(hero, type) ?? 0];
-            return (item.Key.Value, item.Name.Value, text);
+            return (UsesMouse ? I18N.Get("DEVICE:WORD_CLICK") : item.Key.Value, item.Name.Value, text);
         }
     }
 }

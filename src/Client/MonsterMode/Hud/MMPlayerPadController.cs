@@ -48,7 +48,7 @@ public sealed class MMPlayerPadController : IDisposable
             _walker.Stop();
         _input = !isPlaying ? default : new MMInput(
             angle is { } turn ? Vector2.UnitY.TurnClockwise(turn) : _walker.GetMove(level, camera),
-            _input.Skill || WasPressed(_keys.Bubble, PadButton.South),
+            _input.Skill || WasPressed(_keys.Bubble, PadButton.South) || _host.Input.WasRightClicked(),
             _input.Item1 || WasPressed(_keys.BasicSkill1, PadButton.West),
             _input.Item2 || WasPressed(_keys.BasicSkill2, PadButton.North));
     }
