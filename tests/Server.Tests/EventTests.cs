@@ -81,6 +81,16 @@ public sealed class EventTests : ServerTest
     }
 
     [Fact]
+    public void A_player_who_reaches_the_pass_during_the_day_gets_points_for_the_quests_of_that_day()
+    {
+        var ann = World.AddPlayer("Ann");
+        var login = ann.Succeed<SCShowQuest>(new CSShowQuest()).daily_quest.daily_quests.First(static quest => quest.completed);
+        With(ann, static account => account.Profile.Level = 6);
+        ann.Succeed<SCGetQuestReward>(new CSGetQuestReward { quest_id = login.quest_id });
+        Assert.Equal(15, ann.Succeed<SCShowBubblePass>(new CSShowBubblePass()).bubble_pass_info.exp);
+    }
+
+    [Fact]
     public void Premium_pays_the_ranks_that_lie_behind_and_is_sold_once()
     {
         var ann = World.AddPlayer("Ann", account => account.AtLevel(10).With(EMoneyType.kDiamond.ToItemID(), 500).With(EMoneyType.kVirir.ToItemID(), 2500));
