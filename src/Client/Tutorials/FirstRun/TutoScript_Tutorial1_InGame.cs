@@ -1,6 +1,8 @@
 using System.Collections;
 using System.Numerics;
+using Kiv.Client.Match;
 using Kiv.Client.Platform;
+using Kiv.Engine.Input;
 using Kiv.Simulation.Players;
 using R3;
 using static Kiv.Client.Tutorials.ETutorialType;
@@ -160,8 +162,10 @@ internal sealed partial class TutoScript_Tutorial1_InGame : MatchScript
     private IEnumerator HandMoveGuide()
     {
         // A player on the first cell has never walked before, so the keys appear at once.
-        var (place, idle) = (Me.Position, Me.TargetCoord == (1, 3) ? IdleSeconds : 0);
-        using var keys = UICon.ShowHandMoveGuide(() => idle >= IdleSeconds ? Rect.Around(new Vector2(120, 90) - Host.Screen.CanvasSize / 2, default) : null);
+        var isFirstWalk = Me.TargetCoord == (1, 3);
+        var (place, idle) = (Me.Position, isFirstWalk ? IdleSeconds : 0);
+        var corner = Rect.Around(new Vector2(120, 90) - Host.Screen.CanvasSize / 2, default);
+        using var keys = UICon.ShowHandMoveGuide(() => idle >= IdleSeconds && (isFirstWalk || SteeringDevice.Current != Device.Mouse) ? corner : null);
         while (true)
         {
             yield return null;
