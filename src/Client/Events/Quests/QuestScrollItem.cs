@@ -52,7 +52,7 @@ public sealed class QuestScrollItem : JOVScrollItem<QuestScrollItemData>
     public JOVSlider SliderProgress = null!;
     public JOVButton BtnShortCut = null!, BtnReceiveReward = null!, BtnPurchasePass = null!;
     public SceneObject Ongoing = null!, Complete = null!;
-    public SceneObject? PremiumTitle;
+    public SceneObject? PremiumTitle, WithPass;
     public RewardIcons Rewards = null!;
     public RewardIcons? PremiumRewards;
 
@@ -78,6 +78,7 @@ public sealed class QuestScrollItem : JOVScrollItem<QuestScrollItemData>
         TextLocked.Text = data.State == EQuestState.kLocked ? data.LockText : "";
         PremiumTitle?.ActiveSelf = data.IsPremium;
         Rewards.Show(data.Rewards, isReceived: isDone);
+        WithPass?.ActiveSelf = data.Quest.GetPremiumRewards().Any();
         PremiumRewards?.Show(data.Quest.GetPremiumRewards(), !DataManager.BubblePass.HasPremium, isDone && DataManager.BubblePass.HasPremium);
     }
 }
