@@ -16,6 +16,9 @@ public static class MessageFormat
     [ThreadStatic] private static FixedBuffer? _writer;
     private static readonly RuntimeTypeModel Model = RuntimeTypeModel.Default;
 
+    // PERF: without compiled code, a message takes a few microseconds longer. Compiling it takes milliseconds, most of them during the start.
+    static MessageFormat() => Model.AutoCompile = false;
+
     public static byte[] Write(object message)
     {
         using var stream = new MemoryStream();

@@ -56,8 +56,8 @@ public static class Warmup
     {
         // Wait, because loading the tables needs all processor cores.
         yield return Bootstrap.WaitForBootup();
-        // There is no splash when a player returns to a running match. Most of these preparations would then only delay the match.
-        Action[] preparations = LauncherStartup.Instance.IsHeld ? [PrepareMessages, PrepareCode, GameReplayContext.Rehearse] : [PrepareMessages];
+        // Without a splash, nothing else may delay the start: the player returns to a running match.
+        Action[] preparations = LauncherStartup.Instance.IsHeld ? [PrepareMessages, PrepareCode, GameReplayContext.Rehearse] : [];
         var workers = Task.WhenAll(preparations.Select(OnOwnThread));
         var (frame, start, share) = (0L, Stopwatch.GetTimestamp(), Share);
         using var frames = host.On(FramePhase.Input, () => frame = Stopwatch.GetTimestamp());
