@@ -79,6 +79,29 @@ internal static class QuestJourneys
     }
 
     [Journey("Events")]
+    private static void Leads_on_from_reward_to_reward_and_to_Play(Driver game)
+    {
+        game.Begin(2);
+        game.Hands = Hands.Keys;
+        game.Click("Lobby/GrowthGuide");
+        for (var level = 2; level > 0; level--)
+        {
+            game.CheckFocus("ClaimLevel");
+            game.Key(Key.Return);
+            game.Run(0.5f);
+            if (level == 1)
+                game.Key(Key.Return);
+        }
+        game.CheckFocus("Daily");
+        game.Key(Key.Return);
+        game.CheckFocus("Claim");
+        game.Key(Key.Return);
+        game.CheckFocus("Go");
+        game.Key(Key.Return);
+        game.CheckFocus("Play");
+    }
+
+    [Journey("Events")]
     private static void Claims_one_reward_after_another(Driver game)
     {
         game.Begin(6, static account => account.Get<DailyQuests>().Day = null);

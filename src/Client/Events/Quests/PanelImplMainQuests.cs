@@ -9,7 +9,8 @@ namespace Kiv.Client.Events;
 /// <summary>
 /// The tab with the path of levels. Beside it are the chosen level's rewards, its quests and the features that it unlocks.
 /// </summary>
-public sealed class PanelImplMainQuests(int level) : TabPanel(UISlotType.kGrowthGuide_Panel_MainQuests)
+/// <param name="onAllClaimed">Runs after the player has claimed the last of the levels' rewards.</param>
+public sealed class PanelImplMainQuests(int level, Action onAllClaimed) : TabPanel(UISlotType.kGrowthGuide_Panel_MainQuests)
 {
     private readonly List<GuideLevel> _levels = [.. GuideLevel.All.AsEnumerable().Reverse()];
 
@@ -66,8 +67,12 @@ public sealed class PanelImplMainQuests(int level) : TabPanel(UISlotType.kGrowth
 
     private void Claim(int questId) => QuestScreens.Claim(questId, onPaid: () =>
     {
-        if (IsShowing && _levels.Find(row => row.IsClaimable) is { } next)
+        if (!IsShowing)
+            return;
+        if (_levels.Find(row => row.IsClaimable) is { } next)
             GoTo(next, seconds: 1);
+        else
+            onAllClaimed();
     });
 
     private void GoTo(GuideLevel row, float seconds)

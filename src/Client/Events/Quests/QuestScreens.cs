@@ -24,7 +24,7 @@ internal static class QuestScreens
 
     /// <summary>Claims a quest's rewards and shows them. If they bring a new rank of the pass, it is announced afterwards.</summary>
     /// <param name="then">Runs after the rewards. Gets the object that delays the announcement until it is disposed.</param>
-    /// <param name="onPaid">Runs as soon as the rewards are visible, because the player may claim the next ones already.</param>
+    /// <param name="onPaid">Runs as soon as the player can claim the next rewards: at once, or after the window of a rare reward.</param>
     public static void Claim(int questId, Action<IDisposable>? then = null, Action? onPaid = null)
     {
         var hold = PopupImplBubblePassRankUp.Hold();
@@ -36,8 +36,16 @@ internal static class QuestScreens
                 then(hold);
                 return;
             }
-            new PopupImplCommonReward(reply.rewards, () => then(hold)) { IsPassing = true }.Show();
-            onPaid?.Invoke();
+            PopupImplCommonReward popup = null!;
+            popup = new(reply.rewards, () =>
+            {
+                then(hold);
+                if (!popup.IsLine)
+                    onPaid?.Invoke();
+            }) { IsPassing = true };
+            popup.Show();
+            if (popup.IsLine)
+                onPaid?.Invoke();
         });
     }
 

@@ -3,6 +3,7 @@ using Kiv.Client.Platform;
 using Kiv.Client.Widgets;
 using Kiv.Tables.Economy;
 using Kiv.Tables.Menus;
+using R3;
 using static Kiv.Client.Events.ProxyDataGrowthGuide;
 
 namespace Kiv.Client.Events;
@@ -83,12 +84,19 @@ public sealed class StageImplGrowthGuide() : LobbyPage<ProxyDataGrowthGuide>(UIS
             Lobby.Screens.Find(ELobbyScreen.kLevelGuide)?.UpdateQuestCondition(-1);
         _panel = (EGrowthGuideTab)tab switch
         {
-            EGrowthGuideTab.kMainQuest => new PanelImplMainQuests(_selectedLevel),
+            EGrowthGuideTab.kMainQuest => new PanelImplMainQuests(_selectedLevel, LeadOnToTab),
             EGrowthGuideTab.kDailyQuest => new PanelImplDailyQuests(),
             _ => new PanelImplVirirGuide(),
         };
         _panel.Open<ProxyData>();
         _panel.SetScrollPosition(_scrolled.GetValueOrDefault(_panel.SlotType, float.NaN));
+    }
+
+    /// <summary>Moves the focus to the tab with more rewards. If there are none, it leaves the quests' shortcuts, which lead away.</summary>
+    private void LeadOnToTab()
+    {
+        var tab = Quests.AvailableDailyQuestRewardCount > 0 ? EGrowthGuideTab.kDailyQuest : EGrowthGuideTab.kMainQuest;
+        Observable.NextFrame().Subscribe(_ => View?.Tabs.Value[(int)tab].LeadOn?.Invoke());
     }
 
     private void ClosePanel()

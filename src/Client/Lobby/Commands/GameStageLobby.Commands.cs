@@ -1,6 +1,7 @@
 using Kiv.Client.Platform;
 using Kiv.Client.Tutorials;
 using Kiv.Client.Widgets;
+using Kiv.Engine.Ui;
 using Kiv.Tables.Economy;
 using Kiv.Tables.Economy.Shops;
 using Kiv.Tables.Menus;
@@ -62,6 +63,8 @@ public sealed partial class GameStageLobby
                 break;
             case kOpenLobby:
                 Screens.ResetAllStageImpls();
+                // The player comes here to play a match for a quest, so the focus begins at Play.
+                EventSystem.Current?.ForgetFocus();
                 break;
             default:
                 OpenScreenOf(commandType, args);

@@ -19,7 +19,6 @@ public sealed class PopupImplCommonReward : PopupImpl<AllowBackBtn>
     private readonly string _title;
     private readonly bool _canPlaySound;
     private Action? _onClose;
-    private bool _isLine;
 
     public PopupImplCommonReward(IEnumerable<PbAddedItem> rewards, Action? onClose = null, string? title = null, bool canPlaySound = true)
         : base(UISlotType.kQuest_ReceiveSuccessPopup)
@@ -41,6 +40,9 @@ public sealed class PopupImplCommonReward : PopupImpl<AllowBackBtn>
     /// </summary>
     public bool IsPassing { get; init; }
 
+    /// <summary>Whether the rewards appeared in a line, below which the player goes on.</summary>
+    public bool IsLine { get; private set; }
+
     private static List<PopupImplCommonReward> MyPopups => Singleton<List<PopupImplCommonReward>>.Instance;
 
     public static void CloseAll()
@@ -54,13 +56,13 @@ public sealed class PopupImplCommonReward : PopupImpl<AllowBackBtn>
     /// <summary>Also loads the popup if the caller hasn't done so.</summary>
     public override void Show()
     {
-        MyPopups.Find(static other => other._isLine)?.CloseIfOpen();
+        MyPopups.Find(static other => other.IsLine)?.CloseIfOpen();
         // A guide waits for the window's button.
-        _isLine = IsPassing && !UISceneManager.IsTutorialRunning() && _rewards.Count <= MostInLine && !_rewards.Exists(IsRare)
+        IsLine = IsPassing && !UISceneManager.IsTutorialRunning() && _rewards.Count <= MostInLine && !_rewards.Exists(IsRare)
             && !MyPopups.Exists(static other => other.IsShowing);
         Fill();
         base.Show();
-        if (_isLine)
+        if (IsLine)
         {
             // The back key belongs to the screen below, as the mouse and the other keys do.
             UISceneManager.OnPopupClosed(this);
@@ -100,7 +102,7 @@ public sealed class PopupImplCommonReward : PopupImpl<AllowBackBtn>
 
     private void Fill()
     {
-        var view = KivUIs.Instance.Open<ProxyData_ReceiveSuccessPopupUI>(SlotType, _isLine ? "Line" : null);
+        var view = KivUIs.Instance.Open<ProxyData_ReceiveSuccessPopupUI>(SlotType, IsLine ? "Line" : null);
         ProxyRef = view;
         view.Set(_title, _rewards, Unload);
         view.ItemIconSprite.Value = JOVResources.Load<Sprite>(Source ?? "UI/Icon/gift");
