@@ -28,6 +28,9 @@ public sealed class StageImplArcadeCenter : StageImpl, ILobbyPart
         Lobby.TopUserInfo.SetAsArcadeCenterMode();
         IsVisible = true;
         Refresh();
+        // The focus begins at the group of the chosen mode.
+        var chosen = Math.Max(0, ModeList.IndexOf(DataManager.User.GetGameModeGroupByGameMode((GameMode)DevicePreferences.Instance.LastMatchMode)));
+        _view.ModeGroupButtons[chosen].ModeButton.IsDefault.Value = true;
     }
 
     public override bool Close()
