@@ -129,7 +129,10 @@ public sealed partial class GameStageLaunch : GameStage
         Step(LaunchStep.CHECK_INIT_TABLE, InitializeTables);
         yield return Step(LaunchStep.CHECK_INIT_PATCH_UI, InitializePatchedUI());
         if (VersionServer.Host?.ShowsHealthNotices == true)
+        {
+            yield return LauncherStartup.WaitForSplash();
             VietnamReviewUI.Show();
+        }
         Step(LaunchStep.CHECK_INIT_SOUND_CLIP, InitializeSoundClips);
         yield return Step(LaunchStep.CHECK_START_REDIRECT, PassLoginQueue());
         yield return WaitForServerAvailable(GameServer);

@@ -161,6 +161,16 @@ internal static class StartJourneys
     }
 
     [Journey("Launch")]
+    private static void Closing_the_window_during_the_splash_ends_the_program_at_once(Driver game)
+    {
+        game.Launch(showsFilms: true);
+        game.Until(static () => GameStageContainer.Instance is { BInitialized: true, CurrentStage: StageEnum.kLaunch }, atMost: 4);
+        game.See(UISlotType.kLauncher_Splash);
+        game.Tell(new QuitEvent());
+        game.Check(game.Host.IsQuitting);
+    }
+
+    [Journey("Launch")]
     private static void The_choice_between_the_lobbies_leads_to_the_versus_one(Driver game)
     {
         game.LogIn();

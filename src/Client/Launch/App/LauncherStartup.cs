@@ -45,6 +45,8 @@ public sealed class LauncherStartup : JOVSingleton<LauncherStartup>
             yield return ShowPicture(path);
         yield return Wait.Until(() => _haveStagesStarted);
         KivUIs.Instance.UnloadUI(UISlotType.kLauncher_Splash);
+        // Until now the splash would have covered the question, so closing the window ended the program at once.
+        Host.CloseRequested = PopupImplQuitApplication.OnWindowClosed;
     }
 
     private IEnumerator StartStages()
@@ -84,7 +86,6 @@ public sealed class LauncherStartup : JOVSingleton<LauncherStartup>
             // PERF: a profile holds 16,000 methods at most, so the methods on the way to the lobby have one of their own.
             ProfileOptimization.StartProfile("lobby.profile");
             GameStageContainer.Instance.Initialize();
-            Host.CloseRequested = PopupImplQuitApplication.OnWindowClosed;
             _haveStagesStarted = true;
             return null;
         }
