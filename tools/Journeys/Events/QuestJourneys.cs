@@ -23,6 +23,12 @@ internal static class QuestJourneys
     {
         game.Begin(4);
         game.DoEverything();
+        game.Run(0.3f);
+        // The notice waits until the player has closed the window that opens right now.
+        game.Key(Key.Escape);
+        game.See(kGlobal_QuitGamePopup);
+        game.Run(1);
+        game.Key(Key.Escape);
         game.See(kGrowthGuide_Panel_Notification);
         game.Look("toast");
         game.Click("Lobby/GrowthGuide");

@@ -48,6 +48,8 @@ public sealed class PanelImplQuestNotification : StageImpl
             yield return Wait.Until(() => Waiting.Count > 0 && MayShow);
             // Several replies in a row may report progress.
             yield return Wait.Seconds(0.5f);
+            if (!MayShow)
+                continue;
             var isNewPlayer = DataManager.User.ServerData.Level <= LobbyTutorials.LastGuidedLevel;
             var batch = Waiting.Values.Take(isNewPlayer ? Waiting.Count : ProxyData_QuestNotification.BarCount).ToList();
             batch.ForEach(news => Waiting.Remove(news.QuestID));
