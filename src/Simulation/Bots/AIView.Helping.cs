@@ -14,6 +14,8 @@ public sealed partial class AIView
 
     private const int StepsAside = 6;
 
+    private const float ItemRange = 4;
+
     /// <summary>A beginner who has placed no bubble for so long isn't playing.</summary>
     private const float BeginnerRests = 30;
 
@@ -46,6 +48,10 @@ public sealed partial class AIView
 
         float Way(Player rival) => Vector2.Distance(rival.Position, beginner.Position);
     }
+
+    /// <summary>The player leaves the items near a beginner to them, because most come from boxes that the beginner has broken.</summary>
+    private bool IsForBeginner(int cell) => BeginnerUID is { } uid && Core.GetPlayerByUID(uid) is { State: Player.PlayerNeutralState } beginner
+        && !_sight.IsRival(beginner) && Vector2.Distance(_board.CellAt(cell).Center, beginner.Position) <= ItemRange;
 
     /// <summary>Whether the player won't come back any more. Then nobody needs to leave pops to them.</summary>
     private bool IsOut(Player player) => player.State is Player.PlayerDeadState && (player.Life < 1 || !Core.CurrentGameMode.CanReviveAfterDeath());
