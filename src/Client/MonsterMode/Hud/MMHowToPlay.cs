@@ -54,8 +54,9 @@ public sealed class MMHowToPlay(ProxyData_MMInGameInfoUI view)
         foreach (var hint in Hints)
             if (_shownFor[(int)hint] < ReadingSeconds && IsCalledFor(hint, level))
                 return hint;
-        // A player who still hasn't walked has missed the first hint, so it comes again after all others.
-        return IsCalledFor(Hint.Move, level) ? Hint.Move : null;
+        // A player who still hasn't walked has missed the first hint, so it comes again after all others. The exit stays locked until the player
+        // has met all visitors, so that hint stays, too.
+        return IsCalledFor(Hint.Move, level) ? Hint.Move : IsCalledFor(Hint.Meet, level) ? Hint.Meet : null;
     }
 
     private bool IsCalledFor(Hint hint, MMGameLevel level) => hint switch
