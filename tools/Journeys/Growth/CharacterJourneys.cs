@@ -21,7 +21,7 @@ namespace Kiv.Journeys.Growth;
 
 internal static class CharacterJourneys
 {
-    private const int Tiko = 1, Twirla = 2, Olo = 3, TikoPiece = 140001, OloPiece = 140003;
+    private const int Tiko = 1, Twirla = 2, Olo = 3, Pebble = 4, TikoPiece = 140001, OloPiece = 140003, PebblePiece = 140004;
     private const int PartyHat = 120001, Crown = 120002, Melon = 121001, OtherBubble = 121002, LilyPad = 122001, KillEmoji = 124001;
 
     private static CharacterDataContainer Mine => DataManager.Characters.GetLocalCharacterData(DataManager.Characters.ServerData.CurrentCharacterID)!;
@@ -92,7 +92,7 @@ internal static class CharacterJourneys
     [Journey("Growth")]
     private static void Keys_lead_to_a_character_who_can_be_unlocked(Driver game)
     {
-        game.EnterLobby(build: static account => account.With(OloPiece, 10));
+        game.EnterLobby(build: static account => account.With(OloPiece, 10).With(PebblePiece, 10));
         game.Hands = Hands.Keys;
         var view = OpenCharacters(game);
         game.CheckFocus("Character");
@@ -103,6 +103,12 @@ internal static class CharacterJourneys
         game.Shot("chosen");
         game.Submit();
         game.See(UISlotType.kGlobal_AcquirementPopup);
+        game.Submit();
+        game.See(UISlotType.kCharacter_UpgradeResultPopup);
+        game.Run(1);
+        game.Submit();
+        game.Run(1);
+        game.Check(game.Focused!.Object.IsBelow(game.RowOf(view.QuickCharList, "CharacterScrollView", Pebble).Object), "the next one to unlock");
     }
 
     [Journey("Growth")]

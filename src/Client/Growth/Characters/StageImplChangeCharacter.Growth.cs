@@ -1,6 +1,7 @@
 using System.Collections;
 using Kiv.Client.Tutorials;
 using Kiv.Client.Widgets;
+using Kiv.Engine.Ui;
 using Kiv.Tables;
 using Kiv.Tables.Characters;
 using Kiv.Tables.Economy;
@@ -86,6 +87,8 @@ public sealed partial class StageImplChangeCharacter
         StageImplAcquiredCharacterDirecting.GlobalOpen(info.Id, () =>
         {
             DoCharChangeSubmit(playsSound: false);
+            // After the popup, the focus begins at the next character with enough pieces.
+            EventSystem.Current?.ForgetFocus();
             var popup = Own(new AcquireResultCharacterPopup());
             popup.Open(info.Id, info.Grade, info.BalloonSlots.Length, Slot, TeamColorHelper.GetOwnerColorIndex(info));
             // The guide to this screen asks later who shall play.
