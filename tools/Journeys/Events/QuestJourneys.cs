@@ -99,7 +99,8 @@ internal static class QuestJourneys
                 game.Key(Key.Return);
         }
         game.CheckFocus("Daily");
-        game.Key(Key.Return);
+        game.Key(Key.Escape);
+        game.Click("Lobby/GrowthGuide");
         game.CheckFocus("Claim");
         game.Key(Key.Return);
         game.CheckFocus("Go");

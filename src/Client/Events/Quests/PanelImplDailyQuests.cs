@@ -19,7 +19,8 @@ public sealed class PanelImplDailyQuests() : TabPanel(UISlotType.kGrowthGuide_Pa
     protected override void OnShown()
     {
         RememberScrollOf(View.QuestScrollData);
-        View.BtnPurchasePremiumPass.Value = OfferPremiumPass;
+        // Below the level of the pass, the button is disabled. A click then shows the reason.
+        View.BtnPurchasePremiumPass.Value = View.BtnPurchasePremiumPass.Refused = OfferPremiumPass;
         Disposables.Add(DataManager.Quest.CustomData.DailyQuestContext.Listen(HandleQuestUI));
         Disposables.Add(DataManager.BubblePass.ServerData.BubblePassInfo.Listen(HandleQuestUI));
         HandleQuestUI();
@@ -33,7 +34,8 @@ public sealed class PanelImplDailyQuests() : TabPanel(UISlotType.kGrowthGuide_Pa
         View.ActivePurchasePremiumPassButton.Value =
             pass.IsInSeason && pass.ServerData.BubblePassInfo.Value.status != BubblePassStatus.BUBBLE_PASS_PREMIUM_PLUS;
         View.LabelPurchasePremiumPass.Value = I18N.Get(pass.IsPremium ? "BPASS:WORD_PREMIUM_PASS_UPGRADE" : "BPASS:WORD_PURCHASE_PREMIUM_PASS");
-        View.ActiveLockPurchasePremiumPassButton.Value = !EUnlockIdForContents.kBubblePass.IsUnlock();
+        var isLocked = View.ActiveLockPurchasePremiumPassButton.Value = !EUnlockIdForContents.kBubblePass.IsUnlock();
+        View.BtnPurchasePremiumPass.Enable = !isLocked;
         View.LabelBubblePassLimitLevel.Value = I18N.Format("SHOP:WORD_LIMIT_LEVEL_{0}", EUnlockIdForContents.kBubblePass.RequiredLevel());
         // The season may end while the list is open. The premium quests then lose their buttons.
         if (_hadPremium != pass.HasPremium)

@@ -1,6 +1,7 @@
 using Kiv.Client.Lobby;
 using Kiv.Client.Platform;
 using Kiv.Client.Widgets;
+using Kiv.Engine.Ui;
 using Kiv.Tables.Economy;
 using Kiv.Tables.Menus;
 using R3;
@@ -92,11 +93,19 @@ public sealed class StageImplGrowthGuide() : LobbyPage<ProxyDataGrowthGuide>(UIS
         _panel.SetScrollPosition(_scrolled.GetValueOrDefault(_panel.SlotType, float.NaN));
     }
 
-    /// <summary>Moves the focus to the tab with more rewards. If there are none, it leaves the quests' shortcuts, which lead away.</summary>
+    /// <summary>
+    /// Moves the focus to the daily quests if they have rewards, and otherwise to the open tab. Beside the taken reward there are only
+    /// buttons that lead away.
+    /// </summary>
     private void LeadOnToTab()
     {
         var tab = Quests.AvailableDailyQuestRewardCount > 0 ? EGrowthGuideTab.kDailyQuest : EGrowthGuideTab.kMainQuest;
-        Observable.NextFrame().Subscribe(_ => View?.Tabs.Value[(int)tab].LeadOn?.Invoke());
+        Observable.NextFrame().Subscribe(_ =>
+        {
+            // Escape closes the screen, because there is no choice to return to.
+            EventSystem.Current?.ForgetFocus();
+            View?.Tabs.Value[(int)tab].LeadOn?.Invoke();
+        });
     }
 
     private void ClosePanel()
