@@ -1,5 +1,6 @@
 using Kiv.Client.Launch;
 using Kiv.Client.Models;
+using Kiv.Client.Net;
 using Kiv.Client.Platform;
 using Kiv.Client.Stages;
 using Kiv.Client.Ui;
@@ -168,6 +169,27 @@ internal static class StartJourneys
         game.See(UISlotType.kLauncher_Splash);
         game.Tell(new QuitEvent());
         game.Check(game.Host.IsQuitting);
+    }
+
+    [Journey("Launch")]
+    private static void A_line_that_is_lost_behind_the_splash_comes_back(Driver game)
+    {
+        game.Launch(showsFilms: true);
+        game.See(UISlotType.kLauncher_FullScreenVideoPlayer);
+        game.Run(0.1f);
+        game.Key(Key.Return);
+        game.SignUp();
+        foreach (var seconds in new[] { 0, 0.2f, 3 })
+        {
+            game.Restart();
+            game.Until(static () => KivGameServerManager.Instance is { IsInitialized: true, CanSendMessage: true }, atMost: 5);
+            game.See(UISlotType.kLauncher_Splash);
+            game.Server.Network.IsDown = seconds > 0;
+            game.Server.Network.Cut();
+            game.Run(seconds);
+            game.Server.Network.IsDown = false;
+            game.UntilStage(StageEnum.kLobby);
+        }
     }
 
     [Journey("Launch")]
