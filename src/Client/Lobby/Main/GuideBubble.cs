@@ -60,9 +60,11 @@ internal static class GuideBubble
     private static IEnumerable<PbQuestEntry> OpenQuests()
     {
         var quests = DataManager.Quest.CustomData;
-        // The quests for the next level come before those for later levels.
-        return quests.DailyQuestContext.Value.DailyQuests.Concat(quests.MainQuestContext.Value.MainQuests.Reverse())
-            .Where(static quest => quest is { completed: false, rewarded: false } && (!quest.is_premium_quest || DataManager.BubblePass.HasPremium));
+        return quests.DailyQuestContext.Value.DailyQuests.Where(static quest => IsOpen(quest) && (!quest.is_premium_quest || DataManager.BubblePass.HasPremium))
+            // Of the levels, only the next one is a goal.
+            .Concat(quests.MainQuestContext.Value.MainQuests.Reverse().Where(IsOpen).Take(1));
+
+        static bool IsOpen(PbQuestEntry quest) => quest is { completed: false, rewarded: false };
     }
 
     /// <summary>True while a guide, a new follower, a megaphone message or the raised chat log uses the space of the bubble.</summary>
