@@ -27,11 +27,12 @@ public sealed partial class AIView
     /// </summary>
     private bool LeavesPopsToBeginner()
     {
-        if (BeginnerUID is not { } uid || Core.GetPlayerByUID(uid) is not { } beginner || IsOut(beginner))
+        if (BeginnerUID is not { } uid || Core.GetPlayerByUID(uid) is not { } beginner)
             return false;
-        if (beginner.UsedBubbleCount > 0)
+        var plays = beginner.UsedBubbleCount > 0 || Core.CurrentTime <= _beginnerPlayedAt + BeginnerRests;
+        if (beginner.UsedBubbleCount > 0 || (plays && IsOut(beginner)))
             _beginnerPlayedAt = Core.CurrentTime;
-        return beginner.State is Player.PlayerNeutralState || Core.CurrentTime > _beginnerPlayedAt + BeginnerRests;
+        return beginner.State is Player.PlayerNeutralState || !plays;
     }
 
     private bool HelpBeginner()
@@ -53,7 +54,7 @@ public sealed partial class AIView
     private bool IsForBeginner(int cell) => BeginnerUID is { } uid && Core.GetPlayerByUID(uid) is { State: Player.PlayerNeutralState } beginner
         && !_sight.IsRival(beginner) && Vector2.Distance(_board.CellAt(cell).Center, beginner.Position) <= ItemRange;
 
-    /// <summary>Whether the player won't come back any more. Then nobody needs to leave pops to them.</summary>
+    /// <summary>Whether the player won't come back any more.</summary>
     private bool IsOut(Player player) => player.State is Player.PlayerDeadState && (player.Life < 1 || !Core.CurrentGameMode.CanReviveAfterDeath());
 
     /// <summary>

@@ -247,17 +247,6 @@ public class BotTests
         Assert.InRange(placed.Count, 8, 100);
     }
 
-    [Fact]
-    public void Pops_rivals_itself_once_the_beginner_is_out_for_good()
-    {
-        var match = TestMatch.On("A..B....C", "AC B", mode: GameMode.GM_21_CLASSIC_4V4);
-        match.Core.ChangePlayerStateForcibly<Player.PlayerInBalloonState>(match['B']);
-        match.Core.ChangePlayerStateForcibly<Player.PlayerDeadState>(match['C']);
-        _ = new AIView(match.Core, match['A'], 1, 0, level: 10) { BeginnerUID = match['C'].UID };
-        match.Run(2.5f);
-        Assert.True(match['B'].State is Player.PlayerDeadState);
-    }
-
     /// <summary>A player who stood beside the bubble, or ran through it without popping it, would look broken.</summary>
     [Fact]
     public void Leaves_a_trapped_rival_to_a_beginner_and_keeps_away_from_the_bubble()
@@ -280,10 +269,13 @@ public class BotTests
         }
     }
 
+    /// <param name="seconds">For how long the beginner has been out. In a mode with one life they never come back.</param>
     [Theory]
-    [InlineData(true)]
-    [InlineData(false)]
-    public void Pops_a_rival_itself_while_a_beginner_who_plays_is_out(bool hasPlayed)
+    [InlineData(true, GameMode.GM_21_BOUNTY_4V4, 0)]
+    [InlineData(false, GameMode.GM_21_BOUNTY_4V4, 0)]
+    [InlineData(true, GameMode.GM_21_CLASSIC_4V4, 40)]
+    [InlineData(false, GameMode.GM_21_CLASSIC_4V4, 0)]
+    public void Pops_a_rival_itself_while_a_beginner_who_plays_is_out(bool hasPlayed, GameMode mode, float seconds)
     {
         var match = TestMatch.On("""
             .........
@@ -291,11 +283,12 @@ public class BotTests
             ...AB....
             .........
             ........C
-            """, "AC B");
+            """, "AC B", mode: mode);
         _ = new AIView(match.Core, match['A'], 1, 0, level: 5) { BeginnerUID = match['C'].UID };
         Assert.True(!hasPlayed || PlayerHelper.TryPutBubble(match['C']));
         match.Run(1);
         match.Core.ChangePlayerStateForcibly<Player.PlayerDeadState>(match['C']);
+        match.Run(seconds);
         match.Core.ChangePlayerStateForcibly<Player.PlayerInBalloonState>(match['B']);
         match.Run(2);
         Assert.Equal(hasPlayed, !match['B'].IsInBalloonState);
