@@ -138,14 +138,17 @@ public sealed class PlayerPart : MatchPart
     /// <param name="placed">The number of players whose names already have a position.</param>
     private void Spread(PlayerView player, int placed, float ease)
     {
-        var lift = 0f;
-        for (var round = 0; round < MostLines; round++)
+        var (head, lift, before) = (player.Head, 0f, -1f);
+        for (var round = 0; round < MostLines && lift != before; round++)
+        {
+            before = lift;
             for (var i = 0; i < _players.Count; i++)
-                if (_players[i] is var other && (i < placed || other.Player.IsMe) && other.Sign.Covers(player.Head + new Vector2(0, lift), player.Sign))
-                    lift = other.Head.Y + other.Sign.WantedLift + other.Sign.Height - player.Head.Y;
+                if (_players[i] is var other && (i < placed || other.Player.IsMe) && other.Sign.Covers(head + new Vector2(0, lift), player.Sign))
+                    lift = other.Head.Y + other.Sign.WantedLift + other.Sign.Height - head.Y;
+        }
         var alpha = 1f;
         for (var i = 0; i < _players.Count; i++)
-            alpha = MathF.Min(alpha, player.Sign.AlphaOver(_players[i], lift));
+            alpha = MathF.Min(alpha, player.Sign.AlphaOver(_players[i], head + new Vector2(0, lift)));
         player.Sign.MakeRoom(lift, isCrowdedOut: lift > MostLines * PlayerSign.LineHeight, alpha, ease);
     }
 }

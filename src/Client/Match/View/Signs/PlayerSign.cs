@@ -97,12 +97,12 @@ public sealed class PlayerSign(MatchView view, PlayerView shown, PlayerSprites s
     }
 
     /// <summary>Returns how opaque the name and the score must be, so that this player stays visible behind them.</summary>
-    /// <param name="lift">How much higher than usual the name is.</param>
-    internal float AlphaOver(PlayerView other, float lift)
+    /// <param name="place">Where the name is.</param>
+    internal float AlphaOver(PlayerView other, Vector2 place)
     {
         if (other == shown || other is { IsVisible: false } or { IsDead: true })
             return 1;
-        var away = shown.Head + new Vector2(0, lift) - other.Motion.Position;
+        var away = place - other.Motion.Position;
         var (halfWidth, bottom, top) = other.Player.IsMe ? (BodyHalfWidth, BodyBottom, NameY) : (FaceHalfWidth, FaceBottom, FaceTop);
         var isOver = MathF.Abs(away.X) < Name.Width / 2 + halfWidth && away.Y < top && away.Y + Height - LineHeight > bottom;
         return !isOver ? 1 : other.Player.IsMe ? AlphaOverMe : AlphaOverFace;
