@@ -80,14 +80,16 @@ public sealed class EventTests : ServerTest
         Assert.Equal(0, ann.Succeed<SCStartMiniGame>(new CSStartMiniGame()).top_record);
     }
 
-    [Fact]
-    public void A_player_who_reaches_the_pass_during_the_day_gets_points_for_the_quests_of_that_day()
+    [Theory]
+    [InlineData(5, 0)]
+    [InlineData(6, 10)]
+    public void A_player_who_reaches_the_pass_during_the_day_gets_points_for_the_quests_of_that_day(int level, int points)
     {
         var ann = World.AddPlayer("Ann");
         var login = ann.Succeed<SCShowQuest>(new CSShowQuest()).daily_quest.daily_quests.First(static quest => quest.completed);
-        With(ann, static account => account.Profile.Level = 6);
+        With(ann, account => account.Profile.Level = level);
         ann.Succeed<SCGetQuestReward>(new CSGetQuestReward { quest_id = login.quest_id });
-        Assert.Equal(15, ann.Succeed<SCShowBubblePass>(new CSShowBubblePass()).bubble_pass_info.exp);
+        Assert.Equal(points, ann.Succeed<SCShowBubblePass>(new CSShowBubblePass()).bubble_pass_info.exp);
     }
 
     [Fact]

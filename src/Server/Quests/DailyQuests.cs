@@ -9,9 +9,6 @@ public sealed class DailyQuests
 {
     private const int PremiumCount = 2;
 
-    /// <summary>What a quest for beginners pays to a player who has meanwhile reached the level of the pass.</summary>
-    private const int PointsOfBeginnersQuest = 15;
-
     /// <summary>
     /// Each day has one quest of each of these kinds, in this order. A quest's kind is the hundreds of its id: coming to play (10), and what
     /// takes one match (11), about three matches (12), something other than a match (13), and six to ten matches (14). The quick ones come
@@ -75,8 +72,8 @@ public sealed class DailyQuests
         Refusal.Unless(account.TryClaim(ClaimOf(place), account.Call.Calendar.Day), EC_QUEST_ALREADY_REWARDED);
         pass.QuestPoints++;
         var rewards = QuestsTable.GetTableRow(questId)!.GetRewards();
-        if (account.Reaches(EUnlockIdForContents.kBubblePass) && !rewards.Exists(static reward => reward.ItemID == (int)EBubblePassIds.kBubblePoint))
-            rewards.Add(new((int)EBubblePassIds.kBubblePoint, PointsOfBeginnersQuest));
+        if (!account.Reaches(EUnlockIdForContents.kBubblePass))
+            rewards.RemoveAll(static reward => reward.ItemID == (int)EBubblePassIds.kBubblePoint);
         return account.Reward(rewards.Concat(pass.IsPremium ? TakePremiumRewards(account) : [])
             .Select(reward => HotTimes.BoostPassPoints(account, reward)));
     }

@@ -1,3 +1,5 @@
+using Kiv.Client.Widgets;
+using Kiv.Tables.Economy;
 using Kiv.Tables.Economy.Quests;
 using Kiv.Tables.Items;
 
@@ -41,6 +43,8 @@ public sealed class QuestScrollItemData(QuestsTable.QuestsData quest, int count,
         where row != null
         select new QuestScrollItemData(row, entry.counter, StateOf(entry.completed, entry.rewarded))
         {
+            // The server pays no points of the pass before the pass opens.
+            Rewards = row.GetRewards().Where(static reward => reward.ItemID != (int)EBubblePassIds.kBubblePoint || EUnlockIdForContents.kBubblePass.IsUnlock()),
             IsPremium = entry.is_premium_quest,
             ReceiveReward = entry.is_premium_quest && !DataManager.BubblePass.HasPremium ? offerPass : () => claim(row.ID),
         };
