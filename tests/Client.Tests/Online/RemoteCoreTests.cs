@@ -90,7 +90,7 @@ public sealed class RemoteCoreTests : OnlineTest
             vehicle_skill = new() { skill_id = Lent, cooldown_ms = 9000, skill_use_count = 2 },
             core_info =
             {
-                new() { core_type = 1, core_effect = 0.77f }, new() { core_type = 1, core_effect = 0.5f }, new() { core_type = 4, core_effect = 1.5f },
+                new() { core_type = 1, core_effect = 0.86f }, new() { core_type = 1, core_effect = 0.5f }, new() { core_type = 4, core_effect = 1.5f },
             },
         };
         var init = new SCMatchInitData { match_snapshot = new() { game_duration = 60_000, users = { user } } };
@@ -99,7 +99,7 @@ public sealed class RemoteCoreTests : OnlineTest
         core.SetUp(RemoteGameCore.Configure(order.Room.game_mode, init), init, _ => 1, mySlot: 0);
 
         var me = core.MyPlayer!;
-        Assert.Equal([(6011002, 5, 0.77f), (6041001, 1, 1.5f)], me.EquipedCoreDatas.Select(one => (one.CoreId, one.CoreLevel, one.AbilityValue)));
+        Assert.Equal([(6011002, 5, 0.86f), (6041001, 1, 1.5f)], me.EquipedCoreDatas.Select(one => (one.CoreId, one.CoreLevel, one.AbilityValue)));
         Assert.Equal((Lent, 9f), (me.GetSkillIdFromInputType(EInputType.kSuperSkillButton), me.PlayerSkillStatusInfos[Lent].CanUseAfter));
         Assert.Equal((9f, 2), (me.PlayerSkillStatusInfos[Own].CanUseAfter, me.PlayerSkillStatusInfos[Own].UseCount));
     }

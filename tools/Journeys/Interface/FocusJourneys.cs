@@ -46,6 +46,10 @@ internal static class FocusJourneys
         game.Click("Lobby/Modes");
         game.Run(1);
         string[] cards = ["REVIVAL", "SURVIVAL", "CASUAL", "LAB"];
+        // The focus begins at the chosen group.
+        game.CheckFocus("CASUAL");
+        game.Key(Key.Left);
+        game.Key(Key.Left);
         foreach (var card in cards)
         {
             game.CheckFocus(card);

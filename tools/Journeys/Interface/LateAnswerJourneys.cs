@@ -215,7 +215,7 @@ internal static class LateAnswerJourneys
     [Journey("LateAnswers")]
     private static void A_reward_is_shown_after_its_page_was_left(Driver game)
     {
-        game.Begin(6, static account => account.Get<DailyQuests>().Day = null);
+        game.Begin(7, static account => account.Get<DailyQuests>().Day = null);
         game.DoEverything();
         game.Line.Latency = Slow;
         foreach (var (page, tab, button) in new[]
