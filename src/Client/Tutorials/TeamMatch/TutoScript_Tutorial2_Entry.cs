@@ -43,7 +43,8 @@ internal sealed class TutoScript_Tutorial2_Entry : GuideScript
         {
             while (accepts == null)
             {
-                if (EventSystem.Current is { IsHeldBack: true } events && (Host.Input.WasPressed(Key.Return) || Host.Input.WasPressed(PadButton.South)))
+                var isPressed = Host.Input.WasPressed(Key.Return) || Host.Input.WasPressed(Key.KeypadEnter) || Host.Input.WasPressed(PadButton.South);
+                if (isPressed && EventSystem.Current is { IsHeldBack: true } events)
                     events.HoldBack(SecondsOfCalm);
                 yield return null;
             }
