@@ -12,7 +12,7 @@ namespace Kiv.Client.Launch;
 /// </summary>
 public sealed class LauncherStartup : JOVSingleton<LauncherStartup>
 {
-    private const float FadeStart = 1.7f, FadeTime = 0.75f, PictureTime = 3.2f;
+    private const float FadeStart = 1.7f, FadeTime = 0.75f, ShortestFade = 0.4f, PictureTime = 3.2f;
 
     private ProxyData_Splash _splash = null!;
     private bool _haveStagesStarted;
@@ -69,9 +69,10 @@ public sealed class LauncherStartup : JOVSingleton<LauncherStartup>
         while (Passed() < FadeStart || MustWait)
             yield return null;
         var fadeStart = Passed();
-        while (Passed() < Math.Max(PictureTime, fadeStart + FadeTime))
+        var fadeTime = Math.Clamp(PictureTime - fadeStart, ShortestFade, FadeTime);
+        while (Passed() < Math.Max(PictureTime, fadeStart + fadeTime))
         {
-            _splash.Dark.ColorValue = new Color(0, 0, 0, 1 - MathF.Cos(Math.Clamp((Passed() - fadeStart) / FadeTime, 0, 1) * MathF.PI / 2));
+            _splash.Dark.ColorValue = new Color(0, 0, 0, 1 - MathF.Cos(Math.Clamp((Passed() - fadeStart) / fadeTime, 0, 1) * MathF.PI / 2));
             yield return null;
         }
 
