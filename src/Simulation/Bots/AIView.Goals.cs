@@ -159,7 +159,7 @@ public sealed partial class AIView
             _ => false,
         };
         return found || GoForBoxes() || (Chance(_level.InstallBalloon * 3 / 4) && GoForRival(_sight.FindRival())) || GoToTheMiddle() || Stroll()
-            // Boxes and the closing field leave the player no other cell. They break the boxes, even if these should last, and don't wait in the corner.
+            // Boxes and the closing field leave the player no other cell. So the player breaks the boxes, even if these should last.
             || (Core.Type == EGameModeType.kSurvival && CountBoxes(Here) > 0 && TryPlace());
     }
 
@@ -274,8 +274,8 @@ public sealed partial class AIView
     }
 
     /// <summary>
-    /// Places a bubble when boxes shut the player in, or a remote bubble that nobody sets off. It traps the player for a moment, but otherwise they
-    /// would be stuck for the whole match. If water comes sooner, it may open a way, too.
+    /// Places a bubble when boxes shut the player in, or a remote bubble that nobody sets off. It traps the player for a moment, but
+    /// otherwise they would be stuck for the whole match. If water comes sooner, it may open a way, too.
     /// </summary>
     private bool BreakOut() => _board.Search.Count == 1 && GetFuse(Here) >= (int)(1000 * Core.GetBubbleExplodeTime())
         && (CountBoxes(Here) > 0 || _board.IsThreatened(Here)) && TryPlace(isDesperate: true);
