@@ -11,8 +11,7 @@ public interface IHasNews
 
 /// <summary>
 /// Sets the dots at the buttons. A red one says that the player can take something now, or that somebody waits for an answer. For things that
-/// are only new there is a blue one. Beginners see neither this one nor the red ones of the shops. Nothing is stored: the dots are computed
-/// from the data.
+/// are only new there is a blue one, which beginners don't see. Nothing is stored: the dots are computed from the data.
 /// </summary>
 internal sealed class LobbyBadges : ILobbyPart
 {
@@ -49,9 +48,8 @@ internal sealed class LobbyBadges : ILobbyPart
         _view.ActivePetRedDot.Value = DataManager.Pet.IsNewPet;
         _view.ActiveCoreGachaRedDot.Value = Inventory.IsNewTag(kCore);
         _view.ActiveClubRedDot.Value = DataManager.User.CustomData.IsClubNotificationAtLobby;
-        var tellsOffers = DataManager.User.ServerData.Level > LobbyTutorials.LastGuidedLevel;
-        _view.ActiveShopRedDot.Value = tellsOffers && NewsIn(ELobbyScreen.kShop) > 0;
-        _view.ActiveDailyShopRedDot.Value = tellsOffers && NewsIn(ELobbyScreen.kDailyShop) > 0;
+        _view.ActiveShopRedDot.Value = NewsIn(ELobbyScreen.kShop) > 0;
+        _view.ActiveDailyShopRedDot.Value = NewsIn(ELobbyScreen.kDailyShop) > 0;
         _view.ActiveEventCenterRedDot.Value = NewsIn(ELobbyScreen.kEventCenter) > 0;
         var newbie = DataManager.Quest.CustomData.NewbieQuestInfo.Value;
         _view.NewbieQuestNewTagActive.Value = newbie.HasAnyReward();
