@@ -138,6 +138,26 @@ public class PadTests
         }
     }
 
+    [Theory]
+    [InlineData(0, 0.8f, false, 0)]
+    [InlineData(0.6f, 0.3f, false, 0)]
+    [InlineData(0, 0.8f, true, 0)]
+    [InlineData(0.4f, 0.8f, false, 1)]
+    public void A_click_on_the_rim_of_a_trapped_players_bubble_leads_into_it(float x, float y, bool isFriend, int cellsAbove)
+    {
+        using var play = new PlayTest();
+        var other = play.Core.Players.First(player => player != play.Me && player.Team == play.Me.Team == isFriend);
+        var cell = play.Me.TargetCoord + (0, 1);
+        play.Core.PerformSetPlayerPosition(other, cell.Center, StFacingAngle.Up, stopped: true, ignorePass: true);
+        play.Core.ChangePlayerStateForcibly<Player.PlayerInBalloonState>(other);
+        play.Run(0.1f);
+        var pixel = play.PixelOf(cell.Center + new Vector2(x, y));
+        play.Tell(new PointerButtonEvent(PointerButton.Left, true, pixel), new PointerButtonEvent(PointerButton.Left, false, pixel));
+        play.Run(2);
+        Assert.Equal(cell + (0, cellsAbove), play.Me.TargetCoord);
+        Assert.False(other.IsInBalloonState);
+    }
+
     [Fact]
     public void A_click_round_the_corners_of_a_road_walks_there()
     {

@@ -10,7 +10,8 @@ namespace Kiv.Client.Match;
 /// <summary>
 /// Walks the player to the cell that the user clicks or touches. While the pointer is held, it searches the path again whenever something
 /// on the board has changed. After the release the player walks to the end of the path. A click on the cell where the player stands turns
-/// them to the side that was clicked. While left and right are exchanged, the player walks to the cell on the other side of them.
+/// them to the side that was clicked. A click on a trapped player's bubble leads into the bubble, although it covers parts of other cells.
+/// While left and right are exchanged, the player walks to the cell on the other side of them.
 /// </summary>
 public sealed class PadWalker : IDisposable
 {
@@ -22,6 +23,7 @@ public sealed class PadWalker : IDisposable
     private readonly Host _host;
     private readonly PlayerInput _input;
     private readonly PointerAim _aim;
+    private readonly PlayerPart _players;
     private readonly LineRenderer _guide;
     private readonly IDisposable _changes;
     private readonly List<StCellCoord> _way = [];
@@ -35,9 +37,9 @@ public sealed class PadWalker : IDisposable
     private Vector2 _last;
     private float _stuck;
 
-    public PadWalker(Host host, PlayerInput input, PointerAim aim)
+    public PadWalker(Host host, PlayerInput input, PointerAim aim, PlayerPart players)
     {
-        (_host, _input, _aim) = (host, input, aim);
+        (_host, _input, _aim, _players) = (host, input, aim, players);
         _guide = new SceneObject("TouchGuide").Add<LineRenderer>();
         _guide.Width = 0.08f;
         _guide.Color = Kiv.Common.Color.White.WithAlpha(0.7f);
@@ -60,7 +62,7 @@ public sealed class PadWalker : IDisposable
         _isReversed = Player.HasReverseController;
         foreach (var touch in _host.Input.Touches)
         {
-            if (!takes(touch) || _aim.GetCellAt(touch.Position) is not { } cell)
+            if (!takes(touch) || GetCellAt(touch.Position) is not { } cell)
                 continue;
             if ((touch.IsNew || !touch.IsDown) && _way.Count == 0 && cell == Player.TargetCoord)
                 TurnTo(_aim.GetPlaceAt(touch.Position));
@@ -89,6 +91,14 @@ public sealed class PadWalker : IDisposable
     {
         _changes.Dispose();
         _guide.Object.Destroy();
+    }
+
+    /// <summary>The cell to which a click leads. Where bubbles overlap, it is the cell of the one in front.</summary>
+    private StCellCoord? GetCellAt(Vector2 pixel)
+    {
+        var place = _aim.GetPlaceAt(pixel);
+        var trapped = _players.All.Where(other => other.Player != Player && other.HasBubbleAt(place)).MinBy(static other => other.Player.Position.Y);
+        return trapped?.Player.TargetCoord ?? _aim.GetCellAt(pixel);
     }
 
     /// <summary>Turns the player by walking for one frame, as a short press of a key does.</summary>

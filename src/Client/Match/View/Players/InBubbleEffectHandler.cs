@@ -19,6 +19,9 @@ public sealed class InBubbleEffectHandler(bool needProgressFillUp)
     private const float Bottom = -0.4f;
     private const float Height = 1.26f;
 
+    /// <summary>Half the width of the bubble with its rim.</summary>
+    private const float Radius = 0.66f;
+
     private static readonly Color Water = Color.Parse("#2FB7F0");
     private static readonly Color TimeLeft = Color.Parse("#FFD23F");
     private static readonly Color TimeRunsOut = Color.Parse("#FF5C6C");
@@ -66,6 +69,9 @@ public sealed class InBubbleEffectHandler(bool needProgressFillUp)
         _shareLeft = _getShareLeft() is { } share ? Math.Clamp(share, 0, 1) : null;
         Progress = (needProgressFillUp ? 1 - _shareLeft : _shareLeft) ?? 0;
     }
+
+    /// <summary>Whether the bubble covers a point, which is relative to the bubble's position.</summary>
+    public bool Covers(Vector2 point, float scale = 1) => Vector2.Distance(point, new Vector2(0, Middle + Bob)) <= Radius * scale;
 
     /// <param name="z">The depth of the player in the bubble.</param>
     /// <param name="showsTime">True to show how much time is left. Friends of the trapped player need to know this.</param>

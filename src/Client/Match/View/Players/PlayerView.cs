@@ -138,6 +138,9 @@ public sealed class PlayerView
         Player.TryGetTransparencyData(out var toTeam, out var toRivals) && IsRival && _view.Seeker != null && !_view.Core.IsObserverMode ? toRivals
         : CurrentTransparentState == ETransparentState.kInBushVisible ? InBush : toTeam;
 
+    /// <summary>Whether the user sees this player's bubble at a place of the board. The bubble is larger than the player's cell.</summary>
+    public bool HasBubbleAt(Vector2 place) => IsTrapped && IsVisible && _trap.Covers(place - Place, MathF.Max(1, Stature));
+
     public void Show(bool withEffect)
     {
         IsHidden = false;
