@@ -41,6 +41,7 @@ internal static class FirstRunJourneys
         game.Release(Key.Right);
         bot.PlayUntil(() => game.View.Shows("TUTORIAL_1:WORD_ENDING"));
         game.Check(rivals.All(static rival => rival.State is Player.PlayerDeadState), "the player's own water doesn't stop the player on the way to the rival");
+        game.Check(bot.Asked.Contains("TRAINING:MSG_MAGNET_SCRIPT_9"), "once the friend is free, the task names only the rival");
         game.Check(!bot.Asked.Contains("TUTORIAL_1:POPUP_1_TITLE") && Manager.IsTutorialCleared(kTutorial1) && Manager.IsTutorialCleared(kTraining1));
         game.Run(1.5f);
         game.Shot("ending");

@@ -134,7 +134,9 @@ internal sealed partial class TutoScript_Tutorial1_InGame
         yield return Pages(
             new("TUTORIAL_1:POPUP_7_TITLE", "TUTORIAL_1:POPUP_7_DESC", "Bubble_help"),
             new("TUTORIAL_1:POPUP_6_TITLE", "TUTORIAL_1:POPUP_6_DESC", "Bubble_pop"));
-        yield return Ask("TUTORIAL:MISSION_SAVE_AND_KILL", Guided(Free(_lumi) & Pop(_zeviz), (22, 2), (18, 2), (18, 4), (17, 4)));
+        yield return AskBoth("TUTORIAL:MISSION_SAVE_AND_KILL",
+            ("TUTORIAL_1:MISSION_TITLE_21", Guided(Free(_lumi), (22, 2), (18, 2), (18, 3))),
+            ("TRAINING:MSG_MAGNET_SCRIPT_9", Pop(_zeviz).Marked(() => GameCon.SummonFollowingArrowPath((18, 3), (18, 4), (17, 4)))));
     }
 
     /// <summary>Chapter 5 teaches how to place a bubble.</summary>

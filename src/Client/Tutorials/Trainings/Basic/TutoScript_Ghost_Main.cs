@@ -53,7 +53,9 @@ internal sealed class TutoScript_Ghost_Main : BasicTraining
         yield return Seconds(1);
         yield return Speak("TRAINING:MSG_GHOST_SCRIPT_4");
         yield return Ask("TUTORIAL_1:MISSION_TITLE_17", Cast(Ghost));
-        yield return Ask("TUTORIAL_1:MISSION_TITLE_18", (Pop(enemy) & Free(friend)).By(new Deed.Go((7, 4)), new Deed.Lean(kLeft, 2), new Deed.Lean(kRight, 4)));
+        yield return AskBoth("TUTORIAL_1:MISSION_TITLE_18",
+            ("TRAINING:MSG_MAGNET_SCRIPT_9", Pop(enemy).By(new Deed.Go((7, 4)), new Deed.Lean(kLeft, 2))),
+            ("TUTORIAL_1:MISSION_TITLE_21", Free(friend).By(new Deed.Lean(kRight, 4))));
         GameCon.KeepObjective();
         yield return Seconds(1.5f);
         yield return Speak("TRAINING:MSG_GHOST_SCRIPT_5");
