@@ -181,7 +181,7 @@ internal static class LessonJourneys
                 lose: When(() => IsTrapped(Me)).By(new Deed.Press(GamepadComponentType.kLaunchBubble), new Deed.Rest(5)),
                 again: () => InTurn(Do(() => Rescue(Me)), Seconds(1)), comfort: Comfort);
             GameCon.AddMedal(isLeft: true);
-            GameCon.SaveMatchResult([new("Me", Me, MatchResultType.MRT_WIN, 0), new("Vop", vop, MatchResultType.MRT_LOSE, 1)], nameof(Exercise));
+            GameCon.SaveMatchResult([new("Me", Me, MatchResultType.MRT_WIN, 0, 1), new("Vop", vop, MatchResultType.MRT_LOSE, 1, 1)], nameof(Exercise));
             yield return UICon.Explain(UICon.FocusToGameView(GameCon.SpriteView, Me.Position, Comfort, new() { Scale = 1.5f }));
             yield return Until(() => vop.TargetCoord == (9, 4) && Me.Power == 6 && GameCon.MyScore == 1);
         }

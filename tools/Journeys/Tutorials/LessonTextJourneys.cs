@@ -62,6 +62,6 @@ internal static partial class LessonTextJourneys
     [GeneratedRegex(@"^(TRAINING:MSG|TUTORIAL\w*:(MISSION|SCRIPT)|BEGINNER:MSG)_")]
     private static partial Regex Task();
 
-    [GeneratedRegex(@"^(TUTORIAL|GUIDE\w*):MISSION_")]
+    [GeneratedRegex(@"^(TUTORIAL|GUIDE\w*):(MISSION|MSG_NARATION|MSG_MATCHROOM)_")]
     private static partial Regex GuideTask();
 }

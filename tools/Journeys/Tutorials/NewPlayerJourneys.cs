@@ -57,7 +57,7 @@ internal static class NewPlayerJourneys
         game.Until(static () => Manager.IsTutorialCleared(kTutorialEnterMatch), atMost: 5);
         game.Run(0.5f);
         game.Shot("paid for the first match");
-        game.See("GUIDE:MSG_OFFER_TEAM_MATCH", atMost: 5);
+        game.See("GUIDE:MSG_WELCOME_01", atMost: 5);
         game.Run(0.5f);
         game.Shot("second tutorial offered");
         bot.PlayUntil(static () => Manager.IsTutorialCleared(kTutorial2Reward) && !Manager.IsRunning);
@@ -246,7 +246,7 @@ internal static class NewPlayerJourneys
         UISceneManager.MoveNext(StageEnum.kTrainingGround);
         game.UntilStage(StageEnum.kTrainingGround);
         UISceneManager.Rewind(StageEnum.kLobby);
-        game.See("GUIDE:MSG_OFFER_TEAM_MATCH", atMost: 10);
+        game.See("GUIDE:MSG_WELCOME_01", atMost: 10);
     }
 
     [Journey("Tutorials")]
@@ -318,7 +318,6 @@ internal static class NewPlayerJourneys
     private static void Escape_ends_the_first_guide_at_any_step(Driver game)
     {
         game.EnterLobbyAsNewPlayer(level: 1);
-        game.See(UISlotType.kGuide_SpeechUI);
         new PlayerBot(game).PlayUntil(static () => OpenRequest.Current is TargetRequest);
         game.Key(Key.Escape);
         game.Until(static () => !Manager.IsRunning, atMost: 1);
@@ -328,7 +327,7 @@ internal static class NewPlayerJourneys
         game.Check(!game.IsShown(UISlotType.kGlobal_QuitGamePopup) && Manager.IsTutorialCleared(kTutorialEnterMatch));
         game.Relaunch();
         game.PassEntryPopups();
-        game.See("GUIDE:MSG_OFFER_TEAM_MATCH");
+        game.See("GUIDE:MSG_WELCOME_01");
         game.Run(0.5f);
         game.Key(Key.Escape);
         game.Until(static () => !Manager.IsRunning, atMost: 2);

@@ -2,6 +2,7 @@ using System.Numerics;
 using Kiv.Client.Lobby;
 using Kiv.Client.Match;
 using Kiv.Client.Models;
+using Kiv.Client.Rooms;
 using Kiv.Client.Stages;
 using Kiv.Client.Tutorials;
 using Kiv.Client.Ui;
@@ -21,16 +22,20 @@ internal static class TeamMatchJourneys
     private static StageEnum Stage => GameStageContainer.Instance.CurrentStage;
 
     [Journey("Tutorials")]
-    private static void Lines_before_the_team_match_go_on_without_a_press(Driver game)
+    private static void Team_match_is_three_presses_away_and_its_room_shows_both_skills(Driver game)
     {
         game.EnterLobbyUnguided(level: 1);
         StartGuide(kTutorial2);
         game.Click("OkCancel/Confirm");
-        game.See(UISlotType.kGuide_SpeechUI);
-        game.See("GUIDE:MISSION_PLAY_MATCH_BASIC", atMost: 10);
+        game.See("GUIDE:MISSION_PLAY_MATCH_BASIC", atMost: 1);
         game.ClickTarget("RandomMatch");
         game.Until(static () => Stage == StageEnum.kGuideMatchingRoom);
-        game.Until(static () => OpenRequest.Current is TargetRequest, atMost: 10);
+        game.See("GUIDE:MSG_MATCHROOM_01", atMost: 2);
+        game.Until(() => OpenRequest.Current is TargetRequest && !game.IsShown(UISlotType.kCrossTransitionPopup), atMost: 1);
+        var menu = ((GameStageGuideMatchingRoom)GameStageContainer.GetScene(Stage)!).ProxyQuickMenu;
+        game.Check(menu.EnableSkill1Button && menu.EnableSkill2Button, "both skills that stand below the player's name are open");
+        game.ClickTarget("Button_Ready");
+        game.UntilStage(StageEnum.kTutorial);
     }
 
     [Journey("Tutorials")]
@@ -68,7 +73,7 @@ internal static class TeamMatchJourneys
     private static void Offer_of_the_second_tutorial_is_declined_by_Escape_for_good(Driver game)
     {
         game.EnterLobbyAsNewPlayer(level: 1, static account => account.Profile.TutorialFlags = [0, 1L << ((int)kTutorialEnterMatch - 65)]);
-        game.See("GUIDE:MSG_OFFER_TEAM_MATCH", atMost: 10);
+        game.See("GUIDE:MSG_WELCOME_01", atMost: 10);
         game.Run(0.5f);
         game.Shot("offer");
         game.Key(Key.Escape);
@@ -86,7 +91,7 @@ internal static class TeamMatchJourneys
     {
         game.EnterLobbyUnguided(level: 1);
         StartGuide(kTutorial2);
-        game.See("GUIDE:MSG_OFFER_TEAM_MATCH");
+        game.See("GUIDE:MSG_WELCOME_01");
         for (var press = 0; press < 5; press++)
         {
             // Unlike Key, this doesn't wait until the question takes presses.
@@ -94,10 +99,10 @@ internal static class TeamMatchJourneys
             game.Release(Key.Return);
             game.Run(0.7f);
         }
-        game.See("GUIDE:MSG_OFFER_TEAM_MATCH");
+        game.See("GUIDE:MSG_WELCOME_01");
         game.Run(0.3f);
         game.Key(Key.Return);
-        game.See(UISlotType.kGuide_SpeechUI);
+        game.See("GUIDE:MISSION_PLAY_MATCH_BASIC");
     }
 
     [Journey("Tutorials")]
@@ -106,22 +111,19 @@ internal static class TeamMatchJourneys
         game.EnterLobbyUnguided(level: 1);
         foreach (var leave in (Action[])[() => game.Key(Key.Escape), () => game.Click("Skip")])
         {
-            foreach (var line in new[] { "GUIDE:MSG_WELCOME_01", "GUIDE:MISSION_PLAY_MATCH_BASIC" })
-            {
-                game.WithAccount(static account => account.Profile.TutorialFlags = [0, 0]);
-                StartGuide(kTutorial2);
-                game.Click("OkCancel/Confirm");
-                game.See(line, atMost: 15);
-                game.Run(0.5f);
-                leave();
-                game.Until(static () => !Manager.IsRunning, atMost: 1);
-                game.CheckTidy();
-                game.Check(Manager.IsTutorialCleared(kTutorial2) && TheLobby.IsIdle);
-                game.Click("Lobby/Play");
-                game.Until(static () => TheLobby.Matching.IsUnderWay);
-                TheLobby.Matching.RequestCancelMatch(onPairing: false);
-                game.Until(static () => !TheLobby.Matching.IsUnderWay);
-            }
+            game.WithAccount(static account => account.Profile.TutorialFlags = [0, 0]);
+            StartGuide(kTutorial2);
+            game.Click("OkCancel/Confirm");
+            game.See("GUIDE:MISSION_PLAY_MATCH_BASIC");
+            game.Run(0.5f);
+            leave();
+            game.Until(static () => !Manager.IsRunning, atMost: 1);
+            game.CheckTidy();
+            game.Check(Manager.IsTutorialCleared(kTutorial2) && TheLobby.IsIdle);
+            game.Click("Lobby/Play");
+            game.Until(static () => TheLobby.Matching.IsUnderWay);
+            TheLobby.Matching.RequestCancelMatch(onPairing: false);
+            game.Until(static () => !TheLobby.Matching.IsUnderWay);
         }
     }
 
@@ -286,7 +288,7 @@ internal static class TeamMatchJourneys
         game.EnterLobbyUnguided();
         game.StartTraining(kTraining2);
         var bot = new PlayerBot(game) { ShootsLines = false, ShootsTasks = false };
-        bot.PlayUntil(() => bot.Asked.Count(static asked => asked == "touch") == 2 && OpenRequest.Current is GoalRequest);
+        bot.PlayUntil(() => bot.Asked.Count(static asked => asked == "touch") == 1 && OpenRequest.Current is GoalRequest);
         var match = game.Host.Root.Find<MatchScript>()!.GameCon;
         game.Check(!game.IsShown("kGuide_WrapperUI/Dark"), "the dark goes with its tip");
         match.Players[1..].ForEach(other => match.TryActivateAIView(other, false));

@@ -75,7 +75,10 @@ public sealed class GameStageGuideMatchingRoom : GameStage
 
     public void SetQuickSlot(PlayerSlotData info)
     {
-        ProxyQuickMenu.ShowLoadout(StInitData.Of(info), LoadoutRules.Everything, isSuperSkillLent: false);
+        var rules = LoadoutRules.Everything with { HasSuperSkill = info.Skill.SuperSkill > 0 };
+        ProxyQuickMenu.ShowLoadout(StInitData.Of(info), rules, isSuperSkillLent: false);
+        // The tutorial lends both basic skills, also to players whose second place is still locked.
+        ProxyQuickMenu.EnableSkill1Button.Value = ProxyQuickMenu.EnableSkill2Button.Value = true;
         ProxyQuickMenu.ShowCores(areAllowed: true);
         ProxyQuickMenu.EnableCoreLocked.Value = ProxyQuickMenu.ActiveCoreLockedText.Value = true;
     }

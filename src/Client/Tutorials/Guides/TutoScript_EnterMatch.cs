@@ -40,9 +40,7 @@ internal sealed class TutoScript_EnterMatch_Entry : GuideScript
             _goesOwnWay = true;
             UICon.RemoveTargetButtons();
         });
-        yield return Speak("GUIDE:MSG_NARATION_01");
-        if (!_goesOwnWay)
-            yield return UICon.Prompt("GUIDE:MSG_NARATION_02", ChooseMatch());
+        yield return UICon.Prompt("GUIDE:MSG_NARATION_01", ChooseMatch());
         DataManager.User.CustomData.IsTutorialEnterMatchStarted.Value = true;
         // Otherwise friends would see that the player is in a tutorial until the first match is over.
         Manager.ReportTutorialForceQuitted(TutorialType, isTraining: false);

@@ -6,7 +6,7 @@ using static Kiv.Protocol.MatchResult.MatchResultCategory;
 namespace Kiv.Client.Tutorials;
 
 /// <summary>One player in the result of a match. If no score is given, the number of pops is used.</summary>
-public readonly record struct StResultSlotData(string Name, Player Player, MatchResultType Result, int PlaceIndex, int? Score = null);
+public readonly record struct StResultSlotData(string Name, Player Player, MatchResultType Result, int PlaceIndex, int Level, int? Score = null);
 
 public sealed partial class TutorialController_Game
 {
@@ -23,14 +23,14 @@ public sealed partial class TutorialController_Game
             MatchResultType.MRT_LOSE => (MRC_LOSE, MRC_WIN),
             _ => (MRC_DRAW, MRC_DRAW),
         };
-        foreach (var (name, player, outcome, place, score) in slots)
+        foreach (var (name, player, outcome, place, level, score) in slots)
         {
             var deeds = GameLogic.GetPlayerMatchResult(player.UID);
             result.PlayerInfos.Add(new()
             {
                 UID = (int)player.UID, Team = player.Team, CharacterID = player.CharacterType, Nickname = name, PlatformID = $"{name}{player.UID}",
                 Parts = SpriteView.Slots.First(slot => slot.UID == player.UID).PartIDs,
-                ResultType = outcome, PlaceIndex = place, Kills = deeds.Kills, Captures = deeds.Captures, Saves = deeds.Saves,
+                ResultType = outcome, PlaceIndex = place, Level = level, Kills = deeds.Kills, Captures = deeds.Captures, Saves = deeds.Saves,
                 ModeScore = score ?? (int)deeds.Kills,
             });
             if (player.IsMe)

@@ -31,10 +31,10 @@ internal sealed class TutoScript_Tutorial2_Entry : GuideScript
     {
         UICon.UnblockTouch();
         bool? accepts = null;
-        var offer = SharedOkCancelMessagebox.Instance.Add(I18N.Get("TUTORIAL_02:WORD_NAME"), I18N.Get("GUIDE:MSG_OFFER_TEAM_MATCH"),
+        var offer = SharedOkCancelMessagebox.Instance.Add(I18N.Get("TUTORIAL_02:WORD_NAME"), I18N.Get("GUIDE:MSG_WELCOME_01"),
             () => accepts = true, () => accepts = false, new()
             {
-                ConfirmButtonString = I18N.Get("COMMON:WORD_PRACTICE"), CancelButtonString = I18N.Get("TUTORIAL:WORD_SKIP"),
+                ConfirmButtonString = I18N.Get("GUIDE:WORD_SHOW_ME"), CancelButtonString = I18N.Get("TUTORIAL:WORD_SKIP"),
                 ActiveAdditionalMessage = true, AdditionalMessage = I18N.Get("TUTORIAL:MSG_CAN_AGAIN_IN_TRAINING"),
             });
         Own(Disposable.Create(() => SharedOkCancelMessagebox.Instance.CloseTask(offer)));
@@ -56,8 +56,6 @@ internal sealed class TutoScript_Tutorial2_Entry : GuideScript
         }
         Manager.StepOverStorage[StartedTimeKey] = (float)Uptime.ElapsedSeconds;
         Manager.StepOverStorage[LevelBeforeKey] = DataManager.User.ServerData.Level.Value;
-        UICon.SpeechGoesOn = true;
-        yield return Speak("GUIDE:MSG_WELCOME_01", "GUIDE:MSG_WELCOME_02");
         yield return UICon.Prompt("GUIDE:MISSION_PLAY_MATCH_BASIC", UICon.Click("RandomMatch", new() { AllowOriginalLogic = false }));
         yield return Cover();
         JOVHandHeld.Vibrate();
@@ -124,9 +122,7 @@ internal sealed class TutoScript_Tutorial2_MatchingRoom : TutorialScript
     protected override IEnumerator MainRoutine()
     {
         Own(TutorialKeys.OnBack(TutoScript_Tutorial2_Entry.GiveUp));
-        UICon.SpeechGoesOn = true;
-        yield return Speak("GUIDE:MSG_MATCHROOM_01");
-        yield return UICon.Prompt("GUIDE:MSG_MATCHROOM_02", ClickReady());
+        yield return UICon.Prompt("GUIDE:MSG_MATCHROOM_01", ClickReady());
         UICon.BlockTouch();
         Room.SetReady(0);
         yield return Room.ShowStartGame();

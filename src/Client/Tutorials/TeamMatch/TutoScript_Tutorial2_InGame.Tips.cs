@@ -103,9 +103,8 @@ internal sealed partial class TutoScript_Tutorial2_InGame
     {
         using (UICon.FocusToUI("InGameTime", null, Spoken))
             yield return Read(UICon.FocusToUI("SCOREBOARD_LEFT", "TUTORIAL_02:MSG_GAMETIP_EVENT_01",
-                Spoken with { SecondKey = "TUTORIAL_02:MSG_GAMETIP_EVENT_02" }));
+                Spoken with { SecondKey = "TUTORIAL_02:MSG_GAMETIP_EVENT_13" }));
         GameCon.MyScoreReset(MY_TEAM);
-        yield return Read(UICon.ShowHelpText("TUTORIAL_02:MSG_GAMETIP_EVENT_13", Spoken));
     }
 
     private IEnumerator OnEatStatItem()

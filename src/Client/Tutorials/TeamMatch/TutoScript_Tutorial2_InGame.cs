@@ -168,7 +168,7 @@ internal sealed partial class TutoScript_Tutorial2_InGame : MatchScript
         };
         yield return GameCon.ShowResult(banner, slowMotionOn: Me);
         var slots = _room.ConvertAll(slot =>
-            new StResultSlotData(slot.Nickname, Players[slot.UID], slot.Team == MY_TEAM ? mine : theirs, slot.UID, _scores[slot.UID]));
+            new StResultSlotData(slot.Nickname, Players[slot.UID], slot.Team == MY_TEAM ? mine : theirs, slot.UID, slot.UserLevel, _scores[slot.UID]));
         GameCon.SaveMatchResult(slots, TutoScript_Tutorial2_Result.ResultKey);
     }
 }

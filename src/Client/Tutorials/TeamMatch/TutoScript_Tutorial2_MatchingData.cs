@@ -8,8 +8,15 @@ internal static class TutoScript_Tutorial2_MatchingData
 {
     public const int MY_TEAM = 0, ENEMY_TEAM = 1, Needle = 2002011, Shield = 2003011;
 
-    /// <summary>Several players have the same character. Each computer player wears another hat, so that people can tell them apart.</summary>
-    private static readonly int[] Hats = [120001, 120002, 120003, 120004, 120005, 120014, 120016];
+    /// <summary>
+    /// What the computer players wear, and how many levels they are above the user. Several have the same character, so they are dressed
+    /// differently from head to foot.
+    /// </summary>
+    private static readonly (int[] Parts, int Levels)[] Looks =
+    [
+        ([120101, 120201], 1), ([120105, 120205], 0), ([120103, 120203], 2),
+        ([120102, 120202], 1), ([900302, 900303, 120018], -1), ([120104, 120204], 2), ([900102, 900103, 900105], 0),
+    ];
 
     public static string MakeFakePlatformID(string key) => $"fake_{key}";
 
@@ -19,8 +26,7 @@ internal static class TutoScript_Tutorial2_MatchingData
         var names = AIFakeUserAsiaTable.Get()!.Rows.ToList();
         var room = Enumerable.Range(0, 8).Select(index => CreateSlot(index, names)).ToList();
         var user = DataManager.User.ServerData;
-        // The result shows all players at the user's level, so the room does the same.
-        room.ForEach(slot => slot.UserLevel = user.Level);
+        room.ForEach(slot => slot.UserLevel = Math.Max(1, user.Level + (slot.SlotIndex == 0 ? 0 : Looks[slot.SlotIndex - 1].Levels)));
         room[0].Nickname = user.Nickname;
         room[0].PlatformId = user.LoginID;
         return room;
@@ -35,7 +41,7 @@ internal static class TutoScript_Tutorial2_MatchingData
         return new()
         {
             SlotIndex = index, UID = index, Team = team, LadderTier = -1, Nickname = name, PlatformId = MakeFakePlatformID($"{name}_{index}"),
-            State = default, Character = new() { Id = (int)character, Parts = index == 0 ? [] : [Hats[index - 1]] },
+            State = default, Character = new() { Id = (int)character, Parts = index == 0 ? [] : [.. Looks[index - 1].Parts] },
             Skill = new() { Slot1 = Needle, Slot2 = Shield },
         };
     }

@@ -60,14 +60,13 @@ internal sealed class TutoScript_Tutorial2_Result : GuideScript
     private static MatchResultData WithReward(MatchResultData result, int levelBefore)
     {
         var (me, user) = (result.MyPlayerInfo, DataManager.User.ServerData);
-        (me.PrevLevel, me.CurrentLevel) = (levelBefore, user.Level);
+        (me.PrevLevel, me.CurrentLevel, me.Level) = (levelBefore, user.Level, user.Level);
         me.CurExp = (int)user.Exp;
         me.PrevExp = Math.Max(0, me.CurExp - (TutorialTable.GetTableRow((int)kTutorial2)?.RewardAmount ?? 0));
         me.ProfileBorderIndex = user.ProfileBorderImageIndex;
         me.ProfileImgIndex = user.ProfileImageIndex;
         (me.ProfilePicURL, me.UploadedPicURL) = (user.ProfileUrl, user.UploadedPictureUrl);
         result.ShowReward = true;
-        result.PlayerInfos.ForEach(player => player.Level = user.Level);
         return result;
     }
 
@@ -81,7 +80,7 @@ internal sealed class TutoScript_Tutorial2_Result : GuideScript
             var pops = slot.UID == 0 ? 4u : hasWon ? 1u : 0;
             result.PlayerInfos.Add(new()
             {
-                UID = slot.UID, PlaceIndex = slot.UID, Team = slot.Team, CharacterID = slot.Character.Id, Parts = slot.Character.Parts,
+                UID = slot.UID, PlaceIndex = slot.UID, Team = slot.Team, CharacterID = slot.Character.Id, Parts = slot.Character.Parts, Level = slot.UserLevel,
                 Nickname = slot.Nickname, PlatformID = slot.UID == 0 ? slot.PlatformId : $"{slot.Nickname}{slot.UID}",
                 Kills = pops, Captures = pops, ModeScore = (int)pops, ResultType = hasWon ? MRT_WIN : MRT_LOSE,
             });
