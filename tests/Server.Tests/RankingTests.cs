@@ -49,6 +49,19 @@ public sealed class RankingTests : ServerTest
         Assert.Equal(LadderTierType.LADDER_UNRANK, World.Server.Run(call => call.Find(ann.OpenId)!.LadderOf(RM_LADDER_CASUAL).ladder_tier));
     }
 
+    [Fact]
+    public void In_a_room_everybody_has_the_rating_and_tier_of_the_rankings()
+    {
+        var ann = World.AddPlayer("Ann", static account => account.Rated(RM_LADDER_CASUAL, 1430));
+        FoundPlayer[] party = [new(ann.OpenId, 0), new($"{ComputerAccount.Prefix}20", 0)];
+        World.Server.Run(call => call.Raise(new MatchFound((int)GameMode.GM_21_BOUNTY_3V3, party, (int)CustomAiMode.CAM_NONE)));
+        World.Run(21);
+        var users = World.Server.Run(call => Matches.OrderOf(call.Find(ann.OpenId)!))!.Room.users;
+        var ranked = Page(ann, 0).ranks.Concat(Page(ann, 20).ranks).Select(static entry => (entry.score, (int)entry.ladder_tier)).ToList();
+        Assert.Equal(6, users.Count);
+        Assert.All(users, user => Assert.Contains((user.ladder_rating, user.ladder_tier), ranked));
+    }
+
     private static SCMatchRanking Page(ProtocolClient player, int start, RankingType type = RankingType.RT_GLOBAL) => player.Succeed<SCMatchRanking>(
         new CSMatchRanking { rank_mode = RM_LADDER_CASUAL, rank_type = type, time_span = RankingTimespan.RTS_SEASON, start = start, end = start + 19 });
 }

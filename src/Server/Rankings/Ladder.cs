@@ -24,6 +24,13 @@ public static class Ladder
         return account;
     }
 
+    /// <summary>Adds the account's rating and tier on the ladder of this mode. Some modes have no ladder.</summary>
+    internal static void ShowRating(this MatchSlot player, Account account, GameMode mode)
+    {
+        if (account.Get<Standing>().Ladders.Find(ladder => (int)ladder.ranking_mode == GameModesTable.GetTableRow((int)mode)?.RankingModeType) is { } ladder)
+            (player.ladder_rating, player.ladder_tier) = ((int)ladder.ladder_rating, (int)ladder.ladder_tier);
+    }
+
     internal static double ChanceOf(double rating, double opponents) => 1 / (1 + Math.Pow(10, (opponents - rating) / 400));
 
     /// <param name="success">1 for the first place, 0 for the last one.</param>

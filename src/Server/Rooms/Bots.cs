@@ -125,7 +125,6 @@ internal static class Bots
             char_color = ChooseColor(call, room, character.DefaultColorID),
             profile_image_idx = character.ID,
             profile_border = Profile.DefaultBorder,
-            ladder_rating = Standing.FirstRating + call.Random.Next(-40, 41),
             ai_level_of_difficulty = difficulty,
             skills = new PbSkill { super_skill = Pick(call, Skills(ESkillClassType.kSuperSkill)) },
         };

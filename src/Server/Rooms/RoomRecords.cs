@@ -43,6 +43,9 @@ internal static class RoomRecords
     public static MatchSlot Describe(this Room room, Call call, Seat seat)
     {
         var user = seat.Bot ?? Describe(new Account(call, seat.OpenId), room.Mode);
+        // A computer player has the rating that its name has in the rankings.
+        if (seat.Bot != null && Neighbours.Named(call, user.nickname) is { } neighbour)
+            user.ShowRating(neighbour, room.Mode);
         user.uid = seat.Slot;
         user.team = seat.Team;
         user.leader = seat.OpenId == room.Owner;
@@ -56,7 +59,6 @@ internal static class RoomRecords
         var loadout = account.Get<Loadout>();
         var inventory = account.Inventory;
         var look = account.DescribeCharacter(loadout.Character);
-        var ladder = account.Get<Standing>().Ladders.Find(ladder => (int)ladder.ranking_mode == GameModesTable.GetTableRow((int)mode)?.RankingModeType);
         var user = new MatchSlot
         {
             type = MatchSlotUserType.MUT_USER,
@@ -66,14 +68,13 @@ internal static class RoomRecords
             profile_image_idx = profile.Image,
             uploaded_picture_url = Album.PhotoOf(account),
             profile_border = profile.Border,
-            ladder_rating = (int)(ladder?.ladder_rating ?? Standing.FirstRating),
-            ladder_tier = (int)(ladder?.ladder_tier ?? 0),
             total_costume_point = inventory.OfType(EItemType1.kEquip).Sum(item => item.Row.CostumePoint),
             character_id = (uint)loadout.Character,
             char_color = look.char_color,
             pet_id = mode.IsPetEnabled() ? loadout.Pet : 0,
             skills = account.DescribeSkills(),
         };
+        user.ShowRating(account, mode);
         // The order matters: clients look for each item at the number of its slot, minus one.
         user.parts.AddRange(IdsOf(look.item_hat, look.item_face, look.item_body, look.item_head, look.item_rear, look.item_effect, look.item_probs, null,
             look.item_foothold, look.kill_emoji, look.save_emoji, look.join_emoji, look.mvp_emoji));
