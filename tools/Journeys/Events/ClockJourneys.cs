@@ -94,11 +94,13 @@ internal static class ClockJourneys
     {
         game.Click("Lobby/GrowthGuide");
         game.Click("FrameWnd/Daily");
-        Claim(game, "QuestScrollData/Claim");
+        // The rewards are claimed on the page of the pass.
+        game.Check(game.IsShown("QuestScrollData/Claim"));
         BackToLobby(game);
         game.Click("LevelGuide");
         game.Run(1.1f);
-        Claim(game, StageImplLevelGuide.GenerateTutorialKey(round + 1));
+        if (round == 0)
+            Claim(game, StageImplLevelGuide.GenerateTutorialKey(1));
         game.Key(Key.Escape);
         game.Click("Lobby/NewbieQuest");
         Claim(game, "QuestSlots/Claim");
@@ -110,7 +112,6 @@ internal static class ClockJourneys
         game.Click("Lobby/Pass");
         game.Click("MainUI/Quests");
         Claim(game, "QuestScrollData/Claim");
-        game.Run(1.5f);
         if (isNewSeason)
         {
             game.Click("QuestScrollData/GetPass");
@@ -156,7 +157,7 @@ internal static class ClockJourneys
     {
         game.Click(button);
         game.TakeReward();
-        game.Run(0.5f);
+        game.Run(4);
         if (game.IsShown(kBubblePass_RankUpPopup))
             game.Click("RankUpPopup/COMMON:WORD_OK");
     }

@@ -33,8 +33,6 @@ internal static class QuestJourneys
         game.Look("toast");
         game.Click("Lobby/GrowthGuide");
         game.Look("levels");
-        game.Click("ClaimLevel");
-        game.TakeReward();
         GameStageLobby.Instance.GetStageImpl<StageImplGrowthGuide>()!.SelectItem(GuideLevel.All[19].Row.QuestID2);
         game.See("QUEST:MSG_NOT_REACHED");
         game.Hands = Hands.Keys;
@@ -81,7 +79,7 @@ internal static class QuestJourneys
         game.Click(StageImplLevelGuide.GenerateTutorialKey(1));
         game.TakeReward();
         game.Days(1);
-        game.Equal((2, 1), (DataManager.Quest.CustomData.AvailableMainQuestRewardCount, DataManager.Quest.CustomData.AvailableDailyQuestRewardCount));
+        game.Equal((0, 1), (DataManager.Quest.CustomData.AvailableMainQuestRewardCount, DataManager.Quest.CustomData.AvailableDailyQuestRewardCount));
     }
 
     [Journey("Events")]
@@ -90,14 +88,10 @@ internal static class QuestJourneys
         game.Begin(2);
         game.Hands = Hands.Keys;
         game.Click("Lobby/GrowthGuide");
-        for (var level = 2; level > 0; level--)
-        {
-            game.CheckFocus("ClaimLevel");
-            game.Key(Key.Return);
-            game.Run(0.5f);
-            if (level == 1)
-                game.Key(Key.Return);
-        }
+        game.CheckFocus("ClaimLevel");
+        game.Key(Key.Return);
+        game.Run(0.5f);
+        game.Key(Key.Return);
         game.CheckFocus("Daily");
         game.Key(Key.Escape);
         game.Click("Lobby/GrowthGuide");
@@ -109,7 +103,7 @@ internal static class QuestJourneys
     }
 
     [Journey("Events")]
-    private static void Claims_one_reward_after_another(Driver game)
+    private static void Claims_all_rewards_of_a_list_at_once(Driver game)
     {
         game.Begin(6, static account => account.Get<DailyQuests>().Day = null);
         game.ShowsEvents = true;
@@ -123,15 +117,11 @@ internal static class QuestJourneys
         game.Check(!game.IsShown(kAttendance), "Enter closes the calendar before it closes by itself");
 
         game.DoEverything();
-        // The premium quests come first here, so the list must scroll to the last rewards.
         game.Click("Lobby/PassQuest");
         var due = DataManager.Quest.CustomData.AvailableDailyQuestRewardCount;
-        for (var left = due; left > 0; left--)
-        {
-            game.Run(0.3f);
-            game.CheckFocus("Claim");
-            game.Key(Key.Return);
-        }
+        game.Run(0.3f);
+        game.CheckFocus("Claim");
+        game.Key(Key.Return);
         game.Run(0.3f);
         game.Shot("all claimed");
         game.Equal((true, 0), (due > 2, DataManager.Quest.CustomData.AvailableDailyQuestRewardCount));

@@ -13,7 +13,7 @@ namespace Kiv.Client.Events;
 [LobbyScreen(ELobbyScreen.kBubblePass)]
 public sealed class StageImplBubblePass() : LobbyPage<ProxyData_BubblePass_FrameWnd>(UISlotType.kBubblePass_MainUI)
 {
-    private const float PointsPerSecond = 30;
+    private const float PointsPerSecond = 80;
 
     private TabPanel? _panel;
     private float _prevPoint;
@@ -63,7 +63,7 @@ public sealed class StageImplBubblePass() : LobbyPage<ProxyData_BubblePass_Frame
             }
             Disposables.Add(hold);
             StartRoutine(ChangeBubblePointSlider(View, hold));
-        }, () => _panel?.ScrollToClaim());
+        });
     }
 
     protected override void OnOpened(ProxyData_BubblePass_FrameWnd view, StageContext? context)

@@ -9,8 +9,8 @@ namespace Kiv.Client.Events;
 /// <summary>
 /// The tab with the path of levels. Beside it are the chosen level's rewards, its quests and the features that it unlocks.
 /// </summary>
-/// <param name="onAllClaimed">Runs after the player has claimed the last of the levels' rewards.</param>
-public sealed class PanelImplMainQuests(int level, Action onAllClaimed) : TabPanel(UISlotType.kGrowthGuide_Panel_MainQuests)
+/// <param name="onClaimed">Runs after the player has claimed the levels' rewards.</param>
+public sealed class PanelImplMainQuests(int level, Action onClaimed) : TabPanel(UISlotType.kGrowthGuide_Panel_MainQuests)
 {
     private readonly List<GuideLevel> _levels = [.. GuideLevel.All.AsEnumerable().Reverse()];
 
@@ -24,14 +24,14 @@ public sealed class PanelImplMainQuests(int level, Action onAllClaimed) : TabPan
         View.AdventureMapList.Value = [.. _levels.Select(row => new AdventureMapScrollItemData(row, this, isTop: row == _levels[0]))];
         View.AcquiredStarCount.Value = $"{_levels.Sum(row => row.Stars)}";
         View.MaximumStarCount.Value = $"/{GuideLevel.MostStars * _levels.Count}";
-        GoTo(_levels.Find(row => row.Level == level) ?? _levels.Find(row => row.IsClaimable) ?? _levels.Find(row => row.IsReached) ?? _levels[0], 0);
+        GoTo(_levels.Find(row => row.Level == level) ?? _levels.Find(row => row.IsClaimable) ?? _levels.Find(row => row.IsReached) ?? _levels[0]);
         Disposables.Add(DataManager.Quest.CustomData.MainQuestContext.Listen(() => OnSelectAdventureMapListItem(SelectedLevel)));
     }
 
     public void SelectLevelFromQuestId(int questId)
     {
         if (_levels.FindLast(row => row.QuestIds.Contains(questId)) is { } found)
-            GoTo(found, 0);
+            GoTo(found);
     }
 
     public void OnSelectAdventureMapListItem(int chosen)
@@ -67,17 +67,13 @@ public sealed class PanelImplMainQuests(int level, Action onAllClaimed) : TabPan
 
     private void Claim(int questId) => QuestScreens.Claim(questId, onPaid: () =>
     {
-        if (!IsShowing)
-            return;
-        if (_levels.Find(row => row.IsClaimable) is { } next)
-            GoTo(next, seconds: 1);
-        else
-            onAllClaimed();
+        if (IsShowing)
+            onClaimed();
     });
 
-    private void GoTo(GuideLevel row, float seconds)
+    private void GoTo(GuideLevel row)
     {
-        View.AdventureMapList.JumpDataIndex(_levels.IndexOf(row), centerFocusing: true, 0, seconds > 0 ? ETweenType.kLinear : ETweenType.kImmediate, seconds);
+        View.AdventureMapList.JumpDataIndex(_levels.IndexOf(row), centerFocusing: true);
         OnSelectAdventureMapListItem(row.Level);
     }
 }

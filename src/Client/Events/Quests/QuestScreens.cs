@@ -22,22 +22,39 @@ internal static class QuestScreens
             ? new TrainingRoomCommandArgs(training.ID)
             : null);
 
-    /// <summary>Claims a quest's rewards and shows them. If they bring a new rank of the pass, it is announced afterwards.</summary>
+    /// <summary>
+    /// Claims a quest's rewards together with all others that wait in its list, and shows them. If they bring a new rank of the pass, it is
+    /// announced afterwards.
+    /// </summary>
     /// <param name="then">Runs after the rewards. Gets the object that delays the announcement until it is disposed.</param>
-    /// <param name="onPaid">Runs as soon as the player can claim the next rewards: at once, or after the window of a rare reward.</param>
+    /// <param name="onPaid">Runs as soon as the player can go on: at once, or after the window of a rare reward.</param>
     public static void Claim(int questId, Action<IDisposable>? then = null, Action? onPaid = null)
     {
         var hold = PopupImplBubblePassRankUp.Hold();
         then ??= static held => held.Dispose();
-        KivGameServerManager.Instance.SendCSSCGetQuestReward(new CSGetQuestReward { quest_id = questId }, reply =>
+        var quests = DataManager.Quest.CustomData;
+        QuestListModel[] lists = [quests.MainQuestContext.Value, quests.DailyQuestContext.Value];
+        var waiting = lists.Select(static list => list.AvailableRewards.ToList()).FirstOrDefault(ids => ids.Contains(questId)) ?? [questId];
+        List<PbAddedItem> rewards = [];
+        foreach (var id in waiting)
         {
-            if (reply.result != ErrorCode.EC_OK)
+            KivGameServerManager.Instance.SendCSSCGetQuestReward(new CSGetQuestReward { quest_id = id }, reply =>
+            {
+                rewards.AddRange(reply.rewards);
+                if (id == waiting[^1])
+                    ShowRewards();
+            });
+        }
+
+        void ShowRewards()
+        {
+            if (rewards.Count == 0)
             {
                 then(hold);
                 return;
             }
             PopupImplCommonReward popup = null!;
-            popup = new(reply.rewards, () =>
+            popup = new(rewards, () =>
             {
                 then(hold);
                 if (!popup.IsLine)
@@ -46,7 +63,7 @@ internal static class QuestScreens
             popup.Show();
             if (popup.IsLine)
                 onPaid?.Invoke();
-        });
+        }
     }
 
     public static void ShowReceived(IEnumerable<PbAddedItem> rewards, Action? onClose = null) =>

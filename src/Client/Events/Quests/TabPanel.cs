@@ -11,7 +11,6 @@ namespace Kiv.Client.Events;
 public abstract class TabPanel(UISlotType slot) : PartialPanelImpl(slot)
 {
     private ProxyData.ItemDataListField? _list;
-    private ProxyData.ItemDataListField? _quests;
     private List<int> _order = [];
     private double _nextSecond;
 
@@ -56,13 +55,6 @@ public abstract class TabPanel(UISlotType slot) : PartialPanelImpl(slot)
         _list?.ScrollPosition(position);
     }
 
-    /// <summary>After a claim, shows the next reward that the player can claim.</summary>
-    public void ScrollToClaim()
-    {
-        if (IsShowing)
-            _quests?.ScrollToClaim<QuestScrollItemData>(static quest => quest.IsDue);
-    }
-
     protected abstract void OnShown();
 
     protected virtual void EachSecond() { }
@@ -70,14 +62,13 @@ public abstract class TabPanel(UISlotType slot) : PartialPanelImpl(slot)
     protected void RememberScrollOf(ProxyData.ItemDataListField list) => (_list = list).OnScrollPosChanged = (position, _) => LastScrollPosition = position;
 
     /// <summary>
-    /// Fills the list again, with each quest in its old place, so that a player who claims several rewards in a row always hits the right
-    /// button.
+    /// Fills the list again, with each quest in its old place, so that nothing moves below the player's mouse.
     /// </summary>
     protected void Redraw(ProxyData.ItemDataListField list, IEnumerable<QuestScrollItemData> quests)
     {
         List<QuestScrollItemData> rows = [.. quests.OrderBy(row => (uint)_order.IndexOf(row.Quest.ID))];
         _order = rows.ConvertAll(static row => row.Quest.ID);
-        (_quests = list).Redraw(rows);
+        list.Redraw(rows);
     }
 
     /// <summary>Makes the popup close together with the panel.</summary>

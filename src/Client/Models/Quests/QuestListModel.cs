@@ -11,7 +11,10 @@ public abstract class QuestListModel(IEnumerable<PbQuestEntry> quests, bool isNe
     /// <summary>Whether a quest has changed since the list was last sorted.</summary>
     public bool IsDirty { get; set; } = true;
 
-    public virtual int AvailableRewardCount => ByQuestID.Keys.Count(CanGetQuestReward);
+    public int AvailableRewardCount => AvailableRewards.Count();
+
+    /// <summary>The quests whose rewards are waiting.</summary>
+    public virtual IEnumerable<int> AvailableRewards => ByQuestID.Keys.Where(CanGetQuestReward);
 
     protected Dictionary<int, PbQuestEntry> ByQuestID { get; } = quests.DistinctBy(quest => quest.quest_id).ToDictionary(quest => quest.quest_id);
 
@@ -59,8 +62,8 @@ public sealed class DailyQuestModel(PbDailyQuest info) : QuestListModel(info.dai
     public IReadOnlyList<PbDailyQuest.PointReward> SeasonPointRewards => Info.season_point_rewards;
 
     /// <summary>Without the premium pass, its quests don't count, because the player can't claim them.</summary>
-    public override int AvailableRewardCount =>
-        ByQuestID.Values.Count(quest => CanGetQuestReward(quest.quest_id) && (!quest.is_premium_quest || DataManager.BubblePass.HasPremium));
+    public override IEnumerable<int> AvailableRewards =>
+        base.AvailableRewards.Where(id => !ByQuestID[id].is_premium_quest || DataManager.BubblePass.HasPremium);
 
     public int AvailablePointRewardCount => SeasonPointRewards.Count(reward => !reward.rewarded && reward.required_point <= Info.season_point);
 

@@ -23,7 +23,8 @@ public sealed class PopupImplCommonReward : PopupImpl<AllowBackBtn>
     public PopupImplCommonReward(IEnumerable<PbAddedItem> rewards, Action? onClose = null, string? title = null, bool canPlaySound = true)
         : base(UISlotType.kQuest_ReceiveSuccessPopup)
     {
-        _rewards = [.. rewards.Select(reward => reward.item).OfType<PbItem>()
+        _rewards = [.. rewards.Select(reward => reward.item).OfType<PbItem>().GroupBy(item => item.item_id)
+            .Select(same => new PbItem { item_id = same.Key, count_delta = same.Sum(item => item.count_delta) })
             .OrderBy(item => item.item_id != EMoneyType.kActivePoint.ToItemID()).ThenBy(item => item.item_id)];
         _onClose = onClose;
         _title = string.IsNullOrEmpty(title) ? I18N.Get("COMMON:WORD_REWARD") : title;
