@@ -15,7 +15,9 @@ public abstract class PanelImplResult(UISlotType slotType, FinishedMatch match, 
 
     private ProxyData_BaseResult _view = null!;
     private ReplaySaver _replay = null!;
-    private bool _isOkayPressed;
+
+    /// <summary>False if the last page has gone on by itself.</summary>
+    protected bool IsOkayPressed { get; private set; }
 
     /// <summary>Gets a line for the chat when a player has left.</summary>
     public Action<string>? AddPlayerQuitMessage { get; set; }
@@ -67,7 +69,7 @@ public abstract class PanelImplResult(UISlotType slotType, FinishedMatch match, 
         var view = Open<T>();
         _view = view;
         view.Background.Value = match.Backdrop;
-        view.OkayButton.Value = () => _isOkayPressed = true;
+        view.OkayButton.Value = () => IsOkayPressed = true;
         view.BestMomentsButton.Value = () => BestMoments.Show(match);
         view.ModeTitle.Value = match.Mode.DisplayMatchName == "" ? "" : I18N.Get(match.Mode.DisplayMatchName);
         Held.Add(_replay = new ReplaySaver(match, view.SaveReplayButton));
@@ -122,12 +124,15 @@ public abstract class PanelImplResult(UISlotType slotType, FinishedMatch match, 
     /// Shows the buttons after a short wait, so that a key press meant for the previous page doesn't close this one. Ends when the player
     /// presses OK.
     /// </summary>
-    protected IEnumerator WaitForOkay()
+    /// <param name="unread">For how long the buttons are hidden.</param>
+    /// <param name="atMost">After so many seconds, it also ends by itself.</param>
+    protected IEnumerator WaitForOkay(float unread = UnreadSeconds, float atMost = float.PositiveInfinity)
     {
+        var end = Host.Current.Clock.UnscaledTime + atMost;
         _view.ButtonGroupActivation.Value = false;
-        yield return Wait.Seconds(UnreadSeconds);
-        (_isOkayPressed, _view.ButtonGroupActivation.Value) = (false, true);
-        yield return Wait.Until(() => _isOkayPressed);
+        yield return Wait.Seconds(unread);
+        (IsOkayPressed, _view.ButtonGroupActivation.Value) = (false, true);
+        yield return Wait.Until(() => IsOkayPressed || Host.Current.Clock.UnscaledTime >= end);
     }
 
     protected void Release(PlayerSlotData slot)

@@ -6,12 +6,14 @@ using R3;
 namespace Kiv.Client.Results;
 
 /// <summary>
-/// The result of a scoring mode. With two teams, both are shown first; after OK, the player's own report and the rewards replace the other
-/// team. If each player plays alone, the panel shows one player and their report at once.
+/// The result of a scoring mode. With two teams, both are shown first; after OK or a few seconds, the player's own report and the rewards
+/// replace the other team. If each player plays alone, the panel shows one player and their report at once.
 /// </summary>
 public sealed class PanelImplResultScoring(FinishedMatch match, Component owner, bool isTeam)
     : PanelImplResult(isTeam ? UISlotType.kScoreResult_Team : UISlotType.kScoreResult_Indiv, match, owner)
 {
+    private const float TeamsSeconds = 5, UnaskedSeconds = 1.5f;
+
     private ProxyData_Result_ScoringMode _view = null!;
 
     public override IEnumerator Present()
@@ -21,11 +23,16 @@ public sealed class PanelImplResultScoring(FinishedMatch match, Component owner,
         Held.Add(Disposable.Create(detail.CloseIfOpen));
         _view.DetailButton.Value = () => detail.Show(Match, Social, isTeam);
         _view.Report.ShowForResult(Match, isTeam);
+        var unread = UnreadSeconds;
         if (isTeam)
         {
             ShowTeams();
             if (!Match.IsRevisited)
-                yield return WaitForOkay();
+            {
+                yield return WaitForOkay(atMost: Match.IsRehearsal ? float.PositiveInfinity : TeamsSeconds);
+                // A press that was meant for the teams doesn't close the rewards.
+                unread = IsOkayPressed ? UnreadSeconds : UnaskedSeconds;
+            }
         }
         else
         {
@@ -39,7 +46,7 @@ public sealed class PanelImplResultScoring(FinishedMatch match, Component owner,
         StartRewardRoutine();
         _view.DetailButtonActivation.Value = Match is { Me: not null, IsRehearsal: false };
         OfferReplay();
-        yield return WaitForOkay();
+        yield return WaitForOkay(unread);
     }
 
     private void ShowTeams()

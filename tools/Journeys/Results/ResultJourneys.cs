@@ -289,10 +289,12 @@ internal static class ResultJourneys
         game.Run(1.7f);
         game.Key(Key.Return);
         game.Until(() => game.IsShown("OkayButton"), atMost: 25);
-        game.Run(8);
-        game.Check(!game.IsShown("DetailButton"), "the page of the rewards waits for a click, so that a press meant for the teams doesn't close it");
+        game.Until(() => !game.IsShown("OkayButton"), atMost: 8);
+        game.Run(0.6f);
+        // The teams have just gone on by themselves, and this press was meant for them.
         game.Key(Key.Return);
-        game.Until(() => game.IsShown("DetailButton"));
+        game.Run(10);
+        game.Check(game.IsShown("DetailButton"), "the rewards wait for a press of their own");
         game.Shot("rewards");
         game.Key(Key.Return);
         game.UntilStage(StageEnum.kLobby);
