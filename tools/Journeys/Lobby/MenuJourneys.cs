@@ -85,7 +85,7 @@ internal static class MenuJourneys
         var screens = StandInForAllScreens();
         game.Run(0.5f);
         game.Shot("all locked");
-        foreach (var button in new[] { "CharacterChange", "PetOpen", "CoreLabOpen", "ClubOpen", "TreasureIslandOpen", "Pass" })
+        foreach (var button in new[] { "CharacterChange", "PetOpen", "CoreLabOpen", "ClubOpen", "TreasureIslandOpen", "BubblePassButton" })
         {
             game.Click($"Lobby/{button}");
             game.See(UISlotType.kGlobal_ContentLockedPopup, atMost: 1);

@@ -33,7 +33,15 @@ internal sealed class LobbyMenu : ILobbyPart
     public void Refresh()
     {
         foreach (var screen in Enum.GetValues<ELobbyScreen>())
-            _view.Has[(int)screen].Value = _lobby.Screens.Has(screen);
+        {
+            // While the pass and the island are locked, pale pictures stand for them after the other places.
+            _view.Has[(int)screen].Value = _lobby.Screens.Has(screen) && screen switch
+            {
+                ELobbyScreen.kBubblePass => EUnlockIdForContents.kBubblePass.IsUnlock(),
+                ELobbyScreen.kTreasureIsland => EUnlockIdForContents.kTreasureIsland.IsUnlock(),
+                _ => true,
+            };
+        }
         ShowLocks();
         ShowEvents();
         ShowStanding();
