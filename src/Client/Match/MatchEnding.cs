@@ -45,14 +45,13 @@ public sealed class MatchEnding(Host host) : IDisposable
             yield return Wait.Seconds(core.GameModeConfig.ScoringFinishDelay.MsToSec());
             info.TimeOutEffect.Value = false;
         }
-        if (end.SlowMotionOn is { } uid)
+        else if (end.SlowMotionOn is { } uid)
             yield return GameViewServant.PlayResultZoomIn(view, uid);
         hud.IsActivated = false;
-        // The camera is so close now that the players' names would cover the result.
-        view.Players.ShowsSigns = false;
         foreach (var (player, outcome) in end.Outcomes)
             view.Players.Find(player)?.Pose = PoseFor(outcome);
         var shown = host.StartRoutine(ShowResult(end.Result, hud.Token));
+        GameViewServant.CloseInOnUser(view);
         var readable = host.Clock.UnscaledTime + SecondsToRead;
         try
         {

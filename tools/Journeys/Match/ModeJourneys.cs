@@ -1,3 +1,4 @@
+using System.Numerics;
 using Kiv.Client.Match;
 using Kiv.Common;
 using Kiv.Engine.Input;
@@ -138,18 +139,28 @@ internal static class ModeJourneys
 
     [Journeys]
     private static IEnumerable<Journey> The_end_shows_the_player_themselves() =>
-        from place in new[] { (Name: "top", Y: int.MaxValue), (Name: "bottom", Y: 0) }
-        select new Journey(new("Rules"), $"Sees_themselves_at_the_end_in_the_{place.Name}_row", game =>
+        from end in new (string Name, string Mode, bool IsLow, Action<PlayedMatch> Happens)[]
         {
-            var match = new PlayedMatch(game, "--mode 1002", PlayedMatch.Quiet);
+            ("in_a_corner", "1002", true, static _ => { }),
+            ("while_trapped", "2201", false, static match => match.Core.ChangePlayerStateForcibly<Player.PlayerInBalloonState>(match.Me)),
+            ("while_waiting_to_return", "2201", false, static match => match.Pop(match.Me, match.Core.Players[^1])),
+            ("after_the_only_life", "2101", true, static match => match.Pop(match.Me, match.Core.Players[^1])),
+        }
+        select new Journey(new("Rules"), $"Sees_themselves_at_the_end_{end.Name}", game =>
+        {
+            var match = new PlayedMatch(game, $"--mode {end.Mode}", PlayedMatch.Quiet);
             match.WaitForStart();
-            Put(match, match.Me, new(match.Core.Width / 2, Math.Min(place.Y, match.Core.Height - 1)));
-            match.SkipUntil(static () => false);
-            game.Until(() => !match.Stage.Presentation.IsActivated);
+            match.SkipUntil(() => match.Match.TimeLeft < 1);
+            Put(match, match.Me, end.IsLow ? new(0, 0) : new(match.Core.Width - 1, match.Core.Height - 1));
+            end.Happens(match);
+            game.Until(() => match.Match.IsOver && !match.Stage.Presentation.IsActivated);
             game.Run(2);
-            game.Shot($"the end in the {place.Name} row");
-            var camera = match.Stage.Presentation.View.Camera;
-            game.Check(camera.Camera.ToView(match.Me.Position).Y is > 0.36f and < 0.7f, "between headline and table");
+            game.Shot($"the end {end.Name}");
+            var view = match.Stage.View;
+            var own = view.Players.Find(match.Me.UID)!;
+            game.Check(own is { IsVisible: true, IsTrapped: false } && view.Camera.Camera.Height < 6, "large, and not in a bubble");
+            var place = view.ToCanvas(own.Motion.Position);
+            game.Check(Vector2.Distance(place, view.Camera.FinalPlace) < 70, "where the result covers nothing");
         });
 
     [Journey("Rules")]

@@ -51,15 +51,24 @@ public static class GameViewServant
         if (view.Players.Find(uid) is not { IsVisible: true } player)
             yield break;
         // The durations are shorter because the camera is slowed down as well.
-        view.Camera.MoveTo(player.Motion.Position + new Vector2(0, 0.5f), ZoomSeconds * SlowMotion, EJOVEasingType.kExponentalOut);
+        view.Camera.MoveTo(player.Motion.Position + new Vector2(0, 0.5f), ZoomSeconds * SlowMotion, EJOVEasingType.kExponentalOut, leavesBoard: true);
         view.Camera.Zoom(Magnification, ZoomSeconds * SlowMotion, EJOVEasingType.kBackOut);
         SoundClipController.Instance.StopBGM(fadeSeconds: SlowSeconds);
         SoundClipController.Instance.PlayFXClip("character_die_slow");
         view.Host.Clock.Scale = SlowMotion;
         yield return Wait.RealSeconds(SlowSeconds);
         view.Host.Clock.Scale = 1;
-        // A popped player has disappeared by now, so the camera zooms out instead of showing an empty floor.
-        if (player.IsDead)
-            view.Camera.Zoom(1, ZoomSeconds, EJOVEasingType.kSinusoidalInOut);
+    }
+
+    /// <summary>Shows the user's player beside the result. A spectator sees the player whom they have watched.</summary>
+    public static void CloseInOnUser(MatchView view)
+    {
+        // The camera is so close now that the players' names would cover the result.
+        view.Players.ShowsSigns = false;
+        view.Sight.IsOver = true;
+        if (view.Players.Find((view.Core.MyPlayer ?? view.Focus)?.UID ?? uint.MaxValue) is not { } player)
+            return;
+        player.StandUp();
+        view.Camera.CloseInOn(player);
     }
 }

@@ -249,10 +249,10 @@ public sealed partial class TutorialController_Game
         Presentation.IsActivated = false;
         if (slowMotionOn != null)
             yield return GameViewServant.PlayResultZoomIn(SpriteView, slowMotionOn.UID);
-        SpriteView.Players.ShowsSigns = false;
         var others = type switch { EGameResultType.kWin => EGameResultType.kLose, EGameResultType.kLose => EGameResultType.kWin, _ => type };
         foreach (var figure in SpriteView.Players.All)
             figure.Pose = MatchEnding.PoseFor(figure.Player.Team == GameLogic.MyPlayer!.Team ? type : others);
+        GameViewServant.CloseInOnUser(SpriteView);
         IngameResultView.ShowBanner(type, Info);
         yield return Wait.Seconds(BannerSeconds);
     }

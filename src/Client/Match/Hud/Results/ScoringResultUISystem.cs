@@ -16,7 +16,10 @@ public sealed class ScoringResultUISystem : ResultUISystem
 {
     private const float PauseBeforeCounting = 1, RollStep = 0.11667273f, StarStep = 0.2f;
     private const int LastSilverRank = 4, RowsInColumn = 8;
-    private const float ColumnWidth = 366, RowHeight = 48, Padding = 26;
+    private const float ColumnWidth = 366, RowHeight = 48, Padding = 26, PairsWidth = 826;
+
+    // In units of the canvas: the lower end of the headline with the scores, also with a reason below it, and the space below the table.
+    private const float Heading = 205, HeadingWithReason = 290, BelowTable = 30;
 
     private ProxyData_ScoringResultUI _model = null!;
     private EResultCategory _category;
@@ -73,11 +76,11 @@ public sealed class ScoringResultUISystem : ResultUISystem
                 break;
             case EScoreboardType.kTeam:
                 _model.TeamScoreboardActive.Value = true;
-                Token.View.Camera.MakeRoomForVerdict();
                 _model.Sides[0].PlayerSlots.Value = CreateRows(Core.Players.Where(player => player.Team == Token.MyTeam).OrderBy(GetRank));
                 _model.Sides[1].PlayerSlots.Value = CreateRows(Core.Players.Where(player => player.Team != Token.MyTeam).OrderBy(GetRank));
-                Fit(_model.TeamSheet, 2, _model.Sides.Max(static side => side.PlayerSlots.Value!.Count));
+                var table = Fit(_model.TeamSheet, 2, _model.Sides.Max(static side => side.PlayerSlots.Value!.Count));
                 ShowSides(RollDigits, RollStep);
+                Token.View.Camera.FinalPlace = new Vector2(0, (BelowTable + table.Y - (_model.HasReason ? HeadingWithReason : Heading)) / 2);
                 break;
             case EScoreboardType.kStarBubble:
                 _model.StarBubbleGroupActive.Value = true;
@@ -101,8 +104,16 @@ public sealed class ScoringResultUISystem : ResultUISystem
         return shown;
     }
 
-    private static void Fit(ProxyData.JOVRectTransformField sheet, int columns, int rows) =>
-        sheet.SetValue(Command.kSizeDelta, new Vector2(columns * ColumnWidth + Padding, Math.Min(rows, RowsInColumn) * RowHeight + Padding));
+    private static Vector2 Fit(ProxyData.JOVRectTransformField sheet, int columns, int rows)
+    {
+        var size = new Vector2(columns * ColumnWidth + Padding, Math.Min(rows, RowsInColumn) * RowHeight + Padding);
+        sheet.SetValue(Command.kSizeDelta, size);
+        return size;
+    }
+
+    /// <summary>Shows the player at the left of a table in the middle of the screen.</summary>
+    private void MakeRoomBeside(float table) =>
+        Token.View.Camera.FinalPlace = new Vector2(-(Token.View.Host.Screen.CanvasSize.X + table) / 4, 0);
 
     private void ShowHeadline(EResultCategory category)
     {
@@ -139,7 +150,7 @@ public sealed class ScoringResultUISystem : ResultUISystem
         var first = rows.Count > RowsInColumn ? (rows.Count + 1) / 2 : rows.Count;
         _model.IndividualScoreboardActive.Value = true;
         _model.MoreIndividualsActive.Value = rows.Count > first;
-        Fit(_model.IndividualSheet, rows.Count > first ? 2 : 1, first);
+        MakeRoomBeside(Fit(_model.IndividualSheet, rows.Count > first ? 2 : 1, first).X);
         _model.IndividualPlayerSlots.Value = rows[..first];
         _model.MoreIndividualPlayerSlots.Value = rows[first..];
         // Explains why players with equal scores have different ranks, but only if this affects the first place or the user's own. A player
@@ -155,6 +166,7 @@ public sealed class ScoringResultUISystem : ResultUISystem
     private void ShowDuos()
     {
         _model.DuoScoreboardActive.Value = true;
+        MakeRoomBeside(PairsWidth);
         ShowReason(_result.HaveRivalsLeft ? RivalsLeft : "");
         foreach (var (model, duo) in _model.Duos.Zip(Core.Players.GroupBy(static player => player.Team).OrderBy(duo => GetRank(duo.First()))))
         {

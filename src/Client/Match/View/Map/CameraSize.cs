@@ -16,13 +16,6 @@ public static class CameraSize
     public const float ClockRowWidth = 700;
 
     /// <summary>
-    /// The space that the interface needs at the end of a match: the headline and the scores at the top, and the table of players at the
-    /// bottom.
-    /// </summary>
-    public const float VerdictRow = 205;
-    public const float TableRow = 250;
-
-    /// <summary>
     /// If the cells of the whole board would be smaller than this, the camera shows only a part of the board. A board of 15x13 cells is
     /// just small enough to be shown whole.
     /// </summary>
@@ -59,12 +52,12 @@ public static class CameraSize
     /// Moves the point so that the camera shows no more of the area outside the board than the interface covers. If the board is smaller
     /// than the view, the result is its middle.
     /// </summary>
-    public static Vector2 Within(Vector2 point, Vector2 board, Vector2 canvas, float halfHeight, float topRow = ClockRow, float bottomRow = 0)
+    public static Vector2 Within(Vector2 point, Vector2 board, Vector2 canvas, float halfHeight)
     {
         var unit = 2 * halfHeight / canvas.Y;
         return new Vector2(
             Clamp(point.X, -SidePanels * unit, board.X + SidePanels * unit, canvas.X * unit / 2),
-            Clamp(point.Y, -Below - bottomRow * unit, board.Y + Above + topRow * unit, halfHeight));
+            Clamp(point.Y, -Below, board.Y + Above + ClockRow * unit, halfHeight));
     }
 
     private static float CellOfWhole(Vector2 canvas, Vector2 board) =>

@@ -21,8 +21,13 @@ public sealed class MatchCamera : MatchPart
 
     private const float ClosestHalfHeight = 2.5f;
 
+    /// <summary>The size of a cell at the end of the match, in units of the canvas.</summary>
+    private const float FinalCell = 140;
+    private const float FinalSeconds = 0.4f;
+
     /// <summary>The camera looks at a point slightly above the player's feet.</summary>
     private static readonly Vector2 AbovePlayer = new(0, 0.8f);
+    private static readonly Vector2 MiddleOfFigure = new(0, 0.25f);
 
     private readonly CameraShake _shake = new();
     private Shot _shot;
@@ -33,7 +38,7 @@ public sealed class MatchCamera : MatchPart
     private float _halfHeight;
     private Vector2 _position;
     private Vector2 _canvas;
-    private float _topRow = CameraSize.ClockRow, _bottomRow;
+    private bool _leavesBoard;
 
     public MatchCamera(MatchView view) : base(view)
     {
@@ -74,16 +79,21 @@ public sealed class MatchCamera : MatchPart
     {
         if (Following?.Player.UID == uid)
             return;
-        (_flight, Following) = (null, View.Players.Find(uid));
+        (_flight, _leavesBoard, Following) = (null, false, View.Players.Find(uid));
         View.Focus = Following?.Player;
     }
 
     public void StopFollowing() => Following = null;
 
+    /// <summary>Where the result leaves room for the player, in units of the canvas from its middle.</summary>
+    public Vector2 FinalPlace { get; set; } = new(0, -130);
+
     /// <summary>Moves the camera to a point. It stops following the player and stays there until it gets another target.</summary>
-    public void MoveTo(Vector2 point, float seconds, EJOVEasingType easing = EJOVEasingType.kLinear)
+    /// <param name="leavesBoard">Whether the view may reach beyond the edges of the board, so that the point is in its middle.</param>
+    public void MoveTo(Vector2 point, float seconds, EJOVEasingType easing = EJOVEasingType.kLinear, bool leavesBoard = false)
     {
         StopFollowing();
+        _leavesBoard = leavesBoard;
         _flight = new Move(new Vector3(_position, 0), new Vector3(point, 0), seconds, easing);
     }
 
@@ -102,11 +112,12 @@ public sealed class MatchCamera : MatchPart
     /// <summary>Moves the camera back to the player, from the whole board or from the view of a skill.</summary>
     public void ReturnToPlayer() => EndShot(ClearAllCameraTypeEventData.EClearReason.kDefault);
 
-    /// <summary>Keeps the followed player between the headline and the final table, so that neither covers them.</summary>
-    public void MakeRoomForVerdict()
+    /// <summary>Closes in on a player at the end of the match and shows them at <see cref="FinalPlace"/>.</summary>
+    public void CloseInOn(PlayerView player)
     {
-        (_topRow, _bottomRow) = (CameraSize.VerdictRow, CameraSize.TableRow);
-        Turn();
+        ClearAllEvent();
+        MoveTo(player.Motion.Position + MiddleOfFigure - FinalPlace / FinalCell, FinalSeconds, EJOVEasingType.kSinusoidalInOut, leavesBoard: true);
+        Zoom(2 * _halfHeight * FinalCell / Canvas.Y, FinalSeconds, EJOVEasingType.kSinusoidalInOut);
     }
 
     public void StopShake() => _shake.Stop();
@@ -263,7 +274,8 @@ public sealed class MatchCamera : MatchPart
     private float WholeHalfHeight => CameraSize.WholeHalfHeight(Canvas, new Vector2(MathF.Max(Board.X, 15), MathF.Max(Board.Y, 9)));
     private float ShotHalfHeight => IsWhole || SeesWholeBoard ? WholeHalfHeight : PlayHalfHeight * _shot.Ratio;
 
-    private Vector2 Within(Vector2 point, float halfHeight) => CameraSize.Within(point, Board, Canvas, halfHeight / Magnification, _topRow, _bottomRow);
+    private Vector2 Within(Vector2 point, float halfHeight) =>
+        _leavesBoard ? point : CameraSize.Within(point, Board, Canvas, halfHeight / Magnification);
 
     /// <param name="Ratio">How many times larger than usual the visible area is.</param>
     private readonly record struct Shot(ECameraType Type, int Skill, float Ratio);

@@ -25,7 +25,7 @@ public sealed class ReturnPart : MatchPart
         {
             var mark = _marks[i];
             var left = mark.Until - Core.CurrentTime;
-            if (left <= 0)
+            if (left <= 0 || View.Sight.IsOver)
             {
                 End(mark.Player);
             }

@@ -39,6 +39,8 @@ public sealed class PlayerView
     private StCellCoord _cell;
     private float _deadFor;
     private bool _isRescued;
+    private bool _hasStoodUp;
+
     /// <summary>The animation that a buff forces on the player. A stun, for example, replaces all other animations at once.</summary>
     private EPlayerAnimState _buffPose;
 
@@ -148,6 +150,13 @@ public sealed class PlayerView
             Spawn();
     }
 
+    /// <summary>Shows the player standing on the board from now on, even if they are trapped or popped. The result needs this.</summary>
+    public void StandUp()
+    {
+        _hasStoodUp = true;
+        Enter(new Player.PlayerNeutralState());
+    }
+
     public void Dispose()
     {
         _view.Effects.StopAll(this);
@@ -158,7 +167,7 @@ public sealed class PlayerView
 
     public void Update(float delta)
     {
-        if (Player.State is { } state && state != _state)
+        if (!_hasStoodUp && Player.State is { } state && state != _state)
             Enter(state);
         if (Player.Riding != _riding)
             Ride(Player.Riding);
