@@ -233,6 +233,24 @@ public class PadTests
     }
 
     [Fact]
+    public void A_skill_is_described_to_a_mouse_that_rests_on_it_but_not_after_a_click()
+    {
+        using var play = new PlayTest();
+        var skill = play.Stage.Presentation.Pad!.PadController.Model.Skills[0];
+        play.Click("skill1");
+        play.Run(1);
+        Assert.False(skill.TipShown.Value);
+        play.Tell(new PointerMoveEvent(play.PixelOf(play.Me.Position)));
+        var place = skill.Place.GetPosition();
+        play.Tell(new PointerMoveEvent((new Vector2(place.X, place.Y) + play.Host.Screen.CanvasSize / 2) * play.Host.Screen.CanvasScale));
+        Assert.False(skill.TipShown.Value);
+        play.Run(1);
+        Assert.True(skill.TipShown.Value);
+        play.Run(7);
+        Assert.False(skill.TipShown.Value);
+    }
+
+    [Fact]
     public void A_locked_skill_neither_counts_down_nor_calls()
     {
         using var play = new PlayTest();

@@ -164,6 +164,19 @@ internal static class ModeJourneys
         });
 
     [Journey("Rules")]
+    private static void Learns_what_the_number_over_a_player_means_when_it_first_grows(Driver game)
+    {
+        var match = new PlayedMatch(game, "--mode 2201", PlayedMatch.Quiet);
+        match.WaitForStart();
+        game.Run(1);
+        game.Check(!game.IsShown("BEGINNER:MSG_BOUNTY"));
+        match.Pop(match.Core.Players[^1], match.Me);
+        game.See("BEGINNER:MSG_BOUNTY");
+        game.Run(0.5f);
+        game.Shot("the number");
+    }
+
+    [Journey("Rules")]
     private static void Is_told_when_left_and_right_are_swapped(Driver game)
     {
         var match = new PlayedMatch(game, "--mode 2001", PlayedMatch.Quiet);

@@ -24,6 +24,12 @@ internal sealed class PadSkillButton
     /// <summary>How long the user reads at the start of the match, and after each press, that the super skill has to be found.</summary>
     private const float ToFindSeconds = 5;
 
+    /// <summary>
+    /// The description opens when the mouse has rested on the button for the first time, and closes after the second one. Otherwise it would
+    /// cover the board for a player who has only moved the mouse away from the middle.
+    /// </summary>
+    private const float RestSeconds = 0.4f, ReadSeconds = 6;
+
     /// <summary>A tap within this distance from the middle of the button counts as a tap on the button.</summary>
     private const float PressRange = 50;
     private const string ReadyClip = "superskill_fullBEP";
@@ -39,11 +45,13 @@ internal sealed class PadSkillButton
     private int _seconds = -1;
     private long _price = -1;
     private bool _isCancelling;
-    private bool _isHovered;
     private bool _isKnown;
 
     /// <summary>True while the player has no super skill in a mode where players find theirs on the board.</summary>
     private bool _isToFind;
+
+    /// <summary>How long the mouse has been on the button without a press.</summary>
+    private float _restedFor = float.PositiveInfinity;
     private float _callLeft;
     private float _foundLeft;
     private float _tipLeft = ToFindSeconds;
@@ -60,8 +68,8 @@ internal sealed class PadSkillButton
         _known = known;
         _model.Press.OnPointerDown = Press;
         _model.Press.OnPointerUp = Release;
-        _model.Press.OnPointerEnter = () => _isHovered = true;
-        _model.Press.OnPointerExit = () => _isHovered = false;
+        _model.Press.OnPointerEnter = () => _restedFor = 0;
+        _model.Press.OnPointerExit = () => _restedFor = float.PositiveInfinity;
         _model.AlterIcon.Value = _cost?.AlterIcon;
         _model.FreePassIcon.Value = _cost?.FreePassIcon;
         player.OnPressedWithoutSkill += button => _tipLeft = button == type ? ToFindSeconds : _tipLeft;
@@ -135,7 +143,8 @@ internal sealed class PadSkillButton
         _model.Armed.Value = IsArmed;
         var delta = Host.Current.Clock.Delta;
         _tipLeft -= delta;
-        _model.TipShown.Value = (_isHovered || explains || _isToFind && _tipLeft > 0) && !IsArmed && (!isEmpty || _isToFind);
+        _restedFor += delta;
+        _model.TipShown.Value = (_restedFor is > RestSeconds and < ReadSeconds || explains || _isToFind && _tipLeft > 0) && !IsArmed && (!isEmpty || _isToFind);
         _callLeft -= delta;
         _foundLeft -= delta;
         _model.Called.Value = (_foundLeft > 0 || _callLeft > 0 && _model.Ready) && !_model.TipShown && !IsArmed;
@@ -234,6 +243,7 @@ internal sealed class PadSkillButton
 
     private void Press()
     {
+        _restedFor = float.PositiveInfinity;
         if (!IsArmed)
             IsArmed = _player.PressSkill(Type) && NeedsCell;
         else if (ForceTarget == null)

@@ -81,7 +81,7 @@ public sealed class BeginnerTipsUISystem : GameUISystem
 
     private void PlayGameTip(GameTipEvent tip)
     {
-        var isUnseen = tip.Type is kGameCompanionInBubble or kGameEnemyInBubble or kGameSpawnDumplingByDeath
+        var isUnseen = tip.Type is kGameCompanionInBubble or kGameEnemyInBubble or kGameSpawnDumplingByDeath or kGameBountyRaised
             && !Token.View.Camera.ContainsPoint(tip.Player!.Position);
         var isOutOfReach = tip.Type is kGameCompanionInBubble or kGameEnemyInBubble
             && Core.MyPlayer?.State is Player.PlayerInBalloonState or Player.PlayerDeadState;

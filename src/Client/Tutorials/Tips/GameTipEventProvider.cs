@@ -38,6 +38,7 @@ public sealed class GameTipEventProvider : IDisposable
         {
             AddIf(death.PlayerWhoKilled?.IsMe == true, death.DeadPlayer, kTuKilledEnemy, kGameKilledEnemy);
             AddIf(death.PlayerWhoKilled != null && HasPearls, death.DeadPlayer, kGameSpawnDumplingByDeath);
+            AddIf(death.PlayerWhoKilled?.Bounty != null, death.PlayerWhoKilled, kGameBountyRaised);
         });
     }
 
