@@ -169,9 +169,9 @@ internal static class ModeJourneys
         var match = new PlayedMatch(game, "--mode 2201", PlayedMatch.Quiet);
         match.WaitForStart();
         game.Run(1);
-        game.Check(!game.IsShown("BEGINNER:MSG_BOUNTY"));
+        game.Check(!game.IsShown("TUTORIAL_02:MSG_GAMETIP_EVENT_13"));
         match.Pop(match.Core.Players[^1], match.Me);
-        game.See("BEGINNER:MSG_BOUNTY");
+        game.See("TUTORIAL_02:MSG_GAMETIP_EVENT_13");
         game.Run(0.5f);
         game.Shot("the number");
     }

@@ -129,8 +129,10 @@ public sealed class PlayerView
     private bool IsRival => _view.IsRival(Player);
     private bool Walks => (Player.Toward != EDirectionType.kNone && Player.CanMove) || Motion.IsCatchingUp;
 
-    /// <summary>The user's own player is drawn in front of others at the same place.</summary>
-    private float Z => Player.IsMe ? Depth.OwnWalker(Motion.Position.Y) : Depth.Walker(Motion.Position.Y);
+    /// <summary>
+    /// The user's own player is drawn in front of others at the same place, and in front of the whole board beside the result.
+    /// </summary>
+    private float Z => _hasStoodUp ? Depth.OwnWalker(0) : Player.IsMe ? Depth.OwnWalker(Motion.Position.Y) : Depth.Walker(Motion.Position.Y);
 
     /// <summary>
     /// The transparency in percent. Friends still see a little of an invisible player. A player in a bush is half transparent for those who
@@ -150,7 +152,7 @@ public sealed class PlayerView
             Spawn();
     }
 
-    /// <summary>Shows the player standing on the board from now on, even if they are trapped or popped. The result needs this.</summary>
+    /// <summary>Shows the player standing in front of everything, even if they are trapped or popped. The result needs this.</summary>
     public void StandUp()
     {
         _hasStoodUp = true;
