@@ -83,6 +83,13 @@ public sealed class FinishedMatch(MatchDataContainer room, SCMatchResult result)
 
     public EGameResultType OutcomeOf(PlayerSlotData slot) => ResultOf(slot).result.ToClient();
 
+    /// <summary>Whether the player didn't win, but left most of the others behind.</summary>
+    public bool IsWellPlaced(PlayerSlotData slot) => !IsTag && OutcomeOf(slot) == EGameResultType.kLose
+        && ResultUIRequestEventData.IsGoodPlace(ResultOf(slot).survival_ranking, result.team_scores.Count);
+
+    /// <summary>The outcome that the player's pose, the music and the weather show.</summary>
+    public EGameResultType MoodOf(PlayerSlotData slot) => IsWellPlaced(slot) ? EGameResultType.kDraw : OutcomeOf(slot);
+
     /// <summary>The outcome of several players together, which is the best of their outcomes.</summary>
     public EGameResultType OutcomeOf(IEnumerable<PlayerSlotData> side) =>
         ((EGameResultType[])[EGameResultType.kWin, EGameResultType.kLose, EGameResultType.kDraw, EGameResultType.kUndecided])
@@ -100,6 +107,7 @@ public sealed class FinishedMatch(MatchDataContainer room, SCMatchResult result)
     /// <summary>The medal of several players together, which is the medal of the first who hasn't left.</summary>
     public ResultMedal MedalOf(IReadOnlyCollection<PlayerSlotData> side) => OutcomeOf(side) == EGameResultType.kUndecided
         ? ResultMedal.Undecided with { Key = UndecidedKey }
+        : side.Any(IsWellPlaced) ? ResultMedal.GoodPlace
         : ResultMedal.Of(side.Select(slot => ResultOf(slot).result_category)
             .FirstOrDefault(category => category != MatchResultCategory.MRC_QUIT, MatchResultCategory.MRC_QUIT));
 

@@ -48,6 +48,9 @@ public abstract class PanelImplResult(UISlotType slotType, FinishedMatch match, 
         _ => "RESULT:WORD_LEFT",
     });
 
+    public static string HeadlineFor(FinishedMatch match, PlayerSlotData player) =>
+        match.IsWellPlaced(player) ? I18N.Get(ResultMedal.GoodPlace.Key) : WordFor(match.OutcomeOf(player));
+
     /// <summary>Shows the result. The routine ends when the player wants to leave.</summary>
     public abstract IEnumerator Present();
 
@@ -81,7 +84,7 @@ public abstract class PanelImplResult(UISlotType slotType, FinishedMatch match, 
 
     /// <param name="pose">The outcome that decides the pose; null for the player's own outcome.</param>
     protected void Seat(PlayerSlotData slot, ResultPlace place, EGameResultType? pose = null) =>
-        (Places[slot] = place).Show(match, slot, pose ?? match.OutcomeOf(slot));
+        (Places[slot] = place).Show(match, slot, pose ?? match.MoodOf(slot));
 
     /// <summary>Shows the buttons for like, follow and report beside the team-mate.</summary>
     protected void OfferRequestsForMate()

@@ -66,7 +66,8 @@ public sealed class PanelImplResultScoring(FinishedMatch match, Component owner,
         // If the player left early, show that instead of the team's result.
         var judged = Match.Me is { } me && slots.Contains(me) && Match.OutcomeOf(me) == EGameResultType.kRetire ? [me] : slots;
         var outcome = Match.OutcomeOf(judged);
-        side.ResultLabel.Value = outcome == EGameResultType.kUndecided ? I18N.Get(Match.UndecidedKey) : WordFor(outcome);
+        side.ResultLabel.Value = outcome == EGameResultType.kUndecided ? I18N.Get(Match.UndecidedKey)
+            : judged is [var only] ? HeadlineFor(Match, only) : WordFor(outcome);
         side.ScoreLabel.Value = $"{Match.ScoreOfTeam(slots[0].Team)}";
         side.HasWon.Value = outcome == EGameResultType.kWin;
         var color = Match.ColorOf(slots[0]);
@@ -87,7 +88,8 @@ public sealed class PanelImplResultScoring(FinishedMatch match, Component owner,
     {
         var (side, slot) = (_view.Sides[0], Match.Primary);
         var result = Match.ResultOf(slot);
-        Announce(ShowSide(side, [slot]));
+        ShowSide(side, [slot]);
+        Announce(Match.MoodOf(slot));
         side.ScoreLabel.Value = $"{result.mode_score + result.win_bonus_score}";
         side.Team.Value = Match.Mode.TeamCount > 0 && !Match.IsTag ? GraphicConstant.Instance.GetTeamName(Match.ColorOf(slot)) : "";
         // This field is missing if the player left early. The label then keeps the player's own result.

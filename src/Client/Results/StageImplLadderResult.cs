@@ -31,7 +31,8 @@ public sealed class StageImplLadderResult : StageImpl
         _view.ButtonSkip.Value = () => _isSkipped = true;
         _view.ButtonOK.Value = () => isConfirmed = true;
         _view.ButtonSkipActive.Value = true;
-        _view.Title.Value = PanelImplResult.WordFor(outcome == EGameResultType.kRetire ? EGameResultType.kLose : outcome);
+        _view.Title.Value = outcome == EGameResultType.kRetire ? PanelImplResult.WordFor(EGameResultType.kLose)
+            : PanelImplResult.HeadlineFor(match, match.Primary);
         _view.Background.Value = match.Backdrop;
         _view.LadderRatingDeltaLabel.Value = $"{rating - result.ladder_rating_delta}";
         ShowTier(oldTier);

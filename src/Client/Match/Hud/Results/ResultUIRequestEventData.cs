@@ -30,6 +30,15 @@ public sealed record ResultUIRequestEventData(bool IsObserverMode, EGameResultTy
     /// <summary>True if the user doesn't belong to a side.</summary>
     public bool IsNeutral => IsObserverMode && !IsWatching;
 
+    /// <summary>Whether a player did well without winning: against several sides, one in the better half of them is good.</summary>
+    /// <param name="place">Counted from 1; 0 if it isn't decided.</param>
+    public static bool IsGoodPlace(int place, int sides) => sides > 2 && place > 0 && 2 * place <= sides;
+
+    /// <summary>Returns the outcome that a player's pose and the music show. A good place is no reason for tears.</summary>
+    public EGameResultType GetMood(uint uid, EGameResultType outcome) =>
+        outcome == EGameResultType.kLose && ZombieResult == null && IsGoodPlace(PlayerRankings.GetValueOrDefault(uid), TeamScores.Count)
+            ? EGameResultType.kDraw : outcome;
+
     public static ResultUIRequestEventData CreatFromResultToken(SCMatchResult token, bool isObserverMode, MatchResult.MatchResultType resultType) =>
         new(isObserverMode, resultType.ToClient())
         {

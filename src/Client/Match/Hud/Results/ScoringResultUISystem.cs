@@ -88,7 +88,7 @@ public sealed class ScoringResultUISystem : ResultUISystem
                 break;
         }
         if (_soundRule == EResultSoundRule.kWinLoseDraw)
-            IngameResultView.PlayDefaultSound(result.IsNeutral ? EGameResultType.kWin : result.ResultType);
+            IngameResultView.PlayDefaultSound(result.IsNeutral ? EGameResultType.kWin : result.GetMood(Core.GetMyPlayerUID(), result.ResultType));
         else
             SoundClipController.Instance.PlayBGM("bgm_lobby");
     }
