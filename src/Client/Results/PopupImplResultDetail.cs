@@ -2,6 +2,7 @@ using Kiv.Client.Match;
 using Kiv.Client.Widgets;
 using Kiv.Engine.Drawing;
 using Kiv.Tables.Economy.Growth;
+using Kiv.Tables.Match;
 
 namespace Kiv.Client.Results;
 
@@ -18,13 +19,16 @@ public sealed class PopupImplResultDetail() : PopupImpl<AllowBackBtn>(UISlotType
             or ScoringMatchType.SMT_TEAM_MOVE_DUMPLING or ScoringMatchType.SMT_ZOMBIE;
         view.BoolColumnScore.Value = showsScore;
         view.BoolColumnKillCaptureSave.Value = !showsScore;
+        // In these modes, the score isn't simply the number of pops.
+        var addsScore = !showsScore && (EGameScoringStyle)match.Mode.ScoringStyle != EGameScoringStyle.kRankBased;
+        view.BoolColumnExtraScore.Value = addsScore;
         view.CloseButton.Value = Unload;
         var slots = match.ByPlace.OrderBy(slot => isTeam ? slot.Team == match.Primary.Team ? 0 : 1 : match.ResultOf(slot).survival_ranking);
         view.GameResults.Value =
         [
             .. slots.Select(slot => new GameResultDetailScrollItemData
             {
-                Match = match, Social = social, Slot = slot, ShowsScore = showsScore, IsTeam = isTeam,
+                Match = match, Social = social, Slot = slot, ShowsScore = showsScore, AddsScore = addsScore, IsTeam = isTeam,
             }),
         ];
         social.Changed += view.GameResults.RefreshVisibleItemViews;
@@ -42,7 +46,7 @@ public sealed class ProxyData_ScoringModeResultDetailPopup : ProxyData
 {
     public readonly ButtonField CloseButton = new();
     public readonly ItemDataListField GameResults = new();
-    public readonly BoolField BoolColumnKillCaptureSave = new(), BoolColumnScore = new();
+    public readonly BoolField BoolColumnKillCaptureSave = new(), BoolColumnScore = new(), BoolColumnExtraScore = new();
 }
 
 public sealed class GameResultDetailScrollItemData : JOVScrollItemData
@@ -52,12 +56,15 @@ public sealed class GameResultDetailScrollItemData : JOVScrollItemData
     public required SocialActions Social { get; init; }
     public bool IsTeam { get; init; }
     public bool ShowsScore { get; init; }
+
+    /// <summary>Whether the row shows the score beside the pops, traps and rescues.</summary>
+    public bool AddsScore { get; init; }
 }
 
 public sealed class GameResultDetailScrollItem : JOVScrollItem<GameResultDetailScrollItemData>
 {
     public Portrait Portrait = null!;
-    public JOVText PlayerNameLabel = null!, AchievementsLabel = null!;
+    public JOVText PlayerNameLabel = null!, ScoreLabel = null!, AchievementsLabel = null!;
     public JOVImage TeamMark = null!;
     public JOVButtonEx[] HonorButtons = new JOVButtonEx[3];
     public JOVImage[] Honors = new JOVImage[3];
@@ -81,11 +88,15 @@ public sealed class GameResultDetailScrollItem : JOVScrollItem<GameResultDetailS
         Portrait.Show(PlayerPicture.Of(slot));
         PlayerNameLabel.Text = slot.Name;
         TeamMark.Sprite = Pictures.TeamSign(match.ColorOf(slot));
-        AchievementsLabel.Text = data.ShowsScore ? $"{result.mode_score + (data.IsTeam ? 0 : result.win_bonus_score)}"
-            : $"{result.kills} / {result.captures} / {result.saves}";
+        var score = $"{result.mode_score + (data.IsTeam ? 0 : result.win_bonus_score)}";
+        (ScoreLabel.Text, ScoreLabel.Object.ActiveSelf) = (score, data.AddsScore);
+        AchievementsLabel.Text = data.ShowsScore ? score : $"{result.kills} / {result.captures} / {result.saves}";
         (MVPObject.ActiveSelf, MeObject.ActiveSelf) = (result.is_mvp, slot == match.Me);
         foreach (var (button, type) in Buttons)
+        {
+            button.Object.ActiveSelf = slot != match.Me && SocialActions.IsOffered(slot, type);
             button.Interactable = data.Social.IsOpen(slot, type);
+        }
         List<HonorTable.HonorData> honors = [.. match.HonorsOf(slot)];
         for (var i = 0; i < Honors.Length; i++)
             ShowHonor(HonorButtons[i], Honors[i], honors.ElementAtOrDefault(i));

@@ -26,18 +26,17 @@ public sealed class SocialActions : IDisposable
     public bool IsOpen(PlayerSlotData player, ESentHistoryType type) => player != _match.Me && !_match.SentRequests.Contains((player, type))
         && !(type == ESentHistoryType.kRequestFriend && DataManager.Friend.IsGameFriend(player.OpenId));
 
+    /// <summary>Computer players can only be liked.</summary>
+    public static bool IsOffered(PlayerSlotData player, ESentHistoryType type) =>
+        type == ESentHistoryType.kLike || player.State.PlayerType == MatchSlotUserType.MUT_USER;
+
     public void Send(PlayerSlotData player, ESentHistoryType type)
     {
-        var isPerson = player.State.PlayerType == MatchSlotUserType.MUT_USER;
         if (type == ESentHistoryType.kLike)
         {
-            if (isPerson)
+            if (IsOffered(player, ESentHistoryType.kReport))
                 KivGameServerManager.Instance.SendCSSendPraise(new() { open_id = player.OpenId });
             Note();
-        }
-        else if (!isPerson)
-        {
-            Tell.Line("RESULT:MSG_ONLY_PEOPLE", 1.5f, isModal: false);
         }
         else if (type == ESentHistoryType.kRequestFriend)
         {

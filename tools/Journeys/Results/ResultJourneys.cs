@@ -80,13 +80,14 @@ internal static class ResultJourneys
     private static void Sees_the_results_of_other_modes(Driver game)
     {
         ServedMatch.LogIn(game);
-        foreach (var mode in (GameMode[])[GM_21_STANDARD_2V2, GM_21_INDIV_SURVIVAL_16, GM_21_INDIV_EAT_DUMPLING, GM_21_ZOMBIE])
+        foreach (var mode in (GameMode[])[GM_21_STANDARD_2V2, GM_21_BOUNTY_3V3, GM_21_INDIV_SURVIVAL_16, GM_21_INDIV_EAT_DUMPLING, GM_21_ZOMBIE])
         {
+            var hasTeams = mode.TeamCount() == 2;
             Play(game, mode, popped: []);
             ServedMatch.ShowLastPage(game);
-            game.Run(mode == GM_21_STANDARD_2V2 ? 0.8f : 2);
+            game.Run(hasTeams ? 0.8f : 2);
             game.Shot($"{mode}");
-            if (mode == GM_21_STANDARD_2V2)
+            if (hasTeams)
                 game.Click("Okay");
             game.Click("Detail");
             game.Run(0.5f);
@@ -95,6 +96,24 @@ internal static class ResultJourneys
             game.Click("Okay");
             game.UntilStage(StageEnum.kLobby);
         }
+    }
+
+    [Journey("Results")]
+    private static void Comes_second_of_eight_and_is_praised(Driver game)
+    {
+        ServedMatch.LogIn(game);
+        var match = new ServedMatch(game, GM_SCORING_INDIV, seconds: 5);
+        match.WaitForStart();
+        match.Pop(2, killer: 0);
+        match.Pop(3, killer: 1);
+        match.Pop(4, killer: 1);
+        game.Until(() => game.IsShown(UISlotType.kScoreResult_LadderResultPopup), atMost: 90);
+        game.See("RESULT:WORD_ACCOMPLISHED");
+        ServedMatch.ShowLastPage(game);
+        game.Run(2);
+        game.See("RESULT:WORD_ACCOMPLISHED");
+        game.Check(!game.IsShown("COMMON:WORD_LOSE"));
+        game.Shot("second");
     }
 
     /// <summary>The code asks for the kind of a match, not for the number of its mode. So new modes have the right results without any code.</summary>
