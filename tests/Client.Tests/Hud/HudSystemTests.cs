@@ -81,23 +81,25 @@ public class HudSystemTests
             core.CurrentRezozeroPlayerUID = core.Type == EGameModeType.kJuggernaut ? leader.UID : GameCore.NoPlayerUID;
             _estimates.OnNext(new() { type = WinningNoticeType.WNT_WINNING, winning_team = (uint)leader.OriginTeamId });
             match.Run();
-            var name = core.CurrentGameMode.IsIndividualMatch() ? token.GetName(leader)
-                : leader.OriginTeamId == core.MyPlayer!.OriginTeamId ? "Your team"
-                : core.CurrentGameMode.TeamCount() > 2 ? GraphicConstant.Instance.GetTeamName(token.GetColor(leader)) : "The other team";
+            var name = core.CurrentGameMode.IsIndividualMatch() ? leader.IsMe ? "You win soon!" : $">{token.GetName(leader)}<"
+                : leader.OriginTeamId == core.MyPlayer!.OriginTeamId ? ">Your team<"
+                : $">{(core.CurrentGameMode.TeamCount() > 2 ? GraphicConstant.Instance.GetTeamName(token.GetColor(leader)) : "The other team")}<";
             Assert.True(match.Info.CalledGameActive, $"player {leader.UID}");
-            Assert.Contains($">{name}<", match.Info.CalledGameUIHolder.GetProxyData<ProxyData_CalledGameUI>()!.TeamNameLabel.Value);
+            Assert.Contains(name, match.Info.CalledGameUIHolder.GetProxyData<ProxyData_CalledGameUI>()!.TeamNameLabel.Value);
         }
     }
 
     [Fact]
-    public void A_king_who_was_crowned_before_the_user_came_back_is_timed_from_then_on()
+    public void Only_another_king_is_named()
     {
-        using var match = new ShownMatch("--mode 801", countdown: 3);
+        using var match = new ShownMatch("--mode 801");
         match.Core.CurrentRezozeroPlayerUID = 1;
         match.Run(0.1f);
-        match.Core.Start(30);
+        Assert.Contains(match.Shown.Hud.Token.GetName(match.Core.Players[1]), match.Info.JuggernautInfo.Value);
+        Assert.True(match.Info.JuggernautActive);
+        match.Core.CurrentRezozeroPlayerUID = match.Core.MyPlayer!.UID;
         match.Run(0.1f);
-        Assert.Contains("00:00", match.Info.JuggernautInfo.Value);
+        Assert.False(match.Info.JuggernautActive);
     }
 
     /// <summary>Lessons and the training ground have no menu that could stop them.</summary>
@@ -266,11 +268,14 @@ public class HudSystemTests
         Assert.False(match.Info.MyRankActive.Value);
         _quits.OnNext(new() { id = 1 });
         match.Send(Scores([3, 9, 8, 7, 6, 4, 2, 2]));
-        Assert.Equal("You: #6", match.Info.MyRank.Value);
-        Assert.Equal([":9", "5:4", "6:3", "8:2"], rows.Where(static row => row.Shown).Select(static row => $"{row.Ranking.Value}:{row.Score.Value}"));
-        Assert.True(rows[0].Exited.Value && rows[2].IsMe.Value);
+        Assert.Equal("You: #5", match.Info.MyRank.Value);
+        Assert.Equal([":8", "4:4", "5:3", "6:2"], rows.Where(static row => row.Shown).Select(static row => $"{row.Ranking.Value}:{row.Score.Value}"));
+        Assert.True(rows[2].IsMe.Value);
         match.Key(Key.Tab);
-        Assert.Equal(8, rows.Count(static row => row.Shown));
+        Assert.Equal(["", "2", "3", "4", "5", "6", "6", "8"], rows.Select(static row => row.Ranking.Value));
+        Assert.True(rows[7] is { Score.Value: "9", Exited.Value: true }, "players who left come last, as in the result");
+        match.Send(new PlayerDeathEventData(match.Core.Players[6], null, null, 3, 7, match.Core.CurrentTimestamp));
+        Assert.Equal("6:7", $"{rows[5].Ranking.Value}:{rows[6].Ranking.Value}");
         match.Shown.IsActivated = false;
         match.Send(Scores([9, 1]));
         Assert.False(match.Info.MyRankActive.Value);

@@ -50,10 +50,8 @@ public sealed class OwnPlayerEffects(HudToken token)
         }
         if (player == null || !Info.HintActive)
             return;
-        if (_isTrapped && FindWayOut(player) is { } way)
-            Info.Hint.Value = way;
-        else
-            Info.Hint.Value = I18N.Get(HasFriends(player) ? "INGAMEUI:MSG_TRAPPED_TEAM" : "INGAMEUI:MSG_TRAPPED");
+        var helpless = HasFriends(player) ? "INGAMEUI:MSG_TRAPPED_TEAM" : "INGAMEUI:MSG_TRAPPED";
+        Info.Hint.Value = FindWayOut(player, $"{helpless}_WAIT") ?? I18N.Get(helpless);
         var time = player.CapturedTimeInfo;
         if (time.TotalDurationInMs > 0)
             Info.HintGauge.SetFillAmount?.Invoke((float)time.GetTimeLeftInMs(player.CoreLogic!.CurrentTimestamp) / time.TotalDurationInMs);
@@ -62,22 +60,25 @@ public sealed class OwnPlayerEffects(HudToken token)
     private static bool HasFriends(Player player) =>
         player.CoreLogic!.Players.Exists(other => other != player && other.Team == player.Team && other.State is not Player.PlayerDeadState);
 
-    /// <summary>Returns a hint with the key of a skill that can free the trapped player now. Null if there is none.</summary>
-    private string? FindWayOut(Player player)
+    /// <summary>Returns a hint about a skill that frees the trapped player. Null if there is none.</summary>
+    /// <param name="waiting">The key of the text for a skill that isn't ready.</param>
+    private string? FindWayOut(Player player, string waiting)
     {
+        string? later = null;
         foreach (var (input, button) in Buttons)
         {
             var skill = player.GetSkillIdFromInputType(input);
-            if (SkillTable.GetTableRow(skill)?.GetSkillConditionType() == ESkillConditionType.kSelfInBubble
-                && player.TryGetSkillAvailability(skill, out var wait, out _) && wait <= 0)
-            {
-                // The buttons of basic skills look alike, so a player who has to click one sees its picture.
-                var (device, name) = (SteeringDevice.Current, I18N.Get(SkillDescriptionTable.GetTableRow(skill)!.Name));
+            if (SkillTable.GetTableRow(skill)?.GetSkillConditionType() != ESkillConditionType.kSelfInBubble
+                || !player.TryGetSkillAvailability(skill, out var wait, out _))
+                continue;
+            var (device, name) = (SteeringDevice.Current, I18N.Get(SkillDescriptionTable.GetTableRow(skill)!.Name));
+            // The buttons of basic skills look alike, so a player who has to click one sees its picture.
+            if (wait <= 0)
                 return DeviceWords.Get(device, "INGAMEUI:MSG_TRAPPED_SKILL", _keys.NameOf(input, device == Device.Pad),
                     device == Device.Mouse ? $"{ButtonText.TagOf(button, PictureSize)} {name}" : name);
-            }
+            later = I18N.Format(waiting, name);
         }
-        return null;
+        return later;
     }
 
     private void SetTrapped(bool isTrapped)

@@ -28,7 +28,8 @@ public sealed class CalledGameUISystem : GameUISystem
             : Core.MyPlayer == null || Core.CurrentGameMode.TeamCount() > 2 ? GraphicConstant.Instance.GetTeamName(color)
             : I18N.Get("COMMON:WORD_ENEMY_TEAM");
         var tint = GraphicConstant.Instance.GetTeamColor(color).ToString()[..7];
-        _model.TeamNameLabel.Value = I18N.Format("GAMEMODE:MSG_WIN_COUNTDOWN", $"<color={tint}>{name}</color>");
+        _model.TeamNameLabel.Value = _model.ProfileImageActive && winner.IsMe ? I18N.Get("GAMEMODE:MSG_WIN_COUNTDOWN_ME")
+            : I18N.Format("GAMEMODE:MSG_WIN_COUNTDOWN", $"<color={tint}>{name}</color>");
     }
 
     public override void Update(float delta)

@@ -1,11 +1,8 @@
 using Kiv.Simulation.Events;
 using Kiv.Simulation.Players;
 using Kiv.Tables.Guides;
-using R3;
 
 namespace Kiv.Client.Match;
-
-public enum EPlayerObservationStatus { kPlaying, kWatching, kLeft }
 
 /// <summary>
 /// A list of players ordered by score. When it is folded, it shows the leader, the user and the players next to the user. A click unfolds
@@ -16,13 +13,9 @@ public sealed class ScoringRankingUISystem : GameUISystem
 {
     private const int MIN_SLOT_COUNT = 4;
 
-    private readonly Dictionary<uint, EPlayerObservationStatus> _status = [];
-    /// <summary>The players who are out, in the order in which they left the match.</summary>
-    private readonly List<uint> _out = [];
     private ProxyData_RankingScoreboard _model = null!;
     private ENicknameColorType _nameColor;
-    private ScoreInfoEventData? _scores;
-    private bool _hasOneLife;
+    private Standings _standings = null!;
     private bool _isCollapsed = true;
 
     public override bool IsActivated
@@ -43,40 +36,16 @@ public sealed class ScoringRankingUISystem : GameUISystem
             throw new ArgumentException("[ScoringRankingUISystem] Param error - Integers");
         _nameColor = (ENicknameColorType)nameColor;
         _model = Info.RankingScoreboardHolder.Open<ProxyData_RankingScoreboard>();
-        _hasOneLife = new ModeGoal(Core).HasOneLife;
         _model.BoardButton.OnPointerDown = Fold;
-        Listen<ScoreInfoEventData>(scores =>
-        {
-            _scores = scores;
-            HandleView();
-        });
-        Listen<PlayerDeathEventData>(death => OnPopped(death.DeadPlayer));
-        Listen<PlayerInitiallyDeadEventData>(death => OnPopped(death.DeadPlayer));
-        Listen<PlayerReviveEventData>(revive => SetStatus(revive.RevivePlayer.UID, EPlayerObservationStatus.kPlaying));
-        Hold(Token.Server?.Quits.Subscribe(quit => SetStatus((uint)quit.id, EPlayerObservationStatus.kLeft)));
-        HandleView();
-    }
-
-    private void OnPopped(Player player)
-    {
-        if (player.Life < 1 || _hasOneLife)
-            SetStatus(player.UID, EPlayerObservationStatus.kWatching);
-    }
-
-    private void SetStatus(uint uid, EPlayerObservationStatus status)
-    {
-        if (_status.GetValueOrDefault(uid) != EPlayerObservationStatus.kLeft)
-            _status[uid] = status;
-        if (status == EPlayerObservationStatus.kPlaying)
-            _out.Remove(uid);
-        else if (!_out.Contains(uid))
-            _out.Add(uid);
+        Hold(_standings = new(Token));
+        _standings.Changed += HandleView;
+        Listen<ScoreInfoEventData>(_ => HandleView());
         HandleView();
     }
 
     private void HandleView()
     {
-        var players = Core.Players.OrderBy(GetStanding).Reverse().ToList();
+        var players = _standings.Players.ToList();
         // The folded list always contains the user's row, even if the user isn't among the best eight players.
         var first = Math.Clamp(players.FindIndex(static player => player.IsMe) - 1, 1, Math.Max(1, players.Count - MIN_SLOT_COUNT + 1));
         var shown = _isCollapsed ? [.. players.Take(1), .. players.Skip(first).Take(MIN_SLOT_COUNT - 1)] : players;
@@ -86,19 +55,18 @@ public sealed class ScoringRankingUISystem : GameUISystem
         {
             _model.RankingEntries[i].Shown.Value = i < shown.Count;
             if (i < shown.Count)
-                Show(_model.RankingEntries[i], shown[i], players[0]);
+                Show(_model.RankingEntries[i], shown[i]);
         }
     }
 
-    private void Show(ProxyData_RankingScoreboard.Entry entry, Player player, Player leader)
+    private void Show(ProxyData_RankingScoreboard.Entry entry, Player player)
     {
-        var score = GetScore(player);
+        var (score, place) = (Core.GetUserScore(player.UID), _standings.GetPlace(player));
         var color = Token.GetColor(player);
-        var status = _status.GetValueOrDefault(player.UID);
-        var isLevel = GetStanding(player) == GetStanding(leader);
-        // Players with equal scores share the lower place. The leader gets a crown instead of a number.
-        entry.Ranking.Value = isLevel ? "" : $"{Core.Players.Count(other => GetStanding(other).CompareTo(GetStanding(player)) >= 0)}";
-        entry.Leads.Value = score > 0 && isLevel;
+        var status = _standings.GetStatus(player);
+        // The leader gets a crown instead of a number.
+        entry.Ranking.Value = place == 1 ? "" : $"{place}";
+        entry.Leads.Value = score > 0 && place == 1;
         entry.Nickname.Value = Token.GetName(player);
         entry.Score.Value = $"{score}";
         entry.IsMe.Value = player.IsMe;
@@ -109,20 +77,11 @@ public sealed class ScoringRankingUISystem : GameUISystem
         entry.Exited.Value = status == EPlayerObservationStatus.kLeft;
     }
 
-    /// <summary>
-    /// Returns a value by which players are ranked. If they have only one life, those who were popped earlier rank below those who lasted
-    /// longer, as in the final result.
-    /// </summary>
-    private (int OutAs, uint Score) GetStanding(Player player) =>
-        (_hasOneLife && _out.IndexOf(player.UID) is >= 0 and var place ? place : int.MaxValue, GetScore(player));
-
     private void Fold()
     {
         _isCollapsed = !_isCollapsed;
         HandleView();
     }
-
-    private uint GetScore(Player player) => _scores?.GetUserScore(player.UID) ?? 0;
 }
 
 public sealed class ProxyData_RankingScoreboard : ProxyData

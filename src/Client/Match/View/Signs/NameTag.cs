@@ -39,7 +39,8 @@ public sealed class NameTag(MatchView view, Player player, PlayerSprites sprites
         if (_written == now)
             return;
         _written = now;
-        _text.Text = now.HP < 0 ? now.Name : $"{now.Name}[HP:{now.HP}]";
+        // A king who is the smallest still takes one more splash before being trapped.
+        _text.Text = now.HP < 0 ? now.Name : $"{now.Name} {new string('♥', now.HP + 1)}";
         var all = GraphicConstant.Instance;
         var (color, outline) = now.Relation switch
         {

@@ -26,24 +26,25 @@ public sealed class WorthSign(MatchView view, Player player, PlayerSprites sprit
     private int _sparks;
 
     /// <summary>
-    /// The place of a player who gets a frame, from 1 to 3. It is 0 for all others. Players with equal scores share the lower place.
+    /// The place of a player who gets a frame, from 1 to 3. It is 0 for all others. Players with equal scores share a place.
     /// </summary>
     public int Rank
     {
         get
         {
             var style = view.Core.CurrentGameMode.IsScoring() ? (ETopScorePlayerStylizingType?)view.Mode?.TopScorePlayerStylizingType ?? default : default;
-            var (own, asGood, better) = (view.Core.GetUserScore(player.UID), 0, 0);
+            var (own, better, betterMates) = (view.Core.GetUserScore(player.UID), 0, 0);
             if (style == 0 || own == 0)
                 return 0;
             foreach (var other in view.Core.Players)
             {
-                var score = view.Core.GetUserScore(other.UID);
-                asGood += score >= own ? 1 : 0;
-                better += score > own && other.Team == player.Team ? 1 : 0;
+                if (view.Core.GetUserScore(other.UID) <= own)
+                    continue;
+                better++;
+                betterMates += other.Team == player.Team ? 1 : 0;
             }
-            return style == ETopScorePlayerStylizingType.kTotallyTopPlayer && asGood <= sprites.Ranks.Length ? asGood
-                : style == ETopScorePlayerStylizingType.kTopPlayerByEachTeam && better == 0 ? 1 : 0;
+            return style == ETopScorePlayerStylizingType.kTotallyTopPlayer && better < sprites.Ranks.Length ? better + 1
+                : style == ETopScorePlayerStylizingType.kTopPlayerByEachTeam && betterMates == 0 ? 1 : 0;
         }
     }
 
