@@ -69,7 +69,7 @@ public static class RuleCard
             row.Key.Value = keys.NameOf(input, hasPad);
             row.Icon.Value = Pictures.Skill(skill);
             row.Name.Value = I18N.Get(description.Name);
-            row.Text.Value = I18N.Get(description.Description);
+            row.Text.Value = SteeringDevice.Describe(description);
         }
     }
 }

@@ -1,3 +1,4 @@
+using Kiv.Client.Match;
 using Kiv.Client.Widgets;
 using Kiv.Engine.Drawing;
 using Kiv.Tables.Characters;
@@ -22,7 +23,7 @@ public static class SkillPopupHelper
             return;
         var row = SkillLevelExtension.GetSkillLevelData(skill.ID, Math.Max(level, 1));
         view.SkillNameString.Value = I18N.Get(skill.Name);
-        view.SkillDescString.Value = I18N.Get(skill.Description);
+        view.SkillDescString.Value = SteeringDevice.Describe(skill);
         view.SkillDescStringActive.Value = isDescribed;
         view.CooltimeString.Value = row.GetSkillLevelExplanation01(isCompared);
         view.SkillMsg01String.Value = row.GetSkillLevelExplanation02(isCompared);

@@ -1,5 +1,6 @@
 using System.Collections;
 using Kiv.Client.Lobby;
+using Kiv.Client.Match;
 using Kiv.Client.Widgets;
 using Kiv.Tables;
 using Kiv.Tables.Economy;
@@ -39,7 +40,7 @@ public sealed partial class StageImplDetailedSkill
             return;
         _view.SelectedFace.Show(skill);
         _view.SkillNameString.Value = I18N.Get(row.Name);
-        _view.SkillDescriptionString.Value = I18N.Get(row.Description);
+        _view.SkillDescriptionString.Value = SteeringDevice.Describe(row);
         _view.SkillTypeString.Value = I18N.Get(row.GetI18NSkillTypeKey());
         _view.SkillTypeBackground.ColorValue = row.GetSkillTypeColor();
         var level = Math.Max(skill.SkillLevel, 1);

@@ -175,7 +175,7 @@ internal sealed class PadSkillButton
             && Type != EInputType.kSuperSkillButton && row?.SkillType == (int)ESkillType.kInstall;
         _model.Icon.ColorValue = _model.Banned ? Color.White.WithAlpha(0.4f) : Color.White;
         var description = SkillDescriptionTable.GetTableRow(row?.SkillDescriptionID ?? 0);
-        (_model.TipName.Value, _model.TipText.Value) = description != null ? (I18N.Get(description.Name), I18N.Get(description.Description))
+        (_model.TipName.Value, _model.TipText.Value) = description != null ? (I18N.Get(description.Name), SteeringDevice.Describe(description))
             : _isToFind ? (I18N.Get("INGAMEUI:WORD_NO_SUPER_SKILL"), I18N.Get("INGAMEUI:MSG_FIND_SUPER_SKILL")) : ("", "");
         _foundLeft = isFoundOnBoard && isSuperAfterSuper ? FoundSeconds : 0;
         _model.CallText.Value = _foundLeft > 0 ? I18N.Format("INGAMEUI:MSG_FOUND_SUPER_SKILL", _model.TipName.Value) : _model.TipName.Value;

@@ -1,4 +1,5 @@
 using Kiv.Engine.Input;
+using Kiv.Tables.Skills;
 
 namespace Kiv.Client.Match;
 
@@ -15,6 +16,9 @@ public static class SteeringDevice
     /// </summary>
     public static Device Current => Host.Current.Input is var input && input.UsesPad ? Device.Pad
         : (Device)DeviceStore.Instance.GetInt(Preference, (int)input.Device);
+
+    /// <summary>Returns what a skill does, in the words for this device.</summary>
+    public static string Describe(SkillDescriptionTable.SkillDescriptionData skill) => DeviceWords.Get(Current, skill.Description);
 
     public static void Remember(Device device)
     {

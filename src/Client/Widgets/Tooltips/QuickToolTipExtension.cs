@@ -1,3 +1,4 @@
+using Kiv.Client.Match;
 using Kiv.Tables.Characters;
 using Kiv.Tables.Skills;
 
@@ -70,7 +71,7 @@ public static class QuickToolTipExtension
         tooltip.SkillIcon.Value = UIResourceWrapper.LoadSkillSlotSprite(id);
         tooltip.SuperSkillFrameActive.Value = row.GetSkillClassType() == ESkillClassType.kSuperSkill;
         tooltip.SkillName.Value = I18N.Get(row.Name);
-        tooltip.SkillDescription.Value = I18N.Get(row.Description);
+        tooltip.SkillDescription.Value = SteeringDevice.Describe(row);
         return true;
     }
 }

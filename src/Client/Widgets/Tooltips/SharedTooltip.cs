@@ -1,4 +1,5 @@
 using System.Numerics;
+using Kiv.Client.Match;
 using Kiv.Engine.Drawing;
 using Kiv.Engine.Ui;
 using Kiv.Tables.Characters;
@@ -59,7 +60,7 @@ public static class SharedTooltip
     public static void OpenSuperSkillTooltip(int skillId)
     {
         if (SkillDescriptionTable.GetTableRow(skillId) is { } skill)
-            Open(I18N.Get(skill.Name), I18N.Get(skill.Description), icon => icon.SetSuperSkill(skillId));
+            Open(I18N.Get(skill.Name), SteeringDevice.Describe(skill), icon => icon.SetSuperSkill(skillId));
     }
 
     public static void OpenGameItemTooltip(int skillId, bool canShowLockedReason)

@@ -194,7 +194,7 @@ public sealed class RebirthUI : IDisposable
             return;
         _model.RebirthSkillTooltipIcon.Value = Pictures.Skill(skillId);
         _model.RebirthSkillTooltipName.Value = I18N.Get(description.Name);
-        _model.RebirthSkillTooltipDescription.Value = I18N.Get(description.Description);
+        _model.RebirthSkillTooltipDescription.Value = SteeringDevice.Describe(description);
         _model.SuperSkillUIAnimator.SendTriggerCondition("SkillChanged");
     }
 

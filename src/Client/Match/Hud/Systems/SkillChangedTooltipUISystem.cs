@@ -22,7 +22,7 @@ public sealed class SkillChangedTooltipUISystem : GameUISystem
             return;
         _model.SkillIcon.Value = Pictures.Skill(skillId);
         _model.SkillName.Value = I18N.Get(row.Name);
-        _model.SkillDescription.Value = I18N.Get(row.Description);
+        _model.SkillDescription.Value = SteeringDevice.Describe(row);
         _left = SHOW_DURATION;
     }
 
