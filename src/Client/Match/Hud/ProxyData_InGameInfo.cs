@@ -35,6 +35,8 @@ public sealed class ProxyData_InGameInfo : ProxyData
     public readonly BoolField WinningRuleActive = new();
     public readonly StringField GameModeName = new();
     public readonly StringField WinningRule = new();
+    public readonly StringField WinningRuleEnd = new();
+    public readonly BoolField WinningRuleEndActive = new();
     public readonly SpriteField GameModeIcon = new();
     public readonly JOVRectTransformField WinningRulePlace = new();
 
