@@ -34,7 +34,7 @@ internal sealed class LobbyMenu : ILobbyPart
     {
         foreach (var screen in Enum.GetValues<ELobbyScreen>())
         {
-            // While the pass and the island are locked, pale pictures stand for them after the other places.
+            // While the pass and the island are locked, pale pictures stand for them below the other places.
             _view.Has[(int)screen].Value = _lobby.Screens.Has(screen) && screen switch
             {
                 ELobbyScreen.kBubblePass => EUnlockIdForContents.kBubblePass.IsUnlock(),
