@@ -108,6 +108,34 @@ internal static class CastScenes
         }
     }
 
+    /// <summary>
+    /// Shows all characters in everything for one part of the body, such as <c>--part headtop</c>, as large as in the lobby. With
+    /// <c>--with 120103</c> they wear that too, with <c>--state Win</c> they cheer, and with <c>--turn 0</c> they look away. It needs a large
+    /// picture, such as <c>--size 3900x1800</c>.
+    /// </summary>
+    [LabScene("Characters/Fitting")]
+    private static void Fitting(Host host)
+    {
+        LoadTables(host);
+        var part = LabOptions.Find("--part") ?? "headfront";
+        var items = CharacterPartTable.Get()!.Rows.Where(row => row.PartType == part && ItemTable.GetTableRow(row.ItemID) != null).ToList();
+        var camera = new SceneObject("Camera").Add<Camera>();
+        (camera.Background, camera.Mask, camera.Height) = (Color.Parse("#FCECCB"), 1 << Layers.Ui, items.Count * 360);
+        var other = int.Parse(LabOptions.Find("--with") ?? "0", CultureInfo.InvariantCulture);
+        var state = LabOptions.Pick(LabOptions.Find("--state") ?? "kStand", Enum.GetValues<JOVMeshCharacter.EState>());
+        foreach (var (row, item) in items.Index())
+            foreach (var (column, character) in CharacterTable.Get()!.Rows.Index())
+            {
+                var mesh = JOVMeshCreator.Instance.CreateCharacter(character.ID)!;
+                mesh.SetLayerAll(Layers.Ui);
+                mesh.Transform.Position = new Vector3(-1800 + column * 300, camera.Height / 2 - 330 - row * 360, 0);
+                mesh.Transform.Scale = new Vector3(250);
+                mesh.SetCharacterRotation(Facing(float.Parse(LabOptions.Find("--turn") ?? "180", CultureInfo.InvariantCulture)));
+                JOVMeshCreator.Instance.MatchCharacterMeshByItemList([other, item.ItemID], mesh);
+                mesh.PlayAnimation(state);
+            }
+    }
+
     /// <summary>Shows all characters in costumes, and all rides.</summary>
     [LabScene("Characters/Dressed")]
     private static void Dressed(Host host)

@@ -47,17 +47,27 @@ internal static class Glasses
         return figure;
     }
 
-    /// <summary>Diving goggles.</summary>
+    /// <summary>Diving goggles. Their frame leaves room for nose and mouth, and fits into the opening of every hood.</summary>
     public static Figure Goggles(Vector3 cloth)
     {
         var figure = Accessory.New();
         // The glass is only a highlight, so that the eyes stay visible.
-        figure.Rod(Bone.Root, Vector3.One, new(0.125f, 0.07f, 0.025f), new(0.175f, 0.02f, 0.025f), 0.011f, 0.011f);
+        figure.Rod(Bone.Root, Vector3.One, new(0.115f, 0.06f, 0.025f), new(0.160f, 0.015f, 0.015f), 0.011f, 0.011f);
         figure.Start("rubber", cloth, gloss: 0.9f);
-        figure.Box(Bone.Root, new(0, 0.004f, -0.004f), new(0.222f, 0.113f, 0.040f), 0.040f, 0.02f);
-        figure.Box(Bone.Root, new(0, 0.004f, 0), new(0.188f, 0.084f, 0.120f), 0.030f, 0.02f, carve: true);
+        foreach (var side in Body.Sides)
+        {
+            AddRim(new(0, 0.085f), new(0.19f, 0.105f), new(0.195f, 0));
+            AddRim(new(0.195f, 0), new(0.195f, -0.10f), new(0.118f, -0.10f));
+            AddRim(new(0.118f, -0.10f), new(0.07f, -0.10f), new(0.06f, -0.06f));
+            AddRim(new(0.06f, -0.06f), new(0.05f, -0.025f), new(0, -0.025f));
+
+            void AddRim(Vector2 from, Vector2 bend, Vector2 to) =>
+                figure.Curve(Bone.Root, OnFace(from), OnFace(bend), OnFace(to), 0.016f, 0.016f, 0.016f);
+
+            Vector3 OnFace(Vector2 place) => new(side * place.X, place.Y, 0.02f - 1.6f * place.X * place.X);
+        }
         figure.Start("snorkel", Hex("#FFD23F"), gloss: 1);
-        figure.Curve(Bone.Root, new(-0.20f, -0.13f, -0.02f), new(-0.36f, -0.10f, -0.08f), new(-0.335f, 0.25f, -0.13f), 0.024f, 0.026f, 0.028f);
+        figure.Curve(Bone.Root, new(-0.18f, -0.13f, -0.02f), new(-0.36f, -0.10f, -0.08f), new(-0.335f, 0.25f, -0.13f), 0.024f, 0.026f, 0.028f);
         return figure;
     }
 
