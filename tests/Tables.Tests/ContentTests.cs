@@ -1,3 +1,4 @@
+using System.Numerics;
 using Kiv.Common;
 using Kiv.Tables.Characters;
 using Kiv.Tables.Economy.Growth;
@@ -5,6 +6,7 @@ using Kiv.Tables.Economy.Passes;
 using Kiv.Tables.Economy.Quests;
 using Kiv.Tables.Economy.Shops;
 using Kiv.Tables.Match;
+using Kiv.Tables.Menus;
 using Kiv.Tables.Skills;
 using Xunit;
 
@@ -49,6 +51,17 @@ public class ContentTests
 
         static bool RisesTwice(int[] start, int[] most) =>
             Enumerable.Range(1, start.Length - 1).Any(level => start[level] > start[level - 1] && most[level] > most[level - 1]);
+    }
+
+    [Fact]
+    public void Nobody_can_stand_behind_a_bench_of_the_plaza_as_if_they_stood_in_it()
+    {
+        ProjectTables.Load();
+
+        var plaza = PlazaMap.Load(1)!;
+        var benches = plaza.Coords.Where(cell => plaza[cell]!.Object?.StartsWith("bench", StringComparison.Ordinal) == true).ToList();
+        Assert.NotEmpty(benches);
+        Assert.DoesNotContain(benches, bench => plaza.CanPass(bench.Center + Vector2.UnitY));
     }
 }
 
