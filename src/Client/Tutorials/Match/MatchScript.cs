@@ -13,6 +13,8 @@ namespace Kiv.Client.Tutorials;
 /// </summary>
 public abstract partial class MatchScript : TutorialScript
 {
+    private static readonly int[] Hats = [120014, 120001, 120017, 120005, 120016, 120004, 900303, 900403];
+
     public TutorialController_Game GameCon => field ??= Own(new TutorialController_Game(this, UICon));
 
     protected abstract LetterBoard Board { get; }
@@ -134,10 +136,15 @@ public abstract partial class MatchScript : TutorialScript
         return me;
     }
 
+    /// <summary>Adds a player with a hat of their own, because several of them may have the same character.</summary>
     protected Player Summon(
         ECharacterIds character, int team, StCellCoord at, int super = 0, int basic1 = 0, int basic2 = 0, EDirectionType facing = EDirectionType.kNone,
         bool hidden = false) => GameCon.SummonPlayer(
-        new(team, character) { SuperSkillId = super, BasicSkillId01 = basic1, BasicSkillId02 = basic2, Facing = facing, IsHidden = hidden }, at);
+        new(team, character)
+        {
+            SuperSkillId = super, BasicSkillId01 = basic1, BasicSkillId02 = basic2, Facing = facing, IsHidden = hidden,
+            Parts = [Hats[Players.Count % Hats.Length]],
+        }, at);
 
     protected IEnumerator Countdown() => GameCon.GameStartCountdown();
 
