@@ -1,4 +1,6 @@
+using System.Numerics;
 using System.Text;
+using Kiv.Client.Figures;
 using Kiv.Client.Lobby;
 using Kiv.Client.Models;
 using Kiv.Client.Net;
@@ -331,6 +333,43 @@ internal static class ItemShopJourneys
         game.OpenShop("Piece");
         game.Row(0, "PiecePageList").Click("Buy");
         game.Until(() => game.Find("MassPurchasePopup").Text.Contains($"{count}/"));
+    }
+
+    [Journey("Shops")]
+    private static void What_characters_wear_on_their_backs_is_shown_from_behind(Driver game)
+    {
+        game.EnterRich(static account => account.Inventory.Edit(120009).Count = 1);
+        game.OpenShop("Costume");
+        TryOn(tab: 2);
+        game.Check(!LooksAway(), "a hat is shown from the front");
+        TryOn(tab: 4);
+        game.ShotAtRest("back");
+        game.Check(LooksAway(), "wings are shown from behind");
+        TryOn(tab: 2);
+        game.Check(!LooksAway(), "another hat is shown from the front");
+        game.Click("TopUserInfo/Back");
+        game.Run(1);
+        game.Click("CharacterChange");
+        game.Click("ChangeCharacter/Costume");
+        game.Row(4, "Regions").Click();
+        game.Check(!LooksAway(), "there is nothing on the back");
+        game.Row(0, "Items").Click();
+        game.Click("PutOn");
+        game.ShotAtRest("wardrobe");
+        game.Check(LooksAway(), "the wardrobe shows the wings from behind too");
+        game.Row(2, "Regions").Click();
+        game.Check(!LooksAway());
+
+        void TryOn(int tab)
+        {
+            game.Row(tab, "SubTabList").Click();
+            game.Run(0.5f);
+            game.Row(tab == 4 ? 0 : 1, "GoodsPageList").Click();
+            game.Key(Key.Escape);
+            game.Run(0.5f);
+        }
+
+        bool LooksAway() => Vector3.Transform(Vector3.UnitZ, game.Host.Root.FindAll<JOVMeshCharacter>().Last().GetCharacterRotation()).Z > 0;
     }
 
     [Journey("Shops")]

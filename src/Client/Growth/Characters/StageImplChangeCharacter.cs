@@ -4,6 +4,7 @@ using Kiv.Client.Widgets;
 using Kiv.Tables;
 using Kiv.Tables.Characters;
 using Kiv.Tables.Menus;
+using static Kiv.Tables.Items.ItemTableEnums.ItemType3;
 
 namespace Kiv.Client.Growth;
 
@@ -140,6 +141,7 @@ public sealed partial class StageImplChangeCharacter() : GrowthScreen(UISlotType
         RefreshNewTag();
         if (!_isWaitingForChange)
             UpdateCharacterPreview();
+        _figure.ShowBack(Region == EPartsEquipRegion.kBodyRear && _figure.GetCharacter()?.GetItem(Region) > 0);
     }
 
     private void UpdateCharacterPreview()

@@ -31,6 +31,9 @@ public sealed class ProxyData_ShopPreview : ProxyData, IUpdate
     private float _timeToDecide = WALKING_AROUND_UPDATE_INTERVAL_IN_SEC;
     private bool _isSwiped, _mustWalk;
 
+    /// <summary>True if the item that the character put on last is on their back, where the player couldn't see it from the front.</summary>
+    private bool _isBackNew;
+
     public CharacterWalkerComponent Walker { get; set; } = null!;
     public EmojiBalloonController Balloon { get; set; } = null!;
 
@@ -53,6 +56,8 @@ public sealed class ProxyData_ShopPreview : ProxyData, IUpdate
         items.RemoveAll(item => item.GetDedicatedCharacterID() is not (null or 0) and var id && id != wearer);
         var isOwned = DataManager.Characters.IsAvailableCharacter(wearer);
         var color = isOwned ? TeamColorHelper.GetOwnerColorIndex(DataManager.Characters.GetCharacterInfo(wearer)) : (int?)null;
+        var news = items.FindAll(item => !Items.Contains(item.ID));
+        _isBackNew = items.Exists(IsOnBack) && (news.Count > 0 ? news is [var only] && IsOnBack(only) : _isBackNew);
         Items = items.ConvertAll(item => item.ID);
         Stand();
         Balloon.Hide();
@@ -62,6 +67,7 @@ public sealed class ProxyData_ShopPreview : ProxyData, IUpdate
             .DistinctBy(static id => ItemTable.GetTableRow(id) is { } item && item.IsPartsItem() ? item.Type3 : 0).ToList();
         List<int> balloons = [.. items.Where(item => item.CheckBalloonItem()).Select(item => item.ID)];
         Decoration.Show(wearer, parts, balloons.Count > 0 ? balloons : own?.BalloonIDs, teamColor: color);
+        Decoration.ShowBack(_isBackNew);
         ActiveCharacterNotAcquired.Value = !isOwned;
         _mustWalk = parts.Exists(id => CharacterPartTable.GetTableRow(id)?.IsAfterImageEffect == true);
         Slot.CharacterAnc.OnUIComponentEvent = info => _isSwiped = info is MeshUIInputter.EventInfo { Trigger: not MeshUIInputter.TriggerType.kEndDrag };
@@ -99,6 +105,8 @@ public sealed class ProxyData_ShopPreview : ProxyData, IUpdate
     }
 
     protected override void OnDestroy() => Decoration.Destroy();
+
+    private static bool IsOnBack(ItemTable.ItemData item) => item.IsPartsItem() && item.Type3 == (int)ItemTableEnums.ItemType3.EPartsEquipRegion.kBodyRear;
 
     private void Stand() => Walker.LetBackToStartingPositionImmediately();
 
