@@ -43,6 +43,8 @@ internal static class CornerJourneys
         game.Shot("all that runs");
         var view = TheLobby.LobbyUI!;
         game.Equal(("50/100", "1 / 3"), (view.BubblePassProgressLabel.Value, view.BubblePassQuestProgressLabel.Value));
+        DataManager.Quest.ServerData.DailyQuestInfo.Value = new() { daily_quests = { new() { quest_id = 1201, counter = 3, completed = true } } };
+        game.Until(() => view.BubblePassQuestProgressLabel.Value == I18N.Get("MAILBOX:WORD_RECEIVE_REWARD"), atMost: 1);
         game.Check(view.ActiveSeasonEventReddot && view.ActiveSpecialEventShopNewTag && TheLobby.TopUserInfo.NextRewardRedDotActive);
 
         foreach (var (button, screen) in new[]

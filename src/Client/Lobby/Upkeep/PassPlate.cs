@@ -36,7 +36,7 @@ internal sealed class PassPlate : ILobbyPart
         (_view.BubblePassProgressSlider.Value, _view.BubblePassProgressLabel.Value) = canRise ? ((float)points / perRank, $"{points}/{perRank}") : (0, "");
         _view.BubblePassRedDotActive.Value = DataManager.BubblePass.CanOpenRewardBox;
         (_view.BubblePassQuestLabel.Value, _view.BubblePassQuestProgressLabel.Value) = GetMostProcessedQuest() is ({ } quest, { } row)
-            ? (row.GetDescription(), $"{quest.counter} / {row.Count}")
+            ? (row.GetDescription(), quest.completed ? I18N.Get("MAILBOX:WORD_RECEIVE_REWARD") : $"{quest.counter} / {row.Count}")
             : (I18N.Get("COMMON:MSG_DAILY_QUEST_COMPLETE"), "");
     }
 
@@ -66,13 +66,17 @@ internal sealed class PassPlate : ILobbyPart
             effect.Value = false;
     }
 
-    /// <summary>The daily quest to show. A quest that needs only one more step comes before a quest with more progress.</summary>
+    /// <summary>
+    /// The daily quest to show. A quest that needs only one more step comes before a quest with more progress. When all are done, a quest
+    /// follows whose reward the player can still claim.
+    /// </summary>
     private static (PbQuestEntry? Quest, QuestsTable.QuestsData? Row) GetMostProcessedQuest()
     {
         var daily = DataManager.Quest.CustomData.DailyQuestContext.Value;
-        return daily.DailyQuests.Where(quest => !quest.completed && !quest.rewarded && (!quest.is_premium_quest || DataManager.BubblePass.HasPremium))
+        return daily.DailyQuests.Where(quest => !quest.rewarded && (!quest.is_premium_quest || DataManager.BubblePass.HasPremium))
             .Select(quest => (Quest: quest, Row: QuestsTable.GetTableRow(quest.quest_id))).Where(open => open.Row != null)
-            .OrderByDescending(open => open.Row!.Count - open.Quest.counter == 1).ThenByDescending(open => daily.GetDailyQuestProgressRatio(open.Row!.ID))
+            .OrderBy(open => open.Quest.completed).ThenByDescending(open => open.Row!.Count - open.Quest.counter == 1)
+            .ThenByDescending(open => daily.GetDailyQuestProgressRatio(open.Row!.ID))
             .FirstOrDefault();
     }
 }
