@@ -6,21 +6,22 @@ using static Kiv.Client.Widgets.ProxyData_UpgradePopup;
 
 namespace Kiv.Client.Widgets;
 
-/// <summary>Lets the player choose how many spare pieces to grind into dust.</summary>
+/// <summary>
+/// Lets the player choose how many spare pieces to grind into dust. The number begins at 0, because the popup's button appears where the
+/// player has just clicked, and a double click would destroy pieces.
+/// </summary>
 public abstract class SharedGrindingPopup() : SharedPopup<ProxyData_GrindingPopup>(UISlotType.kGlobal_GrindingPopup)
 {
-    private int _pricePerUnit, _dustCountPerUnit, _minimumCount, _maximumCount = 1, _neededForNextStep;
+    private int _pricePerUnit, _dustCountPerUnit, _maximumCount = 1, _neededForNextStep;
     private EMoneyType _moneyType;
 
     public int CountByInput { get; private set; }
 
     public override void Open()
     {
-        SetCount(GetDefaultCount());
+        SetCount(0);
         base.Open();
     }
-
-    protected virtual int GetDefaultCount() => _minimumCount;
 
     protected virtual long GetAmount(EMoneyType moneyType) =>
         moneyType is EMoneyType.kVirir or EMoneyType.kCash ? DataTableWrapper.GetMoneyQuantity(moneyType) : 0;
@@ -43,7 +44,7 @@ public abstract class SharedGrindingPopup() : SharedPopup<ProxyData_GrindingPopu
 
     protected void InitializeUI()
     {
-        Proxy.CounterSets[(int)ECounter.kMinmum].Button.Value = () => SetCount(_minimumCount);
+        Proxy.CounterSets[(int)ECounter.kMinmum].Button.Value = () => SetCount(0);
         Proxy.CounterSets[(int)ECounter.kMaximum].Button.Value = () => SetCount(_maximumCount);
         foreach (var (counter, step) in new[] { (ECounter.kDecrease10, -10), (ECounter.kDecrease1, -1), (ECounter.kIncrease1, 1), (ECounter.kIncrease10, 10) })
         {
@@ -66,7 +67,6 @@ public abstract class SharedGrindingPopup() : SharedPopup<ProxyData_GrindingPopu
     {
         _pricePerUnit = pricePerUnit;
         _dustCountPerUnit = dustCountPerUnit;
-        _minimumCount = Math.Clamp(maximumCount, 0, 1);
         _maximumCount = maximumCount;
     }
 
@@ -75,7 +75,7 @@ public abstract class SharedGrindingPopup() : SharedPopup<ProxyData_GrindingPopu
     /// <summary>Limits the count to the number of pieces that the player has.</summary>
     protected void SetCount(int count)
     {
-        CountByInput = Math.Max(_minimumCount, Math.Min(count, _maximumCount));
+        CountByInput = Math.Clamp(count, 0, _maximumCount);
         var price = (long)CountByInput * _pricePerUnit;
         Proxy.SourceText.Value = I18N.Format("CHARACTER:MSG_PIECE_GLIND", CountByInput);
         Proxy.ResultText.Value = I18N.Format("CHARACTER:MSG_POWDER_GET", (long)CountByInput * _dustCountPerUnit);
