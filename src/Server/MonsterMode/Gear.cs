@@ -19,8 +19,9 @@ public sealed class Gear
     public static bool IsPiece(int itemId) => MMPartsTable.GetTableRow(itemId) != null;
 
     /// <summary>Draws a random piece of this tier, at the first level.</summary>
-    public static MMPartsTable.MMPartsData Draw(Random random, int tier) =>
-        random.GetItems([.. MMPartsTable.Get()!.Rows.Where(row => row.Tier == tier && row.Level == 1)], 1)[0];
+    /// <param name="except">A piece that isn't drawn.</param>
+    public static MMPartsTable.MMPartsData Draw(Random random, int tier, int except = 0) =>
+        random.GetItems([.. MMPartsTable.Get()!.Rows.Where(row => row.Tier == tier && row.Level == 1 && row.ID != except)], 1)[0];
 
     public static PbMMCharacter DescribeCharacter(Account account, int character)
     {

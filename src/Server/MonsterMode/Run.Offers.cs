@@ -52,8 +52,8 @@ public sealed partial class Run
         reward_item_id = ware.Item, reward_item_amount = ware.Count, price_item_id = ware.Money, price = ware.Price, is_sold_out = ware.IsSoldOut,
     });
 
-    private static Ware Stock(Random random, int tier, EMoneyType money, int priceOfFirstTier) =>
-        new(Gear.Draw(random, tier).ID, money.ToItemID(), priceOfFirstTier * tier * tier);
+    private static Ware Stock(Random random, int tier, EMoneyType money, int priceOfFirstTier, int except = 0) =>
+        new(Gear.Draw(random, tier, except).ID, money.ToItemID(), priceOfFirstTier * tier * tier);
 
     private int CountOf(int addOnId) => AddOns.Count(id => id == addOnId);
 
@@ -88,10 +88,12 @@ public sealed partial class Run
             DrawWheel(offers);
         if (HadTrader || stage.StageNo == 1 || room.BlackMarketPosition == null || random.Next(100) >= TraderChance)
             return;
+        var forCoins = Stock(random, Chapter, EMoneyType.kRedVirir, 400);
         List<Ware> wares =
         [
-            Stock(random, Chapter, EMoneyType.kRedVirir, 400),
-            random.Next(2) == 0 ? Stock(random, Chapter, EMoneyType.kDiamond, 8) : new(GoldenKeys.Item, EMoneyType.kDiamond.ToItemID(), 2, Count: 5),
+            forCoins,
+            random.Next(2) == 0 ? Stock(random, Chapter, EMoneyType.kDiamond, 8, except: forCoins.Item)
+                : new(GoldenKeys.Item, EMoneyType.kDiamond.ToItemID(), 2, Count: 5),
             Stock(random, Chapter + 1, EMoneyType.kDiamond, 8),
         ];
         // The trader comes only to players who can buy something. The coins of this run only count after its end.

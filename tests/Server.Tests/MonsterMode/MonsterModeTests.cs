@@ -92,6 +92,8 @@ public sealed class MonsterModeTests : ServerTest
         var ann = Join(static account => account.Inventory.Take(Gems, account.Inventory.Count(Gems)));
         With(ann, account => account.With(money, amount));
         Assert.InRange(CountRuns(ann, stage: 7, hits: 1, static room => room.black_market_spawn), least, most);
+        Assert.Equal(0, CountRuns(ann, stage: 7, hits: 1, static room =>
+            room.black_market_products.DistinctBy(static ware => ware.reward_item_id).Count() < room.black_market_products.Count));
     }
 
     [Fact]
