@@ -10,7 +10,8 @@ namespace Kiv.Client.Results;
 /// <summary>Celebrates a new level, and lists the features that it unlocks.</summary>
 public sealed class PopupImplLevelUp() : PopupImpl(UISlotType.kScoreResult_LevelUp)
 {
-    private const float SecondsBack = 1.5f;
+    /// <summary>Nobody reads a longer list. The level guide names the other features, too.</summary>
+    private const int MostFeatures = 2;
 
     /// <summary>False for levels that unlock nothing, such as those of the Monster Mode.</summary>
     public bool ShowsUnlockedFeatures { get; init; } = true;
@@ -42,24 +43,17 @@ public sealed class PopupImplLevelUp() : PopupImpl(UISlotType.kScoreResult_Level
         if (AlreadyUnloaded)
             yield break;
         view.OnConfirm.Value = Unload;
-        view.Confirmable.Value = true;
-        view.ActiveToNextMessage.Value = rows.Count == 0;
+        view.ActiveToNextMessage.Value = true;
         if (rows.Count > 0)
         {
             (view.UnlockedFeatureList.Value, view.ActiveUnlockedFeaturesNotice.Value) = (rows, true);
-            view.UnlockedFeatureList.ScrollContainer(3, 0.5f, ETweenType.kLinear, () =>
-            {
-                view.ActiveToNextMessage.Value = true;
-                // The most important features stand at the top.
-                view.UnlockedFeatureList.JumpDataIndex(0, tweenType: ETweenType.kLinear, tweenTime: SecondsBack);
-            });
             yield return WaitWhileOpen(2);
             view.ActiveUnlockedFeaturesNotice.Value = false;
         }
         yield return Wait.Until(() => AlreadyUnloaded);
     }
 
-    /// <summary>Marks the new skills as new, and stores the feature that the lobby will announce. Returns the rows to list.</summary>
+    /// <summary>Marks the new skills as new, and stores the feature that the lobby will announce. Returns the most useful rows.</summary>
     private static List<JOVScrollItemData> Unlock(int prevLevel, int curLevel)
     {
         var table = ContentsUnlockTable.GetDefault();
@@ -70,7 +64,7 @@ public sealed class PopupImplLevelUp() : PopupImpl(UISlotType.kScoreResult_Level
         var rows = opened.Where(static content => content.UnlockNotify).Select(UnlockedFeatureScrollItemData.Of).ToList();
         DataManager.Inventory.OnUnlockedSkills(
             rows.Where(static row => row.CategoryType == ContentsUnlockTable.EContentType.kSkill).Select(static row => row.DataId));
-        return [.. rows.OrderBy(static row => row.VisualPriority)];
+        return [.. rows.OrderBy(static row => row.VisualPriority).Take(MostFeatures)];
     }
 
     private Wait WaitWhileOpen(float seconds)
@@ -84,8 +78,7 @@ public sealed class ProxyData_LevelupUI : ProxyData
 {
     public readonly StringField PrevLevel = new(), CurLevel = new(), LevelTextInStarImage = new(), ModeName = new(), Coins = new(), Gems = new();
     public readonly SpriteField Background = new();
-    public readonly BoolField HasRewards = new(), HasUnlockedFeatures = new(), Confirmable = new(), ActiveToNextMessage = new(),
-        ActiveUnlockedFeaturesNotice = new();
+    public readonly BoolField HasRewards = new(), HasUnlockedFeatures = new(), ActiveToNextMessage = new(), ActiveUnlockedFeaturesNotice = new();
     public readonly ButtonField OnConfirm = new();
     public readonly ItemDataListField UnlockedFeatureList = new();
     public readonly ResultPlace Place = new();

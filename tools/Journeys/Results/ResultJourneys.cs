@@ -10,7 +10,6 @@ using Kiv.Client.Ui;
 using Kiv.Client.Widgets;
 using Kiv.Engine.Input;
 using Kiv.Engine.Ui;
-using Kiv.Journeys.Interface;
 using Kiv.Journeys.Online;
 using Kiv.Protocol;
 using Kiv.Server;
@@ -41,10 +40,6 @@ internal static class ResultJourneys
         game.Until(() => game.IsShown(UISlotType.kScoreResult_LevelUp));
         game.Run(2.9f);
         game.Shot("level");
-        // Enter leads on from the list, too.
-        game.Key(Key.Up);
-        game.Key(Key.Up);
-        game.CheckFocus("UnlockedFeatureList");
         game.Key(Key.Return);
         game.See("COMMON:WORD_WIN");
         game.Run(0.8f);
