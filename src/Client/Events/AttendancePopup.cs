@@ -122,7 +122,7 @@ public sealed class AttendanceScrollItem : JOVScrollItem<AttendanceScrollItemDat
         var item = ItemTable.GetTableRow(day.Reward.ItemID);
         Title.Text = I18N.Format("ATTENDANCE:WORD_NTH_DAY", day.Index + 1);
         ItemName.Text = item == null ? "" : I18N.Get(item.Name);
-        ItemDesc.Text = item == null || !day.IsNotYet ? "" : I18N.Get(item.Desc);
+        ItemDesc.Text = day.IsNotYet ? DataTableWrapper.GetUse(day.Reward.ItemID) : "";
         Special.ActiveSelf = day.Reward.IsSpecial;
         TagToday.ActiveSelf = day.IsToday;
         Backlight.ActiveSelf = day.IsAvailable;

@@ -41,7 +41,11 @@ public static class OutfitPurchase
             Server.OnShopBuy -= OnBought;
             ShopUtil.TellResult(reply.result);
             if (reply.result == ErrorCode.EC_OK)
-                ShopPurchaseRoutines.OfferToWear(character.char_id, reply.get_items, wear => opener.Confirm("", I18N.Get("SHOP:DRESS_AUTO_EQUIP"), wear));
+                ShopPurchaseRoutines.OfferToWear(character.char_id, reply.get_items, wear =>
+                {
+                    var question = ShopPurchaseRoutines.AskToWear(wear);
+                    opener.Add(() => SharedOkCancelMessagebox.Instance.CloseTask(question));
+                });
         }
     }
 

@@ -13,6 +13,11 @@ public static class DataTableWrapper
 
     public static ItemTable.ItemData? GetItem(int id) => ItemTable.GetTableRow(id);
 
+    /// <summary>What an item is for. Coins, shells and gems have no text, because they come with nearly every reward; their tooltips explain them.</summary>
+    public static string GetUse(int id) =>
+        id == EMoneyType.kVirir.ToItemID() || id == EMoneyType.kCash.ToItemID() || id == EMoneyType.kDiamond.ToItemID() || GetItem(id) is not { } item
+            ? "" : I18N.Get(item.Desc);
+
     public static EItemType1 GetItemType(int id) => ItemTable.GetItemType(id);
 
     public static bool IsWearableItem(int id) => GetItem(id)?.IsWearable() == true;

@@ -12,6 +12,7 @@ using Kiv.Journeys.Lobby;
 using Kiv.Journeys.Widgets;
 using Kiv.Server;
 using Kiv.Tables;
+using Kiv.Tables.Texts;
 using static Kiv.Client.Ui.UISlotType;
 using static Kiv.Journeys.Lobby.LobbyDriver;
 
@@ -208,7 +209,7 @@ internal static class TimedShopJourneys
         game.Row(0, "Products").Click("Buy");
         game.See(kQuest_ReceiveSuccessPopup);
         game.Run(0.3f);
-        game.Check(game.Row(0, "Products").Shows("SHOP:WORD_SOLD_OUT"));
+        game.Check(game.Row(0, "Products").Shows(WhenAgain()));
         game.CheckFocus("Card");
         game.Hands = Hands.Mouse;
         game.Row(1, "Products").Click("Buy");
@@ -222,10 +223,13 @@ internal static class TimedShopJourneys
         game.See(kQuest_ReceiveSuccessPopup);
         game.Relaunch();
         game.Equal(second, Open());
-        game.Check(game.Row(0, "Products").Shows("SHOP:WORD_SOLD_OUT"));
+        game.Check(game.Row(0, "Products").Shows(WhenAgain()));
         game.Days(1);
         Open();
         game.Check(game.Row(0, "Products").Has("Buy"));
+
+        static string WhenAgain() => I18N.Format("MYSHOP:MSG_FREE_AGAIN",
+            DateTimeExtension.FromUtcTimestamp(DataManager.User.ServerData.DailyShopNextRefreshTs).ToLocalTime());
 
         string Slots() => string.Join(' ', Enumerable.Range(0, 6).Select(index => game.Row(index, "Products").Goods().ID));
 

@@ -48,13 +48,25 @@ internal sealed class LobbyMenu : ILobbyPart
         EachSecond();
     }
 
+    private List<(string? Name, ProxyData.ButtonField Open)> Sales =>
+    [
+        .. new (ProxyData.BoolField IsOn, string? Name, ProxyData.ButtonField Open)[]
+        {
+            (_view.ActiveEventShopButton, I18N.Get("EVENTSHOP:WORD_TITLE"), _view.EventShopOpen),
+            (_view.ActiveSpecialEventShopButton, _view.SpecialEventShopButtonLabel.Value, _view.SpecialEventShopButton),
+            (_view.ActiveFirstPaidPurcaseButton, I18N.Get("LOBBY:WORD_WELCOME"), _view.OpenFirstPaidPurchaseButton),
+            (_view.ActivePackageShopButton, I18N.Get("LOBBY:WORD_BOXES"), _view.PackageShopOpen),
+        }.Where(static sale => sale.IsOn).Select(static sale => (sale.Name, sale.Open)),
+    ];
+
     public void EachSecond()
     {
         var shop = DataManager.User.ServerData.EventShop.Value;
         ShowUntil(_view.ActiveEventShopButton, _view.EvenShopPeriodText,
             Offers(ELobbyScreen.kEventShop, EUnlockIdForContents.kEventShop) && ServerTime.UtcNow.ToTimestamp() > shop.start_ts ? shop.end_ts : 0);
-        _view.ActiveSalesButton.Value = _view.ActiveEventShopButton || _view.ActiveSpecialEventShopButton || _view.ActiveFirstPaidPurcaseButton
-            || _view.ActivePackageShopButton;
+        var sales = Sales;
+        _view.ActiveSalesButton.Value = sales.Count > 0;
+        _view.SalesLabel.Value = sales is [var only] ? only.Name : I18N.Get("LOBBY:WORD_SALES");
         _view.ActiveSalesRedDot.Value = DataManager.PackageShop.HasReward();
         ShowUntil(_view.ActiveBoosterExp, _view.ExpBooster, DataManager.Inventory.GetShopBoosterExpireTimestamp(EBoostItem.kExpBoost));
         ShowUntil(_view.ActiveBoosterVirir, _view.VirirBooster, DataManager.Inventory.GetShopBoosterExpireTimestamp(EBoostItem.kVirirBoost));
@@ -127,15 +139,10 @@ internal sealed class LobbyMenu : ILobbyPart
         _view.NextLevelContentsButton.Value = () => _lobby.GetStageImpl<StageImplContentUnlockList>()?.Open(null);
     }
 
-    /// <summary>Lists the current sales. If there is only one, it opens at once.</summary>
+    /// <summary>Lists the current sales. If there is only one, the button has its name and opens it at once.</summary>
     private void ShowSales()
     {
-        (ProxyData.BoolField IsOn, ProxyData.ButtonField Open)[] sales =
-        [
-            (_view.ActiveEventShopButton, _view.EventShopOpen), (_view.ActiveSpecialEventShopButton, _view.SpecialEventShopButton),
-            (_view.ActiveFirstPaidPurcaseButton, _view.OpenFirstPaidPurchaseButton), (_view.ActivePackageShopButton, _view.PackageShopOpen),
-        ];
-        if (Array.FindAll(sales, static sale => sale.IsOn) is [var only])
+        if (Sales is [var only])
             only.Open.Value!();
         else
             _view.ActiveMiniPopupSales.Value = true;

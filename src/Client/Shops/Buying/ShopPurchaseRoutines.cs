@@ -30,6 +30,11 @@ public static class ShopPurchaseRoutines
         }
     }
 
+    /// <summary>Asks whether the character shall put on the new goods. They belong to the player already, so nothing is cancelled.</summary>
+    /// <returns>The question's id.</returns>
+    public static uint AskToWear(Action wear, Action? onRefused = null) => SharedOkCancelMessagebox.Instance.Add("", I18N.Get("SHOP:DRESS_AUTO_EQUIP"), wear,
+        onRefused, new() { ConfirmButtonString = I18N.Get("GROWTH:WORD_PUT_ON"), CancelButtonString = I18N.Get("LAUNCHER:WORD_BUTTON_NOT_NOW") });
+
     /// <summary>
     /// Puts on new goods: first the clothes, then the bubbles, then the last picture frame. If one step fails, the next ones still run.
     /// </summary>

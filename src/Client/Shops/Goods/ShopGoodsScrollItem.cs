@@ -44,7 +44,7 @@ public sealed class ShopGoodsScrollItem : JOVScrollItem<ShopGoodsScrollItemData>
         Discount.Show(ETagType.kNone, ShopUtil.GetPriceRateString(listPrice, price));
         ItemName.Text = ShopUtil.GetShopItemString(row, row.Name);
 
-        StateText.Text = goods.ActiveDim ? I18N.Get("SHOP:WORD_SOLD_OUT") : goods.OwnString;
+        StateText.Text = goods.ActiveDim && goods.OwnString == "" ? I18N.Get("SHOP:WORD_SOLD_OUT") : goods.OwnString;
         LimitText.Text = goods.LimitString;
         LimitText.Object.Parent!.ActiveSelf = goods.LimitString != "";
         BuyBtn.Object.ActiveSelf = StateText.Text == "";

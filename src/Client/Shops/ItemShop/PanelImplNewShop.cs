@@ -105,8 +105,7 @@ public sealed partial class PanelImplNewShop(StageImplShop shop, ProxyData_Shop 
             .Select(static row => new PbAddedItem { item = new() { item_id = row.ItemID } }).ToList();
         if (CharactersOf([.. worn, .. tried]).Count() <= 1)
             worn.AddRange(tried);
-        ShopPurchaseRoutines.OfferToWear(WearerOf(worn), worn,
-            wear => SharedOkCancelMessagebox.Instance.Add("", I18N.Get("SHOP:DRESS_AUTO_EQUIP"), wear, Fitting.ResetAction), OnDressed);
+        ShopPurchaseRoutines.OfferToWear(WearerOf(worn), worn, wear => ShopPurchaseRoutines.AskToWear(wear, Fitting.ResetAction), OnDressed);
     }
 
     private static IEnumerable<int> CharactersOf(List<PbAddedItem> goods) =>

@@ -89,6 +89,8 @@ public sealed class PopupImplDailyShop() : LobbyPopup<ProxyData_DailyShopPopup>(
         var card = ShopGoodsScrollItemData.Of(slot.ShopData, OnClickBuy);
         card.SlotIndex = slot.Info.slot;
         card.ActiveDim = slot.Info.is_slot_purchased;
+        if (card.ActiveDim && IsFree(slot.ShopData))
+            card.OwnString = I18N.Format("MYSHOP:MSG_FREE_AGAIN", DateTimeExtension.FromUtcTimestamp(Me.DailyShopNextRefreshTs).ToLocalTime());
         card.ActiveCheck = slot.Info.slot == _previewSlot;
         card.DisplayMode = ShopGoodsScrollItemData.EShopGoodsMode.kBuy;
         card.PreViewBtn = _ => Preview(card.SlotIndex);
@@ -128,8 +130,7 @@ public sealed class PopupImplDailyShop() : LobbyPopup<ProxyData_DailyShopPopup>(
                 RefreshProducts();
             // Offer to put the goods on, because the wardrobe is unlocked later than this shop.
             if (reply.result == ErrorCode.EC_OK)
-                ShopPurchaseRoutines.OfferToWear(0, reply.rewards, static wear =>
-                    SharedOkCancelMessagebox.Instance.Add("", I18N.Get("SHOP:DRESS_AUTO_EQUIP"), wear));
+                ShopPurchaseRoutines.OfferToWear(0, reply.rewards, static wear => ShopPurchaseRoutines.AskToWear(wear));
         });
     }
 

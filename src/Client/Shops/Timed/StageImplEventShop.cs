@@ -106,8 +106,7 @@ public sealed class StageImplEventShop() : LobbyPopup<ProxyData_EventShop>(UISlo
             Tell.Line("SHOP:MSG_PURCHASE_SUCCESS", 2);
             SoundClipController.Instance.PlayFXClip("eventshop_buy");
             SyncEventShopInfo();
-            ShopPurchaseRoutines.OfferToWear(0, reply.get_items, static wear =>
-                SharedOkCancelMessagebox.Instance.Add("", I18N.Get("SHOP:DRESS_AUTO_EQUIP"), wear));
+            ShopPurchaseRoutines.OfferToWear(0, reply.get_items, static wear => ShopPurchaseRoutines.AskToWear(wear));
         })) { SendsWithoutMoney = true };
         _purchase.ApplyData(GoodsItems.Of(card));
         _purchase.Show(PopupImplPurchase.EPurchaseOpenType.kPreviewMulti);

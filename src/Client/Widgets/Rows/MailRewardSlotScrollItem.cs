@@ -36,7 +36,7 @@ public sealed class MailRewardSlotScrollItem : JOVScrollItem<MailRewardSlotScrol
         Icon.HasTooltip = data.CanShowTooltip;
         Icon.OnClick = () => data.OnClickEvent.SafeInvoke(data);
         RewardItemNameText?.Text = data.ItemName;
-        Use?.Text = ItemTable.GetTableRow(data.ItemID) is { } item ? I18N.Get(item.Desc) : "";
+        Use?.Text = DataTableWrapper.GetUse(data.ItemID);
     }
 }
 
