@@ -44,6 +44,10 @@ internal static class BotsBench
         ("survival 8 pairs", GameMode.GM_SURVIVAL_TEAM, 16, 8, [12, 5, 18]),
     ];
 
+    /// <summary>The modes whose names contain a word of KIV_MODES, such as "splash,duel". Without it, all modes.</summary>
+    internal static IEnumerable<(string Name, GameMode Mode, int Players, int Teams, int[] Maps)> ChosenModes =>
+        Modes.Where(static mode => (Environment.GetEnvironmentVariable("KIV_MODES")?.Split(',') ?? [""]).Any(mode.Name.Contains));
+
     [Bench("bots")]
     private static void Run(Report report)
     {

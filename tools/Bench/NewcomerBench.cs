@@ -32,19 +32,24 @@ internal static class NewcomerBench
     }
 
     /// <summary>
-    /// Plays first matches of a newcomer who plays, and of one who stands still. The team should need the newcomer, and no computer player should
-    /// stand still for long.
+    /// Plays the first match of each kind of new player. The team should need the newcomer, both sides should score, and no computer player
+    /// should stand still for long.
     /// </summary>
     [Bench("first")]
     private static void PlayFirstMatches(Report report)
     {
         Tournament.LoadTables();
-        foreach (var (name, mode, players, teams, maps) in BotsBench.Modes.Where(mode => mode.Players > 2))
+        foreach (var (name, mode, players, teams, maps) in BotsBench.ChosenModes.Where(static mode => mode.Players > 2))
         {
-            foreach (var (label, acts) in new[] { ("plays", Acts), ("still", 0) })
+            foreach (var (label, level, acts) in RowBench.Players)
             {
                 var played = Tournament.Play(
-                    Matches / 2, i => CreateFirst(mode, maps[i % maps.Length], players, teams, (ulong)i + 1), match => Hold(match, acts));
+                    Matches / 2, i => Create(mode, maps[i % maps.Length], players, teams, level, form: 0, isFirst: true, (ulong)i + 1), match =>
+                    {
+                        // The computer players do for this player what they do for people.
+                        match.Core.Players[0].SetAIPattern(isAI: false, 0, 0, 0);
+                        Hold(match, acts);
+                    });
                 Console.WriteLine($"{name}, {label}: {played}");
             }
         }

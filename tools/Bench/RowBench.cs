@@ -16,15 +16,14 @@ internal static class RowBench
     private const int Rows = 64, Length = 16, FirstMatches = 2;
 
     /// <summary>The level at which each kind of player plays, and for how many seconds out of five they move.</summary>
-    private static readonly (string Label, int Level, int Acts)[] Players =
+    internal static readonly (string Label, int Level, int Acts)[] Players =
         [("still", 2, 0), ("clumsy", 2, 4), ("average", 4, 5), ("good", 7, 5), ("best", 10, 5)];
 
     [Bench("row")]
     private static void Run(Report report)
     {
         Tournament.LoadTables();
-        var names = Environment.GetEnvironmentVariable("KIV_MODES")?.Split(',') ?? [""];
-        var modes = BotsBench.Modes.Where(mode => mode.Teams == 2 && names.Any(mode.Name.Contains)).ToList();
+        var modes = BotsBench.ChosenModes.Where(static mode => mode.Teams == 2).ToList();
         int? onlyForm = int.TryParse(Environment.GetEnvironmentVariable("KIV_FORM"), out var number) ? number : null;
         foreach (var (label, level, acts) in Players)
         {

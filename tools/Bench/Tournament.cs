@@ -52,6 +52,12 @@ internal sealed class Tournament
     /// <summary>The number of matches that the first player's side won. A draw counts half.</summary>
     public double FirstSideWins { get; private set; }
 
+    /// <summary>The points of the first player, of their team-mates and of the rivals, summed up.</summary>
+    public (long Own, long Mates, long Rivals) Points { get; private set; }
+
+    /// <summary>The number of matches in which the first player's team-mates, or the rivals, had no point.</summary>
+    public (int Mates, int Rivals) Scoreless { get; private set; }
+
     public double Life => PlayedSeconds / Math.Max(1, Pops);
 
     public static void LoadTables()
@@ -72,9 +78,13 @@ internal sealed class Tournament
         + $"{60 * Traps / PlayedSeconds:0.00} traps/min, popped/rescued/free {Percent(Pops)}/{Percent(Rescues)}/{Percent(Escapes)} %, "
         + $"first pop {FirstPop / Matches:0.0} s, turned {100.0 * Turned / Matches:0} %, goal reached {100.0 * GoalsReached / Matches:0} %, "
         + $"boxes left after each third {100 * BoxesLeft.First / Matches:0}, {100 * BoxesLeft.Second / Matches:0} %, "
-        + $"first side wins {100 * FirstSideWins / Matches:0.0} % with {100.0 * Draws / Matches:0} % draws, rest {LongestRest:0.0} s ({LongestRestMatch})";
+        + $"first side wins {100 * FirstSideWins / Matches:0.0} % with {100.0 * Draws / Matches:0} % draws, "
+        + $"points of the first player {Mean(Points.Own)}, mates {Mean(Points.Mates)}, rivals {Mean(Points.Rivals)}, "
+        + $"none for mates {100.0 * Scoreless.Mates / Matches:0} %, rivals {100.0 * Scoreless.Rivals / Matches:0} %, rest {LongestRest:0.0} s ({LongestRestMatch})";
 
     private string Percent(int ends) => $"{100.0 * ends / Math.Max(1, Pops + Rescues + Escapes):0}";
+
+    private string Mean(long points) => $"{(double)points / Matches:0.0}";
 
     private void Play(LocalMatchSettings settings, Action<LocalMatch>? eachTick)
     {
@@ -113,10 +123,17 @@ internal sealed class Tournament
             BoxesLeft = (BoxesLeft.First + (first ?? atEnd), BoxesLeft.Second + (second ?? atEnd));
             Turned += leader != null && winner != leader ? 1 : 0;
             Draws += match.Ranks[0].Outcome == MatchOutcome.Draw ? 1 : 0;
+            var me = match.Core.Players[0];
+            var (own, mates, rivals) = (SumPoints(player => player == me), SumPoints(player => player != me && player.Team == me.Team),
+                SumPoints(player => player.Team != me.Team));
+            Points = (Points.Own + own, Points.Mates + mates, Points.Rivals + rivals);
+            Scoreless = (Scoreless.Mates + (mates == 0 ? 1 : 0), Scoreless.Rivals + (rivals == 0 ? 1 : 0));
             FirstSideWins += match.Ranks[0].Outcome == MatchOutcome.Draw ? 0.5 : winner == (uint)match.Core.Players[0].Team ? 1 : 0;
             if (count.LongestRest > LongestRest)
                 (LongestRest, LongestRestMatch) = (count.LongestRest, $"{settings.Mode}, map {settings.MapID}, seed {settings.Seed}, {count.LongestRestAt}");
         }
+
+        long SumPoints(Func<Player, bool> counts) => match.Core.Players.Where(counts).Sum(player => match.Core.GetUserScore(player.UID));
     }
 
     private static int CountBoxes(LocalMatch match) =>

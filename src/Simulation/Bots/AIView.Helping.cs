@@ -22,17 +22,18 @@ public sealed partial class AIView
     private float _beginnerPlayedAt = float.MinValue;
 
     /// <summary>
-    /// The team needs the beginner, so the player leaves all pops to them. But while the beginner is trapped or popped, the rivals would get
-    /// free before the beginner came. So the player then pops them, if the beginner plays at all.
+    /// The team needs the beginner, so the player leaves pops near the beginner to them. But while the beginner is trapped or popped, the rivals
+    /// would get free before the beginner came. If the beginner doesn't play, the player pops nobody.
     /// </summary>
-    private bool LeavesPopsToBeginner()
+    private void LeavePopsToBeginner()
     {
         if (BeginnerUID is not { } uid || Core.GetPlayerByUID(uid) is not { } beginner)
-            return false;
+            return;
         var plays = beginner.UsedBubbleCount > 0 || Core.CurrentTime <= _beginnerPlayedAt + BeginnerRests;
         if (beginner.UsedBubbleCount > 0 || (plays && IsOut(beginner)))
             _beginnerPlayedAt = Core.CurrentTime;
-        return beginner.State is Player.PlayerNeutralState || !plays;
+        var range = !plays ? float.MaxValue : beginner.State is Player.PlayerNeutralState ? HelpRange : 0;
+        _sight.Spare(rival => rival.IsInBalloonState && Vector2.Distance(rival.Position, beginner.Position) < range);
     }
 
     private bool HelpBeginner()

@@ -113,8 +113,8 @@ public sealed partial class AIView : IAIView, IDisposable
         FindTakenCells();
         if (Core.Type == EGameModeType.kSurvival && PlaysAlone)
             SpareInSurvival();
-        else if (LeavesPopsToBeginner())
-            _sight.Spare(static rival => rival.IsInBalloonState);
+        else
+            LeavePopsToBeginner();
         var spared = _sight.FindSpared();
         _board.Search.Run(Player, Player.TargetCoord, int.MaxValue, IsDiving ? 0 : (uint)_level.WarningTimestampMargin,
             blocked: spared?.TargetCoord, distance: 1);

@@ -294,6 +294,23 @@ public class BotTests
         Assert.Equal(hasPlayed, !match['B'].IsInBalloonState);
     }
 
+    [Theory]
+    [InlineData(true)]
+    [InlineData(false)]
+    public void Pops_a_rival_itself_far_from_a_beginner_who_plays(bool hasPlayed)
+    {
+        var match = TestMatch.On("""
+            .............
+            .AB.........C
+            .............
+            """, "AC B", mode: GameMode.GM_21_BOUNTY_4V4);
+        _ = new AIView(match.Core, match['A'], 1, 0, level: 5) { BeginnerUID = match['C'].UID };
+        Assert.True(!hasPlayed || PlayerHelper.TryPutBubble(match['C']));
+        match.Core.ChangePlayerStateForcibly<Player.PlayerInBalloonState>(match['B']);
+        match.Run(2);
+        Assert.Equal(hasPlayed, !match['B'].IsInBalloonState);
+    }
+
     [Fact]
     public void Finds_a_new_way_after_being_moved_away_from_the_path()
     {
