@@ -40,6 +40,15 @@ public sealed class RoomTests : ServerTest
         }
     }
 
+    /// <summary>There are only eight colours for 16 players.</summary>
+    [Fact]
+    public void In_survival_no_computer_player_has_the_colour_of_a_person()
+    {
+        var room = Enter(World.AddPlayer("Ann"), (int)GameMode.GM_21_INDIV_SURVIVAL_16);
+        Assert.Single(room.users, user => user.char_color == room.users[room.slot_index].char_color);
+        Assert.Equal(16, room.users.Count);
+    }
+
     [Fact]
     public void A_full_custom_room_starts_only_on_a_map_with_room_for_all()
     {

@@ -178,14 +178,17 @@ internal static class Bots
     }
 
     /// <summary>
-    /// In modes without teams, players are told apart by their colours. If the player's colour is taken, they get a free one.
+    /// In modes without teams, players are told apart by their colours. Nobody gets the colour of a person, who would take them for a team-mate,
+    /// while there is another. The other colours are spread evenly.
     /// </summary>
     private static int ChooseColor(Call call, Room room, int own)
     {
         if (!room.Mode.IsIndividualMatch())
             return own;
-        var worn = room.Players.Select(seat => seat.Bot?.char_color ?? ColorOf(new Account(call, seat.OpenId))).ToList();
-        return ConfigColorsTable.Get()!.Rows.Select(row => row.Id).MinBy(id => (worn.Count(color => color == id), id == own ? 0 : 1));
+        var ofPeople = room.People.Select(seat => new Account(call, seat.OpenId)).Select(ColorOf).ToHashSet();
+        var ofBots = room.Players.Select(seat => seat.Bot?.char_color).ToList();
+        return ConfigColorsTable.Get()!.Rows.Select(row => row.Id)
+            .MinBy(id => (ofPeople.Contains(id), ofBots.Count(color => color == id), id == own ? 0 : 1));
 
         static int ColorOf(Account person) => person.DescribeCharacter(person.Get<Loadout>().Character).char_color;
     }
