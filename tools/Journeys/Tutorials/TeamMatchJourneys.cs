@@ -9,6 +9,7 @@ using Kiv.Client.Ui;
 using Kiv.Client.Widgets;
 using Kiv.Engine.Input;
 using Kiv.Engine.Ui;
+using Kiv.Simulation.Events;
 using static Kiv.Client.Tutorials.ETutorialType;
 using static Kiv.Journeys.Lobby.LobbyDriver;
 using static Kiv.Journeys.Tutorials.TutorialDriver;
@@ -215,7 +216,15 @@ internal static class TeamMatchJourneys
     [Journey("Tutorials")]
     private static void Careful_player_still_hears_about_both_skills_of_the_team_match(Driver game)
     {
-        StartAlone(game);
+        var match = StartAlone(game);
+        var me = match.Players[0];
+        match.SummonItem(3009, me.TargetCoord);
+        game.Run(9);
+        var box = me.TargetCoord + (1, 0);
+        match.SummonItem(3010, box);
+        match.GameLogic.Events.SendEvent(new PublishItemEventData(new PublishItemEventData.StReservation(box, 3010, 0, 0, EItemDropReason.kUnboxed)));
+        game.Run(2);
+        game.Check(!game.Host.Clock.IsPaused, "the player has already collected an item, so no tip says how");
         game.See(TutorialKeys.Text(ShieldTip), atMost: 25);
         game.Run(0.5f);
         game.Shot("shield");
@@ -228,6 +237,11 @@ internal static class TeamMatchJourneys
         game.Check(!game.Host.Clock.IsPaused && !game.IsShown(TutorialKeys.Text(NeedleTip)), "the match goes on");
         game.Run(20);
         game.Check(!game.IsShown(TutorialKeys.Text(ShieldTip)) && !game.IsShown(TutorialKeys.Text(NeedleTip)), "each tip comes once");
+        game.Until(() => game.Find("RemainTime").Text == "00 : 14", atMost: 30);
+        match.KillPlayer(match.Players[4]);
+        match.GameLogic.ReportDeath(match.Players[4], me);
+        game.Run(2);
+        game.Check(!game.Host.Clock.IsPaused, "no tip stops the end of the match");
     }
 
     [Journey("Tutorials")]

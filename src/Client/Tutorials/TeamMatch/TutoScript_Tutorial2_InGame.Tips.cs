@@ -24,6 +24,9 @@ internal sealed partial class TutoScript_Tutorial2_InGame
     /// <summary>After a tip, the player can play for this long before another one stops the match, unless the player needs it at once.</summary>
     private const float SecondsBetween = 8;
 
+    /// <summary>In these last seconds no tip stops the match.</summary>
+    private const float QuietSeconds = 15;
+
     /// <summary>A careful player may never get near water, so the tips about the two skills come by these seconds of the match anyway.</summary>
     private const float ShieldSeconds = 20, NeedleSeconds = 40;
 
@@ -37,18 +40,27 @@ internal sealed partial class TutoScript_Tutorial2_InGame
     private bool _isTipShown;
     private float _lastTipAt;
 
-    private bool IsUnboxTipShown => _playedTips.Contains(kTuItemUnboxed);
+    private bool IsUnboxTipDone => _playedTips.Contains(kTuItemUnboxed);
 
     private IDisposable StartTips()
     {
         var provider = GameCon.TipEvents;
-        provider.OnGameTipEvent += _tips.Enqueue;
-        return Disposable.Combine(Meanwhile(Forever(PlayNextTip)), Disposable.Create(() => provider.OnGameTipEvent -= _tips.Enqueue));
+        provider.OnGameTipEvent += OnGameTipEvent;
+        return Disposable.Combine(Meanwhile(Forever(PlayNextTip)), Disposable.Create(() => provider.OnGameTipEvent -= OnGameTipEvent));
+    }
+
+    private void OnGameTipEvent(GameTipEvent tip)
+    {
+        _tips.Enqueue(tip);
+        // A player who has done something without the tip about it needs no tip.
+        if (tip.Type is kTuEatStatItem or kTuKilledEnemy)
+            _playedTips.Add(tip.Type == kTuEatStatItem ? kTuItemUnboxed : kTuEnemyInBubble);
     }
 
     private IEnumerator PlayNextTip()
     {
-        if (IsGameDone || (_tips.TryDequeue(out var next) ? next : FindOverdueTip()) is not { } tip || _playedTips.Contains(tip.Type))
+        if (GameTime > GAME_TIME - QuietSeconds || IsGameDone
+            || (_tips.TryDequeue(out var next) ? next : FindOverdueTip()) is not { } tip || _playedTips.Contains(tip.Type))
             yield break;
         yield return Wait.Frames(2);
         if (ChooseTip(tip) is not var (logType, steps))

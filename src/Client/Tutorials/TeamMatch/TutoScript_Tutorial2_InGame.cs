@@ -148,7 +148,7 @@ internal sealed partial class TutoScript_Tutorial2_InGame : MatchScript
         if (change is not { TileObj: TileObject { Coordinate: var cell }, ChangeType: ETileObjectChange.kDestroyed })
             return;
         // A player just below the cell would cover the item to which the tip points, so no item appears.
-        if (!IsUnboxTipShown && Players.Exists(player => player.TargetCoord == cell - (0, 1)))
+        if (!IsUnboxTipDone && Players.Exists(player => player.TargetCoord == cell - (0, 1)))
             return;
         if (Drops[Core.Environment.Random.Next(Drops.Length)] is not (> 0 and var item))
             return;

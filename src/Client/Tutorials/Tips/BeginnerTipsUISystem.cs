@@ -88,7 +88,14 @@ public sealed class BeginnerTipsUISystem : GameUISystem
         // These hints only make sense at once. If another hint is on the screen, the hint waits for the next such event.
         var isTooLate = (_left > 0 || _messages.Count > 0)
             && tip.Type is kGameCompanionInBubble or kGameEnemyInBubble or kGameCanUseNeedle or kGameMyPlayerRespawned or kGameAirplaneStarted;
-        if (isUnseen || isOutOfReach || isTooLate)
+        // A player who has popped a rival or freed a friend knows how.
+        var isKnown = tip.Type switch
+        {
+            kGameEnemyInBubble => _tipsCount.ContainsKey((int)kGameKilledEnemy),
+            kGameCompanionInBubble => _tipsCount.ContainsKey((int)kGameSavedCompanion),
+            _ => false,
+        };
+        if (isUnseen || isOutOfReach || isTooLate || isKnown)
             return;
         if (BeginnerInGameTipsTable.GetTableRow((int)tip.Type) is not { } row || !_tipsCount.TryAdd(row.ID, Math.Clamp(row.Count, 0, 1)))
             return;
