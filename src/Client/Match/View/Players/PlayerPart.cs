@@ -1,4 +1,3 @@
-using System.Numerics;
 using Kiv.Simulation.Events;
 using Kiv.Simulation.Players;
 
@@ -13,9 +12,6 @@ public sealed class PlayerPart : MatchPart
     // Otherwise they would seem to stand on another cell.
     private const float Crowded = 0.6f;
     private const float FarthestAside = 0.22f;
-
-    /// <summary>The number of names that can be shown above each other. More names would hide too much of the board.</summary>
-    private const int MostLines = 3;
 
     private readonly List<PlayerView> _players = [];
 
@@ -98,7 +94,7 @@ public sealed class PlayerPart : MatchPart
             _players[i].Aside += (RoomFor(i) - _players[i].Aside) * ease;
             View.Host.Guard((player: _players[i], delta), static call => call.player.Update(call.delta));
         }
-        SpreadSigns(ease);
+        HideSigns(ease);
     }
 
     public override void Draw(in Painter painter)
@@ -125,30 +121,18 @@ public sealed class PlayerPart : MatchPart
     }
 
     /// <summary>
-    /// Places the names of players who stand together above each other, always in the same order. The name of the user's own player doesn't
-    /// move. All other names become transparent where they cover a face.
+    /// The name and the numbers of a player go while they would cover a face, or the signs of an earlier player in the list. Those of the
+    /// user's own player always stay.
     /// </summary>
-    private void SpreadSigns(float ease)
+    private void HideSigns(float ease)
     {
         for (var i = 0; i < _players.Count; i++)
-            if (!_players[i].Player.IsMe)
-                Spread(_players[i], i, ease);
-    }
-
-    /// <param name="placed">The number of players whose names already have a position.</param>
-    private void Spread(PlayerView player, int placed, float ease)
-    {
-        var (head, lift, before) = (player.Head, 0f, -1f);
-        for (var round = 0; round < MostLines && lift != before; round++)
         {
-            before = lift;
-            for (var i = 0; i < _players.Count; i++)
-                if (_players[i] is var other && (i < placed || other.Player.IsMe) && other.Sign.Covers(head + new Vector2(0, lift), player.Sign))
-                    lift = other.Head.Y + other.Sign.WantedLift + other.Sign.Height - head.Y;
+            var (player, isInTheWay) = (_players[i], false);
+            for (var j = 0; j < _players.Count && !isInTheWay && !player.Player.IsMe; j++)
+                isInTheWay = i != j && _players[j] is var other
+                    && (player.Sign.CoversFaceOf(other) || ((j < i || other.Player.IsMe) && player.Sign.Covers(other)));
+            player.Sign.MakeRoom(isInTheWay, ease);
         }
-        var alpha = 1f;
-        for (var i = 0; i < _players.Count; i++)
-            alpha = MathF.Min(alpha, player.Sign.AlphaOver(_players[i], head + new Vector2(0, lift)));
-        player.Sign.MakeRoom(lift, isCrowdedOut: lift > MostLines * PlayerSign.LineHeight, alpha, ease);
     }
 }

@@ -19,10 +19,6 @@ public sealed class PlayerSign(MatchView view, PlayerView shown, PlayerSprites s
 
     private const float BuffLines = 1.3f;
 
-    // How opaque the name and the score are while they cover the user's player or the face of somebody else.
-    private const float AlphaOverMe = 0.2f;
-    private const float AlphaOverFace = 0.4f;
-
     // The space around the middle of a player that signs should leave free, in cells. For the user's player it is the whole body, up to
     // where the player's own name begins.
     private const float BodyHalfWidth = 0.55f;
@@ -54,7 +50,6 @@ public sealed class PlayerSign(MatchView view, PlayerView shown, PlayerSprites s
     private readonly SkillCall _call = new(sprites);
     private uint _score = view.Core.GetUserScore(shown.Player.UID);
     private (int Id, Sprite? Picture) _skill;
-    private float _lift;
     private float _nameAlpha = 1;
     private bool _isCrowdedOut;
 
@@ -73,13 +68,8 @@ public sealed class PlayerSign(MatchView view, PlayerView shown, PlayerSprites s
     public bool IsShown => view.Players.ShowsSigns && !IsHidden && shown is { IsVisible: true, IsDead: false }
         && view.Fog.Shows(shown.Motion.Position) && (!view.IsRival(_player) || (shown.Disguise == null && !_player.HasGhostCapeBuff));
 
-    /// <summary>How much higher the name must be, so that it doesn't cover the name of another player.</summary>
-    internal float WantedLift { get; private set; }
-
-    /// <summary>
-    /// The height of all signs together, from the player's name to the point above them where another name can be placed.
-    /// </summary>
-    internal float Height =>
+    /// <summary>The height of all signs together, from the player's name to the point above them where another name can be.</summary>
+    private float Height =>
         LineHeight * (1 + (IsMarked ? 1.3f : 0) + (shown.Buffs.HasBad ? BuffLines : 0) + (Worth.IsShown ? 1.2f : 0))
         + (shown.IsTrapped && !IsMarked ? TouchMarkHeight : 0);
 
@@ -88,32 +78,28 @@ public sealed class PlayerSign(MatchView view, PlayerView shown, PlayerSprites s
 
     private bool IsFriend => !_player.IsMe && view.Eyes != null && !view.IsRival(_player);
 
-    /// <summary>Whether the signs of this player would overlap those of another player at this position.</summary>
-    internal bool Covers(Vector2 place, PlayerSign other)
+    /// <summary>Whether the signs of this player would overlap those of another player.</summary>
+    internal bool Covers(PlayerView other)
     {
-        var away = place - shown.Head - new Vector2(0, WantedLift);
-        return away.Y < Height - 0.01f && -away.Y < other.Height - 0.01f && MathF.Abs(away.X) < (Name.Width + other.Name.Width) / 2 + 0.35f
-            && !_isCrowdedOut && IsShown;
+        var (away, sign) = (shown.Head - other.Head, other.Sign);
+        return away.Y < sign.Height - 0.01f && -away.Y < Height - 0.01f && MathF.Abs(away.X) < (Name.Width + sign.Name.Width) / 2 + 0.35f
+            && !sign._isCrowdedOut && sign.IsShown;
     }
 
-    /// <summary>Returns how opaque the name and the score must be, so that this player stays visible behind them.</summary>
-    /// <param name="place">Where the name is.</param>
-    internal float AlphaOver(PlayerView other, Vector2 place)
+    /// <summary>Whether the signs would cover the face of another player, or the body of the user's player.</summary>
+    internal bool CoversFaceOf(PlayerView other)
     {
-        if (other == shown || other is { IsVisible: false } or { IsDead: true })
-            return 1;
-        var away = place - other.Motion.Position;
+        if (other is { IsVisible: false } or { IsDead: true })
+            return false;
+        var away = shown.Head - other.Motion.Position;
         var (halfWidth, bottom, top) = other.Player.IsMe ? (BodyHalfWidth, BodyBottom, NameY) : (FaceHalfWidth, FaceBottom, FaceTop);
-        var isOver = MathF.Abs(away.X) < Name.Width / 2 + halfWidth && away.Y < top && away.Y + Height - LineHeight > bottom;
-        return !isOver ? 1 : other.Player.IsMe ? AlphaOverMe : AlphaOverFace;
+        return MathF.Abs(away.X) < Name.Width / 2 + halfWidth && away.Y < top && away.Y + Height - LineHeight > bottom;
     }
 
-    /// <param name="alpha">How opaque the name and the score become.</param>
-    internal void MakeRoom(float lift, bool isCrowdedOut, float alpha, float ease)
+    internal void MakeRoom(bool isCrowdedOut, float ease)
     {
-        (WantedLift, _isCrowdedOut) = (lift, isCrowdedOut);
-        _lift += ((isCrowdedOut ? _lift : lift) - _lift) * ease;
-        _nameAlpha += ((isCrowdedOut ? 0 : alpha) - _nameAlpha) * ease;
+        _isCrowdedOut = isCrowdedOut;
+        _nameAlpha += ((isCrowdedOut ? 0 : 1) - _nameAlpha) * ease;
     }
 
     public void Update(float delta)
@@ -156,10 +142,10 @@ public sealed class PlayerSign(MatchView view, PlayerView shown, PlayerSprites s
         if (!IsShown)
             return;
         var painter = IsMarked ? shared.InFront() : shared;
-        var name = shown.Head + new Vector2(0, _lift + (shown.IsTrapped ? 0.1f : 0));
+        var name = shown.Head + new Vector2(0, shown.IsTrapped ? 0.1f : 0);
         var top = name + new Vector2(0, LineHeight);
         // If the clock or the scores would cover the name or the score of the player, they are drawn below the player's feet.
-        var below = shown.Motion.Position + PlayerView.Feet - new Vector2(0, 0.3f + _lift);
+        var below = shown.Motion.Position + PlayerView.Feet - new Vector2(0, 0.3f);
         if (view.Camera.IsUnderClock(IsMarked ? top : name))
             (name, top, below) = (below, shown.Head, below - new Vector2(0, LineHeight));
         DrawNameLine(painter, name);
