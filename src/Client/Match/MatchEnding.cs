@@ -1,5 +1,6 @@
 using System.Collections;
 using Kiv.Engine.Input;
+using Kiv.Simulation.World;
 using Kiv.Tables.Characters;
 using Kiv.Tables.Match;
 
@@ -30,6 +31,8 @@ public sealed class MatchEnding(Host host) : IDisposable
         _ => EPlayerAnimState.kLose,
     };
 
+    public static bool IsTimeUp(GameCore core) => core.CurrentTime >= 0 && core.GameDuration - core.CurrentTime < 1;
+
     public IEnumerator Run(MatchEnd end, MatchHud hud)
     {
         var (view, info) = hud.Token;
@@ -38,7 +41,7 @@ public sealed class MatchEnding(Host host) : IDisposable
         // The view shows the last tick of the match only at the end of this frame. The result needs it to find out which players were
         // hunters.
         yield return Wait.FrameEnd;
-        if (core.CurrentTime >= 0 && core.GameDuration - core.CurrentTime < 1)
+        if (IsTimeUp(core))
         {
             SoundClipController.Instance.PlayFXClip("game_timeover");
             info.TimeOutEffect.Value = true;

@@ -149,7 +149,7 @@ internal static class ResultJourneys
     }
 
     [Journey("Results")]
-    private static void Wins_with_the_same_score_and_sees_why(Driver game)
+    private static void Sees_what_decides_if_scores_are_equal_or_several_survive(Driver game)
     {
         ServedMatch.LogIn(game);
         var match = new ServedMatch(game, GM_21_STANDARD_2V2, seconds: 4);
@@ -164,6 +164,8 @@ internal static class ResultJourneys
         game.See("RESULT:MSG_TIE_OF_SCORES");
         game.Shot("tie panel");
         ServedMatch.ReturnToLobby(game);
+        new ServedMatch(game, GM_21_INDIV_SURVIVAL_16, seconds: 4).WaitForStart();
+        game.Until(() => game.IsShown("RESULT:MSG_SEVERAL_LEFT"), atMost: 20);
     }
 
     [Journey("Results")]

@@ -41,7 +41,11 @@ public sealed class ScoringResultUISystem : ResultUISystem
         _counting?.Stop();
     }
 
-    private static string RivalsLeft => I18N.Get("RESULT:MSG_RIVALS_LEFT");
+    /// <summary>What the ranks alone don't explain. In survival, time can run out before only one side is left.</summary>
+    private string Reason => _result.HaveRivalsLeft ? I18N.Get("RESULT:MSG_RIVALS_LEFT")
+        : MatchEnding.IsTimeUp(Core) && new ModeGoal(Core).HasOneLife
+            && Core.Players.Where(static player => player.State is not Player.PlayerDeadState).DistinctBy(static player => player.Team).Count() > 1
+            ? I18N.Get("RESULT:MSG_SEVERAL_LEFT") : "";
 
     protected override void OnInitialize(GamePlayUITable.GamePlayUIData row)
     {
@@ -158,7 +162,7 @@ public sealed class ScoringResultUISystem : ResultUISystem
         var isTie = _result.ResultType != EGameResultType.kRetire && Core.CurrentGameMode.CanReviveAfterDeath()
             && Core.Players.GroupBy(player => _result.PlayerScores.GetValueOrDefault(player.UID))
                 .Any(equal => equal.DistinctBy(GetRank).Count() > 1 && equal.Any(player => player.IsMe || GetRank(player) == 1));
-        ShowReason(_result.HaveRivalsLeft ? RivalsLeft : isTie ? I18N.Get("RESULT:MSG_TIE_OF_PLAYERS") : "");
+        ShowReason(isTie && !_result.HaveRivalsLeft ? I18N.Get("RESULT:MSG_TIE_OF_PLAYERS") : Reason);
     }
 
     private void ShowReason(string words) => (_model.Reason.Value, _model.HasReason.Value) = (words, words != "");
@@ -167,7 +171,7 @@ public sealed class ScoringResultUISystem : ResultUISystem
     {
         _model.DuoScoreboardActive.Value = true;
         MakeRoomBeside(PairsWidth);
-        ShowReason(_result.HaveRivalsLeft ? RivalsLeft : "");
+        ShowReason(Reason);
         foreach (var (model, duo) in _model.Duos.Zip(Core.Players.GroupBy(static player => player.Team).OrderBy(duo => GetRank(duo.First()))))
         {
             model.Active.Value = true;
