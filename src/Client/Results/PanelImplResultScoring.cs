@@ -90,7 +90,8 @@ public sealed class PanelImplResultScoring(FinishedMatch match, Component owner,
         var result = Match.ResultOf(slot);
         ShowSide(side, [slot]);
         Announce(Match.MoodOf(slot));
-        side.ScoreLabel.Value = $"{result.mode_score + result.win_bonus_score}";
+        // In some modes, the report already names the score.
+        (side.ScoreLabel.Value, side.HasScore.Value) = ($"{result.mode_score + result.win_bonus_score}", !_view.Report.ScoreActive);
         side.Team.Value = Match.Mode.TeamCount > 0 && !Match.IsTag ? GraphicConstant.Instance.GetTeamName(Match.ColorOf(slot)) : "";
         // This field is missing if the player left early. The label then keeps the player's own result.
         if (Match.IsTag && Match.Result.ShouldSerializewinning_team())
@@ -137,6 +138,6 @@ public sealed class ProxyData_Result_ScoringMode : ProxyData_BaseResult
         public readonly StringField MedalName = new();
 
         public readonly SpriteField Background = new(), Medal = new();
-        public readonly BoolField HasWon = new();
+        public readonly BoolField HasWon = new(), HasScore = new();
     }
 }
