@@ -52,7 +52,10 @@ public sealed class MatchEnding(Host host) : IDisposable
             yield return GameViewServant.PlayResultZoomIn(view, uid);
         hud.IsActivated = false;
         foreach (var (player, outcome) in end.Outcomes)
-            view.Players.Find(player)?.Pose = PoseFor(end.Result.GetMood(player, outcome));
+        {
+            if (view.Players.Find(player) is { } figure)
+                figure.Pose = PoseFor(end.Result.GetMood(figure.Player, outcome));
+        }
         var shown = host.StartRoutine(ShowResult(end.Result, hud.Token));
         GameViewServant.CloseInOnUser(view);
         var readable = host.Clock.UnscaledTime + SecondsToRead;

@@ -1,3 +1,4 @@
+using Kiv.Simulation.Players;
 using Kiv.Simulation.World;
 using Kiv.Tables.Match;
 
@@ -35,8 +36,9 @@ public sealed record ResultUIRequestEventData(bool IsObserverMode, EGameResultTy
     public static bool IsGoodPlace(int place, int sides) => sides > 2 && place > 0 && 2 * place <= sides;
 
     /// <summary>Returns the outcome that a player's pose and the music show. A good place is no reason for tears.</summary>
-    public EGameResultType GetMood(uint uid, EGameResultType outcome) =>
-        outcome == EGameResultType.kLose && ZombieResult == null && IsGoodPlace(PlayerRankings.GetValueOrDefault(uid), TeamScores.Count)
+    public EGameResultType GetMood(Player player, EGameResultType outcome) =>
+        outcome == EGameResultType.kLose && player.CoreLogic!.ScoringMatchType != ScoringMatchType.SMT_ZOMBIE
+            && IsGoodPlace(PlayerRankings.GetValueOrDefault(player.UID), TeamScores.Count)
             ? EGameResultType.kDraw : outcome;
 
     public static ResultUIRequestEventData CreatFromResultToken(SCMatchResult token, bool isObserverMode, MatchResult.MatchResultType resultType) =>

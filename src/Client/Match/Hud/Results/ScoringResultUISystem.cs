@@ -92,7 +92,8 @@ public sealed class ScoringResultUISystem : ResultUISystem
                 break;
         }
         if (_soundRule == EResultSoundRule.kWinLoseDraw)
-            IngameResultView.PlayDefaultSound(result.IsNeutral ? EGameResultType.kWin : result.GetMood(Core.GetMyPlayerUID(), result.ResultType));
+            IngameResultView.PlayDefaultSound(result.IsNeutral || Token.Watched is not { } player ? EGameResultType.kWin
+                : result.GetMood(player, result.ResultType));
         else
             SoundClipController.Instance.PlayBGM("bgm_lobby");
     }

@@ -27,8 +27,8 @@ public sealed class NameTag(MatchView view, Player player, PlayerSprites sprites
 
     public float Width => IsShown ? _text.Size.X + SignWidth : SignWidth;
 
-    /// <summary>In modes that count points, the names of rivals may be hidden.</summary>
-    public bool IsShown => !view.Core.CurrentGameMode.IsScoring() || view.Mode?.ShowEnemyNickname != false || Relation == ETeamState.kAlly;
+    /// <summary>In modes with many players, the names of rivals are hidden.</summary>
+    public bool IsShown => view.Mode?.ShowEnemyNickname != false || Relation != ETeamState.kOpponent;
 
     private ETeamState Relation => view.Eyes == null ? ETeamState.kNone : view.IsRival(player) ? ETeamState.kOpponent : ETeamState.kAlly;
 

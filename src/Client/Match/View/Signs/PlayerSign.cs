@@ -131,7 +131,8 @@ public sealed class PlayerSign(MatchView view, PlayerView shown, PlayerSprites s
             return;
         if (now < before)
             Points.Show(string.Create(CultureInfo.InvariantCulture, $"-{before - now}"), Loss);
-        else if (scores.ScoreChangeReason == ScoreChangeReason.SCR_UNKNOWN)
+        // Only the watched player reads what the points are for. In a crowd, several such texts would cover each other.
+        else if (scores.ScoreChangeReason == ScoreChangeReason.SCR_UNKNOWN || !IsMarked)
             Points.Show(string.Create(CultureInfo.InvariantCulture, $"+{now - before}"), Gain, size: now - before > 1 ? ManyPointsSize : OnePointSize);
         else
             Points.Show(I18N.Format($"ZOMBIE:WORD_{scores.ScoreChangeReason}", now - before), ColorOf(scores.ScoreChangeReason));

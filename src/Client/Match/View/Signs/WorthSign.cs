@@ -25,26 +25,23 @@ public sealed class WorthSign(MatchView view, Player player, PlayerSprites sprit
     private float _jumpSize;
     private int _sparks;
 
-    /// <summary>
-    /// The place of a player who gets a frame, from 1 to 3. It is 0 for all others. Players with equal scores share a place.
-    /// </summary>
+    /// <summary>The place of a player who gets a frame, from 1 to 3. It is 0 for all others.</summary>
     public int Rank
     {
         get
         {
             var style = view.Core.CurrentGameMode.IsScoring() ? (ETopScorePlayerStylizingType?)view.Mode?.TopScorePlayerStylizingType ?? default : default;
-            var (own, better, betterMates) = (view.Core.GetUserScore(player.UID), 0, 0);
+            var own = view.Core.GetUserScore(player.UID);
             if (style == 0 || own == 0)
                 return 0;
+            if (style == ETopScorePlayerStylizingType.kTotallyTopPlayer)
+                return view.Core.Standings.GetPlace(player) is var place && place <= sprites.Ranks.Length ? place : 0;
             foreach (var other in view.Core.Players)
             {
-                if (view.Core.GetUserScore(other.UID) <= own)
-                    continue;
-                better++;
-                betterMates += other.Team == player.Team ? 1 : 0;
+                if (other.Team == player.Team && view.Core.GetUserScore(other.UID) > own)
+                    return 0;
             }
-            return style == ETopScorePlayerStylizingType.kTotallyTopPlayer && better < sprites.Ranks.Length ? better + 1
-                : style == ETopScorePlayerStylizingType.kTopPlayerByEachTeam && betterMates == 0 ? 1 : 0;
+            return 1;
         }
     }
 
