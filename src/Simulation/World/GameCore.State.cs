@@ -22,6 +22,9 @@ public abstract partial class GameCore
 
     private GameModesTable.GameModesData? FeverMode => EnabledFeverMode ? GameModesTable.GetTableRow((int)CurrentGameMode) : null;
 
+    /// <summary>The places of the players until now.</summary>
+    public Standings Standings { get; private set; } = null!;
+
     public bool TryGetScoreInfo(out ScoreInfoEventData? info)
     {
         info = _scoreInfo;
@@ -195,6 +198,7 @@ public abstract partial class GameCore
     private void RegisterPlayerEvents()
     {
         Events.RegisterEventCallback<ScoreInfoEventData>(info => _scoreInfo = info);
+        Standings = new(this);
         Events.RegisterEventCallback<ChangePlayerSkillEventData>(OnChangePlayerSkillEventData);
         Events.RegisterEventCallback<FeverModeOnEventData>(_ =>
         {

@@ -266,6 +266,8 @@ public class HudSystemTests
         using var match = new ShownMatch("--mode 1001", new() { Server = Server });
         var rows = match.Info.RankingScoreboardHolder.GetProxyData<ProxyData_RankingScoreboard>()!.RankingEntries;
         Assert.False(match.Info.MyRankActive.Value);
+        match.Core.Players[1].Life = 0;
+        match.Send(new PlayerDeathEventData(match.Core.Players[1], null, null, -1, 7, match.Core.CurrentTimestamp));
         _quits.OnNext(new() { id = 1 });
         match.Send(Scores([3, 9, 8, 7, 6, 4, 2, 2]));
         Assert.Equal("You: #5", match.Info.MyRank.Value);
@@ -279,6 +281,18 @@ public class HudSystemTests
         match.Shown.IsActivated = false;
         match.Send(Scores([9, 1]));
         Assert.False(match.Info.MyRankActive.Value);
+    }
+
+    [Fact]
+    public void In_pairs_a_popped_player_keeps_the_place_of_the_mate_who_still_plays()
+    {
+        using var match = new ShownMatch("--mode 602");
+        var (me, core) = (match.Core.MyPlayer!, match.Core);
+        var mate = core.Players.Find(player => player != me && player.OriginTeamId == me.OriginTeamId)!;
+        var rivals = core.Players.FindAll(player => player.OriginTeamId == core.Players[^1].OriginTeamId);
+        foreach (var popped in (Player[])[me, .. rivals])
+            match.Send(new PlayerDeathEventData(popped, null, null, -1, 7, core.CurrentTimestamp));
+        Assert.Equal([7, 7, 8, 8], ((Player[])[me, mate, .. rivals]).Select(core.Standings.GetPlace));
     }
 
     [Fact]

@@ -1,6 +1,7 @@
 using Kiv.Simulation.Events;
 using Kiv.Simulation.Players;
 using Kiv.Tables.Guides;
+using R3;
 
 namespace Kiv.Client.Match;
 
@@ -13,9 +14,9 @@ public sealed class ScoringRankingUISystem : GameUISystem
 {
     private const int MIN_SLOT_COUNT = 4;
 
+    private readonly HashSet<uint> _left = [];
     private ProxyData_RankingScoreboard _model = null!;
     private ENicknameColorType _nameColor;
-    private Standings _standings = null!;
     private bool _isCollapsed = true;
 
     public override bool IsActivated
@@ -37,17 +38,23 @@ public sealed class ScoringRankingUISystem : GameUISystem
         _nameColor = (ENicknameColorType)nameColor;
         _model = Info.RankingScoreboardHolder.Open<ProxyData_RankingScoreboard>();
         _model.BoardButton.OnPointerDown = Fold;
-        Hold(_standings = new(Token));
-        _standings.Changed += HandleView;
         Listen<ScoreInfoEventData>(_ => HandleView());
+        Listen<PlayerDeathEventData>(_ => HandleView());
+        Listen<PlayerInitiallyDeadEventData>(_ => HandleView());
+        Listen<PlayerReviveEventData>(_ => HandleView());
+        Hold(Token.Server?.Quits.Subscribe(quit =>
+        {
+            _left.Add((uint)quit.id);
+            HandleView();
+        }));
         HandleView();
     }
 
     private void HandleView()
     {
-        var players = _standings.Players.ToList();
+        var players = Core.Standings.Ranks.ToList();
         // The folded list always contains the user's row, even if the user isn't among the best eight players.
-        var first = Math.Clamp(players.FindIndex(static player => player.IsMe) - 1, 1, Math.Max(1, players.Count - MIN_SLOT_COUNT + 1));
+        var first = Math.Clamp(players.FindIndex(static entry => entry.Player.IsMe) - 1, 1, Math.Max(1, players.Count - MIN_SLOT_COUNT + 1));
         var shown = _isCollapsed ? [.. players.Take(1), .. players.Skip(first).Take(MIN_SLOT_COUNT - 1)] : players;
         _model.ActiveExpandArrow.Value = players.Count > MIN_SLOT_COUNT && _isCollapsed;
         _model.ActiveCollapseArrow.Value = players.Count > MIN_SLOT_COUNT && !_isCollapsed;
@@ -55,26 +62,25 @@ public sealed class ScoringRankingUISystem : GameUISystem
         {
             _model.RankingEntries[i].Shown.Value = i < shown.Count;
             if (i < shown.Count)
-                Show(_model.RankingEntries[i], shown[i]);
+                Show(_model.RankingEntries[i], shown[i].Player, shown[i].Place);
         }
     }
 
-    private void Show(ProxyData_RankingScoreboard.Entry entry, Player player)
+    private void Show(ProxyData_RankingScoreboard.Entry entry, Player player, int place)
     {
-        var (score, place) = (Core.GetUserScore(player.UID), _standings.GetPlace(player));
+        var score = Core.GetUserScore(player.UID);
         var color = Token.GetColor(player);
-        var status = _standings.GetStatus(player);
         // The leader gets a crown instead of a number.
         entry.Ranking.Value = place == 1 ? "" : $"{place}";
-        entry.Leads.Value = score > 0 && place == 1;
+        entry.Leads.Value = place == 1 && Core.Players.Exists(other => Core.GetUserScore(other.UID) > 0);
         entry.Nickname.Value = Token.GetName(player);
         entry.Score.Value = $"{score}";
         entry.IsMe.Value = player.IsMe;
         (entry.Nickname.ColorValue, entry.Nickname.OutlineColorValue) = Pictures.NameColors(_nameColor, color);
         entry.CharacterIcon.Value = Pictures.Head(player.CharacterType, color);
         entry.Frame.ColorValue = Pictures.TeamColor(color);
-        entry.Watching.Value = status == EPlayerObservationStatus.kWatching;
-        entry.Exited.Value = status == EPlayerObservationStatus.kLeft;
+        entry.Exited.Value = _left.Contains(player.UID);
+        entry.Watching.Value = Core.Standings.IsOut(player) && !entry.Exited;
     }
 
     private void Fold()

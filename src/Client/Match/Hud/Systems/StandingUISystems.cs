@@ -27,7 +27,6 @@ public abstract class StandingUISystem : GameUISystem
 [HudSystem(EGameUISystemType.kMyRankPanel)]
 public sealed class MyRankPanelUISystem : StandingUISystem
 {
-    private Standings _standings = null!;
     private int _rank;
     private bool _isMine;
 
@@ -37,15 +36,9 @@ public sealed class MyRankPanelUISystem : StandingUISystem
         Info.MyRankActive.Value = IsActivated && _rank > 0;
     }
 
-    protected override void OnInitialize(GamePlayUITable.GamePlayUIData row)
-    {
-        base.OnInitialize(row);
-        Hold(_standings = new(Token));
-    }
-
     protected override void Show(Player player, ScoreInfoEventData scores)
     {
-        var rank = scores.UserScoreMap.Values.Any(static other => other > 0) ? _standings.GetPlace(player) : 0;
+        var rank = scores.UserScoreMap.Values.Any(static other => other > 0) ? Core.Standings.GetPlace(player) : 0;
         if (rank == _rank && player.IsMe == _isMine)
             return;
         (_rank, _isMine) = (rank, player.IsMe);

@@ -1,0 +1,74 @@
+namespace Kiv.Simulation.World;
+
+/// <summary>
+/// The places during a match, by the rules of the final result. Sides whose players are all out come last, in the order in which they went.
+/// Then the lives left decide, then the score, and at last who was popped less often. Equal sides share the better place.
+/// </summary>
+public sealed class Standings
+{
+    private readonly GameCore _core;
+    private readonly Dictionary<uint, int> _pops = [];
+    private readonly List<uint> _out = [];
+    private List<(Player Player, int Place)>? _ranks;
+
+    internal Standings(GameCore core)
+    {
+        _core = core;
+        core.Events.RegisterEventCallback<PlayerDeathEventData>(death =>
+        {
+            _pops[death.DeadPlayer.UID] = _pops.GetValueOrDefault(death.DeadPlayer.UID) + 1;
+            NotePop(death.DeadPlayer);
+        });
+        core.Events.RegisterEventCallback<PlayerInitiallyDeadEventData>(death => NotePop(death.DeadPlayer));
+        core.Events.RegisterEventCallback<PlayerReviveEventData>(revive =>
+        {
+            _out.Remove(revive.RevivePlayer.UID);
+            _ranks = null;
+        });
+        core.Events.RegisterEventCallback<ScoreInfoEventData>(_ => _ranks = null);
+    }
+
+    private bool HasOneLife => !_core.CurrentGameMode.CanReviveAfterDeath() && _core.ScoringMatchType != ScoringMatchType.SMT_ZOMBIE;
+
+    /// <summary>Whether the player is out for good.</summary>
+    public bool IsOut(Player player) => _out.Contains(player.UID);
+
+    /// <summary>All players with their places, the best first. The players of a side share its place.</summary>
+    public IReadOnlyList<(Player Player, int Place)> Ranks => _ranks?.Count == _core.Players.Count ? _ranks : _ranks = Rank();
+
+    public int GetPlace(Player player)
+    {
+        foreach (var (other, place) in Ranks)
+        {
+            if (other == player)
+                return place;
+        }
+        return 0;
+    }
+
+    private List<(Player Player, int Place)> Rank()
+    {
+        var sides = _core.Players.GroupBy(static player => player.OriginTeamId).Select(side => (Standing: Judge([.. side]), Players: side))
+            .OrderByDescending(static side => side.Standing).ToList();
+        return
+        [
+            .. from side in sides
+               let place = 1 + sides.Count(other => other.Standing.CompareTo(side.Standing) > 0)
+               from player in side.Players.OrderByDescending(player => _core.GetUserScore(player.UID))
+               select (player, place),
+        ];
+    }
+
+    private (int OutAs, int Lives, long Score, int Pops) Judge(List<Player> side) => (
+        side.Max(player => IsOut(player) ? _out.IndexOf(player.UID) : int.MaxValue),
+        side.Sum(player => IsOut(player) ? 0 : player.Life ?? (HasOneLife ? 1 : 0)),
+        side.Sum(player => _core.GetUserScore(player.UID)),
+        -side.Sum(player => _pops.GetValueOrDefault(player.UID)));
+
+    private void NotePop(Player player)
+    {
+        if ((player.Life < 1 || HasOneLife) && !IsOut(player))
+            _out.Add(player.UID);
+        _ranks = null;
+    }
+}
