@@ -2,7 +2,6 @@ using System.Numerics;
 using Kiv.Engine.Text;
 using Kiv.Simulation.Players;
 using Kiv.Simulation.World;
-using Kiv.Tables.Match;
 
 namespace Kiv.Client.Match;
 
