@@ -34,6 +34,36 @@ public class RunTests
         Assert.Equal(runs[0], Play(0));
     }
 
+    [Theory]
+    [InlineData(1, "1_01")]
+    [InlineData(2, "1_02a")]
+    [InlineData(2, "1_02b")]
+    public void The_first_rooms_leave_a_newcomer_time_to_read(int stage, string map)
+    {
+        var run = Start(chapter: 1, stage, map);
+        while (run.Level.Time < 15)
+            run.Step(default);
+        Assert.Equal(MMGameLevel.EPhase.Fighting, run.Level.Phase);
+        Assert.InRange(run.Level.Player.HP, 300, 600);
+    }
+
+    [Theory]
+    [InlineData(1)]
+    [InlineData(2)]
+    [InlineData(3)]
+    public void After_the_last_boss_there_is_nothing_left_to_choose(int chapter)
+    {
+        var run = Start(chapter, stage: 11, $"{chapter}_11");
+        while (run.Level.Phase != MMGameLevel.EPhase.StairOpen && run.Level.Time < 60)
+        {
+            foreach (var monster in run.Level.Monsters.ToList())
+                monster.ApplyDamage(new(monster.HP, EDamageType.kNormal));
+            run.Step(new(run.Level.Monsters is [var trapped, ..] ? run.Level.Player.DirectionTo(trapped) : Vector2.Zero));
+            Assert.Null(run.Prompt);
+        }
+        Assert.Equal(MMGameLevel.EPhase.StairOpen, run.Level.Phase);
+    }
+
     [Fact]
     public void A_missing_map_leaves_the_run_in_the_room_before()
     {
@@ -172,7 +202,7 @@ public class RunTests
         TestTables.Load();
         var run = new MMRun(MMGameContext.Create(1, 1, 1)!, new Server(), new() { map_id = "1_01", stage = 1 }, Room.Texts, 1);
         run.StartNewStage(0, startFromPrevious: true);
-        Assert.Equal(2, run.Level.Monsters.Count);
+        Assert.Single(run.Level.Monsters);
     }
 
     [Theory]
@@ -242,6 +272,14 @@ public class RunTests
         TestTables.Load();
         Assert.Equal(isOffered, Enumerable.Range(0, 300).Any(seed =>
             new MMOffers(1, character, id => id == 42201 ? stuns : 0, new((ulong)seed)).DrawLevelUp().Contains(addOn)));
+    }
+
+    private static MMRun Start(int chapter, int stage, string map)
+    {
+        TestTables.Load();
+        var run = new MMRun(MMGameContext.Create(chapter, 1, 1)!, null, null, Room.Texts, seed: 1);
+        run.StartNewStage(stage - 1, map: MMMapFile.Load(Room.Texts, map));
+        return run;
     }
 
     private sealed class Server : IMMRunHooks
