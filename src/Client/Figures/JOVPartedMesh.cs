@@ -94,6 +94,11 @@ public abstract partial class JOVPartedMesh : Component, IAnimate, IAnchoredMesh
     /// <summary>Whether the mesh is part of the interface. It has more details and thinner outlines there than on the board.</summary>
     internal bool IsOnScreen => Object.Layer == Layers.Ui;
 
+    /// <summary>Set this for a figure on a board that is much larger than a player. It then has as many details as in the interface.</summary>
+    internal bool IsLarge { get; set; }
+
+    private bool IsFine => IsOnScreen || IsLarge;
+
     internal void Initialize(
         int id, ModelsTable.ModelsData model, MeshKind kind, IReadOnlyDictionary<int, JOVMeshAnimator.State> states,
         IReadOnlyDictionary<int, IReadOnlyList<int>> presets, int defaultColor)
@@ -303,7 +308,7 @@ public abstract partial class JOVPartedMesh : Component, IAnimate, IAnchoredMesh
     {
         // PERF: loading the parts and joining them are separate steps. If loading takes too long, joining waits for the next frame.
         if (_isStale && HasTimeToDress())
-            Dress(static figure => figure.GetParts(figure.IsOnScreen).ToList());
+            Dress(static figure => figure.GetParts(figure.IsFine).ToList());
         if (_isStale && HasTimeToDress())
             Dress(static figure => figure.Refresh());
         foreach (var attached in Attached)
@@ -421,7 +426,7 @@ public abstract partial class JOVPartedMesh : Component, IAnimate, IAnchoredMesh
     /// <summary>Joins the parts again if they have changed.</summary>
     private void Refresh()
     {
-        if (!_isStale || GetParts(IsOnScreen).ToList() is not { Count: > 0 } parts)
+        if (!_isStale || GetParts(IsFine).ToList() is not { Count: > 0 } parts)
             return;
         _isStale = false;
         var mesh = JoinedMeshes.Join(parts, CurrentColor % PictureSheet.Signs);

@@ -23,6 +23,7 @@ public abstract class FigureView : IDisposable
         Bulk = bulk;
         Root = new SceneObject(mesh.ModelName, view.Root);
         Root.Transform.Scale = new Vector3(bulk);
+        mesh.IsLarge = bulk > 1;
         mesh.SetParent(Root);
         mesh.SetLayerAll(Layers.Default);
         mesh.SetSortingOrder(0);
@@ -40,9 +41,6 @@ public abstract class FigureView : IDisposable
     public Vector2 Ground => View.PlaceOf(Thing) - new Vector2(0, 0.22f * Bulk);
 
     protected LevelView View { get; }
-
-    /// <summary>A larger value makes the figure's outline thinner.</summary>
-    protected virtual float LineBulk => 1;
 
     protected float LineScale { get; init; } = 1;
 
@@ -62,8 +60,9 @@ public abstract class FigureView : IDisposable
     /// <param name="yaw">The direction in which the figure looks, in degrees clockwise from up.</param>
     protected void Stand(float delta, float yaw, float lift = 0, float aside = 0)
     {
-        // Make the outline thinner when the camera zooms in, because the corners of a thick line would be visible.
-        Mesh.SetShaderProperty(JOVMeshShaderProvider.ShaderProperty.kOutlineScale, LineScale / MathF.Max(1, View.Camera.Magnification * LineBulk));
+        // Large figures have the same thin outline as the hero, also when the camera zooms in. The corners of a thick line would be visible.
+        Mesh.SetShaderProperty(JOVMeshShaderProvider.ShaderProperty.kOutlineScale,
+            LineScale / MathF.Max(1, View.Camera.Magnification) / MathF.Max(1, Mesh.Height / HeroView.Size));
         _yaw += float.Ieee754Remainder(yaw - _yaw, 360) * MathF.Min(1, TurnSpeed * delta);
         Lift = lift;
         Mesh.Lift = lift / (Bulk * Mesh.Transform.Scale.Y);
@@ -108,7 +107,7 @@ public abstract class UnitView(LevelView view, MMUnit unit, JOVPartedMesh mesh, 
     /// <summary>The height of the standing figure, from the feet to the top of the hair or hat.</summary>
     protected float Height => _height ??= Mesh.GetSilhouette().Top - Root.Transform.Position.Y;
 
-    protected MMOverHeadView OverHead { get; } = new(showsNumbers: unit is MMPlayer);
+    protected MMOverHeadView OverHead { get; } = new();
 
     public abstract void Play(EMMAnimation animation, float speed);
 

@@ -8,7 +8,7 @@ namespace Kiv.Client.MonsterMode;
 
 public sealed class HeroView : UnitView
 {
-    private const float Size = 1.2f;
+    public const float Size = 1.2f;
     private const float BlinkSeconds = 0.05f;
 
     private static readonly EState[] Cheers = [EState.kHappy, EState.kPraise, EState.kWin, EState.kLevelUp, EState.kDancing];

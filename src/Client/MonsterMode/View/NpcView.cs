@@ -28,8 +28,6 @@ public sealed class NpcView : FigureView
         view.Play(EEffect.MMSummon, Ground, Girth);
     }
 
-    protected override float LineBulk => Size;
-
     public override void Update(float delta)
     {
         if (_npc.IsLeaving && _leavingFor == null)

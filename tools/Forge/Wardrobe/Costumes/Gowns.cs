@@ -80,7 +80,7 @@ internal static class Gowns
     public static Figure Merchant(Vector3 cloth)
     {
         var teal = Hex("#1EC8C0");
-        var figure = new Body { Arm = Cream, Hand = Hex("#FFE8B8"), Leg = teal, Shoe = Sun, ArmRadius = 0.046f }.Build();
+        var figure = new Body { Arm = Cream, Hand = teal, Leg = teal, Shoe = Sun, ArmRadius = 0.046f }.Build();
         figure.Start("vest", cloth, print: new(0.072f, 0.275f, 0.028f), paint: point =>
             point.Z <= 0 || MathF.Abs(point.X) > 0.042f ? cloth : MathF.Abs(point.X) > 0.026f ? Sun : Cream);
         figure.Ball(Bone.Chest, new(0, 0.275f, 0), new(0.132f, 0.115f, 0.115f));
