@@ -96,8 +96,9 @@ public sealed partial class Run
                 : new(GoldenKeys.Item, EMoneyType.kDiamond.ToItemID(), 2, Count: 5),
             Stock(random, Chapter + 1, EMoneyType.kDiamond, 8),
         ];
-        // The trader comes only to players who can buy something. The coins of this run only count after its end.
-        if (wares.Exists(ware => call.Me.Inventory.Count(ware.Money) >= ware.Price))
+        // The trader brings only what the player can pay. The coins of this run only count after its end.
+        wares.RemoveAll(ware => call.Me.Inventory.Count(ware.Money) < ware.Price);
+        if (wares.Count > 0)
             (HadTrader, Wares) = (true, wares);
     }
 
