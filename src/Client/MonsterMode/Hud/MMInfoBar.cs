@@ -1,3 +1,5 @@
+using Kiv.Client.Figures;
+using Kiv.Client.Match;
 using Kiv.Client.Widgets;
 using Kiv.Engine.Drawing;
 using Kiv.Simulation.MonsterMode;
@@ -11,19 +13,21 @@ public sealed class MMInfoBar : IDisposable
     /// <summary>How fast the bar grows, in bar lengths per second.</summary>
     private const float ExpSpeed = 0.5125f;
 
-    /// <summary>The colours of the health bar above the hero, from full to nearly empty.</summary>
+    /// <summary>The colours of the health bar, from full to nearly empty.</summary>
     private static readonly string[] HpFills = ["leaf", "sun", "coral"];
 
+    private readonly DressedHead? _head;
     private (int HP, int MaxHP, int Level, int Virir) _hero = (-1, 0, 0, 0);
     private (MMMonster? Monster, int HP) _boss;
 
-    public MMInfoBar(int characterID, Action pause)
+    public MMInfoBar(Host host, MMPlayer hero, Action pause)
     {
         View = KivUIs.Instance.Open<ProxyData_MMInGameInfoUI>(UISlotType.kMMIngameInfoUI);
         View.PauseButton.Value = pause;
         View.PauseButtonActivation.Value = true;
         View.ActiveLevelInfo.Value = true;
-        View.PlayerImage.Value = UIResourceWrapper.LoadIngameSimpleCharacterIcon(characterID);
+        View.PlayerImage.Value = UIResourceWrapper.LoadIngameSimpleCharacterIcon(hero.CharacterID);
+        _head = DressedHead.Draw(host, hero.CharacterID, hero.CharacterDecorations, JOVPartedMesh.SYMBOL_ORIGIN_COLOR, head => View.PlayerImage.Value = head);
     }
 
     public ProxyData_MMInGameInfoUI View { get; }
@@ -43,7 +47,11 @@ public sealed class MMInfoBar : IDisposable
         ShowBoss(level.BossMonster);
     }
 
-    public void Dispose() => KivUIs.Instance.UnloadUI(UISlotType.kMMIngameInfoUI);
+    public void Dispose()
+    {
+        _head?.Dispose();
+        KivUIs.Instance.UnloadUI(UISlotType.kMMIngameInfoUI);
+    }
 
     private void ShowBoss(MMMonster? boss)
     {

@@ -122,7 +122,7 @@ public sealed partial class MMGameLauncher : Component, IUpdate, IDisposable
         };
         if (!TryStage(() => Run.StartNewStage(context.CurrentStageIndex, config.IsContinued, config.Map)))
             return;
-        _bar = new MMInfoBar(Run.Level.Player.CharacterID, PauseGame);
+        _bar = new MMInfoBar(Host, Run.Level.Player, PauseGame);
         _howTo = new MMHowToPlay(_bar.View);
         _behindPanels = KivUIs.Instance.Object.Add<RoomBehindPanels>();
         _behindPanels.View = View;

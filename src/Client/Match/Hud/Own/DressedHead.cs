@@ -12,10 +12,11 @@ internal sealed class DressedHead : IDisposable
     /// <summary>Twice the size of the portrait on the screen, so that its edges look smooth.</summary>
     private const int Pixels = 122;
 
-    /// <summary>
-    /// The height of the visible part of the figure, hats included, and the height of its middle. Both are in units of the figure.
-    /// </summary>
-    private const float Seen = 0.8f, Middle = 0.66f;
+    /// <summary>The edges of the visible part of a figure without a hat, in units of the figure.</summary>
+    private const float Bottom = 0.26f, Top = 1.06f;
+
+    /// <summary>The room for the outline above a hat.</summary>
+    private const float Rim = 0.04f;
 
     private readonly RenderTarget _target;
     private readonly SceneObject _studio;
@@ -35,24 +36,33 @@ internal sealed class DressedHead : IDisposable
         mesh.SetTeamColor(color);
         mesh.SetShadow(JOVPartedMesh.EShadowType.kNone);
         mesh.SetCharacterRotation(Quaternion.CreateFromAxisAngle(Vector3.UnitY, float.DegreesToRadians(StFacingAngle.Down.ToAngle())));
-        var camera = new SceneObject("Camera", _studio);
-        camera.Transform.Position = new Vector3(0, Middle, 0);
-        camera.Add(new Camera { Height = Seen, Mask = 1 << Layers.Invisible, Place = -1000, Target = _target, Background = Color.White.WithAlpha(0) });
+        var camera = new Camera { Mask = 1 << Layers.Invisible, Place = -1000, Target = _target, Background = Color.White.WithAlpha(0) };
+        new SceneObject("Camera", _studio).Add(camera);
+        LookUpTo(Top);
         _end = host.On(FramePhase.End, () =>
         {
             // Waits until the figure wears its clothes and all its pictures have reached the graphics card.
             if (host.Graphics is not { IsDrawing: true, Renderer.LacksPictures: false } || !_studio.IsAlive() || !mesh.IsDressed)
                 return;
+            // If the figure wears a high hat, the next frame shows it whole.
+            if (LookUpTo(MathF.Max(Top, mesh.GetSilhouette().Top + Rim)))
+                return;
             _studio.Destroy();
             onDrawn(new Sprite(_target.Content));
         });
+
+        bool LookUpTo(float top)
+        {
+            var isNew = camera.Height != top - Bottom;
+            (camera.Height, camera.Transform.Position) = (top - Bottom, new Vector3(0, (top + Bottom) / 2, 0));
+            return isNew;
+        }
     }
 
     /// <summary>Returns null for a player who wears nothing, and if the program runs without graphics.</summary>
-    public static DressedHead? Draw(MatchView view, uint player, int character, int color, Action<Sprite> onDrawn) =>
-        view.Host.Graphics.Renderer != null && view.FindSlot(player)?.PartIDs.Any(static part => part > 0) == true
-            && PlayerFigure.Create(character, view.FindSlot(player)!.PartIDs) is { } mesh
-            ? new DressedHead(view.Host, mesh, color, onDrawn) : null;
+    public static DressedHead? Draw(Host host, int character, IEnumerable<int> parts, int color, Action<Sprite> onDrawn) =>
+        host.Graphics.Renderer != null && parts.Any(static part => part > 0) && PlayerFigure.Create(character, parts) is { } mesh
+            ? new DressedHead(host, mesh, color, onDrawn) : null;
 
     public void Dispose()
     {

@@ -87,7 +87,7 @@ public sealed class PlayerStatsView(ProxyData_IngameStatsView model, Func<Player
         model.Portrait.Value = Pictures.Head(_portrait.Character, _portrait.Color);
         _head?.Dispose();
         _head = player.HasZombiePolymorphBuff ? null
-            : DressedHead.Draw(view, player.UID, _portrait.Character, _portrait.Color, head => model.Portrait.Value = head);
+            : DressedHead.Draw(view.Host, _portrait.Character, view.FindSlot(player.UID)?.PartIDs ?? [], _portrait.Color, head => model.Portrait.Value = head);
         model.TeamSign.Value = Pictures.TeamSign(_portrait.Color);
     }
 
