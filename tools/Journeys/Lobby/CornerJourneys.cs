@@ -136,7 +136,7 @@ internal static class CornerJourneys
         var quests = daily.Select(quest => QuestModelHelper.GetQuestProgressLabel(quest)!).ToList();
         foreach (var isTip in new[] { true, false, false, false, true, false })
         {
-            game.Until(() => view.ActiveGrowthGuideSpeechBubble, atMost: 3);
+            game.Until(() => view.ActiveGrowthGuideSpeechBubble, atMost: 21);
             game.Run(0.5f);
             game.Shot(isTip ? "a tip" : "a quest");
             game.Check((isTip ? tips : quests).Contains(view.GrowthGuideTipText.Value!));

@@ -67,10 +67,13 @@ internal static class GuideBubble
         static bool IsOpen(PbQuestEntry quest) => quest is { completed: false, rewarded: false };
     }
 
-    /// <summary>True while a guide, a new follower, a megaphone message or the raised chat log uses the space of the bubble.</summary>
+    /// <summary>
+    /// True while a guide, a new follower, a megaphone message or the raised chat log uses the space of the bubble, or while lines tell of quests.
+    /// </summary>
     private static bool IsCovered(ProxyData_Lobby view) => TutorialManager.Instance.IsRunning || view.ActiveFollowPopup ||
         KivUIs.Instance.FindProxyBySlotType<ProxyData_MiniChatLog>(UISlotType.kChatting_MiniChatLog) is { IsWriting.Value: true } ||
-        KivUIs.Instance.GetSlotStatus(UISlotType.kChatting_MegaphoneNotification) == UISlotStatus.kLoadedAndActive;
+        KivUIs.Instance.GetSlotStatus(UISlotType.kChatting_MegaphoneNotification) == UISlotStatus.kLoadedAndActive ||
+        KivUIs.Instance.GetSlotStatus(UISlotType.kGrowthGuide_Panel_Notification) == UISlotStatus.kLoadedAndActive;
 
     private static Wait Pause(string key, int fallback) => Wait.Seconds(Setting(key, fallback) / 1000f);
 
