@@ -28,6 +28,9 @@ internal sealed class MiniChatLog : IDisposable
     private ChatEntry? _entry;
     private bool _isShown;
 
+    /// <summary>Whether the log has a line of a player. The lines of the system alone aren't worth the space.</summary>
+    private bool _hasTalk;
+
     public MiniChatLog(ChatVisit chat, bool logless)
     {
         _chat = chat;
@@ -69,6 +72,7 @@ internal sealed class MiniChatLog : IDisposable
 
     public void Append(ChatMessage message)
     {
+        _hasTalk |= IsTalk(message);
         if (_view.ChatDataList.Value!.Count > MostRows)
             Rebuild();
         else
@@ -91,6 +95,8 @@ internal sealed class MiniChatLog : IDisposable
         _view.ShowMacroListButton.Value = _chat.Mode != EChatMode.kChannel;
         // The phrases are hidden in the channel's mode, because they would go to everybody there.
         _view.ShowMacroPopup.Value &= _view.ShowMacroListButton;
+        // Until somebody writes in the channel, the chat button of the top bar is enough.
+        _view.PanelActive.Value = _chat.Mode != EChatMode.kChannel || _hasTalk || _view.IsWriting;
         _view.ChatBlockActive.Value = ChatSender.IsBanned;
         _view.ShowNewPrivateMessageTag.Value = _chat.Shared.HasUnread[(int)ChatTarget_ChatWnd.kFriend];
         _view.OpenMacroList.Enable = !_chat.Shared.MacroCooltime.IsRunning && !ChatSender.IsBanned;
@@ -112,6 +118,8 @@ internal sealed class MiniChatLog : IDisposable
         _view.Entry.GetOrAdd<Canvas>().SortingOrder = _view.Lists.GetOrAdd<Canvas>().SortingOrder =
             KivUIs.Instance.GetSlotFromAllBones(UISlotType.kChatting_MegaphoneNotification)!.Row.StartSortingOrder - 1;
     }
+
+    private static bool IsTalk(ChatMessage message) => message.Type != KivGameServerManager.ChatType.kSystem;
 
     private void ToggleWriting()
     {
@@ -139,6 +147,7 @@ internal sealed class MiniChatLog : IDisposable
     private void Rebuild()
     {
         var (lines, width) = (_chat.Shared.ChatMessages[(int)ChatTarget_ChatLog.kChannel], LineWidth);
+        _hasTalk = lines.Any(IsTalk);
         _view.ChatDataList.Value = [];
         Add(lines.SelectMany(line => ChatLines.CreateMiniChatLogDataFrom(line, width)));
     }
@@ -180,7 +189,7 @@ public sealed class ProxyData_MiniChatLog : ProxyData
 {
     public readonly ButtonField OpenChatLog = new(), OpenMacroList = new(), OpenPrivateMessage = new(), WriteButton = new();
     public readonly BoolField ShowMacroListButton = new(), ShowMacroPopup = new(), ShowNewPrivateMessageTag = new(), ChatBlockActive = new(), IsEmpty = new(),
-        IsWriting = new();
+        IsWriting = new(), PanelActive = new();
     public readonly StringField WritingTo = new();
     public readonly ItemDataListField ChatDataList = new(), MacroDataList = new(), FixedMacroDataList = new(), EmotionDataList = new();
     public readonly MiniPopupField MacroPopup = new(), WritingArea = new();

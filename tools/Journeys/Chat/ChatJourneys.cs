@@ -40,7 +40,7 @@ internal static class ChatJourneys
     {
         game.LogIn();
         var ann = JoinAnn(game);
-        game.Click("ChatLog");
+        OpenChannel(game);
         game.Run(0.5f);
         game.Type("Good morning ");
         game.Click("ChatWindow/Emoji");
@@ -89,7 +89,7 @@ internal static class ChatJourneys
     {
         game.LogIn();
         var ann = JoinAnn(game);
-        game.Click("ChatLog");
+        OpenChannel(game);
         string[] lines = ["<<size=99>big</b><quad name=1 /><a href=x>y</a>", "»emoji«:", "»vmemo«../x:y:1", new('x', 10000), "a\uD800\nb", new('W', 100)];
         foreach (var line in lines)
         {
@@ -181,6 +181,8 @@ internal static class ChatJourneys
         game.LogIn(static account => account.AtLevel(5));
         var ann = JoinAnn(game);
         game.Run(1);
+        game.Check(!game.IsShown("Write"), "the log appears with the first line of a player");
+        Say(ann, "Who is here?");
         game.Click("Write");
         game.Run(0.3f);
         game.Type("Good morning ");
@@ -317,7 +319,7 @@ internal static class ChatJourneys
         game.Server.Server.Options.TakesDeveloperCommands = true;
         DeveloperView.Instance.Open();
         var coins = DataManager.User.ServerData.Virir.Value;
-        game.Click("ChatLog");
+        OpenChannel(game);
         game.Run(0.5f);
         game.Type("/give 1001 500");
         game.Key(Key.Return);
@@ -332,7 +334,7 @@ internal static class ChatJourneys
     {
         game.EnterLobby(build: static account => account.With(Megaphone, 1));
         var ann = game.Server.AddPlayer("Ann");
-        game.Click("ChatLog");
+        OpenChannel(game);
         Shout("Party at the plaza! We meet at the fountain at eight, and whoever wins at checkers gets a flower");
         game.Find("MegaphoneBar");
         game.Until(() => ann.Inbox.OfType<SCChatMessage>().Any(static line => line.chat_type == ChatType.CT_MEGAPHONE));
@@ -343,7 +345,7 @@ internal static class ChatJourneys
         game.Shot("banner");
         game.Until(() => !game.IsShown("Banner"), atMost: 11);
         game.Relaunch();
-        game.Click("ChatLog");
+        OpenChannel(game);
         Shout("Again!");
         game.Confirm("CHATTING:MSG_NOT_ENOUGH_MEGAPHONE");
         game.Until(() => game.Find("Shop_Main").Shows("ITEM:NAME_MEGAPHONE"));
@@ -366,7 +368,7 @@ internal static class ChatJourneys
         var microphone = new Hum(game);
         ((HeadlessPlatform)game.Host.Platform).Microphone = microphone.Open;
         var ann = JoinAnn(game);
-        game.Click("ChatLog");
+        OpenChannel(game);
         game.Press("Microphone");
         game.Run(1.5f);
         game.Drag(new Vector2(200, 200));
@@ -520,7 +522,7 @@ internal static class ChatJourneys
         ChatChannelPreferencesTable.Get()!.LoadDataFromText(JsonSerializer.Serialize(ChatChannelPreferencesTable.Get()!.Rows
             .Select(static row => new { row.Language, row.Key, Value = row.Key == "MaxUsersInChannel" ? 1 : row.Value })));
         game.Server.AddPlayer("Ann").Send(new ChannelMessage { channel = Channel(2), join = true });
-        game.Click("ChatLog");
+        OpenChannel(game);
         foreach (var (number, joined) in ((int, int)[])[(2, 1), (3, 3)])
         {
             game.Click("ChooseChannel");
@@ -534,6 +536,13 @@ internal static class ChatJourneys
     private static Queue<KivGameServerManager.ChatMessage> History => SharedContext.Instance.ChatMessages[0];
 
     private static string Channel(int number) => $"ch{ChatChannel.GetChannelLang(I18N.Locale)}{number:00000}";
+
+    /// <summary>Opens the chat while the small log isn't there, because nobody has written yet.</summary>
+    internal static void OpenChannel(Driver game)
+    {
+        game.Click("TopUserInfo/Chat");
+        game.Click("ChatWindow/ChannelTab");
+    }
 
     internal static ProtocolClient JoinAnn(Driver game)
     {

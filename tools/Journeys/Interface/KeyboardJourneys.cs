@@ -4,6 +4,7 @@ using Kiv.Client.Ui;
 using Kiv.Client.Widgets;
 using Kiv.Engine.Input;
 using Kiv.Engine.Ui;
+using Kiv.Journeys.Chat;
 using Kiv.Journeys.Lobby;
 using Kiv.Journeys.Widgets;
 using Kiv.Tables.Texts;
@@ -43,7 +44,7 @@ internal static class KeyboardJourneys
     private static void A_mouse_writes_in_the_chat(Driver game)
     {
         game.EnterLobby();
-        game.Click("ChatLog");
+        ChatJourneys.OpenChannel(game);
         game.Click("ChatText");
         game.Run(0.3f);
         game.Shot("opener");

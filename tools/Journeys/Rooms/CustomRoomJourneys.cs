@@ -4,6 +4,7 @@ using Kiv.Client.Rooms;
 using Kiv.Client.Stages;
 using Kiv.Client.Ui;
 using Kiv.Engine.Input;
+using Kiv.Journeys.Chat;
 using Kiv.Journeys.Social;
 using Kiv.Journeys.Widgets;
 using Kiv.Protocol;
@@ -301,7 +302,7 @@ internal static class CustomRoomJourneys
         game.Check(!game.IsShown(UISlotType.kGlobal_InvitePartyPopup));
         game.Run(6);
 
-        game.Click("ChatLog");
+        ChatJourneys.OpenChannel(game);
         game.Run(0.5f);
         game.Type("Good morning");
         Receive();
