@@ -66,6 +66,8 @@ static class Kit
         yield return Part("entry", 108, 92, 30, canvas => canvas.Slab(0, 0, 108, 92, 26, Foam, State.Normal, 6, 3, gloss: false));
         yield return Part("entry_hovered", 108, 92, 30, canvas => canvas.Slab(0, 0, 108, 92, 26, Foam, State.Hovered, 6, 3, gloss: false));
         yield return Part("entry_pressed", 108, 92, 30, canvas => canvas.Slab(0, 0, 108, 92, 26, Foam, State.Pressed, 6, 3, gloss: false));
+        foreach (var (state, strength) in new[] { (State.Hovered, .5f), (State.Pressed, .75f) })
+            yield return Part($"light_{Name(state)}", 46, 46, 20, canvas => canvas.Fill(Rect(0, 0, 46, 46, 17), Rgb(0x8FD6F7).Alpha(strength)), 0);
     }
 
     static void DrawCard(SKCanvas canvas, State state)

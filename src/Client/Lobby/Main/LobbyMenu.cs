@@ -197,7 +197,7 @@ internal sealed class LobbyMenu : ILobbyPart
         });
         _view.BestScoreTierSprite.Value = UIResourceWrapper.LoadLadderSprite((int)best.ladder_tier);
         _view.BestScoreText.Value = I18N.Format("LOBBY:WORD_RATING", best.ladder_rating);
-        // Hide the first rating, which is the same for all players.
-        _view.BestScoreActive.Value = best.ladder_tier != LadderTierType.LADDER_UNRANK;
+        // Hide the first rating, which is the same for all players. Beginners see theirs only in the rankings.
+        _view.BestScoreActive.Value = best.ladder_tier != LadderTierType.LADDER_UNRANK && LobbyBadges.TellsNews;
     }
 }

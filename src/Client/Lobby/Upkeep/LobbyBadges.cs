@@ -36,7 +36,8 @@ internal sealed class LobbyBadges : ILobbyPart
         lobby.RefreshOn(DataManager.Pet.CustomData.PetById);
     }
 
-    private static bool TellsNews => DataManager.User.ServerData.Level > LastLevelWithoutNews;
+    /// <summary>False for beginners, who see only what they can use at once.</summary>
+    public static bool TellsNews => DataManager.User.ServerData.Level > LastLevelWithoutNews;
     private static InventoryData.Manager Inventory => DataManager.Inventory;
 
     public void Refresh()
