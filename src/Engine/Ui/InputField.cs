@@ -33,8 +33,8 @@ public class InputField : Selectable, IPointerClick, IBeginDrag, IDrag, IUpdate,
     /// <summary>Whether the system converts keys to text for this field, although the player hasn't started to type yet.</summary>
     private bool _awaitsText;
 
-    /// <summary>Whether the field was activated automatically and the player hasn't typed anything yet.</summary>
-    private bool _isUnused;
+    /// <summary>Whether the text has changed since the player began to type, and isn't empty.</summary>
+    private bool _hasDraft;
 
     /// <summary>The field in which the player is typing, or null.</summary>
     public static InputField? Focused { get; private set; }
@@ -117,7 +117,7 @@ public class InputField : Selectable, IPointerClick, IBeginDrag, IDrag, IUpdate,
         if (IsFocused || !IsActive || !Interactable)
             return;
         Focused?.Deactivate();
-        (Focused, _activatedIn, WasInterrupted, _isUnused) = (this, Host.Clock.Frame, false, false);
+        (Focused, _activatedIn, WasInterrupted, _hasDraft) = (this, Host.Clock.Frame, false, false);
         _blinkStart = Host.Clock.UnscaledTime;
         IsChosen = true;
         ShowText();
@@ -243,10 +243,10 @@ public class InputField : Selectable, IPointerClick, IBeginDrag, IDrag, IUpdate,
 
     public bool OnCancel()
     {
-        // If the player hasn't typed anything, Escape closes the window at once instead of only ending the input.
-        var wasUsed = IsFocused && !_isUnused;
+        // Escape closes the window at once, unless the player would lose a text. Then the first press only ends the input.
+        var keepsWindow = IsFocused && (_hasDraft || _composition.Length > 0 || UsesScreenKeys);
         Deactivate();
-        return wasUsed;
+        return keepsWindow;
     }
 
     public override void OnDeselect()
@@ -262,7 +262,6 @@ public class InputField : Selectable, IPointerClick, IBeginDrag, IDrag, IUpdate,
             _wantsCursor = false;
             EventSystem.Current?.Select(Object);
             StartTyping();
-            _isUnused = true;
         }
         // The field may be disabled while the player is typing.
         if (!Interactable)
@@ -327,7 +326,7 @@ public class InputField : Selectable, IPointerClick, IBeginDrag, IDrag, IUpdate,
 
     private void TellChange()
     {
-        _isUnused = _isOffered = false;
+        (_isOffered, _hasDraft) = (false, Text.Length > 0);
         _blinkStart = Host.Clock.UnscaledTime;
         ShowText();
         TextChanged?.Invoke(Text);

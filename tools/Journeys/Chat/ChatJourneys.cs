@@ -59,6 +59,9 @@ internal static class ChatJourneys
         game.Until(() => Heard(ann).Contains("안녕"));
         game.Shot("channel");
 
+        game.Key(Key.Escape);
+        game.Check(!game.IsShown("ChatText"), "with nothing written, the first Escape closes the window");
+        game.Click("ChatLog");
         game.Click("ChooseChannel");
         game.Click("Language");
         game.Shot("languages");
@@ -206,9 +209,11 @@ internal static class ChatJourneys
         }
         game.Shot("writing in the plaza");
         game.Until(() => ann.Inbox.OfType<SCChatMessage>().Count(static line => line.chat_type == ChatType.CT_PLAZA) == 8, what: "all eight lines");
+        game.Type("A draft");
         game.Key(Key.Escape);
+        game.Check(game.IsShown("ChatText"), "Escape only ends the typing if the player would lose a text");
         game.Key(Key.Escape);
-        game.Check(!game.IsShown("ChatText") && game.IsShown("Exit"), "Escape ends the typing, then closes the line, and leaves the plaza open");
+        game.Check(!game.IsShown("ChatText") && game.IsShown("Exit"), "Escape closes the line and leaves the plaza open");
         game.Click("Exit");
         game.UntilStage(StageEnum.kLobby);
         LobbyDriver.TheLobby.ExecuteLobbyCommand(ELobbyCommandType.kTryCustomMatch);
