@@ -69,6 +69,24 @@ public sealed class InteractionTests : IDisposable
         Assert.Equal(before, _test.Find<Slider>("Volume").Value);
     }
 
+    [Fact]
+    public void Marks_on_the_edge_of_a_control_stay_in_front_of_the_focus_ring()
+    {
+        _test.Open<PageModel>("""
+            button 200x48 at=top =Ok
+              image #Dot 18x18 at=top-right+-4,-4
+              image #Icon 18x18 at=left+10,0
+            button 200x48 at=bottom =Cancel
+            """);
+        _test.Key(Key.Tab);
+        _test.Run(0.5f);
+        var mark = _test.Find<Canvas>("Dot");
+        Assert.True(mark.Enabled && mark.SortingOrder > _test.Find<FocusRing>("FocusRing").Object.Get<Canvas>()!.SortingOrder);
+        Assert.Null(_test.Find<Image>("Icon").Object.Get<Canvas>());
+        _test.Key(Key.Tab);
+        Assert.False(mark.Enabled);
+    }
+
     [Theory]
     [InlineData("Shop/Nothing", "There is no")]
     [InlineData("Shop/Ok", "is covered")]

@@ -6,6 +6,7 @@ namespace Kiv.Client.Ui;
 
 /// <summary>
 /// The ring around the control that has the keyboard focus. It glides from one control to the next, but jumps when the screen changes.
+/// What sticks out over the edge of the control, such as a red dot or "New", stays in front of the ring.
 /// </summary>
 public sealed class FocusRing : Component, ILateUpdate
 {
@@ -14,11 +15,15 @@ public sealed class FocusRing : Component, ILateUpdate
     /// <summary>The ring waits this long on a new screen, because the focus may change until the lists are filled.</summary>
     private const float OpeningTime = 0.25f;
 
+    private const int RingOrder = 10_000_000;
+
+    private readonly List<Canvas> _marks = [];
     private Image _image = null!;
     private SceneObject? _target;
     private Vector2 _position;
     private Vector2 _size;
     private float _glide;
+    private bool _hasRaisedMarks;
     private Canvas? _screen;
     private double _shownFrom;
 
@@ -26,7 +31,7 @@ public sealed class FocusRing : Component, ILateUpdate
     public static FocusRing Create(SceneObject canvas)
     {
         var rect = UiRect.Create("FocusRing", canvas);
-        rect.Object.Add<Canvas>().SortingOrder = 10_000_000;
+        rect.Object.Add<Canvas>().SortingOrder = RingOrder;
         return rect.Object.Add<FocusRing>();
     }
 
@@ -38,6 +43,7 @@ public sealed class FocusRing : Component, ILateUpdate
         {
             _target = null;
             _image.Enabled = false;
+            LowerMarks();
             return;
         }
         if (target != _target)
@@ -49,10 +55,16 @@ public sealed class FocusRing : Component, ILateUpdate
             _glide = _image.Enabled && Host.Clock.UnscaledTime >= _shownFrom ? 0 : 1;
             _target = target;
             _image.Sprite = LoadSprite(target);
+            LowerMarks();
         }
         _image.Enabled = Host.Clock.UnscaledTime >= _shownFrom;
         _glide = Math.Min(1, _glide + Host.Clock.UnscaledDelta / GlideTime);
         var area = rect.GetWorldArea();
+        if (_image.Enabled && !_hasRaisedMarks)
+        {
+            _hasRaisedMarks = true;
+            RaiseMarks(target, area);
+        }
         // Moves by a part of the remaining distance in each frame, so that the ring also follows a moving control.
         _position = Vector2.Lerp(_position, area.Center, _glide);
         _size = Vector2.Lerp(_size, area.Size, _glide);
@@ -63,6 +75,34 @@ public sealed class FocusRing : Component, ILateUpdate
     /// <summary>Returns the ring whose corners match the control.</summary>
     public static Sprite? LoadSprite(SceneObject control) =>
         control.Host.Resources.Load<Sprite>($"ui/kit/focus_{control.Get<ControlLook>()?.Cut ?? (control.Get<Slider>() != null ? "round" : "m")}");
+
+    private void RaiseMarks(SceneObject at, Rect control)
+    {
+        foreach (var child in at.Children)
+        {
+            if (child.Get<UiRect>()?.GetWorldArea() is not { } area || child.Get<Canvas>() is { Enabled: true })
+                continue;
+            var isInside = control.Contains(area.Min) && control.Contains(area.Max);
+            if (isInside || area.Width >= control.Width || area.Height >= control.Height)
+                RaiseMarks(child, control);
+            // A control must not come in front of a window that opens over it.
+            else if (!child.FindAll<Graphic>(includeInactive: true).Exists(static graphic => graphic.IsHit))
+            {
+                var canvas = child.GetOrAdd<Canvas>();
+                (canvas.SortingOrder, canvas.Enabled) = (RingOrder + 1, true);
+                _marks.Add(canvas);
+            }
+        }
+    }
+
+    private void LowerMarks()
+    {
+        _hasRaisedMarks = false;
+        foreach (var canvas in _marks)
+            if (canvas.IsAlive())
+                canvas.Enabled = false;
+        _marks.Clear();
+    }
 
     /// <summary>True for controls that cover the whole view, such as "click anywhere". A ring around them would be no help.</summary>
     private bool FillsView(UiRect rect) => rect.Width > 0.95f * Host.Screen.CanvasSize.X && rect.Height > 0.8f * Host.Screen.CanvasSize.Y;
