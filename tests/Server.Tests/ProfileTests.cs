@@ -1,4 +1,5 @@
 using System.Net;
+using Kiv.Tables.Characters;
 
 namespace Kiv.Server.Tests;
 
@@ -45,6 +46,22 @@ public sealed class ProfileTests : ServerTest
 
         List<PbUserProfile.SocialData.PictureInfo> Album(ProtocolClient viewer) => viewer.Succeed<SCUserProfile>(
             new CSUserProfile { profile_id = ann.OpenId, profile_type = UserProfileType.UPT_SOCIAL }).user_profile.social_data.picture_list;
+    }
+
+    [Fact]
+    public void The_picture_goes_with_the_character_until_the_player_chooses_another()
+    {
+        const int twirla = 2, nova = 13, pictureOfNova = 17, pictureOfCrab = 13;
+        var ann = World.AddPlayer("Ann", account =>
+        {
+            foreach (var character in (int[])[twirla, nova])
+                account.Inventory.Edit(CharacterTable.GetTableRow(character)!.CharacterPieceId).Grade = 1;
+        });
+        ann.Succeed<SCCharChange>(new CSCharChange { char_id = nova });
+        Assert.Equal(pictureOfNova, ann.Inbox.OfType<SCProfileChange>().Single().profile_image_idx);
+        ann.Succeed<SCProfileChange>(new CSProfileChange { profile_image_idx = pictureOfCrab });
+        ann.Succeed<SCCharChange>(new CSCharChange { char_id = twirla });
+        Assert.Equal(pictureOfCrab, With(ann, static account => account.Profile.Image));
     }
 
     [Fact]

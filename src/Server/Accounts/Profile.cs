@@ -1,3 +1,6 @@
+using Kiv.Tables.Characters;
+using Kiv.Tables.Paths;
+
 namespace Kiv.Server;
 
 /// <summary>An account's identity. The account exists as long as its profile.</summary>
@@ -44,6 +47,10 @@ public sealed class Profile
 
     /// <summary>The completed tutorials: tutorial n is bit (n - 1) % 64 of word (n - 1) / 64.</summary>
     public List<long> TutorialFlags { get; set; } = [0, 0];
+
+    /// <summary>The picture that shows this character.</summary>
+    public static int PictureOf(int characterId) =>
+        ResourcePathProfileImagesTable.Get()!.Rows.FirstOrDefault(row => row.Name == CharacterTable.GetTableRow(characterId)?.DispName)?.ID ?? PlainImage;
 }
 
 /// <summary>An account's credentials and restrictions. Neighbours have none.</summary>

@@ -69,10 +69,10 @@ public static class Neighbours
         {
             var account = NewAccount.Create(call, IdOf(index + 1), I18N.Get(row.Nickname, I18N.Localization.kEnglish), (Gender)(index % 3));
             var level = UserExpTable.GetTableRow(row.PlayerLevel)!;
-            (account.Profile.Level, account.Profile.Image) = (level.Level, row.CharacterId);
+            (account.Profile.Level, account.Profile.Image) = (level.Level, Profile.PictureOf(row.CharacterId));
             account.Inventory.Edit(EMoneyType.kExp.ToItemID()).Count = level.AccrueExp;
             account.Inventory.Edit(CharacterTable.GetTableRow(row.CharacterId)!.CharacterPieceId).Grade = 1;
-            account.Get<Loadout>().Character = account.Profile.Image = row.CharacterId;
+            account.Get<Loadout>().Character = row.CharacterId;
         }
     }
 }

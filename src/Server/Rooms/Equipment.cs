@@ -110,7 +110,11 @@ public static class Equipment
     {
         var row = CharacterTable.GetTableRow(id) ?? throw new Refusal(EC_CHAR_NO_EXIST);
         Refusal.Unless(account.Inventory.GradeOf(row.CharacterPieceId) > 0, EC_CHAR_LOCKED);
-        account.Get<Loadout>().Character = id;
+        var (loadout, profile) = (account.Get<Loadout>(), account.Profile);
+        // The player's picture goes with the character, unless the player has chosen another picture.
+        if (profile.Image == Profile.PictureOf(loadout.Character) && profile.Image != Profile.PictureOf(id))
+            account.Push(new SCProfileChange { profile_image_idx = profile.Image = Profile.PictureOf(id) });
+        loadout.Character = id;
     }
 
     private static void ChangePet(Account account, int id)

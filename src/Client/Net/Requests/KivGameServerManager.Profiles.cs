@@ -88,6 +88,10 @@ public sealed partial class KivGameServerManager
         OnChangeProfile.SafeInvoke(reply);
     });
 
+    /// <summary>The server also sends this when the player's picture has changed with the character.</summary>
+    [PacketBind(MessageType.sc_profile_change)]
+    private void OnPacketReceived(SCProfileChange message) => ApplyProfileChange(DataManager.User.ServerData.LoginID, message);
+
     [PacketBind(MessageType.sc_level_update)]
     private void OnPacketReceived(SCLevelUpdate message)
     {
