@@ -102,7 +102,7 @@ internal sealed class LobbyUpkeep : ILobbyPart
             _waiting.Remove(Topic.Dice);
         // The rewards of a battle after which the program was closed, so that the player hasn't seen them yet.
         if (reply.rewards.Count > 0)
-            new PopupImplCommonReward(reply.rewards).Show();
+            new PopupImplCommonReward(reply.rewards, title: I18N.Get("LOBBY:WORD_ISLAND")).Show();
     }
 
     private void OnTimedEvents(SCTimedEventData reply)

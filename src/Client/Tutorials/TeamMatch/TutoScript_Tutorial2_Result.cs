@@ -102,6 +102,6 @@ internal sealed class TutoScript_Tutorial2_Reward : GuideScript
         if (!Manager.IsTutorialCleared(kTraining2))
             yield return Manager.ReportCleared(kTraining2, received => reply.reward?.item.count_delta += received.reward?.item.count_delta ?? 0);
         UICon.UnblockTouch();
-        yield return UICon.ShowRewardPopup(reply);
+        yield return UICon.ShowRewardPopup(reply, "GUIDE:WORD_TEAM_REWARD");
     }
 }
