@@ -430,9 +430,6 @@ internal static class SearchJourneys
         var name = I18N.Get(DataTableWrapper.GetSkill(skill)!.Name);
         game.See(I18N.Format("LOBBY:WORD_SKILLS_LOW", name, 2));
         game.Shot("low on skills");
-        game.Run(9);
-        game.Check(game.IsShown("Restock") && !game.IsShown(I18N.Format("LOBBY:WORD_SKILLS_LOW", name, 2)), "the lobby says it once");
-        game.Shot("still low on skills");
         var usedUp = I18N.Format("COMMON:MSG_POPUP_ITEM_DEPLETED_1", name, 3);
         for (var time = 1; time <= 4; time++)
         {

@@ -55,7 +55,6 @@ internal sealed class SkillSummary : ILobbyPart
 
     public void EachSecond()
     {
-        ShowScarceSkill();
         if (_shownPasses != (Inventory.CheckInFreePass(Skills.BasicSkill1), Inventory.CheckInFreePass(Skills.BasicSkill2)))
             _lobby.MarkAsUpdateLobbyUI();
     }
@@ -73,17 +72,14 @@ internal sealed class SkillSummary : ILobbyPart
         return pass;
     }
 
-    /// <summary>First says that a skill is nearly used up. After some seconds only its picture and number are left.</summary>
     private void ShowScarceSkill()
     {
         var skill = MatchEntry.GetInsufficientGameItemId();
-        var isNews = _lobby.MatchEntry.IsNewlyScarce(skill);
         _view.ActiveInsufficientEquippedGameItem.Value = skill != 0;
         if (DataTableWrapper.GetSkill(skill) is not { } row)
             return;
-        var count = Inventory.GetSkillCount(skill);
         _view.InsufficientGameItemSprite.Value = UIResourceWrapper.LoadSkillSlotSprite(skill);
-        _view.InsufficientGameItem.Value = isNews ? I18N.Format("LOBBY:WORD_SKILLS_LOW", I18N.Get(row.Name), count) : $"{count}";
+        _view.InsufficientGameItem.Value = I18N.Format("LOBBY:WORD_SKILLS_LOW", I18N.Get(row.Name), Inventory.GetSkillCount(skill));
     }
 
     private void Open(ELobbyCommandType tab, int skill) => _lobby.ExecuteLobbyCommand(tab, new SkillCommandArgs(skill));

@@ -23,23 +23,10 @@ public sealed class MatchEntry(GameStageLobby lobby)
 
     private const int MostCautions = 3;
 
-    /// <summary>In seconds. For this time, the lobby says that a skill is nearly used up.</summary>
-    private const double NewsOfScarcity = 8;
-
-    private (int Skill, double End) _scarcity;
-
     private MatchSearch Search => lobby.Matching;
 
     /// <summary>The first chosen basic skill that is nearly used up; 0 if there is none.</summary>
     public static int GetInsufficientGameItemId() => FindSkill(ConfigGlobalTable.GetInt("Lobby:InsufficientItemCount", 2));
-
-    /// <summary>Whether the player has only just had the chance to read that this skill is nearly used up.</summary>
-    public bool IsNewlyScarce(int skill)
-    {
-        if (skill != _scarcity.Skill && (skill == 0 || lobby.IsIdle))
-            _scarcity = (skill, Uptime.ElapsedSeconds + NewsOfScarcity);
-        return skill != _scarcity.Skill || Uptime.ElapsedSeconds < _scarcity.End;
-    }
 
     /// <summary>
     /// Makes Play and the cards of the modes offer the mode that the player has just played, so that one press plays it again. For a mode that
