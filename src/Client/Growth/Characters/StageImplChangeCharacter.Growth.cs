@@ -41,7 +41,7 @@ public sealed partial class StageImplChangeCharacter
         (_view.CharacterPieceSlider.Value, _view.CharacterPieceAmount.Value) =
             PieceGauge.Of(info.PieceCount, info.UpgradePieceCount, info.Grade >= info.MaxGrade);
         _view.MissingPieces.Value = PieceGauge.Missing(info.PieceCount, info.UpgradePieceCount, row.IsGuestStar || info.Grade >= info.MaxGrade);
-        _view.ActiveUpgradeFx.Value = !row.IsGuestStar && (info.IsUpgradable || info.IsAcquirable);
+        _view.UpgradeButton.IsDefault.Value = _view.ActiveUpgradeFx.Value = !row.IsGuestStar && (info.IsUpgradable || info.IsAcquirable);
         _view.UpgradeButton.Enable = !row.IsGuestStar && info.Grade < info.MaxGrade;
         ShowGrinding(_view.GrindButton, info.PieceCount);
         _view.GoGachaRoomButton.Enable = !row.IsGuestStar;

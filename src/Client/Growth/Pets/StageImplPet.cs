@@ -139,7 +139,7 @@ public sealed class StageImplPet() : GrowthScreen(UISlotType.kPet_MainUI)
         _view.PetNotAquiredMessageBool.Value = level == 0;
         ShowGrinding(_view.GrindButton, count);
         _view.UpgradeButton.Enable = !Pets.IsPetLevelMaxed(row.ID);
-        _view.UpgradeButtonFxBool.Value = level > 0 && count >= needed;
+        _view.UpgradeButton.IsDefault.Value = _view.UpgradeButtonFxBool.Value = level > 0 && count >= needed;
         _view.AquireButtonBool.Value = level == 0 && count >= needed;
         _view.EquipButtonBool.Value = level > 0 && row.ID != equipped;
         _view.UnequipButtonBool.Value = _view.PetEquippedTextBool.Value = row.ID == equipped;
