@@ -323,8 +323,8 @@ public abstract partial class JOVPartedMesh : Component, IAnimate, IAnchoredMesh
 
         // The y axis of textures points down.
         _renderer.Material.Set("_FaceUV", new Color(MeshAnimator.FaceUV.X, -MeshAnimator.FaceUV.Y, 0, 0));
-        var (line, step) = IsOnScreen ? (ScreenOutline, ScreenStep) : (MatchOutline, MatchStep);
-        line *= _outlineScale * (IsDrawnOutline ? PickedOutline : 1);
+        var line = (IsOnScreen ? ScreenOutline : MatchOutline) * _outlineScale * (IsDrawnOutline ? PickedOutline : 1);
+        var step = IsFine ? ScreenStep : MatchStep;
         _renderer.Material.Set(NameOf(ShaderProperty.kOutlineScale), new Color(Height * line, Height * step, 0, 0));
         foreach (var shadow in _shadows.Values)
             shadow.Update(BodyHeight, Lift);

@@ -96,10 +96,13 @@ public sealed partial class Run
                 : new(GoldenKeys.Item, EMoneyType.kDiamond.ToItemID(), 2, Count: 5),
             Stock(random, Chapter + 1, EMoneyType.kDiamond, 8),
         ];
-        // The trader brings only what the player can pay. The coins of this run only count after its end.
-        wares.RemoveAll(ware => call.Me.Inventory.Count(ware.Money) < ware.Price);
-        if (wares.Count > 0)
+        // The coins of this run only count after its end, so a player who has too few others sees no price in coins.
+        if (!CanPay(forCoins))
+            wares.Remove(forCoins);
+        if (wares.Exists(CanPay))
             (HadTrader, Wares) = (true, wares);
+
+        bool CanPay(Ware ware) => call.Me.Inventory.Count(ware.Money) >= ware.Price;
     }
 
     private void DrawWheel(MMOffers offers) =>

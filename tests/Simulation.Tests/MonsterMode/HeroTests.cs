@@ -85,6 +85,18 @@ public class HeroTests
     }
 
     [Fact]
+    public void A_hero_who_has_won_is_not_hit_by_a_late_shot()
+    {
+        const int Squirt = 20005;
+        var room = new Room().Disarmed();
+        var monster = room.Add(11, id: Squirt);
+        room.Until(() => room.All<MMBullet>().Any());
+        room.Kill(monster);
+        room.Until(() => room.Level.Phase != MMGameLevel.EPhase.Fighting);
+        Assert.Empty(room.All<MMBullet>());
+    }
+
+    [Fact]
     public void After_the_fight_the_skill_cools_down_but_does_not_charge()
     {
         var room = new Room();

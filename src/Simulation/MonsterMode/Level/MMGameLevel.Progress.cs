@@ -50,6 +50,10 @@ public sealed partial class MMGameLevel
     {
         Phase = EPhase.Reporting;
         Player.ReleaseAttackTarget();
+        // A hero who has won can't be killed by a late shot.
+        foreach (var thing in _things)
+            if (thing is MMBullet { Traits.Owner: MMMonster })
+                thing.Remove();
         var report = new CSMMClearStage
         {
             stage_id = Context.CurrentStageInfo.StageNumber,
