@@ -19,10 +19,11 @@ internal static class Bots
     /// </summary>
     private const int LowestFormInTag = 8;
 
-    // Ids in the table of AI levels. The computer player that helps a beginner must be able to trap
-    // opponents, which the gentlest one hardly can.
+    /// <summary>The id of the gentlest level in the table of AI levels.</summary>
     public const int GentleRival = 901;
-    public const int Helper = 5;
+
+    /// <summary>The level of computer players who help a beginner. They must be able to trap opponents, which the gentlest ones hardly can.</summary>
+    private const int Helper = 4;
     private const double DressChance = 0.4;
 
     /// <summary>A win is clear if the other team is behind by more than this share of the winner's points.</summary>
@@ -50,6 +51,9 @@ internal static class Bots
 
     /// <summary>Whether the computer players in the team help a player after so many matches. A player who has won them clearly needs no help.</summary>
     public static bool NeedsHelp(int matches, int form) => matches < HelpedMatches && form < EvenForm;
+
+    /// <summary>A beginner who has won gets weaker helpers, so that the next win isn't boring.</summary>
+    public static int HelperAtForm(int form) => Math.Max(1, Helper - form);
 
     /// <summary>The level of all computer players in a match. Below an average form, they are the gentlest.</summary>
     public static int LevelAtForm(int form) => form < EvenForm ? GentleRival : Math.Min(form - EvenForm + 1, Toughest);
@@ -86,7 +90,7 @@ internal static class Bots
             if (arePlain && ConfusesOthers(seat.Bot!.skills.super_skill))
                 seat.Bot.skills.super_skill = Pick(call, Skills(ESkillClassType.kSuperSkill).FindAll(static skill => !ConfusesOthers(skill)));
             var isHelper = areBeginners && seat.Team == people[0].Team;
-            seat.BotLevel = areNewToSurvival ? LevelInFirstSurvivals(seat.Slot) : isHelper ? Helper : level;
+            seat.BotLevel = areNewToSurvival ? LevelInFirstSurvivals(seat.Slot) : isHelper ? HelperAtForm(form) : level;
             seat.Beginner = isHelper || areNewToSurvival ? people[seat.Slot % people.Count].Slot : null;
             // Beginners would take a bubble that looks like a strawberry for an item.
             if (areBeginners)
