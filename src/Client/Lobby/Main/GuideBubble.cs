@@ -1,5 +1,6 @@
 using System.Collections;
 using Kiv.Client.Chat;
+using Kiv.Client.Launch;
 using Kiv.Client.Tutorials;
 using Kiv.Client.Widgets;
 using Kiv.Engine.Drawing;
@@ -67,11 +68,10 @@ internal static class GuideBubble
         static bool IsOpen(PbQuestEntry quest) => quest is { completed: false, rewarded: false };
     }
 
-    /// <summary>
-    /// True while a guide, a new follower, a megaphone message or the raised chat log uses the space of the bubble, or while lines tell of quests.
-    /// </summary>
+    /// <summary>True while a guide or other news is shown, or while the player writes in the raised chat log.</summary>
     private static bool IsCovered(ProxyData_Lobby view) => TutorialManager.Instance.IsRunning || view.ActiveFollowPopup ||
         KivUIs.Instance.FindProxyBySlotType<ProxyData_MiniChatLog>(UISlotType.kChatting_MiniChatLog) is { IsWriting.Value: true } ||
+        KivUIs.Instance.FindProxyBySlotType<ProxyData_NoticeRollingUI>(UISlotType.kNotice_RollingUI) is { ViewActivation.Value: true } ||
         KivUIs.Instance.GetSlotStatus(UISlotType.kChatting_MegaphoneNotification) == UISlotStatus.kLoadedAndActive ||
         KivUIs.Instance.GetSlotStatus(UISlotType.kGrowthGuide_Panel_Notification) == UISlotStatus.kLoadedAndActive;
 
