@@ -37,11 +37,10 @@ public abstract partial class JOVPartedMesh : Component, IAnimate, IAnchoredMesh
     private const float SideTurn = 38;
 
     /// <summary>
-    /// How far one part must be in front of another part to get a line between them, as a fraction of the height. The value for large
-    /// characters is higher, because the ends of short lines would be visible.
+    /// How far one part must be in front of another part to get a line between them, as a fraction of the height. With a lower value, glasses
+    /// draw lines on the cheeks.
     /// </summary>
-    private const float MatchStep = 0.06f;
-    private const float ScreenStep = 0.12f;
+    private const float LineStep = 0.12f;
 
     /// <summary>
     /// PERF: the time per frame that is spent on assembling characters if pictures load in the background. The remaining characters follow
@@ -324,8 +323,7 @@ public abstract partial class JOVPartedMesh : Component, IAnimate, IAnchoredMesh
         // The y axis of textures points down.
         _renderer.Material.Set("_FaceUV", new Color(MeshAnimator.FaceUV.X, -MeshAnimator.FaceUV.Y, 0, 0));
         var line = (IsOnScreen ? ScreenOutline : MatchOutline) * _outlineScale * (IsDrawnOutline ? PickedOutline : 1);
-        var step = IsFine ? ScreenStep : MatchStep;
-        _renderer.Material.Set(NameOf(ShaderProperty.kOutlineScale), new Color(Height * line, Height * step, 0, 0));
+        _renderer.Material.Set(NameOf(ShaderProperty.kOutlineScale), new Color(Height * line, Height * LineStep, 0, 0));
         foreach (var shadow in _shadows.Values)
             shadow.Update(BodyHeight, Lift);
     }
