@@ -88,7 +88,7 @@ public sealed partial class StageImplChangeCharacter
         {
             DoCharChangeSubmit(playsSound: false);
             // After the popup, the focus begins at the next character with enough pieces.
-            EventSystem.Current?.ForgetFocus();
+            EventSystem.Current?.ForgetFocusIn(_view.Object);
             var popup = Own(new AcquireResultCharacterPopup());
             popup.Open(info.Id, info.Grade, info.BalloonSlots.Length, Slot, TeamColorHelper.GetOwnerColorIndex(info));
             // The guide to this screen asks later who shall play.

@@ -121,8 +121,10 @@ public sealed partial class StageImplChangeCharacter() : GrowthScreen(UISlotType
             return;
         var inUse = _isWaitingForChange ? SelectedCharacterID : CharacterInUse;
         var rows = CharacterChangeScrollItemData.ListAll(default, inUse, SelectedCharacterID, row => Select(row.CharacterID));
+        var canAcquire = rows.Exists(static row => row.ActiveAcquireFx);
         foreach (var row in rows)
-            row.IsNextStep = row.ActiveAcquireFx && !Info.IsAcquirable && _tab == EChangeCharacterTabType.kStatus;
+            row.IsNextStep = _tab == EChangeCharacterTabType.kStatus && !Info.IsAcquirable
+                && (canAcquire ? row.ActiveAcquireFx : row.ActiveSelectFrame && !Info.IsUpgradable);
         _view.QuickCharList.Refill(rows);
         _view.SubMenuToggleGroup.Value[(int)EChangeCharacterTabType.kBubble].Enabled.Value = IsOwned;
         _view.ActiveCharacterNotAvailableAnnouncement.Value = !IsOwned;

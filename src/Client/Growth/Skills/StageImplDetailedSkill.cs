@@ -148,7 +148,7 @@ public sealed partial class StageImplDetailedSkill() : GrowthScreen(UISlotType.k
         _view.SkillList.Refill(ListedIds.Select(id => new DetailSkillItemData(id, IsSuperTab)
         {
             IsSelected = id == _selectedId, IsArmed = IsArmed(id), OnSelectMsg = _ => Choose(id),
-            IsNextStep = !Selected.IsUpgradable && new DetailSkillItemData(id, IsSuperTab).IsUpgradable,
+            IsNextStep = !Selected.IsUpgradable && (id == _selectedId || new DetailSkillItemData(id, IsSuperTab).IsUpgradable),
         }).OrderBy(static skill => (!skill.IsUpgradable, skill.IsLocked)));
         _view.SuperSkillNewMarkActive.Value = Inventory.IsNewTag(ENewTagType.kSuperSkill);
         _view.GameItemSlotNewMarkActive.Value = Inventory.IsNewTag(ENewTagType.kGameItem);
