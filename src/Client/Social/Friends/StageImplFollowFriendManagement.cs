@@ -1,3 +1,4 @@
+using Kiv.Client.Chat;
 using Kiv.Client.Lobby;
 using Kiv.Client.Platform;
 using Kiv.Client.WebImages;
@@ -241,7 +242,7 @@ public sealed partial class StageImplFollowFriendManagement : StageImplFriendBas
         var longest = ConfigGlobalTable.GetInt("User:NicknameLengthMax");
         if (text.Length > longest)
             View.SearchInputName.Value = text = text[..longest];
-        if (hasEnded && text != _searched)
+        if (ChatEntry.IsSubmitted(hasEnded) && text != _searched)
             Search(text);
     }
 

@@ -1,3 +1,4 @@
+using Kiv.Client.Chat;
 using Kiv.Client.Platform;
 using Kiv.Client.Widgets;
 using static Kiv.Client.Models.FriendsData;
@@ -54,7 +55,7 @@ internal sealed class FriendInvitePopup(Action<FollowFriendInfo> invite, Func<Fo
         view.Pager.OnTurned = _ => RequestFriends();
         view.UserSearchInput.OnChangeNotify = (_, hasEnded) =>
         {
-            if (hasEnded && IsShowing && Tab == EInvitationTab.kUserSearch)
+            if (ChatEntry.IsSubmitted(hasEnded) && IsShowing && Tab == EInvitationTab.kUserSearch)
                 RequestFriends();
         };
         OnTabChanged();
