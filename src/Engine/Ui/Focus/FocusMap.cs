@@ -141,10 +141,16 @@ public sealed class FocusMap
     /// Up and Down go from button to button of a list's rows. Left and Right go to what explains a row, such as its rewards. Returns null
     /// if the next control is no such explanation, or its row has no button.
     /// </summary>
-    private FocusStop? FindMain(FocusStop from, FocusStop next, Vector2 direction) => next.Scroller == null || !IsAside(next) ? null
-        : _stops.Where(stop => stop.Scroller == next.Scroller && !IsAside(stop) && IsBeside(next.Area, stop.Area)
+    private FocusStop? FindMain(FocusStop from, FocusStop next, Vector2 direction)
+    {
+        if (next.Scroller == null || !IsAside(next))
+            return null;
+        var main = _stops.Where(stop => stop.Scroller == next.Scroller && !IsAside(stop) && IsBeside(next.Area, stop.Area)
             && !IsBeside(from.Area, stop.Area) && LiesAhead(from.Area, stop, direction, next.Scroller))
             .MinBy(stop => Math.Abs(stop.Area.Center.X - next.Area.Center.X));
+        // If the row is a control too, its button may be above or below the explanation.
+        return main != null && Contains(main, next) ? _stops.Find(stop => stop != main && !IsAside(stop) && Contains(main, stop)) ?? main : main;
+    }
 
     /// <summary>
     /// From a row, Left and Right go to the first button on it, and not to one that explains, costs or ends something. Returns null if the
