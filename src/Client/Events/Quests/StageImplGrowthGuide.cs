@@ -102,11 +102,9 @@ public sealed class StageImplGrowthGuide() : LobbyPage<ProxyDataGrowthGuide>(UIS
         var tab = Quests.AvailableDailyQuestRewardCount > 0 ? EGrowthGuideTab.kDailyQuest : EGrowthGuideTab.kMainQuest;
         Observable.NextFrame().Subscribe(_ =>
         {
-            if (View == null)
-                return;
             // Escape closes the screen, because there is no choice to return to.
-            EventSystem.Current?.ForgetFocusIn(View.Object);
-            View.Tabs.Value[(int)tab].LeadOn?.Invoke();
+            EventSystem.Current?.ForgetFocus();
+            View?.Tabs.Value[(int)tab].LeadOn?.Invoke();
         });
     }
 
