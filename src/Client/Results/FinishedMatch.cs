@@ -85,7 +85,8 @@ public sealed class FinishedMatch(MatchDataContainer room, SCMatchResult result)
 
     /// <summary>Whether the player didn't win, but left most of the others behind.</summary>
     public bool IsWellPlaced(PlayerSlotData slot) => !IsTag && OutcomeOf(slot) == EGameResultType.kLose
-        && ResultUIRequestEventData.IsGoodPlace(ResultOf(slot).survival_ranking, result.team_scores.Count);
+        && ResultUIRequestEventData.IsGoodPlace(
+            room.Mode, ResultOf(slot).survival_ranking, Cast.Slots.DistinctBy(static slot => slot.Team).Count(), (int)ResultOf(slot).mode_score);
 
     /// <summary>The outcome that the player's pose, the music and the weather show.</summary>
     public EGameResultType MoodOf(PlayerSlotData slot) => IsWellPlaced(slot) ? EGameResultType.kDraw : OutcomeOf(slot);

@@ -8,7 +8,9 @@ public sealed class Standings
 {
     private readonly GameCore _core;
     private readonly Dictionary<uint, int> _pops = [];
-    private readonly List<uint> _out = [];
+
+    /// <summary>When the players went who are out for good. It is 0 for those who went before the user joined.</summary>
+    private readonly Dictionary<uint, uint> _outAt = [];
     private List<(Player Player, int Place)>? _ranks;
 
     internal Standings(GameCore core)
@@ -17,21 +19,19 @@ public sealed class Standings
         core.Events.RegisterEventCallback<PlayerDeathEventData>(death =>
         {
             _pops[death.DeadPlayer.UID] = _pops.GetValueOrDefault(death.DeadPlayer.UID) + 1;
-            NotePop(death.DeadPlayer);
+            NotePop(death.DeadPlayer, death.IsPermanentDeathEvent, death.TimeStamp);
         });
-        core.Events.RegisterEventCallback<PlayerInitiallyDeadEventData>(death => NotePop(death.DeadPlayer));
+        core.Events.RegisterEventCallback<PlayerInitiallyDeadEventData>(death => NotePop(death.DeadPlayer, death.IsPermanentDeathEvent, 0));
         core.Events.RegisterEventCallback<PlayerReviveEventData>(revive =>
         {
-            _out.Remove(revive.RevivePlayer.UID);
+            _outAt.Remove(revive.RevivePlayer.UID);
             _ranks = null;
         });
         core.Events.RegisterEventCallback<ScoreInfoEventData>(_ => _ranks = null);
     }
 
-    private bool HasOneLife => !_core.CurrentGameMode.CanReviveAfterDeath() && _core.ScoringMatchType != ScoringMatchType.SMT_ZOMBIE;
-
     /// <summary>Whether the player is out for good.</summary>
-    public bool IsOut(Player player) => _out.Contains(player.UID);
+    public bool IsOut(Player player) => _outAt.ContainsKey(player.UID);
 
     /// <summary>All players with their places, the best first. The players of a side share its place.</summary>
     public IReadOnlyList<(Player Player, int Place)> Ranks => _ranks?.Count == _core.Players.Count ? _ranks : _ranks = Rank();
@@ -59,16 +59,16 @@ public sealed class Standings
         ];
     }
 
-    private (int OutAs, int Lives, long Score, int Pops) Judge(List<Player> side) => (
-        side.Max(player => IsOut(player) ? _out.IndexOf(player.UID) : int.MaxValue),
-        side.Sum(player => IsOut(player) ? 0 : player.Life ?? (HasOneLife ? 1 : 0)),
-        side.Sum(player => _core.GetUserScore(player.UID)),
+    private (uint OutAt, int Lives, long Score, int Pops) Judge(List<Player> side) => (
+        side.Max(player => _outAt.GetValueOrDefault(player.UID, uint.MaxValue)),
+        side.Sum(player => IsOut(player) ? 0 : player.Life ?? (_core.CurrentGameMode.CanReviveAfterDeath() ? 0 : 1)),
+        _core.TryGetScoreInfo(out var scores) ? scores!.GetTeamScore((uint)side[0].OriginTeamId) : 0,
         -side.Sum(player => _pops.GetValueOrDefault(player.UID)));
 
-    private void NotePop(Player player)
+    private void NotePop(Player player, bool isOut, uint timestamp)
     {
-        if ((player.Life < 1 || HasOneLife) && !IsOut(player))
-            _out.Add(player.UID);
+        if (isOut)
+            _outAt.TryAdd(player.UID, timestamp);
         _ranks = null;
     }
 }

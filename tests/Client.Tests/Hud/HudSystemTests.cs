@@ -266,8 +266,7 @@ public class HudSystemTests
         using var match = new ShownMatch("--mode 1001", new() { Server = Server });
         var rows = match.Info.RankingScoreboardHolder.GetProxyData<ProxyData_RankingScoreboard>()!.RankingEntries;
         Assert.False(match.Info.MyRankActive.Value);
-        match.Core.Players[1].Life = 0;
-        match.Send(new PlayerDeathEventData(match.Core.Players[1], null, null, -1, 7, match.Core.CurrentTimestamp));
+        match.Send(new PlayerDeathEventData(match.Core.Players[1], null, null, -1, 7, match.Core.CurrentTimestamp, isPermanentDeathEvent: true));
         _quits.OnNext(new() { id = 1 });
         match.Send(Scores([3, 9, 8, 7, 6, 4, 2, 2]));
         Assert.Equal("You: #5", match.Info.MyRank.Value);
@@ -291,8 +290,24 @@ public class HudSystemTests
         var mate = core.Players.Find(player => player != me && player.OriginTeamId == me.OriginTeamId)!;
         var rivals = core.Players.FindAll(player => player.OriginTeamId == core.Players[^1].OriginTeamId);
         foreach (var popped in (Player[])[me, .. rivals])
-            match.Send(new PlayerDeathEventData(popped, null, null, -1, 7, core.CurrentTimestamp));
+            match.Send(new PlayerDeathEventData(popped, null, null, -1, 7, core.CurrentTimestamp, isPermanentDeathEvent: true));
         Assert.Equal([7, 7, 8, 8], ((Player[])[me, mate, .. rivals]).Select(core.Standings.GetPlace));
+    }
+
+    [Theory]
+    [InlineData(1001, 4, 1, EGameResultType.kDraw)]
+    [InlineData(1001, 5, 1, EGameResultType.kLose)]
+    [InlineData(1001, 2, 0, EGameResultType.kLose)]
+    [InlineData(2101, 2, 0, EGameResultType.kDraw)]
+    public void A_good_place_is_praised_but_not_without_a_point_where_points_decide(int mode, int place, int score, EGameResultType mood)
+    {
+        using var match = new ShownMatch($"--mode {mode}");
+        var me = match.Core.MyPlayer!;
+        var result = new ResultUIRequestEventData(IsObserverMode: false, EGameResultType.kLose)
+        {
+            PlayerRankings = new Dictionary<uint, int> { [me.UID] = place }, PlayerScores = new Dictionary<uint, int> { [me.UID] = score },
+        };
+        Assert.Equal(mood, result.GetMood(me, result.ResultType));
     }
 
     [Fact]
@@ -413,6 +428,10 @@ public class HudSystemTests
         return match.Info;
     }
 
-    private static ScoreInfoEventData Scores(uint[] scores) =>
-        new() { UserScoreMap = new(scores.Select(static (score, uid) => KeyValuePair.Create((uint)uid, score))) };
+    /// <summary>The scores of players who are teams of their own.</summary>
+    private static ScoreInfoEventData Scores(uint[] scores)
+    {
+        var entries = scores.Select(static (score, uid) => KeyValuePair.Create((uint)uid, score));
+        return new() { UserScoreMap = new(entries), TeamScoreMap = new(entries) };
+    }
 }

@@ -37,6 +37,9 @@ public class LocalMatchTests
         Assert.All(match.Ranks, rank => Assert.Equal(rank.Place == 1, rank.Outcome != MatchOutcome.Lose));
         var revives = ModeRules.Get(mode, match.Core.PlayerCount).Revives;
         Assert.All(match.Ranks, rank => Assert.True(revives || (rank.Revives == 0 && rank.Deaths <= 1)));
+        // Tag decides by roles, and shows no places during the match.
+        if (match.Core.ScoringMatchType != ScoringMatchType.SMT_ZOMBIE)
+            Assert.All(match.Ranks, rank => Assert.Equal(rank.Place, match.Core.Standings.GetPlace(rank.Player)));
     }
 
     [Fact]

@@ -31,14 +31,19 @@ public sealed record ResultUIRequestEventData(bool IsObserverMode, EGameResultTy
     /// <summary>True if the user doesn't belong to a side.</summary>
     public bool IsNeutral => IsObserverMode && !IsWatching;
 
-    /// <summary>Whether a player did well without winning: against several sides, one in the better half of them is good.</summary>
+    /// <summary>
+    /// Whether a player did well without winning: against several sides, one in the better half of them is good. But where points decide, it
+    /// isn't good without a point.
+    /// </summary>
     /// <param name="place">Counted from 1; 0 if it isn't decided.</param>
-    public static bool IsGoodPlace(int place, int sides) => sides > 2 && place > 0 && 2 * place <= sides;
+    public static bool IsGoodPlace(GameMode mode, int place, int sides, int score) =>
+        sides > 2 && place > 0 && 2 * place <= sides && (score > 0 || !mode.CanReviveAfterDeath());
 
     /// <summary>Returns the outcome that a player's pose and the music show. A good place is no reason for tears.</summary>
     public EGameResultType GetMood(Player player, EGameResultType outcome) =>
-        outcome == EGameResultType.kLose && player.CoreLogic!.ScoringMatchType != ScoringMatchType.SMT_ZOMBIE
-            && IsGoodPlace(PlayerRankings.GetValueOrDefault(player.UID), TeamScores.Count)
+        outcome == EGameResultType.kLose && player.CoreLogic is { } core && core.ScoringMatchType != ScoringMatchType.SMT_ZOMBIE
+            && IsGoodPlace(core.CurrentGameMode, PlayerRankings.GetValueOrDefault(player.UID),
+                core.Players.DistinctBy(static player => player.OriginTeamId).Count(), PlayerScores.GetValueOrDefault(player.UID))
             ? EGameResultType.kDraw : outcome;
 
     public static ResultUIRequestEventData CreatFromResultToken(SCMatchResult token, bool isObserverMode, MatchResult.MatchResultType resultType) =>
