@@ -50,6 +50,17 @@ public sealed class RoomTests : ServerTest
     }
 
     [Fact]
+    public void In_a_custom_room_that_changes_to_a_free_for_all_everybody_gets_their_own_colour()
+    {
+        const int freeForAll = 106;
+        var ann = Open(Custom);
+        for (var bot = 1; bot < 8; bot++)
+            ann.Succeed<SCMatchAddAi>(new CSMatchAddAi());
+        var room = ann.Succeed<SCMatchUpdateConfig>(new CSMatchUpdateConfig { game_mode = (GameMode)freeForAll });
+        Assert.Equal(8, room.users.DistinctBy(user => user.char_color).Count());
+    }
+
+    [Fact]
     public void A_full_custom_room_starts_only_on_a_map_with_room_for_all()
     {
         const int mapForFour = 1;

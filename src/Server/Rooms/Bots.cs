@@ -181,6 +181,14 @@ internal static class Bots
                 ? skill : 0;
     }
 
+    /// <summary>Gives the computer players the colours for a new mode.</summary>
+    internal static void Paint(Call call, Room room)
+    {
+        List<MatchSlot> bots = [.. room.Players.Select(static seat => seat.Bot).OfType<MatchSlot>()];
+        bots.ForEach(static bot => bot.char_color = 0);
+        bots.ForEach(bot => bot.char_color = ChooseColor(call, room, CharacterTable.GetTableRow((int)bot.character_id)!.DefaultColorID));
+    }
+
     /// <summary>
     /// In modes without teams, players are told apart by their colours. Nobody gets the colour of a person, who would take them for a team-mate,
     /// while there is another. The other colours are spread evenly.

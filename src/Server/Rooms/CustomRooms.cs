@@ -88,7 +88,10 @@ internal static class CustomRooms
             room.Settings[config.config_id] = config.config_index;
         room.Settings[0] = InitPlayTimeId((int)mode, room.Settings[0]);
         if (isNewMode)
+        {
             Reseat(room, hadTeams);
+            Bots.Paint(call, room);
+        }
         foreach (var guest in room.People.Where(seat => seat != owner && seat.IsPresent))
             new Account(call, guest.OpenId).Push(DescribeConfig(call, room, guest));
         return DescribeConfig(call, room, owner);
