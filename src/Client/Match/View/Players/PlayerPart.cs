@@ -122,16 +122,16 @@ public sealed class PlayerPart : MatchPart
 
     /// <summary>
     /// The name and the numbers of a player go while they would cover a face, or the signs of an earlier player in the list. Those of the
-    /// user's own player always stay.
+    /// player whom the user steers or watches always stay.
     /// </summary>
     private void HideSigns(float ease)
     {
         for (var i = 0; i < _players.Count; i++)
         {
             var (player, isInTheWay) = (_players[i], false);
-            for (var j = 0; j < _players.Count && !isInTheWay && !player.Player.IsMe; j++)
+            for (var j = 0; j < _players.Count && !isInTheWay && !player.Sign.IsMarked; j++)
                 isInTheWay = i != j && _players[j] is var other
-                    && (player.Sign.CoversFaceOf(other) || ((j < i || other.Player.IsMe) && player.Sign.Covers(other)));
+                    && (player.Sign.CoversFaceOf(other) || ((j < i || other.Sign.IsMarked) && player.Sign.Covers(other)));
             player.Sign.MakeRoom(isInTheWay, ease);
         }
     }

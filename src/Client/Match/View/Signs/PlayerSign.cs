@@ -73,8 +73,8 @@ public sealed class PlayerSign(MatchView view, PlayerView shown, PlayerSprites s
         LineHeight * (1 + (IsMarked ? 1.3f : 0) + (shown.Buffs.HasBad ? BuffLines : 0) + (Worth.IsShown ? 1.2f : 0))
         + (shown.IsTrapped && !IsMarked ? TouchMarkHeight : 0);
 
-    /// <summary>True for the watched player, who has an arrow above the name.</summary>
-    private bool IsMarked => _player == view.Watcher;
+    /// <summary>True for the player whom the user steers or watches. An arrow is above the name.</summary>
+    internal bool IsMarked => _player == view.Watcher;
 
     private bool IsFriend => !_player.IsMe && view.Eyes != null && !view.IsRival(_player);
 
@@ -86,13 +86,13 @@ public sealed class PlayerSign(MatchView view, PlayerView shown, PlayerSprites s
             && !sign._isCrowdedOut && sign.IsShown;
     }
 
-    /// <summary>Whether the signs would cover the face of another player, or the body of the user's player.</summary>
+    /// <summary>Whether the signs would cover the face of another player, or the body of the marked player.</summary>
     internal bool CoversFaceOf(PlayerView other)
     {
         if (other is { IsVisible: false } or { IsDead: true })
             return false;
         var away = shown.Head - other.Motion.Position;
-        var (halfWidth, bottom, top) = other.Player.IsMe ? (BodyHalfWidth, BodyBottom, NameY) : (FaceHalfWidth, FaceBottom, FaceTop);
+        var (halfWidth, bottom, top) = other.Sign.IsMarked ? (BodyHalfWidth, BodyBottom, NameY) : (FaceHalfWidth, FaceBottom, FaceTop);
         return MathF.Abs(away.X) < Name.Width / 2 + halfWidth && away.Y < top && away.Y + Height - LineHeight > bottom;
     }
 
