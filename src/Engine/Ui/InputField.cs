@@ -33,7 +33,7 @@ public class InputField : Selectable, IPointerClick, IBeginDrag, IDrag, IUpdate,
     /// <summary>Whether the system converts keys to text for this field, although the player hasn't started to type yet.</summary>
     private bool _awaitsText;
 
-    /// <summary>Whether the text has changed since the player began to type, and isn't empty.</summary>
+    /// <summary>Whether the field contains a text that the player has written.</summary>
     private bool _hasDraft;
 
     /// <summary>The field in which the player is typing, or null.</summary>
@@ -117,7 +117,7 @@ public class InputField : Selectable, IPointerClick, IBeginDrag, IDrag, IUpdate,
         if (IsFocused || !IsActive || !Interactable)
             return;
         Focused?.Deactivate();
-        (Focused, _activatedIn, WasInterrupted, _hasDraft) = (this, Host.Clock.Frame, false, false);
+        (Focused, _activatedIn, WasInterrupted) = (this, Host.Clock.Frame, false);
         _blinkStart = Host.Clock.UnscaledTime;
         IsChosen = true;
         ShowText();
@@ -321,7 +321,7 @@ public class InputField : Selectable, IPointerClick, IBeginDrag, IDrag, IUpdate,
         if (!IsFocused && _home is { } home)
             _label!.Rect.AnchoredPosition = home;
         TellChange();
-        _isOffered = true;
+        (_isOffered, _hasDraft) = (true, _hasDraft && IsFocused);
     }
 
     private void TellChange()

@@ -42,6 +42,22 @@ public sealed class InputFieldTests : IDisposable
         Assert.Equal("bubbIl", _field.Text);
     }
 
+    [Fact]
+    public void Escape_keeps_the_window_while_a_text_could_be_lost()
+    {
+        _field.Text = "An old greeting";
+        _field.Activate();
+        Assert.False(_field.OnCancel(), "the player hasn't written anything");
+        _test.Click(0, 0);
+        _test.Type("A long letter");
+        _test.Click(0, 200);
+        _test.Click(0, 0);
+        Assert.True(_field.OnCancel(), "the letter is still there when the player comes back to the field");
+        _field.Text = "";
+        _field.Activate();
+        Assert.False(_field.OnCancel(), "the letter was sent");
+    }
+
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
