@@ -127,7 +127,7 @@ internal static class Bots
             user_level = Neighbours.Named(call, row.Nickname)?.Profile.Level ?? row.PlayerLevel,
             character_id = (uint)character.ID,
             char_color = ChooseColor(call, room, character.DefaultColorID),
-            profile_image_idx = character.ID,
+            profile_image_idx = Profile.PictureOf(character.ID),
             profile_border = Profile.DefaultBorder,
             ai_level_of_difficulty = difficulty,
             skills = new PbSkill { super_skill = Pick(call, Skills(ESkillClassType.kSuperSkill)) },

@@ -189,7 +189,7 @@ internal static class CustomRooms
         bot.ai_level_of_difficulty = request.ai_mode;
         bot.skills = skills;
         bot.character_id = request.character_id;
-        bot.profile_image_idx = character.ID;
+        bot.profile_image_idx = Profile.PictureOf(character.ID);
         room.Tell(call, new SCMatchRoomAiData { slot = room.DescribeState(seat.Slot), user = room.Describe(call, seat) });
         return new();
     }
