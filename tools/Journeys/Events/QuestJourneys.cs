@@ -142,6 +142,18 @@ internal static class QuestJourneys
     }
 
     [Journey("Events")]
+    private static void Sees_the_best_of_many_gifts_first(Driver game)
+    {
+        game.Begin(30);
+        game.Click("Lobby/GrowthGuide");
+        game.Click("ClaimLevel");
+        game.See(kQuest_ReceiveSuccessPopup);
+        game.Look("many gifts");
+        game.Equal(EItemType1.kEquip, ItemTable.GetItemType(game.Row(0, "RewardItemScrollItemDatas").Object.Find<MailRewardSlotScrollItem>()!.Data.ItemID));
+        game.Equal(0, DataManager.Quest.CustomData.AvailableMainQuestRewardCount);
+    }
+
+    [Journey("Events")]
     private static void Takes_the_first_steps(Driver game)
     {
         game.Begin(3);

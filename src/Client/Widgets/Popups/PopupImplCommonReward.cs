@@ -25,7 +25,7 @@ public sealed class PopupImplCommonReward : PopupImpl<AllowBackBtn>
     {
         _rewards = [.. rewards.Select(reward => reward.item).OfType<PbItem>().GroupBy(item => item.item_id)
             .Select(same => new PbItem { item_id = same.Key, count_delta = same.Sum(item => item.count_delta) })
-            .OrderBy(item => item.item_id != EMoneyType.kActivePoint.ToItemID()).ThenBy(item => item.item_id)];
+            .OrderBy(item => item.item_id != EMoneyType.kActivePoint.ToItemID()).ThenByDescending(IsRare).ThenBy(item => item.item_id)];
         _onClose = onClose;
         _title = string.IsNullOrEmpty(title) ? I18N.Get("COMMON:WORD_REWARD") : title;
         _canPlaySound = canPlaySound;
