@@ -123,7 +123,11 @@ public sealed class PlayerBot(Driver game)
         else if (request is GoalRequest again)
             Unlost.Remove(again.Goal);
         if (request is GoalRequest { What: not "" } task && I18N.Get(task.What) is var text)
-            game.Check(TutorialKeys.Marks.All(mark => !text.Contains(mark.Mark) || !task.Game.IsLocked(mark.Part)), $"the buttons in “{text}” work");
+        {
+            // A player who has just walked off the place that the task names must go back first.
+            var isAway = task.Goal.Solution is [Deed.Go go, ..] && task.Game.GameLogic.MyPlayer!.TargetCoord != go.Cell;
+            game.Check(isAway || TutorialKeys.Marks.All(mark => !text.Contains(mark.Mark) || !task.Game.IsLocked(mark.Part)), $"the buttons in “{text}” work");
+        }
         if (request is GoalRequest asked && !_seen.Add(asked.Goal))
             Losses++;
         (_request, _deeds, _frames) = (request, null, 0);
