@@ -34,6 +34,9 @@ internal static class PetJourneys
         game.Run(1);
         game.Shot("hatched");
         game.Click("Pet_UpgradeResult/Confirm");
+        game.See("GROWTH:WORD_COMES_ALONG");
+        game.Run(1);
+        game.Shot("along");
         while (Pet.level < 5)
         {
             game.Click("UpgradeBtn");
@@ -46,10 +49,6 @@ internal static class PetJourneys
         game.Click("GrowthInfo/Ok");
         game.Click("Pet_Main/Grind");
         game.GrindAll("grinding");
-        game.Click("Pet_Main/Equip");
-        game.See("GROWTH:WORD_COMES_ALONG");
-        game.Run(1);
-        game.Shot("along");
         game.ComeBack();
         game.Equal((5, 0, Pim), (Pet.level, Pet.piece_count, DataManager.Pet.CustomData.EquipedPetId.Value ?? 0));
         game.Equal(2, game.StartMatch().PetSkills!.All.Count);

@@ -27,10 +27,14 @@ internal static class HostJourneys
             Server = new(estimates, Observable.Never<SCMatchAchieveHonor>(), Observable.Never<SCQuitMatch>()),
             Pad = new()
             {
-                BasicSkill1 = new(Cost: new(MatchPlan.Default.Players[0].Skill1, static () => 3, static () => 30, static () => 0)),
+                BasicSkill1 = new(Cost: new(MatchPlan.Default.Players[0].Skill1, static () => 0, static () => 30, static () => 90) { AlterIcon = coin }),
                 BasicSkill2 = new(Cost: new(MatchPlan.Default.Players[0].Skill2, () => darts, static () => 3, static () => 10) { AlterIcon = coin }),
             },
         });
+        game.Until(() => game.IsShown("SpentSkillText"), atMost: 5);
+        game.Run(0.5f);
+        game.Shot("none left at the start");
+        game.Until(() => !game.IsShown("SpentSkillText"), atMost: 6);
         match.Pad!.SetProhibitionMark(GamepadComponentType.kSuperSkill, true);
         estimates.OnNext(new() { type = WinningNoticeType.WNT_WINNING, winning_team = 0, winning_estimate_ts = 9000 });
         game.Hover("skill2");

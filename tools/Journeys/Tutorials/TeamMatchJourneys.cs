@@ -45,6 +45,9 @@ internal static class TeamMatchJourneys
         game.EnterLobbyUnguided(level: 1);
         game.ShowsTutorials = true;
         var (bot, coins) = (new PlayerBot(game), DataManager.User.ServerData.Virir.Value);
+        // The player has taken an item and popped a rival in an earlier match.
+        game.Host.Preferences.Set(BeginnerTipsUISystem.PLAYERPREF_KEY, """{"20022":1,"20019":1}""");
+        game.Stepping += () => game.Check(!game.View.Shows("TUTORIAL_02:MSG_GAMETIP_EVENT_03") && !game.View.Shows("TUTORIAL_02:MSG_GAMETIP_EVENT_08"));
         StartGuide(kTutorial2);
         bot.PlayUntil(() => game.IsShown("GUIDE:MISSION_PLAY_MATCH_BASIC"));
         game.Run(1);

@@ -172,6 +172,9 @@ public sealed class StageImplPet() : GrowthScreen(UISlotType.kPet_MainUI)
     {
         Slot.Activate();
         UISlotType.kGlobal_TopUserInfo.Activate();
+        // A new pet comes along at once, unless another one already does.
+        if (Pets.CustomData.EquipedPetId.Value == null && pet.level == 1)
+            Equip();
     });
 
     private void Equip() => Server.SendCSSCPetEquip(new CSPetEquip { pet_id = SelectedPetId }, WhileOpen<SCPetEquip>(_ =>

@@ -29,7 +29,7 @@ public static class TutorialKeys
     private static bool WentBack => EventSystem.Current is { UsesKeys: true } && Input.WasPressed(PadButton.East);
 
     /// <summary>What the player presses to read on.</summary>
-    public static string NameOfNext => NameToPress(GamepadComponentType.kLaunchBubble);
+    public static string NameOfNext => Input.Device == Device.Keys ? "Enter" : NameToPress(GamepadComponentType.kLaunchBubble);
 
     private static bool IsBoxOpen => SharedOkCancelMessagebox.Instance.IsShowing || PopupImplQuitApplication.IsOpen;
     private static InputState Input => Host.Current.Input;

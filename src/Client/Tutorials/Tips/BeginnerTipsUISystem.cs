@@ -54,6 +54,9 @@ public sealed class BeginnerTipsUISystem : GameUISystem
         Hold(new SceneObject("Marks", Token.View.Root).Add<BoardMarks>().AddArrow(FindHeadToPop));
     }
 
+    /// <summary>Whether one of these events has happened in an earlier match of the player.</summary>
+    public static bool HasMet(params GameTipEvent.EType[] events) => LoadTips() is { } tips && events.Any(type => tips.ContainsKey((int)type));
+
     private static Dictionary<int, int>? LoadTips()
     {
         try

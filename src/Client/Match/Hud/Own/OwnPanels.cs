@@ -82,7 +82,10 @@ public sealed class OwnPanels : IDisposable
             && _token.PadView is { IsArmed: false } && !_token.Info.HintActive;
         _deeds?.Update(IsActivated ? delta : float.PositiveInfinity);
         _howTo?.Update(delta, IsActivated);
-        _spent?.Update(IsActivated ? delta : float.PositiveInfinity);
+        if (IsActivated)
+            _spent?.Update(delta);
+        else
+            _spent?.Hide();
         PlaceNews();
         PlaceHints();
         if (_goal != null)
