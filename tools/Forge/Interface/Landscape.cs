@@ -55,7 +55,7 @@ static class Landscape
         DrawSky(canvas);
         DrawSea(canvas);
         DrawIslet(canvas, 748, 356, 112, 19);
-        DrawSlide(canvas, 716, 354, .92f, 2.3f);
+        DrawSlide(canvas, 716, 354, .8f, 2.3f);
         DrawPalm(canvas, 828, 358, .42f, 1.8f);
         DrawIslet(canvas, 92, 366, 96, 18);
         DrawPalm(canvas, 62, 366, .78f, 2.3f);
