@@ -19,11 +19,11 @@ public sealed class PopupImplResultDetail() : PopupImpl<AllowBackBtn>(UISlotType
             or ScoringMatchType.SMT_TEAM_MOVE_DUMPLING or ScoringMatchType.SMT_ZOMBIE;
         view.BoolColumnScore.Value = showsScore;
         view.BoolColumnKillCaptureSave.Value = !showsScore;
-        // In these modes, the score isn't simply the number of pops.
-        var addsScore = !showsScore && (EGameScoringStyle)match.Mode.ScoringStyle != EGameScoringStyle.kRankBased;
+        // The score isn't always the number of pops. For example, pops count double in the last phase.
+        var addsScore = !showsScore && match.Cast.Slots.Exists(slot => match.ResultOf(slot) is var result && result.mode_score != result.kills);
         view.BoolColumnExtraScore.Value = addsScore;
         view.CloseButton.Value = Unload;
-        var slots = match.ByPlace.OrderBy(slot => isTeam ? slot.Team == match.Primary.Team ? 0 : 1 : match.ResultOf(slot).survival_ranking);
+        var slots = match.Cast.Slots.OrderBy(slot => isTeam && slot.Team != match.Primary.Team).ThenBy(slot => match.ResultOf(slot).survival_ranking);
         view.GameResults.Value =
         [
             .. slots.Select(slot => new GameResultDetailScrollItemData

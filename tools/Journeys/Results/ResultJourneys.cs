@@ -59,6 +59,7 @@ internal static class ResultJourneys
         game.Click("Detail");
         game.Run(0.5f);
         game.Shot("detail");
+        game.Check(game.IsShown("RESULT:WORD_SCORE"), "in the last phase, a pop gives two points");
         game.Key(Key.Escape);
         game.Click("Okay");
         game.UntilStage(StageEnum.kLobby);
@@ -166,6 +167,10 @@ internal static class ResultJourneys
         ServedMatch.ReturnToLobby(game);
         new ServedMatch(game, GM_21_INDIV_SURVIVAL_16, seconds: 4).WaitForStart();
         game.Until(() => game.IsShown("RESULT:MSG_SEVERAL_LEFT"), atMost: 20);
+        game.Run(2);
+        game.Shot("several left");
+        game.Until(() => game.IsShown(UISlotType.kScoreResult_MVP), atMost: 20);
+        game.Check(!game.IsShown("MVP:TITLE_7"), "nobody was the last one");
     }
 
     [Journey("Results")]

@@ -15,6 +15,8 @@ public sealed class ModeGoal(GameCore core)
 {
     public const string Hunter = "HUNTER", Carrier = "CARRIER", Crowned = "CROWNED", Escaping = "ESCAPING", Robbing = "ROBBING";
 
+    private const string Splash = "UI/Commons/Modes/image/slice/rule_splash";
+
     private bool _areAllTaken;
 
     public GameModesTable.GameModesData? Mode { get; } = GameModesTable.GetTableRow((int)core.CurrentGameMode);
@@ -51,13 +53,14 @@ public sealed class ModeGoal(GameCore core)
     public string Rule => Mode == null ? "" : I18N.Get(Mode.WinningRuleMsg);
     public Sprite? Icon => Mode is { WinningRuleIconPath.Length: > 0 } ? JOVResources.Load<Sprite>(Mode.WinningRuleIconPath) : null;
 
-    /// <summary>The picture of the things that give points in this match.</summary>
+    /// <summary>The picture of the things that the score counts. It is a star for points if some pops give several.</summary>
     public Sprite? Counted => Kind switch
     {
         "PEARLS" => Pictures.Item("pearl_big"),
         "ACORNS" => Pictures.Item("acorn"),
         "BALL" => Pictures.Item("ball"),
-        "SURVIVAL" or "DRY" or "LIVES" or "TAG" or "HOLD_OUT" => JOVResources.Load<Sprite>("UI/Commons/Modes/image/slice/rule_splash"),
+        "SURVIVAL" or "DRY" or "LIVES" or "TAG" or "HOLD_OUT" => JOVResources.Load<Sprite>(Splash),
+        _ when Mode?.WinningRuleIconPath == Splash => JOVResources.Load<Sprite>("UI/Mark/star"),
         _ => Icon,
     };
 
