@@ -210,6 +210,20 @@ public sealed class PayTests : ServerTest
         Assert.Equal(1, With(ann, account => account.Get<MatchRecords>().Honors[204]));
     }
 
+    /// <summary>Title 7 is “Last one dry”, title 4 “Slippery fish”.</summary>
+    [Theory]
+    [InlineData(0, 4)]
+    [InlineData(1, 7)]
+    public void The_best_player_is_called_the_last_one_only_if_nobody_else_is_left(int deathsOfOthers, int title)
+    {
+        var ann = World.AddPlayer("Ann");
+        var played = Start(ann);
+        var own = (uint)played.Order.Seats.Single(seat => !seat.IsBot).Slot;
+        var ranks = played.Ranks.Select(rank => rank.Player.UID == own ? rank : rank with { Deaths = deathsOfOthers }).ToList();
+        var entry = End(played with { Ranks = ranks }, ann, (int)GameMode.GM_21_INDIV_SURVIVAL_16, MatchResultType.MRT_WIN, kills: 3, score: 3);
+        Assert.Equal((true, title), (entry.is_mvp, entry.mvp_title_id));
+    }
+
     [Fact]
     public void A_mode_without_a_best_player_names_and_pays_none()
     {

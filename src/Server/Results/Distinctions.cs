@@ -26,7 +26,7 @@ internal static class Distinctions
         var bestPlace = stayed.Min(entry => entry.survival_ranking);
         var best = stayed.Where(entry => entry.survival_ranking == bestPlace).MaxBy(entry => (entry.mode_score, entry.kills + entry.saves))!;
         if (GameModesTable.GetTableRow((int)end.Order.Mode) is { MVP: true })
-            (best.is_mvp, best.mvp_title_id) = (true, TitleOf(best, end.Order));
+            (best.is_mvp, best.mvp_title_id) = (true, TitleOf(best, end));
         if (end.Result.team_scores.Count == 2 && end.Order.Mode.TeamCount() == 2)
             stayed.ForEach(entry => entry.result_category = CategoryOf(entry, end));
         stayed.ForEach(entry => entry.achieve_honors.AddRange(Honors.Where(honor => honor.IsEarned(entry)).Select(honor => honor.Id)));
@@ -47,15 +47,19 @@ internal static class Distinctions
             entry.survival_ranking = 1 + merits.Values.Count(other => other.CompareTo(merit) > 0);
     }
 
-    private static int TitleOf(MatchResult best, MatchOrder order) => order.Room.scoring_match_type switch
+    private static int TitleOf(MatchResult best, MatchEnded end) => end.Order.Room.scoring_match_type switch
     {
         ScoringMatchType.SMT_INDIV_EAT_DUMPLING or ScoringMatchType.SMT_TEAM_EAT_DUMPLING => PearlHunter,
         ScoringMatchType.SMT_TEAM_MOVE_DUMPLING => Carrier,
-        ScoringMatchType.SMT_INDIV_SURVIVAL or ScoringMatchType.SMT_TEAM_SURVIVAL => Survivor,
-        _ when order.Mode.IsSurvival() => Survivor,
+        ScoringMatchType.SMT_INDIV_SURVIVAL or ScoringMatchType.SMT_TEAM_SURVIVAL when IsOneSideLeft(end) => Survivor,
+        _ when end.Order.Mode.IsSurvival() && IsOneSideLeft(end) => Survivor,
         _ when best.saves > best.kills => Rescuer,
         _ => best.deaths == 0 ? NeverPopped : Allrounder,
     };
+
+    /// <summary>False if time ran out with several sides left.</summary>
+    private static bool IsOneSideLeft(MatchEnded end) =>
+        end.Ranks.Where(static rank => !rank.HasLeft && rank.Deaths <= rank.Revives).DistinctBy(static rank => rank.Player.OriginTeamId).Count() <= 1;
 
     private static MatchResultCategory CategoryOf(MatchResult entry, MatchEnded end)
     {
