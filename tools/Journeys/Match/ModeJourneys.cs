@@ -174,6 +174,11 @@ internal static class ModeJourneys
         game.See("TUTORIAL_02:MSG_GAMETIP_EVENT_13");
         game.Run(0.5f);
         game.Shot("the number");
+        var sign = match.Stage.View.Players.Find(match.Me.UID)!.Sign.Worth;
+        game.Equal(1, sign.Rank, "the crown of the player who is worth most");
+        match.Pop(match.Me, match.Core.Players[^1]);
+        game.Run(0.5f);
+        game.Equal(0, sign.Rank, "the bounty is gone, and the crown, too");
     }
 
     [Journey("Rules")]

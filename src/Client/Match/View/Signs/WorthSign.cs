@@ -31,14 +31,14 @@ public sealed class WorthSign(MatchView view, Player player, PlayerSprites sprit
         get
         {
             var style = view.Core.CurrentGameMode.IsScoring() ? (ETopScorePlayerStylizingType?)view.Mode?.TopScorePlayerStylizingType ?? default : default;
-            var own = view.Core.GetUserScore(player.UID);
+            var own = GetMerit(player);
             if (style == 0 || own == 0)
                 return 0;
             if (style == ETopScorePlayerStylizingType.kTotallyTopPlayer)
                 return view.Core.Standings.GetPlace(player) is var place && place <= sprites.Ranks.Length ? place : 0;
             foreach (var other in view.Core.Players)
             {
-                if (other.Team == player.Team && view.Core.GetUserScore(other.UID) > own)
+                if (other.Team == player.Team && GetMerit(other) > own)
                     return 0;
             }
             return 1;
@@ -48,6 +48,10 @@ public sealed class WorthSign(MatchView view, Player player, PlayerSprites sprit
     public bool IsShown => _worth > 0;
 
     private bool CountsPoints => view.Core.Type is EGameModeType.kClover or EGameModeType.kScoring;
+
+    /// <summary>What earns a player the frame: a bounty that has grown, or the score in modes without bounties.</summary>
+    private long GetMerit(Player other) =>
+        other.Bounty is { } bounty ? bounty - view.Core.GameModeConfig.ScoringBountyStart : view.Core.GetUserScore(other.UID);
 
     public void Update(float delta)
     {
