@@ -122,9 +122,10 @@ public sealed class FinishedMatch(MatchDataContainer room, SCMatchResult result)
 
     public int ScoreOfTeam(int team) => result.team_scores.ElementAtOrDefault(team);
 
-    /// <summary>The player's honours, with the greatest first.</summary>
+    /// <summary>The player's honours: the last one of each category, for example only “five pops” after “three pops”.</summary>
     public IEnumerable<HonorTable.HonorData> HonorsOf(PlayerSlotData slot) =>
-        ResultOf(slot).achieve_honors.Select(HonorTable.GetTableRow).OfType<HonorTable.HonorData>().OrderBy(static honor => honor.Order);
+        ResultOf(slot).achieve_honors.Select(HonorTable.GetTableRow).OfType<HonorTable.HonorData>()
+            .GroupBy(static honor => honor.Category).Select(static category => category.Last()).OrderBy(static honor => honor.Order);
 
     /// <summary>The most valuable player. If there are several, the user comes first, then a team-mate.</summary>
     public PlayerSlotData? FindMvp() => !Mode.MVP ? null : Cast.Slots.Where(slot => ResultOf(slot).is_mvp && (Mode.IsIncludeAiInMVP || !slot.IsExplicitAI))

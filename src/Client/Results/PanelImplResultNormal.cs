@@ -2,7 +2,6 @@ using System.Collections;
 using Kiv.Client.Match;
 using Kiv.Client.Widgets;
 using Kiv.Engine.Drawing;
-using Kiv.Tables.Economy.Growth;
 using Kiv.Tables.Match;
 using R3;
 
@@ -61,10 +60,11 @@ public sealed class PanelImplResultNormal(FinishedMatch match, Component owner) 
         set.Scores.Value = CountsModeScore ? $"{result.mode_score}" : $"{result.kills} / {result.captures} / {result.saves}";
         set.ScoresName.Value = I18N.Get(CountsModeScore ? "RESULT:WORD_SCORE" : "RESULT:WORD_DEEDS");
         set.Portrait.Show(PlayerPicture.Of(slot));
-        set.ButtonHonorIconRoot.Value = _honors.Present;
-        foreach (var honor in result.achieve_honors.Select(HonorTable.GetTableRow).OfType<HonorTable.HonorData>())
-            if (set.HonorIcons.ElementAtOrDefault(honor.Category - 1) is { } icon && JOVResources.Load<Sprite>(honor.IconPath) is { } sprite)
-                (icon.Active.Value, icon.Sprite.Value) = (true, sprite);
+        foreach (var (icon, honor) in set.HonorIcons.Zip(Match.HonorsOf(slot)))
+        {
+            icon.Show(honor);
+            icon.Button.Value = _honors.Present;
+        }
     }
 }
 
@@ -86,12 +86,10 @@ public sealed class ProxyData_Result : ProxyData_BaseResult
 
     public sealed class ResultSet
     {
-        /// <summary>The honours for several pops at once, for the number of pops, and for rescues.</summary>
         [FieldCapacity(3)] public readonly ScoreReport.Honor[] HonorIcons = Populate<ScoreReport.Honor>(3);
 
         public readonly ResultPlace Place = new();
         public readonly StringField Scores = new(), ScoresName = new();
-        public readonly ButtonField ButtonHonorIconRoot = new();
         public Portrait Portrait = null!;
     }
 }
