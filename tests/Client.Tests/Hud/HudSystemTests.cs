@@ -81,7 +81,7 @@ public class HudSystemTests
             core.CurrentRezozeroPlayerUID = core.Type == EGameModeType.kJuggernaut ? leader.UID : GameCore.NoPlayerUID;
             _estimates.OnNext(new() { type = WinningNoticeType.WNT_WINNING, winning_team = (uint)leader.OriginTeamId });
             match.Run();
-            var name = core.CurrentGameMode.IsIndividualMatch() ? leader.IsMe ? "You win soon!" : $">{token.GetName(leader)}<"
+            var name = core.CurrentGameMode.IsIndividualMatch() ? leader.IsMe ? "You'll win soon!" : $">{token.GetName(leader)}<"
                 : leader.OriginTeamId == core.MyPlayer!.OriginTeamId ? ">Your team<"
                 : $">{(core.CurrentGameMode.TeamCount() > 2 ? GraphicConstant.Instance.GetTeamName(token.GetColor(leader)) : "The other team")}<";
             Assert.True(match.Info.CalledGameActive, $"player {leader.UID}");
@@ -175,16 +175,17 @@ public class HudSystemTests
     }
 
     [Fact]
-    public void The_last_pops_are_logged_beside_the_result()
+    public void The_last_pops_are_logged_until_the_result_appears()
     {
         using var match = new ShownMatch();
         var log = match.Info.KillLogUIHolder.GetProxyData<ProxyData_KillLogUI>()!;
         match.Pop(dead: 2, killer: 0);
         match.Pop(dead: 3, killer: 1);
-        match.End = new MatchEnd(new(IsObserverMode: false, EGameResultType.kWin));
-        match.See("RESULT:WORD_WIN");
-        match.Run(0.1f);
+        match.End = new MatchEnd(new(IsObserverMode: false, EGameResultType.kWin)) { SlowMotionOn = 0 };
+        match.Run(0.5f);
         Assert.True(log.Shown && log.Lines[0].Shown && log.Lines[1].Shown);
+        match.See("RESULT:WORD_WIN");
+        Assert.False(log.Shown);
     }
 
     [Fact]

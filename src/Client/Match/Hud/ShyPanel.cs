@@ -74,6 +74,9 @@ public sealed class MatchBehindPanels : BoardBehindPanels
     /// </summary>
     private const float Radius = 0.6f;
 
+    /// <summary>Around each end of the name of the user's player.</summary>
+    private const float NameRadius = 0.2f;
+
     private static readonly Vector2 Head = new(0, 0.55f);
 
     /// <summary>The arrow above the user's own player, with which they find themselves.</summary>
@@ -97,8 +100,12 @@ public sealed class MatchBehindPanels : BoardBehindPanels
             {
                 Add(camera, player.Motion.Position, Radius);
                 Add(camera, player.Motion.Position + Head, Radius);
-                if (player.Player.IsMe)
-                    Add(camera, player.Motion.Position + Arrow, Radius);
+                if (!player.Player.IsMe)
+                    continue;
+                Add(camera, player.Motion.Position + Arrow, Radius);
+                var halfName = new Vector2(player.Sign.Name.Width / 2, 0);
+                Add(camera, player.Head + halfName, NameRadius);
+                Add(camera, player.Head - halfName, NameRadius);
             }
         foreach (var bubble in View.Core.GetAllBubbles())
             if (View.Sight.Sees(bubble) && !View.Roofs.Covers(bubble.Coordinate))

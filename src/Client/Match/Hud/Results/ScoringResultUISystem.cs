@@ -18,8 +18,9 @@ public sealed class ScoringResultUISystem : ResultUISystem
     private const int LastSilverRank = 4, RowsInColumn = 8;
     private const float ColumnWidth = 366, RowHeight = 48, Padding = 26, PairsWidth = 826;
 
-    // In units of the canvas: the lower end of the headline with the scores, also with a reason below it, and the space below the table.
-    private const float Heading = 205, HeadingWithReason = 290, BelowTable = 30;
+    // In units of the canvas: the lower end of the headline with the scores, also with a reason below it, and the space below the table,
+    // or at the right of a table beside the player.
+    private const float Heading = 205, HeadingWithReason = 290, BelowTable = 30, BesideTable = 30;
 
     private ProxyData_ScoringResultUI _model = null!;
     private EResultCategory _category;
@@ -116,9 +117,8 @@ public sealed class ScoringResultUISystem : ResultUISystem
         return size;
     }
 
-    /// <summary>Shows the player at the left of a table in the middle of the screen.</summary>
-    private void MakeRoomBeside(float table) =>
-        Token.View.Camera.FinalPlace = new Vector2(-(Token.View.Host.Screen.CanvasSize.X + table) / 4, 0);
+    /// <summary>Shows the player in the middle of the space at the left of the table.</summary>
+    private void MakeRoomBeside(float table) => Token.View.Camera.FinalPlace = new Vector2(-(table + BesideTable) / 2, 0);
 
     private void ShowHeadline(EResultCategory category)
     {

@@ -26,10 +26,10 @@ public sealed class KillLogUISystem : GameUISystem
     public override bool IsActivated
     {
         get => _model.Shown;
-        set => _model.Shown.Value = value || _isOver;
+        set => _model.Shown.Value = value;
     }
 
-    /// <summary>The log stays beside the result and shows the last pops at once, because they may have decided the match.</summary>
+    /// <summary>The log shows the last pops at once, because they may have decided the match, and the result will hide it.</summary>
     public override void OnMatchEnd() => _isOver = true;
 
     public override void Update(float delta)
