@@ -1,7 +1,6 @@
 using System.Collections;
 using Kiv.Client.Match;
 using Kiv.Client.Widgets;
-using Kiv.Engine.Drawing;
 using Kiv.Tables.Match;
 using R3;
 

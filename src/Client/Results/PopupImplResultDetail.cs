@@ -2,7 +2,6 @@ using Kiv.Client.Match;
 using Kiv.Client.Widgets;
 using Kiv.Engine.Drawing;
 using Kiv.Tables.Economy.Growth;
-using Kiv.Tables.Match;
 
 namespace Kiv.Client.Results;
 
