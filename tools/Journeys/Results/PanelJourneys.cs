@@ -36,6 +36,9 @@ internal static class PanelJourneys
             game.Shot($"{mode}");
             if (mode == 104)
             {
+                game.Hover("Honor");
+                game.See("HONOR:DESC_DOUBLE", atMost: 1);
+                game.Shot("honour");
                 game.Click("Honor");
                 game.Run(0.4f);
                 game.Shot("honours");
