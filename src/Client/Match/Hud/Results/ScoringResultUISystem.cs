@@ -81,8 +81,8 @@ public sealed class ScoringResultUISystem : ResultUISystem
                 break;
             case EScoreboardType.kTeam:
                 _model.TeamScoreboardActive.Value = true;
-                _model.Sides[0].PlayerSlots.Value = CreateRows(Core.Players.Where(player => player.Team == Token.MyTeam).OrderBy(GetRank));
-                _model.Sides[1].PlayerSlots.Value = CreateRows(Core.Players.Where(player => player.Team != Token.MyTeam).OrderBy(GetRank));
+                _model.Sides[0].PlayerSlots.Value = CreateRows(Sort(Core.Players.Where(player => player.Team == Token.MyTeam)));
+                _model.Sides[1].PlayerSlots.Value = CreateRows(Sort(Core.Players.Where(player => player.Team != Token.MyTeam)));
                 var table = Fit(_model.TeamSheet, 2, _model.Sides.Max(static side => side.PlayerSlots.Value!.Count));
                 ShowSides(RollDigits, RollStep);
                 Token.View.Camera.FinalPlace = new Vector2(0, (BelowTable + table.Y - (_model.HasReason ? HeadingWithReason : Heading)) / 2);
@@ -221,6 +221,10 @@ public sealed class ScoringResultUISystem : ResultUISystem
     }
 
     private int GetRank(Player player) => _result.PlayerRankings.GetValueOrDefault(player.UID);
+
+    /// <summary>Without a server, all players of a team have the same rank, so the score decides.</summary>
+    private IEnumerable<Player> Sort(IEnumerable<Player> team) =>
+        team.OrderBy(GetRank).ThenByDescending(player => _result.PlayerScores.GetValueOrDefault(player.UID));
 
     private List<JOVScrollItemData> CreateRows(IEnumerable<Player> players, bool hasBonus = false) =>
     [
