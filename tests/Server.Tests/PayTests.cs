@@ -97,8 +97,9 @@ public sealed class PayTests : ServerTest
         var bots = played.Order.Seats.Where(seat => seat.IsBot)
             .ToLookup(seat => seat.Player.Team, seat => ((int)seat.Player.AI!.Value.Level, (int?)seat.Player.AI!.Value.Beginner));
         var me = played.Order.Seats.Single(seat => !seat.IsBot);
-        Assert.Equal(Enumerable.Repeat((mates, matches < 3 ? me.Slot : (int?)null), 3), bots[me.Player.Team]);
-        Assert.Equal(Enumerable.Repeat((rivals, (int?)null), 4), bots[1 - me.Player.Team]);
+        var beginner = matches < 3 ? me.Slot : (int?)null;
+        Assert.Equal(Enumerable.Repeat((mates, beginner), 3), bots[me.Player.Team]);
+        Assert.Equal(Enumerable.Repeat((rivals, beginner), 4), bots[1 - me.Player.Team]);
         End(played, ann, Bounty, MatchResultType.MRT_LOSE, kills: 0);
         Assert.Equal(afterLoss, World.Server.Run(call => call.Find(ann.OpenId)!.Get<MatchRecords>().Form));
     }

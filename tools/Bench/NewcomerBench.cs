@@ -67,7 +67,10 @@ internal static class NewcomerBench
             Players =
             [
                 .. settings.Players.Select((player, i) =>
-                    i == 0 || i % teams != 0 ? player : player with { AI = new(1, 0, (uint)Bots.HelperAtForm(form)) { Beginner = 0 } }),
+                    i == 0 ? player : player with
+                {
+                    AI = new(1, 0, i % teams == 0 ? (uint)Bots.HelperAtForm(form) : player.AI!.Value.Level) { Beginner = 0 },
+                }),
             ],
         };
     }

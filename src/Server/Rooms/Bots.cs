@@ -85,13 +85,14 @@ internal static class Bots
             && accounts.TrueForAll(static account => account.Get<MatchRecords>().CountMatches(IsSurvivalAlone) < FirstSurvivals);
         var arePlain = areNewToSurvival || accounts.Exists(static account => account.Get<MatchRecords>().IsInFirstMatches);
         var level = LevelAtForm(ModeRules.Get(room.Mode, room.Players.Count()).IsTag ? Math.Max(form, LowestFormInTag) : form);
+        var pressesBeginner = areBeginners && level == GentleRival && !room.Mode.IsIndividualMatch();
         foreach (var seat in room.Players.Where(seat => seat.Bot != null))
         {
             if (arePlain && ConfusesOthers(seat.Bot!.skills.super_skill))
                 seat.Bot.skills.super_skill = Pick(call, Skills(ESkillClassType.kSuperSkill).FindAll(static skill => !ConfusesOthers(skill)));
             var isHelper = areBeginners && seat.Team == people[0].Team;
             seat.BotLevel = areNewToSurvival ? LevelInFirstSurvivals(seat.Slot) : isHelper ? HelperAtForm(form) : level;
-            seat.Beginner = isHelper || areNewToSurvival ? people[seat.Slot % people.Count].Slot : null;
+            seat.Beginner = isHelper || areNewToSurvival || pressesBeginner ? people[seat.Slot % people.Count].Slot : null;
             // Beginners would take a bubble that looks like a strawberry for an item.
             if (areBeginners)
                 seat.Bot!.bubbles.Clear();

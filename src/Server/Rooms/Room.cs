@@ -104,7 +104,7 @@ public sealed class Seat
 
     public int BotLevel { get; set; }
 
-    /// <summary>The slot of the beginner whom this computer player helps.</summary>
+    /// <summary>The slot of the beginner whom this computer player helps, or whose gentle rival they are.</summary>
     public int? Beginner { get; set; }
 }
 

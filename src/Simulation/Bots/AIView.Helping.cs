@@ -19,7 +19,16 @@ public sealed partial class AIView
     /// <summary>A beginner who has placed no bubble for so long isn't playing.</summary>
     private const float BeginnerRests = 30;
 
+    /// <summary>The level of a beginner's rivals while the score is even. It rises with each point that they are behind.</summary>
+    private const int LevelWhenEven = 2;
+
+    private const int HighestLevel = 6;
+
+    /// <summary>For how long the rivals are gentle after the beginner was trapped.</summary>
+    private const float GentleSeconds = 60;
+
     private float _beginnerPlayedAt = float.MinValue;
+    private float _gentleUntil;
 
     /// <summary>
     /// The team needs the beginner, so the player leaves pops near the beginner to them. But while the beginner is trapped or popped, the rivals
@@ -27,13 +36,29 @@ public sealed partial class AIView
     /// </summary>
     private void LeavePopsToBeginner()
     {
-        if (BeginnerUID is not { } uid || Core.GetPlayerByUID(uid) is not { } beginner)
+        if (BeginnerUID is not { } uid || Core.GetPlayerByUID(uid) is not { } beginner || _sight.IsRival(beginner))
             return;
         var plays = beginner.UsedBubbleCount > 0 || Core.CurrentTime <= _beginnerPlayedAt + BeginnerRests;
         if (beginner.UsedBubbleCount > 0 || (plays && IsOut(beginner)))
             _beginnerPlayedAt = Core.CurrentTime;
         var range = !plays ? float.MaxValue : beginner.State is Player.PlayerNeutralState ? HelpRange : 0;
         _sight.Spare(rival => rival.IsInBalloonState && Vector2.Distance(rival.Position, beginner.Position) < range);
+    }
+
+    /// <summary>
+    /// The rivals of a beginner play better while they are behind, so that they stay a danger. But whenever the beginner has been trapped, they are
+    /// gentle for a while.
+    /// </summary>
+    private void PressBeginner()
+    {
+        if (BeginnerUID is not { } uid || Core.GetPlayerByUID(uid) is not { } beginner || !_sight.IsRival(beginner)
+            || !Core.CurrentGameMode.CanReviveAfterDeath())
+            return;
+        if (beginner.State is not Player.PlayerNeutralState)
+            _gentleUntil = Core.CurrentTime + GentleSeconds;
+        Core.TryGetScoreInfo(out var score);
+        var lead = score == null ? 0 : (int)score.GetTeamScore((uint)beginner.OriginTeamId) - (int)score.GetTeamScore((uint)Player.OriginTeamId);
+        SetAiLevel(lead <= -LevelWhenEven || Core.CurrentTime < _gentleUntil ? (int)Player.AILevel : Math.Min(LevelWhenEven + lead, HighestLevel));
     }
 
     private bool HelpBeginner()

@@ -114,7 +114,10 @@ public sealed partial class AIView : IAIView, IDisposable
         if (Core.Type == EGameModeType.kSurvival && PlaysAlone)
             SpareInSurvival();
         else
+        {
+            PressBeginner();
             LeavePopsToBeginner();
+        }
         var spared = _sight.FindSpared();
         _board.Search.Run(Player, Player.TargetCoord, int.MaxValue, IsDiving ? 0 : (uint)_level.WarningTimestampMargin,
             blocked: spared?.TargetCoord, distance: 1);

@@ -94,6 +94,6 @@ public sealed record MatchPlayer(int CharacterType, int Team = 0)
 /// <summary>How a computer plays, as rows of three tables.</summary>
 public readonly record struct AIPattern(uint Type, uint Time, uint Level)
 {
-    /// <summary>The UID of a beginner whom the computer player helps. In survival, this is a rival whom they spare at first.</summary>
+    /// <summary>The UID of a beginner whom the computer player helps, or whose rival they are. In survival, they spare this rival at first.</summary>
     public uint? Beginner { get; init; }
 }

@@ -311,6 +311,26 @@ public class BotTests
         Assert.Equal(hasPlayed, !match['B'].IsInBalloonState);
     }
 
+    [Theory]
+    [InlineData(0, 0, false, 2)]
+    [InlineData(1, 0, false, 3)]
+    [InlineData(14, 0, false, 6)]
+    [InlineData(0, 2, false, 901)]
+    [InlineData(14, 0, true, 901)]
+    public void Rivals_of_a_beginner_play_better_while_they_are_behind_but_not_after_trapping_the_beginner(uint own, uint others, bool isTrapped, int level)
+    {
+        var match = TestMatch.On("A.......B", "A B", mode: GameMode.GM_21_BOUNTY_4V4);
+        var rival = new AIView(match.Core, match['A'], 1, 0, level: 901) { BeginnerUID = match['B'].UID };
+        var score = new ScoreInfoEventData();
+        score.TeamScoreMap[(uint)match['A'].OriginTeamId] = others;
+        score.TeamScoreMap[(uint)match['B'].OriginTeamId] = own;
+        match.Core.Events.SendEvent(score);
+        if (isTrapped)
+            match.Core.ChangePlayerStateForcibly<Player.PlayerInBalloonState>(match['B']);
+        match.Run(1.5f);
+        Assert.Contains($"Level={level},", $"{rival}", StringComparison.Ordinal);
+    }
+
     [Fact]
     public void Finds_a_new_way_after_being_moved_away_from_the_path()
     {
