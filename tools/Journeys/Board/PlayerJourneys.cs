@@ -156,15 +156,17 @@ internal static class PlayerJourneys
         void Score(ScoreChangeReason reason, params uint[] scores) => stage.Core.Events.SendEvent(new ScoreInfoEventData
         {
             UserScoreMap = new(scores.Select((score, uid) => KeyValuePair.Create((uint)uid, score))),
+            TeamScoreMap = new(scores.Select((score, team) => KeyValuePair.Create((uint)team, score))),
             Timestamp = stage.Core.CurrentTimestamp, ScoreChangeReason = reason,
         });
         Score(ScoreChangeReason.SCR_UNKNOWN, 7, 12, 4, 3, 1, 0);
         game.Run(1.2f);
         game.Equal("2 1 3 0 0 0", string.Join(' ', stage.View.Players.All.Select(player => player.Sign.Worth.Rank)));
-        Score(ScoreChangeReason.SCR_SAVE, 7, 12, 4, 1, 1, 2);
+        Score(ScoreChangeReason.SCR_SAVE, 9, 12, 4, 1, 1, 2);
         stage.Core.Events.SendEvent(new AcquiredItemEventdata(0, 1001, 5));
         game.Run(0.3f);
-        game.Equal(("-2", "Rescue +2", " +5"), (stage.Shown(3).Sign.Points.Text, stage.Shown(5).Sign.Points.Text, stage.Shown(0).Sign.Item.Text));
+        game.Equal(("-2", "+2"), (stage.Shown(3).Sign.Points.Text, stage.Shown(5).Sign.Points.Text));
+        game.Equal(("Rescue +2", " +5"), (stage.Shown(0).Sign.Points.Text, stage.Shown(0).Sign.Item.Text));
         game.Shot("scores");
         stage.View.Players.ShowsSigns = false;
         game.Check(!stage.Shown(0).Sign.IsShown);

@@ -213,16 +213,20 @@ internal static class LateAnswerJourneys
     }
 
     [Journey("LateAnswers")]
-    private static void A_reward_is_shown_after_its_page_was_left(Driver game)
+    private static void A_reward_is_shown_after_its_page_was_left(Driver game) => ClaimAndLeave(
+        game, ("Lobby/GrowthGuide", "", "ClaimLevel"), ("Lobby/GrowthGuide", "FrameWnd/Daily", "QuestScrollData/Claim"),
+        ("Lobby/NewbieQuest", "", "Main/Claim"));
+
+    // The page of the pass has the same quests as the page of quests, and one claim takes them all.
+    [Journey("LateAnswers")]
+    private static void A_reward_is_shown_after_the_pass_was_left(Driver game) => ClaimAndLeave(game, ("Lobby/Pass", "", "QuestScrollData/Claim"));
+
+    private static void ClaimAndLeave(Driver game, params (string Page, string Tab, string Button)[] claims)
     {
         game.Begin(7, static account => account.Get<DailyQuests>().Day = null);
         game.DoEverything();
         game.Line.Latency = Slow;
-        foreach (var (page, tab, button) in new[]
-        {
-            ("Lobby/GrowthGuide", "", "ClaimLevel"), ("Lobby/GrowthGuide", "FrameWnd/Daily", "QuestScrollData/Claim"), ("Lobby/NewbieQuest", "", "Main/Claim"),
-            ("Lobby/Pass", "", "QuestScrollData/Claim"),
-        })
+        foreach (var (page, tab, button) in claims)
         {
             game.Click(page);
             if (tab != "")
@@ -232,7 +236,8 @@ internal static class LateAnswerJourneys
             game.GoBack();
             game.TakeReward();
             game.Run(1.5f);
-            while (!LobbyDriver.TheLobby.IsIdle)
+            // The points in the reward may also bring a new rank of the pass.
+            while (!LobbyDriver.TheLobby.IsIdle || game.IsShown(kBubblePass_RankUpPopup))
             {
                 game.GoBack();
                 game.Run(1);
