@@ -1,5 +1,4 @@
 using Kiv.Tables.Match;
-using static Kiv.Tables.Characters.ECharacterIds;
 
 namespace Kiv.Client.Tutorials;
 
@@ -8,41 +7,24 @@ internal static class TutoScript_Tutorial2_MatchingData
 {
     public const int MY_TEAM = 0, ENEMY_TEAM = 1, Needle = 2002011, Shield = 2003011;
 
-    /// <summary>
-    /// What the computer players wear, and how many levels they are above the user. Several have the same character, so they are dressed
-    /// differently from head to foot.
-    /// </summary>
-    private static readonly (int[] Parts, int Levels)[] Looks =
-    [
-        ([120101, 120201], 1), ([120105, 120205], 0), ([120103, 120203], 2),
-        ([120102, 120202], 1), ([900302, 900303, 120018], -1), ([120104, 120204], 2), ([900102, 900103, 900105], 0),
-    ];
+    private const int PlayerCount = 8;
 
     public static string MakeFakePlatformID(string key) => $"fake_{key}";
 
+    /// <summary>Each player has a character of their own. The computer players are the same ones as in other matches.</summary>
     public static List<PlayerSlotData> CreateMatchingData()
     {
-        // These players have the same names as in other matches, if possible with their usual characters.
-        var names = AIFakeUserAsiaTable.Get()!.Rows.ToList();
-        var room = Enumerable.Range(0, 8).Select(index => CreateSlot(index, names)).ToList();
+        // The levels in the table rise, so every other player joins the user. Both teams then look equally strong.
+        var room = AIFakeUserAsiaTable.Get()!.Rows.Take(PlayerCount).OrderBy(static row => row.Index % 2 == 0).Select(CreateSlot).ToList();
         var user = DataManager.User.ServerData;
-        room.ForEach(slot => slot.UserLevel = Math.Max(1, user.Level + (slot.SlotIndex == 0 ? 0 : Looks[slot.SlotIndex - 1].Levels)));
-        room[0].Nickname = user.Nickname;
-        room[0].PlatformId = user.LoginID;
+        (room[0].Nickname, room[0].PlatformId, room[0].UserLevel) = (user.Nickname, user.LoginID, user.Level);
         return room;
     }
 
-    private static PlayerSlotData CreateSlot(int index, List<AIFakeUserAsiaTable.AIFakeUserAsiaData> names)
+    private static PlayerSlotData CreateSlot(AIFakeUserAsiaTable.AIFakeUserAsiaData known, int index) => new()
     {
-        var (team, character) = index switch { 0 => (MY_TEAM, kPemmo), < 4 => (MY_TEAM, kVop), < 6 => (ENEMY_TEAM, kPemmo), _ => (ENEMY_TEAM, kVop) };
-        var known = names.Find(row => row.CharacterId == (int)character) ?? names[0];
-        names.Remove(known);
-        var name = I18N.Get(known.Nickname);
-        return new()
-        {
-            SlotIndex = index, UID = index, Team = team, LadderTier = -1, Nickname = name, PlatformId = MakeFakePlatformID($"{name}_{index}"),
-            State = default, Character = new() { Id = (int)character, Parts = index == 0 ? [] : [.. Looks[index - 1].Parts] },
-            Skill = new() { Slot1 = Needle, Slot2 = Shield },
-        };
-    }
+        SlotIndex = index, UID = index, Team = index < PlayerCount / 2 ? MY_TEAM : ENEMY_TEAM, LadderTier = -1, UserLevel = known.PlayerLevel,
+        Nickname = I18N.Get(known.Nickname), PlatformId = MakeFakePlatformID($"{I18N.Get(known.Nickname)}_{index}"),
+        State = default, Character = new() { Id = known.CharacterId, Parts = [] }, Skill = new() { Slot1 = Needle, Slot2 = Shield },
+    };
 }
