@@ -335,7 +335,8 @@ internal static class ScoringRoomJourneys
         game.ShotAtRest("tutorial room");
         room.HideChangeCharacterWindow();
         room.StartRoutine(room.ShowStartGame());
-        game.See("00:03");
+        game.Until(() => game.IsShown("Digit"), atMost: 1);
+        game.Check(!game.IsShown("Clock"), "one countdown is enough");
         game.See("ROOM:WORD_GO", atMost: 6);
         game.Run(0.3f);
         game.Shot("start");
