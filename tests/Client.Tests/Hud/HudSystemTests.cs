@@ -422,6 +422,18 @@ public class HudSystemTests
         Assert.Equal(king.Position, Assert.Single(match.Picture.Guides.Marks).Place);
     }
 
+    [Fact]
+    public void The_score_that_ends_the_match_is_named_once_somebody_is_near_it()
+    {
+        using var match = new ShownMatch("--mode 2202");
+        foreach (var (score, end) in new[] { (14u, "Most points win"), (15u, "25 points to win") })
+        {
+            match.Send(Scores([3, score], goal: 25));
+            match.Run(0.1f);
+            Assert.Equal(end, match.Info.GoalEnd.Value);
+        }
+    }
+
     private static ProxyData_InGameInfo Watch(ShownMatch match, int player)
     {
         match.Picture.Camera.Follow(match.Core.Players[player].UID);
@@ -430,9 +442,9 @@ public class HudSystemTests
     }
 
     /// <summary>The scores of players who are teams of their own.</summary>
-    private static ScoreInfoEventData Scores(uint[] scores)
+    private static ScoreInfoEventData Scores(uint[] scores, int goal = ScoreInfoEventData.NoGoal)
     {
         var entries = scores.Select(static (score, uid) => KeyValuePair.Create((uint)uid, score));
-        return new() { UserScoreMap = new(entries), TeamScoreMap = new(entries) };
+        return new() { GoalScore = goal, UserScoreMap = new(entries), TeamScoreMap = new(entries) };
     }
 }

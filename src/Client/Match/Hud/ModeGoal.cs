@@ -17,6 +17,8 @@ public sealed class ModeGoal(GameCore core)
 
     private const string Splash = "UI/Commons/Modes/image/slice/rule_splash";
 
+    private const int NearPercent = 60;
+
     private bool _areAllTaken;
 
     public GameModesTable.GameModesData? Mode { get; } = GameModesTable.GetTableRow((int)core.CurrentGameMode);
@@ -48,6 +50,12 @@ public sealed class ModeGoal(GameCore core)
     /// <summary>The score that ends the match, or 0 if no score does.</summary>
     public int Score => core.TryGetScoreInfo(out var scores) && scores != null ? Math.Max(0, scores.GoalScore)
         : RefereeTable.Get()?.GetGoal((int)core.CurrentGameMode, core.PlayerCount)?.EndScore ?? 0;
+
+    /// <summary>
+    /// The score that the texts name. Usually the most points win when the time is over, so they name no number of points until one side is
+    /// near it.
+    /// </summary>
+    public int NamedScore => Kind is "PEARLS" or "ACORNS" or "BALL" || HighestScore * 100 >= Score * NearPercent ? Score : 0;
 
     public string Name => Mode == null ? "" : I18N.Get(Mode.ModeName);
     public string Rule => Mode == null ? "" : I18N.Get(Mode.WinningRuleMsg);
@@ -91,13 +99,15 @@ public sealed class ModeGoal(GameCore core)
 
     /// <summary>How a player in this role wins the match.</summary>
     public string GetEnd(string? role = null) => (Find($"{role}_END") ?? Find("END")) is not { } key ? Rule
-        : Score > 0 || !I18N.Get(key).Contains("{0}", StringComparison.Ordinal) ? I18N.Format(key, Score) : I18N.Get("GOAL:MOST_POINTS");
+        : NamedScore > 0 || !I18N.Get(key).Contains("{0}", StringComparison.Ordinal) ? I18N.Format(key, NamedScore) : I18N.Get("GOAL:MOST_POINTS");
 
     /// <summary>
     /// True once there are no pearls on the board and no boxes that may hide one. From then on, new pearls come only from popped players.
     /// </summary>
     private bool AreAllTaken => _areAllTaken = _areAllTaken || !core.GetTileObjects<TileObject>().Any(static thing => thing.CanBreak)
         && !core.GetTileObjects<ItemObject>().Any(static item => item.IsPearl);
+
+    private long HighestScore => core.TryGetScoreInfo(out var scores) && scores != null ? scores.TeamScoreMap.Values.DefaultIfEmpty().Max() : 0;
 
     private string? Find(string what) => $"GOAL:{Kind}_{what}" is var key && I18N.Contains(key) ? key : null;
 }
