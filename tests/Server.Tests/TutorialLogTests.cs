@@ -53,4 +53,18 @@ public sealed class TutorialLogTests : ServerTest
         Assert.Equal(1, quest.clear_count);
         Assert.Equal(ErrorCode.EC_NEWBIE_QUEST_NOT_OPEN, ann.Ask<SCNewbieQuestReward>(new CSNewbieQuestReward { slot_number = quest.slot_number }).result);
     }
+
+    [Fact]
+    public void Winning_the_lesson_about_teams_counts_once_as_a_won_match()
+    {
+        var ann = World.AddPlayer("Ann");
+        // The quest for wins opens some days after the sign-up.
+        World.MoveClock(TimeSpan.FromDays(5));
+        foreach (var (lesson, wins) in new[] { (3, 0), (2, 1), (2, 1) })
+        {
+            ann.Succeed<SCTutorialLog>(new CSTutorialLog { tutorial_id = lesson, state = TUTORIAL_FINISH, has_won = true });
+            Assert.Equal(wins, ann.Succeed<SCNewbieQuestInfo>(new CSNewbieQuestInfo()).quests
+                .Find(static quest => QuestsTable.GetTableRow(quest.quest_id)!.Type == (int)EQuestType.kWinningMatch)!.clear_count);
+        }
+    }
 }

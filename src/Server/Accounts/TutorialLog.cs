@@ -11,6 +11,9 @@ internal static class TutorialLog
 {
     private const int BitsInWord = 64;
 
+    /// <summary>The tutorial that is a whole match of two teams.</summary>
+    private const int TeamMatch = 2;
+
     /// <summary>
     /// Needs no login, because players do the first tutorial before they log in. The reply contains all flags, because the client replaces
     /// its own flags with them.
@@ -30,6 +33,9 @@ internal static class TutorialLog
         if (isNew && TutorialTable.GetTableRow(request.tutorial_id) is { RewardAmount: > 0 } row
             && (request.state == TutorialState.TUTORIAL_FINISH || row.RewardItemID != EMoneyType.kExp.ToItemID()))
             reply.reward = Pay(account, row);
+        // Players have just won a match, so they expect it to count for their quests.
+        if (isNew && request is { tutorial_id: TeamMatch, has_won: true })
+            account.Report(EQuestType.kWinningMatch);
         if (request.state == TutorialState.TUTORIAL_FINISH && TrainingMenuTable.Get()!.Rows.Any(training => training.TutorialID == request.tutorial_id))
             account.Report(EQuestType.kTraining, subject: request.tutorial_id);
         reply.tutorial_flags.AddRange(account.Profile.TutorialFlags);

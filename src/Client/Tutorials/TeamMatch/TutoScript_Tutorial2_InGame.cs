@@ -86,7 +86,7 @@ internal sealed partial class TutoScript_Tutorial2_InGame : MatchScript
             Manager.ClearedTrainings.Enqueue(new(kTraining2, "TRAINING:MSG_REMOTEBOMB_SCRIPT_7"));
             yield break;
         }
-        yield return Manager.ReportCleared(kTutorial2);
+        yield return Manager.ReportCleared(kTutorial2, hasWon: GameCon.MyScore > GameCon.OppScore);
         Track("A03. FN2ndTuto_LV");
     }
 
