@@ -233,13 +233,25 @@ internal static class TeamMatchJourneys
         game.Shot("shield");
         game.Key(Key.X);
         game.See(TutorialKeys.Text(NeedleTip), atMost: 25);
+        game.Key(Key.Return);
+        game.See("TUTORIAL:MSG_TOUCH_TO_CONTINUE");
+        game.Check(game.View.Shows(TutorialKeys.Text(NeedleTip)), "a press that was meant for the match doesn't close the tip");
         game.Run(2);
         game.Shot("pin");
         game.Key(Key.Return);
         game.Run(0.5f);
-        game.Check(!game.Host.Clock.IsPaused && !game.IsShown(TutorialKeys.Text(NeedleTip)), "the match goes on");
-        game.Run(20);
-        game.Check(!game.IsShown(TutorialKeys.Text(ShieldTip)) && !game.IsShown(TutorialKeys.Text(NeedleTip)), "each tip comes once");
+        game.Check(!game.Host.Clock.IsPaused && !game.View.Shows(TutorialKeys.Text(NeedleTip)), "the match goes on");
+        game.Run(10);
+        game.Check(!game.View.Shows(TutorialKeys.Text(ShieldTip)) && !game.View.Shows(TutorialKeys.Text(NeedleTip)), "each tip comes once");
+        game.Until(() => game.Find("RemainTime").Text == "00 : 34", atMost: 30);
+        match.KillPlayer(me);
+        match.GameLogic.ReportDeath(me, match.Players[4]);
+        game.Until(() => match.Presentation.Info.FeverBannerActive, atMost: 6);
+        game.See("TUTORIAL_02:MSG_GAMETIP_EVENT_10", atMost: 4);
+        game.Run(1.5f);
+        game.Shot("back in the last phase");
+        game.Check(!match.Presentation.Info.FeverBannerActive, "the banner could cover the player whom the tip shows");
+        game.Key(Key.Return);
         game.Until(() => game.Find("RemainTime").Text == "00 : 14", atMost: 30);
         match.KillPlayer(match.Players[4]);
         match.GameLogic.ReportDeath(match.Players[4], me);
@@ -308,6 +320,7 @@ internal static class TeamMatchJourneys
         bot.PlayUntil(() => bot.Asked.Count(static asked => asked == "touch") == 1 && OpenRequest.Current is GoalRequest);
         var match = game.Host.Root.Find<MatchScript>()!.GameCon;
         game.Check(!game.IsShown("kGuide_WrapperUI/Dark"), "the dark goes with its tip");
+        game.Equal(8, match.Players.DistinctBy(static player => player.CharacterType).Count());
         match.Players[1..].ForEach(other => match.TryActivateAIView(other, false));
         return match;
     }

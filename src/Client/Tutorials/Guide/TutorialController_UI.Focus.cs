@@ -44,15 +44,26 @@ public sealed record FocusOptions
 // Highlights parts of the screen. Each highlight lasts until the returned object is disposed. They all share one help box.
 public sealed partial class TutorialController_UI
 {
-    private const float BoardHole = 100, PromptOnBoard = 0.7f, PromptOnScreen = 1;
+    private const float BoardHole = 100, PromptOnBoard = 0.7f, PromptOnScreen = 1, SecondsOfCalm = 0.8f, LongestCalm = 3;
 
     /// <summary>
-    /// Shows an explanation until the player clicks or presses a key. This works as soon as the text asks the player to continue.
+    /// Shows an explanation until the player clicks or presses a key. An earlier press was meant for something else, so it only brings up the
+    /// text that asks the player to continue.
     /// </summary>
     public IEnumerator Explain(IDisposable focus)
     {
         using var shown = focus;
-        yield return While(() => double.IsFinite(_layer.PromptAt) && _layer.Host.Clock.UnscaledTime < _layer.PromptAt);
+        var clock = _layer.Host.Clock;
+        var (start, calm) = (clock.UnscaledTime, double.IsFinite(_layer.PromptAt) ? _layer.PromptAt : clock.UnscaledTime + PromptOnScreen);
+        while (clock.UnscaledTime < calm)
+        {
+            yield return null;
+            if (!TutorialKeys.WasClicked && !TutorialKeys.WasConfirmed)
+                continue;
+            PromptAfter(0);
+            // A player who is still pressing the keys of the match sees the explanation first, but never has to wait for long.
+            calm = Math.Min(clock.UnscaledTime + SecondsOfCalm, start + LongestCalm);
+        }
         yield return WaitForTouchUp();
     }
 

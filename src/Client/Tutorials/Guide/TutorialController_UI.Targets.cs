@@ -134,13 +134,17 @@ public sealed partial class TutorialController_UI
         isTimeOut?.Invoke(isOver);
     }
 
-    /// <summary>Waits for a click anywhere or for a game key. A key that is still held from before doesn't count.</summary>
+    /// <summary>Waits for a click anywhere or for a game key. A key or mouse button that is still held from before doesn't count.</summary>
     public IEnumerator WaitForTouchUp()
     {
         using var request = new ConfirmRequest("touch").Open();
+        var isNew = false;
         do
+        {
             yield return null;
-        while (!TutorialKeys.WasClicked && !TutorialKeys.WasConfirmed);
+            isNew |= _layer.Host.Input.Touches.Any(static touch => touch.IsNew);
+        }
+        while (!(isNew && TutorialKeys.WasClicked) && !TutorialKeys.WasConfirmed);
     }
 
     /// <summary>

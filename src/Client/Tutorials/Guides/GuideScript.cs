@@ -43,15 +43,8 @@ public abstract class GuideScript : TutorialScript
 
     protected IEnumerator ReportClear(ETutorialType? type = null) => Blocked(Manager.ReportCleared(type ?? TutorialType));
 
-    /// <summary>Keeps a text or a highlight for at least one second, and then until the player clicks or presses a key.</summary>
-    protected IEnumerator Read(IDisposable shown)
-    {
-        using (shown)
-        {
-            yield return Pause(1);
-            yield return Blocked(UICon.WaitForTouchUp());
-        }
-    }
+    /// <summary>Keeps a text or a highlight until the player has had time to notice it, and then clicks or presses a key.</summary>
+    protected IEnumerator Read(IDisposable shown) => Blocked(UICon.Explain(shown));
 
     protected IEnumerator ClickBack() => UICon.Click("TopUserInfo_BackButton");
 

@@ -13,7 +13,7 @@ namespace Kiv.Client.Tutorials;
 // Pauses the match and shows a tip when something happens for the first time.
 internal sealed partial class TutoScript_Tutorial2_InGame
 {
-    private const float MINIMUM_TIME_TO_SHOW = 1, SafeZone = 0.9f;
+    private const float SafeZone = 0.9f;
 
     /// <summary>A player this near to a trapped rival can get there before the rival is free.</summary>
     private const float TouchableRange = 5;
@@ -135,7 +135,6 @@ internal sealed partial class TutoScript_Tutorial2_InGame
         var sounds = SoundClipController.Instance;
         using var louder = Disposable.Create(sounds.AddEffectVolumeMultiplier(VolumeInBubble), sounds.RemoveEffectVolumeMultiplier);
         yield return Seconds(0.5f);
-        GameCon.HideHint();
         using (UICon.FocusToUI("PAD_SKILL2", NeedleTip, BesideButton))
             yield return OfferSkill(Needle, UICon.Click("skill2", Pressed(EGameKeyType.kSkill1)));
     }
@@ -169,12 +168,8 @@ internal sealed partial class TutoScript_Tutorial2_InGame
 
     private IEnumerator Read(IDisposable page)
     {
-        using (page)
         using (Freeze())
-        {
-            yield return Wait.RealSeconds(MINIMUM_TIME_TO_SHOW);
-            yield return UICon.WaitForTouchUp();
-        }
+            yield return UICon.Explain(page);
     }
 
     /// <summary>Pauses the match until the steps have ended. The visible effects continue.</summary>
@@ -186,5 +181,9 @@ internal sealed partial class TutoScript_Tutorial2_InGame
     }
 
     /// <summary>Pauses the clock and locks the buttons. Otherwise the key that closes a tip would also place a bubble.</summary>
-    private IDisposable Freeze() => Disposable.Combine(Host.Clock.Pause(), GameCon.LockControlView());
+    private IDisposable Freeze()
+    {
+        GameCon.HideNews();
+        return Disposable.Combine(Host.Clock.Pause(), GameCon.LockControlView());
+    }
 }
