@@ -72,13 +72,15 @@ public class ObserverTests
     }
 
     [Fact]
-    public void Only_the_own_escape_is_cheered()
+    public void Only_the_own_escape_is_cheered_and_not_for_long()
     {
         using var match = new ShownMatch("--mode 2302");
         match.Send(new ZombieWarpPlayerEscapedEventData(match.Core.Players[1]));
         Assert.False(match.IsShown("WATCH:MSG_ESCAPED"));
         match.Send(new ZombieWarpPlayerEscapedEventData(match.Core.MyPlayer!));
         match.See("WATCH:MSG_ESCAPED");
+        match.Run(7);
+        Assert.False(match.IsShown("WATCH:MSG_ESCAPED"));
     }
 
     [Fact]

@@ -11,7 +11,10 @@ public abstract class AfterDeathUISystem : GameUISystem
     /// </summary>
     private const float DeafSeconds = 1;
 
-    private float? _deafLeft;
+    /// <summary>Then the window leaves the field free and the player watches, because most want to see how the match goes on.</summary>
+    private const float OpenSeconds = 6;
+
+    private float _openFor;
 
     protected ProxyData_AfterDeathUI Model { get; private set; } = null!;
     protected bool IsResultNotified { get; private set; }
@@ -26,10 +29,14 @@ public abstract class AfterDeathUISystem : GameUISystem
 
     public override void Update(float delta)
     {
-        if ((_deafLeft -= delta) is not <= 0)
+        if (!Model.Shown)
             return;
-        _deafLeft = null;
-        EventSystem.Current?.UsesKeys = true;
+        var wasDeaf = _openFor < DeafSeconds;
+        _openFor += delta;
+        if (wasDeaf && _openFor >= DeafSeconds)
+            EventSystem.Current?.UsesKeys = true;
+        if (_openFor >= OpenSeconds)
+            Model.SpectateButton.Value!();
     }
 
     protected void Load(ProxyData.GameControlHolderField holder, Func<ESpectateMode> whomToWatch)
@@ -49,7 +56,7 @@ public abstract class AfterDeathUISystem : GameUISystem
         Model.Message.Value = I18N.Get(message);
         Model.SpectateLabel.Value = I18N.Get(watch);
         Model.Shown.Value = true;
-        _deafLeft = DeafSeconds;
+        _openFor = 0;
         Observer?.OnDeadWindowOpen();
     }
 
@@ -57,7 +64,7 @@ public abstract class AfterDeathUISystem : GameUISystem
     {
         if (Model.Shown)
             EventSystem.Current?.UsesKeys = false;
-        (Model.Shown.Value, _deafLeft) = (false, null);
+        Model.Shown.Value = false;
     }
 }
 
