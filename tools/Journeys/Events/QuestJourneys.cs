@@ -149,7 +149,7 @@ internal static class QuestJourneys
         game.Click("ClaimLevel");
         game.See(kQuest_ReceiveSuccessPopup);
         game.Look("many gifts");
-        game.Equal(EItemType1.kEquip, ItemTable.GetItemType(game.Row(0, "RewardItemScrollItemDatas").Object.Find<MailRewardSlotScrollItem>()!.Data.ItemID));
+        game.Equal(EItemType1.kEquip, ItemTable.GetItemType(game.Row(0, "ManyRewards").Object.Find<MailRewardSlotScrollItem>()!.Data.ItemID));
         game.Equal(0, DataManager.Quest.CustomData.AvailableMainQuestRewardCount);
     }
 

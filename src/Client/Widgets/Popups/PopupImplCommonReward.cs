@@ -54,6 +54,12 @@ public sealed class PopupImplCommonReward : PopupImpl<AllowBackBtn>
             popup.Unload();
     }
 
+    /// <summary>Whether a player doesn't want to miss the arrival of this item.</summary>
+    public static bool IsRare(int itemId) => ItemTable.GetTableRow(itemId) is { } row
+        && (row.ID == (int)EBubblePassIds.kPreminumPass
+            || (EItemType1)row.Type1 is EItemType1.kEquip or EItemType1.kCore or EItemType1.kProfileBorder or EItemType1.kEmoticon
+            || row is { Type1: (int)EItemType1.kMMItem, Type2: 1 });
+
     /// <summary>Also loads the popup if the caller hasn't done so.</summary>
     public override void Show()
     {
@@ -90,10 +96,7 @@ public sealed class PopupImplCommonReward : PopupImpl<AllowBackBtn>
         MyPopups.FindLast(other => other.IsShowing)?.Fill();
     }
 
-    private static bool IsRare(PbItem item) => ItemTable.GetTableRow(item.item_id) is { } row
-        && (row.ID == (int)EBubblePassIds.kPreminumPass
-            || (EItemType1)row.Type1 is EItemType1.kEquip or EItemType1.kCore or EItemType1.kProfileBorder or EItemType1.kEmoticon
-            || row is { Type1: (int)EItemType1.kMMItem, Type2: 1 });
+    private static bool IsRare(PbItem item) => IsRare(item.item_id);
 
     private IEnumerator CloseSoon()
     {
@@ -112,11 +115,15 @@ public sealed class PopupImplCommonReward : PopupImpl<AllowBackBtn>
 
 public sealed class ProxyData_ReceiveSuccessPopupUI : ProxyData
 {
+    /// <summary>More rewards than this have smaller cards in two rows, so that the player sees them all at once.</summary>
+    private const int MostLargeCards = 7;
+    private const int MostColumns = 8;
+
     public readonly StringField TitleLabel = new(), ButtonLabel = new();
-    public readonly BoolField ReceiveSuceessPopupActive = new();
+    public readonly BoolField ReceiveSuceessPopupActive = new(), HasFew = new(), HasMany = new();
     public readonly SpriteField ItemIconSprite = new();
     public readonly ButtonField OkButton = new();
-    public readonly ItemDataListField RewardItemScrollItemDatas = new();
+    public readonly ItemDataListField RewardItemScrollItemDatas = new(), ManyRewards = new();
     public readonly LayoutElementField Sheet = new();
 
     /// <summary>The places for rewards in the line that only passes by. The window has none.</summary>
@@ -128,12 +135,14 @@ public sealed class ProxyData_ReceiveSuccessPopupUI : ProxyData
         ReceiveSuceessPopupActive.Value = true;
         TitleLabel.Value = title;
         ButtonLabel.Value = I18N.Get("COMMON:WORD_OK");
-        Sheet.SetPreferredWidth(Math.Clamp(rewards.Count * 160 + 60, 520, 860));
-        RewardItemScrollItemDatas.Value = [.. rewards.Select(MailRewardSlotScrollItemData.Create)];
+        HasMany.Value = !(HasFew.Value = rewards.Count <= MostLargeCards);
+        Sheet.SetPreferredWidth(HasMany ? Math.Min((rewards.Count + 1) / 2, MostColumns) * 140 + 90 : Math.Max(rewards.Count * 160 + 60, 520));
+        List<JOVScrollItemData> cards = [.. rewards.Select(MailRewardSlotScrollItemData.Create)];
+        (HasMany ? ManyRewards : RewardItemScrollItemDatas).Value = cards;
         foreach (var (index, place) in Line.Index())
         {
             if (place.Object.ActiveSelf = index < rewards.Count)
-                place.RefreshItemView(RewardItemScrollItemDatas.Value[index]);
+                place.RefreshItemView(cards[index]);
         }
     }
 }
