@@ -12,8 +12,8 @@ using R3;
 namespace Kiv.Client.Results;
 
 /// <summary>
-/// The result of a match on a server. It shows the best player, the ladder, a new level, and the panel with scores and rewards, and then
-/// leaves.
+/// The result of a match on a server. It shows the best player, a new tier, a new level, and the panel with scores and rewards, and then
+/// leaves. Pages without news are left out.
 /// </summary>
 [Stage(StageEnum.kGameScoreResult)]
 public sealed class GameStageScoreResult : GameStage
@@ -95,9 +95,9 @@ public sealed class GameStageScoreResult : GameStage
 
     private IEnumerator PresentHonors(FinishedMatch match, StageImplChatWindow? chat)
     {
-        // A player who has left the match doesn't wait for its best player.
+        // A player who has left the match doesn't wait for its best player. A computer player gets only the crown on the panel.
         var hasPlayedOn = match.Me == null || match.OutcomeOf(match.Me) is not (EGameResultType.kRetire or EGameResultType.kUndecided);
-        if (hasPlayedOn && match.FindMvp() is { } best)
+        if (hasPlayedOn && match.FindMvp() is { IsComputer: false } best)
         {
             if (best == match.Me)
                 chat?.OpenLog();
@@ -106,7 +106,9 @@ public sealed class GameStageScoreResult : GameStage
         }
         if (match.Me is { } me && match.ResultOf(me) is var mine)
         {
-            if (mine is { old_ladder_profile: not null, ladder_profile: not null })
+            // The panel shows how the rating has changed, and the first tier, which comes with the first match.
+            if (mine is { old_ladder_profile: { ladder_tier: not LadderTierType.LADDER_UNRANK } before, ladder_profile: { } now }
+                && now.ladder_tier != before.ladder_tier)
                 yield return GetStageImpl<StageImplLadderResult>()!.Present(match, mine);
             if (mine.user_level > me.UserLevel)
                 yield return PresentLevel(match, me, mine.user_level);

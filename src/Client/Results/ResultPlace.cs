@@ -34,7 +34,7 @@ public sealed class ResultPlace
             _ => (JOVMeshCharacter.EState.kStand, JOVMeshPet.EState.kStand),
         };
         OpenId = slot.OpenId;
-        IsComputer.Value = slot.IsExplicitAI || ComputerAccount.Is(slot.OpenId);
+        IsComputer.Value = slot.IsComputer;
         Profile.LeadTo(slot);
         ShowFigure(slot.Character, character, pet, match.IsZombie(slot), match.ColorOf(slot));
         Name.Value = slot.Name;

@@ -32,6 +32,9 @@ public sealed class RewardActing : IDisposable
         board.HasFriendship.Value = _result.partner_exp_delta > 0 || _result.has_partner_bonus;
         board.FriendshipPoint.Value = $"+{_result.partner_exp_delta}";
         board.FriendshipReset.Value = _result is { has_partner_bonus: true, partner_exp_delta: 0 } ? DateTimeUtility.DailyResetLeftTimeToString() : "";
+        board.HasRating.Value = _result is { ladder_profile: not null, ladder_rating_delta: not 0 };
+        board.Tier.Value = UIResourceWrapper.LoadLadderSprite((int)(_result.ladder_profile?.ladder_tier ?? 0));
+        board.Rating.Value = $"{_result.ladder_rating_delta:+0;-0}";
         _petId = match.Primary.Character.PetID ?? 0;
         Mark(board.Exp, _result.exp_delta, EBoosterType.kExp, HottimeBoostType.HBT_EXP_BOOST, _result.has_bubble_pass_exp_bonus);
         Mark(board.Virir, _result.virir_delta, EBoosterType.kVirir, HottimeBoostType.HBT_VIRIR_BOOST, _result.has_bubble_pass_virir_bonus);
@@ -95,42 +98,36 @@ public sealed class RewardActing : IDisposable
         });
     }
 
-    /// <summary>Fills the experience bar. This takes one second for any amount.</summary>
+    /// <summary>
+    /// Fills the experience bar. This takes one second for any amount. If the match has led to a new level, a page has already said so, and
+    /// the bar starts there.
+    /// </summary>
     private IEnumerator FillExp()
     {
-        float exp = _result.exp - _result.exp_delta;
-        var level = ShowExp(exp);
-        if (_result.exp_delta <= 0)
+        var level = UserExpTable.Get()!.Rows.GetLevel((int)_result.exp);
+        var start = Math.Max(_result.exp - _result.exp_delta, UserExpTable.GetTableRow(level)?.AccrueExp ?? 0);
+        var next = UserExpTable.GetTableRow(level + 1);
+        _board.Level.Value = I18N.Format("COMMON:WORD_LV", level);
+        Show(start);
+        if (_result.exp <= start)
             yield break;
         yield return Wait.Seconds(0.5f);
         _sound = SoundClipController.Instance.PlayFXClipForever("expprogress");
-        while (exp < _result.exp)
+        for (float exp = start; exp < _result.exp;)
         {
-            exp = MathF.Min(_result.exp, exp + _result.exp_delta * Delta);
-            if (ShowExp(exp) is var reached && reached > level)
-            {
-                // Switching the effect off and on restarts it.
-                (level, _board.LevelupEffect.Value) = (reached, false);
-                _board.LevelupEffect.Value = true;
-            }
+            Show(exp = MathF.Min(_result.exp, exp + (_result.exp - start) * Delta));
             yield return null;
         }
         _sound.Dispose();
-    }
 
-    /// <summary>
-    /// Shows the experience and returns its level. The bonus bar is behind the normal bar, so only its part for the bonus is visible.
-    /// </summary>
-    private int ShowExp(float exp)
-    {
-        var level = UserExpTable.Get()!.Rows.GetLevel((int)exp);
-        var next = UserExpTable.GetTableRow(level + 1);
-        _board.Level.Value = I18N.Format("COMMON:WORD_LV", level);
-        _board.ExpBonusSlider.Value = ShareOf(exp);
-        _board.ExpSlider.Value = ShareOf(MathF.Min(exp, _result.exp - _result.bonus_exp));
-        return level;
+        // The bonus bar is behind the normal bar, so only its part for the bonus is visible.
+        void Show(float exp)
+        {
+            _board.ExpBonusSlider.Value = ShareOf(exp);
+            _board.ExpSlider.Value = ShareOf(MathF.Min(exp, _result.exp - _result.bonus_exp));
+        }
 
-        float ShareOf(float amount) => next == null ? 1 : Math.Clamp(1 - (next.AccrueExp - amount) / next.NeedExp, 0, 1);
+        float ShareOf(float exp) => next == null ? 1 : Math.Clamp(1 - (next.AccrueExp - exp) / next.NeedExp, 0, 1);
     }
 
     private IEnumerator ShowDailyVirir()

@@ -1,3 +1,4 @@
+using Kiv.Client.Rankings;
 using Kiv.Client.Widgets;
 using Kiv.Engine.Drawing;
 using Kiv.Tables.Economy.Growth;
@@ -11,7 +12,7 @@ public sealed class ScoreReport
 {
     private const int HonorCapacity = 3;
 
-    public readonly BoolField RankActive = new(), ScoreActive = new(), GameInfoActive = new(), TimeBonusActive = new();
+    public readonly BoolField RankActive = new(), OnPodium = new(), ScoreActive = new(), GameInfoActive = new(), TimeBonusActive = new();
     public readonly StringField Rank = new(), ScoreLabel = new(), Kills = new(), Captures = new(), Saves = new(), TimeBonus = new();
     public readonly SpriteField ScoreSprite = new();
     [FieldCapacity(HonorCapacity)] public readonly Honor[] Honors = [new(), new(), new()];
@@ -49,6 +50,7 @@ public sealed class ScoreReport
     {
         var place = match.ResultOf(slot).survival_ranking;
         RankActive.Value = place > 0 && match.OutcomeOf(match.TeamOf(slot)) != EGameResultType.kUndecided;
+        OnPodium.Value = place <= PlaceMark.MAX_PODIUM_RANKERS;
         Rank.Value = I18N.Format("COMMON:WORD_RESULT_ORDER", place);
     }
 

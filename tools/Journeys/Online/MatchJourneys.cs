@@ -160,8 +160,6 @@ internal static class MatchJourneys
         game.Run(2);
         game.Shot("own place");
         game.UntilStage(StageEnum.kGameScoreResult, atMost: 20);
-        game.Click("Skip");
-        game.Click("ButtonOK");
         game.See("#15");
         game.Run(3);
         game.Shot("result of an early end");
@@ -190,8 +188,6 @@ internal static class MatchJourneys
         game.Click("Leave");
         game.Click("Confirm");
         game.UntilStage(StageEnum.kGameScoreResult, atMost: 20);
-        game.Click("Skip");
-        game.Click("ButtonOK");
         game.See("#7");
         game.Run(3);
         game.Shot("result before the partner's");

@@ -19,8 +19,6 @@ internal static class RecordJourneys
             account.Get<MatchRecords>().Statistics.Add(new() { game_mode_id = (int)GameMode.GM_WORM, play_count = 2, win = 1 });
         });
         ResultJourneys.Play(game, GameMode.GM_21_INDIV_EAT_DUMPLING, popped: []);
-        game.Click("Skip");
-        game.Click("ButtonOK");
         game.Click("OnConfirm");
         game.Click("SaveReplay");
         game.See("REPLAY:MSG_SAVE_REPLAY_CONFIRM");

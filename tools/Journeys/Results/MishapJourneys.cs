@@ -62,12 +62,6 @@ internal static class MishapJourneys
             new ServedMatch(game, (GameMode)mode, seconds: 60).WaitForStart();
             game.Run(1);
             KivGameServerManager.Instance.SendCSQuitMatch();
-            if (mode == 2001)
-            {
-                game.Until(() => game.IsShown("Skip"), atMost: 20);
-                game.Click("Skip");
-                game.Click("ButtonOK");
-            }
             game.Until(() => game.IsShown(panel), atMost: 20);
             game.Run(1);
             game.Shot($"left-{mode}");

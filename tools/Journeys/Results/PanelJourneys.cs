@@ -64,11 +64,7 @@ internal static class PanelJourneys
         var match = new ServedMatch(game, GameMode.GM_21_INDIV_EAT_DUMPLING, seconds: 8, isBreak: true);
         match.WaitForStart();
         match.Judge.Core.InjectItem(ItemObject.CoinItemID, match.Judge.Core.GetPlayerByUID(0)!.TargetCoord);
-        game.Until(() => game.IsShown("Skip"), atMost: 90);
-        game.Click("Skip");
-        game.See("GAMEMODE:MSG_BREAK_INFO");
-        game.Shot("break");
-        game.Click("ButtonOK");
+        game.UntilStage(StageEnum.kGameScoreResult, atMost: 90);
         game.See(I18N.Format("RESULT:WORD_MAP_COINS", 5));
         game.Run(2);
         game.Shot("coin");
@@ -256,9 +252,7 @@ internal static class PanelJourneys
         _ = new ServedMatch(game, (GameMode)mode, seconds: 3, friend: ann);
         game.Until(() => ann.Flavor == "pvp");
         ann.Send(new CSMatchLoadingComplete { progress = 100 });
-        game.Until(() => game.IsShown("Skip"), atMost: 90);
-        game.Click("Skip");
-        game.Click("ButtonOK");
+        game.Until(() => game.IsShown("Okay") || game.IsShown("OnConfirm"), atMost: 90);
         return ann;
     }
 

@@ -103,8 +103,7 @@ internal static class ResultJourneys
         match.Pop(2, killer: 0);
         match.Pop(3, killer: 1);
         match.Pop(4, killer: 1);
-        game.Until(() => game.IsShown(UISlotType.kScoreResult_LadderResultPopup), atMost: 90);
-        game.See("RESULT:WORD_ACCOMPLISHED");
+        game.UntilStage(StageEnum.kGameScoreResult, atMost: 90);
         ServedMatch.ShowLastPage(game);
         game.Run(2);
         game.See("RESULT:WORD_ACCOMPLISHED");
@@ -138,13 +137,14 @@ internal static class ResultJourneys
     }
 
     [Journey("Results")]
-    private static void Each_ranked_mode_shows_how_the_rating_has_changed(Driver game)
+    private static void Each_ranked_mode_rates_the_player(Driver game)
     {
         ServedMatch.LogIn(game);
         foreach (var mode in GameModesTable.Get()!.Rows.Where(static row => Ladder.Modes.Contains((RankingMode)row.RankingModeType)))
         {
             new ServedMatch(game, (GameMode)mode.ID, seconds: 1).WaitForStart();
-            game.Until(() => game.IsShown(UISlotType.kScoreResult_LadderResultPopup), atMost: 60, $"the rating after mode {mode.ID}");
+            game.UntilStage(StageEnum.kGameScoreResult, atMost: 60);
+            game.Check(DataManager.Match.ServerData.MatchResult.Value!.results[0].ladder_profile != null, $"mode {mode.ID} rates the player");
             ServedMatch.ReturnToLobby(game);
         }
     }
@@ -169,8 +169,8 @@ internal static class ResultJourneys
         game.Until(() => game.IsShown("RESULT:MSG_SEVERAL_LEFT"), atMost: 20);
         game.Run(2);
         game.Shot("several left");
-        game.Until(() => game.IsShown(UISlotType.kScoreResult_MVP), atMost: 20);
-        game.Check(!game.IsShown("MVP:TITLE_7"), "nobody was the last one");
+        game.UntilStage(StageEnum.kGameScoreResult, atMost: 20);
+        game.Check(!DataManager.Match.ServerData.MatchResult.Value!.results.Exists(static result => result.mvp_title_id == 7), "nobody was the last one");
     }
 
     [Journey("Results")]
@@ -182,8 +182,6 @@ internal static class ResultJourneys
             DailyCoins.Admit(account, 4990);
         });
         Play(game, GM_21_INDIV_EAT_DUMPLING, popped: []);
-        game.Click("Skip");
-        game.Click("ButtonOK");
         game.Click("OnConfirm");
         game.Click("SaveReplay");
         game.See("REPLAY:MSG_AUTO_DELETE_CONFIRM");
@@ -303,7 +301,7 @@ internal static class ResultJourneys
     [Journey("Results")]
     private static void Enter_leads_past_their_rewards_into_the_next_match(Driver game)
     {
-        ServedMatch.LogIn(game);
+        ServedMatch.LogIn(game, static account => account.Rated(RankingMode.RM_LADDER_REVIVAL, 1290));
         Play(game, GM_STANDARD, popped: [4]);
         game.Until(() => game.IsShown("ButtonOK"), atMost: 25);
         // The rating goes on by itself shortly before the press.
@@ -355,7 +353,35 @@ internal static class ResultJourneys
         }
     }
 
-    /// <summary>Plays a short match, up to the screen with the best player.</summary>
+    [Journey("Results")]
+    private static void Sees_only_pages_with_news(Driver game)
+    {
+        ServedMatch.LogIn(game, static account => account.Rated(RankingMode.RM_LADDER_REVIVAL, 1290));
+        var lost = new ServedMatch(game, GM_STANDARD, seconds: 3);
+        DataManager.Match.CustomData.Data.Value.Slots[4].PlatformId = ComputerAccount.Prefix + "best";
+        lost.WaitForStart();
+        lost.Pop(0, killer: 4);
+        game.UntilStage(StageEnum.kGameScoreResult, atMost: 90);
+        game.Equal(2, CountPages(), "pages after a loss: the teams and the rewards");
+        Play(game, GM_STANDARD, popped: [4, 5]);
+        game.Equal(4, CountPages(), "pages after a win as the best player, with a new tier");
+        game.WithAccount(static account => account.AtLevel(4));
+        Play(game, GM_STANDARD, popped: [4, 5]);
+        game.Equal(4, CountPages(), "pages after a win as the best player, with a new level");
+
+        int CountPages()
+        {
+            for (var pages = 0; ; pages++)
+            {
+                game.Run(1.8f);
+                if (GameStageContainer.Instance.CurrentStage == StageEnum.kLobby)
+                    return pages;
+                game.Key(Key.Return);
+            }
+        }
+    }
+
+    /// <summary>Plays a short match, up to its result.</summary>
     internal static void Play(Driver game, GameMode mode, uint[] popped)
     {
         var match = new ServedMatch(game, mode, seconds: 3);
@@ -365,7 +391,7 @@ internal static class ResultJourneys
             match.Judge.Core.KillPlayer(0);
             match.Pop(uid, killer: 0);
         }
-        game.Until(() => game.IsShown(UISlotType.kScoreResult_MVP), atMost: 90);
+        game.UntilStage(StageEnum.kGameScoreResult, atMost: 90);
         game.Run(1);
     }
 }

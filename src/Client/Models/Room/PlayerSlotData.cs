@@ -45,6 +45,9 @@ public sealed class PlayerSlotData
 
     public bool IsExplicitAI => State.PlayerType == MatchSlotUserType.MUT_AI;
 
+    /// <summary>True for a computer player that players can recognise as one.</summary>
+    public bool IsComputer => IsExplicitAI || ComputerAccount.Is(OpenId);
+
     public string OpenId => PlatformId;
 
     /// <summary>The name of a computer player may be the key of a text.</summary>
