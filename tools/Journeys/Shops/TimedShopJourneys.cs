@@ -12,6 +12,7 @@ using Kiv.Journeys.Lobby;
 using Kiv.Journeys.Widgets;
 using Kiv.Server;
 using Kiv.Tables;
+using Kiv.Tables.Items;
 using Kiv.Tables.Texts;
 using static Kiv.Client.Ui.UISlotType;
 using static Kiv.Journeys.Lobby.LobbyDriver;
@@ -74,6 +75,28 @@ internal static class TimedShopJourneys
         game.Row(0, "GoodsDisplayStand_Gacha").Click("Single");
         game.See("SHOP:WORD_PURCHASE");
         game.Shot("no-longer-free");
+    }
+
+    [Journey("Shops")]
+    private static void A_prize_with_enough_pieces_leads_to_its_screen(Driver game)
+    {
+        game.EnterLobby(3, static account =>
+        {
+            foreach (var row in ItemTable.Get()!.Rows.Where(row => (EItemType1)row.Type1 is EItemType1.kCharacterPiece or EItemType1.kSkillPiece))
+                account.With(row.ID, 9);
+        });
+        game.Click("Button_Gacha");
+        for (var machine = 0; machine < 2; machine++)
+        {
+            game.Row(machine, "GoodsDisplayStand_Gacha").Click("Single");
+            OpenCapsules(game, $"ready {machine}");
+            var prize = game.Row(0, "CoreList").Find("ItemName").Text;
+            game.Row(0, "CoreList").Click("Capsule");
+            game.Until(() => !game.IsShown(kGacha_Main) && game.IsShown(prize));
+            game.ShotAtRest($"screen of prize {machine}");
+            game.Key(Key.Escape);
+            game.See(kGacha_Main);
+        }
     }
 
     [Journey("Shops")]

@@ -52,8 +52,10 @@ public sealed class StageImplPet() : GrowthScreen(UISlotType.kPet_MainUI)
             _mesh?.Object.Destroy();
             (_mesh, SelectedPetId) = (null, 0);
         });
-        OnSelectPet(Pets.CustomData.EquipedPetId.Value ?? PetIds.Find(Pets.CanLevelUp) switch { 0 => PetIds[0], var waiting => waiting });
-        RunWhileOpen(SettleOpenBusiness(context is LobbyRequest { Args: PetCommandArgs { IsOpeningWithPurchasePetFoodPopup: true } }));
+        var wanted = (context as LobbyRequest)?.Args as PetCommandArgs;
+        OnSelectPet(wanted is { PetId: > 0 and var id } ? id
+            : Pets.CustomData.EquipedPetId.Value ?? PetIds.Find(Pets.CanLevelUp) switch { 0 => PetIds[0], var waiting => waiting });
+        RunWhileOpen(SettleOpenBusiness(wanted is { IsOpeningWithPurchasePetFoodPopup: true }));
     }
 
     private static void OnShopBuy(SCShopBuy reply) => ShopUtil.TellResult(reply.result);

@@ -40,9 +40,12 @@ public sealed record GrowthGuideCommandArgs(int QuestId) : LobbyCommandArgs;
 
 public sealed record LevelGuideCommandArgs(int TargetLevel) : LobbyCommandArgs;
 
+public sealed record CharacterCommandArgs(int CharacterId) : LobbyCommandArgs;
+
 public sealed record SkillCommandArgs(int SkillId) : LobbyCommandArgs;
 
-public sealed record PetCommandArgs(bool IsOpeningWithPurchasePetFoodPopup) : LobbyCommandArgs;
+/// <param name="PetId">The pet to select; 0 selects the one that comes along.</param>
+public sealed record PetCommandArgs(bool IsOpeningWithPurchasePetFoodPopup = false, int PetId = 0) : LobbyCommandArgs;
 
 /// <summary>The player whose profile is shown, or who gets a flower.</summary>
 public sealed record PlayerCommandArgs(string LoginID, string Nickname = "") : LobbyCommandArgs

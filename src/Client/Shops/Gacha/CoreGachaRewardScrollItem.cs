@@ -41,6 +41,9 @@ public sealed class CoreGachaRewardScrollItemData : JOVScrollItemData
     /// <summary>True for draws that use all tickets. The capsule then opens by itself when it first becomes visible.</summary>
     public bool PopsOpen { get; set; }
 
+    /// <summary>Leads to the screen on which the player can unlock or improve the prize.</summary>
+    public Action? Use { get; init; }
+
     public bool IsPetFood => Item.OriginalItemID != 0;
 
     /// <summary>The item that was drawn, before any conversion to pet food.</summary>
@@ -57,7 +60,10 @@ public sealed class CoreGachaRewardScrollItemData : JOVScrollItemData
     }
 }
 
-/// <summary>A capsule. It opens when the player clicks it, presses a key, or moves the pressed pointer over it.</summary>
+/// <summary>
+/// A capsule. It opens when the player clicks it, presses a key, or moves the pressed pointer over it. If the player has enough pieces of
+/// the prize, a further click uses them.
+/// </summary>
 public sealed class CoreGachaRewardScrollItem : JOVScrollItem<CoreGachaRewardScrollItemData>, IUpdate
 {
     private bool _showsOpen;
@@ -72,7 +78,12 @@ public sealed class CoreGachaRewardScrollItem : JOVScrollItem<CoreGachaRewardScr
 
     public override void Init()
     {
-        Capsule.Clicked += Open;
+        Capsule.Clicked += () =>
+        {
+            if (Data.IsOpen && Effect.ActiveSelf)
+                Data.Use.SafeInvoke();
+            Open();
+        };
         Capsule.OnPointerDownHandler = Open;
         Capsule.OnPointerReleaseHandler = SharedTooltip.CloseTooltip;
         Capsule.OnPointerHoldHandler = () =>

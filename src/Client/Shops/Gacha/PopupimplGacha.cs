@@ -14,7 +14,8 @@ namespace Kiv.Client.Shops;
 /// Shows the capsules of a draw. The player opens them and can then draw again. The popup can't be closed before all capsules are open.
 /// </summary>
 /// <param name="drawAgain">Draws again. Null, for example in a tutorial, hides the button.</param>
-public sealed class PopupimplGacha(Action<GachaDraw>? drawAgain = null) : PopupImpl<DiscardBackBtn>(UISlotType.kCoreGachaOpenPopup)
+/// <param name="usePrize">Leads to the screen of an item of which the player has enough pieces.</param>
+public sealed class PopupimplGacha(Action<GachaDraw>? drawAgain = null, Action<int>? usePrize = null) : PopupImpl<DiscardBackBtn>(UISlotType.kCoreGachaOpenPopup)
 {
     private const float ButtonDelay = 0.6f;
 
@@ -52,6 +53,13 @@ public sealed class PopupimplGacha(Action<GachaDraw>? drawAgain = null) : PopupI
             IsAlone = prizes.Count == 1,
             // Only cores need an explanation each, because each has another effect. All pieces have the same use.
             TellsUse = prizes.Count == 1 || fitsOneRow && ItemTable.GetItemType(item.ItemID) == EItemType1.kCore,
+            Use = () =>
+            {
+                if (!CanClosePopup())
+                    return;
+                Unload();
+                usePrize.SafeInvoke(item.ItemID);
+            },
         });
         view.HasChoice.Value = _capsules.Count > 1;
         view.OpenButtonLabel.Value = I18N.Get(_capsules.Count > 1 ? "GACHA:WORD_OPEN_ALL" : "GACHA:WORD_OPEN");
