@@ -91,6 +91,15 @@ internal static class GuideJourneys
     }
 
     [Journey("Tutorials")]
+    private static void The_speaker_of_a_guide_is_not_the_players_own_figure(Driver game)
+    {
+        game.EnterLobbyUnguided();
+        StartGuide(ETutorialType.kTutorialNarration2);
+        game.See("COMMON:WORD_VOP");
+        game.Shot("speaker");
+    }
+
+    [Journey("Tutorials")]
     private static void Spotlight_explains_controls_in_every_corner(Driver game)
     {
         using var ui = InLobby(game);

@@ -1,6 +1,7 @@
 using System.Collections;
 using System.Numerics;
 using Kiv.Client.Figures;
+using Kiv.Client.Lobby;
 using Kiv.Client.Widgets;
 using Kiv.Engine.Ui;
 using Kiv.Tables.Characters;
@@ -91,8 +92,9 @@ internal sealed class SpeechWindow : IClosePopup, IDisposable
 
     private IEnumerator Say(SpeechTableTable.SpeechTableData row, bool goesOn)
     {
-        _voice.Disposable = row.Sound == "" ? TutorialVoice.Speak(row.I18NKEY, row.Narrator) : TutorialVoice.Play(row.Sound);
-        ShowSpeaker(row);
+        var narrator = SpeakerOf(row);
+        _voice.Disposable = row.Sound == "" ? TutorialVoice.Speak(row.I18NKEY, narrator) : TutorialVoice.Play(row.Sound);
+        ShowSpeaker(narrator, row.SpeechTemplate);
         _model.SpeechContent.Value = TutorialKeys.Text(row.I18NKEY);
         _model.IsWhole.Value = false;
         var seconds = goesOn ? SecondsToNotice + ReadingFactor * TutorialVoice.SecondsToRead(I18N.Get(row.I18NKEY)) : double.PositiveInfinity;
@@ -124,18 +126,28 @@ internal sealed class SpeechWindow : IClosePopup, IDisposable
         _words.Revealed = int.MaxValue;
     }
 
-    private void ShowSpeaker(SpeechTableTable.SpeechTableData row)
+    /// <summary>In the lobby, Tiko and Twirla speak for each other to a player whose own figure would be the speaker.</summary>
+    private static string SpeakerOf(SpeechTableTable.SpeechTableData row)
     {
-        if (row.Narrator != _narrator)
+        var isOwnFigure = GameStageContainer.GetScene(StageEnum.kLobby) is GameStageLobby lobby && lobby.IsMyStageEnabled()
+            && IdOf(row.Narrator) == DataManager.Characters.ServerData.CurrentCharacterID;
+        return !isOwnFigure ? row.Narrator : row.Narrator == "Pemmo" ? "Vop" : "Pemmo";
+    }
+
+    private static int IdOf(string narrator) => (int)Enum.Parse<ECharacterIds>($"k{narrator}");
+
+    private void ShowSpeaker(string narrator, string pose)
+    {
+        if (narrator != _narrator)
         {
-            _narrator = row.Narrator;
+            _narrator = narrator;
             _model.SpeakerName.Value = I18N.Get($"COMMON:WORD_{_narrator.ToUpperInvariant()}");
-            _speaker = JOVMeshCreator.Instance.CreateCharacter((int)Enum.Parse<ECharacterIds>($"k{_narrator}"));
+            _speaker = JOVMeshCreator.Instance.CreateCharacter(IdOf(_narrator));
             _model.Speaker.SetObject(_speaker);
             _speaker?.PlayAnimation(JOVMeshCharacter.EState.kStand);
         }
-        if (row.SpeechTemplate != "")
-            _speaker?.PlayAnimation(Enum.Parse<JOVMeshCharacter.EState>($"k{row.SpeechTemplate}"));
+        if (pose != "")
+            _speaker?.PlayAnimation(Enum.Parse<JOVMeshCharacter.EState>($"k{pose}"));
     }
 }
 
