@@ -14,7 +14,10 @@ internal sealed class FriendChats(ChatVisit chat)
 
     public FriendChatSession? Find(string loginID) => Sessions.Find(session => session.SessionOwnerLoginId == loginID);
 
-    /// <summary>Opens the window with the chat with this friend, or with a chat that has unread lines.</summary>
+    /// <summary>
+    /// Opens the window with the chat with this friend, or with a chat that has unread lines. As long as the player has no such chats, it
+    /// opens with the lines of everybody.
+    /// </summary>
     public void Open(FollowFriendInfo? friend)
     {
         // The window marks the lines of the focused chat as read, so the focus moves first.
@@ -22,7 +25,7 @@ internal sealed class FriendChats(ChatVisit chat)
             AddNewFriendChat(friend);
         else
             FocusUnread();
-        chat.Window.Open(Tab);
+        chat.Window.Open(Sessions.Count > 0 ? Tab : chat.HomeTab);
     }
 
     public void AddNewFriendChat(FollowFriendInfo friend)

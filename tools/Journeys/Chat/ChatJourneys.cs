@@ -546,7 +546,8 @@ internal static class ChatJourneys
     internal static void OpenChannel(Driver game)
     {
         game.Click("TopUserInfo/Chat");
-        game.Click("ChatWindow/ChannelTab");
+        if (!game.IsShown("ChatWindow/ChooseChannel"))
+            game.Click("ChatWindow/ChannelTab");
     }
 
     internal static ProtocolClient JoinAnn(Driver game)

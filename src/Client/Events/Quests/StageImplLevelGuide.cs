@@ -11,7 +11,7 @@ namespace Kiv.Client.Events;
 public sealed class StageImplLevelGuide() : LobbyPage<ProxyData_LevelGuide>(UISlotType.kLevelGuide)
 {
     private List<GuideLevel> _levels = [];
-    private int _targetIndex = -1;
+    private int _targetIndex = -1, _nextIndex;
 
     /// <summary>The name of a level's claim button.</summary>
     public static string GenerateTutorialKey(int level) => $"CompleteReward_Lv_{level}";
@@ -24,6 +24,8 @@ public sealed class StageImplLevelGuide() : LobbyPage<ProxyData_LevelGuide>(UISl
             _targetIndex >= 0 && _targetIndex < list.GetStartDataIndexInCurrentView?.Invoke());
         ShowArrow(View.RewardGuideRightButtonActive, View.RewardGuideRightControlHolder, isLeft: false,
             _targetIndex > list.GetEndDataIndexInCurrentView?.Invoke());
+        View.MoveToMyLevelButtonActive.Value = GuideLevel.PlayerLevel < _levels[^1].Level
+            && (_nextIndex < list.GetStartDataIndexInCurrentView?.Invoke() || _nextIndex > list.GetEndDataIndexInCurrentView?.Invoke());
     }
 
     public void JumpToLevel(int level, bool isInstant) => View?.LevelGuideScrollItemList.JumpDataIndex(
@@ -35,7 +37,7 @@ public sealed class StageImplLevelGuide() : LobbyPage<ProxyData_LevelGuide>(UISl
         ShowTitle(I18N.Get("GROWTH:WORD_LEVELGUIDE"));
         _levels = GuideLevel.All;
         var next = Math.Min(GuideLevel.PlayerLevel + 1, _levels[^1].Level);
-        view.MoveToMyLevelButtonActive.Value = GuideLevel.PlayerLevel < next;
+        _nextIndex = _levels.FindIndex(row => row.Level == next);
         view.MoveToMyLevelButton.Value = () => JumpToLevel(next, false);
         view.RewardGuideLeftButton.Value = view.RewardGuideRightButton.Value = () => JumpToLevel(_levels[_targetIndex].Level, false);
         view.LevelGuideScrollItemList.Value = [.. _levels.Select(row => new LevelGuideScrollItemData(row, isLast: row == _levels[^1]))];

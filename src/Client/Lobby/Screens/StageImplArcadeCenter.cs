@@ -77,7 +77,8 @@ public sealed class StageImplArcadeCenter : StageImpl, ILobbyPart
         card.ModeButtonImage.Value = mode.Sign() ?? JOVResources.Load<Sprite>(row.ModeSelectIconPath);
         card.ModePicture.Value = mode.Picture();
         var standing = DataManager.User.GetLadderProfile((RankingMode)row.RankingModeType);
-        card.ModeLadderActive.Value = standing != null;
+        // The rating means nothing to a player before the first tier.
+        card.ModeLadderActive.Value = standing is { ladder_tier: not LadderTierType.LADDER_UNRANK };
         if (standing != null)
         {
             card.ModeScore.Value = $"{standing.ladder_rating}";

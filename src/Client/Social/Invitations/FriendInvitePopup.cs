@@ -141,8 +141,14 @@ internal sealed class FriendInvitePopup(Action<FollowFriendInfo> invite, Func<Fo
             _ => model.GetFriendList(ListType),
         };
         // Friends are listed even if they are busy, so that the player sees what they are doing.
-        var shown = Tab == EInvitationTab.kUserSearch ? _found : StageImplFriendBase.SortFriendLON(
-            listed.Where(friend => Tab == EInvitationTab.kMyFriend ? friend.PlayerStatus.IsOnline() : friend.PlayerStatus.GetsInvitations()));
+        listed = listed.FindAll(friend => Tab == EInvitationTab.kMyFriend ? friend.PlayerStatus.IsOnline() : friend.PlayerStatus.GetsInvitations());
+        // The server suggests the players of the nearest level first.
+        var shown = Tab switch
+        {
+            EInvitationTab.kUserSearch => _found,
+            EInvitationTab.kRecommendedFriend => listed,
+            _ => StageImplFriendBase.SortFriendLON(listed),
+        };
         View.FriendItemDataList.Value = [.. shown.Select(friend => new FriendInvitationScrollItemData(friend, this))];
         View.NoFriendTextActive.Value = shown.Count == 0;
         View.NoFriendText.Value = I18N.Get(Tab switch
