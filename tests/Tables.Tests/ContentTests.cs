@@ -44,10 +44,15 @@ public class ContentTests
             || RisesTwice(character.MinWater, character.MaxWater) || RisesTwice(character.MinSpeed, character.MaxSpeed)));
         // The player feels the first upgrade at once.
         Assert.All(CharacterTable.Get()!.Rows, character => Assert.True(character.GetCharacterStatDiffList()[1].Bubble < 0));
-        // Each character has a value in which no other one is better in everything else, too.
-        int[] young = [0, 1];
-        Assert.All(young, level => Assert.DoesNotContain(CharacterTable.Get()!.Rows, character =>
-            CharacterTable.Get()!.Rows.Any(other => other != character && ValuesOf(character, level).Zip(ValuesOf(other, level)).All(pair => pair.First <= pair.Second))));
+        // On the first two levels, no character is at least as good as another one in every value.
+        foreach (var level in (int[])[0, 1])
+        {
+            foreach (var row in CharacterTable.Get()!.Rows)
+            {
+                Assert.DoesNotContain(CharacterTable.Get()!.Rows, other =>
+                    other != row && ValuesOf(row, level).Zip(ValuesOf(other, level)).All(static pair => pair.First <= pair.Second));
+            }
+        }
         Assert.All(CoreTable.Get()!.Rows, core => Assert.True(core.AbilityValue[0] >= 10));
         // Several cores act on the same skill, and their values add up. With higher ones, a stun could last longer than its cooldown.
         Assert.All(CoreTable.Get()!.Rows.Where(static core => $"{(ECoreAbilityType)core.AbilityType}".Contains("skill", StringComparison.OrdinalIgnoreCase)

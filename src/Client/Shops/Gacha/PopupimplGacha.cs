@@ -15,7 +15,8 @@ namespace Kiv.Client.Shops;
 /// </summary>
 /// <param name="drawAgain">Draws again. Null, for example in a tutorial, hides the button.</param>
 /// <param name="usePrize">Leads to the screen of an item of which the player has enough pieces.</param>
-public sealed class PopupimplGacha(Action<GachaDraw>? drawAgain = null, Action<int>? usePrize = null) : PopupImpl<DiscardBackBtn>(UISlotType.kCoreGachaOpenPopup)
+public sealed class PopupimplGacha(Action<GachaDraw>? drawAgain = null, Action<int>? usePrize = null)
+    : PopupImpl<DiscardBackBtn>(UISlotType.kCoreGachaOpenPopup)
 {
     private const float ButtonDelay = 0.6f;
 
