@@ -1,4 +1,6 @@
+using Kiv.Tables.Characters;
 using Kiv.Tables.Match;
+using static Kiv.Tables.Characters.ECharacterIds;
 
 namespace Kiv.Client.Tutorials;
 
@@ -7,24 +9,31 @@ internal static class TutoScript_Tutorial2_MatchingData
 {
     public const int MY_TEAM = 0, ENEMY_TEAM = 1, Needle = 2002011, Shield = 2003011;
 
-    private const int PlayerCount = 8;
+    /// <summary>
+    /// First the user's team, then the rivals. The user's mates begin with two bubbles and the rivals with one, so that most beginners win.
+    /// </summary>
+    private static readonly ECharacterIds[] Characters = [kPemmo, kVop, kZeviz, kVaziv, kLumi, kDurozi, kRodov, kVediz];
 
     public static string MakeFakePlatformID(string key) => $"fake_{key}";
 
-    /// <summary>Each player has a character of their own. The computer players are the same ones as in other matches.</summary>
     public static List<PlayerSlotData> CreateMatchingData()
     {
-        // The levels in the table rise, so every other player joins the user. Both teams then look equally strong.
-        var room = AIFakeUserAsiaTable.Get()!.Rows.Take(PlayerCount).OrderBy(static row => row.Index % 2 == 0).Select(CreateSlot).ToList();
+        var room = Characters.Select(CreateSlot).ToList();
         var user = DataManager.User.ServerData;
         (room[0].Nickname, room[0].PlatformId, room[0].UserLevel) = (user.Nickname, user.LoginID, user.Level);
         return room;
     }
 
-    private static PlayerSlotData CreateSlot(AIFakeUserAsiaTable.AIFakeUserAsiaData known, int index) => new()
+    /// <summary>Creates a computer player with the name and the level that this character has in other matches.</summary>
+    private static PlayerSlotData CreateSlot(ECharacterIds character, int index)
     {
-        SlotIndex = index, UID = index, Team = index < PlayerCount / 2 ? MY_TEAM : ENEMY_TEAM, LadderTier = -1, UserLevel = known.PlayerLevel,
-        Nickname = I18N.Get(known.Nickname), PlatformId = MakeFakePlatformID($"{I18N.Get(known.Nickname)}_{index}"),
-        State = default, Character = new() { Id = known.CharacterId, Parts = [] }, Skill = new() { Slot1 = Needle, Slot2 = Shield },
-    };
+        var known = AIFakeUserAsiaTable.Get()!.Rows.First(row => row.CharacterId == (int)character);
+        var name = I18N.Get(known.Nickname);
+        return new()
+        {
+            SlotIndex = index, UID = index, Team = index < Characters.Length / 2 ? MY_TEAM : ENEMY_TEAM, LadderTier = -1, UserLevel = known.PlayerLevel,
+            Nickname = name, PlatformId = MakeFakePlatformID($"{name}_{index}"), State = default, Character = new() { Id = (int)character, Parts = [] },
+            Skill = new() { Slot1 = Needle, Slot2 = Shield },
+        };
+    }
 }
