@@ -262,7 +262,7 @@ internal static class QuestJourneys
     {
         game.Begin(6, static account =>
         {
-            account.With((int)EBubblePassIds.kBubblePoint, 395);
+            account.With((int)EBubblePassIds.kBubblePoint, 295);
             account.Get<DailyQuests>().Day = null;
         });
         game.DoEverything();
@@ -274,6 +274,7 @@ internal static class QuestJourneys
         game.Check(!game.IsShown(kQuest_ReceiveSuccessPopup) && !game.IsShown(kBubblePass_RankUpPopup));
         game.Key(Key.Escape);
         game.See("BPASS:WORD_RANK_UP");
+        game.Until(() => !game.IsShown(kBubblePass_RankUpPopup), atMost: 6);
     }
 
     private static void ConfirmUntil(Driver game, string text)
