@@ -70,7 +70,7 @@ public sealed class CoreGachaRewardScrollItem : JOVScrollItem<CoreGachaRewardScr
 
     public JOVButtonEx Capsule = null!;
     public JOVImage Top = null!, Bottom = null!, StateTag = null!;
-    public JOVText ItemName = null!, CoreCount = null!, StateText = null!, Use = null!;
+    public JOVText ItemName = null!, CoreCount = null!, StateText = null!, Progress = null!, Use = null!;
     public JOVGameControlHolder IconControl = null!;
     public SceneObject Effect = null!;
 
@@ -123,6 +123,7 @@ public sealed class CoreGachaRewardScrollItem : JOVScrollItem<CoreGachaRewardScr
             : !feature.IsUnlock() ? I18N.Format("GACHA:WORD_FROM_LEVEL", feature.RequiredLevel())
             : !Effect.ActiveSelf ? "" : I18N.Get(pieces?.Level == 0 ? "GACHA:WORD_ACQUIRABLE" : "GACHA:WORD_UPGRADABLE");
         StateTag.Object.ActiveSelf = StateText.Text != "";
+        Progress.Text = StateText.Text == "" && pieces is { Needed: { } needed, Held: var held } ? $"{held}/{needed}" : "";
         _showsOpen = capsule.IsOpen;
         Animator.Play(capsule.PopsOpen ? $"Pop{GlobalRandom.Source.Next(1, 5)}" : _showsOpen ? "Shown" : "Closed");
         capsule.PopsOpen = false;
