@@ -68,12 +68,14 @@ internal static class QuestJourneys
 
         game.Click("LevelGuide");
         game.Look("guide");
+        game.Check(!game.IsShown("QUEST:WORD_MY_LEVEL"), "the next level is in view");
         game.Click("TooltipButton");
         game.See(kGlobal_Tooltip, atMost: 1);
         game.MovePointer(Vector2.Zero);
         game.Until(() => !game.IsShown(kGlobal_Tooltip), atMost: 1);
         game.Wheel("LevelGuideScrollItemList", 40);
         game.Look("arrow");
+        game.See("QUEST:WORD_MY_LEVEL");
         game.Click("RewardGuideLeftButton");
         game.Run(1.1f);
         game.Click(StageImplLevelGuide.GenerateTutorialKey(1));
