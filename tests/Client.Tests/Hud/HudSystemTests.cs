@@ -227,6 +227,19 @@ public class HudSystemTests
     }
 
     [Fact]
+    public void Other_tips_wait_while_a_trapped_player_reads_what_to_do()
+    {
+        using var match = new ShownMatch();
+        match.Send(new AirPlaneStartEventData([], match.Core.CurrentTimestamp));
+        match.See("BEGINNER:MSG_AIRPLANE");
+        match.Core.ChangePlayerStateForcibly<Player.PlayerInBalloonState>(match.Core.MyPlayer!);
+        match.Run(0.2f);
+        Assert.True(match.Info.HintActive && !match.IsShown("BEGINNER:MSG_AIRPLANE"));
+        match.Core.ChangePlayerStateForcibly<Player.PlayerNeutralState>(match.Core.MyPlayer!);
+        match.See("BEGINNER:MSG_AIRPLANE");
+    }
+
+    [Fact]
     public void Honours_from_the_server_come_in_turn_and_unknown_ones_cost_no_time()
     {
         using var match = new ShownMatch(options: new() { Server = Server });
@@ -354,7 +367,7 @@ public class HudSystemTests
     }
 
     [Fact]
-    public void A_panel_fades_only_while_a_figure_is_behind_it()
+    public void A_panel_stays_readable_over_the_figure_of_another_player()
     {
         using var match = new ShownMatch("--mode 2205");
         var panel = match.Find("PlayerStatsViewHolder").Object.Find<ShyPanel>()!.Object;
@@ -362,20 +375,20 @@ public class HudSystemTests
         Assert.Equal(1, panel.Get<Fade>()!.Alpha);
         match.Core.SetPlayerRespawnPosition(match.Core.Players[4], cell, match.Core.CurrentTimestamp);
         match.Run(1);
-        Assert.InRange(panel.Get<Fade>()!.Alpha, 0, 0.4f);
+        Assert.Equal(0.8f, panel.Get<Fade>()!.Alpha, 2);
         match.Picture.Players.All[4].Disguise = match.Picture.Art.Object("rock");
         match.Run(1);
         Assert.Equal(1, panel.Get<Fade>()!.Alpha);
     }
 
     [Fact]
-    public void The_small_map_fades_for_a_figure_in_the_corner_beside_it()
+    public void The_small_map_fades_more_for_the_users_figure_in_the_corner_beside_it()
     {
         using var match = new ShownMatch("--mode 2205");
         var map = match.Find("MinimapUIHolder").Object.Find<ShyPanel>()!.Object;
         match.Core.SetPlayerRespawnPosition(match.Core.Players[0], new(0, match.Core.Height - 1), match.Core.CurrentTimestamp);
         match.Run(1);
-        Assert.InRange(map.Get<Fade>()!.Alpha, 0, 0.4f);
+        Assert.Equal(0.55f, map.Get<Fade>()!.Alpha, 2);
     }
 
     [Theory]

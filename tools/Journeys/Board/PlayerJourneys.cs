@@ -62,6 +62,12 @@ internal static class PlayerJourneys
             stage.Stand(i, 6 + i % 3, 4 + i / 4f);
         game.Run(1);
         game.Shot("crowd");
+        game.Check(!stage.Shown(0).Sign.IsCrowdedOut);
+        stage.Stand(1, 2, 8);
+        stage.Stand(2, 2.3f, 8.4f);
+        game.Run(0.5f);
+        game.Shot("one in front of another");
+        game.Equal((true, false), (stage.Shown(1).Sign.IsCrowdedOut, stage.Shown(2).Sign.IsCrowdedOut));
     }
 
     [Journey("Board")]

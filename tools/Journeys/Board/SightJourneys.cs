@@ -156,6 +156,22 @@ internal static class SightJourneys
     }
 
     [Journey("Board")]
+    private static void Sees_as_a_beginner_where_water_comes_and_where_it_comes_first(Driver game)
+    {
+        var stage = game.Board(Boards.Open, players: 4);
+        stage.Bubble(0, 3, 5, 2, 2.9f);
+        stage.Bubble(1, 9, 5, 2, 1.6f);
+        game.Run(0.8f);
+        game.Equal((0, 0), (Strength(3), Strength(9)));
+        stage.View.Danger.KeepsMarks = true;
+        game.Run(0.1f);
+        game.Shot("marks of a beginner");
+        game.Check(Strength(3) > 0 && Strength(9) > 1.5f * Strength(3), "the next water stands out");
+
+        float Strength(int column) => stage.View.Danger.ShadeOf(stage.Cell(column, 6)).A;
+    }
+
+    [Journey("Board")]
     private static void Is_warned_of_water_and_spared_old_bursts(Driver game)
     {
         var stage = game.Board(Boards.Open, players: 2);

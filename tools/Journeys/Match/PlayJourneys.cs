@@ -220,8 +220,11 @@ internal static class PlayJourneys
         game.Click("CentermapUIHolder/Swap");
         game.See("INGAMEUI:MSG_IN_TIDE", atMost: 20);
         game.Shot("in the tide");
-        match.Pop(match.Core.MyPlayer!, match.Core.Players.Find(static player => !player.IsMe)!);
+        match.SkipUntil(() => match.Me.State is Player.PlayerDeadState);
         game.Until(() => !game.IsShown("INGAMEUI:MSG_IN_TIDE"), atMost: 0.2f);
+        game.See("WATCH:MSG_TIDE");
+        game.Run(0.5f);
+        game.Shot("taken by the tide");
 
         bool SeesAll() => match.Stage.View.Camera is var camera
             && camera.ContainsPoint(Vector2.Zero) && camera.ContainsPoint(new Vector2(match.Core.Width, match.Core.Height));

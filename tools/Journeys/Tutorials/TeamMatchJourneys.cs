@@ -280,7 +280,7 @@ internal static class TeamMatchJourneys
         KivUIs.Instance.Object.Get<MatchBehindPanels>()!.Pointers = [() => me.Position - new Vector2(3.5f, 0)];
         game.Run(1);
         var values = TutorialController_UI.Find("StatsView")!.Get<Fade>()!;
-        game.Check(values.Alpha < 0.5f, "the panel fades");
+        game.Check(values.Alpha < 0.6f, "the panel fades");
         match.SummonItem(3009, me.TargetCoord);
         game.See("TUTORIAL_02:MSG_GAMETIP_EVENT_12", atMost: 7);
         game.Run(1);

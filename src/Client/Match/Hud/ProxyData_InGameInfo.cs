@@ -66,11 +66,13 @@ public sealed class ProxyData_InGameInfo : ProxyData
 
     public readonly JOVRectTransformField NewsPlace = new(), HintsPlace = new();
 
-    /// <summary>The effect on the user's player, such as being trapped, and how much longer it lasts.</summary>
+    /// <summary>What the trapped user can do, and how much longer they stay trapped. Other hints wait meanwhile.</summary>
     public readonly BoolField HintActive = new();
     public readonly StringField Hint = new();
-    public readonly BoolField HintGaugeActive = new();
     public readonly SpriteField HintGauge = new();
+
+    /// <summary>The user is out of the match. The hint says whom they watch.</summary>
+    public readonly BoolField OutActive = new();
 
     /// <summary>The warning that nothing arrives from the server.</summary>
     public readonly BoolField LineSilentActive = new();

@@ -6,34 +6,38 @@ using Kiv.Simulation.Players;
 
 namespace Kiv.Client.Match;
 
-/// <summary>Fades its element while a player or a bubble is behind it.</summary>
+/// <summary>Fades its element while the user's player is behind it, and a little while another player or a bubble is there.</summary>
 [TemplateKind("shy")]
 public sealed class ShyPanel : Component, ILateUpdate
 {
-    private const float Speed = 5;
+    private const float Speed = 5, FadedOverOthers = 0.8f;
 
     private BoardBehindPanels? _board;
 
-    /// <summary>The opacity of the element while something is behind it.</summary>
+    /// <summary>The opacity of the element while the user's player is behind it. It must stay readable.</summary>
     [Authored("alpha")]
-    public float Faded = 0.3f;
+    public float Faded = 0.55f;
 
     public void LateUpdate()
     {
         if (!_board.IsAlive())
             _board = KivUIs.Instance.Object.Get<BoardBehindPanels>();
-        var wanted = _board.IsAlive() && _board.IsBusy(Object.Get<UiRect>()!) ? Faded : 1;
+        var behind = _board.IsAlive() ? _board.FindBehind(Object.Get<UiRect>()!) : EBehind.kNothing;
+        var wanted = behind switch { EBehind.kNothing => 1, EBehind.kOthers => MathF.Max(Faded, FadedOverOthers), _ => Faded };
         var (fade, step) = (Object.GetOrAdd<Fade>(), Speed * Host.Clock.UnscaledDelta);
         fade.Alpha += Math.Clamp(wanted - fade.Alpha, -step, step);
     }
 }
+
+/// <summary>The most important thing on the board behind a panel. The user's own player is more important than others.</summary>
+public enum EBehind { kNothing, kOthers, kOwn }
 
 /// <summary>
 /// Finds out which panels cover something on the board. It is attached to the root of the interface as long as there is a board.
 /// </summary>
 public abstract class BoardBehindPanels : Component, IUpdate
 {
-    private readonly List<(Vector2 Place, float Radius)> _things = [];
+    private readonly List<(Vector2 Place, float Radius, EBehind Kind)> _things = [];
     private readonly Vector3[] _corners = new Vector3[4];
 
     /// <summary>The areas of the panels to which a lesson points now. These panels stay fully visible.</summary>
@@ -45,24 +49,25 @@ public abstract class BoardBehindPanels : Component, IUpdate
         Collect();
     }
 
-    public bool IsBusy(UiRect panel)
+    public EBehind FindBehind(UiRect panel)
     {
         panel.GetWorldCorners(_corners);
         var low = Vector3.Min(_corners[0], _corners[2]).AsVector2();
         var high = Vector3.Max(_corners[0], _corners[2]).AsVector2();
         if (Explained.Exists(area => area()?.Contains((low + high) / 2) == true))
-            return false;
-        foreach (var (place, radius) in _things)
-            if (Vector2.Distance(Vector2.Clamp(place, low, high), place) < radius)
-                return true;
-        return false;
+            return EBehind.kNothing;
+        var found = EBehind.kNothing;
+        foreach (var (place, radius, kind) in _things)
+            if (kind > found && Vector2.Distance(Vector2.Clamp(place, low, high), place) < radius)
+                found = kind;
+        return found;
     }
 
     /// <summary>Adds all things on the board that the panels must not hide.</summary>
     protected abstract void Collect();
 
-    protected void Add(Camera camera, Vector2 place, float radius) =>
-        _things.Add((InputHelper.ToCanvas(camera.ToPixels(place)), radius * Host.Screen.CanvasSize.Y / camera.Size.Y));
+    protected void Add(Camera camera, Vector2 place, float radius, EBehind kind = EBehind.kOwn) =>
+        _things.Add((InputHelper.ToCanvas(camera.ToPixels(place)), radius * Host.Screen.CanvasSize.Y / camera.Size.Y, kind));
 }
 
 /// <summary>The players and bubbles of a match.</summary>
@@ -98,8 +103,9 @@ public sealed class MatchBehindPanels : BoardBehindPanels
             if (View.Players.All[i] is { IsVisible: true, Player.State: not Player.PlayerDeadState } player
                 && (player.Disguise == null || !View.IsRival(player.Player)))
             {
-                Add(camera, player.Motion.Position, Radius);
-                Add(camera, player.Motion.Position + Head, Radius);
+                var kind = player.Player.IsMe ? EBehind.kOwn : EBehind.kOthers;
+                Add(camera, player.Motion.Position, Radius, kind);
+                Add(camera, player.Motion.Position + Head, Radius, kind);
                 if (!player.Player.IsMe)
                     continue;
                 Add(camera, player.Motion.Position + Arrow, Radius);
@@ -109,7 +115,7 @@ public sealed class MatchBehindPanels : BoardBehindPanels
             }
         foreach (var bubble in View.Core.GetAllBubbles())
             if (View.Sight.Sees(bubble) && !View.Roofs.Covers(bubble.Coordinate))
-                Add(camera, bubble.Coordinate.Center, Radius);
+                Add(camera, bubble.Coordinate.Center, Radius, EBehind.kOthers);
         for (var i = 0; i < Pointers.Count; i++)
             if (Pointers[i]() is { } tip)
                 Add(camera, tip, Radius);

@@ -6,6 +6,8 @@ namespace Kiv.Client.Match;
 /// <summary>The keyboard keys of one player. An action can have several keys; its button on the screen shows the first one.</summary>
 public sealed record GameKeys
 {
+    private const int PictureSize = 18;
+
     public IReadOnlyList<Key> Left { get; init; } = [Key.Left, Key.A];
     public IReadOnlyList<Key> Right { get; init; } = [Key.Right, Key.D];
     public IReadOnlyList<Key> Up { get; init; } = [Key.Up, Key.W];
@@ -27,6 +29,10 @@ public sealed record GameKeys
         EInputType.kSuperSkillButton => onGamePad ? "B" : NameOf(SuperSkill[0]),
         _ => onGamePad ? "A" : NameOf(Bubble[0]),
     };
+
+    /// <summary>What places a bubble: a key, a button of the game pad, or the picture of a mouse button.</summary>
+    public string NameOfBubble(Device device) =>
+        device == Device.Mouse ? ButtonText.TagOf(GamepadComponentType.kLaunchBubble, PictureSize) : NameOf(EInputType.kBubbleButton, device == Device.Pad);
 
     /// <summary>How the player walks: the keys, the symbol of the game pad's directional buttons, or a click.</summary>
     public string NameOfMoving(Device device) => device switch

@@ -38,7 +38,7 @@ public sealed class GamePadView : IDisposable
     private int? _bubbleSkill;
     private bool _isBubbleProhibited;
     private double _calledAt = double.NegativeInfinity;
-    private bool? _namesPadButtons;
+    private Device? _named;
 
     public GamePadView(Host host, MatchView view, StConfig config)
     {
@@ -260,13 +260,13 @@ public sealed class GamePadView : IDisposable
 
     private void ShowKeys()
     {
-        var hasPad = _host.Input.UsesPad;
-        if (hasPad == _namesPadButtons)
+        var device = SteeringDevice.Current;
+        if (device == _named)
             return;
-        _namesPadButtons = hasPad;
-        Model.BubbleKey.Value = Config.Keys.NameOf(EInputType.kBubbleButton, hasPad);
+        _named = device;
+        Model.BubbleKey.Value = Config.Keys.NameOfBubble(device);
         for (var i = 0; i < _skills.Length; i++)
-            Model.Skills[i].Key.Value = Config.Keys.NameOf(_skills[i].Type, hasPad);
+            Model.Skills[i].Key.Value = Config.Keys.NameOf(_skills[i].Type, device == Device.Pad);
     }
 
     private void ShowCharge(Player me)

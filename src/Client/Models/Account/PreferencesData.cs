@@ -49,6 +49,10 @@ public static class PreferencesData
     {
         public const int INTERVAL_CHAT_IGNORELIST = 30;
         public const int SECONDARY_PASS_LOCK_TIME = 72 * 60 * 60;
+        private const int FirstMatches = 3;
+
+        /// <summary>Whether the player is in one of their first matches on this computer. The match counts from the moment when it loads.</summary>
+        public bool IsInFirstMatches => CustomData.GameModePref.Value.MatchingCountPrefs.Sum(static count => count.PlayCount) <= FirstMatches;
 
         private string GameModePrefKey => GetGameModePrefKey(DataManager.User.ServerData.LoginID);
 

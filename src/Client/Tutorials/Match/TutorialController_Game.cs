@@ -95,6 +95,7 @@ public sealed partial class TutorialController_Game(Component flow, TutorialCont
             View = new() { Names = setup.UIDToName }, HudRows = [], Explains = false, ShowsStats = false,
         });
         _presentation.StartShow.ShowsRule = false;
+        SpriteView.Danger.KeepsMarks = true;
         _presentation.StartShow.OnStep += _ => HideLatecomers();
         _marks = new SceneObject("Marks", SpriteView.Root).Add<BoardMarks>();
         KivUIs.Instance.Object.Get<MatchBehindPanels>()!.Pointers = _marks.Tips;

@@ -26,11 +26,13 @@ public sealed class BeginnerTipsUISystem : GameUISystem
         if (_provider == null)
             return;
         _provider.Update();
-        _left -= delta;
+        // While the player is trapped, only the hint about that matters.
+        var isWaiting = Info.HintActive;
+        _left -= isWaiting ? 0 : delta;
         // The box is hidden for one frame between two hints, so that its opening animation plays again.
-        if (_left <= 0 && !_box.EnableTextBoxRoot && _messages.TryDequeue(out var next))
+        if (_left <= 0 && !isWaiting && !_box.EnableTextBoxRoot && _messages.TryDequeue(out var next))
             (_box.GuideText.Value, _left) = (TutorialKeys.Text(next.Key), next.Seconds);
-        _box.EnableTextBoxRoot.Value = Info.HasTutorialTip = IsActivated && _left > 0;
+        _box.EnableTextBoxRoot.Value = Info.HasTutorialTip = IsActivated && _left > 0 && !isWaiting;
     }
 
     public override void Dispose()
@@ -91,6 +93,8 @@ public sealed class BeginnerTipsUISystem : GameUISystem
         // These hints only make sense at once. If another hint is on the screen, the hint waits for the next such event.
         var isTooLate = (_left > 0 || _messages.Count > 0)
             && tip.Type is kGameCompanionInBubble or kGameEnemyInBubble or kGameCanUseNeedle or kGameMyPlayerRespawned or kGameAirplaneStarted;
+        // The text says that the red cells fade.
+        var isUntrue = tip.Type == kGameMyPlayerInBubble && Token.View.Danger.KeepsMarks;
         // A player who has popped a rival or freed a friend knows how.
         var isKnown = tip.Type switch
         {
@@ -98,7 +102,7 @@ public sealed class BeginnerTipsUISystem : GameUISystem
             kGameCompanionInBubble => _tipsCount.ContainsKey((int)kGameSavedCompanion),
             _ => false,
         };
-        if (isUnseen || isOutOfReach || isTooLate || isKnown)
+        if (isUnseen || isOutOfReach || isTooLate || isUntrue || isKnown)
             return;
         if (BeginnerInGameTipsTable.GetTableRow((int)tip.Type) is not { } row || !_tipsCount.TryAdd(row.ID, Math.Clamp(row.Count, 0, 1)))
             return;

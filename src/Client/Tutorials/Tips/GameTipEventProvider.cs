@@ -113,7 +113,7 @@ public sealed class GameTipEventProvider : IDisposable
     private void OnTrapped(Player player)
     {
         var side = _core.GetTeamState(player.Team);
-        AddIf(player.IsMe, null, kTuMyPlayerInBubble);
+        AddIf(player.IsMe, null, kTuMyPlayerInBubble, kGameMyPlayerInBubble);
         AddIf(player.IsMe && player.PlayerSkillStatusInfos.TryGetValue(Needle, out var needle) && needle.CanUseAfter <= _core.CurrentTime, null,
             kGameCanUseNeedle);
         AddIf(!player.IsMe && side == ETeamState.kAlly, player, kGameCompanionInBubble);

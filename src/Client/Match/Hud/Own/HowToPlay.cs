@@ -83,8 +83,7 @@ public sealed class HowToPlay : IDisposable
             return;
         _device = device;
         _model.MoveKeys.Value = _keys.NameOfMoving(device);
-        _model.BubbleKeys.Value = device == Device.Mouse ? ButtonText.TagOf(GamepadComponentType.kLaunchBubble, PictureSize)
-            : _keys.NameOf(EInputType.kBubbleButton, device == Device.Pad);
+        _model.BubbleKeys.Value = _keys.NameOfBubble(device);
     }
 }
 

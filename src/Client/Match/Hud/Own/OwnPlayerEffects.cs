@@ -41,14 +41,14 @@ public sealed class OwnPlayerEffects(HudToken token)
     private void ShowHint(Player? player)
     {
         var watched = player is { State: Player.PlayerDeadState } && token.Watched != player ? token.Watched : null;
-        Info.HintActive.Value = _isTrapped || watched != null;
-        Info.HintGaugeActive.Value = _isTrapped;
+        Info.HintActive.Value = _isTrapped;
+        Info.OutActive.Value = watched != null;
         if (watched != null)
         {
             Info.Hint.Value = I18N.Format("INGAMEUI:MSG_OUT", token.GetName(watched));
             return;
         }
-        if (player == null || !Info.HintActive)
+        if (player == null || !_isTrapped)
             return;
         var helpless = HasFriends(player) ? "INGAMEUI:MSG_TRAPPED_TEAM" : "INGAMEUI:MSG_TRAPPED";
         Info.Hint.Value = FindWayOut(player, $"{helpless}_WAIT") ?? I18N.Get(helpless);

@@ -6,12 +6,16 @@ using Kiv.Simulation.Events;
 namespace Kiv.Client.Match;
 
 /// <summary>
-/// Draws marks on the floor: the reach of a new bubble, the area of a charged skill and, in lessons, the cells that water will soon reach.
+/// Draws marks on the floor: the reach of a new bubble, the area of a charged skill and, for beginners, all cells that water will reach.
 /// </summary>
 public sealed class DangerPart : MatchPart
 {
     private const float UsualSpeed = 2;
     private const float SkillWarningSeconds = 0.75f;
+
+    /// <summary>In seconds before the water. The marks of the bubbles that burst next pulse, and the others are fainter.</summary>
+    private const float SoonSeconds = 1;
+    private const float Later = 0.45f;
     private static readonly Color Threatened = Color.Parse("#FF7F96");
 
     private readonly Sprite? _mark = MatchArt.Load("Ingame/mark/danger");
@@ -36,6 +40,9 @@ public sealed class DangerPart : MatchPart
     public float WarningTilePaintingSpeed { get; set; } = UsualSpeed;
 
     public void ResetWarningTileSpeed() => WarningTilePaintingSpeed = UsualSpeed;
+
+    /// <summary>True if the cells around each bubble stay marked until the water comes. Otherwise they are marked only for a moment.</summary>
+    public bool KeepsMarks { get; set; }
 
     public bool IsWarnedOf(Bubble bubble) => _announced.Contains(bubble.UID);
 
@@ -66,10 +73,14 @@ public sealed class DangerPart : MatchPart
         _marked.Clear();
         var pulse = 0.75f + 0.25f * MathF.Cos(_beats * MathF.Tau);
         foreach (var fuse in View.Fuses.All)
-            if (IsWarnedOf(fuse.Bubble) && IsSeen(fuse.Bubble))
-                foreach (var burst in fuse.Water)
-                    if (burst.BurstType != EBurst.kBlocked)
-                        Mark(burst.Coordinate, pulse);
+        {
+            if (!KeepsMarks && !IsWarnedOf(fuse.Bubble) || !IsSeen(fuse.Bubble))
+                continue;
+            var strength = View.Fuses.TimeLeft(fuse.Bubble) < SoonSeconds ? (1 + pulse) / 2 : IsWarnedOf(fuse.Bubble) ? pulse : Later;
+            foreach (var burst in fuse.Water)
+                if (burst.BurstType != EBurst.kBlocked)
+                    Mark(burst.Coordinate, strength);
+        }
         // The cells of a skill that is still being charged don't pulse, because they aren't dangerous yet.
         for (var i = 0; i < _charged.Count; i++)
             Mark(_charged[i], 1);

@@ -121,8 +121,8 @@ public sealed class PlayerPart : MatchPart
     }
 
     /// <summary>
-    /// The name and the numbers of a player go while they would cover a face, or the signs of an earlier player in the list. Those of the
-    /// player whom the user steers or watches always stay.
+    /// The name and the numbers of a player go while somebody stands in front of this player, and while they would cover a face or the signs
+    /// of a player further in front. Those of the player whom the user steers or watches always stay.
     /// </summary>
     private void HideSigns(float ease)
     {
@@ -131,7 +131,8 @@ public sealed class PlayerPart : MatchPart
             var (player, isInTheWay) = (_players[i], false);
             for (var j = 0; j < _players.Count && !isInTheWay && !player.Sign.IsMarked; j++)
                 isInTheWay = i != j && _players[j] is var other
-                    && (player.Sign.CoversFaceOf(other) || ((j < i || other.Sign.IsMarked) && player.Sign.Covers(other)));
+                    && (player.IsHiddenBehind(other) || player.Sign.CoversFaceOf(other) && !other.IsHiddenBehind(player)
+                        || (other.Sign.IsMarked || other.IsInFrontOf(player)) && player.Sign.Covers(other));
             player.Sign.MakeRoom(isInTheWay, ease);
         }
     }

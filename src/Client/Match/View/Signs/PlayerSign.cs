@@ -51,7 +51,6 @@ public sealed class PlayerSign(MatchView view, PlayerView shown, PlayerSprites s
     private uint _score = view.Core.GetUserScore(shown.Player.UID);
     private (int Id, Sprite? Picture) _skill;
     private float _nameAlpha = 1;
-    private bool _isCrowdedOut;
 
     public NameTag Name { get; } = new(view, shown.Player, sprites);
     public WorthSign Worth { get; } = new(view, shown.Player, sprites);
@@ -65,12 +64,15 @@ public sealed class PlayerSign(MatchView view, PlayerView shown, PlayerSprites s
     /// </summary>
     public bool IsHidden { get; set; }
 
+    /// <summary>True while the name and the numbers are hidden because they would cover others.</summary>
+    public bool IsCrowdedOut { get; private set; }
+
     public bool IsShown => view.Players.ShowsSigns && !IsHidden && shown is { IsVisible: true, IsDead: false }
         && view.Fog.Shows(shown.Motion.Position) && (!view.IsRival(_player) || (shown.Disguise == null && !_player.HasGhostCapeBuff));
 
     /// <summary>The height of all signs together, from the player's name to the point above them where another name can be.</summary>
     private float Height =>
-        LineHeight * (1 + (IsMarked ? 1.3f : 0) + (shown.Buffs.HasBad ? BuffLines : 0) + (Worth.IsShown ? 1.2f : 0))
+        LineHeight * (1 + (IsMarked ? 1.6f : 0) + (shown.Buffs.HasBad ? BuffLines : 0) + (Worth.IsShown ? 1.2f : 0))
         + (shown.IsTrapped && !IsMarked ? TouchMarkHeight : 0);
 
     /// <summary>True for the player whom the user steers or watches. An arrow is above the name.</summary>
@@ -83,7 +85,7 @@ public sealed class PlayerSign(MatchView view, PlayerView shown, PlayerSprites s
     {
         var (away, sign) = (shown.Head - other.Head, other.Sign);
         return away.Y < sign.Height - 0.01f && -away.Y < Height - 0.01f && MathF.Abs(away.X) < (Name.Width + sign.Name.Width) / 2 + 0.35f
-            && !sign._isCrowdedOut && sign.IsShown;
+            && !sign.IsCrowdedOut && sign.IsShown;
     }
 
     /// <summary>Whether the signs would cover the face of another player, or the body of the marked player.</summary>
@@ -98,7 +100,7 @@ public sealed class PlayerSign(MatchView view, PlayerView shown, PlayerSprites s
 
     internal void MakeRoom(bool isCrowdedOut, float ease)
     {
-        _isCrowdedOut = isCrowdedOut;
+        IsCrowdedOut = isCrowdedOut;
         _nameAlpha += ((isCrowdedOut ? 0 : 1) - _nameAlpha) * ease;
     }
 
@@ -151,12 +153,12 @@ public sealed class PlayerSign(MatchView view, PlayerView shown, PlayerSprites s
             (name, top, below) = (below, shown.Head, below - new Vector2(0, LineHeight));
         DrawNameLine(painter, name);
         var line = DrawMark(painter, top) + new Vector2(0, _player.HasFlag ? FlagHeight : 0);
-        if (shown.Buffs.HasBad && !_isCrowdedOut)
+        if (shown.Buffs.HasBad && !IsCrowdedOut)
         {
             shown.Buffs.DrawBad(painter, line + new Vector2(0, 0.04f));
             line.Y += BuffLines * LineHeight;
         }
-        if (!_isCrowdedOut)
+        if (!IsCrowdedOut)
             Worth.Draw(painter, view.Camera.IsUnderClock(line) ? below : line, _nameAlpha);
         // These signs are beside the head, where there are no names.
         _call.Draw(painter, shown.Head + new Vector2(-0.7f, -0.7f));
@@ -185,7 +187,7 @@ public sealed class PlayerSign(MatchView view, PlayerView shown, PlayerSprites s
     {
         Name.Draw(painter, at, _nameAlpha);
         var beside = at + new Vector2(Name.Width / 2 + 0.2f, 0);
-        if (IsFriend && Name.IsShown && !_isCrowdedOut && _skill.Picture is { } skill)
+        if (IsFriend && Name.IsShown && !IsCrowdedOut && _skill.Picture is { } skill)
             DrawSkill(painter, skill, beside);
         if (_player is { IsMe: true, Role.P2PLatency: >= SlowFrom and var delay })
             painter.Put(delay >= BadFrom || _player.IsMoveStalled ? sprites.PingBad : sprites.PingMedium, beside, Depth.Signs);
@@ -202,8 +204,8 @@ public sealed class PlayerSign(MatchView view, PlayerView shown, PlayerSprites s
     {
         if (IsMarked && !_player.HasFlag)
         {
-            painter.Put(sprites.Arrow, at + new Vector2(0, 0.04f + 0.05f * MathF.Sin(view.Time * 6)), Depth.Signs, order: 4, scale: 1.2f);
-            return at + new Vector2(0, 1.3f * LineHeight);
+            painter.Put(sprites.Arrow, at + new Vector2(0, 0.04f + 0.05f * MathF.Sin(view.Time * 6)), Depth.Signs, order: 4, scale: 1.7f);
+            return at + new Vector2(0, 1.6f * LineHeight);
         }
         if (!shown.IsTrapped)
             return at;
