@@ -1,3 +1,4 @@
+using Kiv.Tables.Economy.Growth;
 using Kiv.Tables.Economy.Quests;
 using Kiv.Tables.Economy.Rankings;
 
@@ -80,16 +81,19 @@ public sealed class EventTests : ServerTest
         Assert.Equal(0, ann.Succeed<SCStartMiniGame>(new CSStartMiniGame()).top_record);
     }
 
-    [Theory]
-    [InlineData(5, 0)]
-    [InlineData(6, 10)]
-    public void A_player_who_reaches_the_pass_during_the_day_gets_points_for_the_quests_of_that_day(int level, int points)
+    [Fact]
+    public void Quests_claimed_before_the_level_of_the_pass_count_for_it_once_it_opens()
     {
         var ann = World.AddPlayer("Ann");
         var login = ann.Succeed<SCShowQuest>(new CSShowQuest()).daily_quest.daily_quests.First(static quest => quest.completed);
-        With(ann, account => account.Profile.Level = level);
         ann.Succeed<SCGetQuestReward>(new CSGetQuestReward { quest_id = login.quest_id });
-        Assert.Equal(points, ann.Succeed<SCShowBubblePass>(new CSShowBubblePass()).bubble_pass_info.exp);
+        foreach (var (level, points) in new[] { (5, 0), (6, 10), (7, 10) })
+        {
+            With(ann, account => account.Inventory.Grant(EMoneyType.kExp.ToItemID(),
+                UserExpTable.Get()!.Rows[level - 1].AccrueExp - account.Inventory.Count(EMoneyType.kExp)));
+            Assert.Equal((level, points), (With(ann, static account => account.Profile.Level),
+                ann.Succeed<SCShowBubblePass>(new CSShowBubblePass()).bubble_pass_info.exp));
+        }
     }
 
     [Fact]

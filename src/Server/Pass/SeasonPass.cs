@@ -45,6 +45,8 @@ public sealed class SeasonPass
 
     internal static ConfigBubblePassTable Config(Call call) => call.Server.Service<ServedTables>().Get<ConfigBubblePassTable>();
 
+    internal static bool IsPoints(ItemCount reward) => reward.ItemID == (int)EBubblePassIds.kBubblePoint;
+
     internal int PointsToTop(Call call) => Config(call).GetPointsToRank(Ranks(call).GetMaxGrade()) - Points;
 
     internal void Add(Call call, int points)
@@ -82,8 +84,6 @@ public sealed class SeasonPass
         }
         paid.rewards.AddRange(account.Reward(due));
         return paid;
-
-        static bool IsPoints(ItemCount reward) => reward.ItemID == (int)EBubblePassIds.kBubblePoint;
     }
 
     private static RewardBubblePassTable Ranks(Call call) => call.Server.Service<ServedTables>().Get<RewardBubblePassTable>();

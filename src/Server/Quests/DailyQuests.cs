@@ -28,6 +28,9 @@ public sealed class DailyQuests
 
     public Dictionary<int, int> Counters { get; set; } = [];
 
+    private static int LevelOfPass => ContentsUnlockTable.GetDefault()
+        .GetContentUnlockConditionValue(ContentsUnlockTable.EContentType.kContents, (int)EUnlockIdForContents.kBubblePass);
+
     /// <summary>Returns today's quests. They are drawn when they are first needed.</summary>
     public static DailyQuests Of(Account account)
     {
@@ -46,9 +49,7 @@ public sealed class DailyQuests
                 drawn.Add(quest);
         daily.Day = today;
         daily.QuestIds = [.. drawn.Select(row => row.ID)];
-        var levelOfPass = ContentsUnlockTable.GetDefault()
-            .GetContentUnlockConditionValue(ContentsUnlockTable.EContentType.kContents, (int)EUnlockIdForContents.kBubblePass);
-        daily.FirstPremium = drawn.Count - (level < levelOfPass ? 0 : PremiumCount);
+        daily.FirstPremium = drawn.Count - (level < LevelOfPass ? 0 : PremiumCount);
         daily.Counters = drawn.ToDictionary(row => row.ID, row => row.Type == (int)EQuestType.kLogin ? 1 : 0);
         return daily;
     }
@@ -73,7 +74,7 @@ public sealed class DailyQuests
         pass.QuestPoints++;
         var rewards = QuestsTable.GetTableRow(questId)!.GetRewards();
         if (!account.Reaches(EUnlockIdForContents.kBubblePass))
-            rewards.RemoveAll(static reward => reward.ItemID == (int)EBubblePassIds.kBubblePoint);
+            rewards.RemoveAll(SeasonPass.IsPoints);
         return account.Reward(rewards.Concat(pass.IsPremium ? TakePremiumRewards(account) : [])
             .Select(reward => HotTimes.BoostPassPoints(account, reward)));
     }
@@ -104,6 +105,17 @@ public sealed class DailyQuests
         var reply = new SCGetQuestPointReward { reward_index = request.reward_index };
         reply.rewards.AddRange(call.Me.Reward(box.GetRewards()));
         return reply;
+    }
+
+    /// <summary>When the player reaches the level of the pass, the quests that they have already claimed today count for it too.</summary>
+    [Listener]
+    private static void OnGranted(Call call, ItemGranted granted)
+    {
+        if (granted.Added is not { level_delta: > 0 and var delta, user_level: var level } || level < LevelOfPass || level - delta >= LevelOfPass)
+            return;
+        var account = granted.Account;
+        account.Reward(Of(account).QuestIds.Where((_, place) => IsRewarded(account, place))
+            .SelectMany(static id => QuestsTable.GetTableRow(id)!.GetRewards()).Where(SeasonPass.IsPoints));
     }
 
     private PbQuestEntry Describe(Account account, int place)

@@ -225,7 +225,8 @@ internal static class MonsterLobbyJourneys
         game.Settle();
         game.Check(PriceColor() != lacking, "a price that can be paid now");
         Buy();
-        game.Click("OkMessageBox/Confirm");
+        game.See("SHOP:MSG_PURCHASE_SUCCESS");
+        game.Shot("bought");
         game.See("MM_INGAME:WORD_SOLD_OUT");
         // In a slow frame, press and release come at once.
         game.Tell(new KeyEvent(Key.Escape, true), new KeyEvent(Key.Escape, false));

@@ -216,6 +216,22 @@ internal static class LobbyGuideJourneys
     }
 
     [Journey("Tutorials")]
+    private static void Who_skips_the_core_guide_stays_in_the_laboratory_with_their_own_cores(Driver game)
+    {
+        game.EnterLobbyUnguided(HearAnnouncements, level: 5);
+        game.ShowsTutorials = true;
+        game.Click("CoreLabOpen");
+        new PlayerBot(game) { ShootsLines = false, ShootsTasks = false }.PlayUntil(static () => OpenRequest.Current is TargetRequest);
+        game.Click("Skip");
+        game.Run(1);
+        game.Check(game.IsShown("CoreListScrollView") && !Manager.IsRunning);
+        game.Shot("skipped");
+        game.Key(Key.Escape);
+        game.Until(static () => TheLobby.IsIdle);
+        game.CheckTidy();
+    }
+
+    [Journey("Tutorials")]
     private static void Core_guide_practises_on_cores_of_its_own(Driver game)
     {
         game.EnterLobbyUnguided(HearAnnouncements);

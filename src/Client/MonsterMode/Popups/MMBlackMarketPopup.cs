@@ -96,15 +96,15 @@ public sealed class MMBlackMarketPopup : FrozenPopup
             if (AlreadyUnloaded)
                 return;
             _purchase.Unload();
-            Tell(reply.result, product);
+            Report(reply.result, product);
             RefreshUI();
         });
     }
 
-    private void Tell(ErrorCode result, PbBlackMarketProduct product)
+    private void Report(ErrorCode result, PbBlackMarketProduct product)
     {
         if (result == ErrorCode.EC_OK)
-            SharedOkMessageBox.Instance.Add(I18N.Get(PopupImplMMIngamePurchase.IsGear(product) ? "MM_POPUP:MSG_BOUGHT_GEAR" : "SHOP:MSG_PURCHASE_SUCCESS"));
+            Tell.Line("SHOP:MSG_PURCHASE_SUCCESS");
         else if (DataManager.MMUser.GetMoneyByID(product.price_item_id) < product.price && ItemTable.GetTableRow(product.price_item_id) is { } money)
             SharedOkCancelMessagebox.Instance.Add(I18N.Get("SETTINGS:WORD_SETTING_ALARM"), DescribeLack((EMoneyType)money.Type2, money.Name),
                 () => _openShop((EMoneyType)money.Type2));

@@ -38,6 +38,13 @@ internal sealed class TutoScript_CoreLab : GuideScript
         yield return ClickBack();
     }
 
+    /// <summary>The player has opened the laboratory, so it stays open without the guide, now with the player's own cores.</summary>
+    protected override void Leave()
+    {
+        base.Leave();
+        Lobby.Screens.OpenAlone(ELobbyScreen.kCoreLab);
+    }
+
     private static InventoryData.GachaItemsByDraw MakeGachaResult()
     {
         var core = new InventoryData.GachaResultItem(DEFAULT_CORE_ID, 1, 0, 0);
