@@ -86,13 +86,22 @@ public sealed class GrowthTests : ServerTest
         var ann = World.AddPlayer("Ann", account =>
         {
             account.Inventory.Edit(Experience).Count = experience;
-            (account.Profile.Level, account.Profile.HasNewLevels) = (before, false);
+            (account.Profile.Level, account.Profile.HasNewLevels, account.Profile.HasCalmLobby) = (before, false, false);
         });
         for (var login = 0; login < 2; login++)
         {
             var user = World.Connect().Login(ann.OpenId);
-            Assert.Equal((after, raised), (user.level, user.exp));
+            Assert.Equal((after, raised, true), (user.level, user.exp, user.keeps_old_levels));
         }
+    }
+
+    [Fact]
+    public void What_opens_later_now_is_not_closed_again_to_an_older_account()
+    {
+        var ann = World.AddPlayer("Ann", static account => account.AtLevel(6).Profile.HasCalmLobby = false);
+        var bob = World.AddPlayer("Bob", static account => account.AtLevel(6));
+        Assert.Equal(EC_OK, ann.Ask<SCBingoInfo>(new CSBingoInfo()).result);
+        Assert.Equal(EC_BINGO_INVALID_ACCESS, bob.Ask<SCBingoInfo>(new CSBingoInfo()).result);
     }
 
     [Fact]

@@ -315,7 +315,7 @@ public sealed class SocialTests : ServerTest
     [Fact]
     public void Only_the_master_rules_the_club()
     {
-        var (ann, bob) = (World.AddPlayer("Ann", account => account.InClub()), World.AddPlayer("Bob", account => account.AtLevel(8).Rich().InClub()));
+        var (ann, bob) = (World.AddPlayer("Ann", account => account.InClub()), World.AddPlayer("Bob", account => account.AtLevel(11).Rich().InClub()));
         ErrorCode[] results =
         [
             bob.Ask<SCClubKickMember>(new CSClubKickMember { open_id = ann.OpenId }).result,
@@ -367,7 +367,7 @@ public sealed class SocialTests : ServerTest
         Assert.Equal(2, mails.Count(mail => mail.regular_body.type == RegularMailing.CLUB_RANKING_REWARDS));
     }
 
-    private ProtocolClient Player(string name) => World.AddPlayer(name, account => account.AtLevel(8));
+    private ProtocolClient Player(string name) => World.AddPlayer(name, account => account.AtLevel(11));
 
     private long Post(ProtocolClient receiver, ItemCount goods)
     {

@@ -43,7 +43,8 @@ public static class DataTableWrapper
     /// <summary>Returns whether the player has unlocked the content.</summary>
     /// <param name="level">The level to check. The default is the player's own level.</param>
     public static bool IsUnlock(this ContentsUnlockTable table, ContentsUnlockTable.EContentType type, int id, int? level = null) =>
-        table.IsUnlock(type, id, level ?? DataManager.User.ServerData.Level.Value, DataManager.Inventory);
+        table.IsUnlock(type, id, level ?? DataManager.User.ServerData.Level.Value, DataManager.Inventory,
+            level == null && DataManager.User.ServerData.KeepsOldLevels);
 
     public static bool IsUnlock(this EUnlockIdForContents feature) =>
         ContentsUnlockTable.GetDefault().IsUnlock(ContentsUnlockTable.EContentType.kContents, (int)feature);

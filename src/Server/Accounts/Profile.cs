@@ -21,6 +21,11 @@ public sealed class Profile
     /// <summary>False only for an account that hasn't logged in since the levels changed. See <see cref="OldLevels"/>.</summary>
     public bool HasNewLevels { get; set; }
 
+    /// <summary>
+    /// False for an account from the time when the lobby showed most of its places within the first hour. Nothing is closed to it again.
+    /// </summary>
+    public bool HasCalmLobby { get; set; }
+
     public int Image { get; set; } = 1;
     public int Border { get; set; } = DefaultBorder;
 

@@ -44,10 +44,11 @@ public sealed class ContentsUnlockTable()
             .Where(row => row.Condition == (int)condition && row.Value == value);
 
     /// <summary>Whether this part of the game is open to a player. Nobody can open it by paying a price.</summary>
-    public bool IsUnlock(EContentType type, int id, int level, ISkillInventory inventory) =>
+    /// <param name="keepsOldLevels">Whether <see cref="ContentsUnlockData.OldValue"/> counts for this player.</param>
+    public bool IsUnlock(EContentType type, int id, int level, ISkillInventory inventory, bool keepsOldLevels = false) =>
         GetContentsUnlock(type, id) is not { } row || (EConditionType)row.Condition switch
         {
-            EConditionType.kLevel => level >= row.Value,
+            EConditionType.kLevel => level >= (keepsOldLevels && row.OldValue > 0 ? row.OldValue : row.Value),
             EConditionType.kHasSuperskill => inventory.HasSuperSkill(row.Value),
             _ => true,
         };
@@ -85,6 +86,8 @@ public sealed class ContentsUnlockTable()
         [ValueOf<EConditionType>] public int Condition { get; init; }
         /// <summary>The level or the super skill that a player needs.</summary>
         public int Value { get; init; }
+        /// <summary>The level at which this part opened once, if it opens later now. Older accounts keep it.</summary>
+        public int OldValue { get; init; }
         [ValueOf<EMoneyType>] public int MoneyType { get; init; }
         public int Price { get; init; }
         /// <summary>Whether the game announces this part when it opens.</summary>

@@ -181,7 +181,7 @@ internal static class ChatJourneys
     [Journey("Chat")]
     private static void Writes_below_the_log_without_the_window(Driver game)
     {
-        game.LogIn(static account => account.AtLevel(5));
+        game.LogIn(static account => account.AtLevel(11));
         var ann = JoinAnn(game);
         game.Run(1);
         game.Check(!game.IsShown("Write"), "the log appears with the first line of a player");

@@ -17,7 +17,7 @@ internal static class ClockJourneys
     [Journey("Events")]
     private static void Everything_works_in_2040_in_2020_and_across_a_season_end(Driver game)
     {
-        game.Begin(8);
+        game.Begin(13);
         game.ShowsEvents = true;
         ComeBack(game, 14 * 365 + 40);
         game.Look("lobby");

@@ -22,9 +22,9 @@ namespace Kiv.Journeys.Events;
 internal static class EventJourneys
 {
     [Journey("Events")]
-    private static void A_new_player_is_shown_one_calendar(Driver game)
+    private static void A_new_player_is_shown_one_calendar_at_a_time(Driver game)
     {
-        game.Begin(2);
+        game.Begin(8);
         game.ShowsEvents = true;
         game.Relaunch();
         foreach (var isShown in new[] { true, false })
@@ -43,14 +43,13 @@ internal static class EventJourneys
         game.Click("Attendance/Claim");
         game.TakeReward();
         game.Relaunch();
-        game.Run(2);
-        game.Check(!game.IsShown(kAttendance), "the calendar of the month comes at a higher level");
+        game.See("EVENT:TITLE_MONTH");
     }
 
     [Journey("Events")]
     private static void Attends_and_looks_through_the_events(Driver game)
     {
-        game.Begin(8);
+        game.Begin(10);
         game.ShowsEvents = true;
         game.Relaunch();
         game.See(kAttendance);
@@ -98,7 +97,7 @@ internal static class EventJourneys
     [Journey("Events")]
     private static void A_new_day_begins_while_the_player_looks_at_the_events(Driver game)
     {
-        game.Begin(6);
+        game.Begin(8);
         game.ShowsEvents = true;
         game.Server.MoveClock(TimeSpan.FromSeconds(game.Server.Server.Run(static call => call.Calendar.Day.End - call.Now) - 15));
         game.Relaunch();
@@ -123,7 +122,7 @@ internal static class EventJourneys
     [Journey("Events")]
     private static void Each_tab_keeps_its_dot_until_it_is_read(Driver game)
     {
-        game.Begin(5);
+        game.Begin(8);
         game.ShowsEvents = true;
         EventPatternTable.Get()!.LoadDataFromText("""
             [
@@ -143,7 +142,7 @@ internal static class EventJourneys
     [Journey("Events")]
     private static void The_evening_begins_while_the_player_looks_at_its_quests(Driver game)
     {
-        game.Begin(6);
+        game.Begin(8);
         game.ShowsEvents = true;
         game.Relaunch();
         game.See(kAttendance);
@@ -161,7 +160,7 @@ internal static class EventJourneys
     [Journey("Events")]
     private static void Comes_back_after_a_long_time(Driver game)
     {
-        game.Begin(8);
+        game.Begin(10);
         game.ShowsEvents = true;
         game.Days(100);
         game.See(kAttendanceForReturnedUserPopup);
@@ -192,7 +191,7 @@ internal static class EventJourneys
     [Journey("Events")]
     private static void Wins_the_season_event_in_any_year(Driver game)
     {
-        game.Begin(6);
+        game.Begin(9);
         foreach (var days in new[] { 0, 14 * 365 })
         {
             game.Days(days);
@@ -237,7 +236,7 @@ internal static class EventJourneys
     [Journey("Events")]
     private static void Opens_a_box_and_reads_notices(Driver game)
     {
-        game.Begin(8);
+        game.Begin(10);
         game.Click("Lobby/MyBoxes");
         game.Look("waiting");
         game.DoEverything();
@@ -284,10 +283,10 @@ internal static class EventJourneys
     [Journey("Events")]
     private static void Opens_a_star_box_and_a_level_box(Driver game)
     {
-        game.Begin(7);
+        game.Begin(9);
         game.Run(1.5f);
         game.DoEverything();
-        game.OnServer(static account => account.AtLevel(9).Report(EQuestType.kWinningMatch));
+        game.OnServer(static account => account.AtLevel(11).Report(EQuestType.kWinningMatch));
         game.Relaunch();
         game.Click("Lobby/MyBoxes");
         foreach (var (place, name, coins) in new[] { (1, "star", 200), (2, "level", 300) })
@@ -325,7 +324,7 @@ internal static class EventJourneys
     {
         var web = new WebFolder(game);
         game.ShowsEvents = true;
-        game.Begin(8);
+        game.Begin(10);
         File.Copy(game.Host.Resources.FindFile("ui/events/art/banner_month", ".png")!, web.PathOf("banner.png"));
         EventPatternTable.Get()!.LoadDataFromText($$"""
             [
@@ -385,7 +384,7 @@ internal static class EventJourneys
     [Journey("Events")]
     private static void Collects_what_the_hours_have_brought(Driver game)
     {
-        game.Begin(8);
+        game.Begin(12);
         game.Click("Lobby/TimeReward");
         game.Look("nothing yet");
         game.Key(Key.Escape);

@@ -107,7 +107,7 @@ internal static class QuestJourneys
     [Journey("Events")]
     private static void Claims_all_rewards_of_a_list_at_once(Driver game)
     {
-        game.Begin(6, static account => account.Get<DailyQuests>().Day = null);
+        game.Begin(8, static account => account.Get<DailyQuests>().Day = null);
         game.ShowsEvents = true;
         game.Relaunch();
         game.Hands = Hands.Keys;
@@ -158,7 +158,7 @@ internal static class QuestJourneys
     [Journey("Events")]
     private static void Takes_the_first_steps(Driver game)
     {
-        game.Begin(3);
+        game.Begin(7);
         game.Click("Lobby/NewbieQuest");
         game.Look("first day");
         game.Row(0, "QuestSlots").Click("Bonus/Go");

@@ -21,7 +21,7 @@ internal static class CornerJourneys
     [Journey("Lobby")]
     private static void Events_sales_and_the_pass_show_what_runs(Driver game)
     {
-        game.EnterLobby(level: 8);
+        game.EnterLobby();
         var screens = StandInForAllScreens();
         TheLobby.Screens.Add(ELobbyScreen.kSpecialEventShop, (Sale)TheLobby.Object.Add(new Sale()));
         var (now, events, pages) = (ServerTime.UtcNow, SeasonEventTable.Get()!, URLsTable.Get()!);
@@ -30,7 +30,7 @@ internal static class CornerJourneys
               "WinCount": 5, "BannerImage": "UI/Icon/gift"}]
             """);
         pages.LoadDataFromText("""[{"ID": 101, "URL": "https://example.com/videos"}, {"ID": 102, "URL": "https://example.com/news"}]""");
-        ConfigSurveyTable.Get()!.LoadDataFromText("""[{"Url": "https://example.com/survey", "MinLevel": 5, "MaxLevel": 8}]""");
+        ConfigSurveyTable.Get()!.LoadDataFromText("""[{"Url": "https://example.com/survey", "MinLevel": 5, "MaxLevel": 13}]""");
         ComeBack(game);
 
         DataManager.Season.ServerData.SeasonEventInfo.Value = new() { current_event_id = 1, win_count = 5 };

@@ -19,8 +19,8 @@ internal static class LobbyDriver
     public static GameStageLobby TheLobby => GameStageLobby.Instance;
     public static EMatchingStateType SearchState => TheLobby.Matching.State;
 
-    /// <summary>Logs in and waits until the lobby has nothing more to show or ask.</summary>
-    public static void EnterLobby(this Driver game, int level = 8, Action<Account>? build = null)
+    /// <summary>Logs in as a player to whom the whole lobby is open, and waits until it has nothing more to show or ask.</summary>
+    public static void EnterLobby(this Driver game, int level = 13, Action<Account>? build = null)
     {
         game.LogIn(account =>
         {

@@ -82,12 +82,12 @@ internal static class MenuJourneys
         game.See(UISlotType.kGlobal_ContentUnlockPreviewPopup);
         game.Key(Key.Escape);
 
+        // The lobby has no buttons for these places yet, but a link may lead there.
         var screens = StandInForAllScreens();
         game.Run(0.5f);
-        game.Shot("all locked");
-        foreach (var button in new[] { "CharacterChange", "PetOpen", "CoreLabOpen", "ClubOpen", "TreasureIslandOpen", "BubblePassButton" })
+        foreach (var command in new[] { kOpenPet, kOpenCoreLab, kOpenClub, kOpenTreasureIsland, kOpenBubblePass })
         {
-            game.Click($"Lobby/{button}");
+            TheLobby.ExecuteLobbyCommand(command);
             game.See(UISlotType.kGlobal_ContentLockedPopup, atMost: 1);
             game.Key(Key.Escape);
         }
@@ -96,7 +96,21 @@ internal static class MenuJourneys
     }
 
     [Journey("Lobby")]
-    private static void A_new_player_hears_of_one_novelty_at_a_time(Driver game)
+    private static void An_older_account_keeps_its_places(Driver game)
+    {
+        game.EnterLobby(level: 5);
+        string[] places = ["NewbieQuestButton", "DailyShopOpen", "EventOpen", "ButtonBingoBook", "Ranking", "Plaza", "Sales"];
+        game.Equal("", string.Join(' ', places.Where(place => game.IsShown($"Lobby/{place}"))));
+        game.WithAccount(static account => account.Profile.HasCalmLobby = false);
+        game.Relaunch();
+        game.Until(() => TheLobby.IsIdle);
+        game.Equal("", string.Join(' ', places.Where(place => !game.IsShown($"Lobby/{place}"))));
+        game.Click("Lobby/ButtonBingoBook");
+        game.See(UISlotType.kBingo_Popup_NewSeason);
+    }
+
+    [Journey("Lobby")]
+    private static void A_new_player_hears_of_one_novelty_at_a_time_and_finds_a_calm_lobby(Driver game)
     {
         (game.ShowsEvents, game.ShowsSeasons) = (true, true);
         game.LogIn();
@@ -113,6 +127,13 @@ internal static class MenuJourneys
             game.Check(news <= 1, $"{news} popups at level {level}");
             game.Run(3);
             game.Shot($"level {level}");
+            var view = TheLobby.LobbyUI!;
+            var buttons = game.Host.Root.FindAll<Selectable>().Count(static button => button.Object.FindAbove<UISlot>()?.SlotType == UISlotType.kLobby_Main
+                && button.Interactable && Looks.IsVisible(button));
+            game.Check(buttons <= 20, $"{buttons} buttons at level {level}, with those of three skills");
+            var dots = new[] { view.ActiveGrowthGuideRedDot, view.ActiveNewEquipment, view.DetailSkillManagmentRoomNotifyActive, view.ActivePetRedDot,
+                view.ActiveCoreGachaRedDot, view.ActiveGachaRedDot, view.ActiveShopRedDot }.Count(static dot => dot);
+            game.Check(dots <= 3, $"{dots} red dots at level {level}");
         }
     }
 

@@ -54,7 +54,7 @@ internal static class VisitJourneys
     [Journey("Profile")]
     private static void Visits_a_player_from_the_club_and_the_ranking(Driver game)
     {
-        game.LogIn(static account => account.AtLevel(8).WithTutorialsDone().InClub());
+        game.LogIn(static account => account.AtLevel(11).WithTutorialsDone().InClub());
         game.AddPerson("Ann", static account => account.InClub().Rated(RankingMode.RM_LADDER_CASUAL, 3000));
         game.Click("Lobby/ClubOpen");
         game.Click("Panel_Main/Members");

@@ -18,7 +18,7 @@ internal static class RankingJourneys
         game.ShootsNewScreens = false;
         game.LogIn(static account =>
         {
-            Leaderboards.AddCharm(account.Rated(RM_LADDER_CASUAL, 1001), 500);
+            Leaderboards.AddCharm(account.AtLevel(9).Rated(RM_LADDER_CASUAL, 1001), 500);
             account.Get<Circle>().Followed.AddRange(Neighbours.All(account.Call).Take(3).Select(static neighbour => neighbour.OpenId));
         });
         game.Shot("lobby");
@@ -71,7 +71,7 @@ internal static class RankingJourneys
     private static void Finds_their_place_of_the_week(Driver game)
     {
         game.ShootsNewScreens = false;
-        game.LogIn(static account => account.Get<Scores>().Current[RM_WEEKLY_RANKING] = new(20, 0));
+        game.LogIn(static account => account.AtLevel(9).Get<Scores>().Current[RM_WEEKLY_RANKING] = new(20, 0));
         game.Click("Lobby/Ranking");
         game.Click("MainWnd/RANKING:WORD_WEEKEND_RANKING");
         game.See("RANKING:WORD_WEEKEND_THIS_WEEK");
@@ -97,7 +97,7 @@ internal static class RankingJourneys
     [Journey("Rankings")]
     private static void Waits_for_the_result_of_the_week_without_losing_the_next_guide(Driver game)
     {
-        game.LogIn(static account => account.AtLevel(5));
+        game.LogIn(static account => account.AtLevel(9));
         game.Until(static () => GameStageLobby.Instance.IsIdle);
         game.Click("Lobby/Ranking");
         game.Until(static () => Rows.Count == 20);
@@ -116,7 +116,7 @@ internal static class RankingJourneys
     private static void Stays_while_the_season_turns(Driver game)
     {
         (game.ShootsNewScreens, game.ShowsSeasons) = (false, true);
-        game.LogIn(static account => account.AtLevel(4));
+        game.LogIn(static account => account.AtLevel(9));
         game.WithAccount(static account => account.Rated(RM_LADDER_CASUAL, 1400));
         game.Click("SeasonBegan/Ok");
         game.Click("Lobby/Ranking");
@@ -134,7 +134,7 @@ internal static class RankingJourneys
     private static void Looks_at_the_ranking_after_a_night_in_the_lobby(Driver game)
     {
         (game.ShootsNewScreens, game.ShowsSeasons) = (false, true);
-        game.LogIn(static account => account.AtLevel(4));
+        game.LogIn(static account => account.AtLevel(9));
         game.Click("SeasonBegan/Ok");
         game.Until(static () => GameStageLobby.Instance.IsIdle);
         game.Server.MoveClock(TimeSpan.FromDays(31));
@@ -150,7 +150,7 @@ internal static class RankingJourneys
     private static void Comes_back_a_month_later(Driver game)
     {
         (game.ShootsNewScreens, game.ShowsSeasons) = (false, true);
-        game.LogIn(static account => account.AtLevel(8));
+        game.LogIn(static account => account.AtLevel(9));
         game.See("Season 17");
         game.Server.Server.Run(static call =>
         {

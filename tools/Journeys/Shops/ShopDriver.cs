@@ -11,7 +11,7 @@ namespace Kiv.Journeys.Shops;
 
 internal static class ShopDriver
 {
-    public static void EnterRich(this Driver game, Action<Account>? build = null) => game.EnterLobby(12, account =>
+    public static void EnterRich(this Driver game, Action<Account>? build = null) => game.EnterLobby(13, account =>
     {
         account.Rich();
         build?.Invoke(account);

@@ -13,6 +13,7 @@ using Kiv.Journeys.Widgets;
 using Kiv.Server;
 using Kiv.Tables;
 using Kiv.Tables.Items;
+using Kiv.Tables.Menus;
 using Kiv.Tables.Texts;
 using static Kiv.Client.Ui.UISlotType;
 using static Kiv.Journeys.Lobby.LobbyDriver;
@@ -118,7 +119,7 @@ internal static class TimedShopJourneys
     {
         game.EnterLobby(1);
         game.Until(IsMarked);
-        game.Click("Button_Gacha");
+        LobbyDriver.TheLobby.ExecuteLobbyCommand(ELobbyCommandType.kOpenGacha);
         game.Row(1, "GoodsDisplayStand_Gacha").Click("Single");
         OpenCapsules(game, "only-free");
         game.Click("Button_OK");
@@ -164,7 +165,7 @@ internal static class TimedShopJourneys
     [Journey("Shops")]
     private static void What_is_bought_before_the_wardrobe_opens_is_put_on_at_once(Driver game)
     {
-        game.EnterLobby(2, static account => account.Rich());
+        game.EnterLobby(2, static account => account.Rich().Profile.HasCalmLobby = false);
         game.Click("DailyShopOpen");
         game.See(kLobby_DailyShopPopup);
         var gift = game.Card("Products", static row => row.GetOption(row.GetDefaultChoice()).Price == 0);

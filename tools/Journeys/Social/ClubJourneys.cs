@@ -18,7 +18,7 @@ internal static class ClubJourneys
     private static void Looks_for_a_club_joins_and_leaves_it(Driver game)
     {
         game.AddPerson("Ann", static account => Club.Found(account, "Choosy", "We pick with care.", ClubOpenType.COT_APPROVE));
-        game.EnterLobby(level: 6);
+        game.EnterLobby(level: 11);
         game.Click("Lobby/ClubOpen");
         game.Click("Look");
         game.RowWith("Clubs", "BlueLagoon").Click("Details");
@@ -78,7 +78,7 @@ internal static class ClubJourneys
     [Journey("Social")]
     private static void Chooses_a_club_by_keys(Driver game)
     {
-        game.EnterLobby(level: 6);
+        game.EnterLobby(level: 11);
         game.Hands = Hands.Keys;
         game.Click("Lobby/ClubOpen");
         game.Click("Look");
@@ -98,7 +98,7 @@ internal static class ClubJourneys
     [Journey("Social")]
     private static void Is_welcomed_while_they_look_at_their_applications(Driver game)
     {
-        game.EnterLobby(level: 6);
+        game.EnterLobby(level: 11);
         var ann = game.AddPerson("Ann", static account => Club.Found(account, "Choosy", "We pick with care.", ClubOpenType.COT_APPROVE));
         game.Click("Lobby/ClubOpen");
         game.Click("Look");
@@ -202,7 +202,7 @@ internal static class ClubJourneys
     [Journey("Social")]
     private static void Reads_older_posts_and_watches_a_club_mate(Driver game)
     {
-        ServedMatch.LogIn(game, static account => account.AtLevel(8).WithTutorialsDone().InClub());
+        ServedMatch.LogIn(game, static account => account.AtLevel(11).WithTutorialsDone().InClub());
         var ann = game.AddPerson("Ann", static account => account.InClub());
         foreach (var number in Enumerable.Range(1, 25))
             ann.Succeed<SCClubArticleCreate>(new CSClubArticleCreate { content = $"Post {number}." });
@@ -222,7 +222,7 @@ internal static class ClubJourneys
     [Journey("Social")]
     private static void Scrolls_through_a_long_ranking(Driver game)
     {
-        game.EnterLobby(level: 6);
+        game.EnterLobby(level: 11);
         foreach (var number in Enumerable.Range(10, 20))
             game.AddPerson($"P{number}", account => account.InClub($"Club{number}")).Succeed<SCClubAttendance>(new CSClubAttendance());
         game.Click("Lobby/ClubOpen");

@@ -254,12 +254,12 @@ internal static class NewPlayerJourneys
     {
         game.EnterLobbyAsNewPlayer(level: 3);
         new PlayerBot(game) { ShootsLines = false, ShootsTasks = false }.PlayUntil(() => Manager.IsTutorialCleared(kTutorialNarration1) && IsPointing(game));
-        game.Click("DailyShopOpen");
-        game.See(UISlotType.kLobby_DailyShopPopup);
+        game.Click("ComingUp");
+        game.See(UISlotType.kGlobal_ContentUnlockPreviewPopup);
         game.Run(0.5f);
         game.Shot("popup in front of the arrow");
         game.Key(Key.Escape);
-        game.Until(() => !game.IsShown(UISlotType.kLobby_DailyShopPopup), atMost: 1);
+        game.Until(() => !game.IsShown(UISlotType.kGlobal_ContentUnlockPreviewPopup), atMost: 1);
         game.Run(5);
         game.Check(IsPointing(game) && !TheLobby.LobbyUI!.ActiveMatchGuideEffect, "only one arrow is shown");
         game.Click("CharacterChange");
@@ -414,7 +414,7 @@ internal static class NewPlayerJourneys
     [Journey("Tutorials")]
     private static void What_a_level_has_opened_is_told_once_more_on_a_later_visit(Driver game)
     {
-        game.EnterLobbyUnguided(level: 8);
+        game.EnterLobbyUnguided(level: 10);
         DataManager.User.CustomData.UnlockContentsIDToNotify.Value = (int)EUnlockIdForContents.kCharacter;
         Return();
         game.Run(1);

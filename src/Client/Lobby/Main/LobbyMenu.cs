@@ -12,6 +12,20 @@ namespace Kiv.Client.Lobby;
 /// </summary>
 internal sealed class LobbyMenu : ILobbyPart
 {
+    /// <summary>The buttons of these screens appear when the player has the level for them. "Coming up" tells of them before.</summary>
+    private static readonly Dictionary<ELobbyScreen, EUnlockIdForContents> Features = new()
+    {
+        [ELobbyScreen.kCharacter] = EUnlockIdForContents.kCharacter,
+        [ELobbyScreen.kSkill] = EUnlockIdForContents.kSkill,
+        [ELobbyScreen.kPet] = EUnlockIdForContents.kPet,
+        [ELobbyScreen.kCoreLab] = EUnlockIdForContents.kCoreLaboratory,
+        [ELobbyScreen.kClub] = EUnlockIdForContents.kJoinClub,
+        [ELobbyScreen.kRanking] = EUnlockIdForContents.kRanking,
+        [ELobbyScreen.kGacha] = EUnlockIdForContents.kGachaCharacter,
+        [ELobbyScreen.kBubblePass] = EUnlockIdForContents.kBubblePass,
+        [ELobbyScreen.kTreasureIsland] = EUnlockIdForContents.kTreasureIsland,
+    };
+
     private readonly GameStageLobby _lobby;
     private readonly ProxyData_Lobby _view;
 
@@ -33,15 +47,7 @@ internal sealed class LobbyMenu : ILobbyPart
     public void Refresh()
     {
         foreach (var screen in Enum.GetValues<ELobbyScreen>())
-        {
-            // While the pass and the island are locked, pale pictures stand for them below the other places.
-            _view.Has[(int)screen].Value = _lobby.Screens.Has(screen) && screen switch
-            {
-                ELobbyScreen.kBubblePass => EUnlockIdForContents.kBubblePass.IsUnlock(),
-                ELobbyScreen.kTreasureIsland => EUnlockIdForContents.kTreasureIsland.IsUnlock(),
-                _ => true,
-            };
-        }
+            _view.Has[(int)screen].Value = _lobby.Screens.Has(screen) && (!Features.TryGetValue(screen, out var feature) || feature.IsUnlock());
         ShowLocks();
         ShowEvents();
         ShowStanding();
@@ -65,7 +71,7 @@ internal sealed class LobbyMenu : ILobbyPart
         ShowUntil(_view.ActiveEventShopButton, _view.EvenShopPeriodText,
             Offers(ELobbyScreen.kEventShop, EUnlockIdForContents.kEventShop) && ServerTime.UtcNow.ToTimestamp() > shop.start_ts ? shop.end_ts : 0);
         var sales = Sales;
-        _view.ActiveSalesButton.Value = sales.Count > 0;
+        _view.ActiveSalesButton.Value = sales.Count > 0 && EUnlockIdForContents.kSales.IsUnlock();
         _view.SalesLabel.Value = sales is [var only] ? only.Name : I18N.Get("LOBBY:WORD_SALES");
         _view.ActiveSalesRedDot.Value = DataManager.PackageShop.HasReward();
         ShowUntil(_view.ActiveBoosterExp, _view.ExpBooster, DataManager.Inventory.GetShopBoosterExpireTimestamp(EBoostItem.kExpBoost));
@@ -87,12 +93,6 @@ internal sealed class LobbyMenu : ILobbyPart
         var left = TimeSpan.FromSeconds(end - ServerTime.UtcNow.ToTimestamp());
         isShown.Value = left > TimeSpan.Zero;
         timeLeft.Value = isShown ? DateTimeUtility.LeftTimeToString(left) : "";
-    }
-
-    private static void ShowLock(ProxyData.BoolField isLocked, ProxyData.StringField level, EUnlockIdForContents feature)
-    {
-        isLocked.Value = !feature.IsUnlock();
-        level.Value = ModeAccess.LimitText(feature.RequiredLevel());
     }
 
     private bool Offers(ELobbyScreen screen, EUnlockIdForContents feature) => _lobby.Screens.Has(screen) && feature.IsUnlock();
@@ -150,14 +150,8 @@ internal sealed class LobbyMenu : ILobbyPart
 
     private void ShowLocks()
     {
-        ShowLock(_view.ActiveLockCharacter, _view.TextCharacterUnlockLevel, EUnlockIdForContents.kCharacter);
-        ShowLock(_view.ActiveLockSkill, _view.TextSkillUnlcokLevel, EUnlockIdForContents.kSkill);
-        ShowLock(_view.ActiveLockPet, _view.TextPetUnlockLevel, EUnlockIdForContents.kPet);
-        ShowLock(_view.ActiveLockedCoreLab, _view.TextCoreLaUnlockableLevel, EUnlockIdForContents.kCoreLaboratory);
-        ShowLock(_view.ActiveClubButtonLocked, _view.ClubLimitLevel, EUnlockIdForContents.kJoinClub);
-        ShowLock(_view.BubblePassButtonLockActive, _view.BubblePassLimitLevel, EUnlockIdForContents.kBubblePass);
-        ShowLock(_view.TreasureIslandContentsLockActive, _view.TreasureIslandLimitLevel, EUnlockIdForContents.kTreasureIsland);
-        ShowLock(_view.FriendInvitationContentsLockActive, _view.FriendInvitationLimitLevel, EUnlockIdForContents.kFriendInvitation);
+        _view.FriendInvitationContentsLockActive.Value = !EUnlockIdForContents.kFriendInvitation.IsUnlock();
+        _view.FriendInvitationLimitLevel.Value = ModeAccess.LimitText(EUnlockIdForContents.kFriendInvitation.RequiredLevel());
         _view.ActiveShopBlocked.Value = !ShopEntrances.IsShopAvailable;
         _view.RankingBlockedMarkActive.Value = !DataManager.Maintenance.IsAvailableContent(MaintenanceContent.MC_RANKING);
         _view.TreasureIslandOpen.Enable = !_lobby.Party.IsEngaged && !_lobby.Matching.IsUnderWay;
@@ -174,6 +168,7 @@ internal sealed class LobbyMenu : ILobbyPart
         _view.ActiveFirstPaidPurcaseButton.Value = Offers(ELobbyScreen.kFirstPurchase, EUnlockIdForContents.kFirstPurchase)
             && DataManager.Billing.ServerData.CanBuyFirstPurchase;
         _view.ActiveModeSwitchButton.Value = EUnlockIdForContents.kMonsterMode.IsUnlock();
+        _view.ActivePlazaButton.Value = EUnlockIdForContents.kPlaza.IsUnlock();
         var sale = EUnlockIdForContents.kSpecialEventShop.IsUnlock() ? _lobby.Shops.SpecialSale : null;
         _view.ActiveSpecialEventShopButton.Value = sale != null;
         _view.SpecialEventShopButtonLabel.Value = sale?.LobbyButtonLabel ?? "";

@@ -161,7 +161,8 @@ internal sealed class LobbyTopBar : ILobbyPart
         var waiting = Enumerable.Range(1, Me.Level).Select(GetMainQuestData).FirstOrDefault(quest => quest != null && quests.CanGetQuestReward(quest.ID));
         var opening = waiting != null ? null : ContentsUnlockTable.GetDefault().GetUnlockContentsByLevel(Me.Level + 1).FirstOrDefault();
         var icon = _bar.NextRewardControlHolder.ClearedIcon();
-        _bar.NextRewardRedDotActive.Value = waiting != null;
+        // The number on Quests already tells beginners of this reward.
+        _bar.NextRewardRedDotActive.Value = waiting != null && LobbyBadges.TellsNews;
         _bar.ActiveNextReward.Value = opening != null ? opening.Spritepath != "" && icon.SetUnlockContentsItem(JOVResources.Load<Sprite>(opening.Spritepath))
             : (waiting ?? GetMainQuestData(Me.Level + 1)) is { } paying && icon.SetItem(paying.RewardItemID1, paying.RewardCount1, showIconOnly: true);
     }

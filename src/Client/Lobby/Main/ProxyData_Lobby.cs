@@ -9,7 +9,7 @@ public sealed class ProxyData_Lobby : ProxyData
     public readonly BoolField ActiveControls = new();
     public readonly ButtonField PlazaButton = new();
 
-    /// <summary>Whether each screen exists. The button of a missing screen is hidden.</summary>
+    /// <summary>Whether each screen exists and is open to the player. If not, its button is hidden.</summary>
     [FieldIndexer(typeof(ELobbyScreen))] public readonly BoolField[] Has = Populate<BoolField, ELobbyScreen>();
 
     /// <summary>Whether the button of each screen has a blue dot.</summary>
@@ -74,17 +74,15 @@ public sealed class ProxyData_Lobby : ProxyData
         ClubOpen = new(), RankingOpen = new();
     public readonly BoolField ActiveNewEquipment = new(), ActiveShopRedDot = new(), DetailSkillManagmentRoomNotifyActive = new(), ActivePetRedDot = new(),
         ActiveCoreGachaRedDot = new(), ActiveClubRedDot = new(), ActiveWeeklyRankingPointEffect = new();
-    public readonly BoolField ActiveLockCharacter = new(), ActiveShopBlocked = new(), ActiveLockSkill = new(), ActiveLockPet = new(),
-        ActiveLockedCoreLab = new(), ActiveClubButtonLocked = new(), RankingBlockedMarkActive = new(), BestScoreActive = new();
-    public readonly StringField TextCharacterUnlockLevel = new(), TextSkillUnlcokLevel = new(), TextPetUnlockLevel = new(), TextCoreLaUnlockableLevel = new(),
-        ClubLimitLevel = new(), WeeklyRankingPointDelta = new(), SeasonInfoText = new(), BestScoreModeText = new(), BestScoreText = new();
+    public readonly BoolField ActiveShopBlocked = new(), RankingBlockedMarkActive = new(), BestScoreActive = new();
+    public readonly StringField WeeklyRankingPointDelta = new(), SeasonInfoText = new(), BestScoreModeText = new(), BestScoreText = new();
     public readonly SpriteField BestScoreTierSprite = new();
 
     // The season pass.
-    public readonly BoolField BubblePassButtonLockActive = new(), BubblePassProgressActivation = new();
+    public readonly BoolField BubblePassProgressActivation = new();
     public readonly BoolField BubblePassRedDotActive = new(), ActiveBubblePointText = new();
     public readonly ButtonField BubblePassButton = new(), BubblePassQuestButton = new();
-    public readonly StringField BubblePassLimitLevel = new(), BubblePassRankLabel = new(), BubblePassProgressLabel = new(), BubblePassQuestLabel = new(),
+    public readonly StringField BubblePassRankLabel = new(), BubblePassProgressLabel = new(), BubblePassQuestLabel = new(),
         BubblePassQuestProgressLabel = new(), BubblePointText = new();
     public readonly SliderField BubblePassProgressSlider = new();
     [FieldCapacity(5)] public readonly BoolField[] ActiveBubblePointEffects = Populate<BoolField>(5);
@@ -98,12 +96,12 @@ public sealed class ProxyData_Lobby : ProxyData
         BoxManagmentRoomNotifyActive = new(), ActiveWinningBoxEffect = new(), ActiveTimeRewardButton = new(), ActiveTimeRewardRedDot = new();
     public readonly BoolField NewbieQuestButtonActive = new(), ActiveEventButton = new(), ActiveDailyShopButton = new(), ActiveEventShopButton = new(),
         ActiveSpecialEventShopButton = new(), ActiveFirstPaidPurcaseButton = new(), ActiveBingoBookButton = new(), ActiveSeasonEventButton = new(),
-        ActiveNextLevelContentsButton = new(), ActiveModeSwitchButton = new(), TreasureIslandContentsLockActive = new();
+        ActiveNextLevelContentsButton = new(), ActiveModeSwitchButton = new(), ActivePlazaButton = new();
     public readonly BoolField ActiveGrowthGuideRedDot = new(), NewbieQuestNewTagActive = new(), ActiveEventCenterRedDot = new(), ActiveDailyShopRedDot = new(),
         ActiveSpecialEventShopNewTag = new(), ActiveGachaRedDot = new(),
         ActiveSeasonEventReddot = new(), ActiveSeasonEventWinCountSlider = new();
     public readonly StringField GrowthGuideRedDotCount = new(), GachaTicketCount = new(), EvenShopPeriodText = new(), SpecialEventShopButtonLabel = new(),
-        TreasureIslandLimitLevel = new(), SeasonEventTitle = new(), SeasonEventRemainingTime = new(), SeasonEventWinCountText = new();
+        SeasonEventTitle = new(), SeasonEventRemainingTime = new(), SeasonEventWinCountText = new();
     public readonly SpriteField SeasonEventButtonSprite = new(), NextLevelContentSprite = new(), GrowthGuideTipSign = new();
     public readonly SliderField SeasonEventWinCountSlider = new();
 

@@ -11,11 +11,12 @@ public interface IHasNews
 
 /// <summary>
 /// Sets the dots at the buttons. A red one says that the player can take something now, or that somebody waits for an answer. For things that
-/// are only new there is a blue one, which beginners don't see. Nothing is stored: the dots are computed from the data.
+/// are only new there is a blue one, which beginners don't see. They also see only the most useful red ones. Nothing is stored: the dots are
+/// computed from the data.
 /// </summary>
 internal sealed class LobbyBadges : ILobbyPart
 {
-    private const int MostCounted = 99, LastLevelWithoutNews = 7;
+    private const int MostCounted = 99, LastLevelWithoutNews = 7, MostForBeginners = 3;
 
     private readonly GameStageLobby _lobby;
     private readonly ProxyData_Lobby _view;
@@ -68,7 +69,29 @@ internal sealed class LobbyBadges : ILobbyPart
     }
 
     /// <summary>A free draw may become available while the player is in the lobby.</summary>
-    public void EachSecond() => ShowCount(_view.ActiveGachaRedDot, _view.GachaTicketCount, StageImplGacha.CountAllDraws());
+    public void EachSecond()
+    {
+        ShowCount(_view.ActiveGachaRedDot, _view.GachaTicketCount, StageImplGacha.CountAllDraws());
+        if (!TellsNews)
+            SpareBeginner();
+    }
+
+    /// <summary>Leaves a few red dots, on what helps the player most. The next one appears when the player has followed one of them.</summary>
+    private void SpareBeginner()
+    {
+        var byUse = new (ProxyData.BoolField Place, ProxyData.BoolField Dot)[]
+        {
+            (Has(ELobbyScreen.kGrowthGuide), _view.ActiveGrowthGuideRedDot), (Has(ELobbyScreen.kCharacter), _view.ActiveNewEquipment),
+            (Has(ELobbyScreen.kSkill), _view.DetailSkillManagmentRoomNotifyActive), (Has(ELobbyScreen.kPet), _view.ActivePetRedDot),
+            (Has(ELobbyScreen.kCoreLab), _view.ActiveCoreGachaRedDot), (Has(ELobbyScreen.kGacha), _view.ActiveGachaRedDot),
+            (_view.NewbieQuestButtonActive, _view.NewbieQuestNewTagActive), (_view.ActiveDailyShopButton, _view.ActiveDailyShopRedDot),
+            (Has(ELobbyScreen.kShop), _view.ActiveShopRedDot),
+        };
+        foreach (var (_, dot) in byUse.Where(static mark => mark.Place && mark.Dot).Skip(MostForBeginners))
+            dot.Value = false;
+    }
+
+    private ProxyData.BoolField Has(ELobbyScreen screen) => _view.Has[(int)screen];
 
     private static void ShowCount(ProxyData.BoolField isShown, ProxyData.StringField label, int count)
     {

@@ -60,6 +60,7 @@ public static partial class UserData
         public readonly DataField<long> LastTimeBoxRewardTime = new();
         public readonly DataField<SCShowPartner.PartnerInfo?> MyPartnerInfo = DataField<SCShowPartner.PartnerInfo?>.Optional();
         public readonly DataField<long> RegisterTime = new();
+        public readonly DataField<bool> KeepsOldLevels = new();
     }
 
     public sealed class CustomDataDef : CustomDataBase
