@@ -22,6 +22,7 @@ internal static class PlazaJourneys
     [Journey("Plaza")]
     private static void Strolls_talks_and_plays_at_the_boards(Driver game)
     {
+        game.LogIn(static account => account.AtLevel(11));
         Enter(game);
         var ann = game.Server.AddPlayer("Ann");
         ann.Succeed<SCPlazaJoin>(new CSPlazaJoin());
@@ -93,6 +94,7 @@ internal static class PlazaJourneys
     [Journey("Plaza")]
     private static void Sees_emotions_and_steers_by_the_stick_until_the_connection_breaks(Driver game)
     {
+        game.LogIn(static account => account.AtLevel(11));
         Enter(game);
         var ann = game.Server.AddPlayer("Ann");
         ann.Succeed<SCPlazaJoin>(new CSPlazaJoin());
@@ -160,7 +162,6 @@ internal static class PlazaJourneys
 
     private static void Enter(Driver game)
     {
-        game.LogIn(static account => account.AtLevel(11));
         game.Click("Lobby/Plaza");
         game.UntilStage(StageEnum.kPlaza);
         game.Until(static () => View.Players.Count == 7);

@@ -11,8 +11,7 @@ public interface IHasNews
 
 /// <summary>
 /// Sets the dots at the buttons. A red one says that the player can take something now, or that somebody waits for an answer. For things that
-/// are only new there is a blue one, which beginners don't see. They also see only the most useful red ones. Nothing is stored: the dots are
-/// computed from the data.
+/// are only new there is a blue one, which beginners don't see. Nothing is stored: the dots are computed from the data.
 /// </summary>
 internal sealed class LobbyBadges : ILobbyPart
 {
@@ -72,22 +71,25 @@ internal sealed class LobbyBadges : ILobbyPart
     public void EachSecond()
     {
         ShowCount(_view.ActiveGachaRedDot, _view.GachaTicketCount, StageImplGacha.CountAllDraws());
-        if (!TellsNews)
-            SpareBeginner();
+        HideLesserDots();
     }
 
-    /// <summary>Leaves a few red dots, on what helps the player most. The next one appears when the player has followed one of them.</summary>
-    private void SpareBeginner()
+    /// <summary>
+    /// Leaves beginners only the red dots on what helps them most. The next one appears when they have followed one of these. Each level after
+    /// the first ones allows one dot more.
+    /// </summary>
+    private void HideLesserDots()
     {
+        var most = MostForBeginners + Math.Max(0, DataManager.User.ServerData.Level - LastLevelWithoutNews);
         var byUse = new (ProxyData.BoolField Place, ProxyData.BoolField Dot)[]
         {
             (Has(ELobbyScreen.kGrowthGuide), _view.ActiveGrowthGuideRedDot), (Has(ELobbyScreen.kCharacter), _view.ActiveNewEquipment),
             (Has(ELobbyScreen.kSkill), _view.DetailSkillManagmentRoomNotifyActive), (Has(ELobbyScreen.kPet), _view.ActivePetRedDot),
             (Has(ELobbyScreen.kCoreLab), _view.ActiveCoreGachaRedDot), (Has(ELobbyScreen.kGacha), _view.ActiveGachaRedDot),
             (_view.NewbieQuestButtonActive, _view.NewbieQuestNewTagActive), (_view.ActiveDailyShopButton, _view.ActiveDailyShopRedDot),
-            (Has(ELobbyScreen.kShop), _view.ActiveShopRedDot),
+            (_view.ActiveEventButton, _view.ActiveEventCenterRedDot), (Has(ELobbyScreen.kShop), _view.ActiveShopRedDot),
         };
-        foreach (var (_, dot) in byUse.Where(static mark => mark.Place && mark.Dot).Skip(MostForBeginners))
+        foreach (var (_, dot) in byUse.Where(static mark => mark.Place && mark.Dot).Skip(most))
             dot.Value = false;
     }
 
