@@ -29,7 +29,7 @@ internal static class PartyJourneys
         foreach (var tab in new[] { "Club", "Recent", "Search", "Recommended" })
             game.Click($"PartyInvitation/{tab}");
         var suggested = KivUIs.Instance.FindProxyBySlotType<ProxyData_InvitationPartyPopup>(UISlotType.kLobby_PartyInvitation)!.FriendItemDataList.Value!
-            .Select(static row => Math.Abs((int)((FriendInvitationScrollItemData)row).FriendInfo.Level - 8)).ToList();
+            .Select(static row => Math.Abs((int)((FriendInvitationScrollItemData)row).FriendInfo.Level - DataManager.User.ServerData.Level)).ToList();
         game.Equal(string.Join(' ', suggested.Order()), string.Join(' ', suggested));
         game.Row(0, "Players").Click("Invite");
         game.Run(1.2f);

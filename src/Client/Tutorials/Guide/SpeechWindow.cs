@@ -129,7 +129,7 @@ internal sealed class SpeechWindow : IClosePopup, IDisposable
     /// <summary>In the lobby, Tiko and Twirla speak for each other to a player whose own figure would be the speaker.</summary>
     private static string SpeakerOf(SpeechTableTable.SpeechTableData row)
     {
-        var isOwnFigure = GameStageContainer.GetScene(StageEnum.kLobby) is GameStageLobby lobby && lobby.IsMyStageEnabled()
+        var isOwnFigure = GameStageContainer.Instance.CurrentStageComponent is GameStageLobby
             && IdOf(row.Narrator) == DataManager.Characters.ServerData.CurrentCharacterID;
         return !isOwnFigure ? row.Narrator : row.Narrator == "Pemmo" ? "Vop" : "Pemmo";
     }
