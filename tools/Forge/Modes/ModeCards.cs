@@ -13,7 +13,10 @@ using static Kiv.Forge.Drawing.Shapes;
 
 namespace Kiv.Forge.Modes;
 
-/// <summary>Pictures that show what happens in each kind of match. Waves at the bottom leave room for the name and the sign.</summary>
+/// <summary>
+/// Pictures that show what happens in each kind of match. Waves at the bottom leave room for the name and the sign. Screens may cut off
+/// the uppermost tenth.
+/// </summary>
 static class ModeCards
 {
     const float Cell = 88, Height = 126;
@@ -63,7 +66,7 @@ static class ModeCards
         {
             card.Trap(-88, -4, 3, Blue, .9f);
             card.Player(76, 40, 1, Red, Poses.Run, Joy, -40);
-            card.Sign("lives", 76, -122, 1.3f);
+            card.Sign("lives", 76, -116, 1.3f);
         }),
         ("bounty", "forest", card =>
         {
@@ -121,8 +124,8 @@ static class ModeCards
         }),
         ("crown", "beach", card =>
         {
-            card.Player(0, 34, 7, Yellow, Poses.HandsOnHips, Smug, 0, 1.2f);
-            card.Sign("survival", 0, -142, 1.1f);
+            card.Player(0, 50, 7, Yellow, Poses.HandsOnHips, Smug, 0, 1.15f);
+            card.Sign("survival", 0, -119, 1.1f);
             card.Player(-116, 46, 0, Red, Poses.Run, Brave, 50, .72f);
             card.Player(116, 46, 2, Blue, Poses.Run, Brave, -50, .72f);
         }),

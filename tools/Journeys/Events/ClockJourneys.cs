@@ -142,7 +142,6 @@ internal static class ClockJourneys
         game.OnServer(static account => account.Get<TreasureIsland>().LandId = 1023);
         game.Click("Lobby/TreasureIslandOpen");
         game.Click("TREASURE:WORD_ROLL");
-        game.Click("RollDiceConfirm");
         game.See("TREASURE:WORD_LAP");
         game.TakeReward();
         game.Key(Key.Escape);
