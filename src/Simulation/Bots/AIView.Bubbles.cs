@@ -33,7 +33,7 @@ public sealed partial class AIView
     private float _lastAlone;
 
     private bool CouldPlaceAt(int cell) =>
-        _board.Cells[cell] is { CanPlaceBubble: true, IsIce: false } && (cell != _uselessPlace || Core.CurrentTime > _uselessUntil) && !_taken.Contains(cell);
+        _board.Cells[cell] is { CanPlaceBubble: true, IsIce: false } && !_uselessPlaces.Contains(cell) && !_taken.Contains(cell);
 
     /// <summary>
     /// Finds the cells to which team-mates are on the way. The player leaves the items and boxes there to them. Otherwise the whole team would
@@ -100,7 +100,7 @@ public sealed partial class AIView
         if (!Player.CanPutBubble || !_board.Cells[Here].CanPlaceBubble || Core.CanPlaceBubbleAt(Player.TargetCoord) != PlayerResultType.kSuccess)
             return false;
         _board.PreviewBubble(Player, Player.TargetCoord);
-        if (WouldReachPerson())
+        if (WouldReachPerson(Here))
             return false;
         var search = _board.Search;
         // A careless player drops the safety margin, but still needs a way out.
@@ -109,10 +109,10 @@ public sealed partial class AIView
     }
 
     /// <summary>
-    /// Whether the bubble that was just previewed would reach a person of the team, or a cell to which they can go in a few steps. If a person follows
-    /// the player, the water may reach them while they walk and can easily get away. Otherwise the player would place hardly any bubbles.
+    /// Whether the bubble that was just previewed on this cell would reach a person of the team, or a cell to which they can go in a few steps. If a person
+    /// follows the player, the water may reach them while they walk and can easily get away. Otherwise the player would place hardly any bubbles.
     /// </summary>
-    private bool WouldReachPerson()
+    private bool WouldReachPerson(int bubble)
     {
         var people = Core.Players.Count(other => !other.IsAI && other.OriginTeamId == Player.OriginTeamId);
         var steps = StepsFromPeople[Math.Clamp(people, 1, StepsFromPeople.Length) - 1];
@@ -120,7 +120,7 @@ public sealed partial class AIView
         foreach (var friend in _sight.Friends)
         {
             if (friend.IsAI || friend.State is not Player.PlayerNeutralState
-                || (isFollowed && friend.Toward != EDirectionType.kNone && CountWaysOut(friend, Here, PersonReactionMs) >= EnoughWaysOut))
+                || (isFollowed && friend.Toward != EDirectionType.kNone && CountWaysOut(friend, bubble, PersonReactionMs) >= EnoughWaysOut))
                 continue;
             _board.RivalSearch.Run(friend, friend.TargetCoord, steps, 0);
             foreach (var cell in _board.RivalSearch.Found)

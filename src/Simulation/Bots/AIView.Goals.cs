@@ -3,14 +3,13 @@ namespace Kiv.Simulation.Bots;
 /// <summary>Decides where the player goes next, and what for.</summary>
 public sealed partial class AIView
 {
-    /// <summary>For how many seconds the player avoids a cell where they couldn't place a bubble.</summary>
+    /// <summary>
+    /// For how many seconds the player avoids the cells where they couldn't place a bubble. Otherwise they would walk to and fro between two of them.
+    /// </summary>
     private const float SecondsToTryAgain = 4;
 
     /// <summary>How often, in thousandths, even the gentlest player places a bubble where they wanted to attack. Beside boxes, they always do.</summary>
     private const int PlaceChance = 800;
-
-    /// <summary>How many steps farther the player goes to a cell where a bubble wastes no boxes.</summary>
-    private const int WasteSteps = 6;
 
     private const int NearTheMiddle = 4;
 
@@ -30,7 +29,7 @@ public sealed partial class AIView
     private bool _isWhim;
     private bool _isDistracted;
     private AISystem.Zone? _zone;
-    private int _uselessPlace;
+    private readonly HashSet<int> _uselessPlaces = [];
     private float _uselessUntil;
 
     /// <summary>What the player wants to do at the end of the path.</summary>
@@ -185,12 +184,15 @@ public sealed partial class AIView
                 : Vector2.Distance(view._board.CellAt(cell).Center, view._goalPlayer!.Position) + view._random.NextFloat());
     }
 
-    /// <summary>Goes to the cell where a bubble would leave the rival the fewest ways out.</summary>
+    /// <summary>
+    /// Goes to the cell where a bubble would leave the rival the fewest ways out. Leaves out cells where the player wouldn't place a bubble after all.
+    /// A player who has no bubble left does something else than wait beside the rival.
+    /// </summary>
     private bool GoForRival(Player? rival)
     {
         _goalPlayer = rival;
         _goal = EGoal.Place;
-        if (rival == null)
+        if (rival == null || (Player.BubbleLeft == 0 && _sight.DistanceTo(rival) <= AttackRange))
             return false;
         var best = -1;
         var lowest = float.MaxValue;
@@ -201,13 +203,17 @@ public sealed partial class AIView
             var steps = _board.Search.StepsTo(cell);
             if (Avoids(cell) || !CouldPlaceAt(cell))
                 continue;
+            var ways = EnoughWaysOut;
             var rate = steps + 3f * distance + 20 + _random.NextFloat();
             if (distance is > 0 and <= 3 && looks > 0)
             {
                 looks--;
-                rate = steps + 3f * CountWaysOut(rival, cell) + (WastesBoxes(cell) ? WasteSteps : 0) + _random.NextFloat();
+                ways = CountWaysOut(rival, cell);
+                rate = steps + 3f * ways + _random.NextFloat();
+                if (WouldReachPerson(cell))
+                    continue;
             }
-            if (rate >= lowest)
+            if (rate >= lowest || (ways > 0 && WastesBoxes(cell)))
                 continue;
             lowest = rate;
             best = cell;
@@ -260,7 +266,7 @@ public sealed partial class AIView
         _goal = EGoal.Dig;
         _goalPlayer = _sight.FindNearestRivalOfAll();
         return _board.HasBoxesToSpare && GoToBest(static (view, cell, steps) =>
-            view.Avoids(cell) || !view.CouldPlaceAt(cell) || (steps == 0 && view.Player.BubbleLeft == 0) ? 0
+            view.Avoids(cell) || !view.CouldPlaceAt(cell) ? 0
                 : view.CountBoxes(cell) * (0.6f + 0.4f * view._random.NextFloat()) / (steps + 3 + 2 * view.CellsToRival(cell)));
     }
 
@@ -268,6 +274,9 @@ public sealed partial class AIView
 
     private bool Stroll()
     {
+        // Between two cells, the player would only walk to and fro.
+        if (_board.Search.Count == 2 && Hesitate())
+            return true;
         _goal = EGoal.Walk;
         return GoToBest(static (view, cell, steps) =>
             cell == view.Here || steps > view._level.SearchDepth || view.Avoids(cell) ? 0 : steps + 6 * view._random.NextFloat());
@@ -303,11 +312,11 @@ public sealed partial class AIView
     {
         if (_walker.WalkTo(cell))
             return;
-        Arrive();
+        Arrive(wasThere: true);
         _nextLook = Math.Max(_nextLook, Core.CurrentTime + 0.3f * _level.CheckInterval.MsToSec());
     }
 
-    private void Arrive()
+    private void Arrive(bool wasThere = false)
     {
         var goal = _goal;
         _goal = EGoal.None;
@@ -317,11 +326,20 @@ public sealed partial class AIView
             _walker.Rest(0.5f * _level.CheckInterval.MsToSec());
         if (goal is not (EGoal.Place or EGoal.Dig))
             return;
+        // Beside boxes, the player waits for the next bubble.
+        if (goal == EGoal.Dig && Player.BubbleLeft == 0 && Hesitate())
+            return;
         // A player who places no bubble here goes to another cell next, so that nobody stands still for long.
         var isWaste = goal == EGoal.Place && WastesBoxes(Here)
             && !(_goalPlayer is { IsDisposed: false, State: Player.PlayerNeutralState } rival && CountWaysOut(rival, Here) == 0);
-        var isMissed = goal == EGoal.Place && !Chance(Math.Max(_level.InstallBalloon, PlaceChance));
+        var isMissed = goal == EGoal.Place && !wasThere && !Chance(Math.Max(_level.InstallBalloon, PlaceChance));
+        // A player who hesitates places the bubble a moment later.
+        if (isMissed && Hesitate())
+            return;
         if (isMissed || isWaste || WouldHitFriend() || !TryPlace())
-            (_uselessPlace, _uselessUntil) = (Here, Core.CurrentTime + SecondsToTryAgain);
+        {
+            _uselessPlaces.Add(Here);
+            _uselessUntil = Core.CurrentTime + SecondsToTryAgain;
+        }
     }
 }

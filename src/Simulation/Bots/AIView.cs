@@ -111,6 +111,8 @@ public sealed partial class AIView : IAIView, IDisposable
         if (!_sight.Friends.Exists(friend => !friend.IsAI && _sight.DistanceTo(friend) <= FollowRange))
             _lastAlone = Core.CurrentTime;
         FindTakenCells();
+        if (Core.CurrentTime > _uselessUntil)
+            _uselessPlaces.Clear();
         if (Core.Type == EGameModeType.kSurvival && PlaysAlone)
             SpareInSurvival();
         else

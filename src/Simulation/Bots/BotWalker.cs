@@ -50,6 +50,8 @@ internal sealed class BotWalker(Player player, AISystem board)
         }
         board.Search.CopyPath(cell, _path);
         (_start, _nextCell) = (player.TargetCoord, 0);
+        // A resting player only sets out because of a danger. If they went on resting halfway, they would run straight on.
+        _restsUntil = 0;
         return true;
     }
 

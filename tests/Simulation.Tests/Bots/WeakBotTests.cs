@@ -1,4 +1,5 @@
 using System.Numerics;
+using Kiv.Common;
 using Kiv.Protocol;
 using Kiv.Simulation.Events;
 using Kiv.Simulation.Referee;
@@ -60,6 +61,30 @@ public class WeakBotTests
             return false;
         });
         Assert.InRange(attacked, 0.8 * Matches, Matches);
+    }
+
+    /// <summary>Counts how often a player turns back three times in a row, each time within a second.</summary>
+    [Fact]
+    public void It_seldom_walks_to_and_fro_between_two_cells()
+    {
+        const int Matches = 100, Minutes = 1;
+        var count = Enumerable.Range(0, Matches).AsParallel().Sum(seed =>
+        {
+            using var match = Create(seed, isIdle: _ => false);
+            var ways = match.Core.Players.ToDictionary(player => player, _ => new List<(StCellCoord Cell, float Time)>());
+            while (match.Core.PlayTime < 60 * Minutes)
+            {
+                match.Update(TestMatch.Tick);
+                foreach (var (player, way) in ways)
+                {
+                    if (way.Count == 0 || way[^1].Cell != player.TargetCoord)
+                        way.Add((player.TargetCoord, match.Core.PlayTime));
+                }
+            }
+            return ways.Values.Sum(way => Enumerable.Range(4, Math.Max(0, way.Count - 4)).Count(i =>
+                way[i].Cell == way[i - 2].Cell && way[i - 1].Cell == way[i - 3].Cell && way[i - 2].Cell == way[i - 4].Cell && way[i].Time < way[i - 4].Time + 3));
+        });
+        Assert.InRange(count / (4f * Matches * Minutes), 0, 1);
     }
 
     [Fact]
