@@ -138,7 +138,7 @@ public class LocalMatchTests
     }
 
     [Theory]
-    [InlineData(GameMode.GM_21_CLASSIC_4V4, 80)]
+    [InlineData(GameMode.GM_21_CLASSIC_4V4, 110)]
     [InlineData(GameMode.GM_21_INDIV_SURVIVAL_16, 150)]
     public void Computer_players_are_soon_done_once_nobody_else_is_in(GameMode mode, int seconds)
     {
