@@ -63,10 +63,10 @@ public sealed class AgreementTests : OnlineTest
         match.Clients[0].Core!.Events.RegisterEventCallback<ScoreInfoEventData>(scores => reasons.Add(scores.ScoreChangeReason));
         // It is chance whom the hunters catch by themselves, so the test puts a player beside a hunter.
         var players = match.Judge.Core.Players.FindAll(player => !match.Clients.Exists(client => client.Core!.MyPlayer?.UID == player.UID));
-        match.Until(() => players.Exists(player => player.HasZombiePolymorphBuff));
+        match.Until(() => match.Judge.Core.Players.Exists(player => player.HasZombiePolymorphBuff));
         match.Until(() =>
         {
-            var (hunter, prey) = (players.Find(player => player.HasZombiePolymorphBuff)!, players.Find(player => !player.HasZombiePolymorphBuff)!);
+            var (hunter, prey) = (match.Judge.Core.Players.Find(player => player.HasZombiePolymorphBuff)!, players.Find(player => !player.HasZombiePolymorphBuff)!);
             if (heard.Count == 0 && judged.Count == 0)
                 match.Judge.Core.PerformSetPlayerPosition(prey, hunter.Position, prey.FacingAngle, stopped: true, ignorePass: true);
             return heard.Count > 0;

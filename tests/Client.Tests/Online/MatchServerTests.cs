@@ -5,6 +5,7 @@ using Kiv.Journeys.Online;
 using Kiv.Protocol;
 using Kiv.Server;
 using Kiv.Simulation.Board;
+using Kiv.Simulation.Bots;
 using Kiv.Simulation.Buffs;
 using Kiv.Simulation.Events;
 using Kiv.Simulation.Monsters;
@@ -156,7 +157,12 @@ public sealed class MatchServerTests : OnlineTest
     {
         var match = StartDuel();
         Kill(match, 0);
-        match.Until(() => match.Clients[0].Result != null, seconds: 75);
+        match.Until(() =>
+        {
+            // The computer player who takes over might win before.
+            match.Judge.Core.AIViews.OfType<AIView>().ToList().ForEach(static view => view.IsActive = false);
+            return match.Clients[0].Result != null;
+        }, seconds: 75);
         Assert.Equal([MRT_QUIT, MRT_WIN, MRT_NONE], match.Clients[0].Result!.results.Take(3).Select(result => result.result));
         Assert.Equal(0u, Bob.Take<SCQuitMatch>().id);
         var again = World.Connect();
