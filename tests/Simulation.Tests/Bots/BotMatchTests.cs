@@ -73,14 +73,15 @@ public class BotMatchTests
     public void In_survival_most_players_are_popped_by_rivals_and_few_drown()
     {
         var (popped, drowned) = (0, 0);
-        for (var seed = 1ul; seed <= 4; seed++)
+        Parallel.For(1, 41, seed =>
         {
-            using var match = Create(GameMode.GM_21_INDIV_SURVIVAL_16, seed % 2 == 0 ? 5 : 18, 16, 0, _ => 901, seed);
+            using var match = Create(GameMode.GM_21_INDIV_SURVIVAL_16, seed % 2 == 0 ? 5 : 18, 16, 0, _ => 901, (ulong)seed);
             match.HandOver(match.Core.Players[0], pattern: null);
-            match.Core.Events.RegisterEventCallback<PlayerDeathEventData>(death => _ = death.PlayerWhoKilled != null ? popped++ : drowned++);
+            match.Core.Events.RegisterEventCallback<PlayerDeathEventData>(death =>
+                _ = death.PlayerWhoKilled != null ? Interlocked.Increment(ref popped) : Interlocked.Increment(ref drowned));
             while (!match.IsOver)
                 match.Update(Tick);
-        }
+        });
         Assert.True(drowned < popped / 8, $"{popped} popped, {drowned} drowned");
     }
 
