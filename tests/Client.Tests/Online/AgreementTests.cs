@@ -66,7 +66,8 @@ public sealed class AgreementTests : OnlineTest
         match.Until(() => match.Judge.Core.Players.Exists(player => player.HasZombiePolymorphBuff));
         match.Until(() =>
         {
-            var (hunter, prey) = (match.Judge.Core.Players.Find(player => player.HasZombiePolymorphBuff)!, players.Find(player => !player.HasZombiePolymorphBuff)!);
+            var hunter = match.Judge.Core.Players.Find(player => player.HasZombiePolymorphBuff)!;
+            var prey = players.Find(player => !player.HasZombiePolymorphBuff)!;
             if (heard.Count == 0 && judged.Count == 0)
                 match.Judge.Core.PerformSetPlayerPosition(prey, hunter.Position, prey.FacingAngle, stopped: true, ignorePass: true);
             return heard.Count > 0;

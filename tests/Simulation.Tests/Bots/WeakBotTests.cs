@@ -81,8 +81,8 @@ public class WeakBotTests
                         way.Add((player.TargetCoord, match.Core.PlayTime));
                 }
             }
-            return ways.Values.Sum(way => Enumerable.Range(4, Math.Max(0, way.Count - 4)).Count(i =>
-                way[i].Cell == way[i - 2].Cell && way[i - 1].Cell == way[i - 3].Cell && way[i - 2].Cell == way[i - 4].Cell && way[i].Time < way[i - 4].Time + 3));
+            return ways.Values.Sum(way => Enumerable.Range(4, Math.Max(0, way.Count - 4)).Count(i => way[i].Time < way[i - 4].Time + 3
+                && way[i].Cell == way[i - 2].Cell && way[i - 1].Cell == way[i - 3].Cell && way[i - 2].Cell == way[i - 4].Cell));
         });
         Assert.InRange(count / (4f * Matches * Minutes), 0, 1);
     }
