@@ -253,14 +253,14 @@ internal static class MatchJourneys
     private static void The_last_close_up_always_shows_somebody(Driver game)
     {
         ServedMatch.LogIn(game);
-        // In the first match, the last popped player still waits to return when the time is up. In the second one, the last
-        // life decides while the player is being popped.
+        // In the first match, the last popped player still waits to return when the time is up. In the second one, the third pop decides.
         foreach (var (mode, seconds) in ((GameMode, float)[])[(GM_21_STANDARD_2V2, 5), (GM_STANDARD_1V1, 60)])
         {
             var match = new ServedMatch(game, mode, seconds);
             match.WaitForStart();
             game.Run(2.5f);
-            match.Pop(mode == GM_STANDARD_1V1 ? 1u : 2u, killer: 0);
+            for (var pops = mode == GM_STANDARD_1V1 ? 3 : 1; pops > 0; pops--)
+                match.Pop(mode == GM_STANDARD_1V1 ? 1u : 2u, killer: 0);
             var slowFrames = 0;
             for (var shown = ServedMatch.Shown; shown == ServedMatch.Shown; game.Run())
             {
