@@ -132,11 +132,12 @@ public sealed partial class GameStageLobby : GameStage
         Server.SendRequestMatchSchedule();
         Server.UpdateParty();
         var view = LobbyUI = KivUIs.Instance.Open<ProxyData_Lobby>(UISlotType.kLobby_Main);
+        // The badges come last, because they hide dots that the others show.
         _parts.AddRange(
         [
             new LobbyTopBar(this), new LobbyMenu(this, view), new PlayCard(this, view), new SearchCard(view, Matching), new ConfirmationView(Matching),
-            Figures = new LobbyFigures(this, view), new SkillSummary(this, view), new LobbyBadges(this, view), new PassPlate(this, view),
-            new SeasonEventButton(this, view), new FollowNotice(this, view), new LobbyUpkeep(this), .. Screens.All<ILobbyPart>(),
+            Figures = new LobbyFigures(this, view), new SkillSummary(this, view), new PassPlate(this, view), new SeasonEventButton(this, view),
+            new FollowNotice(this, view), new LobbyUpkeep(this), .. Screens.All<ILobbyPart>(), new LobbyBadges(this, view),
         ]);
         RefreshOn(DataManager.User.ServerData.CreditPoint, DataManager.User.ServerData.Level);
         RefreshOn(DataManager.User.CustomData.MatchScheduleData);

@@ -63,13 +63,13 @@ internal static class CornerJourneys
         game.Shot("on sale");
         game.Click("Lobby/SpecialEventShop");
         game.Until(() => !view.ActiveSpecialEventShopNewTag, atMost: 1);
-        game.Equal(I18N.Get("LOBBY:WORD_SALES"), game.Find("Lobby/Sales").Text);
         DataManager.User.ServerData.EventShop.Value = new();
         DataManager.Billing.ServerData.CanBuyFirstPurchase.Value = false;
         DataManager.PackageShop.ServerData.PackageBoxData.Value = new();
         TheLobby.MarkAsUpdateLobbyUI();
         game.Run(1.1f);
-        game.Equal(view.SpecialEventShopButtonLabel.Value, game.Find("Lobby/Sales").Text, "a button for one sale has its name");
+        game.Click("Lobby/Sales");
+        game.Check(!view.ActiveMiniPopupSales, "a single sale opens at once");
 
         game.Click("LOBBY:WORD_SURVEY");
         game.Until(() => view.ActiveSurveyButton && !view.ActiveSurveyNewTag, atMost: 1);

@@ -114,7 +114,7 @@ internal static class MenuJourneys
     {
         (game.ShowsEvents, game.ShowsSeasons) = (true, true);
         game.LogIn();
-        foreach (var level in Enumerable.Range(1, 5))
+        foreach (var level in Enumerable.Range(1, 7))
         {
             game.WithAccount(account => account.AtLevel(level));
             game.Relaunch();
@@ -130,7 +130,7 @@ internal static class MenuJourneys
             var view = TheLobby.LobbyUI!;
             var buttons = game.Host.Root.FindAll<Selectable>().Count(static button => button.Object.FindAbove<UISlot>()?.SlotType == UISlotType.kLobby_Main
                 && button.Interactable && Looks.IsVisible(button));
-            game.Check(buttons <= 20, $"{buttons} buttons at level {level}, with those of three skills");
+            game.Check(buttons <= 11 + 2 * level, $"{buttons} buttons at level {level}, with those of three skills");
             var dots = new[] { view.ActiveGrowthGuideRedDot, view.ActiveNewEquipment, view.DetailSkillManagmentRoomNotifyActive, view.ActivePetRedDot,
                 view.ActiveCoreGachaRedDot, view.ActiveGachaRedDot, view.ActiveShopRedDot }.Count(static dot => dot);
             game.Check(dots <= 3, $"{dots} red dots at level {level}");

@@ -54,15 +54,13 @@ internal sealed class LobbyMenu : ILobbyPart
         EachSecond();
     }
 
-    private List<(string? Name, ProxyData.ButtonField Open)> Sales =>
+    private List<ProxyData.ButtonField> Sales =>
     [
-        .. new (ProxyData.BoolField IsOn, string? Name, ProxyData.ButtonField Open)[]
+        .. new (ProxyData.BoolField IsOn, ProxyData.ButtonField Open)[]
         {
-            (_view.ActiveEventShopButton, I18N.Get("EVENTSHOP:WORD_TITLE"), _view.EventShopOpen),
-            (_view.ActiveSpecialEventShopButton, _view.SpecialEventShopButtonLabel.Value, _view.SpecialEventShopButton),
-            (_view.ActiveFirstPaidPurcaseButton, I18N.Get("LOBBY:WORD_WELCOME"), _view.OpenFirstPaidPurchaseButton),
-            (_view.ActivePackageShopButton, I18N.Get("LOBBY:WORD_BOXES"), _view.PackageShopOpen),
-        }.Where(static sale => sale.IsOn).Select(static sale => (sale.Name, sale.Open)),
+            (_view.ActiveEventShopButton, _view.EventShopOpen), (_view.ActiveSpecialEventShopButton, _view.SpecialEventShopButton),
+            (_view.ActiveFirstPaidPurcaseButton, _view.OpenFirstPaidPurchaseButton), (_view.ActivePackageShopButton, _view.PackageShopOpen),
+        }.Where(static sale => sale.IsOn).Select(static sale => sale.Open),
     ];
 
     public void EachSecond()
@@ -70,9 +68,7 @@ internal sealed class LobbyMenu : ILobbyPart
         var shop = DataManager.User.ServerData.EventShop.Value;
         ShowUntil(_view.ActiveEventShopButton, _view.EvenShopPeriodText,
             Offers(ELobbyScreen.kEventShop, EUnlockIdForContents.kEventShop) && ServerTime.UtcNow.ToTimestamp() > shop.start_ts ? shop.end_ts : 0);
-        var sales = Sales;
-        _view.ActiveSalesButton.Value = sales.Count > 0 && EUnlockIdForContents.kSales.IsUnlock();
-        _view.SalesLabel.Value = sales is [var only] ? only.Name : I18N.Get("LOBBY:WORD_SALES");
+        _view.ActiveSalesButton.Value = Sales.Count > 0 && EUnlockIdForContents.kSales.IsUnlock();
         _view.ActiveSalesRedDot.Value = DataManager.PackageShop.HasReward();
         ShowUntil(_view.ActiveBoosterExp, _view.ExpBooster, DataManager.Inventory.GetShopBoosterExpireTimestamp(EBoostItem.kExpBoost));
         ShowUntil(_view.ActiveBoosterVirir, _view.VirirBooster, DataManager.Inventory.GetShopBoosterExpireTimestamp(EBoostItem.kVirirBoost));
@@ -139,11 +135,11 @@ internal sealed class LobbyMenu : ILobbyPart
         _view.NextLevelContentsButton.Value = () => _lobby.GetStageImpl<StageImplContentUnlockList>()?.Open(null);
     }
 
-    /// <summary>Lists the current sales. If there is only one, the button has its name and opens it at once.</summary>
+    /// <summary>Lists the current sales. If there is only one, it opens at once.</summary>
     private void ShowSales()
     {
         if (Sales is [var only])
-            only.Open.Value!();
+            only.Value!();
         else
             _view.ActiveMiniPopupSales.Value = true;
     }
@@ -175,7 +171,8 @@ internal sealed class LobbyMenu : ILobbyPart
         _view.ActiveSpecialEventShopNewTag.Value = sale != null && ShopEntrances.IsNew(sale);
         SocialPages.ShowSurvey(_view);
         var next = ContentsUnlockTable.GetDefault().GetNextUnlockContentsByCurrentLevel(DataManager.User.ServerData.Level).FirstOrDefault();
-        _view.ActiveNextLevelContentsButton.Value = next != null;
+        // Later, the top bar shows what comes next.
+        _view.ActiveNextLevelContentsButton.Value = next != null && !LobbyBadges.TellsNews;
         _view.NextLevelContentSprite.Value = JOVResources.Load<Sprite>(next?.Spritepath);
     }
 

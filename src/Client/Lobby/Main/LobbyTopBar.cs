@@ -45,9 +45,11 @@ internal sealed class LobbyTopBar : ILobbyPart
         lobby.RefreshOn(DataManager.Profiles.CustomData.ReceivedNewDataTimestamp);
         lobby.RefreshOn(DataManager.Profiles.CustomData.AnyAvailableAchievementRewardForMe);
         lobby.RefreshOn(DataManager.Quest.CustomData.MainQuestContext);
+        lobby.RefreshOn(Invitations);
     }
 
     private static UserData.ServerDataDef Me => DataManager.User.ServerData;
+    private static DataField<List<InvitationInfo>> Invitations => DataManager.Invitations.CustomData.CachedInvitationList;
 
     /// <summary>Takes over changes that arrived with the profile but not with the login.</summary>
     public static void RefreshTopUserInfoFromProfile(PbUserProfile profile)
@@ -70,7 +72,8 @@ internal sealed class LobbyTopBar : ILobbyPart
         var screens = _lobby.Screens;
         _bar.MailButtonActive.Value = screens.Has(ELobbyScreen.kMail);
         _bar.ChatButtonActive.Value = screens.Has(ELobbyScreen.kChat);
-        _bar.InvitationCenterButtonActive.Value = screens.Has(ELobbyScreen.kInvitationCenter);
+        _bar.InvitationCenterButtonActive.Value = screens.Has(ELobbyScreen.kInvitationCenter)
+            && (LobbyBadges.TellsNews || Invitations.Value.Count > 0);
         _bar.OptionButtonActive.Value = screens.Has(ELobbyScreen.kPreferences);
         _bar.EnableBlockMoneyShop.Value = !ShopEntrances.IsShopAvailable;
         _bar.ProfileBlockedActive.Value = !DataManager.Maintenance.IsAvailableContent(MaintenanceContent.MC_PROFILE);
@@ -83,7 +86,7 @@ internal sealed class LobbyTopBar : ILobbyPart
         _bar.UserLvExpSlider.Value = UserExpTable.Get()?.GetProgress(Me.Level, (int)Me.Exp.Value) ?? 1;
         foreach (var money in Moneys)
             _bar.GetMoneyInfo(money).Text.Value = $"{DataTableWrapper.GetMoneyQuantity(money)}";
-        _bar.NextRewardActive.Value = screens.Has(ELobbyScreen.kLevelGuide);
+        _bar.NextRewardActive.Value = screens.Has(ELobbyScreen.kLevelGuide) && LobbyBadges.TellsNews;
         if (_bar.NextRewardActive)
             SetLevelGuideRewardInfo();
     }
@@ -161,8 +164,7 @@ internal sealed class LobbyTopBar : ILobbyPart
         var waiting = Enumerable.Range(1, Me.Level).Select(GetMainQuestData).FirstOrDefault(quest => quest != null && quests.CanGetQuestReward(quest.ID));
         var opening = waiting != null ? null : ContentsUnlockTable.GetDefault().GetUnlockContentsByLevel(Me.Level + 1).FirstOrDefault();
         var icon = _bar.NextRewardControlHolder.ClearedIcon();
-        // The number on Quests already tells beginners of this reward.
-        _bar.NextRewardRedDotActive.Value = waiting != null && LobbyBadges.TellsNews;
+        _bar.NextRewardRedDotActive.Value = waiting != null;
         _bar.ActiveNextReward.Value = opening != null ? opening.Spritepath != "" && icon.SetUnlockContentsItem(JOVResources.Load<Sprite>(opening.Spritepath))
             : (waiting ?? GetMainQuestData(Me.Level + 1)) is { } paying && icon.SetItem(paying.RewardItemID1, paying.RewardCount1, showIconOnly: true);
     }

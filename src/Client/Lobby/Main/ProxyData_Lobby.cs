@@ -108,7 +108,6 @@ public sealed class ProxyData_Lobby : ProxyData
     // The button that opens a small menu with the current sales.
     public readonly BoolField ActiveSalesButton = new(), ActiveSalesRedDot = new(), ActiveMiniPopupSales = new();
     public readonly ButtonField SalesButton = new();
-    public readonly StringField SalesLabel = new();
     public readonly MiniPopupField MiniPopupSales = new();
 
     // The speech bubble with quests and tips.

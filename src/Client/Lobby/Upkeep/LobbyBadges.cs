@@ -86,8 +86,9 @@ internal sealed class LobbyBadges : ILobbyPart
             (Has(ELobbyScreen.kGrowthGuide), _view.ActiveGrowthGuideRedDot), (Has(ELobbyScreen.kCharacter), _view.ActiveNewEquipment),
             (Has(ELobbyScreen.kSkill), _view.DetailSkillManagmentRoomNotifyActive), (Has(ELobbyScreen.kPet), _view.ActivePetRedDot),
             (Has(ELobbyScreen.kCoreLab), _view.ActiveCoreGachaRedDot), (Has(ELobbyScreen.kGacha), _view.ActiveGachaRedDot),
-            (_view.NewbieQuestButtonActive, _view.NewbieQuestNewTagActive), (_view.ActiveDailyShopButton, _view.ActiveDailyShopRedDot),
-            (_view.ActiveEventButton, _view.ActiveEventCenterRedDot), (Has(ELobbyScreen.kShop), _view.ActiveShopRedDot),
+            (_view.NewbieQuestButtonActive, _view.NewbieQuestNewTagActive), (_view.ActivationBoxManagementRoomButton, _view.BoxManagmentRoomNotifyActive),
+            (_view.ActiveDailyShopButton, _view.ActiveDailyShopRedDot), (_view.ActiveEventButton, _view.ActiveEventCenterRedDot),
+            (Has(ELobbyScreen.kShop), _view.ActiveShopRedDot),
         };
         foreach (var (_, dot) in byUse.Where(static mark => mark.Place && mark.Dot).Skip(most))
             dot.Value = false;

@@ -26,6 +26,7 @@ internal sealed class MMTopBar : IDisposable
         _bar.GetMoneyInfo(EMoneyType.kDiamond).Button.Value = () => lobby.OpenShop(EMMShopCategory.kDiamond);
         _bar.OnClickOption.Value = _bar.MiniPopupMenu.Value + (() => lobby.GetStageImpl<StageImplPreferences>()!.Open(null));
         _bar.OnClickChat.Value = lobby.GetStageImpl<StageImplChatWindow>()!.OpenChatWindow;
+        _bar.InvitationCenterButtonActive.Value = true;
         _bar.ShowInvitationCenter.Value = () => lobby.GetStageImpl<StageImplInvitationCenter>()!.Open(null);
         var mail = lobby.GetStageImpl<StageImplMail>()!;
         _bar.ShowMail.Value = () =>
