@@ -66,6 +66,8 @@ public static class GameViewServant
         // The camera is so close now that the players' names would cover the result.
         view.Players.ShowsSigns = false;
         view.Sight.IsOver = true;
+        // No more water comes.
+        view.Danger.KeepsMarks = false;
         if (view.Players.Find((view.Core.MyPlayer ?? view.Focus)?.UID ?? uint.MaxValue) is not { } player)
             return;
         player.StandUp();

@@ -64,7 +64,7 @@ public sealed class ProxyData_InGameInfo : ProxyData
     public readonly SpriteField SpentSkillMoney = new();
     public readonly StringField SpentSkillPrice = new();
 
-    public readonly JOVRectTransformField NewsPlace = new(), HintsPlace = new();
+    public readonly JOVRectTransformField NewsPlace = new(), HintsPlace = new(), TrapHintPlace = new();
 
     /// <summary>What the trapped user can do, and how much longer they stay trapped. Other hints wait meanwhile.</summary>
     public readonly BoolField HintActive = new();

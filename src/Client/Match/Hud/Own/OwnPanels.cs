@@ -27,6 +27,12 @@ public sealed class OwnPanels : IDisposable
     /// </summary>
     private const float NewsHalfWidth = 220, FigureHeight = 75, NewsSlack = 40;
 
+    /// <summary>
+    /// How many cells the hint for the trapped user is above their player, or below if there is no room above. It leaves the panels at the
+    /// sides free.
+    /// </summary>
+    private const float TrapHintAbove = 2.4f, TrapHintBelow = 1.2f, SidePanels = 120;
+
     private readonly HudToken _token;
     private readonly PlayerStatsView _stats;
     private readonly OwnPlayerEffects _effects;
@@ -88,6 +94,8 @@ public sealed class OwnPanels : IDisposable
             _spent?.Hide();
         PlaceNews();
         PlaceHints();
+        if (_token.Info.HintActive && me != null)
+            PlaceTrapHint(me);
         if (_goal != null)
             ShowGoal(_goal, _token.Core.MyPlayer, delta);
     }
@@ -136,6 +144,17 @@ public sealed class OwnPanels : IDisposable
         place.SetValue(ERectTransformCommand.kAnchorMin, edge);
         place.SetValue(ERectTransformCommand.kAnchorMax, edge);
         place.SetValue(ERectTransformCommand.kAnchorPosition, new Vector2(0, -belowTop));
+    }
+
+    private void PlaceTrapHint(Player me)
+    {
+        var (view, place) = (_token.View, _token.Info.TrapHintPlace);
+        var edge = view.Host.Screen.CanvasSize / 2;
+        var spot = view.ToCanvas(me.Position + new Vector2(0, TrapHintAbove));
+        if (spot.Y > edge.Y - NewsBelowTop - FigureHeight)
+            spot = view.ToCanvas(me.Position - new Vector2(0, TrapHintBelow));
+        var room = MathF.Max(0, edge.X - SidePanels - place.GetRect().Width / 2);
+        place.SetValue(ERectTransformCommand.kAnchorPosition, spot with { X = Math.Clamp(spot.X, -room, room) });
     }
 
     private void ShowGoal(ModeGoal goal, Player? me, float delta)
