@@ -21,7 +21,7 @@ namespace Kiv.Journeys.Growth;
 
 internal static class SkillScreenJourneys
 {
-    private const int Skyfall = 1001011, PalmSprint = 1101011, Umbrella = 2003011, Freezer = 2018011;
+    private const int Skyfall = 1001011, PalmSprint = 1101011, Umbrella = 2003011, Freezer = 2018011, Shockwave = 1003011;
 
     private static InventoryData.EquipSkills Armed => Owned.CustomData.AccountEquippedSkill;
 
@@ -108,7 +108,7 @@ internal static class SkillScreenJourneys
     [Journey("Growth")]
     private static void Lent_skill_says_so(Driver game)
     {
-        game.EnterLobby();
+        game.EnterLobby(build: static account => account.With(SkillPopupHelper.PieceOf(Shockwave), 5));
         game.ShowsEvents = true;
         KivGameServerManager.Instance.SendCSSCTimedEventData();
         game.Run(1);

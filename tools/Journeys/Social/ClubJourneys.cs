@@ -20,9 +20,6 @@ internal static class ClubJourneys
         game.AddPerson("Ann", static account => Club.Found(account, "Choosy", "We pick with care.", ClubOpenType.COT_APPROVE));
         game.EnterLobby(level: 11);
         game.Click("Lobby/ClubOpen");
-        game.See("Opens at level 7");
-        game.Settle();
-        game.Shot("choice");
         game.Click("Look");
         game.RowWith("Clubs", "BlueLagoon").Click("Details");
         game.RowWith("Popup_Detail/People", "CLUB:WORD_CLUB_LEADER");

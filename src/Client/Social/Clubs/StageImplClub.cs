@@ -100,10 +100,11 @@ public sealed class StageImplClub : StageImpl, IClosePopup
         }
         var view = _choice.Open<ProxyData_Club_PanelSelectToCreateOrToJoin>();
         view.ButtonProceedToJoin.Value = () => ShowPanelMain(myClub);
-        view.ButtonProceedToCreate.Value = () => _creation.Open(() => RequestMyClub(ShowPanel));
-        view.ButtonProceedToCreate.Enable = EUnlockIdForContents.kCreateClub.IsUnlock();
-        view.CreateText.Value = view.ButtonProceedToCreate.Enable ? I18N.Get("CLUB:WORD_FOUND")
-            : I18N.Format("GROWTH:MSG_OPENS_AT", EUnlockIdForContents.kCreateClub.RequiredLevel());
+        view.ButtonProceedToCreate.Value = () =>
+        {
+            if (!PopupImplLockedContent.Instance.ContentsLockProcess(EUnlockIdForContents.kCreateClub))
+                _creation.Open(() => RequestMyClub(ShowPanel));
+        };
     }
 
     private void ShowPanelMain(SCClubInfo myClub)
@@ -144,5 +145,4 @@ public sealed class ProxyData_Club_StageImpl : ProxyData;
 public sealed class ProxyData_Club_PanelSelectToCreateOrToJoin : ProxyData
 {
     public readonly ButtonField ButtonProceedToCreate = new(), ButtonProceedToJoin = new();
-    public readonly StringField CreateText = new();
 }
