@@ -13,7 +13,7 @@ public sealed class EventTests : ServerTest
     [Fact]
     public void The_time_reward_piles_up_to_its_limit_and_pays_once()
     {
-        var ann = World.AddPlayer("Ann", account => account.AtLevel(8));
+        var ann = World.AddPlayer("Ann", account => account.AtLevel(12));
         Assert.Equal(EC_EVENT_NOT_REWARD, ann.Ask<SCGetTimeReward>(new CSGetTimeReward()).result);
         foreach (var (hours, coins, items) in new[] { (1.5, 30, 0), (1.5, 60, 1), (5.5, 150, 3), (100, 240, 4) })
         {
