@@ -15,11 +15,13 @@ internal static class MonsterRunBench
     /// <summary>The attention of a player in their first runs, who still learns what hurts the hero.</summary>
     private const float Beginner = 0.1f;
 
+    private const float StandingStill = 0;
+
     /// <summary>The chapter, the attack and HP that equipment and training add, and the player's attention.</summary>
     private static readonly (int Chapter, int Attack, int HP, float Attention)[] Gear =
     [
-        (1, 15, 0, Beginner), (1, 35, 100, Beginner), (1, 60, 200, Beginner),
-        (1, 15, 0, MMBot.Newcomer), (1, 35, 100, MMBot.Newcomer), (1, 60, 200, MMBot.Newcomer),
+        (1, 0, 0, StandingStill), (1, 15, 0, StandingStill), (1, 0, 0, Beginner), (1, 15, 0, Beginner), (1, 35, 100, Beginner), (1, 60, 200, Beginner),
+        (1, 0, 0, MMBot.Newcomer), (1, 15, 0, MMBot.Newcomer), (1, 35, 100, MMBot.Newcomer), (1, 60, 200, MMBot.Newcomer),
         (2, 100, 500, MMBot.Newcomer), (2, 200, 1000, MMBot.Newcomer), (3, 260, 1400, MMBot.Newcomer), (3, 340, 2000, MMBot.Newcomer),
     ];
 

@@ -15,6 +15,9 @@ public sealed class PanelImplResultNormal(FinishedMatch match, Component owner) 
 
     private bool CountsModeScore => Match.Type is EResultType.kDumpling or EResultType.kCustomDumpling or EResultType.kFlag or EResultType.kCustomFlag;
 
+    /// <summary>Whether the pops don't add up to the team's score, because some of them counted double. Then each player's points are shown too.</summary>
+    private bool AddsScore => !CountsModeScore && Match.Cast.Slots.Exists(slot => Match.ResultOf(slot) is var result && result.mode_score > result.kills);
+
     public override IEnumerator Present()
     {
         var view = OpenView<ProxyData_Result>();
@@ -56,8 +59,10 @@ public sealed class PanelImplResultNormal(FinishedMatch match, Component owner) 
     private void ShowScores(ProxyData_Result.ResultSet set, PlayerSlotData slot)
     {
         var result = Match.ResultOf(slot);
-        set.Scores.Value = CountsModeScore ? $"{result.mode_score}" : $"{result.kills} / {result.captures} / {result.saves}";
-        set.ScoresName.Value = I18N.Get(CountsModeScore ? "RESULT:WORD_SCORE" : "RESULT:WORD_DEEDS");
+        var (score, deeds) = ($"{result.mode_score}", $"{result.kills} / {result.captures} / {result.saves}");
+        var (scoreName, deedsName) = (I18N.Get("RESULT:WORD_SCORE"), I18N.Get("RESULT:WORD_DEEDS"));
+        set.Scores.Value = CountsModeScore ? score : AddsScore ? $"{score} / {deeds}" : deeds;
+        set.ScoresName.Value = CountsModeScore ? scoreName : AddsScore ? $"{scoreName} / {deedsName}" : deedsName;
         set.Portrait.Show(PlayerPicture.Of(slot));
         foreach (var (icon, honor) in set.HonorIcons.Zip(Match.HonorsOf(slot)))
         {

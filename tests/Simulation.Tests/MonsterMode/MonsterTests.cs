@@ -118,13 +118,13 @@ public class MonsterTests
     }
 
     [Fact]
-    public void A_big_one_splits_and_lasting_contact_hurts_once()
+    public void A_big_one_splits_and_lasting_contact_hurts_again_and_again()
     {
         var room = new Room().Disarmed();
         room.Kill(room.Add(9, id: BigBlip));
         room.Add(0.2f);
         Assert.Equal([BigBlip, Blip, Blip, TestTables.Dummy], room.Level.Monsters.Select(monster => monster.Row.ID));
-        Assert.Equal([100], room.Play(2).DamageTo(room.Hero));
+        Assert.Equal([100, 100, 100], room.Play(2.5f).DamageTo(room.Hero));
     }
 
     [Theory]

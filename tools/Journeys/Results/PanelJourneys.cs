@@ -27,15 +27,22 @@ internal static class PanelJourneys
         {
             var match = new ServedMatch(game, (GameMode)mode, seconds: 3);
             match.WaitForStart();
-            foreach (var uid in mode == 104 ? (uint[])[2, 3] : [])
+            foreach (var uid in mode switch { 104 => (uint[])[2, 3], 102 => [1], _ => [] })
+            {
+                match.Judge.Core.KillPlayer(0);
                 match.Pop(uid, killer: 0);
+            }
             game.Until(() => game.IsShown(slot) || game.IsShown("OnConfirm"), atMost: 90);
             if (!game.IsShown(slot))
                 game.Click("OnConfirm");
             game.Run(2);
             game.Shot($"{mode}");
+            if (mode == 102)
+                game.See("1 / 0 / 0");
             if (mode == 104)
             {
+                // The second pop counted double, so the pops alone wouldn't explain the score.
+                game.See("3 / 2 / 0 / 0");
                 game.Hover("Honor");
                 game.See("HONOR:DESC_DOUBLE", atMost: 1);
                 game.Shot("honour");

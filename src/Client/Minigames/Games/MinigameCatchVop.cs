@@ -23,14 +23,14 @@ public sealed class MinigameCatchVop : PlayedMinigame
     private static readonly Level[] DefaultLevels =
         [new(0, 5, 0), new(30, 6, 300), new(50, 6, 300), new(100, 7, 0), new(150, 7, 200), new(200, 8, 0), new(250, 8, 100)];
 
-    private readonly ReactiveProperty<int> _score = new();
+    private readonly ReactiveProperty<int> _score = new(), _lifeLeft = new(Life);
     private readonly List<Player> _swimmers = [];
     private readonly Queue<Player> _waiting = [], _spareVops = [], _spareDodus = [];
     private Spawner[] _spawners = [];
 
     public override EMinigameType MinigameType => EMinigameType.kCatchVop;
     public override int Score => _score.Value;
-    public int MissingVopCount { get; private set; }
+    public int MissingVopCount => Life - _lifeLeft.Value;
     public int CurrentLevel { get; private set; }
     public int ClearScore => IntFromTable("ClearScore", 100);
 
@@ -65,6 +65,7 @@ public sealed class MinigameCatchVop : PlayedMinigame
         var shortest = 4 - SecondsFromTable("InitialDecreaseCooltime", 1500);
         _spawners = [.. rows.Select((row, i) => new Spawner((SpawnColumn, row)) { CoolTime = shortest + i })];
         Screens.ShowScore(_score, ClearScore);
+        Screens.ShowLife(_lifeLeft);
     }
 
     protected override IEnumerator Play()
@@ -189,7 +190,10 @@ public sealed class MinigameCatchVop : PlayedMinigame
     private IEnumerator HandleMissNpc(Player swimmer)
     {
         if (MissingVopCount < Life)
-            Game.SetPosition(swimmer, (FirstParkingColumn + MissingVopCount++, 0));
+        {
+            Game.SetPosition(swimmer, (FirstParkingColumn + MissingVopCount, 0));
+            _lifeLeft.Value--;
+        }
         yield return Wait.Seconds(0.5f);
         TutorialController_Game.Turn(swimmer, EDirectionType.kDown);
         SetPlayerDisableTouch(swimmer);

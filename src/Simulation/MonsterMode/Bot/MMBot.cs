@@ -5,7 +5,10 @@ namespace Kiv.Simulation.MonsterMode;
 /// <summary>
 /// Plays a run as a person would: it stands and shoots, avoids the dangers that it has had time to notice, and visits every NPC.
 /// </summary>
-/// <param name="attention">The chance that the bot notices a danger when it looks. With 1 it is hardly ever hit.</param>
+/// <param name="attention">
+/// The chance that the bot notices a danger when it looks. With 1 it is hardly ever hit. With 0 it stands still while there is a monster to
+/// shoot at.
+/// </param>
 public sealed class MMBot(MMRun run, float attention = 1)
 {
     /// <summary>The attention of a new player. The numbers in the tables are balanced for it.</summary>
@@ -24,6 +27,7 @@ public sealed class MMBot(MMRun run, float attention = 1)
     ];
 
     private readonly MMDangers _dangers = new(new(run.Random.State), attention);
+    private readonly bool _standsStill = attention == 0;
     private Vector2 _move;
 
     public bool BuysRevivals { get; init; }
@@ -59,6 +63,8 @@ public sealed class MMBot(MMRun run, float attention = 1)
     {
         if (Level.Phase != MMGameLevel.EPhase.Fighting)
             return new(FindWayOn());
+        if (_standsStill && Level.FindTarget(Hero.Position) != null)
+            return default;
         if (Level.Tick % StepsBetweenLooks != 0)
             return new(_move);
         _dangers.LookAt(Level);

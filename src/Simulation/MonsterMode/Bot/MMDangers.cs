@@ -16,8 +16,9 @@ internal sealed class MMDangers(SimRandom random, float attention)
     public void LookAt(MMGameLevel level)
     {
         _all.Clear();
+        // Everybody notices a monster that hurts them.
         foreach (var thing in level.Things)
-            if (thing.Age >= ReactionTime && random.Chance(attention))
+            if (thing is MMMonster { IsTouchingPlayer: true } || thing.Age >= ReactionTime && random.Chance(attention))
                 Note(thing);
     }
 

@@ -14,7 +14,6 @@ public partial class MMMonster : MMUnit
     private MMRoutine? _behaviour;
     private Vector2 _velocityThisFrame;
     private Vector2 _positionToAddThisFrame;
-    private bool _isTouchingPlayer;
     private int _hp;
 
     internal MMMonster(MMGameLevel level, MMMonsterTable.MMMonsterData row, Vector2 position, int angle) : base(level, position)
@@ -53,6 +52,8 @@ public partial class MMMonster : MMUnit
 
     /// <summary>Whether the monster has the mark of the hero's target.</summary>
     public bool IsTargeted => GameLevel.Player.AttackTarget == this && CanBeTargeted;
+
+    internal bool IsTouchingPlayer { get; private set; }
 
     /// <summary>Whether the monster is invisible because it is teleporting. Its HP bar is hidden, too.</summary>
     public bool IsInTeleport { get; internal set; }
@@ -155,20 +156,18 @@ public partial class MMMonster : MMUnit
     }
 
     /// <summary>
-    /// Hurts the hero when the monster begins to touch them, but not again while they still touch. If the monster lands on the hero after a
-    /// jump, this counts as a new touch.
+    /// Hurts a hero who touches the monster. After each touch nothing hurts the hero for a moment, but a hero who stays there is hurt again.
     /// </summary>
     private void TouchPlayer()
     {
         var player = GameLevel.Player;
-        var wasTouching = _isTouchingPlayer;
         // The balloon is drawn above the place where the monster stands. The hero can pop it by touching any part of it.
         var height = IsInBalloon ? Row.BalloonScale / 2000f : 0;
         var isNear = player.IsAlive && player.Position.DistanceToLine(Position, Vector2.UnitY, height) <= HitBoxRadius + player.HitBoxRadius;
-        _isTouchingPlayer = isNear && CanBeHit;
+        IsTouchingPlayer = isNear && CanBeHit;
         if (isNear && IsInBalloon && !IsKnockingBack)
             OnPopBalloon();
-        else if (_isTouchingPlayer && !wasTouching)
+        else if (IsTouchingPlayer)
             player.OnTryHit(new(EAttackMethod.kBodyCollision, this, GetAttackDamageFor(player)));
     }
 }
