@@ -42,11 +42,11 @@ public sealed class RoomTests : ServerTest
 
     /// <summary>There are only eight colours for 16 players.</summary>
     [Fact]
-    public void In_survival_no_computer_player_has_the_colour_of_a_person()
+    public void In_survival_nobody_looks_like_somebody_else_and_no_computer_player_has_the_colour_of_a_person()
     {
         var room = Enter(World.AddPlayer("Ann"), (int)GameMode.GM_21_INDIV_SURVIVAL_16);
         Assert.Single(room.users, user => user.char_color == room.users[room.slot_index].char_color);
-        Assert.Equal(16, room.users.Count);
+        Assert.Equal(16, room.users.DistinctBy(user => (user.character_id, user.char_color)).Count());
     }
 
     [Fact]

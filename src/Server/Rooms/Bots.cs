@@ -127,7 +127,7 @@ internal static class Bots
             nickname = row.Nickname,
             user_level = Neighbours.Named(call, row.Nickname)?.Profile.Level ?? row.PlayerLevel,
             character_id = (uint)character.ID,
-            char_color = ChooseColor(call, room, character.DefaultColorID),
+            char_color = ChooseColor(call, room, character),
             profile_image_idx = Profile.PictureOf(character.ID),
             profile_border = Profile.DefaultBorder,
             ai_level_of_difficulty = difficulty,
@@ -187,21 +187,22 @@ internal static class Bots
     {
         List<MatchSlot> bots = [.. room.Players.Select(static seat => seat.Bot).OfType<MatchSlot>()];
         bots.ForEach(static bot => bot.char_color = 0);
-        bots.ForEach(bot => bot.char_color = ChooseColor(call, room, CharacterTable.GetTableRow((int)bot.character_id)!.DefaultColorID));
+        bots.ForEach(bot => bot.char_color = ChooseColor(call, room, CharacterTable.GetTableRow((int)bot.character_id)!));
     }
 
     /// <summary>
     /// In modes without teams, players are told apart by their colours. Nobody gets the colour of a person, who would take them for a team-mate,
-    /// while there is another. The other colours are spread evenly.
+    /// while there is another, and two computer players with the same character have different colours. The other colours are spread evenly.
     /// </summary>
-    private static int ChooseColor(Call call, Room room, int own)
+    private static int ChooseColor(Call call, Room room, CharacterTable.CharacterData character)
     {
         if (!room.Mode.IsIndividualMatch())
-            return own;
+            return character.DefaultColorID;
         var ofPeople = room.People.Select(seat => new Account(call, seat.OpenId)).Select(ColorOf).ToHashSet();
-        var ofBots = room.Players.Select(seat => seat.Bot?.char_color).ToList();
-        return ConfigColorsTable.Get()!.Rows.Select(row => row.Id)
-            .MinBy(id => (ofPeople.Contains(id), ofBots.Count(color => color == id), id == own ? 0 : 1));
+        var bots = room.Players.Select(static seat => seat.Bot).OfType<MatchSlot>().ToList();
+        return ConfigColorsTable.Get()!.Rows.Select(static row => row.Id)
+            .MinBy(id => (ofPeople.Contains(id), bots.Exists(bot => bot.char_color == id && bot.character_id == character.ID),
+                bots.Count(bot => bot.char_color == id), id != character.DefaultColorID));
 
         static int ColorOf(Account person) => person.DescribeCharacter(person.Get<Loadout>().Character).char_color;
     }
