@@ -106,6 +106,9 @@ public sealed class GameStageScoreResult : GameStage
         }
         if (match.Me is { } me && match.ResultOf(me) is var mine)
         {
+            // After praise, the lobby doesn't suggest easier rivals.
+            if (match.IsWellPlaced(me))
+                DataManager.User.CustomData.LosingStreakCount.Value = 0;
             // The panel shows how the rating has changed, and the first tier, which comes with the first match.
             if (mine is { old_ladder_profile: { ladder_tier: not LadderTierType.LADDER_UNRANK } before, ladder_profile: { } now }
                 && now.ladder_tier != before.ladder_tier)

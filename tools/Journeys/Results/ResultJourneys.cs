@@ -107,7 +107,7 @@ internal static class ResultJourneys
         ServedMatch.ShowLastPage(game);
         game.Run(2);
         game.See("RESULT:WORD_ACCOMPLISHED");
-        game.Check(!game.IsShown("COMMON:WORD_LOSE"));
+        game.Check(!game.IsShown("COMMON:WORD_LOSE") && DataManager.User.CustomData.LosingStreakCount == 0);
         game.Shot("second");
     }
 
