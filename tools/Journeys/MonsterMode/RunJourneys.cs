@@ -100,6 +100,8 @@ internal static class RunJourneys
         game.Until(() => Vector2.Distance(game.Hero.Position, goal) < 0.3f, 10);
         game.Run(0.5f);
         game.Check(!game.Hero.IsMoving, "the hero stands at the clicked place");
+        game.Shot("buttons for the mouse");
+        game.Check(!game.View.Shows("DEVICE:WORD_SPACE"), "no keys are named to a player who uses the mouse");
         game.Until(() => game.Hero.Skill!.IsReady);
         game.RightClick();
         game.Until(() => game.Hero.Skill!.ChargeCount == 0, 0.1f);

@@ -15,6 +15,7 @@ using Kiv.Tables.Economy.Growth;
 using Kiv.Tables.Guides;
 using Kiv.Tables.Items;
 using Kiv.Tables.Menus;
+using Kiv.Tables.Texts;
 using static Kiv.Client.Tutorials.ETutorialType;
 using static Kiv.Journeys.Lobby.LobbyDriver;
 using static Kiv.Journeys.Tutorials.TutorialDriver;
@@ -332,6 +333,21 @@ internal static class NewPlayerJourneys
         game.Key(Key.Escape);
         game.Until(static () => !Manager.IsRunning, atMost: 2);
         game.Click("Lobby/Play");
+    }
+
+    [Journey("Tutorials")]
+    private static void The_first_match_is_the_one_on_the_card(Driver game)
+    {
+        while (Schedule.ModeOf(GameMode.GM_21_REVIVAL_MODE, game.Server.Server.Run(static call => call.Now)) != GameMode.GM_STANDARD_1V1)
+            game.Server.MoveClock(TimeSpan.FromSeconds(Schedule.TurnSeconds));
+        game.EnterLobbyAsNewPlayer(level: 1);
+        new PlayerBot(game).PlayUntil(static () => OpenRequest.Current is TargetRequest);
+        game.Run(0.5f);
+        game.Shot("card");
+        var card = TheLobby.LobbyUI!.LastMatchModeLabel.Value;
+        game.ClickTarget("PlayMatch");
+        game.Until(static () => TheLobby.Matching.IsUnderWay);
+        game.Equal(card, I18N.Get(TheLobby.Matching.GameMode.CurrentMode().Row()!.DisplayMatchName));
     }
 
     [Journey("Tutorials")]

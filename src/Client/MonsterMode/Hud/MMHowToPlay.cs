@@ -11,7 +11,6 @@ namespace Kiv.Client.MonsterMode;
 public sealed class MMHowToPlay(ProxyData_MMInGameInfoUI view)
 {
     private const float ReadingSeconds = 6, EnoughWalking = 0.5f;
-    private const int PictureSize = 16;
 
     /// <summary>All hints, with the most urgent first.</summary>
     private static readonly Hint[] Hints = Enum.GetValues<Hint>();
@@ -82,8 +81,7 @@ public sealed class MMHowToPlay(ProxyData_MMInGameInfoUI view)
             Hint.Shoot => ("", "", "MM_INGAME:MSG_HOW_SHOOT"),
             Hint.Turret => Describe(EGameItemType.kTurret, "MM_INGAME:MSG_HOW_TURRET"),
             Hint.Wave => Describe(EGameItemType.kHaeil, "MM_INGAME:MSG_HOW_WAVE"),
-            Hint.Skill => (UsesMouse ? ButtonText.TagOf(GamepadComponentType.kLaunchBubble, PictureSize) : view.Pad.SkillKey.Value,
-                I18N.Get(hero.Skill!.Row.Name), hero.Skill.Row.Description),
+            Hint.Skill => (view.Pad.SkillKey.Value, I18N.Get(hero.Skill!.Row.Name), hero.Skill.Row.Description),
             Hint.Meet => ("", "", "MM_INGAME:MSG_HOW_MEET"),
             _ => ("", "", "MM_INGAME:MSG_HOW_LEAVE"),
         };

@@ -22,7 +22,7 @@ public sealed class MMPlayerPadController : IDisposable
     private readonly ProxyData_MMInGameInfoUI.PadButtons _view;
     private readonly EGameItemType?[] _items = new EGameItemType?[2];
     private MMInput _input;
-    private bool? _showsGamePad;
+    private Device? _named;
     private int _seconds;
 
     public MMPlayerPadController(Host host, ProxyData_MMInGameInfoUI.PadButtons view, MMPlayer hero)
@@ -46,8 +46,13 @@ public sealed class MMPlayerPadController : IDisposable
         var angle = _stick.CurrentJoystickAngle;
         if (!isPlaying || angle != null || _stick.Joystick.IsHeld)
             _walker.Stop();
+        var walk = isPlaying && angle == null ? _walker.GetMove(level, camera) : Vector2.Zero;
+        if (walk != Vector2.Zero)
+            SteeringDevice.Remember(Device.Mouse);
+        else if (angle != null && !_host.Input.UsesPad)
+            SteeringDevice.Remember(Device.Keys);
         _input = !isPlaying ? default : new MMInput(
-            angle is { } turn ? Vector2.UnitY.TurnClockwise(turn) : _walker.GetMove(level, camera),
+            angle is { } turn ? Vector2.UnitY.TurnClockwise(turn) : walk,
             _input.Skill || WasPressed(_keys.Bubble, PadButton.South) || _host.Input.WasRightClicked(),
             _input.Item1 || WasPressed(_keys.BasicSkill1, PadButton.West),
             _input.Item2 || WasPressed(_keys.BasicSkill2, PadButton.North));
@@ -64,10 +69,11 @@ public sealed class MMPlayerPadController : IDisposable
     public void Show(MMPlayer hero, bool isUsable)
     {
         _view.Shown.Value = isUsable;
-        if (_showsGamePad != (_showsGamePad = _host.Input.UsesPad))
+        if (_named != (_named = SteeringDevice.Current))
         {
-            var onPad = _showsGamePad.Value;
-            _view.SkillKey.Value = _keys.NameOf(EInputType.kBubbleButton, onPad);
+            var onPad = _named == Device.Pad;
+            _view.UsesKeys.Value = _named != Device.Mouse;
+            _view.SkillKey.Value = _keys.NameOfBubble(_named.Value);
             _view.Items[0].Key.Value = onPad ? _keys.NameOf(EInputType.kNormalSkill01Button, onPad) : $"{_keys.BasicSkill1[^1]}";
             _view.Items[1].Key.Value = onPad ? _keys.NameOf(EInputType.kNormalSkill02Button, onPad) : $"{_keys.BasicSkill2[^1]}";
         }

@@ -55,14 +55,13 @@ internal sealed class TutoScript_EnterMatch_Entry : GuideScript
     private IEnumerator ChooseMatch()
     {
         var wantsToChoose = false;
-        if (!IsGentle(Chosen) && IsGentle(GameMode.GM_21_REVIVAL_MODE))
+        GameMode[] offers = [Chosen, GameMode.GM_21_REVIVAL_MODE, GameMode.GM_21_CASUAL_MODE];
+        if (Array.Find(offers, IsGentle) is var gentle && gentle != default && gentle != Chosen)
         {
-            Chosen = GameMode.GM_21_REVIVAL_MODE;
+            Chosen = gentle;
             Lobby.MarkAsUpdateLobbyUI();
         }
-        // In a random match, the server gives new players easy opponents.
-        var play = IsGentle(Chosen) ? new TargetOptions() : new() { AllowOriginalLogic = false, OnClick = Lobby.MatchEntry.OnTryRandomMatch };
-        yield return UICon.SetTargetButton("PlayMatch", play);
+        yield return UICon.SetTargetButton("PlayMatch");
         yield return UICon.SetTargetButton("RandomMatch", Allowed);
         yield return UICon.SetTargetButton("MatchSelect_L", Allowed with { OnClick = () => wantsToChoose = true });
         yield return UICon.SetTargetButton("InviteFriend", Allowed with { OnClick = () => _goesOwnWay = true });

@@ -96,6 +96,7 @@ public sealed class RebirthUI : IDisposable
         _askedFor = null;
         _model.RebirthUIActive.Value = true;
         _model.RebirthSuperSkillUIActive.Value = _skills.Count > 0;
+        _model.UsesKeys.Value = SteeringDevice.Current != Device.Mouse;
         // A user who walks by mouse may be clicking on the board at this moment. The click must not press a button of this window.
         EventSystem.Current?.HoldBack();
         Mark(_deadTimeSkill);
@@ -215,6 +216,7 @@ public sealed class ProxyData_RebirthUI : ProxyData
     public readonly BoolField RebirthSpotLightActive = new();
     public readonly JOVRectTransformField RebirthSpotLightTransformControl = new();
     public readonly BoolField RebirthSuperSkillUIActive = new();
+    public readonly BoolField UsesKeys = new();
     public readonly ItemDataListField RebirthCandidateSkillsDataList = new();
     public readonly SpriteField RebirthSkillTooltipIcon = new();
     public readonly StringField RebirthSkillTooltipName = new();
