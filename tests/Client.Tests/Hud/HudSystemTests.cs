@@ -230,6 +230,7 @@ public class HudSystemTests
     public void Other_tips_wait_while_a_trapped_player_reads_what_to_do()
     {
         using var match = new ShownMatch();
+        match.Until(() => !match.IsShown("BEGINNER:MSG_CELLS_FADE"));
         match.Send(new AirPlaneStartEventData([], match.Core.CurrentTimestamp));
         match.See("BEGINNER:MSG_AIRPLANE");
         match.Core.ChangePlayerStateForcibly<Player.PlayerInBalloonState>(match.Core.MyPlayer!);

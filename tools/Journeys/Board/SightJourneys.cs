@@ -42,6 +42,11 @@ internal static class SightJourneys
         game.Run(0.2f);
         var marks = stage.View.Danger;
         game.Check(marks.ShadeOf(stage.Cell(10, 1)).A == 0 && marks.ShadeOf(stage.Cell(2, 1)).A > 0, "marks only round the bubble that is seen");
+        marks.KeepsMarks = true;
+        game.Run(0.1f);
+        game.Check(marks.ShadeOf(stage.Cell(9, 2)).A > 0 && marks.ShadeOf(stage.Cell(10, 1)).A == 0, "beginners see where hidden water comes out");
+        game.Shot("hidden bubble of a beginner");
+        marks.KeepsMarks = false;
         stage.Stand(1, 9, 2);
         game.Run(0.1f);
         game.Check(stage.Shows(EEffect.Shield));

@@ -1,6 +1,8 @@
 using Kiv.Client.Match;
+using Kiv.Client.Models;
 using Kiv.Client.Net;
 using Kiv.Client.Stages;
+using Kiv.Client.Tutorials;
 using Kiv.Client.Ui;
 using Kiv.Engine.Input;
 using Kiv.Protocol;
@@ -165,6 +167,21 @@ internal static class MatchJourneys
         game.Run(3);
         game.Shot("result of an early end");
         game.WithAccount(account => game.Check(account.Inventory.Count(EMoneyType.kExp) >= 25 && account.Profile.CreditPoint == 100));
+        ServedMatch.ReturnToLobby(game);
+    }
+
+    [Journey("Online")]
+    private static void Reads_that_red_cells_fade_from_now_on(Driver game)
+    {
+        ServedMatch.LogIn(game);
+        for (var i = 0; i < 20; i++)
+            DataManager.Preferences.IncreaseMathcingCount((int)GM_21_STANDARD_2V2, immediateSave: true);
+        game.Host.Preferences.Set(BeginnerTipsUISystem.PLAYERPREF_KEY, "");
+        new ServedMatch(game, GM_21_STANDARD_2V2).WaitForStart();
+        game.See("BEGINNER:MSG_CELLS_FADE");
+        game.Run(0.5f);
+        game.Shot("red cells fade");
+        game.UntilStage(StageEnum.kGameScoreResult, atMost: 40);
         ServedMatch.ReturnToLobby(game);
     }
 

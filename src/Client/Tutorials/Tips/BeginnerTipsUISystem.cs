@@ -26,13 +26,13 @@ public sealed class BeginnerTipsUISystem : GameUISystem
         if (_provider == null)
             return;
         _provider.Update();
-        // While the player is trapped, only the hint about that matters.
-        var isWaiting = Info.HintActive;
+        // While the player is trapped, only the hint about that matters. Before the match begins, the interface is still off.
+        var isWaiting = Info.HintActive || !IsActivated;
         _left -= isWaiting ? 0 : delta;
         // The box is hidden for one frame between two hints, so that its opening animation plays again.
         if (_left <= 0 && !isWaiting && !_box.EnableTextBoxRoot && _messages.TryDequeue(out var next))
             (_box.GuideText.Value, _left) = (TutorialKeys.Text(next.Key), next.Seconds);
-        _box.EnableTextBoxRoot.Value = Info.HasTutorialTip = IsActivated && _left > 0 && !isWaiting;
+        _box.EnableTextBoxRoot.Value = Info.HasTutorialTip = _left > 0 && !isWaiting;
     }
 
     public override void Dispose()
@@ -93,11 +93,12 @@ public sealed class BeginnerTipsUISystem : GameUISystem
         // These hints only make sense at once. If another hint is on the screen, the hint waits for the next such event.
         var isTooLate = (_left > 0 || _messages.Count > 0)
             && tip.Type is kGameCompanionInBubble or kGameEnemyInBubble or kGameCanUseNeedle or kGameMyPlayerRespawned or kGameAirplaneStarted;
-        // The text says that the red cells fade.
-        var isUntrue = tip.Type == kGameMyPlayerInBubble && Token.View.Danger.KeepsMarks;
-        // A player who has popped a rival or freed a friend knows how.
+        // These texts say that the red cells fade.
+        var isUntrue = tip.Type is kTuGameStart or kGameMyPlayerInBubble && Token.View.Danger.KeepsMarks;
+        // A player who has popped a rival or freed a friend knows how. A player who has read the hint about faded cells knows that they fade.
         var isKnown = tip.Type switch
         {
+            kTuGameStart => _tipsCount.ContainsKey((int)kGameMyPlayerInBubble),
             kGameEnemyInBubble => _tipsCount.ContainsKey((int)kGameKilledEnemy),
             kGameCompanionInBubble => _tipsCount.ContainsKey((int)kGameSavedCompanion),
             _ => false,

@@ -74,11 +74,12 @@ public sealed class DangerPart : MatchPart
         var pulse = 0.75f + 0.25f * MathF.Cos(_beats * MathF.Tau);
         foreach (var fuse in View.Fuses.All)
         {
-            if (!KeepsMarks && !IsWarnedOf(fuse.Bubble) || !IsSeen(fuse.Bubble))
+            var isSeen = IsSeen(fuse.Bubble);
+            if (!KeepsMarks && !(isSeen && IsWarnedOf(fuse.Bubble)))
                 continue;
             var strength = View.Fuses.TimeLeft(fuse.Bubble) < SoonSeconds ? (1 + pulse) / 2 : IsWarnedOf(fuse.Bubble) ? pulse : Later;
             foreach (var burst in fuse.Water)
-                if (burst.BurstType != EBurst.kBlocked)
+                if (burst.BurstType != EBurst.kBlocked && (isSeen || IsOpen(burst.Coordinate)))
                     Mark(burst.Coordinate, strength);
         }
         // The cells of a skill that is still being charged don't pulse, because they aren't dangerous yet.
@@ -93,8 +94,14 @@ public sealed class DangerPart : MatchPart
         }
     }
 
-    /// <summary>Whether the player can see the bubble. Marks around a bubble under a bush or a roof would reveal it.</summary>
+    /// <summary>
+    /// Whether the player can see the bubble. Marks around a bubble under a bush or a roof would reveal it. Beginners see them on open ground,
+    /// because nothing else would announce the water.
+    /// </summary>
     private bool IsSeen(TileObjectBase bubble) => View.Sight.Sees(bubble) && !View.Roofs.Covers(bubble.Coordinate);
+
+    /// <summary>Whether no bush and no roof hides the cell from the player.</summary>
+    private bool IsOpen(StCellCoord cell) => View.Sight.SeesInto(cell) && !View.Roofs.Covers(cell);
 
     /// <summary>
     /// Marks a cell. If several marks are on the same cell, the strongest one counts. So the cell doesn't flicker when one of them ends.
