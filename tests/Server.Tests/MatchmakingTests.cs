@@ -72,25 +72,39 @@ public sealed class MatchmakingTests : ServerTest
         Assert.Equal(people[0].team, people[1].team);
     }
 
-    [Fact]
-    public void A_random_match_is_never_the_mode_played_last_and_as_many_play_as_were_found()
+    [Theory]
+    [InlineData(1, 1)]
+    [InlineData(4, 2)]
+    public void A_random_match_is_none_of_the_modes_played_last_and_as_many_play_as_were_found(int level, int count)
     {
-        GameMode last = default;
+        List<PbMatchHistory> last = [new()];
         for (var round = 0; round < 12; round++)
         {
-            var player = World.AddPlayer($"Ann{round}", account => account.Get<MatchRecords>().History.Add(new() { game_mode = last }));
+            var player = World.AddPlayer($"Ann{round}", account => account.AtLevel(level).Get<MatchRecords>().History.AddRange(last));
             player.Ask<SCJoinMatch>(new CSJoinMatch { game_mode = GM_21_RANDOM_MODE });
             World.Run(2.1);
             player.Send(new CSMatchConfirm());
             World.Run(2);
             var found = LastOf(player);
             Assert.Equal(MCT_DONE, found.type);
-            Assert.NotEqual(last, found.game_mode);
-            Assert.True(GameModesTable.GetTableRow((int)found.game_mode)!.ReviveAfterDeath, "a beginner would be out at once");
+            Assert.DoesNotContain(last, match => match.game_mode == found.game_mode);
+            Assert.True(level > 1 || GameModesTable.GetTableRow((int)found.game_mode)!.ReviveAfterDeath, "a beginner would be out at once");
             var room = player.Take<SCMatchRoomJoined>();
             Assert.Equal((found.info.Count, ModeRules.Get(found.game_mode, found.info.Count).MatchType), (room.users.Count, room.scoring_match_type));
-            last = found.game_mode;
+            last = [new() { game_mode = found.game_mode }, .. last.Take(count - 1)];
         }
+    }
+
+    [Fact]
+    public void Rivals_in_a_large_match_are_of_about_the_same_level()
+    {
+        var player = World.AddPlayer("Ann", account => account.AtLevel(3));
+        player.Ask<SCJoinMatch>(new CSJoinMatch { game_mode = GM_21_SURVIVAL_MODE });
+        World.Run(4);
+        player.Send(new CSMatchConfirm());
+        World.Run(2);
+        var users = player.Take<SCMatchRoomJoined>().users;
+        Assert.Equal((16, true), (users.Count, users.TrueForAll(static user => user.user_level < 15)));
     }
 
     [Fact]

@@ -148,8 +148,10 @@ internal static class RoomLife
         room.MapId = found.MapId ?? DrawMap(call, room.Mode, room.Players.Count(), room.People.Select(seat => seat.OpenId));
         var size = SizeOf(room.Mode, room.MapId);
         var level = (int)found.Players.Average(player => new Account(call, player.OpenId).Profile.Level);
+        // Each character has only one player of about this level. Large matches fill up with the next best ones, whatever their character is.
+        var characters = found.BotCharacters.Distinct().ToList();
         for (var bot = 0; room.Players.Count() < size; bot++)
-            Bots.Add(call, room, (CustomAiMode)found.BotLevel, level, found.BotCharacters.ElementAtOrDefault(bot));
+            Bots.Add(call, room, (CustomAiMode)found.BotLevel, level, characters.ElementAtOrDefault(bot));
         Bots.FollowForm(call, room);
         if (startsAtOnce)
         {

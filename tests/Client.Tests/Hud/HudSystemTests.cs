@@ -276,7 +276,7 @@ public class HudSystemTests
     }
 
     [Fact]
-    public void The_ranking_shows_the_leader_and_my_neighbours_and_no_place_before_the_first_point()
+    public void On_a_large_board_the_ranking_shows_the_leader_and_me_and_no_place_before_the_first_point()
     {
         using var match = new ShownMatch("--mode 1001", new() { Server = Server });
         var rows = match.Info.RankingScoreboardHolder.GetProxyData<ProxyData_RankingScoreboard>()!.RankingEntries;
@@ -285,8 +285,8 @@ public class HudSystemTests
         _quits.OnNext(new() { id = 1 });
         match.Send(Scores([3, 9, 8, 7, 6, 4, 2, 2]));
         Assert.Equal("You: #5", match.Info.MyRank.Value);
-        Assert.Equal([":8", "4:4", "5:3", "6:2"], rows.Where(static row => row.Shown).Select(static row => $"{row.Ranking.Value}:{row.Score.Value}"));
-        Assert.True(rows[2].IsMe.Value);
+        Assert.Equal([":8", "5:3"], rows.Where(static row => row.Shown).Select(static row => $"{row.Ranking.Value}:{row.Score.Value}"));
+        Assert.True(rows[1].IsMe.Value);
         match.Key(Key.Tab);
         Assert.Equal(["", "2", "3", "4", "5", "6", "6", "8"], rows.Select(static row => row.Ranking.Value));
         Assert.True(rows[7] is { Score.Value: "9", Exited.Value: true }, "players who left come last, as in the result");

@@ -393,7 +393,7 @@ public sealed class MatchViewTests
         {
             var seen = canvas / 2 + (point - middle) * canvas.Y / (2 * halfHeight);
             Assert.InRange(seen.X, CameraSize.SidePanels - 0.1f, canvas.X - CameraSize.SidePanels + 0.1f);
-            Assert.InRange(seen.Y, 0, canvas.Y - CameraSize.ClockRow);
+            Assert.InRange(seen.Y, CameraSize.HintRow - 0.1f, canvas.Y - CameraSize.ClockRow);
         }
     }
 }

@@ -9,7 +9,7 @@ public static class HudExtensions
     /// The size of the hints at the lower edge of the screen, in units of the interface. The slack keeps the hints from jumping up and
     /// down.
     /// </summary>
-    private const float HintsHalfWidth = 420, HintsHeight = 105, Slack = 25;
+    private const float HintsHalfWidth = 420, HintsHeight = 50, Slack = 8;
 
     /// <summary>Loads the template of this holder and returns its view model.</summary>
     public static T Open<T>(this ProxyData.GameControlHolderField holder) where T : ProxyData
@@ -23,7 +23,8 @@ public static class HudExtensions
         (view.Camera.Camera.ToView(place) - new Vector2(0.5f)) * view.Host.Screen.CanvasSize;
 
     /// <summary>Whether the watched player stands behind the hints at the lower edge of the screen.</summary>
-    public static bool IsWatcherLow(this MatchView view, bool wasLow) => view.Watcher is { } player && view.IsBehindHints(player, 0, wasLow);
+    public static bool IsWatcherLow(this MatchView view, bool wasLow, float hintsHeight = HintsHeight) =>
+        view.Watcher is { } player && view.IsBehindHints(player, 0, wasLow, hintsHeight);
 
     /// <summary>
     /// Whether a trapped player is behind the hints at the lower edge of the screen. That place must stay visible, because friends and
@@ -38,10 +39,10 @@ public static class HudExtensions
     }
 
     /// <param name="height">The distance between the lower edge of the hints and the lower edge of the screen.</param>
-    public static bool IsBehindHints(this MatchView view, Player player, float height, bool wasBehind)
+    public static bool IsBehindHints(this MatchView view, Player player, float height, bool wasBehind, float hintsHeight = HintsHeight)
     {
         var place = view.ToCanvas(player.Position);
         var (above, slack) = (place.Y + view.Host.Screen.CanvasSize.Y / 2 - height, wasBehind ? Slack : 0);
-        return Math.Abs(place.X) < HintsHalfWidth + slack && above < HintsHeight + slack && above > -HintsHeight / 2 - slack;
+        return Math.Abs(place.X) < HintsHalfWidth + slack && above < hintsHeight + slack && above > -hintsHeight / 2 - slack;
     }
 }

@@ -10,13 +10,16 @@ namespace Kiv.Client.Match;
 [TemplateKind("shy")]
 public sealed class ShyPanel : Component, ILateUpdate
 {
-    private const float Speed = 5, FadedOverOthers = 0.8f;
+    private const float Speed = 5;
 
     private BoardBehindPanels? _board;
 
     /// <summary>The opacity of the element while the user's player is behind it. It must stay readable.</summary>
     [Authored("alpha")]
     public float Faded = 0.55f;
+
+    [Authored("others")]
+    public float FadedOverOthers = 0.8f;
 
     public void LateUpdate()
     {

@@ -14,7 +14,7 @@ namespace Kiv.Client.Tutorials;
 // Shows texts, marks and scores over the match. Marks stay until the returned object is disposed.
 public sealed partial class TutorialController_Game
 {
-    private const float TickSeconds = 0.7f, ClearSeconds = 2, BannerSeconds = 2.2f;
+    private const float TickSeconds = 0.7f, ClearSeconds = 2, BannerSeconds = 2.2f, ObjectiveHeight = 105;
 
     private static readonly Vector2 ObjectiveAtTop = new(130, -72), ObjectiveBelowScores = new(0, -136);
 
@@ -279,12 +279,12 @@ public sealed partial class TutorialController_Game
 
     private void PlaceObjective()
     {
-        _isPlayerLow = SpriteView.IsWatcherLow(_isPlayerLow);
+        _isPlayerLow = SpriteView.IsWatcherLow(_isPlayerLow, ObjectiveHeight);
         var isAtTop = ShowsObjectiveAtTop && ScoreBoard == null;
         var edge = new Vector2(0.5f, isAtTop || _isPlayerLow ? 1 : 0);
         // At the top, the task is to the right of the lesson's name. At the bottom, it leaves room for the hints of the match.
         var place = isAtTop ? ObjectiveAtTop : _isPlayerLow ? ObjectiveBelowScores
-            : new Vector2(0, Info.HasTutorialTip ? 86 : Info.SkillInfoPopupActive ? 40 : 6);
+            : new Vector2(0, Info.HasTutorialTip || Info.SkillInfoPopupActive ? 40 : 6);
         _tutorialUI.ObjectivePlace.SetValue(ERectTransformCommand.kAnchorMin, edge);
         _tutorialUI.ObjectivePlace.SetValue(ERectTransformCommand.kAnchorMax, edge);
         _tutorialUI.ObjectivePlace.SetValue(ERectTransformCommand.kAnchorPosition, place);

@@ -8,9 +8,10 @@ namespace Kiv.Client.Match;
 /// </summary>
 public static class CameraSize
 {
-    // The space that the interface needs, in units of the canvas: the panels at each side, and the row at the top with the clock, the
-    // scores and the portraits. The gauges hang below this row.
+    // The space that the interface needs, in units of the canvas: the panels at each side, the line of hints at the bottom, and the row at
+    // the top with the clock, the scores and the portraits. The gauges hang below this row.
     public const float SidePanels = 160;
+    public const float HintRow = 38;
     public const float ClockRow = 56;
     public const float ScoreGauges = 20;
     public const float ClockRowWidth = 700;
@@ -19,12 +20,11 @@ public static class CameraSize
     /// If the cells of the whole board would be smaller than this, the camera shows only a part of the board. A board of 15x13 cells is
     /// just small enough to be shown whole.
     /// </summary>
-    private const float SmallestCell = 47;
+    private const float SmallestCell = 46;
     private const int Margin = 2;
 
-    // Extra space in cells: above the board for the heads of players in the top row, and below it for the hedge.
+    /// <summary>Extra space in cells above the board, for the heads of players in the top row.</summary>
     private const float Above = 0.55f;
-    private const float Below = 0.3f;
 
     /// <summary>Returns half the height of the view that shows a board of this size with some space at its sides.</summary>
     public static float HalfHeight(float aspect, int width, int height)
@@ -57,11 +57,11 @@ public static class CameraSize
         var unit = 2 * halfHeight / canvas.Y;
         return new Vector2(
             Clamp(point.X, -SidePanels * unit, board.X + SidePanels * unit, canvas.X * unit / 2),
-            Clamp(point.Y, -Below, board.Y + Above + ClockRow * unit, halfHeight));
+            Clamp(point.Y, -HintRow * unit, board.Y + Above + ClockRow * unit, halfHeight));
     }
 
     private static float CellOfWhole(Vector2 canvas, Vector2 board) =>
-        MathF.Min((canvas.X - 2 * SidePanels) / board.X, (canvas.Y - ClockRow) / (board.Y + Above + Below));
+        MathF.Min((canvas.X - 2 * SidePanels) / board.X, (canvas.Y - ClockRow - HintRow) / (board.Y + Above));
 
     private static float Clamp(float at, float low, float high, float half) =>
         2 * half >= high - low ? (low + high) / 2 : Math.Clamp(at, low + half, high - half);
