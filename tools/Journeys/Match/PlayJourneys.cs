@@ -32,11 +32,10 @@ internal static class PlayJourneys
         game.Shot("controls for the mouse");
         game.See("SKILL:DESC_UMBRELLA", atMost: 20);
         game.Shot("skill ready");
-        game.Check(!IsHintAbove());
         match.Core.SetPlayerPosition(match.Me, new StCellCoord(5, 0).Center);
         game.Run(0.4f);
-        game.Shot("hint above");
-        game.Check(IsHintAbove(), "the hint makes way for the player");
+        game.Shot("hint below the board");
+        game.Check(IsHintBelow(match.Me), "the hint leaves the lowest row free");
         game.Until(() => game.IsShown("Called"), atMost: 10);
         game.Key(Key.Escape);
         game.See("INGAMEUI:WORD_LEAVE_TITLE");
@@ -59,11 +58,11 @@ internal static class PlayJourneys
         game.See(new GameKeys().NameOfMoving(Device.Keys));
         game.Shot("controls for the keys");
 
-        bool IsHintAbove()
+        bool IsHintBelow(Player player)
         {
             var corners = new Vector3[4];
             game.Find("SKILL:DESC_UMBRELLA").Object.Get<UiRect>()!.GetWorldCorners(corners);
-            return corners[0].Y > 0;
+            return corners[1].Y < match.Stage.Presentation.View.ToCanvas(player.TargetCoord.Center - new Vector2(0, 0.5f)).Y;
         }
     }
 

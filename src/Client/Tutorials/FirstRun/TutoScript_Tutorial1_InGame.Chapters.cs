@@ -24,6 +24,9 @@ internal sealed partial class TutoScript_Tutorial1_InGame
     /// <summary>In seconds. No scene should take longer than this, even on a slow computer.</summary>
     private const float LongestScene = 25;
 
+    /// <summary>With this radius, two players touch as soon as the pictures of figure and bubble do.</summary>
+    private const float WideTouchRadius = 0.5f;
+
     private static readonly StCellCoord BeforeTheBox = (23, 5);
 
     /// <summary>
@@ -134,8 +137,10 @@ internal sealed partial class TutoScript_Tutorial1_InGame
         yield return Pages(
             new("TUTORIAL_1:POPUP_7_TITLE", "TUTORIAL_1:POPUP_7_DESC", "Bubble_help"),
             new("TUTORIAL_1:POPUP_6_TITLE", "TUTORIAL_1:POPUP_6_DESC", "Bubble_pop"));
+        _lumi.TouchColliderRadius = _zeviz.TouchColliderRadius = WideTouchRadius;
         yield return AskBoth("TUTORIAL:MISSION_SAVE_AND_KILL",
-            ("TUTORIAL_1:MISSION_TITLE_21", Guided(Free(_lumi), (22, 2), (18, 2), (18, 3))),
+            ("TUTORIAL_1:MISSION_TITLE_21", Free(_lumi).Marked(
+                () => GameCon.SummonFollowingArrowPath(Me.TargetCoord, new(18, Me.TargetCoord.Y), (18, 3)), () => Meanwhile(HandMoveGuide()))),
             ("TRAINING:MSG_MAGNET_SCRIPT_9", Pop(_zeviz).Marked(() => GameCon.SummonFollowingArrowPath((18, 3), (18, 4), (17, 4)))));
     }
 
