@@ -80,6 +80,18 @@ internal static class SightJourneys
         });
 
     [Journey("Board")]
+    private static void Stands_on_the_ground_at_the_end(Driver game)
+    {
+        var stage = game.Board(["...............", "...............", "...B.S.........", "..............."], players: 2);
+        stage.Stand(0, 3, 1);
+        GameViewServant.CloseInOnUser(stage.View);
+        game.Run(1);
+        var isHidden = stage.View.Objects.IsHidden;
+        game.Check(isHidden(stage.Cell(3, 2).Center) && !isHidden(stage.Cell(5, 2).Center), "the player doesn't seem to stand on the box");
+        game.Shot("on the ground");
+    }
+
+    [Journey("Board")]
     private static void Watches_without_a_player(Driver game)
     {
         var stage = game.Board(new LocalMatchSettings

@@ -34,6 +34,8 @@ internal static class FirstRunJourneys
         game.Check(game.Host.Clock.Time - start < 10 && !KivGameServerManager.Instance.IsLoggedIn);
 
         var bot = new PlayerBot(game);
+        bot.PlayUntil(() => game.View.Shows("TUTORIAL_1:SCRIPT2_NEW"));
+        game.Shot("speech above the bar");
         bot.PlayUntil(static () => OpenRequest.Current is GoalRequest { What: "TUTORIAL:MISSION_POP" });
         var rivals = ((GoalRequest)OpenRequest.Current!).Game.Players.Where(static player => player.OriginTeamId == 1).ToList();
         game.Press(Key.Right);

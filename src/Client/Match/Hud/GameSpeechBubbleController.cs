@@ -55,7 +55,11 @@ public sealed class GameSpeechBubble : Component, ILateUpdate
 
     private const float Distance = 22;
 
+    /// <summary>A speech bubble that hangs below a lower place would be behind the black bar of a scene. As part of the screen's height.</summary>
+    private const float LowestToHangFrom = 0.2f;
+
     private Saying? _saying;
+    private float _lowest;
 
     internal EmojiBalloonController? Balloon => Object.Find<EmojiBalloonController>(includeInactive: true);
 
@@ -65,6 +69,7 @@ public sealed class GameSpeechBubble : Component, ILateUpdate
         if (Object.FindName("TailUp", includeInactive: true) is not { } up || Object.FindName("TailDown", includeInactive: true) is not { } down)
             return;
         (up.ActiveSelf, down.ActiveSelf) = (isBelow, !isBelow);
+        _lowest = isBelow ? LowestToHangFrom : 0;
         var rect = SpeechText.Object.Parent!.Get<UiRect>()!;
         rect.Pivot = new Vector2(0.5f, isBelow ? 1 : 0);
         rect.AnchoredPosition = new Vector2(0, isBelow ? -Distance : Distance);
@@ -94,6 +99,7 @@ public sealed class GameSpeechBubble : Component, ILateUpdate
     private void Place(Saying saying)
     {
         var place = saying.Camera.ToView(saying.Position());
+        place.Y = Math.Max(place.Y, _lowest);
         var rect = Object.Get<UiRect>()!;
         (rect.AnchorMin, rect.AnchorMax) = (place, place);
     }

@@ -72,8 +72,11 @@ public static class GameViewServant
             return;
         player.StandUp();
         view.Camera.CloseInOn(player);
-        // The player stands in front of everybody, and would seem to stand on the heads of those just below.
+        // The player stands in front of everything, and would seem to stand on the blocks and heads just below.
+        view.Objects.IsHidden = IsJustBelow;
         foreach (var other in view.Players.All)
-            other.IsHidden |= other.Motion.Position - player.Motion.Position is { X: > -0.9f and < 0.9f, Y: < 0 and > -1.2f };
+            other.IsHidden |= IsJustBelow(other.Motion.Position);
+
+        bool IsJustBelow(Vector2 place) => place - player.Motion.Position is { X: > -0.9f and < 0.9f, Y: < 0 and > -1.2f };
     }
 }
