@@ -75,7 +75,7 @@ internal sealed class MiniChatLog : IDisposable
         _hasTalk |= IsTalk(message);
         if (_view.ChatDataList.Value!.Count > MostRows)
             Rebuild();
-        else
+        else if (IsNewsHere(message))
             Add(ChatLines.CreateMiniChatLogDataFrom(message, LineWidth));
     }
 
@@ -121,6 +121,10 @@ internal sealed class MiniChatLog : IDisposable
 
     private static bool IsTalk(ChatMessage message) => message.Type != KivGameServerManager.ChatType.kSystem;
 
+    /// <summary>Only places where everybody in the channel talks show which channel the player has joined.</summary>
+    private bool IsNewsHere(ChatMessage message) =>
+        _chat.Mode == EChatMode.kChannel || IsTalk(message) || message.TargetWnd != ChatTarget_ChatWnd.kChannel;
+
     private void ToggleWriting()
     {
         if (_writing.IsOpen)
@@ -149,7 +153,7 @@ internal sealed class MiniChatLog : IDisposable
         var (lines, width) = (_chat.Shared.ChatMessages[(int)ChatTarget_ChatLog.kChannel], LineWidth);
         _hasTalk = lines.Any(IsTalk);
         _view.ChatDataList.Value = [];
-        Add(lines.SelectMany(line => ChatLines.CreateMiniChatLogDataFrom(line, width)));
+        Add(lines.Where(IsNewsHere).SelectMany(line => ChatLines.CreateMiniChatLogDataFrom(line, width)));
     }
 
     /// <summary>

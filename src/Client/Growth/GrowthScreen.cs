@@ -39,11 +39,12 @@ public abstract class GrowthScreen(UISlotType slot) : LobbyPage(slot)
         return view;
     }
 
-    /// <summary>Enables the button if the player has pieces. Otherwise a click on it shows the reason.</summary>
-    protected static void ShowGrinding(ProxyData.ButtonField button, int pieces)
+    /// <summary>Enables the button if the player has pieces to spare. Otherwise a click on it shows the reason.</summary>
+    /// <param name="neededToUnlock">0 if the player already has what the pieces belong to.</param>
+    protected static void ShowGrinding(ProxyData.ButtonField button, int pieces, int neededToUnlock)
     {
-        button.Enable = pieces > 0;
-        button.Refused = static () => Tell.Line("EC_NOT_ENOUGH_PIECE_COUNT");
+        button.Enable = pieces > 0 && neededToUnlock == 0;
+        button.Refused = () => Tell.Words(neededToUnlock > 0 ? I18N.Format("WIDGET:MSG_PIECES_NEEDED", neededToUnlock) : I18N.Get("EC_NOT_ENOUGH_PIECE_COUNT"));
     }
 
     /// <summary>

@@ -26,7 +26,8 @@ internal static class SideJourneys
     [Journey("Growth")]
     private static void Haste_and_refusals_leave_nothing_behind(Driver game)
     {
-        game.EnterLobby(build: account => account.Rich().WithCharacter(Twirla).With(TikoPiece, 100).With(PimPiece, 10).With(Core, 50));
+        game.EnterLobby(build: account => account.Rich().WithCharacter(Twirla).With(TikoPiece, 100).With(PimPiece, 10).With(Core, 50)
+            .Inventory.Edit(Core).Grade = 1);
         TheLobby.ExecuteLobbyCommand(ELobbyCommandType.kOpenCharacter);
         TheLobby.Screens.ResetAllStageImpls();
         game.Run(0.5f);

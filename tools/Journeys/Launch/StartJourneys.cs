@@ -88,8 +88,11 @@ internal static class StartJourneys
         game.Run(1);
         game.Shot("title");
         game.Click("LOGIN:WORD_START");
+        game.Click("SignUp/Female");
         game.Click("SignUp/ButtonCancel");
         game.Click("LOGIN:WORD_START");
+        game.Run(0.5f);
+        game.Check(game.Find("SignUp/Female").Object.Get<JOVToggle>()!.IsOn, "the choice is kept");
         game.SignUp();
     }
 

@@ -78,7 +78,7 @@ public sealed class CoreListScrollItem : JOVScrollItem<CoreListScrollItemData>
         AcquireButton.Object.ActiveSelf = !isAcquired;
         AcquireButton.IsDefault = UpgradeButton.IsDefault = core.Upgradable;
         UpgradeButton.SetEnable(!core.IsMaxLevel);
-        ExtractButton.SetEnable(core.CoreCount > 0);
+        ExtractButton.SetEnable(core is { CoreCount: > 0, Level: > 0 });
         NewTag.ActiveSelf = DataManager.Inventory.IsNewCore(core.CoreID);
     }
 }

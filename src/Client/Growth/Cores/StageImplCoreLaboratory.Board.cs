@@ -76,7 +76,7 @@ public sealed partial class StageImplCoreLaboratory
         slot.ButtonUpgradeCore.Value = slot.ButtonCoreInfo.Value = slot.ButtonCloseToolTip.Value + core.UpgradeFunction;
         slot.ButtonUpgradeCore.Enable = !core.IsMaxLevel;
         slot.ButtonDisassembleCore.Value = slot.ButtonCloseToolTip.Value + core.ExtractionFunction;
-        ShowGrinding(slot.ButtonDisassembleCore, core.CoreCount);
+        ShowGrinding(slot.ButtonDisassembleCore, core.CoreCount, neededToUnlock: 0);
         slot.ButtonOpenGrowthPopup.Value = core.InfoFunction;
         slot.ButtonUnsetCore.Value = () => _cores.SendRequestUnsetCore((uint)index, () => Select(null));
     }

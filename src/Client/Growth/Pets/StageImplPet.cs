@@ -139,7 +139,7 @@ public sealed class StageImplPet() : GrowthScreen(UISlotType.kPet_MainUI)
         _view.PetLevelBool.Value = _view.UpgradeButtonBool.Value = _view.BlessButton.Enable = level > 0;
         _view.PetLockBool.Value = level == 0;
         _view.PetNotAquiredMessageBool.Value = level == 0;
-        ShowGrinding(_view.GrindButton, count);
+        ShowGrinding(_view.GrindButton, count, level > 0 ? 0 : needed);
         _view.UpgradeButton.Enable = !Pets.IsPetLevelMaxed(row.ID);
         _view.UpgradeButton.IsDefault.Value = _view.UpgradeButtonFxBool.Value = level > 0 && count >= needed;
         _view.AquireButtonBool.Value = level == 0 && count >= needed;

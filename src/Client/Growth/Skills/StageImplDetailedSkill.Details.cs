@@ -64,7 +64,7 @@ public sealed partial class StageImplDetailedSkill
         (_view.SelectedSkillPieceSlider.Value, _view.SelectedSkillPieceCountString.Value) = skill.Pieces;
         _view.MissingPieces.Value = PieceGauge.Missing(skill.SkillPieceCount, skill.NeededPieces, skill.IsMaxLevel);
         _view.OnClickUpgradeButton.Enable = !skill.IsMaxLevel;
-        ShowGrinding(_view.OnClickGrindButton, skill.SkillPieceCount);
+        ShowGrinding(_view.OnClickGrindButton, skill.SkillPieceCount, skill.SkillLevel > 0 ? 0 : skill.NeededPieces);
         _view.OnClickUpgradeButton.IsDefault.Value = _view.UpgradableEffectActive.Value = skill.IsUpgradable;
         _view.UpgradeButtonString.Value =
             I18N.Get(skill.IsMaxLevel ? "COMMON:WORD_SKILL_UPGRADE_3" : skill.SkillLevel < 1 ? "COMMON:WORD_SKILL_UPGRADE_1" : "COMMON:WORD_SKILL_UPGRADE_2");

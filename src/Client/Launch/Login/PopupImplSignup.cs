@@ -12,7 +12,7 @@ internal sealed class PopupImplSignup(Action<bool> showLoginButtons, Action post
     private static readonly Gender[] Genders = [Gender.GENDER_MALE, Gender.GENDER_FEMALE, Gender.GENDER_NONE];
 
     private string _offeredName = "", _typedName = "";
-    private Gender _gender;
+    private Gender _gender = Gender.GENDER_NONE;
     private bool _isSent;
 
     private static int ShortestName => ConfigGlobalTable.GetTableRow("User:NicknameLengthMin")!.IntValue;
@@ -40,7 +40,7 @@ internal sealed class PopupImplSignup(Action<bool> showLoginButtons, Action post
                 OnSignupButtonClicked();
         };
         Proxy.Genders.OnChangedToggleEvent = OnChangeGender;
-        Proxy.Genders.Value[Array.IndexOf(Genders, Gender.GENDER_NONE)].Value = true;
+        Proxy.Genders.Value[Array.IndexOf(Genders, _gender)].Value = true;
         if (_typedName == "")
             OnRandomizeNickname();
         else
@@ -49,7 +49,6 @@ internal sealed class PopupImplSignup(Action<bool> showLoginButtons, Action post
 
     public override void Show()
     {
-        _gender = PlatformManager.Instance.MyInfo?.ProfileGender ?? Gender.GENDER_NONE;
         base.Show();
         OfferName();
     }
@@ -112,7 +111,7 @@ internal sealed class PopupImplSignup(Action<bool> showLoginButtons, Action post
     {
         if (reply.result == ErrorCode.EC_OK)
         {
-            _typedName = "";
+            (_typedName, _gender) = ("", Gender.GENDER_NONE);
             postLoginAction();
             OfferwallWrapper.TrackFirstStep("I07. CharacterName");
             return;

@@ -37,9 +37,9 @@ internal sealed class TutoScript_TrainingAdvanced_1 : BasicTraining
 
         // Each line is spoken when the player needs it, so that the training begins with a task.
         yield return InTurn(Say(1), LeadTo((3, 3)), Say(2, 3), PutAt((3, 3)), Say(4), LeadTo((4, 5)), BurstPause());
-        yield return Present(BubbleItem, (4, 3), Say(5, 6), new("TUTORIAL:POPUP_TITLE_BALLOON", "TUTORIAL:POPUP_DESC_BALLOON", "Item01", 1));
+        yield return Present(BubbleItem, (4, 3), Say(5), new("TUTORIAL:POPUP_TITLE_BALLOON", "TUTORIAL:POPUP_DESC_BALLOON", "Item01", 1));
         yield return InTurn(PutAt((4, 1)), PutAt((5, 1)), LeadTo((6, 3)), BurstPause());
-        yield return Present(PowerItem, (6, 1), Say(7, 8), new("TUTORIAL:POPUP_TITLE_POWER", "TUTORIAL:POPUP_DESC_POWER", "Item02", 1));
+        yield return Present(PowerItem, (6, 1), Say(7), new("TUTORIAL:POPUP_TITLE_POWER", "TUTORIAL:POPUP_DESC_POWER", "Item02", 1));
         yield return InTurn(PutAt((6, 5)), PutAt((8, 5)), LeadTo((10, 3)), LetBurst(InTurn(Seconds(BurstSeconds + 1.5f), Until(IsDry))));
 
         yield return Say(9, 10, 11);
