@@ -448,6 +448,13 @@ public class HudSystemTests
         }
     }
 
+    [Fact]
+    public void A_duel_names_its_score_from_the_start()
+    {
+        using var match = new ShownMatch("--mode 102");
+        Assert.Equal("3 points to win", match.Info.GoalEnd.Value);
+    }
+
     private static ProxyData_InGameInfo Watch(ShownMatch match, int player)
     {
         match.Picture.Camera.Follow(match.Core.Players[player].UID);

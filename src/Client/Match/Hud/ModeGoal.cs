@@ -52,10 +52,11 @@ public sealed class ModeGoal(GameCore core)
         : RefereeTable.Get()?.GetGoal((int)core.CurrentGameMode, core.PlayerCount)?.EndScore ?? 0;
 
     /// <summary>
-    /// The score that the texts name. Usually the most points win when the time is over, so they name no number of points until one side is
-    /// near it.
+    /// The score that the texts name. In duels and on sandbars, every second match ends with it. In other modes the most points usually win
+    /// when the time is over, so the texts name no number of points until one side is near it.
     /// </summary>
-    public int NamedScore => Kind is "PEARLS" or "ACORNS" or "BALL" || HighestScore * 100 >= Score * NearPercent ? Score : 0;
+    public int NamedScore => Kind is "PEARLS" or "ACORNS" or "BALL" or "SANDBARS" || core.PlayerCount == 2
+        || HighestScore * 100 >= Score * NearPercent ? Score : 0;
 
     public string Name => Mode == null ? "" : I18N.Get(Mode.ModeName);
     public string Rule => Mode == null ? "" : I18N.Get(Mode.WinningRuleMsg);
