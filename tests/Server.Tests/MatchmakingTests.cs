@@ -82,9 +82,8 @@ public sealed class MatchmakingTests : ServerTest
         {
             var player = World.AddPlayer($"Ann{round}", account => account.AtLevel(level).Get<MatchRecords>().History.AddRange(last));
             player.Ask<SCJoinMatch>(new CSJoinMatch { game_mode = GM_21_RANDOM_MODE });
-            World.Run(2.1);
-            player.Send(new CSMatchConfirm());
-            World.Run(2);
+            World.Run(4);
+            Assert.Equal([MCT_INITIAL, MCT_UPDATE], player.Inbox.OfType<SCMatchConfirm>().Take(2).Select(static message => message.type));
             var found = LastOf(player);
             Assert.Equal(MCT_DONE, found.type);
             Assert.DoesNotContain(last, match => match.game_mode == found.game_mode);
@@ -141,7 +140,6 @@ public sealed class MatchmakingTests : ServerTest
         World.Run(2.1);
         Assert.NotEqual(LastOf(ben).match_id, LastOf(cid).match_id);
         // Ben is left with computer players, but can still play.
-        ben.Send(new CSMatchConfirm());
         World.Run(2);
         Assert.Equal(MCT_DONE, LastOf(ben).type);
     }
@@ -158,7 +156,7 @@ public sealed class MatchmakingTests : ServerTest
 
         Assert.Equal(MCT_DONE, LastOf(ann).type);
         // The answer that Ben has put off takes effect after five seconds.
-        var cid = Searching("Cid", GM_21_CASUAL_MODE);
+        var (cid, _) = (Searching("Cid", GM_21_CASUAL_MODE), Searching("Dan", GM_21_CASUAL_MODE));
         World.Run(4);
         Assert.Equal(MCT_UPDATE, LastOf(cid).type);
     }

@@ -84,9 +84,7 @@ public sealed class RoomTests : ServerTest
         Assert.InRange(SecondsLeft(), 15, 20);
         bob.Send(new CSQuitMatch());
         World.Run(0.1);
-        Assert.Equal(4, SecondsLeft());
-        ann.Succeed<SCToggleMatchReady>(new CSToggleMatchReady());
-        Assert.Equal(12, SecondsLeft());
+        Assert.Equal(2, SecondsLeft());
 
         int SecondsLeft() => With(ann, Room.Of)!.SecondsLeft!.Value;
     }
@@ -133,8 +131,6 @@ public sealed class RoomTests : ServerTest
 
         var late = World.AddPlayer("Late");
         Enter(late, Bounty);
-        late.Succeed<SCToggleMatchReady>(new CSToggleMatchReady());
-        World.Run(3.5);
         late = ComeBack(late);
         World.Server.Run(call => Room.Of(call.Find(late.OpenId)!)!.SecondsLeft = 1);
         late.Session.Stop();

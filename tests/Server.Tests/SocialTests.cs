@@ -237,8 +237,6 @@ public sealed class SocialTests : ServerTest
         ann.Succeed<SCPairingInvite>(new CSPairingInvite { invitee_id = neighbour });
         ann.Take<SCPairingUpdate>();
         ann.Succeed<SCPairingJoinMatch>(new CSPairingJoinMatch { game_mode = GameMode.GM_21_EXPERIMENTAL_MODE });
-        ann.Take<SCMatchConfirm>();
-        ann.Send(new CSMatchConfirm());
         var party = ann.Take<SCMatchRoomJoined>().users.FindAll(user => user.is_party);
         Assert.Equal([ann.OpenId, neighbour], party.Select(user => user.platform_id));
         Assert.Equal(party[0].team, party[1].team);

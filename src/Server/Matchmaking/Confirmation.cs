@@ -3,7 +3,10 @@ using static Kiv.Protocol.MatchConfirmType;
 
 namespace Kiv.Server;
 
-/// <summary>Asks the players of a found match whether they are there. Computer players take the places of those who don't answer.</summary>
+/// <summary>
+/// Asks the players of a found match whether they are there. Computer players take the places of those who don't answer. A player who is
+/// alone with computer players isn't asked, since nobody waits for the answer.
+/// </summary>
 internal static class Confirmation
 {
     private const int QuickestBotMs = 200, SlowestBotMs = 800;
@@ -17,6 +20,7 @@ internal static class Confirmation
             .Select(account => new OfferedSeat(account.OpenId, account.Profile.Image, account.Profile.Border)).ToList();
         foreach (var neighbour in seats.Where(seat => ComputerAccount.Is(seat.OpenId)))
             ConfirmLater(call, id, neighbour.OpenId, QuickestBotMs);
+        var people = seats.FindAll(static seat => !ComputerAccount.Is(seat.OpenId));
         var faces = Faces(call, seats.Select(static seat => seat.OpenId));
         var mapId = RoomLife.DrawMap(call, mode, seats.Count, seats.Select(seat => seat.OpenId));
         var size = RoomLife.SizeOf(mode, mapId);
@@ -30,6 +34,8 @@ internal static class Confirmation
         var offer = new MatchOffer(id, mode, mapId, tickets, seats, NowMs(call) + window);
         searches.Offers.Add(offer);
         Tell(call, offer, _ => MCT_INITIAL);
+        if (people is [var only])
+            Confirm(call, id, only.OpenId);
         call.Later(TimeSpan.FromMilliseconds(window), later => RunOut(later, id));
     }
 

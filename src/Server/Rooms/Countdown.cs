@@ -6,7 +6,7 @@ namespace Kiv.Server;
 /// <summary>The players' readiness, the countdown to the start, and the start of the match.</summary>
 internal static class Countdown
 {
-    private const int TimeToChoose = 20, TimeToChooseAlone = 12, TimeWhenAllAreReady = 4, CommittedFrom = 3;
+    private const int TimeToChoose = 20, TimeToChooseAlone = 12, TimeWhenAllAreReady = 4, TimeWhenOneIsReady = 2, CommittedFrom = 3;
     private const double BotReadyChance = 0.4;
 
     /// <summary>Used for searched matches. A custom room waits for its owner instead.</summary>
@@ -52,8 +52,6 @@ internal static class Countdown
         Refusal.If(seat.IsReady && room.SecondsLeft <= CommittedFrom, EC_GAME_MATCH_ALREADY_STARTED);
         seat.IsReady = !seat.IsReady;
         room.Tell(call, room.DescribeReadiness(seat));
-        if (!seat.IsReady)
-            GiveTime(room);
         HurryWhenAllAreReady(call, room);
         return new();
     }
@@ -76,7 +74,7 @@ internal static class Countdown
     private static void HurryWhenAllAreReady(Call call, Room room)
     {
         if (!room.IsCustom && room.SecondsLeft > TimeWhenAllAreReady && room.People.All(seat => seat.IsReady || seat.IsLost || !seat.IsPresent))
-            Begin(call, room, TimeWhenAllAreReady);
+            Begin(call, room, IsForOne(room) ? TimeWhenOneIsReady : TimeWhenAllAreReady);
     }
 
     private static bool IsForOne(Room room) => room.People.Count() == 1;

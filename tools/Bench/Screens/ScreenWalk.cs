@@ -96,7 +96,7 @@ internal sealed class ScreenWalk(Driver game)
     {
         Open("search", Lobby.LobbyUI!.LastMatchButtonField.Value!);
         game.Until(static () => Lobby.Matching.MembersToJoin.Count > 0);
-        Open("room", Lobby.Matching.AcceptMatching);
+        Opening = "room";
         game.UntilStage(StageEnum.kScoringMatchingRoom);
         game.Until(static () => Stages.CurrentStage == StageEnum.kGamePlay, atMost: 90);
         Opening = "match";

@@ -58,8 +58,6 @@ internal static class SoundBench
         ServedMatch.LogIn(game, static account => account.AtLevel(9).WithTutorialsDone());
         game.Run(15);
         game.Click("Play");
-        game.Until(static () => GameStageLobby.Instance.Matching.MembersToJoin.Count > 0);
-        GameStageLobby.Instance.Matching.AcceptMatching();
         game.UntilStage(StageEnum.kScoringMatchingRoom);
         game.UntilStage(StageEnum.kGamePlay, atMost: 90);
         game.UntilStage(StageEnum.kGameScoreResult, atMost: 400);

@@ -23,7 +23,7 @@ internal static class RoadJourneys
         game.EnterLobby(build: account => account.WithCharacter(2));
         var clickedAt = game.Host.Clock.Uptime;
         game.Click("Lobby/Play");
-        game.Click("MatchingConfirm/Accept");
+        game.See(UISlotType.kMatchingConfirm);
         var faces = TheLobby.Matching.MembersToJoin.Skip(1).Select(member => member.Picture.Index).Order().ToList();
         game.UntilStage(StageEnum.kScoringMatchingRoom);
         game.Check(faces.SequenceEqual(Room.Slots.Where(slot => !slot.IsEmptySlot() && slot != Room.MySlot).Select(slot => slot.Character.Id).Order()),
@@ -129,7 +129,6 @@ internal static class RoadJourneys
         game.Server.Network.Cut();
         game.Until(() => !KivGameServerManager.Instance.IsConnected);
         game.Until(() => KivGameServerManager.Instance.IsConnected);
-        game.Click("MatchingConfirm/Accept");
         game.UntilStage(StageEnum.kScoringMatchingRoom, atMost: 5);
     }
 
@@ -151,6 +150,7 @@ internal static class RoadJourneys
     {
         game.EnterLobby();
         game.Click("Lobby/Play");
+        game.AddRival();
         game.See(UISlotType.kMatchingConfirm);
         game.Server.Network.IsDown = true;
         game.Server.Network.Cut();
@@ -170,9 +170,6 @@ internal static class RoadJourneys
         game.Run(1.6f);
         press();
         game.Until(() => TheLobby.Matching.IsUnderWay, atMost: 1);
-        game.See(UISlotType.kMatchingConfirm);
-        game.Run(0.4f);
-        press();
         game.UntilStage(StageEnum.kScoringMatchingRoom, atMost: 5);
         game.Run(1.5f);
         press();

@@ -38,6 +38,7 @@ internal static class SearchJourneys
         game.Check(!game.IsShown(UISlotType.kGlobal_QuitGamePopup));
 
         game.Click("Lobby/Play");
+        game.AddRival();
         new PopupImplQuitApplication().Open<ProxyData>();
         game.See(UISlotType.kMatchingConfirm);
         game.Check(!game.IsShown(UISlotType.kGlobal_QuitGamePopup), "a found match overtakes the question");
@@ -81,7 +82,6 @@ internal static class SearchJourneys
         game.Click("Lobby/Play");
         new PopupImplBreakTimeNotice().Show(static () => { });
         SharedOkCancelMessagebox.Instance.Add("", "Buy this hat?", static () => { });
-        game.Click("MatchingConfirm/Accept");
         game.UntilStage(StageEnum.kScoringMatchingRoom);
         game.Check(!game.IsShown("Buy this hat?") && !game.IsShown(UISlotType.kBreakTimeNoticePopup));
     }
@@ -117,7 +117,7 @@ internal static class SearchJourneys
             me.Push(new SCMatchConfirm { type = MatchConfirmType.MCT_RETRY });
         });
         game.See("EC_MATCH_CANCELLED_TIMEOUT_SOMEONE");
-        game.Until(() => SearchState == kSearchRoom);
+        game.AddRival();
 
         game.Click("MatchingConfirm/Later");
         game.See("COMMON:WORD_READY_COUNTDOWN");
@@ -137,8 +137,6 @@ internal static class SearchJourneys
             var mode = TheLobby.Matching.GameMode.Row()!;
             game.Equal(group, mode.ModeGroup);
             game.See(UISlotType.kMatchingConfirm);
-            game.Run(0.8f);
-            game.Shot(name);
             TheLobby.Matching.OnCancelMatch();
             game.Until(() => game.IsShown("Lobby/Play"));
             game.Equal(I18N.Get(mode.DisplayMatchName), TheLobby.LobbyUI!.LastMatchModeLabel.Value);
@@ -338,7 +336,6 @@ internal static class SearchJourneys
         game.Click("Lobby/Random");
         game.See("GAMEMODE:MSG_RANDOM");
         game.Shot("shuffle");
-        game.Click("MatchingConfirm/Accept");
         game.Until(() => TheLobby.Matching.RandomSelectedMode != null);
         game.Run(0.8f);
         game.See(TheLobby.Matching.RandomSelectedMode!.Value.Row()!.DisplayMatchName);

@@ -26,7 +26,6 @@ internal static class ScoringRoomJourneys
         {
             var start = game.Host.Clock.UnscaledTime;
             game.Click("Lobby/Play");
-            game.Click("MatchingConfirm/Accept");
             game.UntilStage(StageEnum.kScoringMatchingRoom);
             if (isReady)
                 game.Click("Button_Ready");

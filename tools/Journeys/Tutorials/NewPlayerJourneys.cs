@@ -50,7 +50,6 @@ internal static class NewPlayerJourneys
         game.See(UISlotType.kMatchingConfirm);
         game.Run(0.5f);
         game.Shot("found");
-        game.Click("MatchingConfirm/Accept");
         game.UntilStage(StageEnum.kGamePlay, atMost: 60);
         game.Check(!Manager.IsRunning && !Manager.IsTutorialCleared(kTutorialEnterMatch));
         game.Until(static () => ServedMatch.Shown?.End != null, atMost: 400);
@@ -295,6 +294,7 @@ internal static class NewPlayerJourneys
         game.Run(0.5f);
         game.Shot("modes");
         game.ClickTarget("ModeBtn_Survival");
+        game.AddRival();
         game.See("EC_MATCH_CANCELLED_TIMEOUT_YOU", atMost: 30);
         game.Until(static () => !Manager.IsRunning, atMost: 2);
         game.Check(!Manager.IsTutorialCleared(kTutorialEnterMatch));
