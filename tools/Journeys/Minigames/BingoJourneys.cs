@@ -134,7 +134,7 @@ internal static class BingoJourneys
     [Journey(Feature)]
     private static void New_keys_come_with_the_week(Driver game)
     {
-        game.Begin(6, static account => (BingoBook.Of(account).IsSeasonTold, BingoBook.Of(account).Keys) = (true, 3));
+        game.Begin(12, static account => (BingoBook.Of(account).IsSeasonTold, BingoBook.Of(account).Keys) = (true, 3));
         game.Server.MoveClock(TimeSpan.FromSeconds(game.Server.Server.Run(static call => call.Calendar.Week.End - call.Now) - 20));
         game.Relaunch();
         game.Click("Lobby/ButtonBingoBook");
@@ -152,7 +152,7 @@ internal static class BingoJourneys
 
     private static void OpenCell(Driver game, EMinigameType type, Action<Account>? build = null)
     {
-        game.Begin(6, account =>
+        game.Begin(12, account =>
         {
             build?.Invoke(account);
             var book = BingoBook.Of(account);

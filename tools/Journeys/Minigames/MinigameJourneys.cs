@@ -77,7 +77,7 @@ internal static class MinigameJourneys
     [Journey(Feature)]
     private static void Sets_a_record_in_the_game_of_the_week(Driver game)
     {
-        game.Begin(6);
+        game.Begin(12);
         GameStageMinigame.Instance.Seed = Seed;
         game.Click("Lobby/Practice");
         game.Run(0.5f);
