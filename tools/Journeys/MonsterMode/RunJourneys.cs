@@ -105,9 +105,16 @@ internal static class RunJourneys
         game.Until(() => game.Hero.Skill!.IsReady);
         game.RightClick();
         game.Until(() => game.Hero.Skill!.ChargeCount == 0, 0.1f);
+        // The hero also walks round a block to a place before the wall, or before the locked gate.
+        var (room, board, gate) = (game.Room, game.Room.Board, game.Room.Board.Corridor);
+        var block = board.Cells.Where(cell => !board.IsPassable(cell, game.Hero.Passage) && board.IsPassable(cell.Offset(-1, 0), game.Hero.Passage))
+            .MinBy(cell => Math.Abs(cell.Y - gate.Y));
+        game.Run(0.5f);
+        game.Hero.Position = block.Offset(-1, 0).Center;
+        Click(new(gate.Center.X, block.Center.Y), seconds: 0);
+        game.Until(() => new StMMCellCord(game.Hero.Position) == new StMMCellCord(gate.X - 1, block.Y), 8);
         game.ClearRoom();
-        var room = game.Room;
-        Click(room.Board.Corridor.Offset(-1, 0).Center, seconds: 0.1f);
+        Click(gate.Offset(-1, 0).Center, seconds: 0.1f);
         game.Until(() => game.Room != room, 20);
 
         void Click(Vector2 place, float seconds)

@@ -64,6 +64,10 @@ internal sealed class MMPointerWalker(Host host, PadJoystick stick)
                 return board.Corridor.Offset(2, 0).Center;
             goal = board.Corridor.Offset(-1, 0).Center;
         }
+        // An obstacle, the sea and the locked gate lead to the nearest place that the hero can reach.
+        var floor = board.GetReachable(from, level.Player.Passage);
+        if (floor.Count > 0 && !floor.Contains(new(goal)))
+            goal = floor.MinBy(cell => Vector2.Distance(cell.Center, goal)).Center;
         var path = board.GetShortestPath(from, new(goal), level.Player.Passage);
         return path.Count > 2 ? path[1].Center : goal;
     }
