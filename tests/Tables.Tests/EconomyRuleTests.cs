@@ -45,7 +45,8 @@ public sealed class EconomyRuleTests
         Assert.False(table.IsUnlock(EContentType.kContents, 7, 9, player));
         Assert.True(table.IsUnlock(EContentType.kContents, 7, 10, player));
         Assert.Equal([false, true, false], new[] { (8, 4, false), (8, 4, true), (7, 9, true) }.Select(ask =>
-            table.IsUnlock(EContentType.kContents, ask.Item1, ask.Item2, player, keepsOldLevels: ask.Item3)));
+            table.For(keepsOldLevels: ask.Item3).IsUnlock(EContentType.kContents, ask.Item1, ask.Item2, player)));
+        Assert.Equal([5, 2], new[] { false, true }.Select(isOld => table.For(isOld).GetNextUnlockLevelByCurrentLevel(1)));
         Assert.True(table.IsUnlock(EContentType.kSkill, 7, 1, player));
         Assert.False(table.IsUnlock(EContentType.kSkill, 7, 99, new Player()));
         Assert.True(table.IsUnlock(EContentType.kGameMode, 7, 1, player));

@@ -40,11 +40,13 @@ public static class DataTableWrapper
 
     public static Color GetTeamColor(int index) => GraphicConstant.Instance.TeamBgColors is var all && (uint)index < all.Length ? all[index] : Color.White;
 
+    /// <summary>What opens for the player at which level.</summary>
+    public static ContentsUnlockTable Unlocks => ContentsUnlockTable.GetDefault().For(DataManager.User.ServerData.KeepsOldLevels);
+
     /// <summary>Returns whether the player has unlocked the content.</summary>
     /// <param name="level">The level to check. The default is the player's own level.</param>
     public static bool IsUnlock(this ContentsUnlockTable table, ContentsUnlockTable.EContentType type, int id, int? level = null) =>
-        table.IsUnlock(type, id, level ?? DataManager.User.ServerData.Level.Value, DataManager.Inventory,
-            level == null && DataManager.User.ServerData.KeepsOldLevels);
+        (level == null ? Unlocks : table).IsUnlock(type, id, level ?? DataManager.User.ServerData.Level.Value, DataManager.Inventory);
 
     public static bool IsUnlock(this EUnlockIdForContents feature) =>
         ContentsUnlockTable.GetDefault().IsUnlock(ContentsUnlockTable.EContentType.kContents, (int)feature);

@@ -11,6 +11,7 @@ public sealed class ContentsUnlockTable()
     private static readonly EContentType[] SearchOrder = [EContentType.kSkill, EContentType.kContents, EContentType.kGameMode, EContentType.kTraining];
 
     private Dictionary<(EContentType Type, int Id), ContentsUnlockData> _contents = [];
+    private ContentsUnlockTable? _old;
 
     public enum EContentType { kUndefined, kContents, kGameMode, kSkill, kTraining }
 
@@ -19,8 +20,14 @@ public sealed class ContentsUnlockTable()
     /// <summary>Returns the loaded table. Before it is loaded, returns an empty one, with which everything is open.</summary>
     public static ContentsUnlockTable GetDefault() => Get() ?? new();
 
+    /// <summary>Returns the table with the levels that count for a player.</summary>
+    /// <param name="keepsOldLevels">Whether each part opens at its <see cref="ContentsUnlockData.OldValue"/> for this player.</param>
+    public ContentsUnlockTable For(bool keepsOldLevels) => keepsOldLevels && _old != null ? _old : this;
+
     protected override void OnRowsReplaced()
     {
+        _old = Rows.Any(static row => row.OldValue > 0) ? new() : null;
+        _old?.SetRows(Rows.Select(static row => row.OldValue > 0 ? row with { Value = row.OldValue, OldValue = 0 } : row));
         _contents = [];
         foreach (var row in Rows.Where(row => SearchOrder.Contains((EContentType)row.Category)))
             _contents.TryAdd(((EContentType)row.Category, row.DataId), row);
@@ -44,11 +51,10 @@ public sealed class ContentsUnlockTable()
             .Where(row => row.Condition == (int)condition && row.Value == value);
 
     /// <summary>Whether this part of the game is open to a player. Nobody can open it by paying a price.</summary>
-    /// <param name="keepsOldLevels">Whether <see cref="ContentsUnlockData.OldValue"/> counts for this player.</param>
-    public bool IsUnlock(EContentType type, int id, int level, ISkillInventory inventory, bool keepsOldLevels = false) =>
+    public bool IsUnlock(EContentType type, int id, int level, ISkillInventory inventory) =>
         GetContentsUnlock(type, id) is not { } row || (EConditionType)row.Condition switch
         {
-            EConditionType.kLevel => level >= (keepsOldLevels && row.OldValue > 0 ? row.OldValue : row.Value),
+            EConditionType.kLevel => level >= row.Value,
             EConditionType.kHasSuperskill => inventory.HasSuperSkill(row.Value),
             _ => true,
         };
@@ -69,7 +75,7 @@ public sealed class ContentsUnlockTable()
     private IEnumerable<ContentsUnlockData> AvailableContents =>
         _contents.Values.Where(row => row.UnlockNotify && row.Condition == (int)EConditionType.kLevel);
 
-    public sealed class ContentsUnlockData
+    public sealed record ContentsUnlockData
     {
         public int Id { get; init; }
         /// <summary>The id of a mode, skill or training, or a value of <see cref="EUnlockIdForContents"/>.</summary>

@@ -105,6 +105,9 @@ internal static class MenuJourneys
         game.Relaunch();
         game.Until(() => TheLobby.IsIdle);
         game.Equal("", string.Join(' ', places.Where(place => !game.IsShown($"Lobby/{place}"))));
+        TheLobby.ExecuteLobbyCommand(kOpenClub);
+        game.See(I18N.Format("OPEN:MSG_NOT_ENOUGH_LEVEL", 6));
+        game.Key(Key.Escape);
         game.Click("Lobby/ButtonBingoBook");
         game.See(UISlotType.kBingo_Popup_NewSeason);
     }

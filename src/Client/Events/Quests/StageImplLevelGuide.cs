@@ -106,7 +106,7 @@ public sealed class LevelGuideScrollItem : JOVScrollItem<LevelGuideScrollItemDat
         // The card shows one reward and the number of the others.
         More.ActiveSelf = row.Rewards.Count > 1 && row.State != EQuestState.kCompleted;
         MoreCount.Text = $"+{row.Rewards.Count - 1}";
-        var contents = ContentsUnlockTable.GetDefault().GetUnlockContentsByLevel(row.Level).ToList();
+        var contents = DataTableWrapper.Unlocks.GetUnlockContentsByLevel(row.Level).ToList();
         ActiveUnlockContents.ActiveSelf = contents.Count > 0;
         foreach (var (place, icon) in UnlockContents.Index())
         {

@@ -170,7 +170,7 @@ internal sealed class LobbyMenu : ILobbyPart
         _view.SpecialEventShopButtonLabel.Value = sale?.LobbyButtonLabel ?? "";
         _view.ActiveSpecialEventShopNewTag.Value = sale != null && ShopEntrances.IsNew(sale);
         SocialPages.ShowSurvey(_view);
-        var next = ContentsUnlockTable.GetDefault().GetNextUnlockContentsByCurrentLevel(DataManager.User.ServerData.Level).FirstOrDefault();
+        var next = DataTableWrapper.Unlocks.GetNextUnlockContentsByCurrentLevel(DataManager.User.ServerData.Level).FirstOrDefault();
         // Later, the top bar shows what comes next.
         _view.ActiveNextLevelContentsButton.Value = next != null && !LobbyBadges.TellsNews;
         _view.NextLevelContentSprite.Value = JOVResources.Load<Sprite>(next?.Spritepath);

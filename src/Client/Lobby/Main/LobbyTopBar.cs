@@ -162,7 +162,7 @@ internal sealed class LobbyTopBar : ILobbyPart
     {
         var quests = DataManager.Quest.CustomData.MainQuestContext.Value;
         var waiting = Enumerable.Range(1, Me.Level).Select(GetMainQuestData).FirstOrDefault(quest => quest != null && quests.CanGetQuestReward(quest.ID));
-        var opening = waiting != null ? null : ContentsUnlockTable.GetDefault().GetUnlockContentsByLevel(Me.Level + 1).FirstOrDefault();
+        var opening = waiting != null ? null : DataTableWrapper.Unlocks.GetUnlockContentsByLevel(Me.Level + 1).FirstOrDefault();
         var icon = _bar.NextRewardControlHolder.ClearedIcon();
         _bar.NextRewardRedDotActive.Value = waiting != null;
         _bar.ActiveNextReward.Value = opening != null ? opening.Spritepath != "" && icon.SetUnlockContentsItem(JOVResources.Load<Sprite>(opening.Spritepath))
