@@ -1,4 +1,5 @@
 using Kiv.Client.Match;
+using Kiv.Engine.Ui;
 using static Kiv.Client.Match.GameReplayComponent;
 
 namespace Kiv.Client.Results;
@@ -29,6 +30,8 @@ public static class BestMoments
         var data = DataManager.GamePlay.CustomData;
         data.FlashbackPlayData = recording;
         data.FlashbackPlayConfigure = Cut(GameReplayContext.ParseProtobuf(recording), (uint)star.UID);
+        // Afterwards, the next step is to leave and not to watch them again.
+        EventSystem.Current?.ForgetFocus();
         UISceneManager.MoveNext(StageEnum.kGameFlashback);
     }
 

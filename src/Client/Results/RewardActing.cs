@@ -15,13 +15,14 @@ public sealed class RewardActing : IDisposable
 
     private readonly RewardBoard _board;
     private readonly MatchResult _result;
+    private readonly bool _isRevisited;
     private readonly List<Routine> _routines = [];
     private readonly int _petId;
     private IDisposable? _sound;
 
     public RewardActing(RewardBoard board, FinishedMatch match, Component owner)
     {
-        (_board, _result) = (board, match.ResultOf(match.Primary));
+        (_board, _result, _isRevisited) = (board, match.ResultOf(match.Primary), match.IsRevisited);
         board.HasPartyBonus.Value = _result.has_party_bonus;
         board.HasPartnerBonus.Value = _result.has_partner_bonus;
         board.PaysCoins.Value = !match.IsRehearsal;
@@ -105,7 +106,7 @@ public sealed class RewardActing : IDisposable
     private IEnumerator FillExp()
     {
         var level = UserExpTable.Get()!.Rows.GetLevel((int)_result.exp);
-        var start = Math.Max(_result.exp - _result.exp_delta, UserExpTable.GetTableRow(level)?.AccrueExp ?? 0);
+        var start = _isRevisited ? _result.exp : Math.Max(_result.exp - _result.exp_delta, UserExpTable.GetTableRow(level)?.AccrueExp ?? 0);
         var next = UserExpTable.GetTableRow(level + 1);
         _board.Level.Value = I18N.Format("COMMON:WORD_LV", level);
         Show(start);
@@ -156,11 +157,13 @@ public sealed class RewardActing : IDisposable
         _board.GiftImage.Value = UIResourceWrapper.LoadItemSprite(ConfigGlobalTable.GetInt("MatchReward:WinExpRewardItem"));
         _board.GiftButton.OnPointerHold = () => _board.GiftDescActive.Value = true;
         _board.GiftButton.OnPointerRelease = () => _board.GiftDescActive.Value = false;
-        float wins = _result.pre_win_exp_reward_point;
+        float wins = _isRevisited ? _result.cur_win_exp_reward_point : _result.pre_win_exp_reward_point;
         // Show at once that this match counts, because the bar itself moves only later.
-        _board.WinsGain.Value = _result.has_win_exp_reward || _result.cur_win_exp_reward_point > wins ? "+1" : "";
-        _board.WinsGainSlider.Value = _result.has_win_exp_reward ? 1 : (float)_result.cur_win_exp_reward_point / goal;
+        _board.WinsGain.Value = !_isRevisited && (_result.has_win_exp_reward || _result.cur_win_exp_reward_point > wins) ? "+1" : "";
+        _board.WinsGainSlider.Value = _result.has_win_exp_reward && !_isRevisited ? 1 : (float)_result.cur_win_exp_reward_point / goal;
         Show();
+        if (_isRevisited)
+            yield break;
         yield return Wait.Seconds(3);
         if (_result.has_win_exp_reward)
         {

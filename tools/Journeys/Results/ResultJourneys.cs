@@ -236,11 +236,15 @@ internal static class ResultJourneys
         game.Shot("after the film");
         game.Click("SaveReplay");
         game.See("REPLAY:MSG_SAVE_REPLAY_CONFIRM");
+        game.Hands = Hands.Keys;
         game.Click("BestMoments");
         game.UntilStage(StageEnum.kGameFlashback);
         game.Run(1);
         game.Key(Key.Escape);
         game.UntilStage(StageEnum.kGameScoreResult, atMost: 1);
+        game.Run(1);
+        game.Equal("OkayButton", game.Focused?.Object.Name);
+        game.Hands = Hands.Mouse;
         game.Click("BestMoments");
         game.UntilStage(StageEnum.kGameFlashback);
         var skip = KivUIs.Instance.FindProxyBySlotType<ProxyData_Flashback>(UISlotType.kInGame_Flashback)!.SkipButton.Value!;

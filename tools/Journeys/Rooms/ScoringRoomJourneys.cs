@@ -63,6 +63,8 @@ internal static class ScoringRoomJourneys
         game.See(UISlotType.kChatting_ChatWindow);
         game.Run(1.6f);
         game.Check(!game.IsShown(UISlotType.kChatting_ChatWindow), "the chat makes way for the countdown");
+        game.Key(Key.Tab);
+        game.Check(game.Focused == null, "no explanation opens in the last seconds");
         game.Shot("last seconds");
         game.UntilStage(StageEnum.kGamePlay, atMost: 5);
     }

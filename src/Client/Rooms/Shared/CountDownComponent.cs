@@ -1,3 +1,4 @@
+using Kiv.Engine.Ui;
 using Kiv.Tables.Match;
 
 namespace Kiv.Client.Rooms;
@@ -19,6 +20,8 @@ public sealed class CountDownComponent(ProxyData_BaseMatchingRoom view) : BaseMa
 
     public override void OnCountDown(MatchData.StMatchCountDown countdown) => Show(countdown, IsCommitted(countdown));
 
+    public override void OnDestory() => EventSystem.Current?.UsesKeys = true;
+
     public override void OnMatchStart() => view.EnableRemainedTime.Value = view.GetQuickSlotsProxy().EnableRoot.Value = false;
 
     public void Show(MatchData.StMatchCountDown countdown, bool isCommitted)
@@ -28,6 +31,8 @@ public sealed class CountDownComponent(ProxyData_BaseMatchingRoom view) : BaseMa
         view.EnableWaitingUserMessage.Value = !IsRunning(countdown);
         view.EnableGameStartMessage.Value = isCommitted;
         view.GetQuickSlotsProxy().EnableRoot.Value = !isCommitted;
+        // Only explanations are left then. The focus would move there and open one over the players.
+        EventSystem.Current?.UsesKeys = !isCommitted;
         if (!isCommitted)
             return;
         view.LastSecondsText.Value = countdown.Count < 1 ? I18N.Get("ROOM:WORD_GO") : $"{countdown.Count}";

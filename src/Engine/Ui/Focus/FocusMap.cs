@@ -124,7 +124,7 @@ public sealed class FocusMap
     /// </summary>
     private FocusStop? FindChosen(FocusStop from, FocusStop next)
     {
-        var (tabs, cards) = (next.Control?.ChoiceGroup, next.Scroller is { Horizontal: true, Vertical: false } list ? list : null);
+        var (tabs, cards) = (next.Control?.ChoiceGroup, next.Scroller is { Vertical: false } list ? list : null);
         var entersTabs = tabs != null && from.Control?.ChoiceGroup != tabs;
         var entersCards = cards != null && from.Scroller != cards;
         return _stops.Find(stop => stop.Control is { IsChosen: true } control && IsBeside(next.Area, stop.Area)
