@@ -23,7 +23,7 @@ internal static class Bots
     public const int GentleRival = 901;
 
     /// <summary>The level of computer players who help a beginner. They must be able to trap opponents, which the gentlest ones hardly can.</summary>
-    private const int Helper = 4;
+    private const int Helper = 5;
     private const double DressChance = 0.4;
 
     /// <summary>A win is clear if the other team is behind by more than this share of the winner's points.</summary>

@@ -18,6 +18,8 @@ public sealed partial class AIView
     /// <summary>A rival with fewer ways out than this is as good as caught. Only then is a bubble worth boxes that should last.</summary>
     private const int FewWaysOut = 3;
 
+    private const int StepsToEscape = 12;
+
     /// <summary>A bubble this near to a rival counts as an attack.</summary>
     private const float AttackRange = 3;
 
@@ -99,13 +101,18 @@ public sealed partial class AIView
             return false;
         if (!Player.CanPutBubble || !_board.Cells[Here].CanPlaceBubble || Core.CanPlaceBubbleAt(Player.TargetCoord) != PlayerResultType.kSuccess)
             return false;
-        _board.PreviewBubble(Player, Player.TargetCoord);
-        if (WouldReachPerson(Here))
-            return false;
-        var search = _board.Search;
         // A careless player drops the safety margin, but still needs a way out.
-        search.Run(Player, Player.TargetCoord, int.MaxValue, Chance(_level.DontCheckDangerArea) ? 0 : (uint)_level.WarningTimestampMargin);
-        return CountWaysOut(search, GetFuse(Here), 1) > 0;
+        return IsSafePlace(Here, Chance(_level.DontCheckDangerArea) ? 0 : _level.WarningTimestampMargin);
+    }
+
+    /// <summary>Whether a bubble on this cell would leave the player a way out, and reach no person of the team.</summary>
+    private bool IsSafePlace(int cell, int margin)
+    {
+        _board.PreviewBubble(Player, _board.CellAt(cell));
+        if (WouldReachPerson(cell))
+            return false;
+        _board.RivalSearch.Run(Player, _board.CellAt(cell), StepsToEscape, (uint)margin);
+        return CountWaysOut(_board.RivalSearch, GetFuse(cell), 1) > 0;
     }
 
     /// <summary>

@@ -11,6 +11,7 @@ public sealed partial class AIView
 
     private const float SecondsBetweenDeeds = 1;
     private const float ThrowRange = 6;
+    private const float ArmsLength = 2.3f;
 
     private float _nextTouchCheck;
     private float _nextDeed;
@@ -106,10 +107,13 @@ public sealed partial class AIView
         // Even the weakest players free people. Where nobody is a rival, all players live from freeing each other.
         if (_sight.FindFriend(friend => (!friend.IsAI || Core.Type == EGameModeType.kZoreVuroCoop) && CanTouch(friend)) is { } person && GoTouch(person))
             return true;
-        return _sight.FindRival(CanTouch) is { } rival && Chance(_level.TouchEnemy) && GoTouch(rival)
-            || _sight.FindFriend(CanTouch) is { } friend && Chance(_level.TouchAlly) && GoTouch(friend)
+        return _sight.FindRival(CanTouch) is { } rival && Wants(rival, _level.TouchEnemy) && GoTouch(rival)
+            || _sight.FindFriend(CanTouch) is { } friend && Wants(friend, _level.TouchAlly) && GoTouch(friend)
             || FallForDecoy();
     }
+
+    /// <summary>Even the weakest players touch a trapped player beside them.</summary>
+    private bool Wants(Player other, int chance) => _sight.DistanceTo(other) <= ArmsLength || Chance(chance);
 
     private bool GoTouch(Player other)
     {

@@ -13,6 +13,9 @@ public sealed partial class AIView
 
     private const int NearTheMiddle = 4;
 
+    /// <summary>Between so few cells, the player would only walk to and fro, and rather waits.</summary>
+    private const int NarrowPlace = 5;
+
     /// <summary>After so many seconds without an attack, the player goes for a rival.</summary>
     private const float SecondsOfPeace = 6;
 
@@ -210,10 +213,8 @@ public sealed partial class AIView
                 looks--;
                 ways = CountWaysOut(rival, cell);
                 rate = steps + 3f * ways + _random.NextFloat();
-                if (WouldReachPerson(cell))
-                    continue;
             }
-            if (rate >= lowest || (ways > 0 && WastesBoxes(cell)))
+            if (rate >= lowest || (ways > 0 && WastesBoxes(cell)) || !IsSafePlace(cell, _level.WarningTimestampMargin))
                 continue;
             lowest = rate;
             best = cell;
@@ -242,9 +243,10 @@ public sealed partial class AIView
             : _sight.FindNearestRivalOfAll() is { IsSpawnBarrierActive: false } next && GoTowards(next.TargetCoord);
     }
 
+    /// <summary>Stands still for a moment, but not twice in a row, and not where water comes.</summary>
     private bool Hesitate()
     {
-        if (Avoids(Here))
+        if (_walker.HasRested || Avoids(Here))
             return false;
         _goal = EGoal.None;
         _walker.Rest(0.2f + 0.4f * _random.NextFloat());
@@ -274,13 +276,15 @@ public sealed partial class AIView
 
     private bool Stroll()
     {
-        // Between two cells, the player would only walk to and fro.
-        if (_board.Search.Count == 2 && Hesitate())
+        if (_board.Search.Count <= NarrowPlace && Hesitate())
             return true;
         _goal = EGoal.Walk;
         return GoToBest(static (view, cell, steps) =>
-            cell == view.Here || steps > view._level.SearchDepth || view.Avoids(cell) ? 0 : steps + 6 * view._random.NextFloat());
+            cell == view.Here || steps > view._level.SearchDepth || view.Avoids(cell) ? 0
+                : (steps + 6 * view._random.NextFloat()) * (view.IsBehind(cell) ? 0.2f : 1));
     }
+
+    private bool IsBehind(int cell) => Vector2.Dot(_board.CellAt(cell).Center - Player.TargetCoord.Center, Player.Facing.ToVector2()) < 0;
 
     /// <summary>
     /// Places a bubble when boxes shut the player in, or a remote bubble that nobody sets off. It traps the player for a moment, but
@@ -322,11 +326,11 @@ public sealed partial class AIView
         _goal = EGoal.None;
         _nextLook = Core.CurrentTime;
         // Players of a low level stop to think.
-        if (!Hurries && Chance(_level.CheckInterval))
+        if (!wasThere && !Hurries && Chance(_level.CheckInterval))
             _walker.Rest(0.5f * _level.CheckInterval.MsToSec());
         if (goal is not (EGoal.Place or EGoal.Dig))
             return;
-        // Beside boxes, the player waits for the next bubble.
+        // Beside boxes, the player waits a moment for the next bubble.
         if (goal == EGoal.Dig && Player.BubbleLeft == 0 && Hesitate())
             return;
         // A player who places no bubble here goes to another cell next, so that nobody stands still for long.

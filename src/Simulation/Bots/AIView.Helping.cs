@@ -19,8 +19,8 @@ public sealed partial class AIView
     /// <summary>A beginner who has placed no bubble for so long isn't playing.</summary>
     private const float BeginnerRests = 30;
 
-    /// <summary>The level of a beginner's rivals while the score is even. It rises with each point that they are behind.</summary>
-    private const int LevelWhenEven = 2;
+    /// <summary>After so many points that they are behind, the level of a beginner's rivals rises by one.</summary>
+    private const int PointsForLevel = 2;
 
     private const int HighestLevel = 6;
 
@@ -58,7 +58,7 @@ public sealed partial class AIView
             _gentleUntil = Core.CurrentTime + GentleSeconds;
         Core.TryGetScoreInfo(out var score);
         var lead = score == null ? 0 : (int)score.GetTeamScore((uint)beginner.OriginTeamId) - (int)score.GetTeamScore((uint)Player.OriginTeamId);
-        SetAiLevel(lead <= -LevelWhenEven || Core.CurrentTime < _gentleUntil ? (int)Player.AILevel : Math.Min(LevelWhenEven + lead, HighestLevel));
+        SetAiLevel(lead < PointsForLevel || Core.CurrentTime < _gentleUntil ? (int)Player.AILevel : Math.Min(lead / PointsForLevel, HighestLevel));
     }
 
     private bool HelpBeginner()

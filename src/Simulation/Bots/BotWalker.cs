@@ -36,6 +36,9 @@ internal sealed class BotWalker(Player player, AISystem board)
     /// <summary>The cell at the end of the path; null without a path.</summary>
     public int? Destination => _path.Count > 0 ? board.IndexOf(_path[^1]) : null;
 
+    /// <summary>Whether the player has rested and not walked since.</summary>
+    public bool HasRested => _restsUntil > 0 && !IsResting;
+
     public bool IsResting => _restsUntil > Now;
 
     private float Now => board.World.CurrentTime;

@@ -290,7 +290,8 @@ public class BotTests
         match.Core.ChangePlayerStateForcibly<Player.PlayerDeadState>(match['C']);
         match.Run(seconds);
         match.Core.ChangePlayerStateForcibly<Player.PlayerInBalloonState>(match['B']);
-        match.Run(2);
+        // The player's own bubble may have to burst first.
+        match.Run(3.5f);
         Assert.Equal(hasPlayed, !match['B'].IsInBalloonState);
     }
 
@@ -312,8 +313,8 @@ public class BotTests
     }
 
     [Theory]
-    [InlineData(0, 0, false, 2)]
-    [InlineData(1, 0, false, 3)]
+    [InlineData(0, 0, false, 901)]
+    [InlineData(5, 0, false, 2)]
     [InlineData(14, 0, false, 6)]
     [InlineData(0, 2, false, 901)]
     [InlineData(14, 0, true, 901)]
