@@ -57,6 +57,9 @@ internal static class WatchingJourneys
         game.Click("Help");
         game.Run(0.5f);
         game.Equal(1, ann.Inbox.OfType<SCChatMessage>().Count());
+        match.Pop(1, killer: null);
+        game.Until(() => !game.IsShown("INGAMEUI:WORD_HELP"), atMost: 1);
+        game.Check(ServedMatch.Core.MyPlayer!.IsInBalloonState, "nobody is there who could help");
     }
 
     [Journey("Online")]

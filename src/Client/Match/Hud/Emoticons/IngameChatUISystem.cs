@@ -34,9 +34,6 @@ public sealed class IngameChatUISystem : GameUISystem
     /// </summary>
     private bool IsIndividual => Core.ScoringMatchType.IsIndivisualMatch() || Core.CurrentGameMode.TeamCount() == 0;
 
-    /// <summary>False if the user has no team mates. Then nobody could answer a call for help.</summary>
-    private bool HasFriends => Core.GetMyTeamPlayers().Count > 1;
-
     private List<IngameEmoticonListScrollItemData> Rows => [.. _model.EmoticonDataList.Value!.Cast<IngameEmoticonListScrollItemData>()];
 
     public void CallForHelp()
@@ -101,7 +98,7 @@ public sealed class IngameChatUISystem : GameUISystem
             MarkNext();
         else if (_model.ShowEmoticonListPopup && (sends || input.WasPressed(SendKey)))
             Rows.Find(static row => row.IsMarked)?.OnClick?.Invoke();
-        else if (Core.MyPlayer is { IsInBalloonState: true } && HasFriends && (sends || input.WasPressed(HelpKey)))
+        else if (Core.MyPlayer is { IsInBalloonState: true } me && (sends || input.WasPressed(HelpKey)) && OwnPlayerEffects.HasHelpers(me))
             CallForHelp();
     }
 

@@ -50,14 +50,15 @@ public sealed class OwnPlayerEffects(HudToken token)
         }
         if (player == null || !_isTrapped)
             return;
-        var helpless = HasFriends(player) ? "INGAMEUI:MSG_TRAPPED_TEAM" : "INGAMEUI:MSG_TRAPPED";
+        var helpless = HasHelpers(player) ? "INGAMEUI:MSG_TRAPPED_TEAM" : "INGAMEUI:MSG_TRAPPED";
         Info.Hint.Value = FindWayOut(player, $"{helpless}_WAIT") ?? I18N.Get(helpless);
         var time = player.CapturedTimeInfo;
         if (time.TotalDurationInMs > 0)
             Info.HintGauge.SetFillAmount?.Invoke((float)time.GetTimeLeftInMs(player.CoreLogic!.CurrentTimestamp) / time.TotalDurationInMs);
     }
 
-    private static bool HasFriends(Player player) =>
+    /// <summary>Whether somebody of the team is there who could free the player.</summary>
+    public static bool HasHelpers(Player player) =>
         player.CoreLogic!.Players.Exists(other => other != player && other.Team == player.Team && other.State is not Player.PlayerDeadState);
 
     /// <summary>Returns a hint about a skill that frees the trapped player. Null if there is none.</summary>
