@@ -27,6 +27,14 @@ public sealed class PanelImplResultNormal(FinishedMatch match, Component owner) 
         var other = Match.MedalOf([.. sides[false]]);
         ShowTeam(view.TeamSets[0], [.. sides[true]], own);
         ShowTeam(view.TeamSets[1], [.. sides[false]], other.HasQuit ? ResultMedal.Of(own.Opposite) : other);
+        if (Match.IsTieBroken && view.TeamSets.Any(static team => team.ActiveWinBackground))
+        {
+            view.ActiveTieBreak.Value = true;
+            view.TieBreak.Value = ModeGoal.GetTieBreak(Match.CountsLives);
+            // "Ahead" and "behind" would contradict the equal scores.
+            foreach (var team in view.TeamSets)
+                team.MedalName.Value = "";
+        }
         var outcome = Match.OutcomeOf(Match.Primary);
         view.Title.Value = Match.Me == null ? I18N.Get("RESULT:WORD_WATCHED") : WordFor(outcome);
         view.ActiveTitleTeamScore.Value = Match.Room.Type != GameType.GT_CLASSIC;
@@ -78,7 +86,11 @@ public sealed class ProxyData_Result : ProxyData_BaseResult
     [FieldCapacity(2)] public readonly TeamSet[] TeamSets = Populate<TeamSet>(2);
 
     public readonly StringField Title = new();
-    public readonly BoolField ActiveTitleTeamScore = new();
+
+    /// <summary>What has decided between equal scores.</summary>
+    public readonly StringField TieBreak = new();
+
+    public readonly BoolField ActiveTitleTeamScore = new(), ActiveTieBreak = new();
 
     public sealed class TeamSet
     {

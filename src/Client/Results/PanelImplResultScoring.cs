@@ -76,8 +76,9 @@ public sealed class PanelImplResultScoring(FinishedMatch match, Component owner,
         var medal = Match.MedalOf(judged);
         var medalName = I18N.Get(medal.Key);
         side.Medal.Value = medal.Sprite;
+        var isTieBroken = isTeam && outcome is EGameResultType.kWin or EGameResultType.kLose && Match.IsTieBroken;
         // In tag the headline names the winners, so only the medal says whether this player has won.
-        side.MedalName.Value = isTeam && side.HasWon && Match.IsTieBroken ? ModeGoal.GetTieBreak(Match.CountsLives)
+        side.MedalName.Value = isTieBroken ? side == _view.Sides[0] ? ModeGoal.GetTieBreak(Match.CountsLives) : ""
             : medalName != side.ResultLabel.Value || Match.IsTag ? medalName : "";
         foreach (var (slot, place) in slots.Where(slot => !isTeam || !Match.HasLeft(slot)).Zip(side.Places))
             Seat(slot, place, Match.OutcomeOf(slot) == EGameResultType.kRetire ? EGameResultType.kLose : null);

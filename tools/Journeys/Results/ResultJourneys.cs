@@ -153,18 +153,21 @@ internal static class ResultJourneys
     private static void Sees_what_decides_if_scores_are_equal_or_several_survive(Driver game)
     {
         ServedMatch.LogIn(game);
-        var match = new ServedMatch(game, GM_21_STANDARD_2V2, seconds: 4);
-        match.WaitForStart();
-        match.Pop(3, killer: null);
-        game.Until(() => game.IsShown("RESULT:MSG_TIE_OF_SCORES"), atMost: 20);
-        game.Run(2);
-        game.Shot("tie");
-        game.UntilStage(StageEnum.kGameScoreResult, atMost: 20);
-        ServedMatch.ShowLastPage(game);
-        game.Run(1);
-        game.See("RESULT:MSG_TIE_OF_SCORES");
-        game.Shot("tie panel");
-        ServedMatch.ReturnToLobby(game);
+        foreach (var (mode, popped) in ((GameMode, uint)[])[(GM_21_STANDARD_2V2, 3), (GM_STANDARD_LADDER, 3), (GM_STANDARD_1V1, 0)])
+        {
+            var match = new ServedMatch(game, mode, seconds: 4);
+            match.WaitForStart();
+            match.Pop(popped, killer: null);
+            game.Until(() => game.IsShown("RESULT:MSG_TIE_OF_SCORES"), atMost: 20);
+            game.Run(2);
+            game.Shot($"tie in {mode}");
+            game.UntilStage(StageEnum.kGameScoreResult, atMost: 20);
+            ServedMatch.ShowLastPage(game);
+            game.Run(1);
+            game.See("RESULT:MSG_TIE_OF_SCORES");
+            game.Shot($"result of {mode}");
+            ServedMatch.ReturnToLobby(game);
+        }
         new ServedMatch(game, GM_21_INDIV_SURVIVAL_16, seconds: 4).WaitForStart();
         game.Until(() => game.IsShown("RESULT:MSG_SEVERAL_LEFT"), atMost: 20);
         game.Run(2);
