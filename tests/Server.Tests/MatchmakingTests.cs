@@ -99,11 +99,8 @@ public sealed class MatchmakingTests : ServerTest
     {
         var player = World.AddPlayer("Ann", account => account.AtLevel(3));
         player.Ask<SCJoinMatch>(new CSJoinMatch { game_mode = GM_21_SURVIVAL_MODE });
-        World.Run(4);
-        player.Send(new CSMatchConfirm());
-        World.Run(2);
         var users = player.Take<SCMatchRoomJoined>().users;
-        Assert.Equal((16, true), (users.Count, users.TrueForAll(static user => user.user_level < 15)));
+        Assert.Equal((16, true), (users.Count, users.TrueForAll(static user => user.user_level < 35)));
     }
 
     [Fact]

@@ -18,9 +18,9 @@ internal static class Confirmation
         var window = ConfigGlobalTable.GetInt("Lobby:MatchingConfirmTimeoutTime");
         var seats = tickets.SelectMany(ticket => ticket.Members).Select(call.Find).OfType<Account>()
             .Select(account => new OfferedSeat(account.OpenId, account.Profile.Image, account.Profile.Border)).ToList();
-        foreach (var neighbour in seats.Where(seat => ComputerAccount.Is(seat.OpenId)))
+        var isAlone = seats.Count(static seat => !ComputerAccount.Is(seat.OpenId)) == 1;
+        foreach (var neighbour in seats.Where(seat => !isAlone && ComputerAccount.Is(seat.OpenId)))
             ConfirmLater(call, id, neighbour.OpenId, QuickestBotMs);
-        var people = seats.FindAll(static seat => !ComputerAccount.Is(seat.OpenId));
         var faces = Faces(call, seats.Select(static seat => seat.OpenId));
         var mapId = RoomLife.DrawMap(call, mode, seats.Count, seats.Select(seat => seat.OpenId));
         var size = RoomLife.SizeOf(mode, mapId);
@@ -28,14 +28,20 @@ internal static class Confirmation
         {
             var bot = new OfferedSeat($"match-{id}-{seats.Count}", faces[seats.Count % faces.Count], Profile.DefaultBorder);
             seats.Add(bot);
-            ConfirmLater(call, id, bot.OpenId, call.Random.Next(QuickestBotMs, SlowestBotMs));
+            if (!isAlone)
+                ConfirmLater(call, id, bot.OpenId, call.Random.Next(QuickestBotMs, SlowestBotMs));
         }
 
         var offer = new MatchOffer(id, mode, mapId, tickets, seats, NowMs(call) + window);
         searches.Offers.Add(offer);
         Tell(call, offer, _ => MCT_INITIAL);
-        if (people is [var only])
-            Confirm(call, id, only.OpenId);
+        if (isAlone)
+        {
+            // The lobby shows the match for a moment, with everybody ready.
+            seats.ForEach(static seat => seat.HasConfirmed = true);
+            Tell(call, offer, _ => MCT_UPDATE);
+            ConfirmLater(call, id, seats[0].OpenId, SlowestBotMs);
+        }
         call.Later(TimeSpan.FromMilliseconds(window), later => RunOut(later, id));
     }
 

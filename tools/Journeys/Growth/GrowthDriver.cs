@@ -66,6 +66,7 @@ internal static class GrowthDriver
         // Waits, since Enter starts no match right after a popup or the login.
         game.Run(3.5f);
         game.Click("Lobby/Play");
+        game.UntilStage(StageEnum.kScoringMatchingRoom);
         inRoom?.Invoke();
         game.Click("Button_Ready");
         game.UntilStage(StageEnum.kGamePlay);

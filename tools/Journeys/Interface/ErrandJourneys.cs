@@ -152,7 +152,6 @@ internal static class ErrandJourneys
         game.EnterLobby();
         var me = game.StartMatch(inRoom: () =>
         {
-            game.UntilStage(StageEnum.kScoringMatchingRoom);
             game.Run(2);
             game.CheckFocus("Button_Ready");
             game.Shot("room");

@@ -81,7 +81,7 @@ internal sealed class ConfirmationView : ILobbyPart
         _confirm.ConfirmButtonActivation.Value = _confirm.LazyConfirmButtonActivation.Value = !_search.ReceivedJoinConfirmed;
         _confirm.CanDecline.Value = !_search.ReceivedJoinConfirmed;
         _confirm.ConfirmButton.Enable = !_search.SentJoinConfirmed;
-        _confirm.AwaitingView.Value = _search.ReceivedJoinConfirmed;
+        _confirm.AwaitingView.Value = _search.ReceivedJoinConfirmed && members.Any(static member => !member.IsConfirmed);
     }
 
     private void ShowPill()
