@@ -251,6 +251,18 @@ public class PadTests
     }
 
     [Fact]
+    public void A_free_player_who_presses_the_pin_reads_what_it_is_for()
+    {
+        using var play = new PlayTest();
+        var pin = play.Stage.Presentation.Pad!.PadController.Model.Skills[1];
+        play.Run(1);
+        Assert.False(pin.TipShown);
+        play.Key(Key.D1);
+        play.Run(0.2f);
+        Assert.True(pin.TipShown);
+    }
+
+    [Fact]
     public void A_locked_skill_neither_counts_down_nor_calls()
     {
         using var play = new PlayTest();

@@ -21,8 +21,10 @@ internal sealed class PadSkillButton
     private const int SpringSkill = 2004011;
     private const float CallSeconds = 1, FoundSeconds = 4;
 
-    /// <summary>How long the user reads at the start of the match, and after each press, that the super skill has to be found.</summary>
-    private const float ToFindSeconds = 5;
+    /// <summary>
+    /// How long the user reads at the start of the match that the super skill has to be found, and after a press in vain what the skill does.
+    /// </summary>
+    private const float TipSeconds = 5;
 
     /// <summary>
     /// The description opens when the mouse has rested on the button for the first time, and closes after the second one. Otherwise it would
@@ -54,7 +56,7 @@ internal sealed class PadSkillButton
     private float _restedFor = float.PositiveInfinity;
     private float _callLeft;
     private float _foundLeft;
-    private float _tipLeft = ToFindSeconds;
+    private float _tipLeft = TipSeconds;
 
     /// <param name="known">Stores which skills the user has used before.</param>
     public PadSkillButton(
@@ -72,7 +74,7 @@ internal sealed class PadSkillButton
         _model.Press.OnPointerExit = () => _restedFor = float.PositiveInfinity;
         _model.AlterIcon.Value = _cost?.AlterIcon;
         _model.FreePassIcon.Value = _cost?.FreePassIcon;
-        player.OnPressedWithoutSkill += button => _tipLeft = button == type ? ToFindSeconds : _tipLeft;
+        player.OnPressedInVain += button => _tipLeft = button == type ? TipSeconds : _tipLeft;
     }
 
     public EInputType Type { get; }
@@ -144,7 +146,7 @@ internal sealed class PadSkillButton
         var delta = Host.Current.Clock.Delta;
         _tipLeft -= delta;
         _restedFor += delta;
-        _model.TipShown.Value = (_restedFor is > RestSeconds and < ReadSeconds || explains || _isToFind && _tipLeft > 0) && !IsArmed && (!isEmpty || _isToFind);
+        _model.TipShown.Value = (_restedFor is > RestSeconds and < ReadSeconds || explains || _tipLeft > 0) && !IsArmed && (!isEmpty || _isToFind);
         _callLeft -= delta;
         _foundLeft -= delta;
         _model.Called.Value = (_foundLeft > 0 || _callLeft > 0 && _model.Ready) && !_model.TipShown && !IsArmed;
@@ -170,6 +172,7 @@ internal sealed class PadSkillButton
             && mode.IsSuperSkillEnabled() && !mode.IsSuperSkillBrought();
         // A custom room can switch super skills off. There are none to find then.
         _isToFind = isFoundOnBoard && row == null && !_player.IsLockedButton(Type);
+        _tipLeft = _isToFind ? _tipLeft : 0;
         _model.LockIcon.Value = _isToFind ? UIResourceWrapper.IconMask : JOVResources.Load<Sprite>("UI/Icon/lock");
         _model.Banned.Value = _player.Core.CurrentGameMode.IsZorevuroCoop()
             && Type != EInputType.kSuperSkillButton && row?.SkillType == (int)ESkillType.kInstall;

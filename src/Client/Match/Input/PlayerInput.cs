@@ -39,8 +39,8 @@ public sealed class PlayerInput(GameCore core)
         }
     }
 
-    /// <summary>Called when the user presses a button that has no skill.</summary>
-    public event Action<EInputType>? OnPressedWithoutSkill;
+    /// <summary>Called when the user presses a button that has no skill, or one that only works in another state, such as a trapped player's.</summary>
+    public event Action<EInputType>? OnPressedInVain;
 
     /// <summary>The buttons that are hidden on the screen. Their keys don't work either.</summary>
     public HashSet<EInputType> Hidden { get; } = [];
@@ -114,12 +114,15 @@ public sealed class PlayerInput(GameCore core)
             return false;
         if (SkillTable.GetTableRow(skill) is not { } row)
         {
-            OnPressedWithoutSkill?.Invoke(button);
+            OnPressedInVain?.Invoke(button);
             return false;
         }
         if (Player.TryGetSkillAvailability(skill, out var left, out _) && left > 0 && !Player.CheckCancellableSkillActivating(skill))
             SoundClipController.Instance.PlayFXClip("refused", place: RefusalPlace);
-        if (row.IsChargingSkill() && Player.CanUseSkill(skill) != PlayerResultType.kSuccess)
+        var answer = Player.CanUseSkill(skill);
+        if (answer == PlayerResultType.kUnacceptableState)
+            OnPressedInVain?.Invoke(button);
+        if (row.IsChargingSkill() && answer != PlayerResultType.kSuccess)
             return false;
         _pressed.Add(button);
         core.Events.SendEvent(new UserSkillButtonDownEventData(Player.UID, button, skill, DrawSkillRangeAfter));

@@ -1,9 +1,12 @@
 using System.Numerics;
 using Kiv.Client.Lobby;
+using Kiv.Client.Match;
 using Kiv.Client.Widgets;
 using Kiv.Engine.Drawing;
 using Kiv.Tables.Economy;
+using Kiv.Tables.Economy.Growth;
 using Kiv.Tables.Items;
+using Kiv.Tables.Skills;
 
 namespace Kiv.Client.Shops;
 
@@ -112,7 +115,9 @@ public sealed class CoreGachaRewardScrollItem : JOVScrollItem<CoreGachaRewardScr
         Capsule.Object.Transform.Scale = new Vector3(capsule.IsAlone ? 1.4f : 1);
         (Top.Sprite, Bottom.Sprite) = (capsule.LoadShell("_top"), capsule.LoadShell("_bottom"));
         ItemName.Text = I18N.Get(ItemTable.GetTableRow(id)?.Name ?? "");
-        Use.Text = capsule.TellsUse ? I18N.Get(ItemTable.GetTableRow(id)?.Desc ?? "") : "";
+        Use.Text = !capsule.TellsUse ? ""
+            : SkillDescriptionTable.GetTableRow(GrowthPlan.OwnerOf(id, EItemType1.kSkillPiece)) is { } skill ? SteeringDevice.Describe(skill)
+            : I18N.Get(ItemTable.GetTableRow(id)?.Desc ?? "");
         CoreCount.Text = I18N.Format("COMMON:WORD_COUNT", Math.Max(1, count));
         IconControl.ClearedIcon().SetItem(id, 0, showIconOnly: true);
 

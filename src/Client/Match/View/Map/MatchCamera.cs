@@ -22,7 +22,7 @@ public sealed class MatchCamera : MatchPart
     private const float ClosestHalfHeight = 2.5f;
 
     /// <summary>The size of a cell at the end of the match, in units of the canvas.</summary>
-    private const float FinalCell = 140;
+    internal const float FinalCell = 140;
     private const float FinalSeconds = 0.4f;
 
     /// <summary>The camera looks at a point slightly above the player's feet.</summary>
