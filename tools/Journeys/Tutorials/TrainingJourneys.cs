@@ -163,7 +163,7 @@ internal static class TrainingJourneys
         game.Shot("done");
         game.Check(!game.IsShown("TUTORIAL:MSG_ENCOURAGE"), "a completed task is left with its tick alone");
 
-        bot.PlayUntil(static () => OpenRequest.Current is ConfirmRequest { What: "TUTORIAL_TRAINING:SCRIPT_8" });
+        bot.PlayUntil(static () => OpenRequest.Current is ConfirmRequest { What: "TUTORIAL_TRAINING:SCRIPT_7" });
         game.Shot("about an item");
         var window = new Vector3[4];
         game.Find("SpeechContent").Object.Get<UiRect>()!.GetWorldCorners(window);
