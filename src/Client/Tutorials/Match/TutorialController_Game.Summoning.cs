@@ -117,8 +117,9 @@ public sealed partial class TutorialController_Game
         HideLatecomers();
     }
 
-    public void CreateAIView(Player player, int type, int time, int level, bool isActive = true) =>
-        _brains.Add(player, new AIView(GameLogic, player, type, time, level) { IsActive = isActive });
+    /// <param name="beginner">The player whom this one helps as in a beginner's first matches.</param>
+    public void CreateAIView(Player player, int type, int time, int level, bool isActive = true, Player? beginner = null) =>
+        _brains.Add(player, new AIView(GameLogic, player, type, time, level) { IsActive = isActive, BeginnerUID = beginner?.UID });
 
     public bool TryActivateAIView(Player player, bool isActive)
     {

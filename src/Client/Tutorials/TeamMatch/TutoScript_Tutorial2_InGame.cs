@@ -105,7 +105,7 @@ internal sealed partial class TutoScript_Tutorial2_InGame : MatchScript
         foreach (var other in Players[1..])
         {
             var (type, level) = other.Team == MY_TEAM ? (5, 900) : (22, 902);
-            GameCon.CreateAIView(other, type, time: level, level);
+            GameCon.CreateAIView(other, type, time: level, level, beginner: other.Team == MY_TEAM ? Me : null);
         }
         GameCon.StartStatView();
         GameCon.StartGameLogic();
