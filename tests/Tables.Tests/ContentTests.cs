@@ -44,8 +44,8 @@ public class ContentTests
             || RisesTwice(character.MinWater, character.MaxWater) || RisesTwice(character.MinSpeed, character.MaxSpeed)));
         // The player feels the first upgrade at once.
         Assert.All(CharacterTable.Get()!.Rows, character => Assert.True(character.GetCharacterStatDiffList()[1].Bubble < 0));
-        // On the first two levels, no character is at least as good as another one in every value.
-        foreach (var level in (int[])[0, 1])
+        // On each level, every character is better in some value than any other one.
+        for (var level = 0; level < CharacterTable.Get()!.Rows[0].MaxSpeed.Length; level++)
         {
             foreach (var row in CharacterTable.Get()!.Rows)
             {
