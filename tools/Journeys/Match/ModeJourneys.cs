@@ -171,7 +171,8 @@ internal static class ModeJourneys
         game.Run(1);
         game.Check(!game.IsShown("TUTORIAL_02:MSG_GAMETIP_EVENT_13"));
         match.Pop(match.Core.Players[^1], match.Me);
-        game.See("TUTORIAL_02:MSG_GAMETIP_EVENT_13");
+        // The hints about the start and about the first pop come before.
+        game.See("TUTORIAL_02:MSG_GAMETIP_EVENT_13", atMost: 9);
         game.Run(0.5f);
         game.Shot("the number");
         var sign = match.Stage.View.Players.Find(match.Me.UID)!.Sign.Worth;
