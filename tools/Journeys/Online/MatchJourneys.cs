@@ -317,7 +317,10 @@ internal static class MatchJourneys
         var match = new ServedMatch(game, GM_STANDARD, seconds: 60);
         match.WaitForStart();
         game.Run(1);
+        SteeringDevice.Remember(Device.Mouse);
         match.Pop(0, killer: 4);
+        game.Until(() => game.IsShown("INGAMEUI:MSG_CHOOSE_SKILL"));
+        game.Check(!game.IsShown("Q"), "the choice names no keys to a player who uses the mouse");
         game.Row(new NetworkSuperSkillChoice().Candidates.Index().First(static skill => skill.Item == Other).Index, "RebirthCandidateSkillsDataList").Click();
         game.Until(() => ServedMatch.Core.MyPlayer!.SuperSkillId == Other && match.Judge.Core.GetPlayerByUID(0)!.SuperSkillId == Other, atMost: 1);
         game.Shot("rebirth");
