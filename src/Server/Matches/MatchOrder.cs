@@ -21,6 +21,9 @@ public sealed record MatchOrder(SCMatchRoomJoined Room, IReadOnlyList<MatchSeat>
     public bool IsBreaktime { get; init; }
 
     public GameMode Mode => Room.game_mode;
+
+    /// <summary>True if only one person plays, with and against computer players.</summary>
+    public bool IsForOne => Seats.Count(static seat => !seat.IsBot) == 1;
 }
 
 /// <param name="OpenId">A computer player's id may belong to no account.</param>
@@ -67,7 +70,8 @@ public sealed record MatchEnded(MatchOrder Order, SCMatchResult Result, IReadOnl
 /// <summary>
 /// A player has left a match before being out of it, or stayed away too long. The match goes on, and only this player gets the result.
 /// </summary>
-/// <param name="IsExcused">The player never got into the match: a client gives up by itself if its connection is too slow.</param>
+/// <param name="IsExcused">The player never got into the match, because a client gives up by itself if its connection is too slow. Or the
+/// player was alone with computer players, and left at once.</param>
 public sealed record MatchQuit(MatchOrder Order, MatchSeat Seat, SCMatchResult Result, bool IsExcused)
 {
     /// <inheritdoc cref="MatchEnded.SkillUses"/>

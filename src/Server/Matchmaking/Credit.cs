@@ -12,7 +12,7 @@ internal static class Credit
     private static void OnQuit(Call call, MatchQuit quit)
     {
         var order = quit.Order;
-        if (!quit.IsExcused && !order.Mode.IsCustomType() && !order.Mode.IsAgainstComputer() && order.Seats.Count(seat => !seat.IsBot) > 1)
+        if (!quit.IsExcused && !order.Mode.IsCustomType() && !order.Mode.IsAgainstComputer() && !order.IsForOne)
             Change(call, quit.Seat, -ConfigGlobalTable.GetInt("CreditPoint:LostByLeaving"));
     }
 

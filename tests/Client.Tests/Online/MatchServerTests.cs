@@ -224,6 +224,20 @@ public sealed class MatchServerTests : OnlineTest
         Assert.Equal(0, World.Server.Service<Matches>().Count);
     }
 
+    [Theory]
+    [InlineData(5, false)]
+    [InlineData(12, true)]
+    public void A_player_alone_with_computer_players_can_leave_at_first_without_a_penalty(double seconds, bool isPunished)
+    {
+        World.Server.Run(call => call.Find(Ann.OpenId)!.Rated(RankingMode.RM_LADDER_REVIVAL, 1600));
+        var match = new WiredMatch(World, GM_21_STANDARD_2V2, [Ann]);
+        match.UntilPlaying();
+        match.Run(seconds);
+        Ann.Send(new CSQuitMatch());
+        match.Run(0.5);
+        Assert.Equal(isPunished, World.Server.Run(call => call.Find(Ann.OpenId)!.LadderOf(RankingMode.RM_LADDER_REVIVAL).ladder_rating) < 1600);
+    }
+
     [Fact]
     public void A_match_that_throws_ends_alone()
     {
