@@ -115,7 +115,6 @@ internal static class ErrandJourneys
         game.Back();
         game.Run(0.3f);
         game.Check(game.Focused!.Object.IsBelow(card.Object), "the focus is back on the card");
-        game.Equal(0, game.TriedOn().Count);
         game.Shot("card");
         card.Click();
         game.Click("PurchasePopup/Buy");

@@ -83,13 +83,6 @@ public abstract class PopupImplBaseShop : PopupImpl<AllowBackBtn>
         Hide();
     }
 
-    /// <summary>The back key takes off what the player has only tried on, as the Cancel button does.</summary>
-    public override bool ClosePopup()
-    {
-        OnClickCancel.SafeInvoke();
-        return base.ClosePopup();
-    }
-
     /// <summary>Loads the view and sets up its controls. Runs each time the popup is shown.</summary>
     protected abstract void Initialize();
 
