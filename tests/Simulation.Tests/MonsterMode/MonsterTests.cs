@@ -124,7 +124,7 @@ public class MonsterTests
         room.Kill(room.Add(9, id: BigBlip));
         room.Add(0.2f);
         Assert.Equal([BigBlip, Blip, Blip, TestTables.Dummy], room.Level.Monsters.Select(monster => monster.Row.ID));
-        Assert.Equal([100, 100, 100], room.Play(2.5f).DamageTo(room.Hero));
+        Assert.Equal([100, 100, 100], room.Play(2).DamageTo(room.Hero));
     }
 
     [Theory]

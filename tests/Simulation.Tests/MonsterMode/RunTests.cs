@@ -44,7 +44,7 @@ public class RunTests
         while (run.Level.Time < 15)
             run.Step(default);
         Assert.Equal(MMGameLevel.EPhase.Fighting, run.Level.Phase);
-        Assert.InRange(run.Level.Player.HP, 300, 600);
+        Assert.InRange(run.Level.Player.HP, 250, 600);
     }
 
     [Theory]

@@ -53,7 +53,8 @@ public partial class MMMonster : MMUnit
     /// <summary>Whether the monster has the mark of the hero's target.</summary>
     public bool IsTargeted => GameLevel.Player.AttackTarget == this && CanBeTargeted;
 
-    internal bool IsTouchingPlayer { get; private set; }
+    /// <summary>When the monster last touched the hero.</summary>
+    internal float LastTouchTime { get; private set; } = float.NegativeInfinity;
 
     /// <summary>Whether the monster is invisible because it is teleporting. Its HP bar is hidden, too.</summary>
     public bool IsInTeleport { get; internal set; }
@@ -164,10 +165,11 @@ public partial class MMMonster : MMUnit
         // The balloon is drawn above the place where the monster stands. The hero can pop it by touching any part of it.
         var height = IsInBalloon ? Row.BalloonScale / 2000f : 0;
         var isNear = player.IsAlive && player.Position.DistanceToLine(Position, Vector2.UnitY, height) <= HitBoxRadius + player.HitBoxRadius;
-        IsTouchingPlayer = isNear && CanBeHit;
         if (isNear && IsInBalloon && !IsKnockingBack)
             OnPopBalloon();
-        else if (IsTouchingPlayer)
-            player.OnTryHit(new(EAttackMethod.kBodyCollision, this, GetAttackDamageFor(player)));
+        if (!isNear || !CanBeHit)
+            return;
+        LastTouchTime = GameLevel.Time;
+        player.OnTryHit(new(EAttackMethod.kBodyCollision, this, GetAttackDamageFor(player)));
     }
 }
