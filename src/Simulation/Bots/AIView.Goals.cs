@@ -16,8 +16,10 @@ public sealed partial class AIView
     /// <summary>Between so few cells, the player would only walk to and fro, and rather waits.</summary>
     private const int NarrowPlace = 5;
 
+    private const float SecondsBeforeBurst = 1.5f;
+
     /// <summary>After so many seconds without an attack, the player goes for a rival.</summary>
-    private const float SecondsOfPeace = 6;
+    private const float SecondsOfPeace = 9;
 
     /// <summary>In so many seconds at the beginning, all players hurry to their rivals, so that the teams soon meet.</summary>
     private const float SecondsToMeet = 30;
@@ -243,10 +245,10 @@ public sealed partial class AIView
             : _sight.FindNearestRivalOfAll() is { IsSpawnBarrierActive: false } next && GoTowards(next.TargetCoord);
     }
 
-    /// <summary>Stands still for a moment, but not twice in a row, and not where water comes.</summary>
+    /// <summary>Stands still for a moment, but not twice in a row, and not where everybody sees that a bubble is about to burst.</summary>
     private bool Hesitate()
     {
-        if (_walker.HasRested || Avoids(Here))
+        if (_walker.HasRested || Avoids(Here) || _board.GetWarningRemainTime(Player.TargetCoord) is >= 0 and < SecondsBeforeBurst)
             return false;
         _goal = EGoal.None;
         _walker.Rest(0.2f + 0.4f * _random.NextFloat());
