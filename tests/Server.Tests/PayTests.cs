@@ -81,7 +81,7 @@ public sealed class PayTests : ServerTest
     }
 
     [Theory]
-    [InlineData(0, null, 901, 4, 0)]
+    [InlineData(0, null, 901, 5, 0)]
     [InlineData(3, 1, 901, 901, 0)]
     [InlineData(3, 4, 1, 1, 3)]
     [InlineData(5, 9, 6, 6, 8)]

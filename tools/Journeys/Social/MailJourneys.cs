@@ -82,6 +82,19 @@ internal static class MailJourneys
     }
 
     [Journey("Social")]
+    private static void A_beginner_has_a_button_for_invitations_once_there_is_one(Driver game)
+    {
+        game.EnterLobby(level: 3);
+        game.Check(!game.IsShown("TopUserInfo/Invitations"));
+        game.AddPerson("Ann").Succeed<SCPairingInvite>(new CSPairingInvite { invitee_id = MyId });
+        game.See("Ann invites you to a party.");
+        game.GoBack();
+        game.Click("TopUserInfo/Invitations");
+        game.Row(0, "Received").Click("Accept");
+        game.Until(() => game.Find("Lobby/Partner").Shows("Ann"));
+    }
+
+    [Journey("Social")]
     private static void Has_mail_and_invitations_in_monster_mode(Driver game)
     {
         MonsterLobbyJourneys.Arrive(game, static account => account.PostMail(RegularMailing.MAINTENANCE, MailContentType.MCT_NONE, [new(Coins, 1)]));
