@@ -148,6 +148,8 @@ internal static class LessonJourneys
             Restore(Players[1]);
             yield return Seconds(8);
             yield return TrapRival();
+            Restore(Players[1]);
+            yield return Seconds(2);
         }
 
         private IEnumerator TrapRival()

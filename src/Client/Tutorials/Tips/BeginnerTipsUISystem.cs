@@ -15,11 +15,16 @@ public sealed class BeginnerTipsUISystem : GameUISystem
 {
     public const string PLAYERPREF_KEY = "BeginnerTips";
 
-    private readonly Queue<(string Key, float Seconds)> _messages = [];
+    private readonly Queue<(string Key, float Seconds, GameTipEvent Tip)> _messages = [];
     private Dictionary<int, int> _tipsCount = [];
     private GameTipEventProvider? _provider;
     private ProxyData_BeginnerTip _box = null!;
     private float _left;
+
+    /// <summary>The event behind the hint on the screen.</summary>
+    private GameTipEvent? _shown;
+
+    private bool IsOut => Core.MyPlayer?.State is Player.PlayerInBalloonState or Player.PlayerDeadState;
 
     public override void Update(float delta)
     {
@@ -29,9 +34,16 @@ public sealed class BeginnerTipsUISystem : GameUISystem
         // While the player is trapped, only the hint about that matters. Before the match begins, the interface is still off.
         var isWaiting = Info.HintActive || !IsActivated;
         _left -= isWaiting ? 0 : delta;
+        if (_left > 0 && _shown is { Type: kGameCompanionInBubble or kGameEnemyInBubble } call && (IsOut || !call.Player!.IsInBalloonState))
+        {
+            // The player can no longer do what the hint says. If there was no time to read it, it comes again.
+            if (_left > BeginnerInGameTipsTable.GetTableRow((int)call.Type)?.Second / 2)
+                _tipsCount.Remove((int)call.Type);
+            _left = 0;
+        }
         // The box is hidden for one frame between two hints, so that its opening animation plays again.
         if (_left <= 0 && !isWaiting && !_box.EnableTextBoxRoot && _messages.TryDequeue(out var next))
-            (_box.GuideText.Value, _left) = (TutorialKeys.Text(next.Key), next.Seconds);
+            (_box.GuideText.Value, _left, _shown) = (TutorialKeys.Text(next.Key), next.Seconds, next.Tip);
         _box.EnableTextBoxRoot.Value = Info.HasTutorialTip = _left > 0 && !isWaiting;
     }
 
@@ -88,8 +100,7 @@ public sealed class BeginnerTipsUISystem : GameUISystem
     {
         var isUnseen = tip.Type is kGameCompanionInBubble or kGameEnemyInBubble or kGameSpawnDumplingByDeath or kGameBountyRaised
             && !Token.View.Camera.ContainsPoint(tip.Player!.Position);
-        var isOutOfReach = tip.Type is kGameCompanionInBubble or kGameEnemyInBubble
-            && Core.MyPlayer?.State is Player.PlayerInBalloonState or Player.PlayerDeadState;
+        var isOutOfReach = tip.Type is kGameCompanionInBubble or kGameEnemyInBubble && IsOut;
         // These hints only make sense at once. If another hint is on the screen, the hint waits for the next such event.
         var isTooLate = (_left > 0 || _messages.Count > 0)
             && tip.Type is kGameCompanionInBubble or kGameEnemyInBubble or kGameCanUseNeedle or kGameMyPlayerRespawned or kGameAirplaneStarted;
@@ -108,7 +119,7 @@ public sealed class BeginnerTipsUISystem : GameUISystem
         if (BeginnerInGameTipsTable.GetTableRow((int)tip.Type) is not { } row || !_tipsCount.TryAdd(row.ID, Math.Clamp(row.Count, 0, 1)))
             return;
         foreach (var key in row.Count > 0 ? row.TipTexts : [])
-            _messages.Enqueue((key, row.Second));
+            _messages.Enqueue((key, row.Second, tip));
     }
 }
 

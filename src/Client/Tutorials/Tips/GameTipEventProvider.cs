@@ -16,12 +16,15 @@ namespace Kiv.Client.Tutorials;
 public sealed class GameTipEventProvider : IDisposable
 {
     private const int Needle = 2002011, Shield = 2003011;
-    private const float EndangeredSeconds = 0.2f, NearPlayer = 5;
+    private const float EndangeredSeconds = 0.2f, NearPlayer = 5, OwnWaterSeconds = 1;
 
     private readonly GameCore _core;
     private readonly CompositeDisposable _callbacks = [];
     private readonly SortedList<EType, GameTipEvent> _waiting = [];
     private readonly List<PublishItemEventData.StReservation> _unboxed = [];
+
+    /// <summary>When water of the player's own bubble last reached their cell. An online match doesn't tell whose water has trapped them.</summary>
+    private float _ownWaterTime = float.NegativeInfinity;
 
     public GameTipEventProvider(GameCore core)
     {
@@ -30,6 +33,7 @@ public sealed class GameTipEventProvider : IDisposable
         Listen<AirPlaneStartEventData>(_ => Add(null, kGameAirplaneStarted));
         Listen<PublishItemEventData>(items => _unboxed.AddRange(items.PublishItemList.Where(static item => item.PublishedReason == EItemDropReason.kUnboxed)));
         Listen<InvokeBurstEventData>(water => AddIf(water.BurstList.Any(IsFromPipe), null, kGamePipeFlows));
+        Listen<InvokeBurstEventData>(water => _ownWaterTime = water.BurstList.Any(HitsItsOwner) ? _core.CurrentTime : _ownWaterTime);
         Listen<InBubbledEventData>(trap => OnTrapped(trap.TargetPlayer));
         Listen<PlayerEscapedEventData>(escape => AddIf(escape.Saviour?.IsMe == true, escape.EscapedPlayer, kTuSavedCompanion, kGameSavedCompanion));
         Listen<RespawnEventData>(respawn => AddIf(respawn.TargetPlayer.IsMe, null, kTuMyPlayerRespawned, kGameMyPlayerRespawned));
@@ -98,6 +102,8 @@ public sealed class GameTipEventProvider : IDisposable
         water.Explosive is Bubble { Coordinate: var start } && start.X != water.Coordinate.X && start.Y != water.Coordinate.Y
         && _core.WaterPipes.Count > 0 && _core.MyPlayer is { } me && Vector2.Distance(me.Position, water.Coordinate.Center) < NearPlayer;
 
+    private bool HitsItsOwner(StBurst water) => _core.MyPlayer is { } me && water.Explosive.OwnerUID == me.UID && water.Coordinate == me.TargetCoord;
+
     private bool IsPlaced(PublishItemEventData.StReservation item) => item.TimeToPublish <= _core.CurrentTime;
 
     private void Listen<T>(EventCallback<T> callback) where T : class, IKivEventData => _callbacks.Add(_core.Events.RegisterEventCallback(callback));
@@ -114,6 +120,7 @@ public sealed class GameTipEventProvider : IDisposable
     {
         var side = _core.GetTeamState(player.Team);
         AddIf(player.IsMe, null, kTuMyPlayerInBubble, kGameMyPlayerInBubble);
+        AddIf(player.IsMe && _core.CurrentTime - _ownWaterTime < OwnWaterSeconds, null, kGameInOwnWater);
         AddIf(player.IsMe && player.PlayerSkillStatusInfos.TryGetValue(Needle, out var needle) && needle.CanUseAfter <= _core.CurrentTime, null,
             kGameCanUseNeedle);
         AddIf(!player.IsMe && side == ETeamState.kAlly, player, kGameCompanionInBubble);

@@ -65,7 +65,12 @@ public sealed class DangerPart : MatchPart
     public override void Draw(in Painter painter)
     {
         foreach (var (cell, strength) in _marked)
+        {
             painter.Put(_mark, cell.Center, Depth.Marks, alpha: strength);
+            // One layer of the transparent red looks grey on the blue of a current.
+            if (Core.TileAt(cell)?.Surface is >= EMapSurfaceType.kFlowLeft and <= EMapSurfaceType.kFlowDown)
+                painter.Put(_mark, cell.Center, Depth.Marks, alpha: MathF.Min(1, 2 * strength));
+        }
     }
 
     private void MarkCells()
