@@ -17,7 +17,7 @@ public sealed class EventProgress
     public Dictionary<int, Entry> ByEventId { get; set; } = [];
 
     internal static IEnumerable<(int EventId, QuestsTable.QuestsData Quest)> OpenQuests(Account account) =>
-        EventRun.Active(account.Call, TET_HOTTIME_QUEST).Where(run => run.Row.IsForLevel(account.Profile.Level)).SelectMany(run => run.Quests);
+        EventRun.Active(account.Call, TET_HOTTIME_QUEST).SelectMany(run => run.Quests);
 
     internal Entry Of(int eventId)
     {

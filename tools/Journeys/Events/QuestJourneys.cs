@@ -231,7 +231,7 @@ internal static class QuestJourneys
         game.See("BPASS:WORD_RANK_UP");
         game.Look("rank up");
         game.Click("RankUpPopup/COMMON:WORD_OK");
-        game.Wheel("QuestScrollData", -20);
+        game.Wheel("QuestScrollData", 20);
         game.Click("QuestScrollData/GetPass");
         game.Look("premium quests");
         game.Click("PremiumQuestInfoPopup/ButtonPurchase");

@@ -3,7 +3,7 @@ using Kiv.Tables.Economy.Quests;
 
 namespace Kiv.Client.Events;
 
-/// <summary>The tab with the day's quests, premium quests first, and the five boxes of the season.</summary>
+/// <summary>The tab with the day's quests, free quests first, and the five boxes of the season.</summary>
 public sealed class PanelImplBubblePassQuest(Action<int> claim) : TabPanel(UISlotType.kBubblePass_Panel_Quest)
 {
     private ProxyData_BubblePass_Quest View => (ProxyData_BubblePass_Quest)ProxyRef!;
@@ -35,10 +35,9 @@ public sealed class PanelImplBubblePassQuest(Action<int> claim) : TabPanel(UISlo
     {
         _hadPremium = DataManager.BubblePass.HasPremium;
         var daily = DataManager.Quest.CustomData.DailyQuestContext.Value;
-        var rows = QuestScrollItemData.Dailies(claim, ExplainPremiumQuests).ToList();
         foreach (var quest in daily.DailyQuests.Where(quest => quest.rewarded))
             DataManager.Quest.RemoveNewTag(quest.quest_id, daily.Info.next_refresh_ts);
-        Redraw(View.QuestScrollData, rows.Where(row => row.IsPremium).Reverse().Concat(rows.Where(row => !row.IsPremium)));
+        Redraw(View.QuestScrollData, QuestScrollItemData.Dailies(claim, ExplainPremiumQuests));
         View.LabelCurrentSeasonNumber.Value = $"{daily.Info.season_point}";
         View.SilderSeasonPoint.Value = daily.GetSeasonQuestPointProgressRatio();
         foreach (var (index, (box, slot)) in daily.SeasonPointRewards.Zip(View.SeasonRewardSets).Index())

@@ -40,8 +40,8 @@ internal sealed class LobbyMenu : ILobbyPart
         lobby.RefreshOn(DataManager.Inventory.CustomData.BoosterInfos);
         lobby.RefreshOn(DataManager.Invitations.CustomData.InvitationStatus);
         lobby.RefreshOn(DataManager.User.ServerData.LadderProfiles);
-        if (Offers(ELobbyScreen.kNewbieQuest, EUnlockIdForContents.kNewbieQuest))
-            KivGameServerManager.Instance.SendCSSCNewbieQuestInfo();
+        // Visits to screens count for the first steps before these open.
+        KivGameServerManager.Instance.SendCSSCNewbieQuestInfo();
     }
 
     public void Refresh()

@@ -83,10 +83,11 @@ internal sealed class LobbyBadges : ILobbyPart
         var most = MostForBeginners + Math.Max(0, DataManager.User.ServerData.Level - LastLevelWithoutNews);
         var byUse = new (ProxyData.BoolField Place, ProxyData.BoolField Dot)[]
         {
-            (Has(ELobbyScreen.kGrowthGuide), _view.ActiveGrowthGuideRedDot), (Has(ELobbyScreen.kGacha), _view.ActiveGachaRedDot),
+            (Has(ELobbyScreen.kGrowthGuide), _view.ActiveGrowthGuideRedDot), (_view.NewbieQuestButtonActive, _view.NewbieQuestNewTagActive),
+            (Has(ELobbyScreen.kGacha), _view.ActiveGachaRedDot),
             (Has(ELobbyScreen.kCharacter), _view.ActiveNewEquipment), (Has(ELobbyScreen.kSkill), _view.DetailSkillManagmentRoomNotifyActive),
             (Has(ELobbyScreen.kPet), _view.ActivePetRedDot), (Has(ELobbyScreen.kCoreLab), _view.ActiveCoreGachaRedDot),
-            (_view.NewbieQuestButtonActive, _view.NewbieQuestNewTagActive), (_view.ActivationBoxManagementRoomButton, _view.BoxManagmentRoomNotifyActive),
+            (_view.ActivationBoxManagementRoomButton, _view.BoxManagmentRoomNotifyActive),
             (_view.ActiveDailyShopButton, _view.ActiveDailyShopRedDot), (_view.ActiveEventButton, _view.ActiveEventCenterRedDot),
             (Has(ELobbyScreen.kShop), _view.ActiveShopRedDot),
         };

@@ -1,3 +1,5 @@
+using Kiv.Client.Widgets;
+using Kiv.Tables.Economy;
 using Kiv.Tables.Economy.Quests;
 
 namespace Kiv.Client.Models;
@@ -113,6 +115,9 @@ public static class QuestData
 
             public static void UpdateNotification(SCQuestNotification push)
             {
+                // The quests of events count from the first level on, but beginners can't open them yet.
+                if (push.type == SCQuestNotification.QuestType.Hottime_Quest && !EUnlockIdForContents.kEventCenter.IsUnlock())
+                    return;
                 foreach (var update in push.updates)
                     Held.UnifiedQuestNotificationContext.Value.Notifications[update.quest_id] = new(update.quest_id, update.count, update.goal_count);
             }
