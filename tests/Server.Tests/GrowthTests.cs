@@ -28,7 +28,7 @@ public sealed class GrowthTests : ServerTest
     {
         var ann = World.AddPlayer("Ann", account =>
         {
-            account.AtLevel(5).Rich().With(OloPiece, 9).With(Hat).With(Bubble).With(TikoPiece, 500).WithCharacter(Tiko, 5).With(Core + 30000, 1);
+            account.AtLevel(9).Rich().With(OloPiece, 9).With(Hat).With(Bubble).With(TikoPiece, 500).WithCharacter(Tiko, 5).With(Core + 30000, 1);
             (account.Inventory.Edit(Core).Grade, account.Inventory.Edit(PimPiece).Grade) = (1, 4);
         });
         Assert.Equal(EC_NOT_ENOUGH_PIECE_COUNT, ann.Ask<SCCharacterUpgrade>(new CSCharacterUpgrade { piece_id = OloPiece }).result);
@@ -47,7 +47,7 @@ public sealed class GrowthTests : ServerTest
         Assert.Equal(EC_CHAR_INVALID_COLOR, ann.Ask<SCPaintCharacter>(new CSPaintCharacter { char_id = Tiko, char_color = 99 }).result);
 
         Assert.Equal(EC_NOT_EXIST_CORE, Set(Core + 30000, 0));
-        Assert.Equal(EC_INVALID_PAGE_SLOT, Set(Core, 2));
+        Assert.Equal(EC_INVALID_PAGE_SLOT, Set(Core, 3));
         Assert.Equal(EC_OK, Set(Core, 0));
         Assert.Equal(EC_OVERLAP_CORE, Set(Core, 1));
 
@@ -86,7 +86,7 @@ public sealed class GrowthTests : ServerTest
         var ann = World.AddPlayer("Ann", account =>
         {
             account.Inventory.Edit(Experience).Count = experience;
-            (account.Profile.Level, account.Profile.HasNewLevels, account.Profile.HasCalmLobby) = (before, false, false);
+            (account.Profile.Level, account.Profile.HasNewLevels, account.Profile.HasCalmStart) = (before, false, false);
         });
         for (var login = 0; login < 2; login++)
         {
@@ -98,7 +98,7 @@ public sealed class GrowthTests : ServerTest
     [Fact]
     public void What_opens_later_now_is_not_closed_again_to_an_older_account()
     {
-        var ann = World.AddPlayer("Ann", static account => account.AtLevel(6).Profile.HasCalmLobby = false);
+        var ann = World.AddPlayer("Ann", static account => account.AtLevel(6).Profile.HasCalmStart = false);
         var bob = World.AddPlayer("Bob", static account => account.AtLevel(6));
         Assert.Equal(EC_OK, ann.Ask<SCBingoInfo>(new CSBingoInfo()).result);
         Assert.Equal(EC_BINGO_INVALID_ACCESS, bob.Ask<SCBingoInfo>(new CSBingoInfo()).result);

@@ -22,9 +22,9 @@ public sealed class Profile
     public bool HasNewLevels { get; set; }
 
     /// <summary>
-    /// False for an account from the time when the lobby showed most of its places within the first hour. Nothing is closed to it again.
+    /// False for an account from a time when more places opened in the first hours. Nothing is closed to it again.
     /// </summary>
-    public bool HasCalmLobby { get; set; }
+    public bool HasCalmStart { get; set; }
 
     public int Image { get; set; } = 1;
     public int Border { get; set; } = DefaultBorder;

@@ -16,7 +16,7 @@ public static class Equipment
         .Where(piece => piece.Holding.Grade > 0).ToDictionary(piece => piece.Row.Type2, piece => piece.Holding.Grade);
 
     internal static bool HasUnlocked(this Account account, EContentType type, int id) =>
-        ContentsUnlockTable.GetDefault().For(!account.Profile.HasCalmLobby).IsUnlock(type, id, account.Profile.Level, new OwnedSkills(account));
+        ContentsUnlockTable.GetDefault().For(!account.Profile.HasCalmStart).IsUnlock(type, id, account.Profile.Level, new OwnedSkills(account));
 
     internal static MatchPlayer Equip(Account account, Seat seat, Room room)
     {

@@ -114,6 +114,7 @@ internal static class ClockJourneys
         Claim(game, "QuestScrollData/Claim");
         if (isNewSeason)
         {
+            game.Wheel("QuestScrollData", 20);
             game.Click("QuestScrollData/GetPass");
             game.Click("PremiumQuestInfoPopup/ButtonPurchase");
             game.Click("PurchasePremiumPassPopup/Premium");

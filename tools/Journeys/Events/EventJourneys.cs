@@ -49,7 +49,7 @@ internal static class EventJourneys
     [Journey("Events")]
     private static void Attends_and_looks_through_the_events(Driver game)
     {
-        game.Begin(10);
+        game.Begin(13);
         game.ShowsEvents = true;
         game.Relaunch();
         game.See(kAttendance);
@@ -191,7 +191,7 @@ internal static class EventJourneys
     [Journey("Events")]
     private static void Wins_the_season_event_in_any_year(Driver game)
     {
-        game.Begin(9);
+        game.Begin(13);
         foreach (var days in new[] { 0, 14 * 365 })
         {
             game.Days(days);

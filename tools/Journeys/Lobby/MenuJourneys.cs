@@ -99,9 +99,9 @@ internal static class MenuJourneys
     private static void An_older_account_keeps_its_places(Driver game)
     {
         game.EnterLobby(level: 5);
-        string[] places = ["NewbieQuestButton", "DailyShopOpen", "EventOpen", "ButtonBingoBook", "Ranking", "Plaza", "Sales"];
+        string[] places = ["CoreLabOpen", "NewbieQuestButton", "DailyShopOpen", "EventOpen", "ButtonBingoBook", "Ranking", "Plaza", "Sales"];
         game.Equal("", string.Join(' ', places.Where(place => game.IsShown($"Lobby/{place}"))));
-        game.WithAccount(static account => account.Profile.HasCalmLobby = false);
+        game.WithAccount(static account => account.Profile.HasCalmStart = false);
         game.Relaunch();
         game.Until(() => TheLobby.IsIdle);
         game.Equal("", string.Join(' ', places.Where(place => !game.IsShown($"Lobby/{place}"))));

@@ -131,7 +131,7 @@ internal static class LobbyGuideJourneys
     [Journey("Tutorials")]
     private static void Escape_ends_every_guide_at_any_step(Driver game)
     {
-        game.EnterLobbyUnguided(static account => account.AtLevel(8).With(ShockwavePiece, 5));
+        game.EnterLobbyUnguided(static account => account.AtLevel(9).With(ShockwavePiece, 5));
         foreach (var guide in new[] { kTutorialNarration1, kTutorialNarration2, kTutorialNarration3, kGuideChangeCharacter, kGuideGainSkillAndTrainingMenu,
             kGuideCoreLab, kGuideLevelGuide })
         {
@@ -218,7 +218,7 @@ internal static class LobbyGuideJourneys
     [Journey("Tutorials")]
     private static void Who_skips_the_core_guide_stays_in_the_laboratory_with_their_own_cores(Driver game)
     {
-        game.EnterLobbyUnguided(HearAnnouncements, level: 5);
+        game.EnterLobbyUnguided(HearAnnouncements, level: 9);
         game.ShowsTutorials = true;
         game.Click("CoreLabOpen");
         new PlayerBot(game) { ShootsLines = false, ShootsTasks = false }.PlayUntil(static () => OpenRequest.Current is TargetRequest);
@@ -234,7 +234,7 @@ internal static class LobbyGuideJourneys
     [Journey("Tutorials")]
     private static void Core_guide_practises_on_cores_of_its_own(Driver game)
     {
-        game.EnterLobbyUnguided(HearAnnouncements);
+        game.EnterLobbyUnguided(HearAnnouncements, level: 9);
         var coins = DataManager.User.ServerData.Virir.Value;
         game.Hands = Hands.Keys;
         game.PlayGuide(kGuideCoreLab);

@@ -30,7 +30,7 @@ internal static class NewPlayerJourneys
     private static int Level => DataManager.User.ServerData.Level;
 
     [Journey("Tutorials")]
-    private static void New_player_is_led_from_the_first_start_to_level_eight(Driver game)
+    private static void New_player_is_led_from_the_first_start_to_level_nine(Driver game)
     {
         (game.ShowsTutorials, game.ShowsEvents, game.ShowsSeasons, game.ShootsNewScreens) = (true, true, true, true);
         game.Launch();
@@ -67,7 +67,6 @@ internal static class NewPlayerJourneys
         [
             (3, kTutorialNarration1, 140002, "CharacterChange", () => LearnOn("CharacterChange", kGuideChangeCharacter)),
             (4, kTutorialNarration2, 130018, "SkillOpen", () => LearnOn("SkillOpen", kGuideGainSkillAndTrainingMenu)),
-            (5, kTutorialNarration3, 6011002, "CoreLabOpen", () => LearnOn("CoreLabOpen", kGuideCoreLab)),
         ];
         foreach (var (level, narration, gift, button, learn) in levels)
         {
@@ -93,7 +92,7 @@ internal static class NewPlayerJourneys
             game.CheckTidy();
             learn();
         }
-        for (var level = 6; level <= 8; level++)
+        for (var level = 5; level <= 8; level++)
         {
             PlayUpTo(game, level);
             game.Check(!Manager.IsRunning, "no guide is left");
@@ -102,6 +101,12 @@ internal static class NewPlayerJourneys
         game.WithAccount(Befriend);
         KivGameServerManager.Instance.SendCSSCFriendList(new() { list_type = FriendListType.FLT_FRIEND });
         LearnOn("kGlobal_TopUserInfo/Profile", kGuidePartner);
+        for (PlayUpTo(game, 9); Manager.CurrentTutorial?.TutorialType != kTutorialNarration3; PlayAgain(game))
+            DataManager.User.CustomData.MatchesToNextNews.Value = 0;
+        bot.PlayUntil(() => Manager.IsTutorialCleared(kTutorialNarration3) && IsPointing(game));
+        game.Click("CoreLabOpen");
+        game.Click("TopUserInfo/Back");
+        LearnOn("CoreLabOpen", kGuideCoreLab);
         var lines = bot.Asked.Where(static key => SpeechTableTable.GetTableRow(key) != null);
         game.Equal("", string.Join(' ', lines.CountBy(static key => key).Where(static line => line.Value > 1).Select(static line => line.Key)));
         game.Relaunch();
@@ -464,7 +469,7 @@ internal static class NewPlayerJourneys
     [Journey("Tutorials")]
     private static void Keys_reach_nothing_of_the_lobby_while_a_guide_runs(Driver game)
     {
-        game.EnterLobbyAsNewPlayer(level: 5);
+        game.EnterLobbyAsNewPlayer(level: 4);
         game.PressArrow(Vector2.UnitY);
         for (var frame = 0; !IsPointing(game); frame++)
         {
@@ -474,7 +479,7 @@ internal static class NewPlayerJourneys
             game.Check(stray == null, $"{stray?.Object} is out of reach in frame {frame}");
             game.Tell(new KeyEvent(Key.Return, frame % 2 == 0));
         }
-        game.Check(Manager.IsTutorialCleared(kTutorialNarration3));
+        game.Check(Manager.IsTutorialCleared(kTutorialNarration2));
     }
 
     private static bool IsPointing(Driver game) => game.Host.Root.Find<GuideMark>() is { Arrow: not null, Body.ActiveSelf: true };
@@ -527,7 +532,7 @@ internal static class NewPlayerJourneys
         (int Level, int[] Cleared, int[] Due)[] cases =
         [
             (2, [], [82]), (2, [82], [2]), (2, [50, 82], []), (3, [], [85]), (4, [], [86]),
-            (5, [], [87]), (5, [85], [86, 87]), (6, [23], []), (6, [23, 86], [87]),
+            (5, [], []), (5, [85], [86]), (9, [], [87]), (9, [85], [86, 87]), (10, [23], []), (10, [23, 86], [87]),
         ];
         foreach (var (level, cleared, due) in cases)
         {
@@ -551,18 +556,18 @@ internal static class NewPlayerJourneys
         (int Level, ETutorialType[] Due)[] cases =
         [
             (3, [kGuideChangeCharacter]), (4, [kGuideChangeCharacter, kGuideGainSkillAndTrainingMenu, kGuideArrow]),
-            (5, [kGuideCoreLab, kGuideChangeCharacter, kGuideGainSkillAndTrainingMenu, kGuideArrow]),
-            (6, [kGuideCoreLab, kGuideGainSkillAndTrainingMenu, kGuideArrow, kGuideLevelGuide]), (7, [kGuideCoreLab, kGuideLevelGuide]),
-            (8, [kGuidePartner]), (10, [kGuidePartner]), (11, []), (40, []),
+            (5, [kGuideChangeCharacter, kGuideGainSkillAndTrainingMenu, kGuideArrow]),
+            (6, [kGuideGainSkillAndTrainingMenu, kGuideArrow, kGuideLevelGuide]), (7, [kGuideLevelGuide]),
+            (8, [kGuidePartner]), (9, [kGuideCoreLab, kGuidePartner]), (11, [kGuideCoreLab]), (12, []), (40, []),
         ];
         foreach (var (level, due) in cases)
         {
             DataManager.User.ServerData.Level.Value = level;
             CheckDue(level, due);
         }
-        DataManager.User.ServerData.Level.Value = 7;
+        DataManager.User.ServerData.Level.Value = 9;
         DataManager.Maintenance.SetUnavailableContents([(int)MaintenanceContent.MC_SHOP]);
-        CheckDue(7, [kGuideLevelGuide]);
+        CheckDue(9, [kGuidePartner]);
         DataManager.User.ServerData.Level.Value = 8;
         DataManager.Friend.CustomData.FriendTypeOpenIDs.Value[FriendsData.EFriendType.kGameFriend] = [];
         CheckDue(8, []);

@@ -19,7 +19,7 @@ internal static class UnlockJourneys
         Showcase.Enter(game);
         var locks = PopupImplLockedContent.Instance;
         game.Check(!locks.ContentsLockProcess(EUnlockIdForContents.kCharacter) && locks.ContentsLockProcess(EUnlockIdForContents.kPet));
-        game.See("Opens at level 4");
+        game.See("Opens at level 5");
         game.Key(Key.Escape);
 
         var wanted = 0;
@@ -59,7 +59,7 @@ internal static class UnlockJourneys
         Showcase.Enter(game);
         GameStageContainer.Instance.CurrentStageComponent!.GetStageImpl<StageImplContentUnlockList>()!.Open(null);
         game.See("Opens at level 4");
-        game.See("UNLOCK:NAME_PET");
+        game.See("UNLOCK:NAME_MONSTER");
         game.Key(Key.Escape);
         game.Check(!game.ShownSlots.Any());
         Showcase.Open<ProxyData_NewFeaturePopup>("UI/Widgets/Unlocks/new").SetContent(EContentType.kContents, (int)EUnlockIdForContents.kTreasureIsland);

@@ -133,7 +133,8 @@ public static class LobbyTutorials
     {
         kTutorialNarration1 => Level == 3,
         kTutorialNarration2 => Level == 4 || (Level >= 5 && IsCleared(kTutorialNarration1)),
-        _ => Level == 5 || (Level >= 6 && (IsCleared(kTutorialNarration2) || !IsCleared(kGuideCoreLab))),
+        _ => EUnlockIdForContents.kCoreLaboratory.IsUnlock() && (Level == EUnlockIdForContents.kCoreLaboratory.RequiredLevel()
+            || IsCleared(kTutorialNarration2) || !IsCleared(kGuideCoreLab)),
     };
 
     /// <summary>True if the guide explains something that the player hasn't used yet.</summary>
