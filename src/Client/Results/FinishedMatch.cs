@@ -83,10 +83,14 @@ public sealed class FinishedMatch(MatchDataContainer room, SCMatchResult result)
 
     public EGameResultType OutcomeOf(PlayerSlotData slot) => ResultOf(slot).result.ToClient();
 
-    /// <summary>Whether the player didn't win, but left most of the others behind.</summary>
+    /// <summary>The number of places: one for each side, but between two teams one for each player.</summary>
+    public int PlaceCount => SideCount > 2 ? SideCount : Cast.Slots.Count;
+
+    private int SideCount => Cast.Slots.DistinctBy(static slot => slot.Team).Count();
+
+    /// <summary>Whether the player did well without winning.</summary>
     public bool IsWellPlaced(PlayerSlotData slot) => !IsTag && OutcomeOf(slot) == EGameResultType.kLose
-        && ResultUIRequestEventData.IsGoodPlace(
-            room.Mode, ResultOf(slot).survival_ranking, Cast.Slots.DistinctBy(static slot => slot.Team).Count(), (int)ResultOf(slot).mode_score);
+        && ResultUIRequestEventData.IsGoodPlace(ResultOf(slot).survival_ranking, SideCount, slot.UserLevel);
 
     /// <summary>The outcome that the player's pose, the music and the weather show.</summary>
     public EGameResultType MoodOf(PlayerSlotData slot) => IsWellPlaced(slot) ? EGameResultType.kDraw : OutcomeOf(slot);

@@ -12,7 +12,7 @@ using R3;
 namespace Kiv.Client.Results;
 
 /// <summary>
-/// The result of a match on a server. It shows the best player, a new tier, a new level, and the panel with scores and rewards, and then
+/// The result of a match on a server. It shows the best player, a new tier, the panel with scores and rewards, and a new level, and then
 /// leaves. Pages without news are left out.
 /// </summary>
 [Stage(StageEnum.kGameScoreResult)]
@@ -86,11 +86,16 @@ public sealed class GameStageScoreResult : GameStage
         chat?.SwitchToMatchroomChatMode();
         if (!match.IsRevisited)
             yield return PresentHonors(match, chat);
-        if ((_panel = PanelImplResult.Create(match, this)) == null)
-            yield break;
-        _panel.AddPlayerQuitMessage = line => chat?.AddSystemLine(line);
-        chat?.OpenLog();
-        yield return Hold(_panel).Present();
+        if ((_panel = PanelImplResult.Create(match, this)) != null)
+        {
+            _panel.AddPlayerQuitMessage = line => chat?.AddSystemLine(line);
+            chat?.OpenLog();
+            yield return Hold(_panel).Present();
+            _panel.CloseIfOpen();
+            chat?.CloseChatLog();
+        }
+        if (match.Me is { } me && match.ResultOf(me).user_level is var level && level > me.UserLevel)
+            yield return PresentLevel(match, me, level);
     }
 
     private IEnumerator PresentHonors(FinishedMatch match, StageImplChatWindow? chat)
@@ -113,8 +118,6 @@ public sealed class GameStageScoreResult : GameStage
             if (mine is { old_ladder_profile: { ladder_tier: not LadderTierType.LADDER_UNRANK } before, ladder_profile: { } now }
                 && now.ladder_tier != before.ladder_tier)
                 yield return GetStageImpl<StageImplLadderResult>()!.Present(match, mine);
-            if (mine.user_level > me.UserLevel)
-                yield return PresentLevel(match, me, mine.user_level);
         }
     }
 
@@ -122,7 +125,7 @@ public sealed class GameStageScoreResult : GameStage
     {
         if (level is >= 5 and <= 10)
             Track($"A{level + 9}. MainLevelUp{level}");
-        return Hold(new PopupImplLevelUp()).Present(me.UserLevel, level, me.Character, match.Backdrop, isPaid: true);
+        return Hold(new PopupImplLevelUp { IsLastPage = true }).Present(me.UserLevel, level, me.Character, match.Backdrop, isPaid: true);
     }
 
     private void OnReceiveChatMessage(string loginID, string text, bool isTeamChat, ChatActing? acting)

@@ -33,9 +33,9 @@ public sealed class PanelImplResultZorevuroCoop(FinishedMatch match, Component o
         StartRewardRoutine();
         OfferRequestsForMate();
         OfferReplay();
+        yield return WaitForOkay();
         if (Match.Me != null && result.record_reward is [{ money_value: > 0 }, ..])
             yield return ShowZorevuroRewards(result);
-        yield return WaitForOkay();
     }
 
     private static void ShowRecord(ProxyData_ZorevuroCoopResult view, int best)
@@ -57,7 +57,6 @@ public sealed class PanelImplResultZorevuroCoop(FinishedMatch match, Component o
     {
         var bonuses = result.record_reward.Select(bonus =>
             new PbAddedItem { item = new() { item_id = ((EMoneyType)bonus.money_type).ToItemID(), count_delta = bonus.money_value } });
-        yield return Wait.Seconds(1);
         var popup = new PopupImplCommonReward(bonuses, title: I18N.Get("SPOUT:WORD_BEST_RECORD_BONUS"), canPlaySound: false);
         Held.Add(Disposable.Create(popup.CloseIfOpen));
         popup.Show();

@@ -13,13 +13,18 @@ public sealed class PopupImplLevelUp() : PopupImpl(UISlotType.kScoreResult_Level
     /// <summary>Nobody reads a longer list. The level guide names the other features, too.</summary>
     private const int MostFeatures = 2;
 
+    private bool _isConfirmed;
+
     /// <summary>False for levels that unlock nothing, such as those of the Monster Mode.</summary>
     public bool ShowsUnlockedFeatures { get; init; } = true;
 
     /// <summary>The name of the mode to which the level belongs; empty for the account's level.</summary>
     public string ModeName { get; init; } = "";
 
-    /// <summary>Shows the popup. The routine ends when the player has closed it.</summary>
+    /// <summary>True if the page stays behind after OK, because the next stage isn't ready yet. Its stage then closes it.</summary>
+    public bool IsLastPage { get; init; }
+
+    /// <summary>Shows the popup. The routine ends when the player has pressed OK.</summary>
     /// <param name="isPaid">True if a match or a lesson raised the level. The player then also gets coins and gems for it.</param>
     public IEnumerator Present(int prevLevel, int curLevel, StSlotCharacter figure, Sprite? backdrop = null, bool isPaid = false)
     {
@@ -42,7 +47,12 @@ public sealed class PopupImplLevelUp() : PopupImpl(UISlotType.kScoreResult_Level
         yield return WaitWhileOpen(PanelImplResult.UnreadSeconds);
         if (AlreadyUnloaded)
             yield break;
-        view.OnConfirm.Value = Unload;
+        view.OnConfirm.Value = () =>
+        {
+            _isConfirmed = true;
+            if (!IsLastPage)
+                Unload();
+        };
         view.ActiveToNextMessage.Value = true;
         if (rows.Count > 0)
         {
@@ -50,7 +60,7 @@ public sealed class PopupImplLevelUp() : PopupImpl(UISlotType.kScoreResult_Level
             yield return WaitWhileOpen(2);
             view.ActiveUnlockedFeaturesNotice.Value = false;
         }
-        yield return Wait.Until(() => AlreadyUnloaded);
+        yield return Wait.Until(() => AlreadyUnloaded || _isConfirmed);
     }
 
     /// <summary>Marks the new skills as new, and stores the feature that the lobby will announce. Returns the most useful rows.</summary>
@@ -70,7 +80,7 @@ public sealed class PopupImplLevelUp() : PopupImpl(UISlotType.kScoreResult_Level
     private Wait WaitWhileOpen(float seconds)
     {
         var until = Host.Current.Clock.UnscaledTime + seconds;
-        return Wait.Until(() => AlreadyUnloaded || Host.Current.Clock.UnscaledTime >= until);
+        return Wait.Until(() => AlreadyUnloaded || _isConfirmed || Host.Current.Clock.UnscaledTime >= until);
     }
 }
 

@@ -9,7 +9,7 @@ public sealed record ResultMedal(string Picture, string Key, MatchResultCategory
 {
     public static ResultMedal Undecided { get; } = new("playing", "RESULT:WORD_PLAYING_ON", MRC_QUIT);
 
-    /// <summary>For a player who didn't win, but left most of the others behind.</summary>
+    /// <summary>For a player who did well without winning.</summary>
     public static ResultMedal GoodPlace { get; } = new("close", "RESULT:WORD_ACCOMPLISHED", MRC_LOSE);
 
     public bool HasQuit => Picture == "retire";

@@ -51,7 +51,7 @@ public sealed class ScoreReport
         var place = match.ResultOf(slot).survival_ranking;
         RankActive.Value = place > 0 && match.OutcomeOf(match.TeamOf(slot)) != EGameResultType.kUndecided;
         OnPodium.Value = place <= PlaceMark.MAX_PODIUM_RANKERS;
-        Rank.Value = I18N.Format("COMMON:WORD_RESULT_ORDER", place);
+        Rank.Value = $"{I18N.Format("COMMON:WORD_RESULT_ORDER", place)} / {match.PlaceCount}";
     }
 
     private void Show(FinishedMatch match, PlayerSlotData slot, long score, bool hasHonors)

@@ -310,19 +310,18 @@ public class HudSystemTests
     }
 
     [Theory]
-    [InlineData(1001, 4, 1, EGameResultType.kDraw)]
-    [InlineData(1001, 5, 1, EGameResultType.kLose)]
-    [InlineData(1001, 2, 0, EGameResultType.kLose)]
-    [InlineData(2101, 2, 0, EGameResultType.kDraw)]
-    public void A_good_place_is_praised_but_not_without_a_point_where_points_decide(int mode, int place, int score, EGameResultType mood)
+    [InlineData(4, 3, EGameResultType.kDraw)]
+    [InlineData(5, 3, EGameResultType.kLose)]
+    [InlineData(8, 1, EGameResultType.kDraw)]
+    public void Nobody_cries_over_a_good_place_or_in_their_first_matches(int place, int level, EGameResultType mood)
     {
-        using var match = new ShownMatch($"--mode {mode}");
+        using var match = new ShownMatch("--mode 1001");
         var me = match.Core.MyPlayer!;
         var result = new ResultUIRequestEventData(IsObserverMode: false, EGameResultType.kLose)
         {
-            PlayerRankings = new Dictionary<uint, int> { [me.UID] = place }, PlayerScores = new Dictionary<uint, int> { [me.UID] = score },
+            PlayerRankings = new Dictionary<uint, int> { [me.UID] = place },
         };
-        Assert.Equal(mood, result.GetMood(me, result.ResultType));
+        Assert.Equal(mood, result.GetMood(me, result.ResultType, level));
     }
 
     [Fact]

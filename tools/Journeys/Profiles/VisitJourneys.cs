@@ -95,7 +95,6 @@ internal static class VisitJourneys
     private static void Finds_no_name_of_a_deleted_team_mate_in_their_records(Driver game)
     {
         var ann = PanelJourneys.PlayWithAnn(game, 2001, static account => account.AtLevel(4));
-        game.Click("OnConfirm");
         game.Click("Okay");
         game.Click("SaveReplay");
         game.See("REPLAY:MSG_SAVE_REPLAY_CONFIRM");

@@ -25,7 +25,6 @@ internal static class MishapJourneys
         game.See("LADDER:NAME_BRONZE_1");
         game.Shot("demoted");
         game.Click("ButtonOK");
-        game.Click("OnConfirm");
         game.See("COMMON:WORD_LOSE");
         game.Key(Key.Escape);
         game.Click("Okay");

@@ -32,9 +32,7 @@ internal static class PanelJourneys
                 match.Judge.Core.KillPlayer(0);
                 match.Pop(uid, killer: 0);
             }
-            game.Until(() => game.IsShown(slot) || game.IsShown("OnConfirm"), atMost: 90);
-            if (!game.IsShown(slot))
-                game.Click("OnConfirm");
+            game.Until(() => game.IsShown(slot), atMost: 90);
             game.Run(2);
             game.Shot($"{mode}");
             if (mode == 102)
@@ -111,11 +109,12 @@ internal static class PanelJourneys
         var mine = DataManager.Match.ServerData.MatchResult.Value.results[0];
         (mine.mode_score, mine.highest_record) = (60, 60);
         mine.record_reward.Add(new() { money_type = (ShopPriceType)1, money_value = 50 });
-        game.Until(() => game.IsShown("SPOUT:WORD_BEST_RECORD_BONUS"), atMost: 30);
-        game.Key(Key.Return);
+        game.Until(() => game.IsShown("Okay"), atMost: 30);
         game.Run(1);
         game.See("61");
         game.Shot("coop");
+        game.Click("Okay");
+        game.See("SPOUT:WORD_BEST_RECORD_BONUS");
         ServedMatch.ReturnToLobby(game);
     }
 
@@ -259,7 +258,7 @@ internal static class PanelJourneys
         _ = new ServedMatch(game, (GameMode)mode, seconds: 3, friend: ann);
         game.Until(() => ann.Flavor == "pvp");
         ann.Send(new CSMatchLoadingComplete { progress = 100 });
-        game.Until(() => game.IsShown("Okay") || game.IsShown("OnConfirm"), atMost: 90);
+        game.Until(() => game.IsShown("Okay"), atMost: 90);
         return ann;
     }
 

@@ -37,10 +37,6 @@ internal static class ResultJourneys
         game.See("LADDER:NAME_SILVER_3");
         game.Shot("promoted");
         game.Key(Key.Return);
-        game.Until(() => game.IsShown(UISlotType.kScoreResult_LevelUp));
-        game.Run(2.9f);
-        game.Shot("level");
-        game.Key(Key.Return);
         game.See("COMMON:WORD_WIN");
         game.Run(0.8f);
         game.Shot("sides");
@@ -62,6 +58,11 @@ internal static class ResultJourneys
         game.Check(game.IsShown("RESULT:WORD_SCORE"), "in the last phase, a pop gives two points");
         game.Key(Key.Escape);
         game.Click("Okay");
+        game.Until(() => game.IsShown(UISlotType.kScoreResult_LevelUp));
+        game.Run(2.9f);
+        game.Shot("level");
+        game.Key(Key.Return);
+        game.Check(game.IsShown(UISlotType.kScoreResult_LevelUp), "the page stays until the lobby opens, so the screen isn't black");
         game.UntilStage(StageEnum.kLobby);
         game.Run(1);
         var coins = DataManager.User.ServerData.Virir.Value;
@@ -89,8 +90,7 @@ internal static class ResultJourneys
             game.Run(0.5f);
             game.Shot($"{mode}-detail");
             game.Click("DetailPopup/Close");
-            game.Click("Okay");
-            game.UntilStage(StageEnum.kLobby);
+            ServedMatch.ReturnToLobby(game);
         }
     }
 
@@ -185,7 +185,6 @@ internal static class ResultJourneys
             DailyCoins.Admit(account, 4990);
         });
         Play(game, GM_21_INDIV_EAT_DUMPLING, popped: []);
-        game.Click("OnConfirm");
         game.Click("SaveReplay");
         game.See("REPLAY:MSG_AUTO_DELETE_CONFIRM");
         game.Click("Confirm");
@@ -200,6 +199,7 @@ internal static class ResultJourneys
         });
         game.Check(game.View.Shows("REPLAY:MSG_SAVE_REPLAY_CONFIRM"));
         game.Click("Okay");
+        game.Click("OnConfirm");
         game.UntilStage(StageEnum.kLobby);
     }
 
@@ -256,6 +256,7 @@ internal static class ResultJourneys
         game.UntilStage(StageEnum.kGameScoreResult);
         game.Check(!game.Find("SaveReplay").Object.Get<Selectable>()!.Interactable, "a replay is saved once");
         game.Click("Okay");
+        game.Click("OnConfirm");
         game.UntilStage(StageEnum.kLobby);
 
         int CountFigures() => game.Host.Root.FindAll<JOVMeshCharacter>().Count(static figure => figure.Object.IsActive);

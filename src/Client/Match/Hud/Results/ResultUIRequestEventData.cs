@@ -12,6 +12,9 @@ public enum EWinningTeam { kZombie, kHuman }
 /// <param name="IsObserverMode">True if the user had no player in the match.</param>
 public sealed record ResultUIRequestEventData(bool IsObserverMode, EGameResultType ResultType) : IKivEventData
 {
+    /// <summary>Players reach the next level after their first matches.</summary>
+    private const int LastBeginnerLevel = 2;
+
     private static readonly Dictionary<uint, int> None = [];
 
     /// <summary>True if the user came to watch one player and shares the result of that player.</summary>
@@ -32,18 +35,17 @@ public sealed record ResultUIRequestEventData(bool IsObserverMode, EGameResultTy
     public bool IsNeutral => IsObserverMode && !IsWatching;
 
     /// <summary>
-    /// Whether a player did well without winning: against several sides, one in the better half of them is good. But where points decide, it
-    /// isn't good without a point.
+    /// Whether a player did well without winning: against several sides, a place in the better half is good, and for beginners any place is.
     /// </summary>
     /// <param name="place">Counted from 1; 0 if it isn't decided.</param>
-    public static bool IsGoodPlace(GameMode mode, int place, int sides, int score) =>
-        sides > 2 && place > 0 && 2 * place <= sides && (score > 0 || !mode.CanReviveAfterDeath());
+    /// <param name="level">The player's level before the match; null if it isn't known.</param>
+    public static bool IsGoodPlace(int place, int sides, int? level) => sides > 2 && place > 0 && (2 * place <= sides || level <= LastBeginnerLevel);
 
     /// <summary>Returns the outcome that a player's pose and the music show. A good place is no reason for tears.</summary>
-    public EGameResultType GetMood(Player player, EGameResultType outcome) =>
+    /// <param name="level">The player's level before the match; null if it isn't known.</param>
+    public EGameResultType GetMood(Player player, EGameResultType outcome, int? level) =>
         outcome == EGameResultType.kLose && player.CoreLogic is { } core && core.ScoringMatchType != ScoringMatchType.SMT_ZOMBIE
-            && IsGoodPlace(core.CurrentGameMode, PlayerRankings.GetValueOrDefault(player.UID),
-                core.Players.DistinctBy(static player => player.OriginTeamId).Count(), PlayerScores.GetValueOrDefault(player.UID))
+            && IsGoodPlace(PlayerRankings.GetValueOrDefault(player.UID), core.Players.DistinctBy(static player => player.OriginTeamId).Count(), level)
             ? EGameResultType.kDraw : outcome;
 
     public static ResultUIRequestEventData CreatFromResultToken(SCMatchResult token, bool isObserverMode, MatchResult.MatchResultType resultType) =>
