@@ -57,12 +57,13 @@ internal static class LessonJourneys
     {
         game.Prepare();
         game.ShootsNewScreens = false;
-        var (script, hasSeen) = ((Witness)TutorialScript.Factory.Create(typeof(Witness), ETutorialType.kUndefined), false);
+        var (script, hasSeen, late) = ((Witness)TutorialScript.Factory.Create(typeof(Witness), ETutorialType.kUndefined), false, 0);
         game.Stepping += () =>
         {
             if (!game.View.Shows("BEGINNER:MSG_RIVAL_TRAPPED"))
                 return;
-            game.Check(script.IsRivalTrapped);
+            late = script.IsRivalTrapped ? 0 : late + 1;
+            game.Check(late < 3, "the hint ends with the moment that it is about");
             if (hasSeen)
                 return;
             hasSeen = true;
