@@ -63,6 +63,9 @@ internal sealed class TutoScript_Scuba_Main : BasicTraining
         {
             yield return Swim(30, Prompt, () => [JoinIn(_enemies[1]), Reinforce()], retrap: BombardTogether);
 
+            // After a short round, the last rivals are still at their posts, where the player can't reach them.
+            yield return Together([.. _enemies.Where(static enemy => enemy.TargetCoord.X == Posts[^1].X).Select(Leap)]);
+
             // The rivals can no longer free each other, and the player can use bubbles against those who are still free.
             foreach (var enemy in _enemies)
                 Core.AppendBuffs(enemy, skillId: 0, EBuffGoodness.kNeutral, duration: 36000, Core.CurrentTimestamp, EBuffType.kDisableTouch);
@@ -89,14 +92,14 @@ internal sealed class TutoScript_Scuba_Main : BasicTraining
 
     private IEnumerator Prompt() => Ask(Line(3), Cast(Flippers) with { Watch = _ => () => Me.HasScubaBuff });
 
-    /// <summary>Lets the trapped player swim away from the rivals until the bubble opens.</summary>
+    /// <summary>Lets the trapped player swim away from the rivals until the bubble opens. After a loss, it opens sooner.</summary>
     private IEnumerator Swim(uint seconds, Func<IEnumerator> prompt, Func<IEnumerator[]> helpers, Func<IEnumerator> retrap)
     {
         yield return Begin();
         yield return Repeat(Line(4), args: () => [(int)MathF.Round(SecondsLeft)],
             win: When(() => IsFree(Me)).Opening(kJoyStick, kSkill1).By(new Deed.Flee(_enemies)),
             lose: When(() => IsPopped(Me)).By(new Deed.Rest(1)), meanwhile: helpers,
-            again: () => InTurn(CallOff(), Speak(Line(5)), TakePlaces(), Seconds(2), retrap(), Begin()));
+            again: () => InTurn(Do(() => seconds = Math.Max(seconds - 10, 10)), CallOff(), Speak(Line(5)), TakePlaces(), Seconds(2), retrap(), Begin()));
         yield return CallOff();
 
         IEnumerator Begin() => InTurn(prompt(), Do(() => Me.SetCapturedTime(seconds * 1000)), Do(() => GameCon.TryActivateAIView(_enemies[0], true)));
@@ -134,15 +137,15 @@ internal sealed class TutoScript_Scuba_Main : BasicTraining
     private IEnumerator KeepReaching(Player enemy, float after) =>
         InTurn(Do(() => Turn(enemy, kLeft)), Seconds(after), Forever(() => InTurn(Use(enemy, LongArm), Seconds(6))));
 
-    private IEnumerator JoinIn(Player enemy) =>
-        InTurn(Do(() => Turn(enemy, kLeft)), Use(enemy, Spring), Seconds(0.6f), Do(() => GameCon.TryActivateAIView(enemy, true)));
+    private IEnumerator JoinIn(Player enemy) => InTurn(Leap(enemy), Do(() => GameCon.TryActivateAIView(enemy, true)));
+
+    private IEnumerator Leap(Player enemy) => InTurn(Do(() => Turn(enemy, kLeft)), Use(enemy, Spring), Seconds(0.6f));
 
     private IEnumerator Reinforce()
     {
-        foreach (var (enemy, secondsLeft) in new[] { (_enemies[2], 20), (_enemies[3], 10) })
+        foreach (var (enemy, wait) in new[] { (_enemies[2], 10), (_enemies[3], 4) })
         {
-            yield return Until(() => SecondsLeft < secondsLeft);
-            yield return InTurn(Shell(charge: 2, enemy), Show(JOVMeshCharacter.EState.kNoItem, enemy));
+            yield return InTurn(Seconds(wait), Shell(charge: 2, enemy), Show(JOVMeshCharacter.EState.kNoItem, enemy));
             if (enemy == _enemies[3])
                 yield return PutBubble(enemy);
             yield return JoinIn(enemy);
