@@ -67,10 +67,13 @@ public sealed class PanelImplResultNormal(FinishedMatch match, Component owner) 
     private void ShowScores(ProxyData_Result.ResultSet set, PlayerSlotData slot)
     {
         var result = Match.ResultOf(slot);
-        var (score, deeds) = ($"{result.mode_score}", $"{result.kills} / {result.captures} / {result.saves}");
-        var (scoreName, deedsName) = (I18N.Get("RESULT:WORD_SCORE"), I18N.Get("RESULT:WORD_DEEDS"));
-        set.Scores.Value = CountsModeScore ? score : AddsScore ? $"{score} / {deeds}" : deeds;
-        set.ScoresName.Value = CountsModeScore ? scoreName : AddsScore ? $"{scoreName} / {deedsName}" : deedsName;
+        (string Name, uint Count)[] scores =
+        [
+            ("RESULT:WORD_SCORE", result.mode_score), ("RESULT:WORD_POPS", result.kills), ("RESULT:WORD_TRAPS", result.captures),
+            ("RESULT:WORD_RESCUES", result.saves),
+        ];
+        foreach (var (shown, (name, count)) in set.Scores.Zip(CountsModeScore ? scores[..1] : AddsScore ? scores : scores[1..]))
+            (shown.Active.Value, shown.Name.Value, shown.Count.Value) = (true, I18N.Get(name), $"{count}");
         set.Portrait.Show(PlayerPicture.Of(slot));
         foreach (var (icon, honor) in set.HonorIcons.Zip(Match.HonorsOf(slot)))
         {
@@ -105,7 +108,13 @@ public sealed class ProxyData_Result : ProxyData_BaseResult
         [FieldCapacity(3)] public readonly ScoreReport.Honor[] HonorIcons = Populate<ScoreReport.Honor>(3);
 
         public readonly ResultPlace Place = new();
-        public readonly StringField Scores = new(), ScoresName = new();
+        [FieldCapacity(4)] public readonly Score[] Scores = Populate<Score>(4);
         public Portrait Portrait = null!;
+    }
+
+    public sealed class Score
+    {
+        public readonly BoolField Active = new();
+        public readonly StringField Name = new(), Count = new();
     }
 }

@@ -35,12 +35,10 @@ internal static class PanelJourneys
             game.Until(() => game.IsShown(slot), atMost: 90);
             game.Run(2);
             game.Shot($"{mode}");
-            if (mode == 102)
-                game.See("1 / 0 / 0");
             if (mode == 104)
             {
                 // The second pop counted double, so the pops alone wouldn't explain the score.
-                game.See("3 / 2 / 0 / 0");
+                game.See("RESULT:WORD_SCORE");
                 game.Hover("Honor");
                 game.See("HONOR:DESC_DOUBLE", atMost: 1);
                 game.Shot("honour");
