@@ -91,11 +91,13 @@ public sealed class GameStageScoreResult : GameStage
             _panel.AddPlayerQuitMessage = line => chat?.AddSystemLine(line);
             chat?.OpenLog();
             yield return Hold(_panel).Present();
-            _panel.CloseIfOpen();
-            chat?.CloseChatLog();
         }
-        if (match.Me is { } me && match.ResultOf(me).user_level is var level && level > me.UserLevel)
-            yield return PresentLevel(match, me, level);
+        // The last page stays until the next stage opens, so that the screen isn't black.
+        if (match.Me is not { } me || match.ResultOf(me).user_level is var level && level <= me.UserLevel)
+            yield break;
+        _panel?.CloseIfOpen();
+        chat?.CloseChatLog();
+        yield return PresentLevel(match, me, level);
     }
 
     private IEnumerator PresentHonors(FinishedMatch match, StageImplChatWindow? chat)

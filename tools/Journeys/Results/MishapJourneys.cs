@@ -50,6 +50,9 @@ internal static class MishapJourneys
         game.Shot("survival-lost");
         var seconds = game.WithAccount(static account => account.Get<MatchRecords>().Statistics[0].survival_time);
         game.Check(seconds is >= 1 and < 4, "the player's time ended when they were popped");
+        game.Click("Okay");
+        game.Check(game.IsShown(UISlotType.kScoreResult_Survival_Main), "the page stays until the lobby opens, so the screen isn't black");
+        game.UntilStage(StageEnum.kLobby);
     }
 
     [Journey("Results")]
