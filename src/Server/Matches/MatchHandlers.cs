@@ -81,7 +81,9 @@ internal static class MatchHandlers
         {
             // Sends the result to the client that asked, even if the player has logged in again since.
             player.Attach(call.Client);
-            var changesMind = player.Match.Order.IsForOne && player.Match.Judged.Core.PlayTime < TimeToChangeMind;
+            // A trapped player who leaves would only avoid the loss.
+            var changesMind = player.Match.Order.IsForOne && player.Match.Judged.Core.PlayTime < TimeToChangeMind
+                && player.Match.Act(player, null) is { IsInBalloonState: false };
             call.Server.Service<Matches>().Dismiss(player, isExcused: changesMind || !player.HasDriven);
         });
     }
