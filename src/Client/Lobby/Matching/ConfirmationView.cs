@@ -26,6 +26,9 @@ internal sealed class ConfirmationView : ILobbyPart
         _confirm.LazyConfirmButtonLabel.Value = I18N.Format("COMMON:WORD_READY_{0}_SEC", MatchSearch.PostponeTimeInSec);
     }
 
+    /// <summary>Whether everybody is ready, so that no time runs out any more.</summary>
+    private bool IsComplete => _search.MembersToJoin.All(static member => member.IsConfirmed);
+
     public static string Clock(int seconds) => $"{seconds / 60 % 60}:{seconds % 60:00}";
 
     public void Refresh()
@@ -49,13 +52,13 @@ internal sealed class ConfirmationView : ILobbyPart
         if (!_search.IsUnderWay)
             return;
         if (_popup.IsShowing)
-            _confirm.ProgressView.Value = _search.MatchingConfirmTimeLeftInRatio;
+            _confirm.ProgressView.Value = IsComplete ? 1 : _search.MatchingConfirmTimeLeftInRatio;
         var seconds = (int)(_popup.IsShowing ? _search.MatchingConfirmTimeLeftInSec
             : _search.State == kJoinConfirm ? _search.MatchingLazyConfirmTimeLeftInSec : Uptime.ElapsedSeconds - _search.JoinStartedTime);
         if (seconds == _shownSeconds)
             return;
         _shownSeconds = seconds;
-        _confirm.TimeLeftLabel.Value = I18N.Format("COMMON:WORD_SECOND", seconds);
+        _confirm.TimeLeftLabel.Value = IsComplete ? "" : I18N.Format("COMMON:WORD_SECOND", seconds);
         _confirm.LazyConfirmButton.Enable = !_search.SentJoinConfirmed && seconds >= MatchSearch.PostponeTimeInSec;
         _pill.TimeLabel.Value = Clock(seconds);
         _pill.TimeLeftBubbleLabel.Value = $"{seconds}";
@@ -81,7 +84,7 @@ internal sealed class ConfirmationView : ILobbyPart
         _confirm.ConfirmButtonActivation.Value = _confirm.LazyConfirmButtonActivation.Value = !_search.ReceivedJoinConfirmed;
         _confirm.CanDecline.Value = !_search.ReceivedJoinConfirmed;
         _confirm.ConfirmButton.Enable = !_search.SentJoinConfirmed;
-        _confirm.AwaitingView.Value = _search.ReceivedJoinConfirmed && members.Any(static member => !member.IsConfirmed);
+        _confirm.AwaitingView.Value = _search.ReceivedJoinConfirmed && !IsComplete;
     }
 
     private void ShowPill()
