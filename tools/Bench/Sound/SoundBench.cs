@@ -1,4 +1,3 @@
-using Kiv.Client.Lobby;
 using Kiv.Client.Stages;
 using Kiv.Engine.Sound;
 using Kiv.Forge.Sound;

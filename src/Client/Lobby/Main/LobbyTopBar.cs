@@ -3,7 +3,6 @@ using Kiv.Client.WebImages;
 using Kiv.Client.Widgets;
 using Kiv.Engine.Drawing;
 using Kiv.Tables;
-using Kiv.Tables.Economy;
 using Kiv.Tables.Economy.Growth;
 using Kiv.Tables.Economy.Quests;
 using Kiv.Tables.Menus;
