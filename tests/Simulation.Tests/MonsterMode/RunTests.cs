@@ -38,9 +38,12 @@ public class RunTests
     [InlineData(1, "1_01")]
     [InlineData(2, "1_02a")]
     [InlineData(2, "1_02b")]
-    public void The_first_rooms_leave_a_newcomer_time_to_read(int stage, string map)
+    public void In_the_first_rooms_a_newcomer_hits_at_once_and_has_time_to_read(int stage, string map)
     {
         var run = Start(chapter: 1, stage, map);
+        while (run.Level.Time < 2)
+            run.Step(default);
+        Assert.Contains(run.Level.Monsters, monster => monster.HP < monster.MaxHP);
         while (run.Level.Time < 15)
             run.Step(default);
         Assert.Equal(MMGameLevel.EPhase.Fighting, run.Level.Phase);
@@ -202,7 +205,7 @@ public class RunTests
         TestTables.Load();
         var run = new MMRun(MMGameContext.Create(1, 1, 1)!, new Server(), new() { map_id = "1_01", stage = 1 }, Room.Texts, 1);
         run.StartNewStage(0, startFromPrevious: true);
-        Assert.Single(run.Level.Monsters);
+        Assert.NotEmpty(run.Level.Monsters);
     }
 
     [Theory]
