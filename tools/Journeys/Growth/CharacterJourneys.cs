@@ -22,7 +22,7 @@ namespace Kiv.Journeys.Growth;
 
 internal static class CharacterJourneys
 {
-    private const int Tiko = 1, Twirla = 2, Olo = 3, Pebble = 4, TikoPiece = 140001, OloPiece = 140003, PebblePiece = 140004;
+    private const int Tiko = 1, Twirla = 2, Olo = 3, Pebble = 4, Nova = 13, TikoPiece = 140001, OloPiece = 140003, PebblePiece = 140004, NovaPiece = 140013;
     private const int PartyHat = 120001, Crown = 120002, Melon = 121001, OtherBubble = 121002, LilyPad = 122001, KillEmoji = 124001;
 
     private static CharacterDataContainer Mine => DataManager.Characters.GetLocalCharacterData(DataManager.Characters.ServerData.CurrentCharacterID)!;
@@ -158,6 +158,17 @@ internal static class CharacterJourneys
         game.GrindAll("grinding");
         game.ComeBack();
         game.Equal((3, 2, dust + 35), (Mine.CharacterGrade, Mine.BalloonSlotReleasedCount, DataManager.User.ServerData.CharacterPowder.Value));
+    }
+
+    [Journey("Growth")]
+    private static void Recycles_pieces_of_a_guest_who_has_not_joined(Driver game)
+    {
+        game.EnterLobby(build: static account => account.Rich().With(NovaPiece, 5));
+        var view = OpenCharacters(game);
+        game.RowOf(view.QuickCharList, "CharacterScrollView", Nova).Click();
+        game.Click("ChangeCharacter/Grind");
+        game.GrindAll("grinding a guest");
+        game.Check(!view.QuickCharList.Value!.Exists(static row => row.ContentsItemId == Nova), "the guest leaves the list with the last piece");
     }
 
     [Journey("Growth")]
