@@ -12,6 +12,9 @@ static class HudArt
 {
     const string Folder = "ui/ingame/";
 
+    /// <summary>For signs that loading screens show large.</summary>
+    const float LargeScale = 6;
+
     static readonly SKColor Night = Rgb(0x322F7E);
     static readonly Tone Silver = new(White, Rgb(0xD5E2F2), Rgb(0x8E9FC4));
 
@@ -25,10 +28,10 @@ static class HudArt
             canvas.Fill(Circle(0, 0, 21), Rgb(0x505070));
             canvas.Fill(Circle(0, 0, 19), White);
         });
-        yield return new(Folder + "heart", canvas => canvas.Toy(Teams.Heart(0, 0, 15), Coral, 3.5f, 1));
+        yield return new(Folder + "heart", canvas => canvas.Toy(Teams.Heart(0, 0, 15), Coral, 3.5f, 1)) { Scale = LargeScale };
         yield return new(Folder + "cross", canvas => Lined(canvas, Coral, 6, Line(-10, -10, 10, 10), Line(-10, 10, 10, -10)));
         yield return new(Folder + "pause", canvas => Lined(canvas, Blue, 6, Line(-6, -9, -6, 9), Line(6, -9, 6, 9)));
-        yield return new(Folder + "log_tide", canvas => Lined(canvas, Grape, 3.4f, Ripple(-4), Ripple(5)));
+        yield return new(Folder + "log_tide", canvas => Lined(canvas, Grape, 3.4f, Ripple(-4), Ripple(5))) { Scale = LargeScale };
         yield return new(Folder + "eye", canvas =>
         {
             canvas.Fill(Oval(0, 0, 12, 7.5f), White);

@@ -26,7 +26,7 @@ static class ModeIcons
 
     public static IEnumerable<Sprite> Sprites(string folder) =>
     [
-        .. Rules.Select(rule => new Sprite($"{folder}/rule_{rule.Key}", canvas => Draw(canvas, rule.Key))),
+        .. Rules.Select(rule => new Sprite($"{folder}/rule_{rule.Key}", canvas => Draw(canvas, rule.Key)) { Scale = 4 }),
         .. Groups.Select((rule, index) => new Sprite($"{folder}/icon_{index + 1}", canvas => Draw(canvas, rule))),
     ];
 

@@ -63,6 +63,7 @@ internal static class HostJourneys
         game.Prepare();
         using var match = Present(game, new() { Pad = new() { SuperSkill = new(IsOpen: true) } }, "--mode", "2101");
         game.See("INGAMEUI:MSG_FIND_SUPER_SKILL");
+        game.Check(!match.Pad!.PadController.Model.Skills[0].TipShown, "nothing covers the board before a press");
         game.Shot("no super skill yet");
         game.Until(() => !game.IsShown("INGAMEUI:MSG_FIND_SUPER_SKILL"), atMost: 6);
         game.Key(Key.D3);

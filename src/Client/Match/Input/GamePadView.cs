@@ -138,7 +138,7 @@ public sealed class GamePadView : IDisposable
 
     public void UnSetForcedSuperskillTarget() => _aim.ForceTarget = null;
 
-    /// <summary>Returns the button of a skill that is ready and that the user has never used. Otherwise returns null.</summary>
+    /// <summary>Returns the button of a skill that the user should read about now. Otherwise returns null.</summary>
     public ProxyData_GamePad.SkillButton? FindNewSkill(ESkillButton button) => _skills[(int)button].IsNew ? Model.Skills[(int)button] : null;
 
     /// <summary>Call this once a frame, before the match is updated.</summary>

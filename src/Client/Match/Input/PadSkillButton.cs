@@ -21,9 +21,7 @@ internal sealed class PadSkillButton
     private const int SpringSkill = 2004011;
     private const float CallSeconds = 1, FoundSeconds = 4;
 
-    /// <summary>
-    /// How long the user reads at the start of the match that the super skill has to be found, and after a press in vain what the skill does.
-    /// </summary>
+    /// <summary>How long the user reads what the skill does after a press in vain.</summary>
     private const float TipSeconds = 5;
 
     /// <summary>
@@ -56,7 +54,7 @@ internal sealed class PadSkillButton
     private float _restedFor = float.PositiveInfinity;
     private float _callLeft;
     private float _foundLeft;
-    private float _tipLeft = TipSeconds;
+    private float _tipLeft;
 
     /// <param name="known">Stores which skills the user has used before.</param>
     public PadSkillButton(
@@ -70,7 +68,8 @@ internal sealed class PadSkillButton
         _known = known;
         _model.Press.OnPointerDown = Press;
         _model.Press.OnPointerUp = Release;
-        _model.Press.OnPointerEnter = () => _restedFor = 0;
+        // At the start of a match, the button can appear under a mouse that rests there by chance.
+        _model.Press.OnPointerEnter = () => _restedFor = Host.Current.Input.Events.Any(static change => change is PointerMoveEvent) ? 0 : _restedFor;
         _model.Press.OnPointerExit = () => _restedFor = float.PositiveInfinity;
         _model.AlterIcon.Value = _cost?.AlterIcon;
         _model.FreePassIcon.Value = _cost?.FreePassIcon;
@@ -79,8 +78,8 @@ internal sealed class PadSkillButton
 
     public EInputType Type { get; }
 
-    /// <summary>True if the skill is ready and the user has never used it.</summary>
-    public bool IsNew => !_isKnown && _model.Shown && _model.Ready;
+    /// <summary>True if the skill is ready and the user has never used it, and while the user has to find a super skill.</summary>
+    public bool IsNew => _model.Shown && (_isToFind || !_isKnown && _model.Ready);
 
     public bool IsCooling => _model.Cooling;
 
