@@ -32,7 +32,7 @@ internal static class KeyboardRunJourneys
             game.Run();
         }
         game.See("MM_POPUP:WORD_CLEARED");
-        game.Equal("10", game.Find("StageLevelLabel").Text);
+        game.Equal("11", game.Find("StageLevelLabel").Text);
         game.Key(Key.Return);
         game.Until(() => game.Launcher.GameResult == MMGameLauncher.EGameResultType.kCleared, 1);
     }

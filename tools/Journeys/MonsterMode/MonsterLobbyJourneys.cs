@@ -33,7 +33,7 @@ internal static class MonsterLobbyJourneys
         game.See("Clear chapter 1 to open it");
         game.Shot("locked");
         game.Click("PrevChapter");
-        game.See("Best: 0 of 10 rooms");
+        game.See("Best: 0 of 11 rooms");
         foreach (var (button, slot) in new[] { ("Mail", kMail_Main), ("Money1018", kMMTicketShop_Popup), ("Money1014", kMMShop_Main) })
         {
             game.Click("TopUserInfo/" + button);
@@ -196,7 +196,7 @@ internal static class MonsterLobbyJourneys
         game.Shot("paid");
         game.Click("MMResult_Popup/Okay");
         game.Click("LevelUp/Picture");
-        game.See("Best: 1 of 10 rooms");
+        game.See("Best: 2 of 11 rooms");
         game.Equal(("20", "5/80"), (Balance(game, Gems), game.Find("MMExpSliderText").Text));
     }
 

@@ -212,7 +212,7 @@ internal static class RunJourneys
         game.Fall();
         game.See(kMMResult_Popup);
         game.See("MM_POPUP:WORD_NEW_RECORD");
-        game.Equal("1", game.Find("StageLevelLabel").Text);
+        game.Equal("2", game.Find("StageLevelLabel").Text);
         game.Click("Okay");
         game.UntilStage(StageEnum.kLobby);
         game.Check(!game.Host.Clock.IsPaused && DataManager.MMUser.ServerData.MMExp == 0);

@@ -87,7 +87,7 @@ internal static class ServedRunJourneys
         game.Run(0.5f);
         game.Shot("kept");
         game.Click("ReceiveSuccessPopup/Ok");
-        game.See("Best: 1 of 10 rooms");
+        game.See("Best: 2 of 11 rooms");
         game.Equal("25/30", Balance(game, 1018));
 
         (int, int, int, string, string) Describe() => (game.Hero.HP, game.Hero.Level, game.Hero.BaseAD, game.Launcher.Run!.Status.map_id,
@@ -110,7 +110,7 @@ internal static class ServedRunJourneys
         game.Key(Key.Escape);
         game.Click("QuitGame");
         game.Click("ReceiveSuccessPopup/Ok");
-        game.See("Best: 2 of 10 rooms");
+        game.See("Best: 3 of 11 rooms");
         game.Equal(($"{coins}", $"{gems + 3}"), (Balance(game, 1014), Balance(game, 1009)));
     }
 

@@ -24,8 +24,8 @@ public sealed partial class MMGameLauncher
         var (run, reply) = (Run!, default(SCMMExitGame));
         var hasClearedRoom = run.Level.Result == EGameLevelResult.kCleared;
         var isCleared = run.IsLastStage && hasClearedRoom;
-        // Count neither the first room, which is a small fight to warm up, nor the room in which the player lost.
-        var (stage, rooms) = (run.Level.Map.Stage, Math.Max(run.Level.Map.Stage.StageNo - (hasClearedRoom ? 1 : 2), 0));
+        var stage = run.Level.Map.Stage;
+        var rooms = hasClearedRoom ? stage.StageNo : stage.StageNo - 1;
         var isNewRecord = _config.UserID != null && SavedRuns.NoteEnd(_config.UserID, stage.ChapterID, rooms);
         Exit();
         yield return Wait.RealSeconds(run.Level.Player.IsAlive ? 0 : PromptWindows.FallSeconds);
