@@ -65,6 +65,7 @@ public sealed class TutorialLogTests : ServerTest
             ann.Succeed<SCTutorialLog>(new CSTutorialLog { tutorial_id = lesson, state = TUTORIAL_FINISH, has_won = true });
             Assert.Equal(wins, ann.Succeed<SCNewbieQuestInfo>(new CSNewbieQuestInfo()).quests
                 .Find(static quest => QuestsTable.GetTableRow(quest.quest_id)!.Type == (int)EQuestType.kWinningMatch)!.clear_count);
+            Assert.Equal(wins, World.Server.Run(call => call.Find(ann.OpenId)!.Get<WinGauge>().Wins));
         }
     }
 }

@@ -1,10 +1,10 @@
+using System.Collections;
 using R3;
 
 namespace Kiv.Client.Results;
 
 /// <summary>
-/// The result of a match in a tutorial. The tutorial provides the result, waits for the level-up popup, starts the panel, and then leads to
-/// the next stage.
+/// The result of a match in a tutorial. The tutorial provides the result, starts the pages, and then leads to the next stage.
 /// </summary>
 [Stage(StageEnum.kGuideResult)]
 public sealed class GameStageGuideResult : GameStage
@@ -12,8 +12,6 @@ public sealed class GameStageGuideResult : GameStage
     private readonly CompositeDisposable _held = [];
     private PanelImplResult? _panel;
     private PopupImplLevelUp? _levelUp;
-
-    public bool IsLevelupPopupVisible => _levelUp is { IsShowing: true };
 
     public override void EnterStage(StageContext? context)
     {
@@ -32,17 +30,21 @@ public sealed class GameStageGuideResult : GameStage
         _held.Clear();
     }
 
-    public void ApplyMatchResult(MatchResultData result)
+    /// <summary>
+    /// Shows the result, and then the new level, as after any other match. The routine ends when the player has confirmed the last page.
+    /// </summary>
+    public Routine ApplyMatchResult(MatchResultData result) => StartRoutine(Present(result));
+
+    private IEnumerator Present(MatchResultData result)
     {
         SoundClipController.Instance.PlayBGM("bgm_lobby");
         var (match, me) = (result.ToMatch(), result.MyPlayerInfo);
-        _panel = PanelImplResult.Create(match, this);
+        _panel = PanelImplResult.Create(match, this)!;
+        yield return _panel.Present();
         if (me.CurrentLevel <= me.PrevLevel)
-            return;
-        _levelUp = new PopupImplLevelUp();
-        StartRoutine(_levelUp.Present(me.PrevLevel, me.CurrentLevel, match.Primary.Character, match.Backdrop, isPaid: true));
+            yield break;
+        _panel.CloseIfOpen();
+        _levelUp = new PopupImplLevelUp { IsLastPage = true };
+        yield return _levelUp.Present(me.PrevLevel, me.CurrentLevel, match.Primary.Character, match.Backdrop, isPaid: true);
     }
-
-    /// <summary>Shows the panel. The routine ends when the player has confirmed the last page.</summary>
-    public Routine PostProcesses() => StartRoutine(_panel!.Present());
 }

@@ -1,3 +1,4 @@
+using Kiv.Engine.Drawing;
 using static Kiv.Client.Ui.ProxyData;
 
 namespace Kiv.Client.Results;
@@ -5,22 +6,29 @@ namespace Kiv.Client.Results;
 /// <summary>The rewards of a match: <c>use UI/Results/Parts/rewards</c>. <see cref="RewardActing"/> fills them in.</summary>
 public sealed class RewardBoard
 {
-    public readonly Earning Exp = new(), Virir = new();
-    public readonly StringField Level = new(), MapVirir = new(), ClubPoint = new(), DailyRatio = new(), ResetTime = new(), GiftCount = new();
-    public readonly StringField WinsText = new(), WinsGain = new(), Rating = new();
+    public readonly Earning Exp = new(), Virir = new(), Rating = new();
+    public readonly StringField Level = new(), ClubPoint = new(), DailyRatio = new(), ResetTime = new(), GiftCount = new();
+    public readonly StringField WinsText = new(), WinsGain = new();
     public readonly StringField FriendshipPoint = new(), FriendshipReset = new();
     public readonly SliderField ExpSlider = new(), ExpBonusSlider = new(), DailySlider = new(), WinsSlider = new(), WinsGainSlider = new();
-    public readonly BoolField HasPartyBonus = new(), HasPartnerBonus = new(), HasMapVirir = new(), HasClubPoint = new(),
-        DailyActive = new(), WinsActive = new(), GiftEffect = new(), GiftDescActive = new(), HasFriendship = new(), PaysCoins = new(), HasRating = new();
-    public readonly SpriteField GiftImage = new(), Tier = new();
+    public readonly BoolField HasClubPoint = new(), DailyActive = new(), WinsActive = new(), GiftEffect = new(), GiftDescActive = new(),
+        HasFriendship = new(), PaysCoins = new(), HasRating = new();
+    public readonly SpriteField GiftImage = new();
     public readonly ButtonField GiftButton = new();
 
-    /// <summary>The amount of experience or coins, with marks for the bonuses that have raised it.</summary>
+    /// <summary>What the match has brought of one kind: <c>use UI/Results/Parts/earning</c>.</summary>
     public sealed class Earning
     {
-        public readonly StringField Amount = new(), Message = new();
-        public readonly BoolField HasBooster = new(), HasHotTime = new(), HasPetBonus = new();
-        public readonly SpriteField Icon = new(), PetIcon = new();
-        public readonly ButtonField BoostButton = new(), HotTimeButton = new(), PetButton = new();
+        public readonly SpriteField Icon = new();
+        public readonly StringField Amount = new(), Why = new();
+        public readonly BoolField HasWhy = new();
+
+        /// <param name="reasons">Say why it is more than usual. Empty texts are left out.</param>
+        public void Show(Sprite? icon, int amount, params IEnumerable<string> reasons)
+        {
+            (Icon.Value, Amount.Value) = (icon, amount < 0 ? $"{amount}" : $"+{amount}");
+            Why.Value = amount == 0 ? "" : string.Join(", ", reasons.Where(static reason => reason != ""));
+            HasWhy.Value = Why.Value != "";
+        }
     }
 }

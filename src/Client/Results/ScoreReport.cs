@@ -12,8 +12,8 @@ public sealed class ScoreReport
 {
     private const int HonorCapacity = 3;
 
-    public readonly BoolField RankActive = new(), OnPodium = new(), ScoreActive = new(), GameInfoActive = new(), TimeBonusActive = new();
-    public readonly StringField Rank = new(), ScoreLabel = new(), Kills = new(), Captures = new(), Saves = new(), TimeBonus = new();
+    public readonly BoolField RankActive = new(), OnPodium = new(), ScoreActive = new(), GameInfoActive = new();
+    public readonly StringField Rank = new(), ScoreLabel = new(), Kills = new(), Captures = new(), Saves = new();
     public readonly SpriteField ScoreSprite = new();
     [FieldCapacity(HonorCapacity)] public readonly Honor[] Honors = [new(), new(), new()];
 
@@ -25,8 +25,6 @@ public sealed class ScoreReport
         ScoreActive.Value = style != EGameScoringStyle.kRankBased;
         ShowPlace(match, match.Primary);
         RankActive.Value &= !ScoreActive || (!isTeam && style is EGameScoringStyle.kAteManduCount or EGameScoringStyle.kZombie);
-        TimeBonusActive.Value = !isTeam && result.time_bonus_percent > 0;
-        TimeBonus.Value = I18N.Format("ZOMBIE:WORD_TIME_BONUS", $"{result.time_bonus_percent}%");
     }
 
     public void ShowForSurvival(FinishedMatch match, PlayerSlotData slot)

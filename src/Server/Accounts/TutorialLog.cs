@@ -33,9 +33,12 @@ internal static class TutorialLog
         if (isNew && TutorialTable.GetTableRow(request.tutorial_id) is { RewardAmount: > 0 } row
             && (request.state == TutorialState.TUTORIAL_FINISH || row.RewardItemID != EMoneyType.kExp.ToItemID()))
             reply.reward = Pay(account, row);
-        // Players have just won a match, so they expect it to count for their quests.
+        // Players have just won a match, so they expect it to count for their quests and for the gift after some wins.
         if (isNew && request is { tutorial_id: TeamMatch, has_won: true })
+        {
             account.Report(EQuestType.kWinningMatch);
+            account.Get<WinGauge>().Count(account, new() { result = MatchResult.MatchResultType.MRT_WIN });
+        }
         if (request.state == TutorialState.TUTORIAL_FINISH && TrainingMenuTable.Get()!.Rows.Any(training => training.TutorialID == request.tutorial_id))
             account.Report(EQuestType.kTraining, subject: request.tutorial_id);
         reply.tutorial_flags.AddRange(account.Profile.TutorialFlags);

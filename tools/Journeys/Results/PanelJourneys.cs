@@ -231,17 +231,16 @@ internal static class PanelJourneys
             UISceneManager.MoveNext(StageEnum.kGuideResult);
             game.UntilStage(StageEnum.kGuideResult);
             var stage = (GameStageGuideResult)GameStageContainer.Instance.CurrentStageComponent!;
-            stage.ApplyMatchResult(Invent(mode, count));
-            game.Click("OnConfirm");
-            game.Until(() => !stage.IsLevelupPopupVisible);
-            var panel = stage.PostProcesses();
+            var pages = stage.ApplyMatchResult(Invent(mode, count));
             game.Run(1);
             game.Shot($"tutorial-{count}");
-            while (!panel.IsDone)
+            while (!game.IsShown(UISlotType.kScoreResult_LevelUp))
             {
                 game.Click("Okay");
                 game.Run(0.1f);
             }
+            game.Click("OnConfirm");
+            game.Until(() => pages.IsDone);
             UISceneManager.Rewind(StageEnum.kLobby);
             game.UntilStage(StageEnum.kLobby);
         }

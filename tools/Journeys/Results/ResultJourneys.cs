@@ -16,6 +16,7 @@ using Kiv.Server;
 using Kiv.Tables;
 using Kiv.Tables.Economy;
 using Kiv.Tables.Match;
+using Kiv.Tables.Texts;
 using static Kiv.Protocol.GameMode;
 
 namespace Kiv.Journeys.Results;
@@ -48,8 +49,7 @@ internal static class ResultJourneys
         game.Run(2);
         game.Equal("+99", game.Find("ExpGained").Text);
         game.Shot("rewards");
-        game.Hover("Rewards.Exp.BoostButton");
-        game.See("ITEM:NAME_EXP_BOOST", atMost: 1);
+        game.See($"{I18N.Get("RESULT:WORD_BOOSTER")} +50%");
         game.See("RESULT:MSG_CHECK_REWARD_MAILBOX");
         game.Run(2);
         game.Click("Detail");

@@ -58,7 +58,7 @@ public sealed partial class TutorialController_UI
         while (clock.UnscaledTime < calm)
         {
             yield return null;
-            if (!TutorialKeys.WasClicked && !TutorialKeys.WasConfirmed)
+            if (!TutorialKeys.WasClicked && !TutorialKeys.WasPlayKeyPressed)
                 continue;
             PromptAfter(0);
             // A player who is still pressing the keys of the match sees the explanation first, but never has to wait for long.

@@ -134,7 +134,10 @@ public sealed partial class TutorialController_UI
         isTimeOut?.Invoke(isOver);
     }
 
-    /// <summary>Waits for a click anywhere or for a game key. A key or mouse button that is still held from before doesn't count.</summary>
+    /// <summary>
+    /// Waits for a click anywhere, or for any key with which the player plays. A key or mouse button that is still held from before doesn't
+    /// count.
+    /// </summary>
     public IEnumerator WaitForTouchUp()
     {
         using var request = new ConfirmRequest("touch").Open();
@@ -144,7 +147,7 @@ public sealed partial class TutorialController_UI
             yield return null;
             isNew |= _layer.Host.Input.Touches.Any(static touch => touch.IsNew);
         }
-        while (!(isNew && TutorialKeys.WasClicked) && !TutorialKeys.WasConfirmed);
+        while (!(isNew && TutorialKeys.WasClicked) && !TutorialKeys.WasPlayKeyPressed);
     }
 
     /// <summary>

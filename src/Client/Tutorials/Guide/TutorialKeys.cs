@@ -10,6 +10,7 @@ namespace Kiv.Client.Tutorials;
 public static class TutorialKeys
 {
     private static readonly GameKeys Keys = new();
+    private static readonly PadButton[] Directions = [PadButton.Up, PadButton.Down, PadButton.Left, PadButton.Right];
 
     /// <summary>The marks that stand for buttons in texts.</summary>
     public static IReadOnlyList<(string Mark, GamepadComponentType Part)> Marks { get; } =
@@ -22,6 +23,10 @@ public static class TutorialKeys
     public static bool WasGameKeyPressed => !IsBoxOpen && !WentBack && Enum.GetValues<EGameKeyType>().Any(GameKey.WasPressed);
 
     public static bool WasConfirmed => WasGameKeyPressed || !IsBoxOpen && (Input.WasPressed(Key.Return) || Input.WasPressed(Key.KeypadEnter));
+
+    /// <summary>Whether the player has pressed anything with which they play: a direction, an action, or the right mouse button.</summary>
+    public static bool WasPlayKeyPressed => WasConfirmed || !IsBoxOpen
+        && (Input.WasRightClicked() || Keys.All.Any(Input.WasPressed) || Directions.Any(static button => Input.WasPressed(button)));
 
     public static bool WasClicked => !IsBoxOpen && Input.Touches.Any(static touch => touch.Phase == TouchPhase.Ended);
 

@@ -37,18 +37,18 @@ internal sealed class TutoScript_Tutorial2_Result : GuideScript
         if (!Manager.IsTutorialCleared(kTutorial2))
             yield return Manager.ReportCleared(kTutorial2);
         Manager.StepOverStorage.Remove(ResultKey, out var kept);
-        Stage.ApplyMatchResult(WithReward(kept as MatchResultData ?? CreateDummyResult(), levelBefore));
+        var pages = Stage.ApplyMatchResult(WithReward(kept as MatchResultData ?? CreateDummyResult(), levelBefore));
         UICon.UnblockTouch();
+        yield return ClosePage();
+        yield return ClosePage();
         using (new TargetRequest("kScoreResult_LevelUp/OnConfirm").Open())
-            yield return Wait.Until(static () => !Stage.IsLevelupPopupVisible);
-        Stage.PostProcesses();
-        yield return ClosePage(new() { BlockerAlpha = 0 });
-        yield return ClosePage(new() { BlockerAlpha = 0, AllowOriginalLogic = false });
+            yield return Wait.Until(() => pages.IsDone);
     }
 
     /// <summary>Lets the player press OK, and points to it only when the player has had time to look at the result.</summary>
-    private IEnumerator ClosePage(TargetOptions options)
+    private IEnumerator ClosePage()
     {
+        var options = new TargetOptions { BlockerAlpha = 0 };
         yield return Pause(PanelImplResult.UnreadSeconds);
         var isLate = false;
         yield return UICon.SetTargetButton("OkayButton", options with { IsFramed = false, ShowArrowAfter = null });
