@@ -248,7 +248,9 @@ internal static class TeamMatchJourneys
         game.Run(1.5f);
         game.Shot("back in the last phase");
         game.Check(!match.Presentation.Info.FeverBannerActive, "the banner could cover the player whom the tip shows");
-        game.Key(Key.Return);
+        game.Key(Key.Right);
+        game.Run(0.2f);
+        game.Check(!game.Host.Clock.IsPaused, "a player who wants to walk on has read the tip");
         game.Until(() => game.Find("RemainTime").Text == "00 : 14", atMost: 30);
         match.KillPlayer(match.Players[4]);
         match.GameLogic.ReportDeath(match.Players[4], me);

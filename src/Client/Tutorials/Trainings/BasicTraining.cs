@@ -34,16 +34,35 @@ internal abstract class BasicTraining : TrainingScript
     /// <summary>Replaces all values by the first one, so that the value doesn't change during the match.</summary>
     protected static void KeepSteady<T>(T[] byTime) => Array.Fill(byTime, byTime[0]);
 
-    protected IEnumerator Urge(string key, Goal goal)
+    /// <param name="hint">The key of a text below the task, which the player can read while playing. Without it, the player is encouraged.</param>
+    protected IEnumerator Urge(string key, Goal goal, string? hint = null)
     {
-        using var cheer = Meanwhile(Encourage());
-        yield return Ask(key, goal);
+        using var cheer = hint == null ? Meanwhile(Encourage()) : null;
+        yield return Ask(key, hint == null ? goal : goal.Marked(() =>
+        {
+            GameCon.Encourage(TutorialKeys.Text(hint));
+            return Disposable.Empty;
+        }));
     }
 
-    protected IEnumerator LeadTo(StCellCoord cell) => Urge(MoveTask, Reach(cell));
+    protected IEnumerator LeadTo(StCellCoord cell, string? hint = null) => Urge(MoveTask, Reach(cell), hint);
 
-    protected IEnumerator LeadToPut(StCellCoord cell) =>
-        InTurn(Ask(MoveTask, Reach(cell, orTrapped: false)), Ask(PutTask, Put(cell).Marked(() => GameCon.SummonArrow(cell))));
+    /// <summary>
+    /// Asks the player to place a bubble on a cell. The button works as soon as the player stands there, and an arrow leads back to the cell.
+    /// </summary>
+    protected IEnumerator LeadToPut(StCellCoord cell, string? hint = null) => Urge(MoveTask, When(() => GameCon.GetBubble(cell)?.OwnerUID == Me.UID)
+        .Opening(kJoyStick).Marked(() => Meanwhile(Forever(() => OfferBubble(cell)))).By(new Deed.Go(cell), new Deed.Press(kLaunchBubble)), hint);
+
+    private IEnumerator OfferBubble(StCellCoord cell)
+    {
+        using (GameCon.SummonArrow(cell))
+            yield return Until(() => Me.TargetCoord == cell);
+        GameCon.SetObjective(PutTask);
+        using (Open(kLaunchBubble))
+        using (GameCon.ShowGuidePoint(kLaunchBubble))
+            yield return Until(() => Me.TargetCoord != cell);
+        GameCon.SetObjective(MoveTask);
+    }
 
     /// <summary>An exercise that is judged only after its round has ended.</summary>
     /// <param name="how">The goal that defines the unlocked buttons, the marks and the solution.</param>
