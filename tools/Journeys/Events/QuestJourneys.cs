@@ -10,6 +10,7 @@ using Kiv.Engine.Input;
 using Kiv.Journeys.Interface;
 using Kiv.Protocol;
 using Kiv.Server;
+using Kiv.Tables.Economy.Quests;
 using Kiv.Tables.Items;
 using static Kiv.Client.Ui.UISlotType;
 using static Kiv.Journeys.Events.EventSteps;
@@ -189,6 +190,16 @@ internal static class QuestJourneys
         game.Click("COMMON:WORD_OK");
         game.TakeReward();
         game.See("BPASS:MSG_GOT_PREMIUM");
+    }
+
+    [Journey("Events")]
+    private static void Reads_only_of_quests_that_are_open(Driver game)
+    {
+        game.Begin(2);
+        game.OnServer(static account => account.Report(EQuestType.kJoinMatchWithChar));
+        game.See(kGrowthGuide_Panel_Notification);
+        game.Look("one quest");
+        game.Check(game.Find("Panel_Notification").Text.Contains("(1/1)"), game.Find("Panel_Notification").Text);
     }
 
     [Journey("Events")]
