@@ -3,14 +3,15 @@ namespace Kiv.Simulation.Referee;
 /// <summary>
 /// The mode "tag". There is one hunter for every twelve players. A player whom a hunter touches becomes a hunter, too. The others are
 /// runners. They win if they last to the end, or if they reach one of the exits that open late in the match. The last runners get a
-/// vaccine, which protects them for a while. If everybody is caught, the first hunters win. There are points for the time as a runner, for
-/// every catch, and for winning, with more for hunters who win early.
+/// vaccine, which protects them for a while. If everybody is caught, the hunters who have caught somebody win. There are points for the time
+/// as a runner, for every catch, and for winning, with more for hunters who win early.
 /// </summary>
 internal sealed class StickyTag : ModeRule
 {
     private const int PlayersPerHunter = 12;
     private const float SecondsToRunAway = 3;
     private const uint MsBetweenCatches = 3000;
+    private const int CatchPoints = 3;
 
     /// <summary>When only this many runners are left, arrows show the hunters where they are.</summary>
     private const int MarkedRunners = 3;
@@ -21,15 +22,16 @@ internal sealed class StickyTag : ModeRule
     private readonly SingleGameCore _core;
     private readonly Scoreboard _scores;
     private readonly int _hunterSkill;
-    // The hunters in the order in which they were caught. Those of the start come first.
     private readonly List<Player> _hunters = [];
+
+    /// <summary>The hunters who have caught somebody.</summary>
+    private readonly HashSet<Player> _catchers = [];
     private readonly List<Player> _escaped = [];
     private readonly List<StCellCoord> _exits = [];
     private readonly List<(int Skill, Player Player)> _late = [];
     private bool _areExitsOpen;
     private bool _isVaccineDropped;
     private bool _areRunnersMarked;
-    private int _firstHunters;
     private int _terms;
     private float _nextBonus;
 
@@ -91,11 +93,7 @@ internal sealed class StickyTag : ModeRule
     }
 
     /// <summary>If the last hunter leaves the match, new ones are chosen.</summary>
-    public override void OnLeave(Player player)
-    {
-        _firstHunters -= _hunters.IndexOf(player) is >= 0 and var place && place < _firstHunters ? 1 : 0;
-        _hunters.Remove(player);
-    }
+    public override void OnLeave(Player player) => _hunters.Remove(player);
 
     public override IEnumerable<IKivEventData> Recap() =>
     [
@@ -161,12 +159,9 @@ internal sealed class StickyTag : ModeRule
             _core.Events.SendEvent(new ZombieWarpStateChangedEventData(exit, IsVisible: true));
     }
 
-    /// <summary>Whether the player would win now. The runners win if any are left, and otherwise the first hunters do.</summary>
-    private bool IsWinning(Player player)
-    {
-        var place = _hunters.IndexOf(player);
-        return _escaped.Contains(player) || !player.IsDisposed && (IsNobodyLeft ? place < _firstHunters : place < 0);
-    }
+    /// <summary>Whether the player would win now. The runners win if any are left, and otherwise the hunters who have caught somebody.</summary>
+    private bool IsWinning(Player player) =>
+        _escaped.Contains(player) || !player.IsDisposed && (IsNobodyLeft ? _catchers.Contains(player) : !_hunters.Contains(player));
 
     private void Reward(int points, Predicate<Player> earns, ScoreChangeReason reason)
     {
@@ -188,7 +183,6 @@ internal sealed class StickyTag : ModeRule
         _core.Environment.Random.Shuffle(players);
         foreach (var player in players.Take(count))
             Catch(player);
-        _firstHunters = _hunters.Count;
         foreach (var player in _core.Players.Where(IsRunner))
             Hide(player);
     }
@@ -199,7 +193,8 @@ internal sealed class StickyTag : ModeRule
             || touch.BeTouchedPlayer.State is Player.PlayerDeadState || _hunters.Contains(touch.BeTouchedPlayer)
             || touch.BeTouchedPlayer.IsSpawnBarrierActive || touch.BeTouchedPlayer.HasInvincible)
             return;
-        _scores.AddScore(touch.TouchPlayer, 1, ScoreChangeReason.SCR_BITE);
+        _catchers.Add(touch.TouchPlayer);
+        _scores.AddScore(touch.TouchPlayer, CatchPoints, ScoreChangeReason.SCR_BITE);
         touch.TouchPlayer.SetDisablePlayerBehavior(EDisablePlayerBehaviorType.kDisableInteration, _core.CurrentTimestamp + MsBetweenCatches);
         var caught = touch.BeTouchedPlayer;
         if (caught.IsInBalloonState)

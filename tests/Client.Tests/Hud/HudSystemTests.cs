@@ -429,7 +429,9 @@ public class HudSystemTests
     public void The_crown_points_to_the_king_even_if_another_player_leads()
     {
         using var match = new ShownMatch("--mode 801");
+        match.See("GOAL:KING_KINGLESS", atMost: 0.2f);
         match.Until(() => match.Info.JuggernautActive);
+        match.See(match.Core.MyPlayer!.RezozeroState >= 0 ? "GOAL:KING_CROWNED" : "GOAL:KING_TASK", atMost: 0.2f);
         var king = match.Core.GetPlayerByUID(match.Core.CurrentRezozeroPlayerUID)!;
         match.Send(Scores([.. match.Core.Players.Select(player => player == king || player.IsMe ? 0u : 9u)]));
         Assert.Equal(king.Position, Assert.Single(match.Picture.Guides.Marks).Place);

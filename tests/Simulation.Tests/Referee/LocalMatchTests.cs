@@ -298,6 +298,27 @@ public class LocalMatchTests
     }
 
     [Fact]
+    public void In_tag_a_caught_player_who_catches_another_wins_with_the_hunters()
+    {
+        using var match = Create(GameMode.GM_21_ZOMBIE);
+        Run(match, 8);
+        var first = match.Core.Players.Find(player => player.HasZombiePolymorphBuff)!;
+        var runners = match.Core.Players.FindAll(player => player != first);
+        Catch(first, runners[0]);
+        Catch(runners[0], runners[1]);
+        foreach (var runner in runners[2..])
+            Catch(first, runner);
+        Assert.True(match.IsOver);
+        Assert.Equal([first, runners[0]], match.Ranks.Where(rank => rank.Outcome == MatchOutcome.Win).Select(rank => rank.Player));
+
+        void Catch(Player hunter, Player runner)
+        {
+            match.Core.TouchPlayer(hunter, runner, isByBody: true);
+            Run(match, 5);
+        }
+    }
+
+    [Fact]
     public void In_tag_who_reaches_an_open_exit_has_won_whatever_comes()
     {
         using var match = Create(GameMode.GM_21_ZOMBIE);

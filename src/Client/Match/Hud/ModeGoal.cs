@@ -13,13 +13,13 @@ namespace Kiv.Client.Match;
 /// </summary>
 public sealed class ModeGoal(GameCore core)
 {
-    public const string Hunter = "HUNTER", Carrier = "CARRIER", Crowned = "CROWNED", Escaping = "ESCAPING", Robbing = "ROBBING";
+    public const string Hunter = "HUNTER", Carrier = "CARRIER", Crowned = "CROWNED", Escaping = "ESCAPING", Robbing = "ROBBING", Kingless = "KINGLESS";
 
     private const string Splash = "UI/Commons/Modes/image/slice/rule_splash";
 
     private const int NearPercent = 60;
 
-    private bool _areAllTaken;
+    private bool _areAllTaken, _hasHadKing;
 
     public GameModesTable.GameModesData? Mode { get; } = GameModesTable.GetTableRow((int)core.CurrentGameMode);
 
@@ -92,6 +92,7 @@ public sealed class ModeGoal(GameCore core)
         { HasFlag: true } => Carrier,
         not null when player.UID == core.CurrentRezozeroPlayerUID => Crowned,
         _ when areExitsOpen => Escaping,
+        _ when Kind == "KING" && !HasHadKing => Kingless,
         _ => Kind == "PEARLS" && core.PearlSupply == 0 && AreAllTaken ? Robbing : null,
     };
 
@@ -107,6 +108,8 @@ public sealed class ModeGoal(GameCore core)
     /// </summary>
     private bool AreAllTaken => _areAllTaken = _areAllTaken || !core.GetTileObjects<TileObject>().Any(static thing => thing.CanBreak)
         && !core.GetTileObjects<ItemObject>().Any(static item => item.IsPearl);
+
+    private bool HasHadKing => _hasHadKing = _hasHadKing || core.CurrentRezozeroPlayerUID != GameCore.NoPlayerUID;
 
     private long HighestScore => core.TryGetScoreInfo(out var scores) && scores != null ? scores.TeamScoreMap.Values.DefaultIfEmpty().Max() : 0;
 

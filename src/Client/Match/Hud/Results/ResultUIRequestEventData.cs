@@ -44,7 +44,7 @@ public sealed record ResultUIRequestEventData(bool IsObserverMode, EGameResultTy
     /// <summary>Returns the outcome that a player's pose and the music show. A good place is no reason for tears.</summary>
     /// <param name="level">The player's level before the match; null if it isn't known.</param>
     public EGameResultType GetMood(Player player, EGameResultType outcome, int? level) =>
-        outcome == EGameResultType.kLose && player.CoreLogic is { } core && core.ScoringMatchType != ScoringMatchType.SMT_ZOMBIE
+        outcome == EGameResultType.kLose && player.CoreLogic is { } core
             && IsGoodPlace(PlayerRankings.GetValueOrDefault(player.UID), core.Players.DistinctBy(static player => player.OriginTeamId).Count(), level)
             ? EGameResultType.kDraw : outcome;
 

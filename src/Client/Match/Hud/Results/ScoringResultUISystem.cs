@@ -136,7 +136,7 @@ public sealed class ScoringResultUISystem : ResultUISystem
         var winners = category == EResultCategory.kZombieOrHuman ? _result.ZombieResult : null;
         _model.ResultZombieZombieActive.Value = winners == EWinningTeam.kZombie;
         _model.ResultZombieHumanActive.Value = winners == EWinningTeam.kHuman;
-        // Players who were caught have lost, even if the hunters win.
+        // Hunters who have caught nobody lose, even if the others win.
         _model.HasFate.Value = winners != null && !_result.IsObserverMode && _result.ResultType is EGameResultType.kWin or EGameResultType.kLose;
         if (_model.HasFate)
             _model.Fate.Value = I18N.Get((winners, _result.ResultType) switch
