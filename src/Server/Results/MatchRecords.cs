@@ -60,8 +60,7 @@ public sealed class MatchRecords
         if (call.Find(quit.Seat.OpenId) is not { } account)
             return;
         // Otherwise, players could get easier rivals by leaving at once, again and again.
-        if (!quit.IsExcused)
-            ChangeForm(account, quit.Order.Mode, Bots.StepAfter(success: 0, []));
+        ChangeForm(account, quit.Order.Mode, quit.IsExcused ? 0 : Bots.StepAfter(success: 0, []));
         account.Get<MatchRecords>().Record(quit.Order, quit.Seat, quit.Result, quit.SkillUses);
     }
 

@@ -1,3 +1,4 @@
+using Kiv.Client.Lobby;
 using Kiv.Client.Widgets;
 using Kiv.Tables.Economy;
 using Kiv.Tables.Economy.Growth;
@@ -79,8 +80,7 @@ internal static class QuickMenuView
         menu.ActiveBanMarkCores.Value = !areAllowed;
         menu.OpenCorePagePopup.Enable = isOpen;
         menu.ActiveCoreLockedText.Value = areAllowed && !isOpen;
-        var level = ContentsUnlockTable.GetDefault().GetContentUnlockConditionValue(ContentsUnlockTable.EContentType.kContents, (int)laboratory);
-        menu.CoreLockedText.Value = I18N.Format("SHOP:WORD_LIMIT_LEVEL_{0}", level);
+        menu.CoreLockedText.Value = ModeAccess.LimitText(laboratory.RequiredLevel());
 
         var pages = DataManager.Inventory.ServerData.CorePages.Value;
         var selected = DataManager.Inventory.ServerData.SelectedCorePage.Value;
