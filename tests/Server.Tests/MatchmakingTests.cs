@@ -86,8 +86,9 @@ public sealed class MatchmakingTests : ServerTest
             Assert.Equal([MCT_INITIAL, MCT_UPDATE], player.Inbox.OfType<SCMatchConfirm>().Take(2).Select(static message => message.type));
             var found = LastOf(player);
             Assert.Equal(MCT_DONE, found.type);
-            Assert.DoesNotContain(last, match => match.game_mode == found.game_mode);
-            Assert.True(level > 1 || GameModesTable.GetTableRow((int)found.game_mode)!.ReviveAfterDeath, "a beginner would be out at once");
+            var mode = GameModesTable.GetTableRow((int)found.game_mode)!;
+            Assert.DoesNotContain(last, match => mode.IsSameGame(GameModesTable.GetTableRow((int)match.game_mode)));
+            Assert.True(level > 1 || mode.IsGentle, "a beginner has team-mates and comes back");
             var room = player.Take<SCMatchRoomJoined>();
             Assert.Equal((found.info.Count, ModeRules.Get(found.game_mode, found.info.Count).MatchType), (room.users.Count, room.scoring_match_type));
             last = [new() { game_mode = found.game_mode }, .. last.Take(count - 1)];

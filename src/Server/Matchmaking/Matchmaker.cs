@@ -161,7 +161,7 @@ public static class Matchmaker
     /// <summary>
     /// Chooses the mode of a random match. Modes that other players are waiting for come first. Otherwise, a player's first
     /// match is a small one between teams in which popped players come back. Later modes are drawn from those that fit the
-    /// player's level, if possible not one of the latest two again.
+    /// player's level, if possible not one of the latest two games again.
     /// </summary>
     private static GameMode Draw(Call call, Ticket ticket, List<Ticket> waiting)
     {
@@ -172,9 +172,15 @@ public static class Matchmaker
         var level = ticket.Members.Min(member => call.Find(member)?.Profile.Level ?? 0);
         var open = Schedule.RankedGroups.Select(group => Schedule.ModeFor(call, group)).OfType<GameMode>()
             .Where(mode => Fit([ticket], mode) && GameModesTable.GetTableRow((int)mode)!.SuitsLevel(level)).ToList();
+        // There are turns with only one gentle game, or none.
+        if (!GameModesTable.IsExperienced(level))
+            open.AddRange([GM_21_STANDARD_2V2, GM_21_BOUNTY_3V3]);
         foreach (var match in call.Find(ticket.Members[0])?.Get<MatchRecords>().History.Take(2) ?? [])
-            if (open.Count > 1)
-                open.Remove(match.game_mode);
+        {
+            var played = GameModesTable.GetTableRow((int)match.game_mode);
+            if (open.FindAll(mode => !GameModesTable.GetTableRow((int)mode)!.IsSameGame(played)) is [_, ..] others)
+                open = others;
+        }
         return open.Count > 0 ? open[call.Random.Next(open.Count)] : GM_STANDARD;
     }
 

@@ -57,7 +57,7 @@ public static class Schedule
         if (!GameModesTable.IsExperienced(call.Me.Profile.Level) && modes.Exists(static row => row.IsGentle))
             modes.RemoveAll(static row => !row.IsGentle);
         var played = call.Me.Get<MatchRecords>().History.ConvertAll(static match => GameModesTable.GetTableRow((int)match.game_mode));
-        return (GameMode?)modes.OrderByDescending(row => MatchesSince(past => past?.WinningRuleIconPath == row.WinningRuleIconPath))
+        return (GameMode?)modes.OrderByDescending(row => MatchesSince(row.IsSameGame))
             .ThenByDescending(row => MatchesSince(past => past == row)).ThenByDescending(static row => row.ID == (int)FirstGame).FirstOrDefault()?.ID;
 
         int MatchesSince(Predicate<GameModesTable.GameModesData?> isSuch) => played.FindIndex(isSuch) is >= 0 and var matches ? matches : played.Count;

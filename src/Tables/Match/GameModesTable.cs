@@ -99,13 +99,13 @@ public sealed class GameModesTable()
         public bool MVP { get; init; }
         public bool IsIncludeAiInMVP { get; init; }
 
-        /// <summary>
-        /// Whether the game proposes the mode to a player of this level. In a mode with only one life, beginners would be out before they
-        /// learn anything. They can still choose it.
-        /// </summary>
-        public bool SuitsLevel(int level) => ReviveAfterDeath || IsExperienced(level);
+        /// <summary>Whether the game proposes the mode to a player of this level. Beginners can still choose the others.</summary>
+        public bool SuitsLevel(int level) => IsGentle || IsExperienced(level);
 
         /// <summary>Whether the mode is easy for beginners: they have team-mates, and popped players come back.</summary>
         public bool IsGentle => TeamCount == 2 && PlayerCount > 2 && ReviveAfterDeath;
+
+        /// <summary>Whether the two modes have the same goal. They may differ in the number of players.</summary>
+        public bool IsSameGame(GameModesData? other) => other?.WinningRuleIconPath == WinningRuleIconPath;
     }
 }

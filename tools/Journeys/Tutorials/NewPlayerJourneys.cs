@@ -343,7 +343,7 @@ internal static class NewPlayerJourneys
     [Journey("Tutorials")]
     private static void The_first_match_is_the_one_on_the_card(Driver game)
     {
-        while (Schedule.ModeOf(GameMode.GM_21_REVIVAL_MODE, game.Server.Server.Run(static call => call.Now)) != GameMode.GM_STANDARD_1V1)
+        while (Schedule.ModeOf(GameMode.GM_21_CASUAL_MODE, game.Server.Server.Run(static call => call.Now)) != GameMode.GM_21_INDIV_EAT_DUMPLING)
             game.Server.MoveClock(TimeSpan.FromSeconds(Schedule.TurnSeconds));
         game.EnterLobbyAsNewPlayer(level: 1);
         new PlayerBot(game).PlayUntil(static () => OpenRequest.Current is TargetRequest);

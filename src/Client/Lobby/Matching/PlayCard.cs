@@ -66,7 +66,7 @@ internal sealed partial class PlayCard : ILobbyPart, IClosePopup
 
     /// <summary>
     /// The mode or group that the player chose last. If this mode has closed, returns its group. If the stored value is invalid or
-    /// unsuitable for a beginner, returns the group of the default mode.
+    /// unsuitable for a beginner, returns a group that now offers a suitable mode.
     /// </summary>
     private static GameMode Chosen
     {
@@ -77,9 +77,11 @@ internal sealed partial class PlayCard : ILobbyPart, IClosePopup
                 return chosen;
             if (!user.IsGameModeGroup(chosen) && !chosen.IsOpen())
                 chosen = user.GetGameModeGroupByGameMode(chosen);
-            return user.IsGameModeGroup(user.GetGameModeGroupByGameMode(chosen)) && chosen != GM_21_RANDOM_MODE
-                && chosen.CurrentMode().Row()?.SuitsLevel(user.ServerData.Level) != false
-                ? chosen : user.GetGameModeGroupByGameMode(DEFAULT_LAST_MATCH);
+            return Array.Find([chosen, GM_21_CASUAL_MODE, GM_21_REVIVAL_MODE], Suits) is var suitable && suitable != GM_INVALID
+                ? suitable : GM_21_CASUAL_MODE;
+
+            bool Suits(GameMode mode) => mode != GM_21_RANDOM_MODE && user.IsGameModeGroup(user.GetGameModeGroupByGameMode(mode))
+                && mode.CurrentMode().Row()?.SuitsLevel(user.ServerData.Level) != false;
         }
     }
 

@@ -1,5 +1,4 @@
 using System.Collections;
-using Kiv.Client.Lobby;
 using Kiv.Client.Widgets;
 using static Kiv.Client.Tutorials.ETutorialType;
 
@@ -25,13 +24,6 @@ internal sealed class TutoScript_EnterMatch_Entry : GuideScript
     private static bool IsOnTheWay => Lobby.Matching.IsUnderWay || DataManager.Match.CustomData.State == MatchData.EStageID.kMatchingRoom;
     private static bool IsAsking => KivGameServerManager.Instance.IsWaitingReply || SharedOkCancelMessagebox.Instance.IsShowing;
 
-    /// <summary>The mode, or the group of modes, that the Play button starts.</summary>
-    private static GameMode Chosen
-    {
-        get => (GameMode)DevicePreferences.Instance.LastMatchMode;
-        set => DevicePreferences.Instance.LastMatchMode = (int)value;
-    }
-
     protected override IEnumerator MainRoutine()
     {
         UICon.UnblockTouch();
@@ -50,17 +42,9 @@ internal sealed class TutoScript_EnterMatch_Entry : GuideScript
         Manager.StopCurrentTutorial();
     }
 
-    private static bool IsGentle(GameMode mode) => mode.CurrentMode().Row() is { IsGentle: true };
-
     private IEnumerator ChooseMatch()
     {
         var wantsToChoose = false;
-        GameMode[] offers = [Chosen, GameMode.GM_21_REVIVAL_MODE, GameMode.GM_21_CASUAL_MODE];
-        if (Array.Find(offers, IsGentle) is var gentle && gentle != default && gentle != Chosen)
-        {
-            Chosen = gentle;
-            Lobby.MarkAsUpdateLobbyUI();
-        }
         yield return UICon.SetTargetButton("PlayMatch");
         yield return UICon.SetTargetButton("RandomMatch", Allowed);
         yield return UICon.SetTargetButton("MatchSelect_L", Allowed with { OnClick = () => wantsToChoose = true });
