@@ -146,7 +146,7 @@ public abstract partial class MatchScript : TutorialScript
             Parts = [Hats[Players.Count % Hats.Length]],
         }, at);
 
-    protected IEnumerator Countdown() => GameCon.GameStartCountdown();
+    protected virtual IEnumerator Countdown() => GameCon.GameStartCountdown();
 
     /// <summary>Walks a player in straight lines from cell to cell. It stops if the player is trapped.</summary>
     protected IEnumerator Walk(Player who, params StCellCoord[] cells) => cells.Select(cell => GameCon.Move(who, cell)).GetEnumerator();

@@ -108,10 +108,10 @@ public sealed partial class TutorialController_Game(Component flow, TutorialCont
     public void StartGameLogic() => GameLogic.Start(0);
 
     /// <summary>Shows the arrival of the players and the countdown, and ends after it.</summary>
-    public IEnumerator GameStartCountdown()
+    public IEnumerator GameStartCountdown(float seconds = StartShow.CountdownSeconds)
     {
         _loading?.Dispose();
-        yield return Presentation.StartShow.Run();
+        yield return Presentation.StartShow.Run(seconds);
         ShowCharactersManually();
         yield return Wait.Seconds(0.9f);
     }

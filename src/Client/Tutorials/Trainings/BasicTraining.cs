@@ -34,17 +34,6 @@ internal abstract class BasicTraining : TrainingScript
     /// <summary>Replaces all values by the first one, so that the value doesn't change during the match.</summary>
     protected static void KeepSteady<T>(T[] byTime) => Array.Fill(byTime, byTime[0]);
 
-    /// <param name="hint">The key of a text below the task, which the player can read while playing. Without it, the player is encouraged.</param>
-    protected IEnumerator Urge(string key, Goal goal, string? hint = null)
-    {
-        using var cheer = hint == null ? Meanwhile(Encourage()) : null;
-        yield return Ask(key, hint == null ? goal : goal.Marked(() =>
-        {
-            GameCon.Encourage(TutorialKeys.Text(hint));
-            return Disposable.Empty;
-        }));
-    }
-
     protected IEnumerator LeadTo(StCellCoord cell, string? hint = null) => Urge(MoveTask, Reach(cell), hint);
 
     /// <summary>

@@ -21,6 +21,8 @@ internal sealed class TutoScript_Glove_Main : BasicTraining
         bb...........bb
         """);
 
+    protected override LessonSetup Setup => new() { Rules = BurstSoon };
+
     protected override IEnumerator Lesson()
     {
         Trainee(kPemmo, (7, 3));
@@ -30,19 +32,16 @@ internal sealed class TutoScript_Glove_Main : BasicTraining
         GameCon.SummonItem(Glove, (7, 5));
         yield return Countdown();
 
-        yield return Speak("TRAINING:MSG_GLOVE_SCRIPT_1");
-        yield return Ask("TUTORIAL_1:MISSION_TITLE_27", Take(Glove, (7, 5)));
+        yield return Urge("TUTORIAL_1:MISSION_TITLE_27", Take(Glove, (7, 5)), "TRAINING:MSG_GLOVE_SCRIPT_1");
         yield return ThrowAt(enemies[0], from: (5, 5), kLeft);
-        yield return Speak("TRAINING:MSG_GLOVE_SCRIPT_2");
-        yield return ThrowAt(enemies[1], from: (7, 5), kUp);
-        yield return Speak("TRAINING:MSG_GLOVE_SCRIPT_3");
-        yield return ThrowAt(enemies[2], from: (7, 5), kRight);
-        yield return Speak("TRAINING:MSG_GLOVE_SCRIPT_4", "TRAINING:MSG_GLOVE_SCRIPT_5");
+        yield return ThrowAt(enemies[1], from: (7, 5), kUp, "TRAINING:MSG_GLOVE_SCRIPT_2");
+        yield return ThrowAt(enemies[2], from: (7, 5), kRight, "TRAINING:MSG_GLOVE_SCRIPT_3");
+        LeaveUp("TRAINING:MSG_GLOVE_SCRIPT_4");
     }
 
-    private IEnumerator ThrowAt(Player enemy, StCellCoord from, EDirectionType facing)
+    private IEnumerator ThrowAt(Player enemy, StCellCoord from, EDirectionType facing, string? hint = null)
     {
-        yield return LeadToPut(from);
+        yield return LeadToPut(from, hint);
         Turn(Me, facing);
         yield return Ask("TUTORIAL_1:MISSION_TITLE_28", Put(enemy.TargetCoord).By(new Deed.Press(kLaunchBubble), new Deed.Rest(2)));
         using (Open(kJoyStick))
@@ -50,6 +49,5 @@ internal sealed class TutoScript_Glove_Main : BasicTraining
             yield return LetBurst(Caught(enemy));
             yield return Ask(PopTask, Pop(enemy));
         }
-        yield return Seconds(1.5f);
     }
 }

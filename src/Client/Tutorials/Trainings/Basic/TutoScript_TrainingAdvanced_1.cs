@@ -24,8 +24,7 @@ internal sealed class TutoScript_TrainingAdvanced_1 : BasicTraining
         bb.#x###.x...bb
         """);
 
-    /// <summary>Bubbles burst as soon as the player is safe, so nobody has to wait for them.</summary>
-    protected override LessonSetup Setup => new() { Rules = static rules => Array.Fill(rules.BubbleDurationInMs, 1000) };
+    protected override LessonSetup Setup => new() { Rules = BurstSoon };
 
     protected override IEnumerator Lesson()
     {

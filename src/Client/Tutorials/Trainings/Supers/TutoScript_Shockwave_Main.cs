@@ -36,12 +36,12 @@ internal sealed class TutoScript_Shockwave_Main : SuperSkillTraining
         var vop = Summon(kVop, team: 1, (1, 2));
         KeepTrapped(vop);
         yield return Countdown();
-        yield return InTurn(Seconds(1), Say(1), Seconds(1.5f));
         yield return StunBesideHerBubble(vop);
-        yield return InTurn(Say(2, 3), Seconds(1), GuideToMove((4, 1)));
+        yield return GuideToMove((4, 1));
         yield return StunForFriend(vop);
         yield return StunTwoAtOnce(vop);
-        yield return InTurn(Say(4), Seconds(0.5f), GameCon.ShowResultClear());
+        LeaveUp("TRAINING:MSG_SHOCKWAVE_SCRIPT_4");
+        yield return GameCon.ShowResultClear();
 
         // This training is the last part of a guide for new players, so the guide is cleared here.
         UICon.BlockTouch();
@@ -56,34 +56,37 @@ internal sealed class TutoScript_Shockwave_Main : SuperSkillTraining
         using (HoldBursts())
         using (Lasting(Me, Shockwave))
         {
-            yield return InTurn(PutBubble(vop), Seconds(1), Walk(vop, (1, 4)), Seconds(1));
+            yield return InTurn(PutBubble(vop), Seconds(0.3f), Walk(vop, (1, 4)));
             Turn(Me, kDown);
-            yield return Ask("TUTORIAL_1:MISSION_TITLE_33", Cast(Shockwave));
-            yield return Seconds(1);
+            yield return Urge("TUTORIAL_1:MISSION_TITLE_33", Cast(Shockwave), "TRAINING:MSG_SHOCKWAVE_SCRIPT_1");
+            yield return Seconds(0.5f);
         }
-        yield return InTurn(Caught(vop), Seconds(1), Ask(PopHer, Pop(vop)), Seconds(1));
+        yield return InTurn(Caught(vop), Urge(PopHer, Pop(vop), "TRAINING:MSG_SHOCKWAVE_SCRIPT_2"));
     }
 
     private IEnumerator StunForFriend(Player vop)
     {
         yield return Revive(vop, (8, 1));
         var friend = Summon(kPemmo, team: 0, (9, 1));
-        yield return Seconds(2);
+        yield return Seconds(0.5f);
         Turn(Me, kRight);
         using (Meanwhile(Stroll(vop, (8, 0), (8, 1), (8, 2))))
         using (Lasting(Me, Shockwave, 5000))
-            yield return Ask("TUTORIAL_1:MISSION_TITLE_33", BySuper(Stunned(vop)).By(new Await(() => vop.TargetCoord == (8, 1)), new Press(kSuperSkill)));
-        yield return InTurn(Seconds(0.5f), Walk(friend, (8, 1)), Seconds(0.5f));
+        {
+            yield return Urge("TUTORIAL_1:MISSION_TITLE_33",
+                BySuper(Stunned(vop)).By(new Await(() => vop.TargetCoord == (8, 1)), new Press(kSuperSkill)), "TRAINING:MSG_SHOCKWAVE_SCRIPT_3");
+        }
+        yield return Walk(friend, (8, 1));
         using (HoldBursts())
-            yield return InTurn(PutBubble(friend), Seconds(0.5f), Walk(friend, (10, 1)), Seconds(0.5f), Walk(friend, (10, 2)), Seconds(0.2f));
-        yield return InTurn(Caught(vop), Seconds(0.2f), Ask(PopHer, Pop(vop)), Seconds(2.5f));
+            yield return InTurn(PutBubble(friend), Walk(friend, (10, 1), (10, 2)));
+        yield return InTurn(Caught(vop), Ask(PopHer, Pop(vop)));
     }
 
     private IEnumerator StunTwoAtOnce(Player vop)
     {
         yield return Revive(vop, (13, 4));
         var second = Summon(kVop, team: 1, (13, 7));
-        yield return Seconds(3);
+        yield return Seconds(0.5f);
         using (Meanwhile(Stroll(vop, (12, 4), (13, 4), (14, 4)), Stroll(second, (14, 7), (13, 7), (12, 7))))
         using (Lasting(Me, Shockwave, StunInMs))
         {
