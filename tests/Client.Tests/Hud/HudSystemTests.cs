@@ -375,14 +375,14 @@ public class HudSystemTests
         Assert.Equal(1, panel.Get<Fade>()!.Alpha);
         match.Core.SetPlayerRespawnPosition(match.Core.Players[4], cell, match.Core.CurrentTimestamp);
         match.Run(1);
-        Assert.Equal(0.8f, panel.Get<Fade>()!.Alpha, 2);
+        Assert.Equal(0.55f, panel.Get<Fade>()!.Alpha, 2);
         match.Picture.Players.All[4].Disguise = match.Picture.Art.Object("rock");
         match.Run(1);
         Assert.Equal(1, panel.Get<Fade>()!.Alpha);
     }
 
     [Fact]
-    public void The_small_map_fades_more_for_the_users_figure_in_the_corner_beside_it()
+    public void The_small_map_fades_for_the_users_figure_in_the_corner_beside_it()
     {
         using var match = new ShownMatch("--mode 2205");
         var map = match.Find("MinimapUIHolder").Object.Find<ShyPanel>()!.Object;

@@ -67,7 +67,10 @@ internal static class PlayerJourneys
         stage.Stand(2, 2.3f, 8.4f);
         game.Run(0.5f);
         game.Shot("one in front of another");
-        game.Equal((true, false), (stage.Shown(1).Sign.IsCrowdedOut, stage.Shown(2).Sign.IsCrowdedOut));
+        game.Equal((true, true), (stage.Shown(1).Sign.IsCrowdedOut, stage.Shown(2).Sign.IsCrowdedOut));
+        stage.Stand(2, 12, 8);
+        game.Run(1);
+        game.Equal((false, false), (stage.Shown(1).Sign.IsCrowdedOut, stage.Shown(2).Sign.IsCrowdedOut));
     }
 
     [Journey("Board")]

@@ -6,41 +6,34 @@ using Kiv.Simulation.Players;
 
 namespace Kiv.Client.Match;
 
-/// <summary>Fades its element while the user's player is behind it, and a little while another player or a bubble is there.</summary>
+/// <summary>Fades its element while a player or a bubble is behind it.</summary>
 [TemplateKind("shy")]
 public sealed class ShyPanel : Component, ILateUpdate
 {
-    private const float Speed = 5;
+    private const float Speed = 3;
 
     private BoardBehindPanels? _board;
 
-    /// <summary>The opacity of the element while the user's player is behind it. It must stay readable.</summary>
+    /// <summary>The opacity of the element while something is behind it. It must stay readable.</summary>
     [Authored("alpha")]
     public float Faded = 0.55f;
-
-    [Authored("others")]
-    public float FadedOverOthers = 0.8f;
 
     public void LateUpdate()
     {
         if (!_board.IsAlive())
             _board = KivUIs.Instance.Object.Get<BoardBehindPanels>();
-        var behind = _board.IsAlive() ? _board.FindBehind(Object.Get<UiRect>()!) : EBehind.kNothing;
-        var wanted = behind switch { EBehind.kNothing => 1, EBehind.kOthers => MathF.Max(Faded, FadedOverOthers), _ => Faded };
+        var wanted = _board.IsAlive() && _board.IsCoveredBy(Object.Get<UiRect>()!) ? Faded : 1;
         var (fade, step) = (Object.GetOrAdd<Fade>(), Speed * Host.Clock.UnscaledDelta);
         fade.Alpha += Math.Clamp(wanted - fade.Alpha, -step, step);
     }
 }
-
-/// <summary>The most important thing on the board behind a panel. The user's own player is more important than others.</summary>
-public enum EBehind { kNothing, kOthers, kOwn }
 
 /// <summary>
 /// Finds out which panels cover something on the board. It is attached to the root of the interface as long as there is a board.
 /// </summary>
 public abstract class BoardBehindPanels : Component, IUpdate
 {
-    private readonly List<(Vector2 Place, float Radius, EBehind Kind)> _things = [];
+    private readonly List<(Vector2 Place, float Radius)> _things = [];
     private readonly Vector3[] _corners = new Vector3[4];
 
     /// <summary>The areas of the panels to which a lesson points now. These panels stay fully visible.</summary>
@@ -52,25 +45,25 @@ public abstract class BoardBehindPanels : Component, IUpdate
         Collect();
     }
 
-    public EBehind FindBehind(UiRect panel)
+    /// <summary>Whether the panel covers something on the board.</summary>
+    public bool IsCoveredBy(UiRect panel)
     {
         panel.GetWorldCorners(_corners);
         var low = Vector3.Min(_corners[0], _corners[2]).AsVector2();
         var high = Vector3.Max(_corners[0], _corners[2]).AsVector2();
         if (Explained.Exists(area => area()?.Contains((low + high) / 2) == true))
-            return EBehind.kNothing;
-        var found = EBehind.kNothing;
-        foreach (var (place, radius, kind) in _things)
-            if (kind > found && Vector2.Distance(Vector2.Clamp(place, low, high), place) < radius)
-                found = kind;
-        return found;
+            return false;
+        foreach (var (place, radius) in _things)
+            if (Vector2.Distance(Vector2.Clamp(place, low, high), place) < radius)
+                return true;
+        return false;
     }
 
     /// <summary>Adds all things on the board that the panels must not hide.</summary>
     protected abstract void Collect();
 
-    protected void Add(Camera camera, Vector2 place, float radius, EBehind kind = EBehind.kOwn) =>
-        _things.Add((InputHelper.ToCanvas(camera.ToPixels(place)), radius * Host.Screen.CanvasSize.Y / camera.Size.Y, kind));
+    protected void Add(Camera camera, Vector2 place, float radius) =>
+        _things.Add((InputHelper.ToCanvas(camera.ToPixels(place)), radius * Host.Screen.CanvasSize.Y / camera.Size.Y));
 }
 
 /// <summary>The players and bubbles of a match.</summary>
@@ -106,9 +99,8 @@ public sealed class MatchBehindPanels : BoardBehindPanels
             if (View.Players.All[i] is { IsVisible: true, Player.State: not Player.PlayerDeadState } player
                 && (player.Disguise == null || !View.IsRival(player.Player)))
             {
-                var kind = player.Player.IsMe ? EBehind.kOwn : EBehind.kOthers;
-                Add(camera, player.Motion.Position, Radius, kind);
-                Add(camera, player.Motion.Position + Head, Radius, kind);
+                Add(camera, player.Motion.Position, Radius);
+                Add(camera, player.Motion.Position + Head, Radius);
                 if (!player.Player.IsMe)
                     continue;
                 Add(camera, player.Motion.Position + Arrow, Radius);
@@ -118,7 +110,7 @@ public sealed class MatchBehindPanels : BoardBehindPanels
             }
         foreach (var bubble in View.Core.GetAllBubbles())
             if (View.Sight.Sees(bubble) && !View.Roofs.Covers(bubble.Coordinate))
-                Add(camera, bubble.Coordinate.Center, Radius, EBehind.kOthers);
+                Add(camera, bubble.Coordinate.Center, Radius);
         for (var i = 0; i < Pointers.Count; i++)
             if (Pointers[i]() is { } tip)
                 Add(camera, tip, Radius);

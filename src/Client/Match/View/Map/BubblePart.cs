@@ -22,7 +22,8 @@ public sealed class BubblePart : MatchPart
     /// the key press worked.
     /// </summary>
     private const float PreviewAlpha = 0.5f;
-    private const float ShowThrough = 0.38f;
+    private const float ShowThrough = 0.28f;
+    private const float RimShowThrough = 0.85f;
 
     private static readonly Color Hot = Color.Parse("#FFC9B0");
     private static readonly Color NobodysRing = Color.Parse("#8E6BFF");
@@ -121,13 +122,18 @@ public sealed class BubblePart : MatchPart
     private bool IsRivals(Bubble bubble) => View.Eyes is { } eyes
         && (Core.GetPlayerByUID(bubble.OwnerUID) is { } owner ? View.IsRival(owner) : bubble.Team != eyes.Team);
 
-    /// <summary>Draws the bubble a second time, half transparent, over a player who stands on it. So both stay visible.</summary>
+    /// <summary>
+    /// Draws the bubble a second time, half transparent and with a bright rim, over a player who stands on it or close below it. So both
+    /// stay visible.
+    /// </summary>
     private void DrawOverWalker(in Painter painter, Sprite? picture, Bubble bubble, Vector2 at, Vector2 size)
     {
         foreach (var player in View.Players.All)
-            if (player.IsVisible && Vector2.Distance(player.Motion.Position, at) < 0.6f)
+            if (player.IsVisible && at - player.Motion.Position is { X: > -0.7f and < 0.7f, Y: > -0.4f and < 0.9f })
             {
-                painter.Put(picture, at, size, Depth.Effect(bubble.Coordinate.Y), 0, 0, new Look(Color.White.WithAlpha(ShowThrough)));
+                var z = Depth.Effect(Math.Min(bubble.Coordinate.Y, player.Player.TargetCoord.Y));
+                painter.Put(picture, at, size, z, 0, 0, new Look(Color.White.WithAlpha(ShowThrough)));
+                painter.Put(_link, at, size * 0.8f, z, 1, 0, new Look(Color.White.WithAlpha(RimShowThrough)));
                 return;
             }
     }

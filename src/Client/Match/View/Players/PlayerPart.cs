@@ -94,7 +94,7 @@ public sealed class PlayerPart : MatchPart
             _players[i].Aside += (RoomFor(i) - _players[i].Aside) * ease;
             View.Host.Guard((player: _players[i], delta), static call => call.player.Update(call.delta));
         }
-        HideSigns(ease);
+        HideSigns(delta);
     }
 
     public override void Draw(in Painter painter)
@@ -121,19 +121,18 @@ public sealed class PlayerPart : MatchPart
     }
 
     /// <summary>
-    /// The name and the numbers of a player go while somebody stands in front of this player, and while they would cover a face or the signs
-    /// of a player further in front. Those of the player whom the user steers or watches always stay.
+    /// Only players who stand alone, and not below the clock, have a name and numbers. Those of the player whom the user steers or watches
+    /// always stay, and those of the king, with the hearts.
     /// </summary>
-    private void HideSigns(float ease)
+    private void HideSigns(float delta)
     {
         for (var i = 0; i < _players.Count; i++)
         {
-            var (player, isInTheWay) = (_players[i], false);
-            for (var j = 0; j < _players.Count && !isInTheWay && !player.Sign.IsMarked; j++)
-                isInTheWay = i != j && _players[j] is var other
-                    && (player.IsHiddenBehind(other) || player.Sign.CoversFaceOf(other) && !other.IsHiddenBehind(player)
-                        || (other.Sign.IsMarked || other.IsInFrontOf(player)) && player.Sign.Covers(other));
-            player.Sign.MakeRoom(isInTheWay, ease);
+            var sign = _players[i].Sign;
+            var isInTheWay = View.Camera.IsUnderClock(_players[i].Head);
+            for (var j = 0; j < _players.Count && !isInTheWay; j++)
+                isInTheWay = i != j && sign.IsInTheWayOf(_players[j]);
+            sign.MakeRoom(isInTheWay && !sign.IsMarked && _players[i].Player.RezozeroState < 0, delta);
         }
     }
 }

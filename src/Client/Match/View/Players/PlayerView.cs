@@ -26,12 +26,6 @@ public sealed class PlayerView
     private const float CloudHeight = 0.18f;
     private const int InBush = 50;
 
-    /// <summary>
-    /// In cells. A player who stands so near in front of another one covers most of them, so a name above both heads seems to belong to the
-    /// player in front.
-    /// </summary>
-    private static readonly Vector2 Covering = new(0.75f, 0.8f);
-
     private static readonly Color OwnCell = Color.White.WithAlpha(0.6f);
     private static readonly Color OwnOutline = Color.Parse("#FFD23F");
 
@@ -151,16 +145,6 @@ public sealed class PlayerView
 
     /// <summary>Whether the user sees this player's bubble at a place of the board. The bubble is larger than the player's cell.</summary>
     public bool HasBubbleAt(Vector2 place) => IsTrapped && IsVisible && _trap.Covers(place - Place, MathF.Max(1, Stature));
-
-    /// <summary>Whether this player is drawn over the other one where they overlap.</summary>
-    internal bool IsInFrontOf(PlayerView other) => (Z, Player.UID).CompareTo((other.Z, other.Player.UID)) < 0;
-
-    /// <summary>Whether the other player covers most of this one. The user's own player is never hidden.</summary>
-    internal bool IsHiddenBehind(PlayerView other)
-    {
-        var away = Vector2.Abs(Place - other.Place);
-        return !Sign.IsMarked && other is { IsVisible: true, IsDead: false } && away.X < Covering.X && away.Y < Covering.Y && other.IsInFrontOf(this);
-    }
 
     public void Show(bool withEffect)
     {

@@ -19,13 +19,11 @@ public sealed class PlayerSign(MatchView view, PlayerView shown, PlayerSprites s
 
     private const float BuffLines = 1.3f;
 
-    // The space around the middle of a player that signs should leave free, in cells. For the user's player it is the whole body, up to
-    // where the player's own name begins.
-    private const float BodyHalfWidth = 0.55f;
-    private const float BodyBottom = -0.45f;
-    private const float FaceHalfWidth = 0.3f;
-    private const float FaceBottom = 0.05f;
-    private const float FaceTop = 0.6f;
+    /// <summary>Players who stand this near above or below each other, in cells, have no names.</summary>
+    private const float CrowdedHeight = 1.4f;
+
+    /// <summary>A name returns only after the player has stood alone for this time. Otherwise names would flicker in a crowd.</summary>
+    private const float AloneSeconds = 0.7f;
 
     /// <summary>The height of a carried flag above the name.</summary>
     private const float FlagHeight = 1.05f;
@@ -51,6 +49,7 @@ public sealed class PlayerSign(MatchView view, PlayerView shown, PlayerSprites s
     private uint _score = view.Core.GetUserScore(shown.Player.UID);
     private (int Id, Sprite? Picture) _skill;
     private float _nameAlpha = 1;
+    private float _aloneFor = AloneSeconds;
 
     public NameTag Name { get; } = new(view, shown.Player, sprites);
     public WorthSign Worth { get; } = new(view, shown.Player, sprites);
@@ -70,38 +69,23 @@ public sealed class PlayerSign(MatchView view, PlayerView shown, PlayerSprites s
     public bool IsShown => view.Players.ShowsSigns && !IsHidden && shown is { IsVisible: true, IsDead: false }
         && view.Fog.Shows(shown.Motion.Position) && (!view.IsRival(_player) || (shown.Disguise == null && !_player.HasGhostCapeBuff));
 
-    /// <summary>The height of all signs together, from the player's name to the point above them where another name can be.</summary>
-    private float Height =>
-        LineHeight * (1 + (IsMarked ? 1.6f : 0) + (shown.Buffs.HasBad ? BuffLines : 0) + (Worth.IsShown ? 1.2f : 0))
-        + (shown.IsTrapped && !IsMarked ? TouchMarkHeight : 0);
-
     /// <summary>True for the player whom the user steers or watches. An arrow is above the name.</summary>
     internal bool IsMarked => _player == view.Watcher;
 
     private bool IsFriend => !_player.IsMe && view.Eyes != null && !view.IsRival(_player);
 
-    /// <summary>Whether the signs of this player would overlap those of another player.</summary>
-    internal bool Covers(PlayerView other)
+    /// <summary>Whether the other player stands so near that the signs would cover one of the two, or the signs of the other one.</summary>
+    internal bool IsInTheWayOf(PlayerView other)
     {
-        var (away, sign) = (shown.Head - other.Head, other.Sign);
-        return away.Y < sign.Height - 0.01f && -away.Y < Height - 0.01f && MathF.Abs(away.X) < (Name.Width + sign.Name.Width) / 2 + 0.35f
-            && !sign.IsCrowdedOut && sign.IsShown;
+        var away = Vector2.Abs(shown.Motion.Position - other.Motion.Position);
+        return away.Y < CrowdedHeight && away.X < (Name.Width + other.Sign.Name.Width) / 2 + 0.35f && other.Sign.IsShown;
     }
 
-    /// <summary>Whether the signs would cover the face of another player, or the body of the marked player.</summary>
-    internal bool CoversFaceOf(PlayerView other)
+    internal void MakeRoom(bool isInTheWay, float delta)
     {
-        if (other is { IsVisible: false } or { IsDead: true })
-            return false;
-        var away = shown.Head - other.Motion.Position;
-        var (halfWidth, bottom, top) = other.Sign.IsMarked ? (BodyHalfWidth, BodyBottom, NameY) : (FaceHalfWidth, FaceBottom, FaceTop);
-        return MathF.Abs(away.X) < Name.Width / 2 + halfWidth && away.Y < top && away.Y + Height - LineHeight > bottom;
-    }
-
-    internal void MakeRoom(bool isCrowdedOut, float ease)
-    {
-        IsCrowdedOut = isCrowdedOut;
-        _nameAlpha += ((isCrowdedOut ? 0 : 1) - _nameAlpha) * ease;
+        _aloneFor = isInTheWay ? 0 : _aloneFor + delta;
+        IsCrowdedOut = _aloneFor < AloneSeconds;
+        _nameAlpha += ((IsCrowdedOut ? 0 : 1) - _nameAlpha) * MathF.Min(1, delta * 12);
     }
 
     public void Update(float delta)

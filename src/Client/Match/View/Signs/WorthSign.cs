@@ -45,7 +45,8 @@ public sealed class WorthSign(MatchView view, Player player, PlayerSprites sprit
         }
     }
 
-    public bool IsShown => _worth > 0;
+    /// <summary>False for the bounty with which everybody starts.</summary>
+    public bool IsShown => _worth > 0 && player.Bounty != view.Core.GameModeConfig.ScoringBountyStart;
 
     private bool CountsPoints => view.Core.Type is EGameModeType.kClover or EGameModeType.kScoring;
 
