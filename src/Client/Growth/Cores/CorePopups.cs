@@ -19,9 +19,9 @@ public sealed class AcquireCorePopup : SharedAcquirementPopup
         (_coreId, _cores, _onRisen) = (coreId, cores, onRisen);
         if (GrowthPlan.OfCore(coreId) is not { } plan)
             return;
-        var count = cores.Holding(coreId).Count;
-        CorePopupHelper.Describe(Prepare<ProxyData_CoreDescription>(EIcon.kCore, plan, 0, count, cores.GetAmount), coreId, 1, (count, plan.PiecesFrom(0)));
-        Open();
+        var description = Prepare<ProxyData_CoreDescription>(EIcon.kCore, plan, cores.Holding(coreId).Count, cores.GetAmount);
+        CorePopupHelper.Describe(description, coreId, level: 1);
+        Open(description.CoreName);
     }
 
     protected override void Confirm() => CorePopupHelper.LevelUp(_cores, _coreId, Proxy.AcquireButton, () =>

@@ -14,9 +14,9 @@ public sealed class PopupImplPetAcquire : SharedAcquirementPopup
         if (GrowthPlan.OfPet(petId) is not { } plan)
             return;
         _onConfirm = onConfirm;
-        var count = DataManager.Pet.GetPetPieceCount(petId);
-        PetPopupHelper.SetPetStat(Prepare<ProxyData_PetDescription>(EIcon.kPet, plan, 0, count), petId, 1, count - plan.PiecesFrom(0), applyMyBlessing: false);
-        Open();
+        var description = Prepare<ProxyData_PetDescription>(EIcon.kPet, plan, DataManager.Pet.GetPetPieceCount(petId));
+        PetPopupHelper.SetPetStat(description, petId, level: 1, pieceCount: null, applyMyBlessing: false);
+        Open(description.NameString);
     }
 
     protected override void Confirm()

@@ -15,9 +15,9 @@ public sealed class AcquireSkillPopup : SharedAcquirementPopup
         (_pieceId, _closeCallback) = (skillPieceId, closeCallback);
         if (GrowthPlan.OfSkillPiece(skillPieceId) is not { } plan)
             return;
-        SkillPopupHelper.SetSkillDescription(Prepare<ProxyData_SkillDescription>(EIcon.kSkill, plan, 0, pieceCount), skillPieceId, pieceCount, level: 0);
-        Proxy.DescText.Value = I18N.Get("PIECE:SKILL_UPGRADE_POP_DESC");
-        Open();
+        var description = Prepare<ProxyData_SkillDescription>(EIcon.kSkill, plan, pieceCount);
+        SkillPopupHelper.SetSkillDescription(description, skillPieceId, pieceCount: null, level: 0);
+        Open(description.SkillNameString);
     }
 
     protected override void Confirm() => KivGameServerManager.Instance.SendCSSkillUpgrade(new() { piece_id = _pieceId },

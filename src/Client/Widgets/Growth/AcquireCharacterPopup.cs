@@ -16,11 +16,9 @@ public sealed class AcquireCharacterPopup : SharedAcquirementPopup
         (_info, _closeCallback) = (info, closeCallback);
         if (GrowthPlan.OfCharacterPiece(info.PieceId) is not { } plan || CharacterTable.GetTableRow(info.Id) is not { } row)
             return;
-        var description = Prepare<ProxyData_CharacterDescription>(EIcon.kCharcter, plan, info.Grade, info.PieceCount);
-        Proxy.MaxLevelMessage.Value = I18N.Get(row.Desc);
+        var description = Prepare<ProxyData_CharacterDescription>(EIcon.kCharcter, plan, info.PieceCount);
         CharacterPopupHelper.SetCharacterStat(description, info, row, isNextGrade: false);
-        description.CharacterGradeActive.Value = false;
-        Open();
+        Open(description.CharacterNameString);
     }
 
     protected override void Confirm() => KivGameServerManager.Instance.SendCSCharacterUpgrade(new CSCharacterUpgrade { piece_id = _info.PieceId },

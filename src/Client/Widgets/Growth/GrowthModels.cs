@@ -13,7 +13,7 @@ public sealed class ProxyData_AcquirementPopup : ProxyData_PricedPopup
 {
     [FieldIndexer(typeof(ProxyData_UpgradePopup.EIcon))]
     public readonly AcquirementViewSet[] AcquirementViewSets = Populate<AcquirementViewSet, ProxyData_UpgradePopup.EIcon>();
-    public readonly StringField TitleText = new(), DescText = new();
+    public readonly StringField TitleText = new();
     public readonly ButtonField AcquireButton = new(), DisabledAcquireButton = new(), CancelButton = new();
 
     public sealed class AcquirementViewSet

@@ -53,13 +53,20 @@ public abstract class SharedPricedPopup<T>(UISlotType slotType) : SharedPopup<T>
 public abstract class SharedAcquirementPopup() : SharedPricedPopup<ProxyData_AcquirementPopup>(UISlotType.kGlobal_AcquirementPopup)
 {
     /// <summary>Fills the popup except for the description. Returns the description's view model for the caller to fill.</summary>
-    protected TView Prepare<TView>(EIcon kind, GrowthPlan plan, int level, int pieceCount, Func<EMoneyType, long>? wallet = null) where TView : ProxyData
+    protected TView Prepare<TView>(EIcon kind, GrowthPlan plan, int pieceCount, Func<EMoneyType, long>? wallet = null) where TView : ProxyData
     {
         InitializeUI();
-        Proxy.AcquireButton.Enable = ShowCost(kind, plan, level, pieceCount, Proxy.DisabledAcquireButton, wallet);
+        Proxy.AcquireButton.Enable = ShowCost(kind, plan, level: 0, pieceCount, Proxy.DisabledAcquireButton, wallet);
         var view = Proxy.AcquirementViewSets[(int)kind];
         view.EnableRoot.Value = true;
         return view.Desc.GetProxyData<TView>()!;
+    }
+
+    /// <param name="name">The name of what the player gets.</param>
+    protected void Open(string? name)
+    {
+        Proxy.TitleText.Value = I18N.Format("WIDGET:WORD_ACQUIRE_TITLE", name);
+        Open();
     }
 
     protected override void InitializeUI()
@@ -68,7 +75,6 @@ public abstract class SharedAcquirementPopup() : SharedPricedPopup<ProxyData_Acq
         Proxy.CancelButton.Value = Close;
         Proxy.MaxLevelMessage.Value = "";
         Proxy.AcquireButton.Busy.Value = false;
-        Proxy.DescText.Value = "";
         foreach (var view in Proxy.AcquirementViewSets)
             view.EnableRoot.Value = false;
     }
