@@ -38,6 +38,9 @@ public sealed class EventSystem : Component
     /// <summary>Whether the player last moved the selection by keyboard or gamepad. Only then is the focus ring visible.</summary>
     public bool ShowsFocus { get; internal set; }
 
+    /// <summary>Whether the player sees the focus on another control, which Enter would press.</summary>
+    public bool ShowsFocusBeside(SceneObject control) => ShowsFocus && Selected is { } selected && selected != control;
+
     /// <summary>
     /// Whether keys and gamepads move the focus between controls. Set it to false while they control something else, such as a character.
     /// </summary>

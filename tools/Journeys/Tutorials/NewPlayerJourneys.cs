@@ -165,7 +165,7 @@ internal static class NewPlayerJourneys
             if (Leave())
                 interrupted.Add(match);
         }
-        game.Equal("1 4 7 10", string.Join(' ', interrupted), "matches after which the lobby opened something");
+        game.Equal("1 4 7", string.Join(' ', interrupted), "matches after which the lobby opened something");
 
         // The player leaves what has opened. Returns false if nothing has.
         bool Leave()
@@ -252,6 +252,23 @@ internal static class NewPlayerJourneys
         game.UntilStage(StageEnum.kTrainingGround);
         UISceneManager.Rewind(StageEnum.kLobby);
         game.See("GUIDE:MSG_WELCOME_01", atMost: 10);
+        game.Check(!game.IsShown(UISlotType.kGlobal_MessageBox_NotModal), "the player has read the line about the gift before");
+    }
+
+    [Journey("Tutorials")]
+    private static void The_arrow_to_Play_is_shown_only_while_Enter_would_press_Play(Driver game)
+    {
+        game.EnterLobbyAsNewPlayer(level: 2);
+        for (; Manager.IsRunning || !TheLobby.IsIdle; game.Run(1))
+            game.Key(Key.Escape);
+        game.Until(static () => TheLobby.LobbyUI!.ActiveMatchGuideEffect, atMost: 5);
+        game.Key(Key.Down); // Shows the focus, which is on Play.
+        game.Key(Key.Down);
+        game.Run(0.1f);
+        game.Check(!TheLobby.LobbyUI!.ActiveMatchGuideEffect);
+        game.Key(Key.Up);
+        game.Run(0.1f);
+        game.Check(TheLobby.LobbyUI!.ActiveMatchGuideEffect);
     }
 
     [Journey("Tutorials")]

@@ -104,12 +104,12 @@ public static class LobbyTutorials
 
     /// <summary>
     /// Points at a button until the player opens or leaves a screen, or plays. No guide is running then, so the player can use the whole lobby.
-    /// The arrow is in front of the chat, but popups cover it.
+    /// The arrow is in front of the chat, but popups cover it. It is hidden while the focus is on another button.
     /// </summary>
     internal static IEnumerator PointTo(GameStageLobby lobby, SceneObject button)
     {
         EventSystem.Current?.PointTo(button);
-        _pointer = GuideMark.Create("arrow", button.FindAbove<UISlot>()!.Object, () => GuideMark.AreaOf(button));
+        _pointer = GuideMark.Create("arrow", button.FindAbove<UISlot>()!.Object, () => IsFocusElsewhere(button) ? null : GuideMark.AreaOf(button));
         _pointer.Object.GetOrAdd<Canvas>().SortingOrder =
             KivUIs.Instance.GetSlotFromAllBones(UISlotType.kChatting_MiniChatLog)!.Row.StartSortingOrder + 1;
         var screen = UISceneManager.GetLastScene();
@@ -117,15 +117,22 @@ public static class LobbyTutorials
             yield return Wait.Until(() => UISceneManager.GetLastScene() != screen || lobby.Matching.IsUnderWay);
     }
 
-    /// <summary>Points at the Play button if a new player hesitates.</summary>
+    /// <summary>Points at the Play button if a new player hesitates, but not while the focus is on another button.</summary>
     internal static IEnumerator GuideToTeamMatchRoutine(GameStageLobby lobby, ProxyData_Lobby view)
     {
         yield return Wait.Seconds(3);
         // Wait, because a guide may still be in the queue behind other popups.
         while (UISceneManager.IsTutorialRunning() || !lobby.IsIdle || _pointer.IsAlive())
             yield return null;
-        view.ActiveMatchGuideEffect.Value = Level <= LastGuidedLevel;
+        var play = TutorialController_UI.Find("PlayMatch")!;
+        while (Level <= LastGuidedLevel)
+        {
+            view.ActiveMatchGuideEffect.Value = !IsFocusElsewhere(play);
+            yield return null;
+        }
     }
+
+    private static bool IsFocusElsewhere(SceneObject button) => EventSystem.Current?.ShowsFocusBeside(button) == true;
 
     private static bool IsCleared(ETutorialType tutorial) => Manager.IsTutorialCleared(tutorial);
 

@@ -74,7 +74,7 @@ internal sealed class TutoScript_EnterMatch_Entry : GuideScript
 
 /// <summary>
 /// Gives the player the reward for the first match. This is only announced by a line of text, because the lobby shows no more than one
-/// window per visit and another offer follows. The offer comes at once, before the player is on the way to the next match.
+/// window per visit and another offer follows. The offer comes as soon as the line has been read, and until then no match can begin.
 /// </summary>
 [TutorialOrder(kTutorialEnterMatchReward, 0, StageEnum.kLobby)]
 internal sealed class TutoScript_EnterMatchReward_Entry : TutorialScript
@@ -86,8 +86,12 @@ internal sealed class TutoScript_EnterMatchReward_Entry : TutorialScript
         PbItem? reward = null;
         UICon.BlockTouch();
         yield return Manager.ReportCleared(kTutorialEnterMatch, reply => reward = reply.reward?.item);
-        UICon.UnblockTouch();
         if (reward != null)
-            Tell.Words(I18N.Format("GUIDE:MSG_FIRST_MATCH_PAID", reward.count_delta), SecondsToRead, isModal: false);
+        {
+            var line = Shared1LineMessagePopup.Instance.AddTask(
+                I18N.Format("GUIDE:MSG_FIRST_MATCH_PAID", reward.count_delta), SecondsToRead, isModal: false);
+            yield return Shared1LineMessagePopup.Instance.WaitForTask(line);
+        }
+        UICon.UnblockTouch();
     }
 }

@@ -23,21 +23,28 @@ public sealed class Backdrop : Component
             return;
         _target?.Dispose();
         _target = new RenderTarget(Host.Graphics, (int)(Height * Host.Screen.View.Aspect), Height);
-        // Hides the popup for one frame, so that it doesn't appear in the picture.
-        var popup = (Object.FindAbove<JOVProxyRoot>()?.Object ?? Object).GetOrAdd<Fade>();
+        // Hides the popup for one frame, so that it doesn't appear in the picture. A line of text in front of the popup would stay in the
+        // picture after its end, so it is hidden too.
+        var popup = Object.FindAbove<JOVProxyRoot>()?.Object ?? Object;
+        Fade[] hidden = [.. new[] { popup, LineOf(UISlotType.kGlobal_MessageBox), LineOf(UISlotType.kGlobal_MessageBox_NotModal) }
+            .OfType<SceneObject>().Select(static shown => shown.GetOrAdd<Fade>())];
         foreach (var layer in new[] { Layers.Default, Layers.Ui })
             if (Host.Graphics.CameraFor(layer) is { } camera && camera.Target == null)
                 AddCamera(camera);
-        _begin = Host.On(FramePhase.Draw, () => popup.Alpha = Host.Graphics.IsDrawing ? 0 : 1, order: -1);
+        _begin = Host.On(FramePhase.Draw, () => Show(!Host.Graphics.IsDrawing), order: -1);
         _end = Host.On(FramePhase.End, () =>
         {
             if (!Host.Graphics.IsDrawing)
                 return;
-            popup.Alpha = 1;
+            Show(true);
             Finish();
         });
         if (Object.Get<RawImage>() is { } image)
             (image.Texture, image.Material) = (_target.Content, Blur);
+
+        static SceneObject? LineOf(UISlotType slot) => KivUIs.Instance.GetSlotFromAllBones(slot)?.Object;
+
+        void Show(bool isShown) => Array.ForEach(hidden, fade => fade.Alpha = isShown ? 1 : 0);
     }
 
     protected override void OnDisable() => Finish();
