@@ -120,6 +120,18 @@ public sealed class MatchViewTests
     }
 
     [Fact]
+    public void Users_always_see_their_own_figure_clearly()
+    {
+        const int Robe = 2020011;
+        using var match = new ViewedMatch(Hedge, 0, 0);
+        foreach (var player in match.Core.Players)
+            match.Core.Events.SendEvent(new EffectOfSkillEventData(player.UID, Robe, 1, player.TargetCoord, ScopeAreaData.EmptyAreaData));
+        match.Run(0.5f);
+        Assert.InRange(match[0].Alpha, 0.8f, 1);
+        Assert.Equal(0.5f, match[1].Alpha);
+    }
+
+    [Fact]
     public void A_chain_burns_as_long_as_its_shortest_fuse()
     {
         using var match = new ViewedMatch("""

@@ -26,6 +26,9 @@ public sealed class PlayerView
     private const float CloudHeight = 0.18f;
     private const int InBush = 50;
 
+    /// <summary>How transparent the user's own player can become, in percent. Users always see clearly where they are.</summary>
+    private const int MostOfOwn = 15;
+
     private static readonly Color OwnCell = Color.White.WithAlpha(0.6f);
     private static readonly Color OwnOutline = Color.Parse("#FFD23F");
 
@@ -260,7 +263,7 @@ public sealed class PlayerView
         CurrentTransparentState = IsHidden || _deadFor >= GoneSeconds ? ETransparentState.kDead
             : IsDead || !_view.Sight.IsBush(_cell) ? ETransparentState.kOpaque
             : Player.IsMe || _view.Sight.SeesInto(_cell) ? ETransparentState.kInBushVisible : ETransparentState.kInBushHidden;
-        Alpha = (1 - Transparency / 100f) * Math.Clamp((GoneSeconds - _deadFor) / FadeSeconds, 0, 1);
+        Alpha = (1 - (Player == _view.Eyes ? Math.Min(MostOfOwn, Transparency) : Transparency) / 100f) * Math.Clamp((GoneSeconds - _deadFor) / FadeSeconds, 0, 1);
         IsVisible = CurrentTransparentState <= ETransparentState.kInBushVisible && !IsGone && Alpha > 0 && (Player.IsMe || !_view.Roofs.Covers(_cell));
         _anchor.ActiveSelf = IsVisible;
     }
