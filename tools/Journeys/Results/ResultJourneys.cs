@@ -228,6 +228,7 @@ internal static class ResultJourneys
         game.Click("BestMoments");
         game.UntilStage(StageEnum.kGameFlashback);
         game.Run(2);
+        game.See(DataManager.Match.CustomData.BackUpData.Value!.Slots.First(static slot => slot.UID == 1).Name);
         game.Shot("run-up");
         game.Until(() => game.Host.Clock.Scale < 1);
         game.Run(0.8f);

@@ -14,10 +14,10 @@ public sealed class GameStageGameFlashback : GameStage
     {
         base.EnterStage(context);
         var data = DataManager.GamePlay.CustomData;
+        var cast = new MatchCast(DataManager.Match.CustomData.BackUpData);
         try
         {
             Replayer = GameReplayComponent.Create(GameReplayContext.ParseProtobuf(data.FlashbackPlayData ?? []), data.FlashbackPlayConfigure);
-            var cast = new MatchCast(DataManager.Match.CustomData.BackUpData);
             Replayer.Initialize(Host, MatchFiles.OpenMaps(Host), new() { View = cast.ToViewOptions(), HudRows = [], Explains = false, ShowsStats = false });
             Replayer.Play(GoToResult, Skip);
         }
@@ -27,6 +27,7 @@ public sealed class GameStageGameFlashback : GameStage
             return;
         }
         _view = KivUIs.Instance.Open<ProxyData_Flashback>(UISlotType.kInGame_Flashback);
+        _view.Star.Value = cast.Slots.Find(slot => slot.UID == data.FlashbackPlayConfigure.Entries?[0].FocusPlayerUID)?.Name;
         _view.SkipButton.Value = GoToResult;
     }
 
@@ -66,4 +67,7 @@ public sealed class GameStageGameFlashback : GameStage
 public sealed class ProxyData_Flashback : ProxyData
 {
     public readonly ButtonField SkipButton = new();
+
+    /// <summary>The name of the player whose moments these are.</summary>
+    public readonly StringField Star = new();
 }

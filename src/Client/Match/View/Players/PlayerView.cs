@@ -263,7 +263,8 @@ public sealed class PlayerView
         CurrentTransparentState = IsHidden || _deadFor >= GoneSeconds ? ETransparentState.kDead
             : IsDead || !_view.Sight.IsBush(_cell) ? ETransparentState.kOpaque
             : Player.IsMe || _view.Sight.SeesInto(_cell) ? ETransparentState.kInBushVisible : ETransparentState.kInBushHidden;
-        Alpha = (1 - (Player == _view.Eyes ? Math.Min(MostOfOwn, Transparency) : Transparency) / 100f) * Math.Clamp((GoneSeconds - _deadFor) / FadeSeconds, 0, 1);
+        var transparency = Player == _view.Eyes ? Math.Min(MostOfOwn, Transparency) : Transparency;
+        Alpha = (1 - transparency / 100f) * Math.Clamp((GoneSeconds - _deadFor) / FadeSeconds, 0, 1);
         IsVisible = CurrentTransparentState <= ETransparentState.kInBushVisible && !IsGone && Alpha > 0 && (Player.IsMe || !_view.Roofs.Covers(_cell));
         _anchor.ActiveSelf = IsVisible;
     }
