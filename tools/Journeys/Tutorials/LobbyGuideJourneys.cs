@@ -91,7 +91,7 @@ internal static class LobbyGuideJourneys
         var armed = DataManager.Inventory.CustomData.AccountEquippedSkill.Value;
         game.Equal((Shockwave, before.BasicSkill1, before.BasicSkill2), (armed.SuperSkill, armed.BasicSkill1, armed.BasicSkill2));
 
-        game.See(UISlotType.kGuide_SpeechUI, atMost: 15);
+        game.See("TRAINING:MSG_SHOCKWAVE_SCRIPT_1", atMost: 15);
         game.Key(Key.Escape);
         game.Shot("way out");
         game.Click("OkCancel/Confirm");

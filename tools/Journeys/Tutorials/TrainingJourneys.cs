@@ -1,15 +1,11 @@
-using System.Numerics;
 using Kiv.Client.Lobby;
-using Kiv.Client.Match;
 using Kiv.Client.Models;
 using Kiv.Client.Stages;
 using Kiv.Client.Tutorials;
 using Kiv.Client.Ui;
 using Kiv.Client.Util;
 using Kiv.Engine.Input;
-using Kiv.Engine.Ui;
 using Kiv.Journeys.Lobby;
-using Kiv.Simulation.Board;
 using Kiv.Simulation.Players;
 using Kiv.Tables.Guides;
 using Kiv.Tables.Menus;
@@ -150,7 +146,7 @@ internal static class TrainingJourneys
     {
         game.Prepare();
         game.ShootsNewScreens = false;
-        using var script = (MatchScript)TutorialScript.Factory.Create(ModeTrainingJourneys.ScriptOf(kTrainingAdvanced), kTrainingAdvanced);
+        using var script = (MatchScript)TutorialScript.Factory.Create(ModeTrainingJourneys.ScriptOf(kDumplingBasic), kDumplingBasic);
         var bot = new PlayerBot(game) { ShootsLines = false, ShootsTasks = false };
         script.StartRoutine(script.Run());
         bot.PlayUntil(static () => OpenRequest.Current is GoalRequest);
@@ -163,12 +159,14 @@ internal static class TrainingJourneys
         game.Shot("done");
         game.Check(!game.IsShown("TUTORIAL:MSG_ENCOURAGE"), "a completed task is left with its tick alone");
 
-        bot.PlayUntil(static () => OpenRequest.Current is ConfirmRequest { What: "TUTORIAL_TRAINING:SCRIPT_7" });
-        game.Shot("about an item");
-        var window = new Vector3[4];
-        game.Find("SpeechContent").Object.Get<UiRect>()!.GetWorldCorners(window);
-        var item = script.GameCon.GameLogic.GetTileObjects<ItemObject>().Single();
-        game.Check(window[0].Y > 0 && script.GameCon.SpriteView.ToCanvas(item.Coordinate.Center).Y < 0, "the speech is above, and the item below");
+        bot.PlayUntil(static () => OpenRequest.Current is ConfirmRequest { What: "TRAINING:MSG_DUMPLING_BASIC_5" });
+        var (match, me) = (script.GameCon, script.GameCon.GameLogic.MyPlayer!);
+        foreach (var (row, isAbove) in new[] { (1, true), (7, false) })
+        {
+            match.SetPosition(me, (5, row));
+            game.Run(0.3f);
+            game.Equal(isAbove, match.HasRoomForSpeechAtTop);
+        }
     }
 
     [Journey("Tutorials")]
