@@ -1,3 +1,4 @@
+using System.Numerics;
 using Kiv.Client.Match;
 using Kiv.Client.Util;
 using Kiv.Common;
@@ -7,6 +8,7 @@ using Kiv.Protocol;
 using Kiv.Simulation.Board;
 using Kiv.Simulation.Buffs;
 using Kiv.Simulation.Events;
+using Kiv.Simulation.Movement;
 using Kiv.Simulation.Players;
 using Kiv.Simulation.Skills;
 using Kiv.Simulation.World;
@@ -413,6 +415,32 @@ public class HudSystemTests
         match.See("GOAL:TAG_ESCAPING", atMost: 0.2f);
         var mark = Assert.Single(match.Picture.Guides.Marks);
         Assert.Equal((near.Center, true), (mark.Place, mark.Sign != null));
+    }
+
+    [Fact]
+    public void The_line_about_a_rescue_covers_no_face()
+    {
+        using var match = new ShownMatch("--mode 2204");
+        match.Until(() => match.Info.GoalActive);
+        var (me, friend) = (match.Core.MyPlayer!, match.Core.Players.First(static player => !player.IsMe));
+        var underNews = match.Picture.Host.Screen.CanvasSize.Y / 2 - 100;
+        var cell = (from x in Enumerable.Range(0, match.Core.Width) from y in Enumerable.Range(0, match.Core.Height) select new StCellCoord(x, y).Center)
+            .MinBy(place => Vector2.Distance(match.Picture.ToCanvas(place), new Vector2(0, underNews)));
+        match.Core.PerformSetPlayerPosition(friend, cell, StFacingAngle.Down, stopped: true, ignorePass: true);
+        match.Run(0.1f);
+        match.Send(new PlayerEscapedEventData(me, friend, match.Core.CurrentTimestamp));
+        Assert.True(match.Info.DeedActive);
+        match.Run(0.1f);
+        Assert.NotEqual(0, match.Info.NewsPlace.GetLocalPosition().X);
+    }
+
+    [Fact]
+    public void While_a_rival_has_the_acorn_the_goal_is_to_trap_them()
+    {
+        using var match = new ShownMatch("--mode 2205");
+        match.See("GOAL:ACORNS_TASK", atMost: 0.2f);
+        match.Core.Players.First(player => player.Team != match.Core.MyPlayer!.Team).SetFlag(true);
+        match.See("GOAL:ACORNS_CHASING", atMost: 0.2f);
     }
 
     [Fact]

@@ -13,7 +13,8 @@ namespace Kiv.Client.Match;
 /// </summary>
 public sealed class ModeGoal(GameCore core)
 {
-    public const string Hunter = "HUNTER", Carrier = "CARRIER", Crowned = "CROWNED", Escaping = "ESCAPING", Robbing = "ROBBING", Kingless = "KINGLESS";
+    public const string Hunter = "HUNTER", Carrier = "CARRIER", Crowned = "CROWNED", Escaping = "ESCAPING", Robbing = "ROBBING",
+        Kingless = "KINGLESS", Chasing = "CHASING";
 
     private const string Splash = "UI/Commons/Modes/image/slice/rule_splash";
 
@@ -91,6 +92,7 @@ public sealed class ModeGoal(GameCore core)
         { HasZombiePolymorphBuff: true } => Hunter,
         { HasFlag: true } => Carrier,
         not null when player.UID == core.CurrentRezozeroPlayerUID => Crowned,
+        not null when core.Players.Exists(other => other.HasFlag && other.Team != player.Team) => Chasing,
         _ when areExitsOpen => Escaping,
         _ when Kind == "KING" && !HasHadKing => Kingless,
         _ => Kind == "PEARLS" && core.PearlSupply == 0 && AreAllTaken ? Robbing : null,

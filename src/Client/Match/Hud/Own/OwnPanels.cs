@@ -27,6 +27,9 @@ public sealed class OwnPanels : IDisposable
     /// </summary>
     private const float NewsHalfWidth = 220, FigureHeight = 75, NewsSlack = 40;
 
+    /// <summary>The height of a line about the user's deed, and how near to its middle it covers a figure.</summary>
+    private const float DeedHalfWidth = 150, DeedHeight = 30;
+
     /// <summary>
     /// How many cells the hint for the trapped user is above their player, or below if there is no room above. It leaves the panels at the
     /// sides free.
@@ -43,7 +46,7 @@ public sealed class OwnPanels : IDisposable
     private readonly SpentSkills? _spent;
     private (string? Role, int Score)? _told;
     private float _roleLeft;
-    private bool _areHintsUp;
+    private bool _areHintsUp, _wasTold;
     private float _hintsBelowTop, _newsAside;
 
     public OwnPanels(HudToken token, ISuperSkillChoice? superSkills, bool explains)
@@ -109,19 +112,28 @@ public sealed class OwnPanels : IDisposable
         _howTo?.Dispose();
     }
 
-    /// <summary>Moves the news aside while it would cover the user's player in the middle.</summary>
+    /// <summary>
+    /// Moves the news aside while it would cover the user's player in the middle. A line about the user's deed begins where it covers the
+    /// fewest figures, and stays there.
+    /// </summary>
     private void PlaceNews()
     {
         var (view, news) = (_token.View, _token.Info.NewsPlace);
         var place = view.Watcher is { } me ? view.ToCanvas(me.Position) : default;
-        var isHigh = place.Y > view.Host.Screen.CanvasSize.Y / 2 - NewsBelowTop - news.GetRect().Height - FigureHeight;
-        var aside = !isHigh || Math.Abs(place.X) > NewsHalfWidth + NewsSlack ? 0
+        var lowest = view.Host.Screen.CanvasSize.Y / 2 - NewsBelowTop - MathF.Max(DeedHeight, news.GetRect().Height) - FigureHeight;
+        var (isTold, wasTold) = (_token.Info.DeedActive, _wasTold);
+        _wasTold = isTold;
+        var aside = isTold ? wasTold ? _newsAside : ((float[])[0, -NewsAside, NewsAside]).MinBy(CountCovered)
+            : place.Y <= lowest || Math.Abs(place.X) > NewsHalfWidth + NewsSlack ? 0
             : Math.Abs(place.X - _newsAside) > NewsHalfWidth ? _newsAside
             : place.X > 0 ? -NewsAside : NewsAside;
         if (aside == _newsAside)
             return;
         _newsAside = aside;
         news.SetValue(ERectTransformCommand.kAnchorPosition, new Vector2(aside, -NewsBelowTop));
+
+        int CountCovered(float middle) => view.Players.All.Count(player => player.IsVisible && view.ToCanvas(player.Motion.Position) is var figure
+            && figure.Y > lowest && MathF.Abs(figure.X - middle) < DeedHalfWidth);
     }
 
     /// <summary>
