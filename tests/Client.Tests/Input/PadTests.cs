@@ -217,7 +217,7 @@ public class PadTests
     }
 
     [Fact]
-    public void A_skill_that_gets_ready_behind_a_hidden_pad_is_called_when_the_pad_is_back()
+    public void A_skill_that_gets_ready_behind_a_hidden_pad_shows_it_when_the_pad_is_back()
     {
         using var play = new PlayTest();
         var pad = play.Stage.Presentation.Pad!;
@@ -226,10 +226,10 @@ public class PadTests
         pad.IsActivated = false;
         play.Until(() => play.Me.TryGetSkillAvailability(play.Me.SuperSkillId, out _, out var ratio) && ratio >= 1, atMost: 60);
         play.Run(0.1f);
-        Assert.False(skill.Called.Value);
+        Assert.False(skill.Ready.Value);
         pad.IsActivated = true;
         play.Run(0.1f);
-        Assert.True(skill.Called.Value);
+        Assert.True(skill.Ready.Value);
     }
 
     [Fact]
@@ -263,7 +263,7 @@ public class PadTests
     }
 
     [Fact]
-    public void A_locked_skill_neither_counts_down_nor_calls()
+    public void A_locked_skill_neither_counts_down_nor_gets_ready()
     {
         using var play = new PlayTest();
         var pad = play.Stage.Presentation.Pad!;
@@ -274,10 +274,10 @@ public class PadTests
         Assert.False(skill.Cooling.Value);
         for (var left = 1f; left > 0; play.Run(0.1f))
         {
-            Assert.False(skill.Called.Value);
+            Assert.False(skill.Ready.Value);
             play.Me.TryGetSkillAvailability(play.Me.SuperSkillId, out left, out _);
         }
-        Assert.False(skill.Called.Value || skill.Cooling.Value);
+        Assert.False(skill.Ready.Value || skill.Cooling.Value);
     }
 
     [Fact]

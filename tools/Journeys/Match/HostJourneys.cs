@@ -74,11 +74,6 @@ internal static class HostJourneys
         Find(1003011);
         game.Check(game.IsShown("Called"), "a name that explains why the button has changed");
         game.Until(() => !game.IsShown("Called"), atMost: 5);
-        game.Key(Key.D3);
-        game.Until(() => game.IsShown("Called"), atMost: 40);
-        var button = match.Pad!.PadController.Model.Skills[0];
-        game.Check(button.CallText.Value == button.TipName.Value, "a skill that is ready again is no find");
-        game.Until(() => !game.IsShown("Called"), atMost: 5);
         const int SecondStep = 1023013;
         match.Core.ChangePlayerSkill(match.Core.MyPlayer!, EInputType.kSuperSkillButton, ESkillClassType.kCharacterSkill, SecondStep);
         game.Run(0.6f);

@@ -36,7 +36,6 @@ internal static class PlayJourneys
         game.Run(0.4f);
         game.Shot("hint below the board");
         game.Check(IsHintBelow(match.Me), "the hint leaves the lowest row free");
-        game.Until(() => game.IsShown("Called"), atMost: 10);
         game.Key(Key.Escape);
         game.See("INGAMEUI:WORD_LEAVE_TITLE");
         game.Run(0.4f);

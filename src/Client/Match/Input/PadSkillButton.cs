@@ -19,7 +19,7 @@ namespace Kiv.Client.Match;
 internal sealed class PadSkillButton
 {
     private const int SpringSkill = 2004011;
-    private const float CallSeconds = 1, FoundSeconds = 4;
+    private const float FoundSeconds = 4;
 
     /// <summary>How long the user reads what the skill does after a press in vain.</summary>
     private const float TipSeconds = 5;
@@ -52,7 +52,6 @@ internal sealed class PadSkillButton
 
     /// <summary>How long the mouse has been on the button without a press.</summary>
     private float _restedFor = float.PositiveInfinity;
-    private float _callLeft;
     private float _foundLeft;
     private float _tipLeft;
 
@@ -146,9 +145,8 @@ internal sealed class PadSkillButton
         _tipLeft -= delta;
         _restedFor += delta;
         _model.TipShown.Value = (_restedFor is > RestSeconds and < ReadSeconds || explains || _tipLeft > 0) && !IsArmed && (!isEmpty || _isToFind);
-        _callLeft -= delta;
         _foundLeft -= delta;
-        _model.Called.Value = (_foundLeft > 0 || _callLeft > 0 && _model.Ready) && !_model.TipShown && !IsArmed;
+        _model.Called.Value = _foundLeft > 0 && !_model.TipShown && !IsArmed;
         if (player.CheckEmphasizeSkill(skill, threatened) && _model.Animator.GetCurrentAnimatorStateInfo().Speed == 0)
             Flash("Emphasize");
     }
@@ -180,7 +178,7 @@ internal sealed class PadSkillButton
         (_model.TipName.Value, _model.TipText.Value) = description != null ? (I18N.Get(description.Name), SteeringDevice.Describe(description))
             : _isToFind ? (I18N.Get("INGAMEUI:WORD_NO_SUPER_SKILL"), I18N.Get("INGAMEUI:MSG_FIND_SUPER_SKILL")) : ("", "");
         _foundLeft = isFoundOnBoard && isSuperAfterSuper ? FoundSeconds : 0;
-        _model.CallText.Value = _foundLeft > 0 ? I18N.Format("INGAMEUI:MSG_FOUND_SUPER_SKILL", _model.TipName.Value) : _model.TipName.Value;
+        _model.CallText.Value = I18N.Format("INGAMEUI:MSG_FOUND_SUPER_SKILL", _model.TipName.Value);
         _isKnown = description == null || _known.Has(KnownKey);
     }
 
@@ -207,10 +205,6 @@ internal sealed class PadSkillButton
             if (!SoundClipController.Instance.IsPlaying(ReadyClip))
                 SoundClipController.Instance.PlayFXClip(ReadyClip);
             Flash("Ready");
-            _callLeft = Type == EInputType.kSuperSkillButton ? CallSeconds : 0;
-            // A found skill is called a find only once.
-            if (_foundLeft <= 0)
-                _model.CallText.Value = _model.TipName.Value;
         }
         _model.Cooling.Value = isOpen && !isReady;
         _model.Sweep.SetFillAmount?.Invoke(1 - ratio);
