@@ -129,6 +129,10 @@ public sealed class MatchViewTests
         match.Run(0.5f);
         Assert.InRange(match[0].Alpha, 0.8f, 1);
         Assert.Equal(0.5f, match[1].Alpha);
+        match.Stand(0, 4, 2);
+        match.Core.PerformSetPlayerPosition(match[1].Player, new(4.5f, 1.8f), match[1].Player.FacingAngle, stopped: true, ignorePass: true);
+        match.Run(0.5f);
+        Assert.True(match[0].Figure.Root.Transform.Position.Z < match[1].Figure.Root.Transform.Position.Z);
     }
 
     [Fact]

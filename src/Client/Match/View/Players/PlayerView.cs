@@ -134,9 +134,13 @@ public sealed class PlayerView
     private bool Walks => (Player.Toward != EDirectionType.kNone && Player.CanMove) || Motion.IsCatchingUp;
 
     /// <summary>
-    /// The user's own player is drawn in front of others at the same place, and in front of the whole board beside the result.
+    /// The user's own player is drawn in front of others at the same place or just below it, and in front of the whole board beside the
+    /// result.
     /// </summary>
-    private float Z => _hasStoodUp ? Depth.OwnWalker(0) : Player.IsMe ? Depth.OwnWalker(Motion.Position.Y) : Depth.Walker(Motion.Position.Y);
+    private float Z => _hasStoodUp ? Depth.OwnWalker(0)
+        : Player.IsMe ? Depth.OwnWalker(Motion.Position.Y)
+        : _view.Players.Own is { } own && Covers(own) ? MathF.Max(Depth.Walker(Motion.Position.Y), own.Z + 0.05f)
+        : Depth.Walker(Motion.Position.Y);
 
     /// <summary>
     /// The transparency in percent. Friends still see a little of an invisible player. A player in a bush is half transparent for those who
@@ -243,6 +247,13 @@ public sealed class PlayerView
     }
 
     private object OwnerOf(EEffect effect) => effect.IsOfBoard() ? BoardEffects : this;
+
+    /// <summary>Whether this player stands so closely below another one that their figure would hide the other's.</summary>
+    private bool Covers(PlayerView other)
+    {
+        var away = other.Place - Place;
+        return other is { IsVisible: true, IsDead: false } && MathF.Abs(away.X) < 0.8f && away.Y is > -0.1f and < 1;
+    }
 
     /// <summary>
     /// Marks the cell on which the player would place a bubble. It also draws a ring around the player and, while the player walks, an
