@@ -125,6 +125,25 @@ public sealed class PayTests : ServerTest
         Assert.All(rivals, rival => Assert.Equal(levels.Contains(901), rival.Beginner != null));
     }
 
+    /// <param name="played">How many such matches the player has played.</param>
+    [Theory]
+    [InlineData(GameMode.GM_21_INDIV_EAT_DUMPLING, 4, 8, 901)]
+    [InlineData(GameMode.GM_21_INDIV_EAT_DUMPLING, 5, 8, 5)]
+    [InlineData(GameMode.GM_STANDARD_1V1, 4, 2, 2)]
+    [InlineData(GameMode.GM_STANDARD_1V1, 5, 2, 2)]
+    public void In_the_first_matches_without_a_team_the_rivals_wait_for_the_player(GameMode mode, int played, int form, int level)
+    {
+        var ann = World.AddPlayer("Ann", account =>
+        {
+            account.Profile.Level = 10;
+            account.Get<MatchRecords>().Form = form;
+            account.Get<MatchRecords>().History.AddRange(Enumerable.Range(0, played).Select(static _ => new PbMatchHistory()));
+            account.Get<MatchRecords>().Statistics.Add(new() { game_mode_id = (int)GameMode.GM_SCORING_INDIV, play_count = played });
+        });
+        var rivals = Start(ann, (int)mode).Order.Seats.Where(static seat => seat.IsBot).Select(static seat => seat.Player.AI!.Value);
+        Assert.All(rivals, rival => Assert.Equal((level, played < 5), ((int)rival.Level, rival.Beginner != null)));
+    }
+
     [Theory]
     [InlineData((int)GameMode.GM_21_BOUNTY_3V3, 0, true)]
     [InlineData((int)GameMode.GM_21_BOUNTY_3V3, 3, false)]

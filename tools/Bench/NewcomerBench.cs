@@ -62,14 +62,14 @@ internal static class NewcomerBench
     internal static LocalMatchSettings Create(GameMode mode, int map, int players, int teams, int own, int form, bool isFirst, ulong seed)
     {
         var settings = BotsBench.Create(mode, map, players, teams, player => player == 0 ? own : Bots.LevelAtForm(form), seed);
-        return !isFirst || teams == 0 ? settings : settings with
+        return !isFirst || mode == GameMode.GM_21_ZOMBIE ? settings : settings with
         {
             Players =
             [
                 .. settings.Players.Select((player, i) =>
                     i == 0 ? player : player with
                 {
-                    AI = new(1, 0, i % teams == 0 ? (uint)Bots.HelperAtForm(form) : player.AI!.Value.Level) { Beginner = 0 },
+                    AI = new(1, 0, teams > 0 && i % teams == 0 ? (uint)Bots.HelperAtForm(form) : player.AI!.Value.Level) { Beginner = 0 },
                 }),
             ],
         };

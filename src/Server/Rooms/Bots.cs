@@ -12,12 +12,18 @@ internal static class Bots
 {
     private const int Temperaments = 3, PlayerLevelsPerBotLevel = 5, Gentlest = 2, Toughest = 8, NameChoice = 6;
     private const int EvenForm = 4, HelpedMatches = 3;
-    private const int FirstSurvivals = 5, GoodRival = 4, SlotsPerGoodRival = 4;
+    private const int FirstMatchesAlone = 5, GoodRival = 4, SlotsPerGoodRival = 4;
 
     /// <summary>
     /// In tag, computer players are at least as good as at this form. Weaker runners are soon caught, and then nobody can get away from so many hunters.
     /// </summary>
     private const int LowestFormInTag = 8;
+
+    /// <summary>
+    /// In a duel, the computer player is as good as at a form that is higher by this. Most of the player's form comes from matches in which weak
+    /// team-mates lost points too.
+    /// </summary>
+    private const int FormInDuel = 3;
 
     /// <summary>The id of the gentlest level in the table of AI levels.</summary>
     public const int GentleRival = 901;
@@ -81,11 +87,13 @@ internal static class Bots
         var form = (int)accounts.Average(MatchRecords.FormOf);
         var areBeginners = people.DistinctBy(seat => seat.Team).Count() == 1
             && accounts.TrueForAll(account => NeedsHelp(account.Get<MatchRecords>().History.Count, form));
-        var areNewToSurvival = IsSurvivalAlone(room.Mode)
-            && accounts.TrueForAll(static account => account.Get<MatchRecords>().CountMatches(IsSurvivalAlone) < FirstSurvivals);
+        var areNewToSurvival = IsSurvivalAlone(room.Mode) && AreNewTo(IsSurvivalAlone);
+        var isDuel = room.Mode.TeamMemberCount() == 1;
+        var areNewAlone = IsFightAlone(room.Mode) && AreNewTo(IsFightAlone);
         var arePlain = areNewToSurvival || accounts.Exists(static account => account.Get<MatchRecords>().IsInFirstMatches);
-        var level = LevelAtForm(ModeRules.Get(room.Mode, room.Players.Count()).IsTag ? Math.Max(form, LowestFormInTag) : form);
-        var pressesBeginner = areBeginners && level == GentleRival && !room.Mode.IsIndividualMatch();
+        var level = areNewAlone && !isDuel ? GentleRival
+            : LevelAtForm(ModeRules.Get(room.Mode, room.Players.Count()).IsTag ? Math.Max(form, LowestFormInTag) : isDuel ? form + FormInDuel : form);
+        var pressesBeginner = areNewAlone || (areBeginners && level == GentleRival && !room.Mode.IsIndividualMatch());
         foreach (var seat in room.Players.Where(seat => seat.Bot != null))
         {
             if (arePlain && ConfusesOthers(seat.Bot!.skills.super_skill))
@@ -97,6 +105,9 @@ internal static class Bots
             if (areBeginners)
                 seat.Bot!.bubbles.Clear();
         }
+
+        bool AreNewTo(Func<GameMode, bool> isSuch) =>
+            accounts.TrueForAll(account => account.Get<MatchRecords>().CountMatches(isSuch) < FirstMatchesAlone);
     }
 
     /// <summary>Adds a computer player on the first free slot, with a name that isn't used in this room.</summary>
@@ -224,6 +235,9 @@ internal static class Bots
 
     /// <summary>Whether each player fights alone in survival. The server offers two such modes in turn.</summary>
     private static bool IsSurvivalAlone(GameMode mode) => mode.IsSurvival() && mode.IsIndividualMatch();
+
+    /// <summary>Whether each player fights alone and comes back: in a duel, in the free-for-all, for pearls or for the crown.</summary>
+    private static bool IsFightAlone(GameMode mode) => mode.IsIndividualMatch() && mode.CanReviveAfterDeath();
 
     private static T Pick<T>(Call call, List<T> choices) => choices[call.Random.Next(choices.Count)];
 }

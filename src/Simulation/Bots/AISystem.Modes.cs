@@ -40,6 +40,19 @@ public sealed partial class AISystem
         return null;
     }
 
+    /// <summary>Returns the pearl that is nearest to a cell, or null if there is none.</summary>
+    public ItemObject? FindPearl(StCellCoord from)
+    {
+        ItemObject? nearest = null;
+        foreach (ref readonly var cell in Cells)
+        {
+            if (cell.Item is { IsPearl: true } pearl && (nearest == null
+                || StCellCoord.CalcBetweenCellCount(pearl.Coordinate, from) < StCellCoord.CalcBetweenCellCount(nearest.Coordinate, from)))
+                nearest = pearl;
+        }
+        return nearest;
+    }
+
     /// <summary>
     /// Finds the first box on the shortest way, and returns the cell in front of it. The time to break boxes counts too. Returns -1 if no
     /// box bars the way, or if there is no way.

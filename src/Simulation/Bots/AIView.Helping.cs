@@ -22,13 +22,20 @@ public sealed partial class AIView
     /// <summary>After so many points that they are behind, the level of a beginner's rivals rises by one.</summary>
     private const int PointsForLevel = 2;
 
+    /// <summary>Where everybody plays alone, a beginner's rival can have this many points before they wait for the beginner.</summary>
+    private const int FreePoints = 2;
+
     private const int HighestLevel = 6;
+
+    /// <summary>The ids of the gentle levels begin here. Better rivals don't change their level.</summary>
+    private const int GentleLevels = 900;
 
     /// <summary>For how long the rivals are gentle after the beginner was trapped.</summary>
     private const float GentleSeconds = 60;
 
     private float _beginnerPlayedAt = float.MinValue;
     private float _gentleUntil;
+    private bool _leavesPoints;
 
     /// <summary>
     /// The team needs the beginner, so the player leaves pops near the beginner to them. But while the beginner is trapped or popped, the rivals
@@ -47,7 +54,7 @@ public sealed partial class AIView
 
     /// <summary>
     /// The rivals of a beginner play better while they are behind, so that they stay a danger. But whenever the beginner has been trapped, they are
-    /// gentle for a while.
+    /// gentle for a while. Where everybody plays alone, those who have as many points as the beginner leave the next ones to others.
     /// </summary>
     private void PressBeginner()
     {
@@ -57,8 +64,14 @@ public sealed partial class AIView
         if (beginner.State is not Player.PlayerNeutralState)
             _gentleUntil = Core.CurrentTime + GentleSeconds;
         Core.TryGetScoreInfo(out var score);
-        var lead = score == null ? 0 : (int)score.GetTeamScore((uint)beginner.OriginTeamId) - (int)score.GetTeamScore((uint)Player.OriginTeamId);
-        SetAiLevel(lead < PointsForLevel || Core.CurrentTime < _gentleUntil ? (int)Player.AILevel : Math.Min(lead / PointsForLevel, HighestLevel));
+        var (theirs, own) = score == null ? (0, 0) : ((int)score.GetTeamScore((uint)beginner.OriginTeamId), (int)score.GetTeamScore((uint)Player.OriginTeamId));
+        // The crown must change hands, so nobody spares the king.
+        _leavesPoints = PlaysAlone && Core.Type != EGameModeType.kJuggernaut && own >= Math.Max(theirs, FreePoints);
+        if (_leavesPoints)
+            _sight.Spare(static rival => rival.IsInBalloonState);
+        if (Player.AILevel >= GentleLevels)
+            SetAiLevel(theirs - own < PointsForLevel || Core.CurrentTime < _gentleUntil ? (int)Player.AILevel
+                : Math.Min((theirs - own) / PointsForLevel, HighestLevel));
     }
 
     private bool HelpBeginner()

@@ -53,12 +53,16 @@ public sealed partial class AIView
         return _sight.Rivals.Contains(carrier) ? GoForRival(carrier) : GoTowards(carrier.TargetCoord);
     }
 
+    /// <summary>Goes to the nearest pearl. If boxes bar the way to all pearls near by, the player breaks them.</summary>
     private bool GoForPearl()
     {
+        if (!HasScores || !Player.CanTakeItem || _leavesPoints)
+            return false;
         _goal = EGoal.Walk;
-        return HasScores && Player.CanTakeItem && GoToBest(static (view, cell, steps) =>
+        return GoToBest(static (view, cell, steps) =>
             view._board.Cells[cell].Item is { IsPearl: true } && !view.Avoids(cell)
-                && StCellCoord.CalcDistanceCoord(view._board.CellAt(cell), view.Player.TargetCoord) <= PearlRange ? 1f / (steps + 1) : 0);
+                && StCellCoord.CalcDistanceCoord(view._board.CellAt(cell), view.Player.TargetCoord) <= PearlRange ? 1f / (steps + 1) : 0)
+            || (_board.FindPearl(Player.TargetCoord) is { } pearl && GoTowards(pearl.Coordinate));
     }
 
     private bool GoForBestRival()

@@ -313,6 +313,41 @@ public class BotTests
     }
 
     [Theory]
+    [InlineData(0)]
+    [InlineData(2)]
+    public void Where_everybody_plays_alone_a_rival_with_enough_points_waits_for_the_beginner(uint points)
+    {
+        var match = TestMatch.On("""
+            .............
+            .AB.........C
+            .............
+            """, "A B C", mode: GameMode.GM_21_INDIV_EAT_DUMPLING);
+        _ = new AIView(match.Core, match['A'], 1, 0, level: 5) { BeginnerUID = match['C'].UID };
+        var score = new ScoreInfoEventData();
+        score.TeamScoreMap[(uint)match['A'].OriginTeamId] = points;
+        match.Core.Events.SendEvent(score);
+        match.Core.ChangePlayerStateForcibly<Player.PlayerInBalloonState>(match['B']);
+        match.Run(2);
+        Assert.Equal(points > 0, match['B'].IsInBalloonState);
+    }
+
+    [Fact]
+    public void Breaks_the_box_that_bars_the_way_to_a_pearl()
+    {
+        var match = TestMatch.On("""
+            ##############
+            #+.+.A.....+.#
+            #+.+.......###
+            #+.+++########
+            ##############
+            """, type: EGameModeType.kScoring, mode: GameMode.GM_21_INDIV_EAT_DUMPLING);
+        match.Core.InjectItem(ItemObject.PearlItemID, new(12, 3));
+        var player = new AIView(match.Core, match['A'], 1, 0, level: 10);
+        match.Run(1);
+        Assert.Equal(new StCellCoord(10, 3), player.Destination);
+    }
+
+    [Theory]
     [InlineData(0, 0, false, 901)]
     [InlineData(5, 0, false, 2)]
     [InlineData(14, 0, false, 6)]
