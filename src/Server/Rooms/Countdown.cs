@@ -6,7 +6,7 @@ namespace Kiv.Server;
 /// <summary>The players' readiness, the countdown to the start, and the start of the match.</summary>
 internal static class Countdown
 {
-    private const int TimeToChoose = 20, TimeToChooseAlone = 12, TimeWhenAllAreReady = 4, TimeWhenOneIsReady = 2, CommittedFrom = 3;
+    private const int TimeToChoose = 20, TimeToChooseAlone = 12, TimeForNewcomer = 5, TimeWhenAllAreReady = 4, TimeWhenOneIsReady = 2, CommittedFrom = 3;
     private const double BotReadyChance = 0.4;
 
     /// <summary>Used for searched matches. A custom room waits for its owner instead.</summary>
@@ -15,7 +15,9 @@ internal static class Countdown
         if (room.IsCustom)
             return;
         if (room.SecondsLeft == null && room.People.All(seat => seat.IsPresent))
-            Begin(call, room, IsForOne(room) ? TimeToChooseAlone : TimeToChoose);
+            Begin(call, room, !IsForOne(room) ? TimeToChoose
+                // Newcomers have hardly anything to choose yet.
+                : GameModesTable.IsExperienced(new Account(call, room.People.Single().OpenId).Profile.Level) ? TimeToChooseAlone : TimeForNewcomer);
         else if (room.SecondsLeft == null)
             room.Tell(call, new SCCountDown { type = CountDownType.CDT_JOIN });
         HurryWhenAllAreReady(call, room);

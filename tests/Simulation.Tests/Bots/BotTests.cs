@@ -331,20 +331,22 @@ public class BotTests
         Assert.Equal(points > 0, match['B'].IsInBalloonState);
     }
 
-    [Fact]
-    public void Breaks_the_box_that_bars_the_way_to_a_pearl()
+    [Theory]
+    [InlineData(1, 3)]
+    [InlineData(11, 9)]
+    public void Breaks_the_box_that_bars_the_way_to_a_pearl(int pearl, int destination)
     {
         var match = TestMatch.On("""
-            ##############
-            #+.+.A.....+.#
-            #+.+.......###
-            #+.+++########
-            ##############
+            #############
+            #.+...A...+.#
+            ###.......###
+            #############
             """, type: EGameModeType.kScoring, mode: GameMode.GM_21_INDIV_EAT_DUMPLING);
-        match.Core.InjectItem(ItemObject.PearlItemID, new(12, 3));
+        match.Core.InjectItem(ItemObject.PearlItemID, new(pearl, 2));
+        match.Run(0.1f);
         var player = new AIView(match.Core, match['A'], 1, 0, level: 10);
-        match.Run(1);
-        Assert.Equal(new StCellCoord(10, 3), player.Destination);
+        match.Run(0.1f);
+        Assert.Equal(new StCellCoord(destination, 2), player.Destination);
     }
 
     [Theory]
