@@ -50,6 +50,18 @@ public sealed class RoomTests : ServerTest
     }
 
     [Fact]
+    public void A_newcomers_first_rivals_in_survival_have_low_levels_and_the_good_ones_have_the_highest()
+    {
+        const int gentlest = 901;
+        var ann = World.AddPlayer("Ann");
+        Enter(ann, (int)GameMode.GM_21_INDIV_SURVIVAL_16);
+        var bots = With(ann, static account => Room.Of(account)!.Seats.Where(static seat => seat.Bot != null)
+            .Select(static seat => (Level: seat.Bot!.user_level, IsGood: seat.BotLevel != gentlest)).ToList());
+        Assert.All(bots, static bot => Assert.InRange(bot.Level, 1, 12));
+        Assert.True(bots.Where(static bot => bot.IsGood).Min(static bot => bot.Level) >= bots.Where(static bot => !bot.IsGood).Max(static bot => bot.Level));
+    }
+
+    [Fact]
     public void In_a_custom_room_that_changes_to_a_free_for_all_everybody_gets_their_own_colour()
     {
         const int freeForAll = 106;

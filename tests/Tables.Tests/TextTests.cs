@@ -166,7 +166,10 @@ public sealed class TextTests : IDisposable
     public void Tips_follow_mode_and_weight()
     {
         var table = new LoadingTipsTable();
-        table.LoadDataFromText("""[{"ID":1,"TipText":"A:ANY","GameMode":0,"Weight":0},{"ID":2,"TipText":"A:DUEL","GameMode":1,"Weight":3}]""");
+        table.LoadDataFromText("""
+            [{"ID":1,"TipText":"A:ANY","GameMode":0,"Weight":0},{"ID":2,"TipText":"A:DUEL","GameMode":1,"Weight":3},
+             {"ID":3,"TipText":"A:FRIENDS","GameMode":0,"Weight":999,"HasMates":true}]
+            """);
         Assert.Equal("DUEL", table.GetTip(102));
         Assert.Equal("", table.GetTip(401));
         Assert.Equal("MSG WELCOME TO VUVIZOZA", table.GetTrainingTip());

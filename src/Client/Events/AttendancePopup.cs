@@ -121,7 +121,7 @@ public sealed class AttendanceScrollItem : JOVScrollItem<AttendanceScrollItemDat
     {
         var item = ItemTable.GetTableRow(day.Reward.ItemID);
         Title.Text = I18N.Format("ATTENDANCE:WORD_NTH_DAY", day.Index + 1);
-        ItemName.Text = item == null ? "" : I18N.Get(item.Name);
+        ItemName.Text = DataTableWrapper.NameOf(item);
         ItemDesc.Text = day.IsNotYet ? DataTableWrapper.GetUse(day.Reward.ItemID) : "";
         Special.ActiveSelf = day.Reward.IsSpecial;
         TagToday.ActiveSelf = day.IsToday;

@@ -29,7 +29,8 @@ public sealed class RewardActing : IDisposable
         board.FriendshipPoint.Value = $"+{_result.partner_exp_delta}";
         board.FriendshipReset.Value = _result is { has_partner_bonus: true, partner_exp_delta: 0 } ? DateTimeUtility.DailyResetLeftTimeToString() : "";
         board.HasRating.Value = _result is { ladder_profile: not null, ladder_rating_delta: not 0 };
-        board.Rating.Show(UIResourceWrapper.LoadLadderSprite((int)(_result.ladder_profile?.ladder_tier ?? 0)), _result.ladder_rating_delta);
+        board.Rating.Show(UIResourceWrapper.LoadLadderSprite((int)(_result.ladder_profile?.ladder_tier ?? 0)), _result.ladder_rating_delta,
+            DataManager.User.GetModeGroupNamebyGameMode(match.Mode.ID));
         ShowEarned(board.Exp, EMoneyType.kExp, _result.exp_delta,
             NameBonuses(EBoosterType.kExp, HottimeBoostType.HBT_EXP_BOOST, _result.has_bubble_pass_exp_bonus, _result.has_pet_exp_booster));
         ShowEarned(board.Virir, EMoneyType.kVirir, _result.virir_delta + _result.item_virir_delta,

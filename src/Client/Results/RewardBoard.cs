@@ -23,7 +23,7 @@ public sealed class RewardBoard
         public readonly StringField Amount = new(), Why = new();
         public readonly BoolField HasWhy = new();
 
-        /// <param name="reasons">Say why it is more than usual. Empty texts are left out.</param>
+        /// <param name="reasons">Say why it is more than usual, or which rating has changed. Empty texts are left out.</param>
         public void Show(Sprite? icon, int amount, params IEnumerable<string> reasons)
         {
             (Icon.Value, Amount.Value) = (icon, amount < 0 ? $"{amount}" : $"+{amount}");

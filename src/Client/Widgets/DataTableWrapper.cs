@@ -13,6 +13,11 @@ public static class DataTableWrapper
 
     public static ItemTable.ItemData? GetItem(int id) => ItemTable.GetTableRow(id);
 
+    /// <summary>The name of an item in a list of gains. Pieces have the name of what they are pieces of, so it says that they are pieces.</summary>
+    public static string NameOf(ItemTable.ItemData? item) => item == null ? ""
+        : (EItemType1)item.Type1 is EItemType1.kCharacterPiece or EItemType1.kSkillPiece or EItemType1.kPetPiece
+        ? I18N.Format("COMMON:WORD_PIECES_OF", I18N.Get(item.Name)) : I18N.Get(item.Name);
+
     /// <summary>What an item is for. Coins, shells and gems have no text, because they come with nearly every reward; their tooltips explain them.</summary>
     public static string GetUse(int id) =>
         id == EMoneyType.kVirir.ToItemID() || id == EMoneyType.kCash.ToItemID() || id == EMoneyType.kDiamond.ToItemID() || GetItem(id) is not { } item

@@ -12,7 +12,7 @@ internal static class Bots
 {
     private const int Temperaments = 3, PlayerLevelsPerBotLevel = 5, Gentlest = 2, Toughest = 8, NameChoice = 6;
     private const int EvenForm = 4, HelpedMatches = 3;
-    private const int FirstMatchesAlone = 5, GoodRival = 4, SlotsPerGoodRival = 4;
+    private const int FirstMatchesAlone = 5, GoodRival = 4, SlotsPerGoodRival = 4, NearLevels = 10;
 
     /// <summary>
     /// In tag, computer players are at least as good as at this form. Weaker runners are soon caught, and then nobody can get away from so many hunters.
@@ -105,6 +105,13 @@ internal static class Bots
             if (areBeginners)
                 seat.Bot!.bubbles.Clear();
         }
+        if (areNewToSurvival)
+        {
+            // Those with the highest levels are the good ones.
+            var bots = room.Players.Where(static seat => seat.Bot != null).OrderBy(static seat => seat.Bot!.user_level).ToList();
+            foreach (var (seat, strength) in bots.Zip(bots.Select(static seat => seat.BotLevel).OrderBy(StrengthOf).ToList()))
+                seat.BotLevel = strength;
+        }
 
         bool AreNewTo(Func<GameMode, bool> isSuch) =>
             accounts.TrueForAll(account => account.Get<MatchRecords>().CountMatches(isSuch) < FirstMatchesAlone);
@@ -118,10 +125,11 @@ internal static class Bots
         var free = AIFakeUserAsiaTable.Get()!.Rows.Where(row => room.Seats.TrueForAll(seat => seat.Bot?.nickname != row.Nickname)).ToList();
         // All players of a team wear the same colour. People can tell which figure is theirs because computer players avoid their characters.
         var taken = CharactersOf(call, room.People.Select(static seat => seat.OpenId));
-        // A name always belongs to the same character and level, so that people recognise these players.
+        // A name always belongs to the same character and level, so that people recognise these players. Large matches take names with other
+        // levels only when those near the person's level are used up.
         var row = free.Where(row => row.CharacterId == characterId).MinBy(row => Math.Abs(row.PlayerLevel - playerLevel)) ?? Pick(call, [.. free
-            .OrderBy(row => (taken.Contains(row.CharacterId), room.Seats.Count(seat => seat.Bot?.character_id == row.CharacterId),
-                Math.Abs(row.PlayerLevel - playerLevel))).Take(NameChoice)]);
+            .OrderBy(row => (taken.Contains(row.CharacterId), !IsNear(row), room.Seats.Count(seat => seat.Bot?.character_id == row.CharacterId),
+                Math.Abs(row.PlayerLevel - playerLevel))).TakeWhile((row, index) => index == 0 || index < NameChoice && IsNear(row))]);
         var character = CharacterTable.GetTableRow(characterId > 0 ? characterId : row.CharacterId)!;
         var slot = room.FreeSlot();
         var seat = new Seat
@@ -149,6 +157,8 @@ internal static class Bots
         Dress(call, seat.Bot);
         room.Seats.Add(seat);
         return seat;
+
+        bool IsNear(AIFakeUserAsiaTable.AIFakeUserAsiaData row) => Math.Abs(row.PlayerLevel - playerLevel) < NearLevels;
     }
 
     public static HashSet<int> CharactersOf(Call call, IEnumerable<string> people) =>

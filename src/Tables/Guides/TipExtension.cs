@@ -1,4 +1,6 @@
 using Kiv.Common;
+using Kiv.Protocol;
+using Kiv.Tables.Match;
 using Kiv.Tables.Texts;
 
 namespace Kiv.Tables.Guides;
@@ -22,7 +24,9 @@ public static class TipExtension
             301 or 308 or 701 => 5,
             _ => AnyMatch,
         };
-        var tip = Draw(table?.Rows.Where(row => row.GameMode == AnyMatch || row.GameMode == group), row => row.Weight);
+        var hasMates = !((GameMode)gameMode).IsIndividualMatch();
+        var tip = Draw(table?.Rows.Where(row => (row.GameMode == AnyMatch || row.GameMode == group)
+            && (row.HasMates ?? hasMates) == hasMates), row => row.Weight);
         return Text(tip?.TipText);
     }
 

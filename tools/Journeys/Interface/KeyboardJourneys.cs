@@ -41,6 +41,18 @@ internal static class KeyboardJourneys
     }
 
     [Journey("Keyboard")]
+    private static void A_mouse_throws_the_dice_for_a_name_and_then_changes_it(Driver game)
+    {
+        game.Launch();
+        game.See(kLogin_SignUp);
+        game.Run(0.5f);
+        game.Click("SignUp/OnRandomNickName");
+        game.Run(0.3f);
+        game.Click("ScreenKeyboardOpener/Open");
+        game.See(kGlobal_ScreenKeyboard);
+    }
+
+    [Journey("Keyboard")]
     private static void A_mouse_writes_in_the_chat(Driver game)
     {
         game.EnterLobby();

@@ -28,7 +28,13 @@ internal sealed class PopupImplSignup(Action<bool> showLoginButtons, Action post
         _isSent = false;
         Proxy.NickNameTitle.Value = Rule;
         Proxy.OnSignup.Value = OnSignupButtonClicked;
-        Proxy.OnRandomNickName.Value = OnRandomizeNickname;
+        Proxy.OnRandomNickName.Value = () =>
+        {
+            OnRandomizeNickname();
+            // The field stays ready for the mouse, and so does the button for the screen keyboard in it.
+            if (Host.Current.Input.Device == Device.Mouse)
+                OfferName();
+        };
         Proxy.ButtonCancel.Value = OnCancel;
         Proxy.RandomNickButtonActive.Value = true;
         Proxy.NameField.CharacterLimit = LongestName;

@@ -130,9 +130,6 @@ public abstract class PopupImplBaseShop : PopupImpl<AllowBackBtn>
         /// <summary>Returns the goods that the shop's character is wearing.</summary>
         public Func<List<ShopTable.ShopData>>? GetPreviewEquips { get; set; }
 
-        /// <inheritdoc cref="FittingRoom.IsDressed"/>
-        public bool IsDressed { get; set; }
-
         /// <summary>Buys instead of the popup. Gets the id in the shop and the number of units.</summary>
         public Action<int, int>? OverridePurchase { get; set; }
     }

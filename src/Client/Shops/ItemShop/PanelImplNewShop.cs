@@ -105,7 +105,7 @@ public sealed partial class PanelImplNewShop(StageImplShop shop, ProxyData_Shop 
             .Select(static row => new PbAddedItem { item = new() { item_id = row.ItemID } }).ToList();
         if (CharactersOf([.. worn, .. tried]).Count() <= 1)
             worn.AddRange(tried);
-        ShopPurchaseRoutines.OfferToWear(WearerOf(worn), worn, wear => ShopPurchaseRoutines.AskToWear(wear, Fitting.ResetAction), OnDressed);
+        ShopPurchaseRoutines.OfferToWear(WearerOf(worn), worn, wear => ShopPurchaseRoutines.AskToWear(wear, Fitting.ResetAction), Fitting.ResetAction);
     }
 
     private static IEnumerable<int> CharactersOf(List<PbAddedItem> goods) =>
@@ -125,12 +125,6 @@ public sealed partial class PanelImplNewShop(StageImplShop shop, ProxyData_Shop 
     private IEnumerator EquipItem(int characterId, List<PbAddedItem> goods)
     {
         yield return ShopPurchaseRoutines.ComposedPurchasedItemEquipRoutine(characterId, goods);
-        OnDressed();
-    }
-
-    private void OnDressed()
-    {
-        Fitting.IsDressed = true;
         Fitting.ResetAction();
     }
 }

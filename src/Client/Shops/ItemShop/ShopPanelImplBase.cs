@@ -173,7 +173,7 @@ public abstract class ShopPanelImplBase(StageImplShop shop, ProxyData_Shop view)
         if (!view.GoodsPageActive)
             return;
         var preview = view.Preview.GetProxyData<ProxyData_ShopPreview>()!;
-        preview.Show(SelectCharacterID, Fitting.Items, Fitting.IsDressed);
+        preview.Show(SelectCharacterID, Fitting.Items);
         preview.ShowCostumePoint(Fitting.CostumePoint);
     }
 

@@ -12,12 +12,6 @@ public sealed class FittingRoom
 
     public List<ShopData> CurrentPreviewEquips { get; } = [];
 
-    /// <summary>
-    /// False while the character wears only these goods. True after the player has put on a purchase; until the shop closes, the character
-    /// then also wears the rest of the player's outfit.
-    /// </summary>
-    public bool IsDressed { get; set; }
-
     public IEnumerable<int> Items => CurrentPreviewEquips.Select(row => row.ItemID);
 
     public int CostumePoint => CurrentPreviewEquips.Sum(ShopUtil.GetCostumePoint);
@@ -26,7 +20,6 @@ public sealed class FittingRoom
     public PopupImplBaseShop.PurchaseActionParameter Hooks => new()
     {
         GetPreviewEquips = () => CurrentPreviewEquips,
-        IsDressed = IsDressed,
         PurchasePopupCheckAction = line => Set(line.ShopDescData, line.ActiveGoods),
         TryOn = PutOn,
     };

@@ -43,12 +43,11 @@ public sealed class ProxyData_ShopPreview : ProxyData, IUpdate
     public IReadOnlyList<int> Items { get; private set; } = [];
 
     /// <summary>
-    /// Shows a character that wears only these items. For an emoji, the character wears the player's own outfit. If an item is made for one
-    /// character, that character is shown.
+    /// Shows a character in these items and, where they leave room, in the player's own outfit. If an item is made for one character, that
+    /// character is shown.
     /// </summary>
     /// <param name="characterId">The character to show; 0 for the player's current one.</param>
-    /// <param name="isDressed">True if the character also wears the player's own outfit where these items leave room.</param>
-    public void Show(int characterId, IEnumerable<int> itemIds, bool isDressed = false)
+    public void Show(int characterId, IEnumerable<int> itemIds)
     {
         var items = itemIds.Select(ItemTable.GetTableRow).OfType<ItemTable.ItemData>().ToList();
         int[] wearers = [.. items.Select(item => item.GetDedicatedCharacterID() ?? 0), characterId, DataManager.Characters.ServerData.CurrentCharacterID];
@@ -61,8 +60,7 @@ public sealed class ProxyData_ShopPreview : ProxyData, IUpdate
         Items = items.ConvertAll(item => item.ID);
         Stand();
         Balloon.Hide();
-        var own = isDressed || items.Exists(static item => item.Type1 == (int)EItemType1.kEmoticon)
-            ? DataManager.Characters.GetLocalCharacterData(wearer) : null;
+        var own = DataManager.Characters.GetLocalCharacterData(wearer);
         var parts = Items.Concat((own?.PartIDs ?? []).Where(id => !Items.Any(item => CharacterPartTable.HidesTop(id, item))))
             .DistinctBy(static id => ItemTable.GetTableRow(id) is { } item && item.IsPartsItem() ? item.Type3 : 0).ToList();
         List<int> balloons = [.. items.Where(item => item.CheckBalloonItem()).Select(item => item.ID)];

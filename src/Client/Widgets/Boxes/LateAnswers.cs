@@ -29,7 +29,7 @@ public sealed class LateAnswers : IRequestWatcher
     }
 
     internal static string NameOf(ItemTable.ItemData item, long count) =>
-        count == 1 || item.IsExpirable() ? I18N.Get(item.Name) : $"{I18N.Get(item.Name)} x{count}";
+        count == 1 || item.IsExpirable() ? DataTableWrapper.NameOf(item) : $"{DataTableWrapper.NameOf(item)} x{count}";
 
     public void OnAsked(object request)
     {

@@ -20,7 +20,7 @@ public sealed class MailRewardSlotScrollItemData : JOVScrollItemData
     public static MailRewardSlotScrollItemData Create(PbItem item) => Create(item.item_id, item.count_delta);
 
     public static MailRewardSlotScrollItemData Create(int itemID, int count) =>
-        new() { ItemID = itemID, ItemCount = count, ItemName = ItemTable.GetTableRow(itemID) is { } row ? I18N.Get(row.Name) : "" };
+        new() { ItemID = itemID, ItemCount = count, ItemName = DataTableWrapper.NameOf(ItemTable.GetTableRow(itemID)) };
 
     public static bool IsSmallSizeItemType(int itemID) => ItemTable.GetItemType(itemID) is EItemType1.kMoney or EItemType1.kMegaphone;
 }

@@ -13,7 +13,7 @@ namespace Kiv.Client.Tutorials;
 /// <summary>The tasks that all trainings of super skills share.</summary>
 internal abstract class SuperSkillTraining : TrainingScript
 {
-    protected const string GoThere = "TUTORIAL_1:MISSION_TITLE_1", PopHer = "TUTORIAL_1:MISSION_TITLE_7", PopHim = "TUTORIAL_1:MISSION_TITLE_48";
+    protected const string GoThere = "TUTORIAL_1:MISSION_TITLE_1", PopRival = "TUTORIAL_1:MISSION_TITLE_7";
     protected const string FreeFriend = "TUTORIAL_1:MISSION_TITLE_21", StunBoth = "TUTORIAL_1:MISSION_TITLE_13";
     protected const int WaterBeam = 1006011;
 

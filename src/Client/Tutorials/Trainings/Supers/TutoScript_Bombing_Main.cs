@@ -48,7 +48,7 @@ internal sealed class TutoScript_Bombing_Main : SuperSkillTraining
         yield return Repeat(Task, win: Charged(When(() => IsTrapped(rival)), Bombing, cell, 0.6f * level, Task),
             lose: Later(Casts(Me, Bombing), 1.5f).By(miss));
         yield return InTurn(Caught(rival), Seconds(1.25f));
-        yield return Ask(PopHer, Pop(rival));
+        yield return Ask(PopRival, Pop(rival));
         yield return Seconds(1);
     }
 }

@@ -50,7 +50,7 @@ internal sealed class TutoScript_DummyBomb_Main : SuperSkillTraining
             yield return LeaveDecoy(at: (10, 4), hideout: (8, 2));
         }
         yield return InTurn(GameCon.Travel(pemmo, (6, 5)), WalkIntoDecoy(pemmo, (10, 4)), Caught(pemmo), Seconds(1));
-        yield return Ask(PopHim, Pop(pemmo));
+        yield return Ask(PopRival, Pop(pemmo));
         yield return Say(4);
     }
 

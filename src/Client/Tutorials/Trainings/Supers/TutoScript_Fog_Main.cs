@@ -41,7 +41,7 @@ internal sealed class TutoScript_Fog_Main : SuperSkillTraining
                 yield return InTurn(GuideToPutBubble((5, 0)), GuideToAvoid((3, 2)));
             yield return Caught(vop);
         }
-        yield return Ask(PopHer, Pop(vop));
+        yield return Ask(PopRival, Pop(vop));
         yield return InTurn(Seconds(1), Say(2));
 
         yield return Revive(vop, (12, 5));

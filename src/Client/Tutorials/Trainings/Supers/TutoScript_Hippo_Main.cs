@@ -42,7 +42,7 @@ internal sealed class TutoScript_Hippo_Main : SuperSkillTraining
         yield return Ask("TUTORIAL_1:MISSION_TITLE_52", Cast(WaterGun));
         // Waits until the water of the player's own gun has disappeared. Otherwise the player could ride into it.
         yield return InTurn(Caught(first), Seconds(0.6f));
-        yield return Ask(PopHim, Pop(first));
+        yield return Ask(PopRival, Pop(first));
         yield return Say(2, 3);
 
         var (start, blocks) = (Me.TargetCoord, GameCon.GetCurrentBreakableBlocks());

@@ -61,7 +61,7 @@ internal sealed class TutoScript_Shockwave_Main : SuperSkillTraining
             yield return Urge("TUTORIAL_1:MISSION_TITLE_33", Cast(Shockwave), "TRAINING:MSG_SHOCKWAVE_SCRIPT_1");
             yield return Seconds(0.5f);
         }
-        yield return InTurn(Caught(vop), Urge(PopHer, Pop(vop), "TRAINING:MSG_SHOCKWAVE_SCRIPT_2"));
+        yield return InTurn(Caught(vop), Urge(PopRival, Pop(vop), "TRAINING:MSG_SHOCKWAVE_SCRIPT_2"));
     }
 
     private IEnumerator StunForFriend(Player vop)
@@ -79,7 +79,7 @@ internal sealed class TutoScript_Shockwave_Main : SuperSkillTraining
         yield return Walk(friend, (8, 1));
         using (HoldBursts())
             yield return InTurn(PutBubble(friend), Walk(friend, (10, 1), (10, 2)));
-        yield return InTurn(Caught(vop), Ask(PopHer, Pop(vop)));
+        yield return InTurn(Caught(vop), Ask(PopRival, Pop(vop)));
     }
 
     private IEnumerator StunTwoAtOnce(Player vop)

@@ -43,7 +43,7 @@ internal sealed class TutoScript_SummonDevil_Main : SuperSkillTraining
         }
         yield return Caught(vop);
         vop.StopMoving();
-        yield return Ask(PopHer, Pop(vop));
+        yield return Ask(PopRival, Pop(vop));
         yield return InTurn(Seconds(1), Say(3), Seconds(0.5f));
 
         yield return InTurn(Revive(vop, (6, 2)), Seconds(1));
@@ -55,7 +55,7 @@ internal sealed class TutoScript_SummonDevil_Main : SuperSkillTraining
             yield return GuideToAvoid((6, 4));
         }
         yield return Caught(vop);
-        yield return Ask(PopHer, Pop(vop));
+        yield return Ask(PopRival, Pop(vop));
         yield return InTurn(Seconds(1.5f), Say(4), Seconds(1));
     }
 }

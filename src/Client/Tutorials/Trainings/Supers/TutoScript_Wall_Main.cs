@@ -42,7 +42,7 @@ internal sealed class TutoScript_Wall_Main : SuperSkillTraining
             yield return Seconds(1);
         }
         yield return InTurn(Caught(vop), Seconds(1));
-        yield return Ask(PopHer, Pop(vop));
+        yield return Ask(PopRival, Pop(vop));
         yield return InTurn(Walk(Me, (4, 2)), Seconds(2));
 
         yield return Say(3, 4);
