@@ -53,7 +53,7 @@ internal static class TrainingMenuJourneys
         LogIn(game);
         Choose(game, SuperSkills, kTrainingShockwave);
         game.Click("TrainingBtn_Money");
-        game.See(UISlotType.kGuide_SpeechUI, atMost: 15);
+        game.See(UISlotType.kInGame_GamePadView, atMost: 15);
         foreach (var ask in new Action[] { () => game.Key(Key.Escape), () => game.Pad(PadButton.Start), () => game.Click("TopUserInfo/Back") })
         {
             ask();
