@@ -9,7 +9,7 @@ public sealed class Scoreboard(SingleGameCore core, ModeRules rules)
     private ScoreChangeReason _reason;
 
     /// <summary>
-    /// Returns the team of a player for the ranks, 0 for the best one. It is set in modes in which players
+    /// Returns the team of a player for the ranks, 0 for the best one, even if all its players have left. It is set in modes in which players
     /// change their team during the match.
     /// </summary>
     public Func<Player, int>? JudgeSide { get; set; }
@@ -141,7 +141,7 @@ public sealed class Scoreboard(SingleGameCore core, ModeRules rules)
         var sides = _lines.Values.GroupBy(line => SideOf(line.Player))
             .Select(side => new Side(
                 side.Key,
-                side.Max(line => line.OutAt ?? (side.Key == leaving ? core.CurrentTimestamp : uint.MaxValue)),
+                JudgeSide != null ? 0 : side.Max(line => line.OutAt ?? (side.Key == leaving ? core.CurrentTimestamp : uint.MaxValue)),
                 side.Sum(LivesOf),
                 JudgeSide == null ? _teamScores[side.Key] : -side.Key,
                 side.Sum(line => line.Deaths)))

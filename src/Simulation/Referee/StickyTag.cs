@@ -170,7 +170,7 @@ internal sealed class StickyTag : ModeRule
     }
 
     /// <summary>Returns an entry of the list. After its end, the last entry counts.</summary>
-    private static int PickLast(int[] points, int index) => points.Length == 0 ? 0 : points[Math.Min(index, points.Length - 1)];
+    private static int PickLast(int[] points, int index) => points.Length == 0 ? 0 : points[Math.Clamp(index, 0, points.Length - 1)];
 
     private void ChooseHunters()
     {

@@ -318,8 +318,10 @@ public class LocalMatchTests
         }
     }
 
-    [Fact]
-    public void In_tag_who_reaches_an_open_exit_has_won_whatever_comes()
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void In_tag_who_reaches_an_open_exit_has_won_whatever_comes(bool leaves)
     {
         using var match = Create(GameMode.GM_21_ZOMBIE);
         List<StCellCoord> exits = [];
@@ -335,6 +337,8 @@ public class LocalMatchTests
         Put(match, hunter, exits[0]);
         Put(match, runner, exits[1]);
         Run(match, 0.1f);
+        if (leaves)
+            match.Core.RemovePlayer(runner);
         CatchAllBut(0);
         Assert.True(match.IsOver && match.TimeLeft > 0);
         Assert.Equal(runner, Assert.Single(match.Ranks, rank => rank.Outcome == MatchOutcome.Win).Player);
