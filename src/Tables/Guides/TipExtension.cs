@@ -1,6 +1,5 @@
 using Kiv.Common;
 using Kiv.Protocol;
-using Kiv.Tables.Match;
 using Kiv.Tables.Texts;
 
 namespace Kiv.Tables.Guides;
