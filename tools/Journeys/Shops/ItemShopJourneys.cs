@@ -308,6 +308,11 @@ internal static class ItemShopJourneys
         game.Relaunch();
         var wearer = DataManager.Characters.GetLocalCharacterData(DataManager.Characters.ServerData.CurrentCharacterID)!;
         game.Check(items.All(wearer.PartIDs.Contains), "the character wears what was bought");
+        game.OpenShop("Costume");
+        game.Check(items.All(game.Worn().Contains), "the shop's figure wears the player's clothes from the beginning");
+        game.Row(3, "SubTabList").Click();
+        game.Row(0, "GoodsPageList").Click();
+        game.ShotAtRest("tried-on-over-own-clothes");
     }
 
     [Journey("Shops")]
