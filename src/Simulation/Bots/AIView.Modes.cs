@@ -56,9 +56,9 @@ public sealed partial class AIView
     /// <summary>Goes to the nearest pearl. If boxes bar the way to all pearls near by, the player breaks them.</summary>
     private bool GoForPearl()
     {
+        _goal = EGoal.Walk;
         if (!HasScores || !Player.CanTakeItem || _leavesPoints)
             return false;
-        _goal = EGoal.Walk;
         return GoToBest(static (view, cell, steps) =>
             view._board.Cells[cell].Item is { IsPearl: true } && !view.Avoids(cell)
                 && StCellCoord.CalcDistanceCoord(view._board.CellAt(cell), view.Player.TargetCoord) <= PearlRange ? 1f / (steps + 1) : 0)
