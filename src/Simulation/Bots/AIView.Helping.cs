@@ -19,6 +19,11 @@ public sealed partial class AIView
     /// <summary>A beginner who has placed no bubble for so long isn't playing.</summary>
     private const float BeginnerRests = 30;
 
+    /// <summary>
+    /// For how many milliseconds the player leaves a trapped rival to the beginner. Only in the team lesson, rivals stay trapped for much longer.
+    /// </summary>
+    private const uint PatienceMs = 4500;
+
     /// <summary>After so many points that they are behind, the level of a beginner's rivals rises by one.</summary>
     private const int PointsForLevel = 2;
 
@@ -39,7 +44,7 @@ public sealed partial class AIView
 
     /// <summary>
     /// The team needs the beginner, so the player leaves pops near the beginner to them. But while the beginner is trapped or popped, the rivals
-    /// would get free before the beginner came. If the beginner doesn't play, the player pops nobody.
+    /// would get free before the beginner came. If the beginner doesn't play, the player pops only rivals who stay trapped for long.
     /// </summary>
     private void LeavePopsToBeginner()
     {
@@ -49,7 +54,8 @@ public sealed partial class AIView
         if (beginner.UsedBubbleCount > 0 || (plays && IsOut(beginner)))
             _beginnerPlayedAt = Core.CurrentTime;
         var range = !plays ? float.MaxValue : beginner.State is Player.PlayerNeutralState ? HelpRange : 0;
-        _sight.Spare(rival => rival.IsInBalloonState && Vector2.Distance(rival.Position, beginner.Position) < range);
+        _sight.Spare(rival => rival.IsInBalloonState && Core.CurrentTimestamp < rival.CapturedTimeInfo.StartTimeInGameTS + PatienceMs
+            && Vector2.Distance(rival.Position, beginner.Position) < range);
     }
 
     /// <summary>

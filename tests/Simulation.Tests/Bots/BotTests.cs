@@ -249,7 +249,7 @@ public class BotTests
 
     /// <summary>A player who stood beside the bubble, or ran through it without popping it, would look broken.</summary>
     [Fact]
-    public void Leaves_a_trapped_rival_to_a_beginner_and_keeps_away_from_the_bubble()
+    public void Leaves_a_trapped_rival_to_a_beginner_for_some_seconds_and_keeps_away_from_the_bubble()
     {
         var match = TestMatch.On("""
             .........
@@ -258,6 +258,7 @@ public class BotTests
             .........
             ........C
             """, "AC B");
+        ((SinglePlayerRole)match['B'].Role!).BallonOutDuration = 9;
         match.Core.ChangePlayerStateForcibly<Player.PlayerInBalloonState>(match['B']);
         _ = new AIView(match.Core, match['A'], 1, 0, level: 5) { BeginnerUID = match['C'].UID };
         match.Run(1.5f);
@@ -267,6 +268,8 @@ public class BotTests
             Assert.True(System.Numerics.Vector2.Distance(match['A'].Position, match['B'].Position) > 1.5f, match.ToString());
             match.Run(0.2f);
         }
+        match.Run(5);
+        Assert.IsType<Player.PlayerDeadState>(match['B'].State);
     }
 
     /// <param name="seconds">For how long the beginner has been out. In a mode with one life they never come back.</param>

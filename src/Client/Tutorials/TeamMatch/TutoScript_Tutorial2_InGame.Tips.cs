@@ -64,7 +64,7 @@ internal sealed partial class TutoScript_Tutorial2_InGame
 
     private IEnumerator PlayNextTip()
     {
-        if (GameTime > GAME_TIME - QuietSeconds || IsGameDone
+        if (Core.PlayTime > GAME_TIME - QuietSeconds || IsGameDone
             || (_tips.TryDequeue(out var next) ? next : FindOverdueTip()) is not { } tip || _playedTips.Contains(tip.Type))
             yield break;
         yield return Wait.Frames(2);
@@ -73,16 +73,16 @@ internal sealed partial class TutoScript_Tutorial2_InGame
         KivGameServerManager.Instance.SendCSTutorialEventLog(new() { tutorial_id = (int)ETutorialType.kTutorial2, tutorial_type = logType });
         _isTipShown = true;
         yield return steps;
-        (_isTipShown, _lastTipAt) = (false, GameTime);
+        (_isTipShown, _lastTipAt) = (false, Core.PlayTime);
         _playedTips.Add(tip.Type);
     }
 
     /// <summary>Returns the tip about a skill that the match hasn't led to in time.</summary>
-    private GameTipEvent? FindOverdueTip() => GameTime < _lastTipAt + SecondsBetween ? null
+    private GameTipEvent? FindOverdueTip() => Core.PlayTime < _lastTipAt + SecondsBetween ? null
         : IsOverdue(kTuMyPlayerBurstEndangered, Shield, ShieldSeconds) ? new(kTuMyPlayerBurstEndangered)
         : IsOverdue(kTuMyPlayerInBubble, Needle, NeedleSeconds) ? new(kTuMyPlayerInBubble) : null;
 
-    private bool IsOverdue(GameTipEvent.EType tip, int skill, float seconds) => GameTime > seconds && !_playedTips.Contains(tip) && !HasUsed(skill);
+    private bool IsOverdue(GameTipEvent.EType tip, int skill, float seconds) => Core.PlayTime > seconds && !_playedTips.Contains(tip) && !HasUsed(skill);
 
     /// <summary>Returns null if the tip doesn't fit the situation any more. It can still be shown after a later event.</summary>
     private (int LogType, IEnumerator Steps)? ChooseTip(GameTipEvent tip)
@@ -93,7 +93,7 @@ internal sealed partial class TutoScript_Tutorial2_InGame
             kTuGameStart => (0, OnGameStart()),
             kTuMyPlayerInBubble when IsTrapped(Me) && CanLearn(Needle) => (2, Standing(OnMyPlayerInBubble())),
             kTuMyPlayerBurstEndangered when IsFree(Me) && CanLearn(Shield) => (13, Standing(OnGuideUseShield())),
-            _ when GameTime < _lastTipAt + SecondsBetween => null,
+            _ when Core.PlayTime < _lastTipAt + SecondsBetween => null,
             kTuMyPlayerInBubble when IsFree(Me) && IsOverdue(tip.Type, Needle, NeedleSeconds) =>
                 (2, Standing(Read(UICon.FocusToUI("PAD_SKILL2", NeedleTip, BesideButton with { WithTouchMsg = true })))),
             kTuItemUnboxed when IsFree(Me) && Core.GetTileObject<ItemObject>(tip.Coord) != null && camera.ContainsPoint(tip.Coord.Center, SafeZone) =>

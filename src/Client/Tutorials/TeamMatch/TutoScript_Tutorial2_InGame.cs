@@ -26,7 +26,6 @@ internal sealed partial class TutoScript_Tutorial2_InGame : MatchScript
 
     private readonly List<PlayerSlotData> _room = CreateMatchingData();
     private readonly int[] _scores = new int[StartCells.Length];
-    private float _startTime;
 
     protected override LetterBoard Board => new("forest", """
         bb..x.x.b...b..x.x...
@@ -51,10 +50,7 @@ internal sealed partial class TutoScript_Tutorial2_InGame : MatchScript
 
     protected override string Music => "bgm_forest";
 
-    /// <summary>The seconds since the start of the match. The match's own clock also includes the loading time and the countdown.</summary>
-    private float GameTime => Core.CurrentTime - _startTime;
-
-    private bool IsGameDone => GameTime > GAME_TIME || GameCon.IsGameTimeOver;
+    private bool IsGameDone => Core.PlayTime > GAME_TIME || GameCon.IsGameTimeOver;
 
     protected override IEnumerator InitializeRoutine()
     {
@@ -110,10 +106,11 @@ internal sealed partial class TutoScript_Tutorial2_InGame : MatchScript
         GameCon.StartStatView();
         GameCon.StartGameLogic();
         GameCon.TimeUIActivate(GAME_TIME);
-        _startTime = Core.CurrentTime;
-        Me.ApplySkillCooltimeExpires(Needle, _startTime + SKILL_COOL_TIME_INITIAL);
-        Me.ApplySkillCooltimeExpires(Shield, _startTime + SKILL_COOL_TIME);
-        yield return FightUntil(() => GameTime > FeverTime || IsGameDone);
+        // The clock of the match has also counted the loading time and the countdown.
+        Core.PlayStart = Core.CurrentTime;
+        Me.ApplySkillCooltimeExpires(Needle, Core.PlayStart + SKILL_COOL_TIME_INITIAL);
+        Me.ApplySkillCooltimeExpires(Shield, Core.PlayStart + SKILL_COOL_TIME);
+        yield return FightUntil(() => Core.PlayTime > FeverTime || IsGameDone);
         GameCon.StartFeverMode(EFeverModeReason.kTime);
         yield return FightUntil(() => IsGameDone && !_isTipShown);
     }
