@@ -133,6 +133,7 @@ public sealed class MatchViewTests
         match.Core.PerformSetPlayerPosition(match[1].Player, new(4.5f, 1.8f), match[1].Player.FacingAngle, stopped: true, ignorePass: true);
         match.Run(0.5f);
         Assert.True(match[0].Figure.Root.Transform.Position.Z < match[1].Figure.Root.Transform.Position.Z);
+        Assert.True(match[1].Figure.Root.Transform.Position.Z < Depth.Bubble(1), "a player's own bubble doesn't hide them");
     }
 
     [Fact]

@@ -47,9 +47,6 @@ public sealed class PlayerPart : MatchPart
     /// </summary>
     public List<PlayerView> All => _players;
 
-    /// <summary>The user's own player.</summary>
-    public PlayerView? Own => _players.Find(static player => player.Player.IsMe);
-
     public PlayerSprites Sprites { get; } = new();
 
     /// <summary>Whether names and all other signs above the players' heads are shown.</summary>

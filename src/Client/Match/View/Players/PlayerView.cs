@@ -137,10 +137,19 @@ public sealed class PlayerView
     /// The user's own player is drawn in front of others at the same place or just below it, and in front of the whole board beside the
     /// result.
     /// </summary>
-    private float Z => _hasStoodUp ? Depth.OwnWalker(0)
-        : Player.IsMe ? Depth.OwnWalker(Motion.Position.Y)
-        : _view.Players.Own is { } own && Covers(own) ? MathF.Max(Depth.Walker(Motion.Position.Y), own.Z + 0.05f)
-        : Depth.Walker(Motion.Position.Y);
+    private float Z
+    {
+        get
+        {
+            if (_hasStoodUp || !Player.IsMe)
+                return _hasStoodUp ? Depth.OwnWalker(0) : Depth.Walker(Motion.Position.Y);
+            var z = Depth.OwnWalker(Motion.Position.Y);
+            foreach (var other in _view.Players.All)
+                if (other != this && other.Covers(this))
+                    z = MathF.Min(z, other.Z - 0.05f);
+            return z;
+        }
+    }
 
     /// <summary>
     /// The transparency in percent. Friends still see a little of an invisible player. A player in a bush is half transparent for those who
@@ -252,7 +261,7 @@ public sealed class PlayerView
     private bool Covers(PlayerView other)
     {
         var away = other.Place - Place;
-        return other is { IsVisible: true, IsDead: false } && MathF.Abs(away.X) < 0.8f && away.Y is > -0.1f and < 1;
+        return this is { IsVisible: true, IsDead: false } && MathF.Abs(away.X) < 0.8f && away.Y is > -0.1f and < 1;
     }
 
     /// <summary>
