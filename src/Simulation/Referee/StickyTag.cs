@@ -93,7 +93,11 @@ internal sealed class StickyTag : ModeRule
     }
 
     /// <summary>If the last hunter leaves the match, new ones are chosen.</summary>
-    public override void OnLeave(Player player) => _hunters.Remove(player);
+    public override void OnLeave(Player player)
+    {
+        _hunters.Remove(player);
+        _catchers.Remove(player);
+    }
 
     public override IEnumerable<IKivEventData> Recap() =>
     [
@@ -159,9 +163,12 @@ internal sealed class StickyTag : ModeRule
             _core.Events.SendEvent(new ZombieWarpStateChangedEventData(exit, IsVisible: true));
     }
 
-    /// <summary>Whether the player would win now. The runners win if any are left, and otherwise the hunters who have caught somebody.</summary>
-    private bool IsWinning(Player player) =>
-        _escaped.Contains(player) || !player.IsDisposed && (IsNobodyLeft ? _catchers.Contains(player) : !_hunters.Contains(player));
+    /// <summary>
+    /// Whether the player would win now. The runners win if any are left, and otherwise the hunters who have caught somebody. If there is no
+    /// such hunter, because the others have left the match, all hunters win.
+    /// </summary>
+    private bool IsWinning(Player player) => _escaped.Contains(player)
+        || !player.IsDisposed && (IsNobodyLeft ? _catchers.Count == 0 || _catchers.Contains(player) : !_hunters.Contains(player));
 
     private void Reward(int points, Predicate<Player> earns, ScoreChangeReason reason)
     {

@@ -318,6 +318,17 @@ public class LocalMatchTests
         }
     }
 
+    [Fact]
+    public void In_tag_a_hunter_wins_if_all_runners_leave()
+    {
+        using var match = Create(GameMode.GM_21_ZOMBIE);
+        Run(match, 8);
+        foreach (var runner in match.Core.Players.FindAll(player => !player.HasZombiePolymorphBuff))
+            match.Core.RemovePlayer(runner);
+        Run(match, 0.1f);
+        Assert.False(Assert.Single(match.Ranks, rank => rank.Outcome == MatchOutcome.Win).HasLeft);
+    }
+
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
