@@ -75,8 +75,8 @@ public sealed class RewardActing : IDisposable
     }
 
     /// <summary>
-    /// Fills the experience bar. This takes one second for any amount. If the match has led to a new level, a page has already said so, and
-    /// the bar starts there.
+    /// Fills the experience bar. This takes one second for any amount. If the match has led to a new level, the bar starts there, and the
+    /// next page presents that level.
     /// </summary>
     private IEnumerator FillExp()
     {
