@@ -69,7 +69,7 @@ internal static class PlayerJourneys
         game.Shot("one in front of another");
         game.Equal((true, true), (stage.Shown(1).Sign.IsCrowdedOut, stage.Shown(2).Sign.IsCrowdedOut));
         stage.Stand(2, 12, 8);
-        game.Run(1);
+        game.Run(2);
         game.Equal((false, false), (stage.Shown(1).Sign.IsCrowdedOut, stage.Shown(2).Sign.IsCrowdedOut));
     }
 

@@ -23,7 +23,7 @@ public sealed class PlayerSign(MatchView view, PlayerView shown, PlayerSprites s
     private const float CrowdedHeight = 1.4f;
 
     /// <summary>A name returns only after the player has stood alone for this time. Otherwise names would flicker in a crowd.</summary>
-    private const float AloneSeconds = 0.7f;
+    private const float AloneSeconds = 1.5f;
 
     /// <summary>The height of a carried flag above the name.</summary>
     private const float FlagHeight = 1.05f;
