@@ -70,7 +70,7 @@ public sealed class RewardActing : IDisposable
             _result.time_bonus_percent > 0 ? I18N.Format("ZOMBIE:WORD_TIME_BONUS", $"{_result.time_bonus_percent}%") : "",
             NameBonus("RESULT:WORD_BOOSTER", hasBooster ? PercentOf("Booster") : 0), NameBonus("BPASS:WORD_BPASS", hasPass ? PercentOf("Pass") : 0),
             NameBonus("ROOM:WORD_PET", hasPet ? PercentOf("Pet") : 0),
-            NameBonus("EVENT:WORD_TAG_HOT", _result.hottime_boost.Where(boost => boost.boost_type == hotTime).Sum(static boost => boost.boost_percentage)),
+            NameBonus("EVENT:TITLE_BOOST", _result.hottime_boost.Where(boost => boost.boost_type == hotTime).Sum(static boost => boost.boost_percentage)),
         ];
     }
 
