@@ -28,14 +28,37 @@ public sealed class MatchmakingTests : ServerTest
         Assert.Equal((MCT_DONE, forBen.game_mode), (LastOf(ann).type, LastOf(ann).game_mode));
     }
 
-    [Fact]
-    public void No_two_groups_offer_the_same_game_at_once()
+    [Theory]
+    [InlineData(1)]
+    [InlineData(3)]
+    public void No_two_groups_offer_the_same_game_at_once(int level)
     {
         for (var turn = 0; turn < 2400; turn++)
         {
-            var modes = Schedule.Groups.Select(group => GameModesTable.GetTableRow((int)Schedule.ModeOf(group, turn * Schedule.TurnSeconds)!)!);
+            var modes = Schedule.Groups.Select(group => GameModesTable.GetTableRow((int)Schedule.ModeOf(group, turn * Schedule.TurnSeconds, level)!)!);
             var rules = modes.Select(static mode => I18N.Get(mode.WinningRuleMsg)).ToList();
             Assert.Equal(rules.Distinct(), rules);
+        }
+    }
+
+    /// <summary>The client shows the last mode of a group as the current one.</summary>
+    [Fact]
+    public void Beginners_find_a_small_match_between_teams_at_every_hour()
+    {
+        var player = World.AddPlayer("Ann", static account => account.AtLevel(2));
+        for (var turn = 0; turn < 100; turn++)
+        {
+            var open = player.Ask<SCMatchSchedule>(new CSMatchSchedule()).schedules[0].modes;
+            foreach (var group in new[] { GM_21_CASUAL_MODE, GM_21_REVIVAL_MODE })
+            {
+                var shown = open.FindLast(mode => GameModesTable.GetTableRow((int)mode)!.ModeGroup == (int)group);
+                Assert.True(GameModesTable.GetTableRow((int)shown)!.IsGentle, $"{shown}");
+                Assert.Equal(shown, player.Ask<SCJoinMatch>(new CSJoinMatch { game_mode = group }).game_mode);
+                player.Ask<SCMatchJoinFailure>(new CSCancelJoinMatch());
+                Assert.Equal(shown, player.Ask<SCJoinMatch>(new CSJoinMatch { game_mode = shown }).game_mode);
+                player.Ask<SCMatchJoinFailure>(new CSCancelJoinMatch());
+            }
+            World.MoveClock(TimeSpan.FromSeconds(Schedule.TurnSeconds));
         }
     }
 
@@ -109,7 +132,7 @@ public sealed class MatchmakingTests : ServerTest
     {
         World.Server.Options.ServesOnePlayer = true;
         List<PbMatchHistory> history = [];
-        for (var round = 0; round < 5; round++)
+        for (var round = 0; round < 3; round++)
         {
             var player = World.AddPlayer($"Ann{round}", account => account.Get<MatchRecords>().History.AddRange(history));
             var mode = player.Ask<SCJoinMatch>(new CSJoinMatch { game_mode = GM_21_CASUAL_MODE }).game_mode;

@@ -5,8 +5,9 @@ namespace Kiv.Server;
 
 /// <summary>
 /// Says which modes are open. In each group the modes take turns, except for those that have fixed hours. Matches during a break don't
-/// count for the ladder. On a server for one player, all modes are always open and there are no breaks. There the current mode of a group
-/// changes after every match, but the client's Play button stays with the mode that was played.
+/// count for the ladder. Beginners get the group's next gentle mode, if it has one. On a server for one player, all modes are always open and
+/// there are no breaks. There the current mode of a group changes after every match, but the client's Play button stays with the mode that was
+/// played.
 /// </summary>
 public static class Schedule
 {
@@ -27,11 +28,13 @@ public static class Schedule
         .Where(row => row is { Active: true, ContentsVersion: <= KivServer.ContentVersion } && Groups.Contains((GameMode)row.ModeGroup))
         .Where(row => !((GameMode)row.ID).IsAgainstComputer()).OrderBy(row => row.ID);
 
-    /// <summary>The mode whose turn it is, or null for a group without modes.</summary>
-    public static GameMode? ModeOf(GameMode group, long time) => TurnOf(Offered.Where(row => row.ModeGroup == (int)group), time);
+    /// <summary>The mode whose turn it is for players of a level, or null for a group without modes.</summary>
+    public static GameMode? ModeOf(GameMode group, long time, int level = int.MaxValue) =>
+        TurnOf(Offered.Where(row => row.ModeGroup == (int)group), time, level);
 
-    /// <summary>The current mode of the group for the player who sent the request.</summary>
-    public static GameMode? ModeFor(Call call, GameMode group) => ModeFor(call, Offered.Where(row => row.ModeGroup == (int)group), call.Now);
+    /// <summary>The current mode of the group for a player of this level.</summary>
+    public static GameMode? ModeFor(Call call, GameMode group, int level) =>
+        ModeFor(call, Offered.Where(row => row.ModeGroup == (int)group), call.Now, level);
 
     public static bool IsBreak(Call call) => !call.Server.Options.ServesOnePlayer && IsBreak(call.Now);
 
@@ -40,21 +43,22 @@ public static class Schedule
     /// <summary>One turn in eight is a break.</summary>
     private static bool IsBreak(long time) => time / TurnSeconds % TurnsBetweenBreaks == BreakTurn;
 
-    private static GameMode? TurnOf(IEnumerable<GameModesTable.GameModesData> group, long time)
+    private static GameMode? TurnOf(IEnumerable<GameModesTable.GameModesData> group, long time, int level)
     {
         var modes = group.Where(row => !row.PeriodLimit && !(row.ID == (int)GM_SCORING_INDIV && IsBreak(time))).ToList();
-        return modes.Count > 0 ? (GameMode)modes[(int)(time / TurnSeconds % modes.Count)].ID : null;
+        var turn = modes.Count > 0 ? (int)(time / TurnSeconds % modes.Count) : 0;
+        return (GameMode?)modes.Skip(turn).Concat(modes.Take(turn)).MinBy(row => !row.SuitsLevel(level))?.ID;
     }
 
     /// <summary>
     /// On a server for one player, returns the mode that the player hasn't played for longest. Beginners get only gentle modes.
     /// </summary>
-    private static GameMode? ModeFor(Call call, IEnumerable<GameModesTable.GameModesData> group, long time)
+    private static GameMode? ModeFor(Call call, IEnumerable<GameModesTable.GameModesData> group, long time, int level)
     {
         if (!call.Server.Options.ServesOnePlayer)
-            return TurnOf(group, time);
+            return TurnOf(group, time, level);
         var modes = group.Where(static row => !row.PeriodLimit).ToList();
-        if (!GameModesTable.IsExperienced(call.Me.Profile.Level) && modes.Exists(static row => row.IsGentle))
+        if (!GameModesTable.IsExperienced(level) && modes.Exists(static row => row.IsGentle))
             modes.RemoveAll(static row => !row.IsGentle);
         var played = call.Me.Get<MatchRecords>().History.ConvertAll(static match => GameModesTable.GetTableRow((int)match.game_mode));
         return (GameMode?)modes.OrderByDescending(row => MatchesSince(row.IsSameGame))
@@ -68,7 +72,7 @@ public static class Schedule
     private static IEnumerable<GameMode> OpenAt(Call call, List<GameModesTable.GameModesData> offered, long start)
     {
         var time = DateTimeOffset.FromUnixTimeSeconds(start).ToOffset(call.Calendar.LocalNow.Offset);
-        return offered.GroupBy(row => row.ModeGroup).Select(group => ModeFor(call, group, start)).OfType<GameMode>()
+        return offered.GroupBy(row => row.ModeGroup).Select(group => ModeFor(call, group, start, call.Me.Profile.Level)).OfType<GameMode>()
             .Concat(offered.Where(IsOpen).Select(row => (GameMode)row.ID)).Distinct();
 
         bool IsOpen(GameModesTable.GameModesData row) => call.Server.Options.ServesOnePlayer || (row.PeriodLimit

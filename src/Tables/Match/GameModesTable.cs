@@ -9,6 +9,8 @@ public sealed class GameModesTable()
     /// <summary>Players reach this level after about four matches.</summary>
     private const int FirstExperiencedLevel = 3;
 
+    private const int MostPlayersForBeginners = 6;
+
     public static bool IsExperienced(int level) => level >= FirstExperiencedLevel;
 
     public sealed class GameModesData
@@ -102,8 +104,8 @@ public sealed class GameModesTable()
         /// <summary>Whether the game proposes the mode to a player of this level. Beginners can still choose the others.</summary>
         public bool SuitsLevel(int level) => IsGentle || IsExperienced(level);
 
-        /// <summary>Whether the mode is easy for beginners: they have team-mates, and popped players come back.</summary>
-        public bool IsGentle => TeamCount == 2 && PlayerCount > 2 && ReviveAfterDeath;
+        /// <summary>Whether the mode is easy for beginners: they have team-mates, few play, and popped players come back.</summary>
+        public bool IsGentle => TeamCount == 2 && PlayerCount is > 2 and <= MostPlayersForBeginners && ReviveAfterDeath;
 
         /// <summary>Whether the two modes have the same goal. They may differ in the number of players.</summary>
         public bool IsSameGame(GameModesData? other) => other?.WinningRuleIconPath == WinningRuleIconPath;

@@ -39,7 +39,8 @@ internal static class LobbyDriver
     public static void AddRival(this Driver game)
     {
         game.Until(static () => SearchState == EMatchingStateType.kSearchRoom);
-        var rival = game.Server.AddPlayer("Rival", static account => account.AtLevel(13));
+        // Beginners are offered other modes than experienced players.
+        var rival = game.Server.AddPlayer("Rival", static account => account.AtLevel(DataManager.User.ServerData.Level));
         rival.Send(new CSJoinMatch { game_mode = TheLobby.Matching.GameMode });
     }
 

@@ -90,7 +90,7 @@ internal static class SearchJourneys
     private static void The_other_side_declines_and_the_match_begins_without_it(Driver game)
     {
         game.EnterLobby();
-        var other = game.Server.AddPlayer("Rival");
+        var other = game.Server.AddPlayer("Rival", static account => account.AtLevel(13));
         // The button is pressed a second time before the server answers.
         TheLobby.LobbyUI!.LastMatchButtonField.Value!();
         TheLobby.LobbyUI.LastMatchButtonField.Value!();
