@@ -26,7 +26,7 @@ internal static class KingBench
                 var reigns = Enumerable.Range(0, Matches).AsParallel().Select(i =>
                     Play(BotsBench.Create(mode, maps[i % maps.Length], players, teams, player => player == 0 ? own : rivals, (ulong)i + 1), acts)).ToList();
                 Console.WriteLine($"{label} player, rivals of level {rivals}: {reigns.Average(reign => reign.Kings):0.0} kings, longest reign "
-                    + $"{reigns.Average(reign => reign.Longest):0} s, the player wins {100 * reigns.Average(reign => reign.Wins):0} %, is king "
+                    + $"{reigns.Average(reign => reign.Longest):0} s, {reigns.Average(reign => reign.Scorers):0.0} players score, the player wins {100 * reigns.Average(reign => reign.Wins):0} %, is king "
                     + $"{reigns.Average(reign => reign.OwnSeconds):0} s, {100 * reigns.Average(reign => reign.OwnKings > 0 ? 1 : 0):0} % are king at all; "
                     + $"popped of trapped: {Share(false)} of computer players, {Share(true)} of the player");
 
@@ -38,6 +38,8 @@ internal static class KingBench
     private static Reigns Play(LocalMatchSettings settings, int acts)
     {
         using var match = new LocalMatch(settings);
+        // The computer players do for this player what they do for people.
+        match.Core.Players[0].SetAIPattern(isAI: false, 0, 0, (uint)settings.Players[0].AI!.Value.Level);
         var (core, reigns, since) = (match.Core, new Reigns(), 0f);
         uint last = GameCore.NoPlayerUID;
         core.Events.RegisterEventCallback<InBubbledEventData>(trap => Count(reigns.Traps, trap.TargetPlayer));
@@ -57,6 +59,7 @@ internal static class KingBench
             if (king != GameCore.NoPlayerUID)
                 reigns.Longest = Math.Max(reigns.Longest, core.PlayTime - since);
         }
+        reigns.Scorers = match.Ranks.Count(rank => rank.Score > 0);
         var best = match.Ranks.Max(rank => rank.Score);
         var winners = match.Ranks.Where(rank => rank.Score == best).ToList();
         reigns.Wins = winners.Exists(rank => rank.Player.UID == 0) ? 1.0 / winners.Count : 0;
@@ -76,6 +79,8 @@ internal static class KingBench
         public int OwnKings { get; set; }
 
         public float Longest { get; set; }
+
+        public int Scorers { get; set; }
 
         public float OwnSeconds { get; set; }
 

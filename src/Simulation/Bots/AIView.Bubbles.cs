@@ -122,7 +122,8 @@ public sealed partial class AIView
     private bool WouldReachPerson(int bubble)
     {
         var people = Core.Players.Count(other => !other.IsAI && other.OriginTeamId == Player.OriginTeamId);
-        var steps = StepsFromPeople[Math.Clamp(people, 1, StepsFromPeople.Length) - 1];
+        // Those who hunt the king together are rivals again as soon as the king is popped.
+        var steps = Core.Type == EGameModeType.kJuggernaut ? 0 : StepsFromPeople[Math.Clamp(people, 1, StepsFromPeople.Length) - 1];
         var isFollowed = Core.CurrentTime > _lastAlone + SecondsToFollow;
         foreach (var friend in _sight.Friends)
         {

@@ -6,6 +6,9 @@ public sealed partial class AIView
     private const int PearlRange = 7;
     private const float HunterRange = 7;
 
+    /// <summary>The levels at which computer players wear the crown, and hunt one of them who wears it.</summary>
+    private const int EasyKing = 901, KingHunter = 8;
+
     /// <summary>After so many of the three steps in the closing field, the player leaves it at any risk.</summary>
     private const float StepsInField = 1.2f;
 
@@ -63,6 +66,17 @@ public sealed partial class AIView
             view._board.Cells[cell].Item is { IsPearl: true } && !view.Avoids(cell)
                 && StCellCoord.CalcDistanceCoord(view._board.CellAt(cell), view.Player.TargetCoord) <= PearlRange ? 1f / (steps + 1) : 0)
             || (_board.FindPearl(Player.TargetCoord) is { } pearl && GoTowards(pearl.Coordinate));
+    }
+
+    /// <summary>
+    /// Computer players hunt one of them who is king as well as they can, and the king makes it easy for them, so that the crown soon changes hands.
+    /// They hunt a person only at their own level.
+    /// </summary>
+    private void PlayForCrown()
+    {
+        if (Core.Type == EGameModeType.kJuggernaut && Player.IsAI)
+            SetAiLevel(Core.GetPlayerByUID(Core.CurrentRezozeroPlayerUID) is not { IsAI: true } king ? (int)Player.AILevel
+                : king == Player ? EasyKing : KingHunter);
     }
 
     private bool GoForBestRival()

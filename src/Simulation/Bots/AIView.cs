@@ -117,6 +117,7 @@ public sealed partial class AIView : IAIView, IDisposable
             SpareInSurvival();
         else
         {
+            PlayForCrown();
             PressBeginner();
             LeavePopsToBeginner();
         }
