@@ -20,7 +20,7 @@ namespace Kiv.Forge.Modes;
 static class ModeCards
 {
     const float Cell = 88, Height = 126;
-    const int Red = 0, Blue = 1, Green = 2, Yellow = 3;
+    const int Red = 0, Blue = 1, Green = 2, Yellow = 3, Crab = 12;
 
     static readonly SKSamplingOptions Smooth = new(SKFilterMode.Linear, SKMipmapMode.Linear);
 
@@ -124,8 +124,8 @@ static class ModeCards
         }),
         ("crown", "beach", card =>
         {
-            card.Player(0, 50, 7, Yellow, Poses.HandsOnHips, Smug, 0, 1.15f);
-            card.Sign("survival", 0, -119, 1.1f);
+            card.Player(0, 50, Crab, Red, Poses.HandsOnHips, Smug, 0, .96f);
+            card.Sign("survival", 0, -82, .9f);
             card.Player(-116, 46, 0, Red, Poses.Run, Brave, 50, .72f);
             card.Player(116, 46, 2, Blue, Poses.Run, Brave, -50, .72f);
         }),
