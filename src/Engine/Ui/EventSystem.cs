@@ -81,6 +81,9 @@ public sealed class EventSystem : Component
     /// <summary>Whether the selected control is just the one that was clicked last. No focus ring is shown then.</summary>
     internal bool IsSelectedByPointer => !ShowsFocus && _selected == _pointedAt;
 
+    /// <summary>Whether the focus has come to the selected control by itself, for example because another screen has opened.</summary>
+    public bool IsSelectedByItself => _selected != null && _selected == _navigation.Found;
+
     /// <summary>Raised before any control receives a press.</summary>
     public event Action<PointerEvent>? Pressing;
 

@@ -466,14 +466,14 @@ public class HudSystemTests
     }
 
     [Fact]
-    public void The_score_that_ends_the_match_is_named_once_somebody_is_near_it()
+    public void The_way_to_win_keeps_its_words_during_the_match()
     {
         using var match = new ShownMatch("--mode 2202");
-        foreach (var (score, end) in new[] { (14u, "Most points win"), (15u, "25 points to win") })
+        foreach (var score in new[] { 0u, 24u })
         {
             match.Send(Scores([3, score], goal: 25));
             match.Run(0.1f);
-            Assert.Equal(end, match.Info.GoalEnd.Value);
+            Assert.Equal("Most points, or first to 25", match.Info.GoalEnd.Value);
         }
     }
 

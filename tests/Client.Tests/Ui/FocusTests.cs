@@ -64,6 +64,7 @@ public sealed class FocusTests : IDisposable
     [InlineData("button #A at=center\nbutton #Below at=center+60,60", "A")]
     [InlineData("button #A at=center\nbutton #Near at=center+110,60\nbutton #Far at=center+500,0", "Far")]
     [InlineData("button #A at=center\nbutton #Beside at=center+400,120", "Beside")]
+    [InlineData("button #A at=center\nbutton #Near at=center+200,120\nbutton #Beside at=center+400,120", "Near")]
     [InlineData("button #A at=center+400,-200\nbox fill\n  +aside isbar=true\n  button #Menu at=center+560,-270", "A")]
     public void Right_stays_in_the_row_unless_something_is_clearly_beside_it(string lines, string next)
     {

@@ -18,8 +18,6 @@ public sealed class ModeGoal(GameCore core)
 
     private const string Splash = "UI/Commons/Modes/image/slice/rule_splash";
 
-    private const int NearPercent = 60;
-
     private bool _areAllTaken, _hasHadKing;
 
     public GameModesTable.GameModesData? Mode { get; } = GameModesTable.GetTableRow((int)core.CurrentGameMode);
@@ -51,13 +49,6 @@ public sealed class ModeGoal(GameCore core)
     /// <summary>The score that ends the match, or 0 if no score does.</summary>
     public int Score => core.TryGetScoreInfo(out var scores) && scores != null ? Math.Max(0, scores.GoalScore)
         : RefereeTable.Get()?.GetGoal((int)core.CurrentGameMode, core.PlayerCount)?.EndScore ?? 0;
-
-    /// <summary>
-    /// The score that the texts name. In duels and on sandbars, every second match ends with it. In other modes the most points usually win
-    /// when the time is over, so the texts name no number of points until one side is near it.
-    /// </summary>
-    public int NamedScore => Kind is "PEARLS" or "ACORNS" or "BALL" or "SANDBARS" || core.PlayerCount == 2
-        || HighestScore * 100 >= Score * NearPercent ? Score : 0;
 
     public string Name => Mode == null ? "" : I18N.Get(Mode.ModeName);
     public string Rule => Mode == null ? "" : I18N.Get(Mode.WinningRuleMsg);
@@ -101,9 +92,14 @@ public sealed class ModeGoal(GameCore core)
     /// <summary>What a player in this role has to do now.</summary>
     public string GetTask(string? role = null) => (Find($"{role}") ?? Find("TASK")) is { } key ? I18N.Get(key) : Name;
 
-    /// <summary>How a player in this role wins the match.</summary>
+    /// <summary>
+    /// How a player in this role wins the match. In duels and on sandbars, every second match ends with a certain score. In other modes with
+    /// points, the time is usually over first, so the text names both ends.
+    /// </summary>
     public string GetEnd(string? role = null) => (Find($"{role}_END") ?? Find("END")) is not { } key ? Rule
-        : NamedScore > 0 || !I18N.Get(key).Contains("{0}", StringComparison.Ordinal) ? I18N.Format(key, NamedScore) : I18N.Get("GOAL:MOST_POINTS");
+        : !I18N.Get(key).Contains("{0}", StringComparison.Ordinal) ? I18N.Get(key)
+        : I18N.Format(Score == 0 ? "GOAL:MOST_POINTS"
+            : Kind is "PEARLS" or "ACORNS" or "BALL" or "SANDBARS" || core.PlayerCount == 2 ? key : "GOAL:MOST_OR_FIRST", Score);
 
     /// <summary>
     /// True once there are no pearls on the board and no boxes that may hide one. From then on, new pearls come only from popped players.
@@ -112,8 +108,6 @@ public sealed class ModeGoal(GameCore core)
         && !core.GetTileObjects<ItemObject>().Any(static item => item.IsPearl);
 
     private bool HasHadKing => _hasHadKing = _hasHadKing || core.CurrentRezozeroPlayerUID != GameCore.NoPlayerUID;
-
-    private long HighestScore => core.TryGetScoreInfo(out var scores) && scores != null ? scores.TeamScoreMap.Values.DefaultIfEmpty().Max() : 0;
 
     private string? Find(string what) => $"GOAL:{Kind}_{what}" is var key && I18N.Contains(key) ? key : null;
 }

@@ -15,9 +15,6 @@ internal sealed partial class TutoScript_Tutorial1_InGame
     /// <summary>In seconds. The player needs this time to see what has happened to the rival.</summary>
     private const float SecondsOfTriumph = 2;
 
-    /// <summary>In seconds. A player who stops for a shorter time is probably still on the way to the marked cell.</summary>
-    private const float SecondsToStandSafe = 0.7f;
-
     /// <summary>In seconds. For this time, the water of a bubble or of the super skill traps players.</summary>
     private const float SecondsOfWater = 0.5f;
 
@@ -65,8 +62,7 @@ internal sealed partial class TutoScript_Tutorial1_InGame
         using (AutoPlay())
             yield return Say(Me, "TUTORIAL_1:SCRIPT1_NEW", isTrace: true);
         yield return Pages(new StGuidePopupContents("TUTORIAL_1:POPUP_1_TITLE", "TUTORIAL_1:POPUP_1_DESC", "Move"));
-        yield return Ask("TUTORIAL:MISSION_MOVE",
-            Guided(Reach((10, 1)), (1, 3), (2, 3), (2, 6), (4, 6), (4, 7), (6, 7), (6, 6), (8, 6), (8, 2), (7, 2), (7, 1), (10, 1)));
+        yield return Ask("TUTORIAL:MISSION_MOVE", Guided(Reach((10, 1)), (10, 1)));
     }
 
     /// <summary>Chapter 3 teaches how to avoid water.</summary>
@@ -86,7 +82,7 @@ internal sealed partial class TutoScript_Tutorial1_InGame
                     (Me, (19, 1)), (_vop, (22, 5)), (_zeviz, (17, 4)), (_lumi, (18, 3)));
                 yield return Say(Me, "TUTORIAL_1:SCRIPT2_NEW");
             }
-            yield return Ask("TUTORIAL:MISSION_AVOID", Guided(Shelter((22, 2)), (19, 1), (20, 1), (20, 2), (22, 2)));
+            yield return Ask("TUTORIAL:MISSION_AVOID", Guided(Shelter((22, 2)), (22, 2)));
         }
         yield return Until(() => IsTrapped(_lumi) && IsTrapped(_zeviz) || !GameCon.CheckAnyBubbleExist());
         if (!IsTrapped(_lumi) || !IsTrapped(_zeviz))
@@ -101,25 +97,6 @@ internal sealed partial class TutoScript_Tutorial1_InGame
         Restore(_vop);
         danger.ResetWarningTileSpeed();
     }
-
-    /// <summary>
-    /// Returns a goal that is reached on the marked cell. Standing still on any other cell that no water will reach counts too.
-    /// </summary>
-    private Goal Shelter(StCellCoord marked)
-    {
-        var staysDry = new Goal(_ =>
-        {
-            var (place, rest) = (Me.Position, 0f);
-            return () =>
-            {
-                (place, rest) = (Me.Position, Me.Position == place && IsDry(Me.TargetCoord) ? rest + Host.Clock.Delta : 0);
-                return rest >= SecondsToStandSafe;
-            };
-        });
-        return (Reach(marked) | staysDry) with { Finish = () => Settle(Me.TargetCoord, EDirectionType.kNone) };
-    }
-
-    private bool IsDry(StCellCoord cell) => !GameCon.SpriteView.Fuses.All.Any(fuse => fuse.Water.Any(water => water.Coordinate == cell));
 
     /// <summary>Vop waits until the user's player has passed, because her first bubble will block the way.</summary>
     private IEnumerator Chapter3VopBehavior() =>
@@ -139,9 +116,8 @@ internal sealed partial class TutoScript_Tutorial1_InGame
             new("TUTORIAL_1:POPUP_6_TITLE", "TUTORIAL_1:POPUP_6_DESC", "Bubble_pop"));
         _lumi.TouchColliderRadius = _zeviz.TouchColliderRadius = WideTouchRadius;
         yield return AskBoth("TUTORIAL:MISSION_SAVE_AND_KILL",
-            ("TUTORIAL_1:MISSION_TITLE_21", Free(_lumi).Marked(
-                () => GameCon.SummonFollowingArrowPath(Me.TargetCoord, new(18, Me.TargetCoord.Y), (18, 3)), () => Meanwhile(HandMoveGuide()))),
-            ("TRAINING:MSG_MAGNET_SCRIPT_9", Pop(_zeviz).Marked(() => GameCon.SummonFollowingArrowPath((18, 3), (18, 4), (17, 4)))));
+            ("TUTORIAL_1:MISSION_TITLE_21", Guided(Free(_lumi), (18, 3))),
+            ("TRAINING:MSG_MAGNET_SCRIPT_9", Pop(_zeviz).Marked(() => ShowWay((17, 4)))));
     }
 
     /// <summary>Chapter 5 teaches how to place a bubble.</summary>
@@ -163,7 +139,7 @@ internal sealed partial class TutoScript_Tutorial1_InGame
         yield return Ask("TUTORIAL:MISSION_INSTALL_AND_DESTROY", placed.By(new Deed.Go(BeforeTheBox), new Deed.Press(kLaunchBubble)));
         using var held = HoldBursts();
         using (Open(kJoyStick))
-            yield return InTurn(Seconds(0.5f), Ask("TUTORIAL:MISSION_AVOID", Guided(Shelter((21, 5)), BeforeTheBox, (21, 5))));
+            yield return InTurn(Seconds(0.5f), Ask("TUTORIAL:MISSION_AVOID", Guided(Shelter((21, 5)), (21, 5))));
         yield return Seconds(1);
     }
 
@@ -188,7 +164,7 @@ internal sealed partial class TutoScript_Tutorial1_InGame
         yield return Seconds(1);
         var flight = StartRoutine(Staged(Walk(_vop, (33, 5)), (_vop, (33, 5))));
         yield return Seconds(1);
-        yield return Ask("TUTORIAL:MISSION_CHASE", Guided(Reach((24, 5)).Unmarked(), (21, 5), (28, 5)));
+        yield return Ask("TUTORIAL:MISSION_CHASE", Guided(Reach((24, 5)).Unmarked(), (28, 5)));
         using (AutoPlay())
         {
             yield return Staged(Together(Walk(Me, (28, 5), EDirectionType.kRight), InTurn(Until(() => flight.IsDone), Walk(_gentleman, (37, 5)))),

@@ -157,7 +157,7 @@ internal sealed partial class TutoScript_Tutorial1_InGame : MatchScript
     }
 
     /// <summary>Adds hints to a goal: a path of arrows, and the movement keys for a player who stands still.</summary>
-    private Goal Guided(Goal goal, params StCellCoord[] path) => goal.Marked(() => GameCon.SummonFollowingArrowPath(path), () => Meanwhile(HandMoveGuide()));
+    private Goal Guided(Goal goal, StCellCoord end) => goal.Marked(() => ShowWay(end), () => Meanwhile(HandMoveGuide()));
 
     private IEnumerator HandMoveGuide()
     {

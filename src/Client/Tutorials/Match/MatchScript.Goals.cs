@@ -12,6 +12,9 @@ namespace Kiv.Client.Tutorials;
 // The tasks that lessons give to the player.
 public abstract partial class MatchScript
 {
+    /// <summary>In seconds. A player who stops for a shorter time is probably still on the way to the marked cell.</summary>
+    private const float SecondsToStandSafe = 0.7f;
+
     protected static Goal When(Func<bool> condition) => new(_ => condition);
 
     /// <summary>Unlocks buttons until the returned object is disposed.</summary>
@@ -117,6 +120,23 @@ public abstract partial class MatchScript
             .Opening(kJoyStick).Marked(() => GameCon.SummonArrow(cell)).By(new Deed.Go(cell)) with { Finish = () => Settle(cell, facing) };
 
     /// <summary>
+    /// Returns a goal that is reached on the marked cell. Standing still on any other cell that no water will reach counts too.
+    /// </summary>
+    protected Goal Shelter(StCellCoord marked)
+    {
+        var staysDry = new Goal(_ =>
+        {
+            var (place, rest) = (Me.Position, 0f);
+            return () =>
+            {
+                (place, rest) = (Me.Position, Me.Position == place && IsDry(Me.TargetCoord) ? rest + Host.Clock.Delta : 0);
+                return rest >= SecondsToStandSafe;
+            };
+        });
+        return (Reach(marked) | staysDry) with { Finish = () => Settle(Me.TargetCoord, EDirectionType.kNone) };
+    }
+
+    /// <summary>
     /// Returns a goal that is reached when the player has placed a bubble on this cell. It doesn't unlock the movement keys.
     /// </summary>
     protected Goal Put(StCellCoord cell) => When(() => GameCon.GetBubble(cell)?.OwnerUID == Me.UID)
@@ -151,6 +171,21 @@ public abstract partial class MatchScript
         Each(who, IsPopped).By([.. who.SelectMany(static player => new Deed[] { new Deed.Hunt(player), new Deed.Touch(player) })]);
 
     protected Goal Free(params Player[] who) => Each(who, IsFree).By([.. who.Select(static player => new Deed.Touch(player))]);
+
+    /// <summary>Shows the way to a cell on the floor. It begins anew at the player whenever they have come to another cell.</summary>
+    protected IDisposable ShowWay(StCellCoord cell)
+    {
+        return Meanwhile(Forever(Draw));
+
+        IEnumerator Draw()
+        {
+            var start = Me.TargetCoord;
+            using (GameCon.SummonFollowingArrowPath([start, .. MoveAgent.FindPath(Me, next => next == cell)]))
+                yield return Until(() => Me.TargetCoord != start);
+        }
+    }
+
+    private bool IsDry(StCellCoord cell) => !GameCon.SpriteView.Fuses.All.Any(fuse => fuse.Water.Any(water => water.Coordinate == cell));
 
     private Goal Each(Player[] who, Func<Player, bool> isDone) => When(() => who.All(isDone)).Opening(kJoyStick)
         .Marked([.. who.Select(player => (Func<IDisposable>)(() => GameCon.ShowArrowToCharacter(player, () => !isDone(player))))]);

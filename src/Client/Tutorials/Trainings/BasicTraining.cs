@@ -36,6 +36,8 @@ internal abstract class BasicTraining : TrainingScript
 
     protected IEnumerator LeadTo(StCellCoord cell, string? hint = null) => Urge(MoveTask, Reach(cell), hint);
 
+    protected IEnumerator LeadToShelter(StCellCoord cell, string? hint = null) => Urge("TUTORIAL:MISSION_AVOID_EXPLOSION", Shelter(cell), hint);
+
     /// <summary>
     /// Asks the player to place a bubble on a cell. The button works as soon as the player stands there, and an arrow leads back to the cell.
     /// </summary>

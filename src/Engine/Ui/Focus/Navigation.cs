@@ -52,6 +52,9 @@ internal sealed class Navigation(EventSystem events)
 
     private double Now => events.Host.Clock.UnscaledTime;
 
+    /// <inheritdoc cref="_found"/>
+    public SceneObject? Found => _found;
+
     /// <summary>The seconds between the last press of Enter and the one before, even if that one did nothing.</summary>
     public double PauseBeforeSubmit { get; private set; }
 

@@ -177,13 +177,13 @@ public sealed class OwnPanels : IDisposable
         info.RoleActive.Value = IsActivated && _roleLeft > 0;
         var role = goal.GetRole(me, areExitsOpen: _token.View.Spitters.OpenDoors.Count > 0);
         // A popped player keeps the old task on the screen. A player who joins the match while popped has no task yet and gets one.
-        if ((role, goal.NamedScore) == _told || _told != null && me?.State is Player.PlayerDeadState)
+        if ((role, goal.Score) == _told || _told != null && me?.State is Player.PlayerDeadState)
             return;
         (info.GoalTask.Value, info.GoalEnd.Value) = (goal.GetTask(role), goal.GetEnd(role));
         info.GoalIcon.Value = role == ModeGoal.Escaping ? _token.View.Spitters.DoorPicture : goal.Icon;
         if (me != null && _told is var (before, _) && role != before)
             ShowRole(me, before == ModeGoal.Hunter ? "RUNNER" : role);
-        _told = (role, goal.NamedScore);
+        _told = (role, goal.Score);
     }
 
     /// <summary>

@@ -68,7 +68,7 @@ internal sealed class TutoScript_Dart_Main : BasicTraining
     {
         yield return Speak(Line(4));
         var path = When(() => Me.TargetCoord == Stand || Me.TargetCoord.X >= Stand.X - 1 && Me.TargetCoord.Y != Stand.Y).Opening(kJoyStick)
-            .Marked(() => GameCon.SummonArrow(Stand), () => GameCon.SummonFollowingArrowPath(Me.TargetCoord, Stand)).By(new Deed.Go(Stand));
+            .Marked(() => GameCon.SummonArrow(Stand), () => ShowWay(Stand)).By(new Deed.Go(Stand));
         yield return Ask(Line(5), path);
         yield return InTurn(GameCon.Travel(Me, Stand), Walk(Me, Stand, kRight));
     }

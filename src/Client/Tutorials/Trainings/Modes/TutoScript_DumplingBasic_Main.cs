@@ -97,7 +97,7 @@ internal sealed class TutoScript_DumplingBasic_Main : BasicTraining
             using (Open(kJoyStick))
             {
                 yield return Seconds(0.5f);
-                yield return Urge("TUTORIAL:MISSION_AVOID_EXPLOSION", Reach((8, 4)));
+                yield return LeadToShelter((8, 4));
             }
         }
         GameCon.SpriteView.Danger.ResetWarningTileSpeed();

@@ -14,7 +14,7 @@ internal sealed class TutoScript_ZoreVuro_Main : BasicTraining
 {
     private const float CLEAR_SPOUT_LAND_DURATION = 20;
 
-    private static readonly StCellCoord Shelter = (3, 4);
+    private static readonly StCellCoord DryCell = (3, 4);
     private static readonly StCellCoord[] Spitters = [(7, 8), (7, 0)];
 
     /// <summary>
@@ -72,7 +72,7 @@ internal sealed class TutoScript_ZoreVuro_Main : BasicTraining
         GameCon.ResetSpoutWaveDataListAndCoreTime(0, 1);
         yield return WaitFor(On<PlacedBubbleEventData>());
         using (HoldBursts())
-            yield return Ask("TRAINING:MSG_SPOUT_COMMON_1", Reach(Shelter));
+            yield return Ask("TRAINING:MSG_SPOUT_COMMON_1", Shelter(DryCell));
         yield return Speak("TRAINING:MSG_SPOUT_SCRIPT_2", "TRAINING:MSG_SPOUT_SCRIPT_5");
 
         yield return Restart();
@@ -93,7 +93,7 @@ internal sealed class TutoScript_ZoreVuro_Main : BasicTraining
             GameCon.ResetSpoutWaveDataListAndCoreTime(1, int.MaxValue);
             var before = Core.CurrentTime;
             yield return Until(() => Core.CurrentTime != before);
-            yield return PutBack(Me, Shelter);
+            yield return PutBack(Me, DryCell);
             _end = Host.Clock.Time + CLEAR_SPOUT_LAND_DURATION;
         }
     }

@@ -43,7 +43,7 @@ internal abstract class SuperSkillTraining : TrainingScript
 
     protected IEnumerator GuideToMove(StCellCoord cell) => Ask(GoThere, Reach(cell));
 
-    protected IEnumerator GuideToAvoid(StCellCoord cell) => Ask("TUTORIAL:MISSION_AVOID_EXPLOSION", Reach(cell));
+    protected IEnumerator GuideToAvoid(StCellCoord cell) => Ask("TUTORIAL:MISSION_AVOID_EXPLOSION", Shelter(cell));
 
     protected IEnumerator GuideToPutBubble(StCellCoord cell) => InTurn(GuideToMove(cell), Ask("TUTORIAL:MISSION_BALLOON", Put(cell)));
 

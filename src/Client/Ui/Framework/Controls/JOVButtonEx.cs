@@ -224,9 +224,10 @@ public sealed class JOVButtonEx : JOVButton, IBeginDrag, IDrag
     private IEnumerator Peek(bool byFocus)
     {
         yield return Wait.RealSeconds(PeekTime);
-        // The focus opens no tooltip in three cases: a click has selected the button, the player uses the mouse again, or another screen
-        // covers the button.
-        if (byFocus && (EventSystem.Current is not { ShowsFocus: true } || Host.Input.Device == Device.Mouse || FocusStop.Of(Object) == null))
+        // The focus opens no tooltip in four cases: a click has selected the button, the focus has come there by itself, the player uses the
+        // mouse again, or another screen covers the button.
+        if (byFocus && (EventSystem.Current is not { ShowsFocus: true, IsSelectedByItself: false } || Host.Input.Device == Device.Mouse
+            || FocusStop.Of(Object) == null))
             yield break;
         _isPeeking = true;
         OnPointerHold();
