@@ -1,6 +1,7 @@
 using Kiv.Tables.Economy.Growth;
 using Kiv.Tables.Economy.Quests;
 using Kiv.Tables.Economy.Rankings;
+using Kiv.Tables.Texts;
 
 namespace Kiv.Server.Tests;
 
@@ -94,6 +95,40 @@ public sealed class EventTests : ServerTest
             Assert.Equal((level, points), (With(ann, static account => account.Profile.Level),
                 ann.Succeed<SCShowBubblePass>(new CSShowBubblePass()).bubble_pass_info.exp));
         }
+    }
+
+    [Theory]
+    [InlineData(1, false)]
+    [InlineData(8, true)]
+    [InlineData(Calendar.PassDays, true)]
+    public void Rewards_of_daily_quests_that_nobody_claimed_come_once_by_mail(int days, bool isPremium)
+    {
+        var ann = World.AddPlayer("Ann", static account => account.AtLevel(10));
+        if (isPremium)
+            With(ann, static account => SeasonPass.Of(account).Status = BubblePassStatus.BUBBLE_PASS_PREMIUM);
+        var quests = ann.Succeed<SCShowQuest>(new CSShowQuest()).daily_quest.daily_quests;
+        With(ann, account => quests.TrueForAll(quest => (account.Get<DailyQuests>().Counters[quest.quest_id] = 1000) > 0));
+        var claimed = new CSGetQuestReward { quest_id = quests[0].quest_id };
+        ann.Succeed<SCGetQuestReward>(claimed);
+        var earned = quests.Skip(1).Where(quest => isPremium || !quest.is_premium_quest).Select(quest => QuestsTable.GetTableRow(quest.quest_id)!).ToList();
+
+        World.MoveClock(TimeSpan.FromDays(days));
+        // A claim from a client that still shows the old quests comes too late, or belongs to a new quest that isn't done yet.
+        Assert.NotEqual(EC_OK, ann.Ask<SCGetQuestReward>(new CSGetQuestReward { quest_id = earned[^1].ID }).result);
+        ann.Login(ann.OpenId);
+        ann.Succeed<SCShowQuest>(new CSShowQuest());
+        var mail = Assert.Single(ann.Succeed<SCMailList>(new CSMailList()).mails, IsLateReward);
+        Assert.Equal(earned.Select(static row => I18N.Get(row.I18NKey, I18N.Localization.kEnglish).Replace("{0}", $"{row.Count}")), mail.body.Split('\n'));
+        Assert.Equal(earned.SelectMany(row => row.GetRewards().Concat(isPremium ? row.GetPremiumRewards() : [])).GroupBy(static item => item.ItemID)
+            .Select(static same => (same.Key, (long)same.Sum(static item => item.Count))).Order(),
+            mail.item_list.Select(static item => (item.item_id, (long)item.count_delta)).Order());
+
+        World.MoveClock(TimeSpan.FromDays(1));
+        ann.Login(ann.OpenId);
+        ann.Succeed<SCShowQuest>(new CSShowQuest());
+        Assert.Equal([mail.body, "Come and play today"], ann.Succeed<SCMailList>(new CSMailList()).mails.Where(IsLateReward).Select(static mail => mail.body));
+
+        static bool IsLateReward(PbMail mail) => mail.subject == "MAILBOX:MSG_UNCLAIMED_REWARDS";
     }
 
     [Fact]

@@ -103,6 +103,8 @@ public sealed class ShopTests : ServerTest
         var (ann, unsold) = (Shopper(), ConfigEventShopTable.GetTableRow("Products")!.StringValue.Split(',').Select(int.Parse).ToHashSet());
         for (var sales = unsold.Count; sales > 0 && unsold.Count > 0; sales--)
         {
+            // Mails that have run out pay their rewards now, and not during a purchase.
+            ann.Succeed<SCMailList>(new CSMailList());
             ann.Succeed<SCShowEventShop>(new CSShowEventShop());
             var sale = ann.Succeed<SCDrawDiscountRate>(new CSDrawDiscountRate { is_first = true }).data;
             foreach (var product in sale.products.Where(product => unsold.Remove(product.shop_id)).Take(sale.max_purchase_count))

@@ -362,7 +362,7 @@ public sealed class SocialTests : ServerTest
         ann.Succeed<SCCheckClubRankingReward>(new CSCheckClubRankingReward());
         ann.Succeed<SCCheckClubRankingReward>(new CSCheckClubRankingReward());
         var mails = ann.Succeed<SCMailList>(new CSMailList { mailbox_type = MailboxType.MBT_SYSTEM }).mails;
-        Assert.Equal(2, mails.Count(mail => mail.regular_body.type == RegularMailing.CLUB_RANKING_REWARDS));
+        Assert.Equal(2, mails.Count(mail => mail.regular_body?.type == RegularMailing.CLUB_RANKING_REWARDS));
     }
 
     private ProtocolClient Player(string name) => World.AddPlayer(name, account => account.AtLevel(11));

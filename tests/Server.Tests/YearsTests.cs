@@ -115,7 +115,7 @@ public sealed class YearsTests : ServerTest
             account.Rich().Rated(RankingMode.RM_LADDER_CASUAL, 2700);
             account.Get<Scores>().Current[RankingMode.RM_WEEKLY_RANKING] = Score.Reached(account.Call, 9000);
             var mails = account.Get<Mailbox>().In(MailboxType.MBT_SYSTEM);
-            _mails.AddRange(mails.Select(mail => mail.regular_body).Select(body => (body.type, body.argument.FirstOrDefault())));
+            _mails.AddRange(mails.Select(mail => mail.regular_body).OfType<PbMail.RegularBody>().Select(body => (body.type, body.argument.FirstOrDefault())));
             mails.Clear();
             GoldenKeys.Refill(account);
             var holding = account.Inventory.Edit(GoldenKeys.Item);

@@ -30,7 +30,11 @@ public sealed class SeasonPass
     /// <summary>Returns the account's pass. When a new season has begun, this is a new one.</summary>
     public static SeasonPass Of(Account account)
     {
-        var (pass, season) = (account.Get<SeasonPass>(), account.Call.Calendar.PassSeason.Number);
+        var season = account.Call.Calendar.PassSeason.Number;
+        // The quests of the old season's last day still pay by its pass.
+        if (account.Get<SeasonPass>().Season is var known && known != 0 && known != season)
+            DailyQuests.Of(account);
+        var pass = account.Get<SeasonPass>();
         if (pass.Season == season)
             return pass;
         var isFirst = pass.Season == 0;

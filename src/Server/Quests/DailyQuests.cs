@@ -1,5 +1,7 @@
+using System.Globalization;
 using Kiv.Tables.Economy;
 using Kiv.Tables.Economy.Quests;
+using Kiv.Tables.Texts;
 
 namespace Kiv.Server;
 
@@ -28,6 +30,9 @@ public sealed class DailyQuests
 
     public Dictionary<int, int> Counters { get; set; } = [];
 
+    /// <summary>The day of these quests, under which their claims are stored. This can be yesterday.</summary>
+    private Period Period => new(Day ?? 0, 0, 0);
+
     private static int LevelOfPass => ContentsUnlockTable.GetDefault()
         .GetContentUnlockConditionValue(ContentsUnlockTable.EContentType.kContents, (int)EUnlockIdForContents.kBubblePass);
 
@@ -40,6 +45,7 @@ public sealed class DailyQuests
         // A new version of the game may have dropped some of the quests.
         if (account.Call.Calendar.Day.IsCurrent(daily.Day) && daily.QuestIds.TrueForAll(static id => QuestsTable.GetTableRow(id) != null))
             return daily;
+        daily.SendUnclaimed(account);
         var dice = new Random(today);
         var open = QuestsTable.Get()!.Rows.Where(row => level >= row.MinLevel && level <= row.MaxLevel).OrderBy(_ => dice.Next()).ToList();
         List<QuestsTable.QuestsData> drawn = [];
@@ -70,19 +76,14 @@ public sealed class DailyQuests
         var entry = Describe(account, place);
         Refusal.Unless(entry.completed, EC_QUEST_INCOMPLETE);
         Refusal.If(entry.is_premium_quest && !pass.IsPremium, EC_QUEST_ONLY_PREMIUM_STATUS);
-        Refusal.Unless(account.TryClaim(ClaimOf(place), account.Call.Calendar.Day), EC_QUEST_ALREADY_REWARDED);
-        pass.QuestPoints++;
-        var rewards = QuestsTable.GetTableRow(questId)!.GetRewards();
-        if (!account.Reaches(EUnlockIdForContents.kBubblePass))
-            rewards.RemoveAll(SeasonPass.IsPoints);
-        return account.Reward(rewards.Concat(pass.IsPremium ? TakePremiumRewards(account) : [])
-            .Select(reward => HotTimes.BoostPassPoints(account, reward)));
+        Refusal.If(entry.rewarded, EC_QUEST_ALREADY_REWARDED);
+        return account.Reward(Take(account, pass, place).Select(reward => HotTimes.BoostPassPoints(account, reward)));
     }
 
     /// <summary>The premium rewards for today's claimed quests that haven't been paid yet. This marks them as paid.</summary>
     internal List<ItemCount> TakePremiumRewards(Account account) =>
     [
-        .. QuestIds.Where((_, place) => IsRewarded(account, place) && account.TryClaim($"{ClaimOf(place)}-premium", account.Call.Calendar.Day))
+        .. QuestIds.Where((_, place) => IsRewarded(account, place) && account.TryClaim($"{ClaimOf(place)}-premium", Period))
             .SelectMany(static id => QuestsTable.GetTableRow(id)?.GetPremiumRewards() ?? []),
     ];
 
@@ -92,7 +93,7 @@ public sealed class DailyQuests
     /// </summary>
     private static string ClaimOf(int place) => $"daily-quest-{place}";
 
-    private static bool IsRewarded(Account account, int place) => account.CountClaims(ClaimOf(place), account.Call.Calendar.Day) > 0;
+    private bool IsRewarded(Account account, int place) => account.CountClaims(ClaimOf(place), Period) > 0;
 
     [Handler]
     private static SCGetQuestPointReward OpenBox(Call call, CSGetQuestPointReward request)
@@ -114,8 +115,37 @@ public sealed class DailyQuests
         if (granted.Added is not { level_delta: > 0 and var delta, user_level: var level } || level < LevelOfPass || level - delta >= LevelOfPass)
             return;
         var account = granted.Account;
-        account.Reward(Of(account).QuestIds.Where((_, place) => IsRewarded(account, place))
+        var daily = Of(account);
+        account.Reward(daily.QuestIds.Where((_, place) => daily.IsRewarded(account, place))
             .SelectMany(static id => QuestsTable.GetTableRow(id)!.GetRewards()).Where(SeasonPass.IsPoints));
+    }
+
+    /// <summary>Marks a quest as claimed, and returns its rewards.</summary>
+    private List<ItemCount> Take(Account account, SeasonPass pass, int place)
+    {
+        account.TryClaim(ClaimOf(place), Period);
+        pass.QuestPoints++;
+        var rewards = QuestsTable.GetTableRow(QuestIds[place])!.GetRewards();
+        if (!account.Reaches(EUnlockIdForContents.kBubblePass))
+            rewards.RemoveAll(SeasonPass.IsPoints);
+        return [.. rewards, .. pass.IsPremium ? TakePremiumRewards(account) : []];
+    }
+
+    /// <summary>When the quests change, the player gets the rewards that were earned but not claimed in a mail that names their quests.</summary>
+    private void SendUnclaimed(Account account)
+    {
+        // A new season may have begun. What the player could claim depends on the pass of the old one.
+        var pass = account.Get<SeasonPass>();
+        var places = Enumerable.Range(0, QuestIds.Count).Where(place => QuestsTable.GetTableRow(QuestIds[place]) != null
+            && Describe(account, place) is { completed: true, rewarded: false } quest && (pass.IsPremium || !quest.is_premium_quest)).ToList();
+        if (places.Count == 0)
+            return;
+        var language = I18N.ToClientType(account.Profile.Language);
+        var names = places.Select(place => QuestsTable.GetTableRow(QuestIds[place])!)
+            .Select(row => string.Format(CultureInfo.InvariantCulture, I18N.Get(row.I18NKey, language), row.Count));
+        var rewards = places.SelectMany(place => Take(account, pass, place)).Merge().ToList();
+        account.PostMail(MailboxType.MBT_SYSTEM,
+            new() { from_nickname = "SYSTEM", subject = "MAILBOX:MSG_UNCLAIMED_REWARDS", body = string.Join('\n', names) }, rewards);
     }
 
     private PbQuestEntry Describe(Account account, int place)
