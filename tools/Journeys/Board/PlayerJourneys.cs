@@ -74,6 +74,23 @@ internal static class PlayerJourneys
     }
 
     [Journey("Board")]
+    private static void Sees_the_bubble_behind_their_own_name(Driver game)
+    {
+        var stage = game.Board(Boards.Open);
+        stage.Stand(0, 7, 5);
+        stage.Stand(1, 10, 5);
+        game.Run(2);
+        game.Check(stage.Shown(0).Sign.Opacity > 0.9f);
+        stage.Bubble(1, 7, 4, 1, 2);
+        stage.Bubble(0, 10, 6, 1, 2);
+        game.Run(0.5f);
+        game.Shot("bubble above");
+        game.Check(stage.Shown(0).Sign.Opacity < 0.3f && stage.Shown(1).Sign.Opacity > 0.9f);
+        game.Run(2.5f);
+        game.Check(stage.Shown(0).Sign.Opacity > 0.9f);
+    }
+
+    [Journey("Board")]
     private static void Sees_the_faces_in_a_crowd(Driver game)
     {
         var map = Stage.CreateMap("forest", Boards.Open);

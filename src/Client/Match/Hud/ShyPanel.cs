@@ -109,7 +109,7 @@ public sealed class MatchBehindPanels : BoardBehindPanels
                 Add(camera, player.Head - halfName, NameRadius);
             }
         foreach (var bubble in View.Core.GetAllBubbles())
-            if (View.Sight.Sees(bubble) && !View.Roofs.Covers(bubble.Coordinate))
+            if (View.Bubbles.Shows(bubble))
                 Add(camera, bubble.Coordinate.Center, Radius);
         for (var i = 0; i < Pointers.Count; i++)
             if (Pointers[i]() is { } tip)

@@ -52,6 +52,9 @@ public sealed class BubblePart : MatchPart
     /// <summary>Whether the fuses show how much time the bubbles have left. Some trainings hide this.</summary>
     public bool ShowsFuses { get; set; } = true;
 
+    /// <summary>Whether the user sees this bubble. Bushes and roofs hide some.</summary>
+    public bool Shows(TileObjectBase bubble) => View.Sight.Sees(bubble) && !View.Roofs.Covers(bubble.Coordinate);
+
     /// <summary>
     /// The skin of a bubble, which comes from its skill, its item or its owner's own skins. Null for a plain bubble in the colour of its
     /// team.

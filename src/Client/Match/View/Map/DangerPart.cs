@@ -79,7 +79,9 @@ public sealed class DangerPart : MatchPart
         var pulse = 0.75f + 0.25f * MathF.Cos(_beats * MathF.Tau);
         foreach (var fuse in View.Fuses.All)
         {
-            var isSeen = IsSeen(fuse.Bubble);
+            // Marks around a bubble under a bush or a roof would reveal it. Beginners see them on open ground, because nothing else would
+            // announce the water.
+            var isSeen = View.Bubbles.Shows(fuse.Bubble);
             if (!KeepsMarks && !(isSeen && IsWarnedOf(fuse.Bubble)))
                 continue;
             var strength = View.Fuses.TimeLeft(fuse.Bubble) < SoonSeconds ? (1 + pulse) / 2 : IsWarnedOf(fuse.Bubble) ? pulse : Later;
@@ -92,18 +94,12 @@ public sealed class DangerPart : MatchPart
             Mark(_charged[i], 1);
         foreach (var range in _ranges)
         {
-            if (range.Bubble is { } uid && Core.TryGetTileObject(uid, out var bubble) && !IsSeen(bubble))
+            if (range.Bubble is { } uid && Core.TryGetTileObject(uid, out var bubble) && !View.Bubbles.Shows(bubble))
                 continue;
             for (var i = 0; i < range.Cells.Count; i++)
                 Mark(range.Cells[i], (range.Bubble == null ? pulse : 0.7f) * Math.Clamp(Math.Min(range.Age, range.Seconds - range.Age) / 0.1f, 0, 1));
         }
     }
-
-    /// <summary>
-    /// Whether the player can see the bubble. Marks around a bubble under a bush or a roof would reveal it. Beginners see them on open ground,
-    /// because nothing else would announce the water.
-    /// </summary>
-    private bool IsSeen(TileObjectBase bubble) => View.Sight.Sees(bubble) && !View.Roofs.Covers(bubble.Coordinate);
 
     /// <summary>Whether no bush and no roof hides the cell from the player.</summary>
     private bool IsOpen(StCellCoord cell) => View.Sight.SeesInto(cell) && !View.Roofs.Covers(cell);

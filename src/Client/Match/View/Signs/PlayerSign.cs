@@ -25,6 +25,12 @@ public sealed class PlayerSign(MatchView view, PlayerView shown, PlayerSprites s
     /// <summary>A name returns only after the player has stood alone for this time. Otherwise names would flicker in a crowd.</summary>
     private const float AloneSeconds = 1.5f;
 
+    /// <summary>The opacity of the name and the arrow while a bubble is behind them. Players must see what kind of bubble it is.</summary>
+    private const float OverBubble = 0.2f;
+
+    /// <summary>How near a bubble is to the name and the arrow, in cells, if they would hide it.</summary>
+    private const float BubbleRadius = 0.7f;
+
     /// <summary>The height of a carried flag above the name.</summary>
     private const float FlagHeight = 1.05f;
 
@@ -48,7 +54,6 @@ public sealed class PlayerSign(MatchView view, PlayerView shown, PlayerSprites s
     private readonly SkillCall _call = new(sprites);
     private uint _score = view.Core.GetUserScore(shown.Player.UID);
     private (int Id, Sprite? Picture) _skill;
-    private float _nameAlpha = 1;
     private float _aloneFor = AloneSeconds;
 
     public NameTag Name { get; } = new(view, shown.Player, sprites);
@@ -66,11 +71,33 @@ public sealed class PlayerSign(MatchView view, PlayerView shown, PlayerSprites s
     /// <summary>True while the name and the numbers are hidden because they would cover others.</summary>
     public bool IsCrowdedOut { get; private set; }
 
+    /// <summary>The opacity of the name, the numbers and the arrow.</summary>
+    public float Opacity { get; private set; } = 1;
+
     public bool IsShown => view.Players.ShowsSigns && !IsHidden && shown is { IsVisible: true, IsDead: false }
         && view.Fog.Shows(shown.Motion.Position) && (!view.IsRival(_player) || (shown.Disguise == null && !_player.HasGhostCapeBuff));
 
     /// <summary>True for the player whom the user steers or watches. An arrow is above the name.</summary>
     internal bool IsMarked => _player == view.Watcher;
+
+    private Vector2 NamePlace => shown.Head + new Vector2(0, shown.IsTrapped ? 0.1f : 0);
+
+    /// <summary>If the clock or the scores would cover the name or the score of the player, they are drawn here.</summary>
+    private Vector2 BelowFeet => shown.Motion.Position + PlayerView.Feet - new Vector2(0, 0.3f);
+
+    private bool IsBelowFeet => view.Camera.IsUnderClock(NamePlace + new Vector2(0, IsMarked ? LineHeight : 0));
+
+    private bool IsOverBubble
+    {
+        get
+        {
+            var middle = IsBelowFeet ? BelowFeet : NamePlace + new Vector2(0, LineHeight / 2);
+            foreach (var bubble in view.Core.GetAllBubbles())
+                if (Vector2.Abs(bubble.Coordinate.Center - middle) is { X: < BubbleRadius, Y: < BubbleRadius } && view.Bubbles.Shows(bubble))
+                    return true;
+            return false;
+        }
+    }
 
     private bool IsFriend => !_player.IsMe && view.Eyes != null && !view.IsRival(_player);
 
@@ -85,7 +112,7 @@ public sealed class PlayerSign(MatchView view, PlayerView shown, PlayerSprites s
     {
         _aloneFor = isInTheWay ? 0 : _aloneFor + delta;
         IsCrowdedOut = _aloneFor < AloneSeconds;
-        _nameAlpha += ((IsCrowdedOut ? 0 : 1) - _nameAlpha) * MathF.Min(1, delta * 12);
+        Opacity += ((IsCrowdedOut ? 0 : IsOverBubble ? OverBubble : 1) - Opacity) * MathF.Min(1, delta * 12);
     }
 
     public void Update(float delta)
@@ -129,11 +156,9 @@ public sealed class PlayerSign(MatchView view, PlayerView shown, PlayerSprites s
         if (!IsShown)
             return;
         var painter = IsMarked ? shared.InFront() : shared;
-        var name = shown.Head + new Vector2(0, shown.IsTrapped ? 0.1f : 0);
+        var (name, below) = (NamePlace, BelowFeet);
         var top = name + new Vector2(0, LineHeight);
-        // If the clock or the scores would cover the name or the score of the player, they are drawn below the player's feet.
-        var below = shown.Motion.Position + PlayerView.Feet - new Vector2(0, 0.3f);
-        if (view.Camera.IsUnderClock(IsMarked ? top : name))
+        if (IsBelowFeet)
             (name, top, below) = (below, shown.Head, below - new Vector2(0, LineHeight));
         DrawNameLine(painter, name);
         var line = DrawMark(painter, top) + new Vector2(0, _player.HasFlag ? FlagHeight : 0);
@@ -143,7 +168,7 @@ public sealed class PlayerSign(MatchView view, PlayerView shown, PlayerSprites s
             line.Y += BuffLines * LineHeight;
         }
         if (!IsCrowdedOut)
-            Worth.Draw(painter, view.Camera.IsUnderClock(line) ? below : line, _nameAlpha);
+            Worth.Draw(painter, view.Camera.IsUnderClock(line) ? below : line, Opacity);
         // These signs are beside the head, where there are no names.
         _call.Draw(painter, shown.Head + new Vector2(-0.7f, -0.7f));
         Points.Draw(painter, shown.Head + new Vector2(0.45f, -0.75f), beside: true);
@@ -169,7 +194,7 @@ public sealed class PlayerSign(MatchView view, PlayerView shown, PlayerSprites s
 
     private void DrawNameLine(in Painter painter, Vector2 at)
     {
-        Name.Draw(painter, at, _nameAlpha);
+        Name.Draw(painter, at, Opacity);
         var beside = at + new Vector2(Name.Width / 2 + 0.2f, 0);
         if (IsFriend && Name.IsShown && !IsCrowdedOut && _skill.Picture is { } skill)
             DrawSkill(painter, skill, beside);
@@ -188,7 +213,8 @@ public sealed class PlayerSign(MatchView view, PlayerView shown, PlayerSprites s
     {
         if (IsMarked && !_player.HasFlag)
         {
-            painter.Put(sprites.Arrow, at + new Vector2(0, 0.04f + 0.05f * MathF.Sin(view.Time * 6)), Depth.Signs, order: 4, scale: 1.7f);
+            painter.Put(sprites.Arrow, at + new Vector2(0, 0.04f + 0.05f * MathF.Sin(view.Time * 6)), Depth.Signs, order: 4, scale: 1.7f,
+                alpha: Opacity);
             return at + new Vector2(0, 1.6f * LineHeight);
         }
         if (!shown.IsTrapped)
@@ -201,7 +227,7 @@ public sealed class PlayerSign(MatchView view, PlayerView shown, PlayerSprites s
     private void DrawSkill(in Painter painter, Sprite skill, Vector2 at)
     {
         var isReady = _player.TryGetSkillAvailability(_player.SuperSkillId, out _, out var charged) && charged >= 1;
-        painter.Put(isReady ? sprites.SkillReady : sprites.SkillDim, at, Depth.Signs, alpha: _nameAlpha);
-        painter.Put(skill, at, Depth.Signs, order: 2, scale: 0.26f / MathF.Max(skill.Size.X, skill.Size.Y), alpha: _nameAlpha * (isReady ? 1 : 0.45f));
+        painter.Put(isReady ? sprites.SkillReady : sprites.SkillDim, at, Depth.Signs, alpha: Opacity);
+        painter.Put(skill, at, Depth.Signs, order: 2, scale: 0.26f / MathF.Max(skill.Size.X, skill.Size.Y), alpha: Opacity * (isReady ? 1 : 0.45f));
     }
 }
