@@ -63,6 +63,7 @@ internal sealed class MatchVerdict
     {
         EGameModeType.kZombie => _lastCaught,
         EGameModeType.kSurvival => _core.Players.Find(static player => player.State is not Player.PlayerDeadState)?.UID ?? _lastPopped,
-        _ => _lastPopped,
+        // A player who has come back since then didn't decide the match. The last points were for something else, such as pearls.
+        _ => _core.Players.Find(player => player.UID == _lastPopped)?.State is Player.PlayerDeadState ? _lastPopped : null,
     };
 }
