@@ -38,8 +38,12 @@ public sealed partial class AIView
     /// <summary>For how long the rivals are gentle after the beginner was trapped.</summary>
     private const float GentleSeconds = 60;
 
+    /// <summary>For how long the rivals in the team lesson keep away from the beginner after the beginner was trapped or popped.</summary>
+    private const float RoomSeconds = 15;
+
     private float _beginnerPlayedAt = float.MinValue;
     private float _gentleUntil;
+    private float _roomUntil;
     private bool _leavesPoints;
 
     /// <summary>
@@ -69,8 +73,12 @@ public sealed partial class AIView
             return;
         if (beginner.State is not Player.PlayerNeutralState)
             _gentleUntil = Core.CurrentTime + GentleSeconds;
-        Core.TryGetScoreInfo(out var score);
-        var (theirs, own) = score == null ? (0, 0) : ((int)score.GetTeamScore((uint)beginner.OriginTeamId), (int)score.GetTeamScore((uint)Player.OriginTeamId));
+        if (!Core.TryGetScoreInfo(out var score))
+        {
+            GiveRoom(beginner);
+            return;
+        }
+        var (theirs, own) = ((int)score!.GetTeamScore((uint)beginner.OriginTeamId), (int)score.GetTeamScore((uint)Player.OriginTeamId));
         // The crown must change hands, so nobody spares the king.
         _leavesPoints = PlaysAlone && Core.Type != EGameModeType.kJuggernaut && own >= Math.Max(theirs, FreePoints);
         if (_leavesPoints)
@@ -78,6 +86,40 @@ public sealed partial class AIView
         if (Player.AILevel >= GentleLevels)
             SetAiLevel(theirs - own < PointsForLevel || Core.CurrentTime < _gentleUntil ? (int)Player.AILevel
                 : Math.Min((theirs - own) / PointsForLevel, HighestLevel));
+    }
+
+    /// <summary>
+    /// The team lesson has no referee, and so no scores. There, only one rival at a time goes near the beginner, and none for a while after the
+    /// beginner was trapped or popped. Rivals whose team has popped more players pop nobody.
+    /// </summary>
+    private void GiveRoom(Player beginner)
+    {
+        if (beginner.State is not Player.PlayerNeutralState)
+            _roomUntil = Core.CurrentTime + RoomSeconds;
+        else if (Core.CurrentTime < _roomUntil || IsAnotherNearer(beginner))
+            _sight.Spare(rival => rival == beginner);
+        if (CountPops(Player.Team) > CountPops(beginner.Team))
+            _sight.Spare(static rival => rival.IsInBalloonState);
+    }
+
+    private int CountPops(int team)
+    {
+        var pops = 0;
+        foreach (var player in Core.Players)
+            pops += player.Team == team ? player.KillCount : 0;
+        return pops;
+    }
+
+    /// <summary>Whether another rival is nearer to the beginner, who can't fight against two.</summary>
+    private bool IsAnotherNearer(Player beginner)
+    {
+        foreach (var mate in _sight.Friends)
+        {
+            if (mate.State is Player.PlayerNeutralState
+                && Vector2.Distance(mate.Position, beginner.Position) < Math.Min(HelpRange, _sight.DistanceTo(beginner)))
+                return true;
+        }
+        return false;
     }
 
     private bool HelpBeginner()

@@ -272,6 +272,23 @@ public class BotTests
         Assert.IsType<Player.PlayerDeadState>(match['B'].State);
     }
 
+    [Theory]
+    [InlineData(0)]
+    [InlineData(1)]
+    public void In_a_lesson_a_rival_whose_team_is_ahead_pops_no_beginner(int pops)
+    {
+        var match = TestMatch.On("""
+            .............
+            .AC.........B
+            .............
+            """, "AB C");
+        match['B'].KillCount = pops;
+        _ = new AIView(match.Core, match['A'], 1, 0, level: 5) { BeginnerUID = match['C'].UID };
+        match.Core.ChangePlayerStateForcibly<Player.PlayerInBalloonState>(match['C']);
+        match.Run(2);
+        Assert.Equal(pops > 0, match['C'].IsInBalloonState);
+    }
+
     /// <param name="seconds">For how long the beginner has been out. In a mode with one life they never come back.</param>
     [Theory]
     [InlineData(true, GameMode.GM_21_BOUNTY_4V4, 0)]

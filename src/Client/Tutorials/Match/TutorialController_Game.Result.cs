@@ -20,7 +20,8 @@ public sealed partial class TutorialController_Game
         (result.ResultCategory, result.OtherResult) = slots[0].Result switch
         {
             MatchResultType.MRT_WIN => (MRC_WIN, MRC_LOSE),
-            MatchResultType.MRT_LOSE => (MRC_LOSE, MRC_WIN),
+            // Beginners rarely lose, and then mostly by one or two pops. "So close!" is kinder than "Loss".
+            MatchResultType.MRT_LOSE => (MRC_LOSE_REGRETTABLE, MRC_WIN),
             _ => (MRC_DRAW, MRC_DRAW),
         };
         foreach (var (name, player, outcome, place, level, score) in slots)

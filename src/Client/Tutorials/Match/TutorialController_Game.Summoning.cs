@@ -117,7 +117,7 @@ public sealed partial class TutorialController_Game
         HideLatecomers();
     }
 
-    /// <param name="beginner">The player whom this one helps as in a beginner's first matches.</param>
+    /// <param name="beginner">The player whom team-mates help as in a beginner's first matches, and to whom rivals give room.</param>
     public void CreateAIView(Player player, int type, int time, int level, bool isActive = true, Player? beginner = null) =>
         _brains.Add(player, new AIView(GameLogic, player, type, time, level) { IsActive = isActive, BeginnerUID = beginner?.UID });
 

@@ -89,7 +89,7 @@ internal sealed partial class TutoScript_Tutorial2_InGame : MatchScript
     private void Summon(PlayerSlotData slot) => GameCon.SummonPlayer(new(slot.Team, (ECharacterIds)slot.Character.Id)
     {
         BasicSkillId01 = slot.UID == 0 ? Needle : 0, BasicSkillId02 = slot.UID == 0 ? Shield : 0,
-        BalloonOutDurationMultiplier = slot.Team == ENEMY_TEAM ? 2 : 1, Bounty = BOUNTY_INITIAL, Parts = slot.Character.Parts,
+        BalloonOutDurationMultiplier = slot.Team == ENEMY_TEAM ? 3 : 1, Bounty = BOUNTY_INITIAL, Parts = slot.Character.Parts,
     }, StartCells[slot.UID]);
 
     private IEnumerator Play()
@@ -101,7 +101,7 @@ internal sealed partial class TutoScript_Tutorial2_InGame : MatchScript
         foreach (var other in Players[1..])
         {
             var (type, level) = other.Team == MY_TEAM ? (5, 900) : (22, 902);
-            GameCon.CreateAIView(other, type, time: level, level, beginner: other.Team == MY_TEAM ? Me : null);
+            GameCon.CreateAIView(other, type, time: level, level, beginner: Me);
         }
         GameCon.StartStatView();
         GameCon.StartGameLogic();
