@@ -93,6 +93,14 @@ internal static class ModeJourneys
         match.Pop(match.Core.Players.FindLast(player => player.Team == match.Me.Team)!, rival);
         game.Run(1.5f);
         game.Shot("the leader");
+        var guides = match.Stage.View.Guides;
+        var leader = match.Stage.View.Players.Find(rival.UID)!.Motion.Position;
+        game.Check(guides.Marks.Exists(mark => mark.Place == leader) && guides.AlphaAt(guides.FindEdge(leader), leader) == 1);
+        var other = match.Core.Players.Find(player => player != match.Me && player != rival)!;
+        Put(match, other, new StCellCoord(guides.FindEdge(leader) - new Vector2(0, 1.5f)));
+        game.Run(1);
+        game.Shot("the leader is somebody else");
+        game.Equal(0, guides.AlphaAt(guides.FindEdge(leader), leader));
         Put(match, rival, new(match.Core.Width / 2, match.Core.Height - 1));
         Put(match, match.Me, new(4, match.Core.Height - 1));
         game.Run(0.8f);

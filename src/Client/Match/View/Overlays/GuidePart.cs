@@ -19,11 +19,12 @@ public sealed class GuidePart : MatchPart
     /// <summary>The distance between the middle of an arrow and its text.</summary>
     private const float WordAway = 0.62f;
 
-    /// <summary>The distance in cells that arrows keep from the edge of the screen, so that the interface doesn't cover them.</summary>
-    private static readonly Vector2 Margin = new(2.8f, 1.7f);
+    // Where the interface leaves room for arrows at the edges of the screen, in units of the canvas. At the sides, they stay between the
+    // small map and the buttons for skills.
+    private const float FromSide = 42, FromTop = 106, FromBottom = 72, BelowMap = 245, AboveSkills = 372;
 
-    /// <summary>The smallest distance between an arrow and the watched player.</summary>
-    private const float Clearance = 1.5f;
+    /// <summary>A figure this near to an arrow, in cells, would seem to be the player to whom it points.</summary>
+    private static readonly Vector2 Misleading = new(1.1f, 1.8f);
 
     private readonly Sprite? _pointer = MatchArt.Load("Ingame/mark/pointer");
     private readonly HashSet<uint> _targets = [];
@@ -82,8 +83,33 @@ public sealed class GuidePart : MatchPart
     public override void Draw(in Painter painter)
     {
         if (View.Camera.Following is { } follower && View.Players.ShowsSigns)
-            foreach (var (_, place, sign, word) in Marks)
-                Point(painter, follower.Motion.Position, place, sign, word);
+            foreach (var (kind, place, sign, word) in Marks)
+                Point(painter, follower.Motion.Position, place, sign, word, isPlayer: kind is ENavigationType.kTopScoredPlayer or ENavigationType.kTargetUser);
+    }
+
+    /// <summary>Returns the free place at the edge of the screen from which an arrow points to the target.</summary>
+    public Vector2 FindEdge(Vector2 target)
+    {
+        var (seen, from) = (View.Camera.Camera.Area, View.Camera.Following!.Motion.Position);
+        var way = target - from;
+        var unit = seen.Height / View.Host.Screen.CanvasSize.Y;
+        var (toSide, toRow) = (ShareTo(from.X, way.X, seen.Left, seen.Right), ShareTo(from.Y, way.Y, seen.Bottom, seen.Top));
+        var at = from + way * MathF.Min(toSide, toRow);
+        return toSide < toRow
+            ? new(way.X > 0 ? seen.Right - FromSide * unit : seen.Left + FromSide * unit,
+                Math.Clamp(at.Y, seen.Bottom + AboveSkills * unit, seen.Top - BelowMap * unit))
+            : new(Math.Clamp(at.X, seen.Left + CameraSize.SidePanels * unit, seen.Right - CameraSize.SidePanels * unit),
+                way.Y > 0 ? seen.Top - FromTop * unit : seen.Bottom + FromBottom * unit);
+    }
+
+    /// <summary>Returns the opacity of an arrow to a player. It fades while somebody else stands right below it.</summary>
+    public float AlphaAt(Vector2 at, Vector2 target)
+    {
+        var alpha = 1f;
+        foreach (var other in View.Players.All)
+            if (other.Sign.IsShown && other.Motion.Position != target)
+                alpha = MathF.Min(alpha, 3 * ((at - other.Head) / Misleading).Length() - 2);
+        return MathF.Max(0, alpha);
     }
 
     /// <summary>A goal can consist of several cells. The arrow points to the cell that the map marks for this, or else to the nearest one.</summary>
@@ -118,25 +144,21 @@ public sealed class GuidePart : MatchPart
         _ => null,
     };
 
-    private void Point(in Painter painter, Vector2 from, Vector2 to, Sprite? sign, TextLayout? word)
+    private void Point(in Painter painter, Vector2 from, Vector2 to, Sprite? sign, TextLayout? word, bool isPlayer)
     {
         var seen = View.Camera.Camera.Area;
         if (seen.Contains(to) || !seen.Contains(from))
             return;
-        var inner = Rect.Between(seen.Min + Margin, seen.Max - Margin);
-        var way = to - from;
-        // The arrow is on the line from the player to the target, as far out as the screen allows. In a corner it still keeps its distance
-        // from the player.
-        var share = MathF.Min(ShareTo(from.X, way.X, inner.Left, inner.Right), ShareTo(from.Y, way.Y, inner.Bottom, inner.Top));
-        var far = MathF.Max(way.Length() * Math.Clamp(share, 0, 1), Clearance);
-        var at = from + Vector2.Normalize(way) * (far + 0.07f * MathF.Sin(View.Time * 6));
-        painter.Put(_pointer, at, Depth.Signs, order: 8, turn: float.RadiansToDegrees(MathF.Atan2(way.Y, way.X)) - 90);
+        var (at, way) = (FindEdge(to), to - from);
+        var alpha = isPlayer ? AlphaAt(at, to) : 1;
+        at += Vector2.Normalize(way) * 0.07f * MathF.Sin(View.Time * 6);
+        painter.Put(_pointer, at, Depth.Signs, order: 8, turn: float.RadiansToDegrees(MathF.Atan2(way.Y, way.X)) - 90, alpha: alpha);
         if (word != null)
-            painter.Write(word, at + new Vector2(0, way.Y > 0 ? -WordAway : WordAway));
+            painter.Write(word, at + new Vector2(0, way.Y > 0 ? -WordAway : WordAway), alpha);
         if (sign == null)
             return;
         var scale = SignSize / MathF.Max(sign.Size.X, sign.Size.Y) * (sign.Size.X > SignSize ? 1.35f : 0.8f);
-        painter.Put(sign, at - sign.Bounds.Center * scale, Depth.Signs, order: 9, scale: scale);
+        painter.Put(sign, at - sign.Bounds.Center * scale, Depth.Signs, order: 9, scale: scale, alpha: alpha);
     }
 
     private static float ShareTo(float from, float way, float low, float high) =>
