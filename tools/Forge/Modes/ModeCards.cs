@@ -14,8 +14,8 @@ using static Kiv.Forge.Drawing.Shapes;
 namespace Kiv.Forge.Modes;
 
 /// <summary>
-/// Pictures that show what happens in each kind of match. Waves at the bottom leave room for the name and the sign. Screens may cut off
-/// the uppermost tenth.
+/// Pictures that show what happens in each kind of match. Waves at the bottom leave room for the name or the sign. Screens may cut off
+/// the uppermost tenth and a tenth at each side.
 /// </summary>
 static class ModeCards
 {
@@ -151,11 +151,11 @@ static class ModeCards
                     stage.Put($"ingame/map/{card.Theme}/tile/floor_{((column + row) % 2 == 0 ? 'a' : 'b')}", column * Cell, row * Cell - 30, 1.02f * Cell / 64);
             using (canvas.At(0, 8, .94f))
                 card.Draw(new Card(stage));
-            canvas.Fill(Wave(-208, 101, 440, 9, 118, 200), FoamWhite);
-            canvas.Fill(Wave(-208, 107, 440, 9, 118, 200), Rgb(0x53CBF7));
+            canvas.Fill(Wave(-326, 101, 440, 9, 118, 200), FoamWhite);
+            canvas.Fill(Wave(-326, 107, 440, 9, 118, 200), Rgb(0x53CBF7));
             canvas.Fill(Wave(-258, 125, 500, 8, 150, 200), Rgb(0x2AAEEB));
         })
-        { Frame = new(-177, -161, 177, 161) }));
+        { Frame = new(-218, -161, 218, 161) }));
     }
 
     /// <summary>Draws the things of a match on a card.</summary>

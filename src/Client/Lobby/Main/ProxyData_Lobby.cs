@@ -26,7 +26,7 @@ public sealed class ProxyData_Lobby : ProxyData
         LastMatchLockedMessage = new(), LastMatchPeriodLabel = new(), AIProtectivePlayCount = new(),
         ModeSelectLockLevelLabel = new(), AIMatchLimitLevel = new(),
         CustomMatchLimitLevel = new();
-    public readonly SpriteField LastMatchImage = new(), LastMatchSign = new();
+    public readonly SpriteField LastMatchImage = new();
 
     // The choice of the computer's level.
     public readonly BoolField ActiveAISelectableUIGroup = new(), ActiveAI1vs1 = new();
@@ -40,7 +40,7 @@ public sealed class ProxyData_Lobby : ProxyData
     public readonly StringField MatchingStateText = new(), ElapseMatcingTime = new(), ExpectedMatchTime = new(), GameModeGroupTitleLabelInProgress = new(),
         MatchingGroupLabel = new(), LadderTextCurrent = new(), LadderRatingLabel = new(), LadderMatchingSeasonInfoLabel = new(),
         SeasonPeriodOnLadderMatching = new();
-    public readonly SpriteField RandomMatchSprite = new(), SelectedMatchingMode = new(), MatchingGroupTitleBackGround = new(), LadderMarkCurrent = new(),
+    public readonly SpriteField RandomMatchSprite = new(), MatchingGroupTitleBackGround = new(), LadderMarkCurrent = new(),
         LadderTypeCurrent = new();
     public readonly AnimatorField RandomSelectedAnimation = new();
     public readonly ButtonField MatchCancel = new();

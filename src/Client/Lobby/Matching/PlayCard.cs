@@ -187,7 +187,6 @@ internal sealed partial class PlayCard : ILobbyPart, IClosePopup
         _view.LastMatchGroupLabel.Value = DataManager.User.GetModeGroupNamebyGameMode(row.ID);
         _view.LastMatchModeLabel.Value = I18N.Get(row.DisplayMatchName);
         _view.LastMatchImage.Value = mode.Picture();
-        _view.LastMatchSign.Value = mode.Sign();
         _view.LastMatchLineupLabel.Value = isKnown ? mode.Lineup() : "";
         _view.LastMatchDurationLabel.Value = ConfirmationView.Clock(row.Duration / 1000);
     }

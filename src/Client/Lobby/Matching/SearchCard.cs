@@ -65,10 +65,7 @@ internal sealed class SearchCard : ILobbyPart
     private void ShowPicture(GameMode mode)
     {
         if (mode.Picture() is { } picture)
-        {
             _view.RandomMatchSprite.Value = picture;
-            _view.SelectedMatchingMode.Value = mode.Sign();
-        }
     }
 
     private void ShowGroup(GameMode group)
