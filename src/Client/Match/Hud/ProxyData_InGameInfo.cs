@@ -64,12 +64,11 @@ public sealed class ProxyData_InGameInfo : ProxyData
     public readonly SpriteField SpentSkillMoney = new();
     public readonly StringField SpentSkillPrice = new();
 
-    public readonly JOVRectTransformField NewsPlace = new(), HintsPlace = new(), TrapHintPlace = new();
+    public readonly JOVRectTransformField NewsPlace = new(), HintsPlace = new();
 
-    /// <summary>What the trapped user can do, and how much longer they stay trapped. Other hints wait meanwhile.</summary>
+    /// <summary>What the trapped user can do. Other hints wait meanwhile.</summary>
     public readonly BoolField HintActive = new();
     public readonly StringField Hint = new();
-    public readonly SpriteField HintGauge = new();
 
     /// <summary>The user is out of the match. The hint says whom they watch.</summary>
     public readonly BoolField OutActive = new();

@@ -13,6 +13,9 @@ public sealed class OwnPanels : IDisposable
 {
     private const float RoleSeconds = 4;
 
+    /// <summary>On boards larger than the screen, the goal covers cells. There it leaves after this time and returns when it changes.</summary>
+    private const float GoalSeconds = 12;
+
     /// <summary>
     /// How far the lower edge of the hints is below the top of the screen while they are at the top. The first value leaves room for one
     /// line of news. If the news takes more room, the second value is added to its height instead.
@@ -30,12 +33,6 @@ public sealed class OwnPanels : IDisposable
     /// <summary>The height of a line about the user's deed, and how near to its middle it covers a figure.</summary>
     private const float DeedHalfWidth = 150, DeedHeight = 30;
 
-    /// <summary>
-    /// How many cells the hint for the trapped user is above their player, or below if there is no room above. It leaves the panels at the
-    /// sides free.
-    /// </summary>
-    private const float TrapHintAbove = 2.4f, TrapHintBelow = 1.2f, SidePanels = 120;
-
     private readonly HudToken _token;
     private readonly PlayerStatsView _stats;
     private readonly OwnPlayerEffects _effects;
@@ -45,7 +42,7 @@ public sealed class OwnPanels : IDisposable
     private readonly HowToPlay? _howTo;
     private readonly SpentSkills? _spent;
     private (string? Role, int Score)? _told;
-    private float _roleLeft;
+    private float _roleLeft, _goalLeft;
     private bool _areHintsUp, _wasTold;
     private float _hintsBelowTop, _newsAside;
 
@@ -97,8 +94,6 @@ public sealed class OwnPanels : IDisposable
             _spent?.Hide();
         PlaceNews();
         PlaceHints();
-        if (_token.Info.HintActive && me != null)
-            PlaceTrapHint(me);
         if (_goal != null)
             ShowGoal(_goal, _token.Core.MyPlayer, delta);
     }
@@ -158,22 +153,12 @@ public sealed class OwnPanels : IDisposable
         place.SetValue(ERectTransformCommand.kAnchorPosition, new Vector2(0, -belowTop));
     }
 
-    private void PlaceTrapHint(Player me)
-    {
-        var (view, place) = (_token.View, _token.Info.TrapHintPlace);
-        var edge = view.Host.Screen.CanvasSize / 2;
-        var spot = view.ToCanvas(me.Position + new Vector2(0, TrapHintAbove));
-        if (spot.Y > edge.Y - NewsBelowTop - FigureHeight)
-            spot = view.ToCanvas(me.Position - new Vector2(0, TrapHintBelow));
-        var room = MathF.Max(0, edge.X - SidePanels - place.GetRect().Width / 2);
-        place.SetValue(ERectTransformCommand.kAnchorPosition, spot with { X = Math.Clamp(spot.X, -room, room) });
-    }
-
     private void ShowGoal(ModeGoal goal, Player? me, float delta)
     {
         var info = _token.Info;
         _roleLeft -= delta;
-        info.GoalActive.Value = IsActivated && goal.Mode != null;
+        _goalLeft -= IsActivated ? delta : 0;
+        info.GoalActive.Value = IsActivated && goal.Mode != null && (_goalLeft > 0 || _token.View.Camera.SeesWholeBoard);
         info.RoleActive.Value = IsActivated && _roleLeft > 0;
         var role = goal.GetRole(me, areExitsOpen: _token.View.Spitters.OpenDoors.Count > 0);
         // A popped player keeps the old task on the screen. A player who joins the match while popped has no task yet and gets one.
@@ -183,7 +168,7 @@ public sealed class OwnPanels : IDisposable
         info.GoalIcon.Value = role == ModeGoal.Escaping ? _token.View.Spitters.DoorPicture : goal.Icon;
         if (me != null && _told is var (before, _) && role != before)
             ShowRole(me, before == ModeGoal.Hunter ? "RUNNER" : role);
-        _told = (role, goal.Score);
+        (_told, _goalLeft) = ((role, goal.Score), GoalSeconds);
     }
 
     /// <summary>

@@ -52,9 +52,6 @@ public sealed class OwnPlayerEffects(HudToken token)
             return;
         var helpless = HasHelpers(player) ? "INGAMEUI:MSG_TRAPPED_TEAM" : "INGAMEUI:MSG_TRAPPED";
         Info.Hint.Value = FindWayOut(player, $"{helpless}_WAIT") ?? I18N.Get(helpless);
-        var time = player.CapturedTimeInfo;
-        if (time.TotalDurationInMs > 0)
-            Info.HintGauge.SetFillAmount?.Invoke((float)time.GetTimeLeftInMs(player.CoreLogic!.CurrentTimestamp) / time.TotalDurationInMs);
     }
 
     /// <summary>Whether somebody of the team is there who could free the player.</summary>
