@@ -96,7 +96,10 @@ public sealed class RoomTests : ServerTest
         Assert.InRange(SecondsLeft(), 15, 20);
         bob.Send(new CSQuitMatch());
         World.Run(0.1);
-        Assert.Equal(2, SecondsLeft());
+        Assert.Equal(4, SecondsLeft());
+        // Now only computer players are left, so the match begins without the last three seconds.
+        World.Run(1);
+        ann.Take<SCMatchStart>();
 
         int SecondsLeft() => With(ann, Room.Of)!.SecondsLeft!.Value;
     }

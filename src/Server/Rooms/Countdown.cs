@@ -6,7 +6,7 @@ namespace Kiv.Server;
 /// <summary>The players' readiness, the countdown to the start, and the start of the match.</summary>
 internal static class Countdown
 {
-    private const int TimeToChoose = 20, TimeToChooseAlone = 12, TimeForNewcomer = 5, TimeWhenAllAreReady = 4, TimeWhenOneIsReady = 2, CommittedFrom = 3;
+    private const int TimeToChoose = 20, TimeToChooseAlone = 12, TimeForNewcomer = 6, TimeWhenAllAreReady = 4, CommittedFrom = 3;
     private const double BotReadyChance = 0.4;
 
     /// <summary>Used for searched matches. A custom room waits for its owner instead.</summary>
@@ -76,7 +76,7 @@ internal static class Countdown
     private static void HurryWhenAllAreReady(Call call, Room room)
     {
         if (!room.IsCustom && room.SecondsLeft > TimeWhenAllAreReady && room.People.All(seat => seat.IsReady || seat.IsLost || !seat.IsPresent))
-            Begin(call, room, IsForOne(room) ? TimeWhenOneIsReady : TimeWhenAllAreReady);
+            Begin(call, room, TimeWhenAllAreReady);
     }
 
     private static bool IsForOne(Room room) => room.People.Count() == 1;
@@ -92,6 +92,9 @@ internal static class Countdown
         if (call.Data.Find<Room>(roomId) is not { SecondsLeft: not null } room || room.CountdownNumber != number)
             return;
         var left = (room.SecondsLeft -= 1).Value;
+        // A player who is alone with computer players needs no last seconds here, because the match counts down too.
+        if (left <= CommittedFrom && !room.IsCustom && IsForOne(room))
+            room.SecondsLeft = left = 0;
         var turning = room.Seats.FindAll(seat =>
             !seat.IsReady && seat.Bot != null && (left <= TimeWhenAllAreReady || call.Random.NextDouble() < BotReadyChance));
         turning.ForEach(seat => seat.IsReady = true);
