@@ -43,14 +43,16 @@ public sealed class TutorialLogTests : ServerTest
     }
 
     [Fact]
-    public void A_training_counts_for_the_first_steps_before_their_day()
+    public void What_a_player_does_counts_for_the_first_steps_before_their_day()
     {
         var ann = World.AddPlayer("Ann");
         var training = TrainingMenuTable.Get()!.Rows[0].TutorialID;
         ann.Succeed<SCTutorialLog>(new CSTutorialLog { tutorial_id = training, state = TUTORIAL_FINISH });
-        var quest = ann.Succeed<SCNewbieQuestInfo>(new CSNewbieQuestInfo()).quests
-            .Find(static quest => QuestsTable.GetTableRow(quest.quest_id)!.Type == (int)EQuestType.kTraining)!;
-        Assert.Equal(1, quest.clear_count);
+        World.Server.Run(call => call.Find(ann.OpenId)!.Report(EQuestType.kKillEnemy, 3));
+        var quests = ann.Succeed<SCNewbieQuestInfo>(new CSNewbieQuestInfo()).quests
+            .ToLookup(static quest => (EQuestType)QuestsTable.GetTableRow(quest.quest_id)!.Type);
+        var quest = quests[EQuestType.kTraining].First();
+        Assert.Equal((1, 3), (quest.clear_count, quests[EQuestType.kKillEnemy].First().clear_count));
         Assert.Equal(ErrorCode.EC_NEWBIE_QUEST_NOT_OPEN, ann.Ask<SCNewbieQuestReward>(new CSNewbieQuestReward { slot_number = quest.slot_number }).result);
     }
 

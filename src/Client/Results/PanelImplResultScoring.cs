@@ -90,6 +90,8 @@ public sealed class PanelImplResultScoring(FinishedMatch match, Component owner,
         var (side, slot) = (_view.Sides[0], Match.Primary);
         var result = Match.ResultOf(slot);
         ShowSide(side, [slot]);
+        // Without words, players don't understand the medal for a good place.
+        side.HasMedal.Value = side.MedalName.Value != "" || !Match.IsWellPlaced(slot);
         Announce(Match.MoodOf(slot));
         // In some modes, the report already names the score.
         (side.ScoreLabel.Value, side.HasScore.Value) = ($"{result.mode_score + result.win_bonus_score}", !_view.Report.ScoreActive);
@@ -139,6 +141,6 @@ public sealed class ProxyData_Result_ScoringMode : ProxyData_BaseResult
         public readonly StringField MedalName = new();
 
         public readonly SpriteField Background = new(), Medal = new();
-        public readonly BoolField HasWon = new(), HasScore = new();
+        public readonly BoolField HasWon = new(), HasScore = new(), HasMedal = new();
     }
 }

@@ -12,12 +12,9 @@ public sealed class NewbieQuests
 
     public List<int> Rewarded { get; set; } = [];
 
-    /// <summary>
-    /// The quests that count actions now. A quest for a training counts even before its day, since few players repeat a training.
-    /// </summary>
-    internal static IEnumerable<int> CountedQuests(Account account) => Describe(account).Select(quest => (quest.quest_id, quest.open_ts))
-        .Where(quest => quest.open_ts <= account.Call.Now || QuestsTable.GetTableRow(quest.quest_id)!.Type == (int)EQuestType.kTraining)
-        .Select(quest => quest.quest_id);
+    /// <summary>All quests count from the sign-up on, so what a player does before a quest's day isn't lost.</summary>
+    internal static IEnumerable<int> CountedQuests =>
+        QuestPackageNewbieTable.Get()!.Rows.SelectMany(static slot => new[] { slot.MainQuestID, slot.BonusQuestID }).Where(static id => id != 0);
 
     private static List<SCNewbieQuestInfo.NewbieQuestInfo> Describe(Account account)
     {

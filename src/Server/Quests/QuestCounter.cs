@@ -33,7 +33,7 @@ internal static class QuestCounter
             return;
         var daily = DailyQuests.Of(account);
         Tell(account, SCQuestNotification.QuestType.Normal_Quest,
-            [.. Count(deed, daily.QuestIds, daily.Counters), .. Count(deed, NewbieQuests.CountedQuests(account), account.Get<NewbieQuests>().Counters)]);
+            [.. Count(deed, daily.QuestIds, daily.Counters), .. Count(deed, NewbieQuests.CountedQuests, account.Get<NewbieQuests>().Counters)]);
 
         List<Update> updates = [];
         foreach (var (eventId, quest) in EventProgress.OpenQuests(account).Where(part => Counts(deed, part.Quest)))
