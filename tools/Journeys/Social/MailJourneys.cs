@@ -58,6 +58,23 @@ internal static class MailJourneys
     }
 
     [Journey("Social")]
+    private static void Finds_yesterdays_quest_rewards_in_the_mail(Driver game)
+    {
+        game.EnterLobby(build: static account => account.AtLevel(10));
+        var before = DataManager.User.ServerData.Virir.Value;
+        game.Server.MoveClock(TimeSpan.FromDays(1));
+        game.Relaunch();
+        game.Check(LobbyDriver.TheLobby.TopUserInfo.NewMarkMailBoxActive);
+        game.Click("TopUserInfo/Mail");
+        game.RowWith("Mails", "Rewards you hadn't claimed").Click("Open");
+        game.See("Come and play today");
+        game.Shot("late reward");
+        game.Click("DetailMail/Receive");
+        game.Click("ReceiveSuccess/Ok");
+        game.Check(DataManager.User.ServerData.Virir > before, "the mail has paid the coins");
+    }
+
+    [Journey("Social")]
     private static void Gets_a_gift_a_wish_and_an_invitation_from_a_neighbour(Driver game)
     {
         game.EnterLobby();
