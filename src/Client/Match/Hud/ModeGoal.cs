@@ -83,7 +83,7 @@ public sealed class ModeGoal(GameCore core)
         { HasZombiePolymorphBuff: true } => Hunter,
         { HasFlag: true } => Carrier,
         not null when player.UID == core.CurrentRezozeroPlayerUID => Crowned,
-        not null when core.Players.Exists(other => other.HasFlag && other.Team != player.Team) => Chasing,
+        not null when core.Players.Exists(other => other is { HasFlag: true } && other.Team != player.Team) => Chasing,
         _ when areExitsOpen => Escaping,
         _ when Kind == "KING" && !HasHadKing => Kingless,
         _ => Kind == "PEARLS" && core.PearlSupply == 0 && AreAllTaken ? Robbing : null,
