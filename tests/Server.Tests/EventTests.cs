@@ -132,6 +132,22 @@ public sealed class EventTests : ServerTest
     }
 
     [Fact]
+    public void Boxes_that_nobody_opened_in_a_season_come_by_mail()
+    {
+        var ann = World.AddPlayer("Ann");
+        With(ann, static account => SeasonPass.Of(account).QuestPoints = 100);
+        ann.Succeed<SCGetQuestPointReward>(new CSGetQuestPointReward { reward_index = 0 });
+        World.MoveClock(TimeSpan.FromDays(Calendar.PassDays));
+        for (var login = 0; login < 2; login++)
+        {
+            ann.Login(ann.OpenId);
+            var mail = Assert.Single(ann.Succeed<SCMailList>(new CSMailList()).mails, static mail => mail.body == "QUEST:WORD_DAILY");
+            Assert.Equal(RewardQuestBoxTable.Get()!.Rows[1].GetRewards().Select(static item => (item.ItemID, (long)item.Count)),
+                mail.item_list.Select(static item => (item.item_id, (long)item.count_delta)));
+        }
+    }
+
+    [Fact]
     public void Premium_pays_the_ranks_that_lie_behind_and_is_sold_once()
     {
         var ann = World.AddPlayer("Ann", account => account.AtLevel(10).With(EMoneyType.kDiamond.ToItemID(), 500).With(EMoneyType.kVirir.ToItemID(), 2500));

@@ -1,4 +1,5 @@
 using Kiv.Tables.Economy.Passes;
+using Kiv.Tables.Economy.Quests;
 using static Kiv.Protocol.BubblePassStatus;
 
 namespace Kiv.Server;
@@ -38,10 +39,13 @@ public sealed class SeasonPass
         if (pass.Season == season)
             return pass;
         var isFirst = pass.Season == 0;
+        var (points, opened) = (pass.QuestPoints, pass.OpenedBoxes);
         account.Call.Data.Put(account.OpenId, pass = new() { Season = season });
         var firstRank = pass.PayRanks(account);
         if (isFirst)
             return pass;
+        account.SendUnclaimed(RewardQuestBoxTable.Get()!.Rows.Where(box => points >= box.RequiredPoints && !opened.Contains(box.ID))
+            .SelectMany(static box => box.GetRewards()), "QUEST:WORD_DAILY");
         account.Push(new SCBubblePassNotification { bubble_pass_info = pass.Describe(account.Call), bubble_pass_reward = firstRank });
         account.Push(new SCQuestNotification { type = SCQuestNotification.QuestType.Normal_Quest, is_refresh = true });
         return pass;

@@ -138,14 +138,10 @@ public sealed class DailyQuests
         var pass = account.Get<SeasonPass>();
         var places = Enumerable.Range(0, QuestIds.Count).Where(place => QuestsTable.GetTableRow(QuestIds[place]) != null
             && Describe(account, place) is { completed: true, rewarded: false } quest && (pass.IsPremium || !quest.is_premium_quest)).ToList();
-        if (places.Count == 0)
-            return;
         var language = I18N.ToClientType(account.Profile.Language);
         var names = places.Select(place => QuestsTable.GetTableRow(QuestIds[place])!)
             .Select(row => string.Format(CultureInfo.InvariantCulture, I18N.Get(row.I18NKey, language), row.Count));
-        var rewards = places.SelectMany(place => Take(account, pass, place)).Merge().ToList();
-        account.PostMail(MailboxType.MBT_SYSTEM,
-            new() { from_nickname = "SYSTEM", subject = "MAILBOX:MSG_UNCLAIMED_REWARDS", body = string.Join('\n', names) }, rewards);
+        account.SendUnclaimed(places.SelectMany(place => Take(account, pass, place)), string.Join('\n', names));
     }
 
     private PbQuestEntry Describe(Account account, int place)
