@@ -148,6 +148,25 @@ public sealed class EventTests : ServerTest
     }
 
     [Fact]
+    public void Mails_that_run_out_before_a_new_season_pay_once()
+    {
+        var ann = World.AddPlayer("Ann", static account => account.AtLevel(20));
+        for (var day = 0; day < 4; day++)
+        {
+            ann.Succeed<SCShowQuest>(new CSShowQuest());
+            World.MoveClock(TimeSpan.FromDays(1));
+            ann.Login(ann.OpenId);
+        }
+        With(ann, static account => SeasonPass.Of(account).QuestPoints = 100);
+        World.MoveClock(TimeSpan.FromDays(Calendar.PassDays));
+        ann.Login(ann.OpenId);
+        ann.Succeed<SCMailList>(new CSMailList());
+        var paid = ann.Inbox.OfType<SCExpiredMailReward>().Select(static mail => mail.mail_id).ToList();
+        Assert.NotEmpty(paid);
+        Assert.Equal(paid.Distinct(), paid);
+    }
+
+    [Fact]
     public void Premium_pays_the_ranks_that_lie_behind_and_is_sold_once()
     {
         var ann = World.AddPlayer("Ann", account => account.AtLevel(10).With(EMoneyType.kDiamond.ToItemID(), 500).With(EMoneyType.kVirir.ToItemID(), 2500));

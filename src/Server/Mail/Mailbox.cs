@@ -16,7 +16,9 @@ public sealed class Mailbox
         var mails = owner.Get<Mailbox>().Boxes.GetValueOrDefault(box) ?? [];
         foreach (var mail in mails.Where((mail, index) => mail.expire_date <= owner.Call.Now || index < mails.Count - Capacity).ToList())
         {
-            mails.Remove(mail);
+            // The items of another mail can bring a new mail, which sweeps the box too.
+            if (!mails.Remove(mail))
+                continue;
             var expired = new SCExpiredMailReward { mailbox_type = box, mail_id = mail.mail_id };
             expired.items.AddRange(owner.Inventory.Grant(GoodsOf(mail)));
             owner.Push(expired);
