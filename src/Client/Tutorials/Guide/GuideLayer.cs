@@ -26,26 +26,27 @@ public sealed class GuideLayer : Component, ILateUpdate, IDisposable
 
     public void LateUpdate()
     {
-        Prompt.Object.ActiveSelf = Host.Clock.UnscaledTime >= PromptAt;
-        if (Prompt.Object.ActiveSelf)
-            Prompt.AnchoredPosition = new(0, CoversHole() ? Host.Screen.CanvasSize.Y - PromptMargin - Prompt.Size.Y : PromptMargin);
         HelpBox.Object.ActiveSelf = PlaceHelp != null;
         // A new text may have another size, and the position of the box depends on its size.
         UiLayout.Settle(HelpBox);
         var place = PlaceHelp?.Invoke(HelpBox.Size);
         HelpArrow.Object.ActiveSelf = place is { Side: var side } && side != Vector2.Zero;
-        if (place is not { } shown)
-            return;
-        (HelpBox.AnchoredPosition, HelpArrow.AnchoredPosition) = (shown.Box, shown.Mark);
-        HelpArrow.Transform.Angle = shown.MarkAngle;
+        if (place is { } shown)
+        {
+            (HelpBox.AnchoredPosition, HelpArrow.AnchoredPosition) = (shown.Box, shown.Mark);
+            HelpArrow.Transform.Angle = shown.MarkAngle;
+        }
+        Prompt.Object.ActiveSelf = Host.Clock.UnscaledTime >= PromptAt;
+        if (Prompt.Object.ActiveSelf)
+            Prompt.AnchoredPosition = new(0, CoversGuide() ? Host.Screen.CanvasSize.Y - PromptMargin - Prompt.Size.Y : PromptMargin);
     }
 
     public void Dispose() => GuideSlot.Remove(this);
 
-    /// <summary>Whether the text at the lower edge of the screen would cover a highlighted control.</summary>
-    private bool CoversHole()
+    /// <summary>Whether the text at the lower edge of the screen would cover a highlighted control or the help box.</summary>
+    private bool CoversGuide()
     {
         var (half, top) = (Prompt.Size.X / 2, PromptMargin + Prompt.Size.Y - Host.Screen.CanvasSize.Y / 2);
-        return Dark.Lit.Exists(hole => GuideMark.AreaOf(hole.Object) is { } lit && lit.Min.Y < top && lit.Min.X < half && lit.Max.X > -half);
+        return Dark.Lit.Append(HelpBox).Any(part => GuideMark.AreaOf(part.Object) is { } lit && lit.Min.Y < top && lit.Min.X < half && lit.Max.X > -half);
     }
 }

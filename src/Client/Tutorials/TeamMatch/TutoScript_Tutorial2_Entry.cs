@@ -131,9 +131,10 @@ internal sealed class TutoScript_Tutorial2_MatchingRoom : TutorialScript
     private IEnumerator ClickReady()
     {
         var hesitates = false;
-        yield return UICon.SetTargetButton("Button_Ready", new() { AllowOriginalLogic = false, ShowArrowAfter = null });
+        // The text speaks of the teams, so they aren't darkened.
+        yield return UICon.SetTargetButton("Button_Ready", new() { AllowOriginalLogic = false, ShowArrowAfter = null, BlockerAlpha = 0 });
         yield return UICon.WaitForTargetButtonClicked(HesitationSeconds, isLate => hesitates = isLate);
         if (hesitates)
-            yield return UICon.Click("Button_Ready", new() { AllowOriginalLogic = false });
+            yield return UICon.Click("Button_Ready", new() { AllowOriginalLogic = false, BlockerAlpha = 0 });
     }
 }
