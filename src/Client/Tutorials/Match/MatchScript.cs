@@ -136,15 +136,18 @@ public abstract partial class MatchScript : TutorialScript
         return me;
     }
 
-    /// <summary>Adds a player with a hat of their own, because several of them may have the same character.</summary>
+    /// <summary>Adds a player with a hat of their own, because several of them, or the user, may have the same character.</summary>
     protected Player Summon(
         ECharacterIds character, int team, StCellCoord at, int super = 0, int basic1 = 0, int basic2 = 0, EDirectionType facing = EDirectionType.kNone,
-        bool hidden = false) => GameCon.SummonPlayer(
-        new(team, character)
+        bool hidden = false)
+    {
+        var hats = Hats.Except(DataManager.Characters.GetLocalCharacterData((int)character)?.PartIDs ?? []).ToList();
+        return GameCon.SummonPlayer(new(team, character)
         {
             SuperSkillId = super, BasicSkillId01 = basic1, BasicSkillId02 = basic2, Facing = facing, IsHidden = hidden,
-            Parts = [Hats[Players.Count % Hats.Length]],
+            Parts = [hats[Players.Count % hats.Count]],
         }, at);
+    }
 
     protected virtual IEnumerator Countdown() => GameCon.GameStartCountdown();
 
