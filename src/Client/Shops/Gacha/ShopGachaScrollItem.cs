@@ -111,7 +111,7 @@ public sealed class GachaButton : Component
         Object.Get<JOVButton>()!.IsDefault = isFree;
 
         var canPay = isFree || _draw.UsesTicket || DataTableWrapper.GetMoneyQuantity(row.GetMoney()) >= row.Price;
-        Cost.Color = GraphicConstant.Instance.GetPaymentLook(canPay, canDraw).TextColor;
+        PriceTag.Paint(Cost, GraphicConstant.Instance.GetPaymentLook(canPay, canDraw));
     }
 
     protected override void OnCreate() => Object.Get<JOVButton>()!.Clicked += () => OnDraw?.Invoke(_draw!);

@@ -41,7 +41,12 @@ public sealed class PriceTag : Component, IUpdate
         if (look == _shown)
             return;
         _shown = look;
-        Amount.Color = look.GradientStartColor;
-        Amount.Style = Amount.Style with { LowerColor = look.GradientEndColor, OutlineColor = look.OutlineColor, ShadowColor = look.ShadowColor };
+        Paint(Amount, look);
+    }
+
+    internal static void Paint(JOVText price, GraphicConstant.TextColorSet look)
+    {
+        price.Color = look.GradientStartColor;
+        price.Style = price.Style with { LowerColor = look.GradientEndColor, OutlineColor = look.OutlineColor, ShadowColor = look.ShadowColor };
     }
 }
