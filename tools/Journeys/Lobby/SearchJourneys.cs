@@ -52,6 +52,21 @@ internal static class SearchJourneys
     }
 
     [Journey("Lobby")]
+    private static void Play_shows_another_mode_once_the_player_is_no_beginner(Driver game)
+    {
+        game.EnterLobby(level: 2);
+        // Wait for a turn in which beginners play another mode than the others.
+        while (ModeAt(2) == ModeAt(3))
+            game.Server.MoveClock(TimeSpan.FromSeconds(Schedule.TurnSeconds));
+        game.Until(() => GameMode.GM_21_CASUAL_MODE.CurrentMode() == ModeAt(2));
+        game.WithAccount(static account => account.AtLevel(3));
+        DataManager.User.ServerData.Level.Value = 3;
+        game.Until(() => GameMode.GM_21_CASUAL_MODE.CurrentMode() == ModeAt(3), atMost: 3);
+
+        GameMode? ModeAt(int level) => Schedule.ModeOf(GameMode.GM_21_CASUAL_MODE, game.Server.Server.Run(static call => call.Now), level);
+    }
+
+    [Journey("Lobby")]
     private static void Logs_out_during_a_search(Driver game)
     {
         game.EnterLobby();

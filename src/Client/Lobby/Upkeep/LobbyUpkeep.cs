@@ -1,6 +1,7 @@
 using Kiv.Client.Launch;
 using Kiv.Client.Widgets;
 using Kiv.Tables.Items;
+using Kiv.Tables.Match;
 using static Kiv.Protocol.TimedEventType;
 
 namespace Kiv.Client.Lobby;
@@ -18,6 +19,8 @@ internal sealed class LobbyUpkeep : ILobbyPart
     /// </summary>
     private readonly HashSet<Topic> _waiting = [];
 
+    private bool _wasExperienced = IsExperienced;
+
     public LobbyUpkeep(GameStageLobby lobby)
     {
         _lobby = lobby;
@@ -33,6 +36,7 @@ internal sealed class LobbyUpkeep : ILobbyPart
 
     private static KivGameServerManager Server => KivGameServerManager.Instance;
     private static UserData.CustomDataDef User => DataManager.User.CustomData;
+    private static bool IsExperienced => GameModesTable.IsExperienced(DataManager.User.ServerData.Level);
 
     public void EachSecond()
     {
@@ -90,8 +94,13 @@ internal sealed class LobbyUpkeep : ILobbyPart
             Server.SendCSSCShowQuest(new CSShowQuest { type = QuestListType.QLT_ALL }, _ => _waiting.Remove(Topic.DailyQuests));
         if (IsDue(Topic.Dice, _lobby.Screens.Has(ELobbyScreen.kTreasureIsland) && now >= DataManager.User.ServerData.DiceNextUpdateTimestamp))
             Server.SendCSSCTreasureIslandEnter(OnDice);
-        if (IsDue(Topic.Schedule, User.MatchScheduleDataReceived && User.MatchScheduleData.Value.expire_ts < now))
+        // Beginners have a schedule of their own.
+        var isExperienced = IsExperienced;
+        if (IsDue(Topic.Schedule, User.MatchScheduleDataReceived && (User.MatchScheduleData.Value.expire_ts < now || isExperienced != _wasExperienced)))
+        {
+            _wasExperienced = isExperienced;
             Server.SendRequestMatchSchedule(_ => _waiting.Remove(Topic.Schedule), _ => _waiting.Remove(Topic.Schedule));
+        }
     }
 
     private bool IsDue(Topic topic, bool isOld) => isOld && _waiting.Add(topic);
