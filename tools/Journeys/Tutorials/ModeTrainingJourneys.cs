@@ -72,6 +72,21 @@ internal static class ModeTrainingJourneys
     }
 
     [Journey("Trainings")]
+    private static void Bubbles_of_the_spitters_wait_for_a_player_who_stands_in_their_way(Driver game)
+    {
+        using var script = Begin(game, kZoreVuro);
+        var (bot, match) = (Bot(game), script.GameCon.GameLogic);
+        bot.PlayUntil(IsAsked);
+        game.Run(5);
+        game.Check(IsAsked() && match.GetAllBubbles().Count == 3 && match.MyPlayer!.State is Player.PlayerNeutralState);
+        bot.PlayUntil(() => !IsAsked());
+        game.Run(4);
+        game.Check(match.MyPlayer!.State is Player.PlayerNeutralState);
+
+        static bool IsAsked() => OpenRequest.Current is GoalRequest { What: "TRAINING:MSG_SPOUT_COMMON_1" };
+    }
+
+    [Journey("Trainings")]
     private static void Tide_pops_who_stays_and_goes_back_for_the_next_attempt(Driver game)
     {
         using var script = Begin(game, kSurvival);

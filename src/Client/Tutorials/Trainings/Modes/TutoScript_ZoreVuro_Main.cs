@@ -1,7 +1,6 @@
 using System.Collections;
 using System.Text.Json.Nodes;
 using Kiv.Simulation.Bubbles;
-using Kiv.Simulation.Events;
 using Kiv.Tables.Match;
 using R3;
 using static Kiv.Client.Match.GamepadComponentType;
@@ -70,7 +69,8 @@ internal sealed class TutoScript_ZoreVuro_Main : BasicTraining
 
         yield return Speak("TRAINING:MSG_SPOUT_SCRIPT_1");
         GameCon.ResetSpoutWaveDataListAndCoreTime(0, 1);
-        yield return WaitFor(On<PlacedBubbleEventData>());
+        // While the bubbles fly, every cell would count as safe.
+        yield return Until(GameCon.CheckAnyBubbleExist);
         using (HoldBursts())
             yield return Ask("TRAINING:MSG_SPOUT_COMMON_1", Shelter(DryCell));
         yield return Speak("TRAINING:MSG_SPOUT_SCRIPT_2", "TRAINING:MSG_SPOUT_SCRIPT_5");
