@@ -79,7 +79,7 @@ internal sealed class TutoScript_EnterMatch_Entry : GuideScript
 [TutorialOrder(kTutorialEnterMatchReward, 0, StageEnum.kLobby)]
 internal sealed class TutoScript_EnterMatchReward_Entry : TutorialScript
 {
-    private const float SecondsToRead = 2;
+    private const float SecondsToRead = 3;
 
     protected override IEnumerator MainRoutine()
     {
@@ -91,6 +91,7 @@ internal sealed class TutoScript_EnterMatchReward_Entry : TutorialScript
             var line = Shared1LineMessagePopup.Instance.AddTask(
                 I18N.Format("GUIDE:MSG_FIRST_MATCH_PAID", reward.count_delta), SecondsToRead, isModal: false);
             yield return Shared1LineMessagePopup.Instance.WaitForTask(line);
+            Shared1LineMessagePopup.Instance.Withdraw(line);
         }
         UICon.UnblockTouch();
     }
