@@ -61,6 +61,16 @@ public sealed class ProgressTests : ModelTest
     }
 
     [Fact]
+    public void First_steps_are_announced_only_once_their_day_has_come()
+    {
+        DataManager.User.ServerData.Level.Value = 13;
+        Quests.CustomData.NewbieQuestInfo.Value = NewbieQuestModel.Create(
+            [new() { slot_number = 1, quest_id = 1 }, new() { slot_number = 2, quest_id = 2, open_ts = long.MaxValue }]);
+        Quests.ServerData.QuestNotifications.Value = new() { updates = { new() { quest_id = 1 }, new() { quest_id = 2 } } };
+        Assert.Equal([1], Quests.CustomData.UnifiedQuestNotificationContext.Value.Notifications.Keys);
+    }
+
+    [Fact]
     public void Players_of_one_computer_have_tags_of_their_own()
     {
         Assert.True(SeesTagAs("Marina"));

@@ -1,3 +1,5 @@
+using Kiv.Client.Widgets;
+using Kiv.Tables.Economy;
 using Kiv.Tables.Economy.Quests;
 
 namespace Kiv.Client.Models;
@@ -31,6 +33,10 @@ public sealed class NewbieQuestModel
         QuestsOf(SlotInfos.FindAll(slot => slot.IsOpenedNow)).Any(quest => quest.CurrentClearCount >= quest.MaxClearCount && !quest.IsRewarded);
 
     public bool HasAnyUnreadSlot() => SlotInfos.Exists(slot => slot.IsOpenedNow && !IsSlotRead(slot.SlotNumber));
+
+    /// <summary>Whether this is one of these quests, and the player can't open it yet.</summary>
+    public bool IsLocked(int questId) =>
+        QuestsOf(SlotInfos.FindAll(static slot => !slot.IsOpenedNow || !EUnlockIdForContents.kNewbieQuest.IsUnlock())).Any(quest => quest.QuestID == questId);
 
     public NewbieQuestInfo? GetQuest(int slotNumber, bool isBonus) =>
         SlotInfos.Where(slot => slot.SlotNumber == slotNumber).Select(slot => isBonus ? slot.BonusQuestInfo : slot.MainQuestInfo).FirstOrDefault();

@@ -115,11 +115,11 @@ public static class QuestData
 
             public static void UpdateNotification(SCQuestNotification push)
             {
-                // The first steps and the quests of events count from the first level on, but beginners can't open them yet.
+                // The first steps and the quests of events count from the first level on, but the player can't open them all yet.
                 if (push.type == SCQuestNotification.QuestType.Hottime_Quest && !EUnlockIdForContents.kEventCenter.IsUnlock())
                     return;
                 foreach (var update in push.updates)
-                    if (EUnlockIdForContents.kNewbieQuest.IsUnlock() || Held.NewbieQuestInfo.Value.AllQuests.All(quest => quest.QuestID != update.quest_id))
+                    if (!Held.NewbieQuestInfo.Value.IsLocked(update.quest_id))
                         Held.UnifiedQuestNotificationContext.Value.Notifications[update.quest_id] = new(update.quest_id, update.count, update.goal_count);
             }
         }
