@@ -54,6 +54,9 @@ internal static class ClockJourneys
         game.Click("ReturnedUser/Close");
         game.Run(0.5f);
         game.Check(!game.IsShown(kAttendance), "one calendar is enough");
+        // Rewards that the player hadn't claimed may have brought points for the pass.
+        if (game.IsShown(kBubblePass_RankUpPopup))
+            game.Click("RankUpPopup/COMMON:WORD_OK");
         game.Click("Lobby/EventOpen");
         game.Click("EventList/EVENT:TITLE_COMEBACK");
         game.Click("BigBanner");
