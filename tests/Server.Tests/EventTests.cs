@@ -147,6 +147,24 @@ public sealed class EventTests : ServerTest
         }
     }
 
+    /// <summary>The first coins of a new day end the old quests. That brings a mail, and mails that have run out are paid at that moment.</summary>
+    [Fact]
+    public void A_player_hears_the_true_total_when_coins_pay_out_an_old_mail()
+    {
+        var ann = World.AddPlayer("Ann", static account => account.AtLevel(10));
+        With(ann, static account => account.PostMail(MailboxType.MBT_SYSTEM, new(), [new(EMoneyType.kVirir.ToItemID(), 500)]));
+        var quests = ann.Succeed<SCShowQuest>(new CSShowQuest()).daily_quest.daily_quests;
+        With(ann, account => quests.TrueForAll(quest => (account.Get<DailyQuests>().Counters[quest.quest_id] = 1000) > 0));
+        World.MoveClock(TimeSpan.FromDays(40));
+        With(ann, static account =>
+        {
+            var before = account.Inventory.Virir;
+            var told = account.Inventory.Grant(EMoneyType.kVirir.ToItemID(), 10).item.item_count;
+            Assert.Equal((before + 510, before + 510), (account.Inventory.Virir, told));
+            return true;
+        });
+    }
+
     [Fact]
     public void Mails_that_run_out_before_a_new_season_pay_once()
     {

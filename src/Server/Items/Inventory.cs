@@ -72,6 +72,8 @@ public sealed class Inventory(Account account) : IWallet
             RaiseLevel(added);
         account.Call.Raise(new ItemGranted(account, row, added));
         ReportMoney(row, delta, EQuestType.kAcquisitionVirir, EQuestType.kAcquisitionJewel);
+        // What follows from the grant may have changed the total again: a new day, for example, can pay old mails.
+        added.item.item_count = Count(row.ID);
         return added;
     }
 
@@ -92,6 +94,7 @@ public sealed class Inventory(Account account) : IWallet
         var taken = new PbAddedItem { item = Describe(row.ID) };
         taken.item.count_delta = -(int)count;
         ReportMoney(row, count, EQuestType.kUseVirir, EQuestType.kUseJewel);
+        taken.item.item_count = Count(row.ID);
         return taken;
     }
 
