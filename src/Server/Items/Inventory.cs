@@ -71,9 +71,7 @@ public sealed class Inventory(Account account) : IWallet
         if (row.ID == EMoneyType.kExp.ToItemID())
             RaiseLevel(added);
         account.Call.Raise(new ItemGranted(account, row, added));
-        ReportMoney(row, delta, EQuestType.kAcquisitionVirir, EQuestType.kAcquisitionJewel);
-        // What follows from the grant may have changed the total again: a new day, for example, can pay old mails.
-        added.item.item_count = Count(row.ID);
+        ReportMoney(row, added, EQuestType.kAcquisitionVirir, EQuestType.kAcquisitionJewel);
         return added;
     }
 
@@ -93,8 +91,7 @@ public sealed class Inventory(Account account) : IWallet
         Edit(row.ID).Count -= (int)count;
         var taken = new PbAddedItem { item = Describe(row.ID) };
         taken.item.count_delta = -(int)count;
-        ReportMoney(row, count, EQuestType.kUseVirir, EQuestType.kUseJewel);
-        taken.item.item_count = Count(row.ID);
+        ReportMoney(row, taken, EQuestType.kUseVirir, EQuestType.kUseJewel);
         return taken;
     }
 
@@ -172,10 +169,13 @@ public sealed class Inventory(Account account) : IWallet
         experience.level_delta = account.Profile.Level - before;
     }
 
-    private void ReportMoney(ItemTable.ItemData row, long amount, EQuestType ofCoins, EQuestType ofGems)
+    private void ReportMoney(ItemTable.ItemData row, PbAddedItem changed, EQuestType ofCoins, EQuestType ofGems)
     {
-        if (amount > 0 && row is { Type1: (int)EItemType1.kMoney, Type2: (int)EMoneyType.kVirir or (int)EMoneyType.kDiamond })
-            account.Report(row.Type2 == (int)EMoneyType.kVirir ? ofCoins : ofGems, amount);
+        if (changed.item.count_delta == 0 || row is not { Type1: (int)EItemType1.kMoney, Type2: (int)EMoneyType.kVirir or (int)EMoneyType.kDiamond })
+            return;
+        account.Report(row.Type2 == (int)EMoneyType.kVirir ? ofCoins : ofGems, Math.Abs((long)changed.item.count_delta));
+        // The report may change the total again: on a new day, for example, it can pay old mails.
+        changed.item.item_count = Count(row.ID);
     }
 
     [Stored("inventory")]
