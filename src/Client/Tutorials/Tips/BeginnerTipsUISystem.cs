@@ -15,6 +15,9 @@ public sealed class BeginnerTipsUISystem : GameUISystem
 {
     public const string PLAYERPREF_KEY = "BeginnerTips";
 
+    /// <summary>The tip of the arrow is above the name of a trapped rival and the number of points.</summary>
+    private static readonly Vector2 AboveSigns = new(0, 1);
+
     private readonly Queue<(string Key, float Seconds, GameTipEvent Tip)> _messages = [];
     private Dictionary<int, int> _tipsCount = [];
     private GameTipEventProvider? _provider;
@@ -93,7 +96,7 @@ public sealed class BeginnerTipsUISystem : GameUISystem
             return null;
         var rival = Core.Players.Where(player => player.IsInBalloonState && player.Team != me.Team)
             .MinBy(player => Vector2.Distance(player.Position, me.Position));
-        return rival == null ? null : Token.View.Players.Find(rival.UID)?.Head;
+        return rival == null ? null : Token.View.Players.Find(rival.UID)?.Head + AboveSigns;
     }
 
     private void PlayGameTip(GameTipEvent tip)

@@ -9,12 +9,13 @@ namespace Kiv.Client.Match;
 /// </summary>
 public sealed class FencePart : MatchPart
 {
-    /// <summary>The opacity of bunting in front of a player, whose figure it would hide otherwise.</summary>
-    private const float Faded = 0.3f;
+    /// <summary>The opacity of bunting while the user walks, because it doesn't matter then, and would hide bubbles and players.</summary>
+    private const float Faded = 0.2f;
 
     private const float FadePerSecond = 5;
 
     private readonly List<Piece> _pieces = [];
+    private float _buntingAlpha = Faded;
 
     public FencePart(MatchView view) : base(view)
     {
@@ -27,25 +28,14 @@ public sealed class FencePart : MatchPart
 
     public override void Update(float delta)
     {
-        foreach (var piece in _pieces)
-            if (piece.Behind is { } cell)
-                piece.Alpha += Math.Clamp((IsSomebodyAt(cell) ? Faded : 1) - piece.Alpha, -FadePerSecond * delta, FadePerSecond * delta);
+        var wanted = View.Watcher?.InTheAir == true ? 1 : Faded;
+        _buntingAlpha += Math.Clamp(wanted - _buntingAlpha, -FadePerSecond * delta, FadePerSecond * delta);
     }
 
     public override void Draw(in Painter painter)
     {
         foreach (var piece in _pieces)
-            painter.Put(piece.Sprite, piece.At, piece.Z, alpha: piece.Alpha);
-    }
-
-    /// <summary>Whether a player can be seen in the cell. Hidden players are left out, because the fading bunting would reveal them.</summary>
-    private bool IsSomebodyAt(StCellCoord cell)
-    {
-        foreach (var player in View.Players.All)
-            if (player is { IsVisible: true, IsDead: false, Disguise: null }
-                && Vector2.Abs(player.Motion.Position - cell.Center) is { X: < 0.8f, Y: < 0.6f })
-                return true;
-        return false;
+            painter.Put(piece.Sprite, piece.At, piece.Z, alpha: piece.IsBunting ? _buntingAlpha : 1);
     }
 
     /// <param name="entry">The side of the next cell that must be open to enter it from this cell.</param>
@@ -58,7 +48,7 @@ public sealed class FencePart : MatchPart
         if (!isOpenThere || !isOpenBack)
             Put(isOpenThere ? GateOf(way) : isOpenBack ? GateOf(way.Opposite()) : fence, tile, way);
         if ((next.OpenAir & entry) == 0 || (tile.OpenAir & back) == 0)
-            Put(bunting, tile, way, way == EDirectionType.kUp ? next.Coordinate : null);
+            Put(bunting, tile, way, isBunting: true);
     }
 
     private static string GateOf(EDirectionType way) => way switch
@@ -69,16 +59,12 @@ public sealed class FencePart : MatchPart
         _ => "gate_down",
     };
 
-    private void Put(string name, Tile tile, EDirectionType way, StCellCoord? behind = null)
+    private void Put(string name, Tile tile, EDirectionType way, bool isBunting = false)
     {
         // A piece between two rows is drawn in front of the upper row and behind the lower one.
         var z = way == EDirectionType.kUp ? Depth.Row * (tile.Coordinate.Y + 0.5f) : Depth.Object(tile.Coordinate.Y);
-        _pieces.Add(new Piece(Art.Object(name), tile.Coordinate.Center + way.ToVector2() / 2, z, behind));
+        _pieces.Add(new Piece(Art.Object(name), tile.Coordinate.Center + way.ToVector2() / 2, z, isBunting));
     }
 
-    /// <param name="Behind">The cell in which the piece would hide a player. Null if it is too low for that.</param>
-    private sealed record Piece(Sprite? Sprite, Vector2 At, float Z, StCellCoord? Behind)
-    {
-        public float Alpha { get; set; } = 1;
-    }
+    private sealed record Piece(Sprite? Sprite, Vector2 At, float Z, bool IsBunting);
 }

@@ -167,8 +167,11 @@ public sealed class PlayerSign(MatchView view, PlayerView shown, PlayerSprites s
             shown.Buffs.DrawBad(painter, line + new Vector2(0, 0.04f));
             line.Y += BuffLines * LineHeight;
         }
+        // In a crowd, only the number of points that a pop brings stays. It is small, and takes the place of the name.
         if (!IsCrowdedOut)
-            Worth.Draw(painter, view.Camera.IsUnderClock(line) ? below : line, Opacity);
+            Worth.Draw(painter, view.Camera.IsUnderClock(line) ? below : line, Worth.IsPrize ? 1 : Opacity);
+        else if (Worth.IsPrize)
+            Worth.Draw(painter, name);
         // These signs are beside the head, where there are no names.
         _call.Draw(painter, shown.Head + new Vector2(-0.7f, -0.7f));
         Points.Draw(painter, shown.Head + new Vector2(0.45f, -0.75f), beside: true);

@@ -45,8 +45,8 @@ public sealed class WorthSign(MatchView view, Player player, PlayerSprites sprit
         }
     }
 
-    /// <summary>False for the bounty with which everybody starts.</summary>
-    public bool IsShown => _worth > 0 && player.Bounty != view.Core.GameModeConfig.ScoringBountyStart;
+    /// <summary>Whether the user's team gets these points for popping the player.</summary>
+    public bool IsPrize => player.Bounty != null && view.IsRival(player);
 
     private bool CountsPoints => view.Core.Type is EGameModeType.kClover or EGameModeType.kScoring;
 
@@ -82,7 +82,7 @@ public sealed class WorthSign(MatchView view, Player player, PlayerSprites sprit
 
     public void Draw(in Painter painter, Vector2 at, float alpha = 1)
     {
-        if (!IsShown)
+        if (_worth is not > 0)
             return;
         var done = MathF.Min(1, _jumpAge / JumpSeconds);
         var size = 1 + _jumpSize * MathF.Sin(done * MathF.PI) * (1 - done);
