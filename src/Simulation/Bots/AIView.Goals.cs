@@ -175,7 +175,7 @@ public sealed partial class AIView
     {
         _goal = EGoal.Walk;
         return Player.CanTakeItem && GoToBest(static (view, cell, steps) =>
-            view._board.Cells[cell].Item is { } item && item is not FlagItemObject && !(item.IsPearl && view._leavesPoints)
+            view._board.Cells[cell].Item is { } item && item is not FlagItemObject && !(item.IsPearl && view.LeavesPearls)
                 && steps <= 2 * view._level.SearchDepth && !view._taken.Contains(cell) && !view.IsForBeginner(cell)
                 && (view.IsDiving ? !view.IsOwnWater(cell) && !view.IsInField(cell) : !view.Avoids(cell)) ? 1f / (steps + 1) : 0);
     }

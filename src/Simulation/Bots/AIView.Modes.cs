@@ -4,6 +4,11 @@ namespace Kiv.Simulation.Bots;
 public sealed partial class AIView
 {
     private const int PearlRange = 7;
+
+    /// <summary>A player who fights alone and has so many pearls leaves the next ones to others at first, so that those who arrive later find some.</summary>
+    private const int FirstPearls = 4;
+
+    private const float SecondsToShare = 60;
     private const float HunterRange = 7;
 
     /// <summary>The levels at which computer players wear the crown, and hunt one of them who wears it.</summary>
@@ -56,11 +61,13 @@ public sealed partial class AIView
         return _sight.Rivals.Contains(carrier) ? GoForRival(carrier) : GoTowards(carrier.TargetCoord);
     }
 
+    private bool LeavesPearls => _leavesPoints || (PlaysAlone && Core.PlayTime < SecondsToShare && Core.GetUserScore(Player.UID) >= FirstPearls);
+
     /// <summary>Goes to the nearest pearl. If boxes bar the way to all pearls near by, the player breaks them.</summary>
     private bool GoForPearl()
     {
         _goal = EGoal.Walk;
-        if (!HasScores || !Player.CanTakeItem || _leavesPoints)
+        if (!HasScores || !Player.CanTakeItem || LeavesPearls)
             return false;
         return GoToBest(static (view, cell, steps) =>
             view._board.Cells[cell].Item is { IsPearl: true } && !view.Avoids(cell)

@@ -370,6 +370,22 @@ public class BotTests
     }
 
     [Theory]
+    [InlineData(3, true)]
+    [InlineData(4, false)]
+    public void In_the_first_minute_a_player_who_has_some_pearls_leaves_the_next_ones_to_others(uint own, bool goes)
+    {
+        var match = TestMatch.On("A..........", type: EGameModeType.kScoring, mode: GameMode.GM_21_INDIV_EAT_DUMPLING);
+        match.Core.InjectItem(ItemObject.PearlItemID, new(2, 0));
+        var score = new ScoreInfoEventData();
+        score.UserScoreMap[match['A'].UID] = own;
+        match.Core.Events.SendEvent(score);
+        match.Run(0.1f);
+        var player = new AIView(match.Core, match['A'], 1, 0, level: 10);
+        match.Run(0.1f);
+        Assert.Equal(goes, player.Destination == new StCellCoord(2, 0));
+    }
+
+    [Theory]
     [InlineData(0, 0, false, 901)]
     [InlineData(5, 0, false, 2)]
     [InlineData(14, 0, false, 6)]
