@@ -6,6 +6,7 @@ using Kiv.Simulation.Board;
 using Kiv.Simulation.Events;
 using Kiv.Simulation.Movement;
 using Kiv.Simulation.Players;
+using Kiv.Simulation.World;
 using Kiv.Tables.Skills;
 
 namespace Kiv.Journeys.Match;
@@ -202,6 +203,28 @@ internal static class ModeJourneys
         game.Shot("reversed");
         game.Run(2);
         game.Check(!game.IsShown("INGAMEUI:MSG_REVERSED"));
+    }
+
+    [Journey("Rules")]
+    private static void Learns_what_a_skill_does_that_strikes_for_the_first_time(Driver game)
+    {
+        var match = new PlayedMatch(game, "--mode 2001", PlayedMatch.Quiet);
+        match.WaitForStart();
+        game.Run(5);
+        var rival = match.Core.Players.First(player => player.Team != match.Me.Team);
+        Put(match, rival, match.Me.TargetCoord);
+        foreach (var (skill, tip) in (ReadOnlySpan<(int, string)>)[(1011011, "BEGINNER:MSG_HUSHED"), (1013011, "BEGINNER:MSG_IN_FOG")])
+        {
+            match.Core.SetupPlayerSkills(rival, GameCore.StSkillConfig.CreateTableBased(skill, 0, 0, 0) with
+            {
+                CooltimeSpecified = true, SuperSkillLeadtimeInSec = 0,
+            });
+            game.Equal(PlayerResultType.kSuccess, rival.TryCastSkill(skill));
+            game.See(tip, atMost: 2);
+            game.Run(0.5f);
+            game.Shot($"struck by {skill}");
+            game.Until(() => !game.IsShown(tip), atMost: 5);
+        }
     }
 
     /// <summary>A player who notices it can answer by a click on the other side, as with the keys.</summary>

@@ -3,6 +3,7 @@ using Kiv.Simulation.Board;
 using Kiv.Simulation.Bubbles;
 using Kiv.Simulation.Events;
 using Kiv.Simulation.Players;
+using Kiv.Simulation.Projectiles;
 using Kiv.Simulation.World;
 using R3;
 using static Kiv.Client.Tutorials.GameTipEvent;
@@ -38,6 +39,7 @@ public sealed class GameTipEventProvider : IDisposable
         Listen<PlayerEscapedEventData>(escape => AddIf(escape.Saviour?.IsMe == true, escape.EscapedPlayer, kTuSavedCompanion, kGameSavedCompanion));
         Listen<RespawnEventData>(respawn => AddIf(respawn.TargetPlayer.IsMe, null, kTuMyPlayerRespawned, kGameMyPlayerRespawned));
         Listen<ResPlayerTakeItemEventData>(item => AddIf(item.IsSuccess && item.TargetPlayer.IsMe, null, [kGameEatAnyItem, .. TypesOf(item.ItemID)]));
+        Listen<ActivatedBuffTaskEventData>(buff => AddIf(buff.TargetPlayer.IsMe && buff.CasterPlayer?.IsMe == false, null, TypesOfTrick(buff.InvokedSkillId)));
         Listen<PlayerDeathEventData>(death =>
         {
             AddIf(death.PlayerWhoKilled?.IsMe == true, death.DeadPlayer, kTuKilledEnemy, kGameKilledEnemy);
@@ -67,6 +69,10 @@ public sealed class GameTipEventProvider : IDisposable
             AddIf(_core.TileAt(cell)?.Surface is >= EMapSurfaceType.kFlowLeft and <= EMapSurfaceType.kFlowDown, null, kGameOnCurrent);
             AddIf(_core.TileAt(cell.Offset(me.Facing))?.ObjectCaches.Exists(static thing => thing is TileObject { CanMove: true }) == true, null,
                 kGameAtPushable);
+            // These traps can be seen, so the tip can come before the player steps on them.
+            if (_core.TileAt(cell.Offset(me.Facing))?.ObjectCaches.Find(static thing => thing is SkillTrapObject) is SkillTrapObject { Owner.IsMe: false } trap
+                && TypesOfTrick(trap.InvokedSkillId) is [kGameOnBanana or kGameOnUrchin] types)
+                Add(null, types);
         }
         for (var i = 0; i < _waiting.Count; i++)
             OnGameTipEvent.SafeInvoke(_waiting.GetValueAtIndex(i));
@@ -94,6 +100,27 @@ public sealed class GameTipEventProvider : IDisposable
         3040 or 3041 => [kGameEatCooltimeDrink],
         >= 3051 and <= 3056 or 3062 or 3063 => [kGameEatDumpling],
         3061 => [kGameEatFlag],
+        _ => [],
+    };
+
+    /// <summary>The tip for a player whom somebody else's skill strikes. The last three digits of its id are the step and the level.</summary>
+    private static EType[] TypesOfTrick(int skill) => (skill / 1000) switch
+    {
+        1001 or 1003 or 1012 or 1024 or 5002 => [kGameStunned],
+        1011 => [kGameHushed],
+        1013 => [kGameInFog],
+        1014 => [kGameMarked],
+        1025 => [kGameWornOut],
+        1026 => [kGameInStink],
+        1028 or 6012 => [kGameCoolsLonger],
+        1111 or 2022 or 6011 => [kGameSlowed],
+        2010 => [kGamePulled],
+        2011 => [kGameHammered],
+        2014 => [kGameOnBanana],
+        2015 => [kGameOnUrchin],
+        2007 => [kGameInClam],
+        2016 => [kGameInKersplash],
+        1029 => [kGameInRainCloud],
         _ => [],
     };
 
