@@ -35,7 +35,7 @@ public static class BackButtonHandler
 
     internal static void Update(StageEnum stage)
     {
-        // In matches, the menus of the match handle the back key. In the waiting room of a match, the key only closes popups.
+        // In matches, the menus of the match handle the back key.
         var isMatch = stage is StageEnum.kGamePlay or StageEnum.kTestYRVO or StageEnum.kTutorial or StageEnum.kMinigame;
         EventSystem.Current?.UsesCancelButtons = isMatch;
         var input = Host.Current.Input;
@@ -49,8 +49,6 @@ public static class BackButtonHandler
             return;
         if (FindPopupsWayBack() is ISubmit button)
             button.OnSubmit();
-        else if (stage == StageEnum.kScoringMatchingRoom)
-            CloseLastPopup();
         else if (stage == StageEnum.kLobby)
             OnClickedLobby();
         else

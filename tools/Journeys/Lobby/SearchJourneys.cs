@@ -59,9 +59,12 @@ internal static class SearchJourneys
         while (ModeAt(2) == ModeAt(3))
             game.Server.MoveClock(TimeSpan.FromSeconds(Schedule.TurnSeconds));
         game.Until(() => GameMode.GM_21_CASUAL_MODE.CurrentMode() == ModeAt(2));
+        game.Run(1);
+        game.Check(!TheLobby.LobbyUI!.LastMatchPeriodLabelActive, "a mode that leaves with the next level promises no time");
         game.WithAccount(static account => account.AtLevel(3));
         DataManager.User.ServerData.Level.Value = 3;
         game.Until(() => GameMode.GM_21_CASUAL_MODE.CurrentMode() == ModeAt(3), atMost: 3);
+        game.Until(static () => TheLobby.LobbyUI!.LastMatchPeriodLabelActive, atMost: 3);
 
         GameMode? ModeAt(int level) => Schedule.ModeOf(GameMode.GM_21_CASUAL_MODE, game.Server.Server.Run(static call => call.Now), level);
     }

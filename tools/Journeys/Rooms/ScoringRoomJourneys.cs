@@ -38,6 +38,33 @@ internal static class ScoringRoomJourneys
     }
 
     [Journey("Lobby")]
+    private static void A_player_alone_with_computer_players_can_leave_until_the_match_loads(Driver game)
+    {
+        game.LogInAsVeteran();
+        game.EnterRoom(GameMode.GM_21_BOUNTY_4V4);
+        game.Shot("way out");
+        LeaveByKey();
+        game.EnterRoom(GameMode.GM_21_BOUNTY_4V4);
+        game.Click("Button_Ready");
+        game.Server.Network.Latency = TimeSpan.FromMilliseconds(500);
+        game.Until(() => game.WithAccount(static account => Server.Room.Of(account) == null), atMost: 5);
+        game.Equal(MatchData.EStageID.kMatchingRoom, DataManager.Match.CustomData.State.Value);
+        LeaveByKey();
+        game.Server.Network.Latency = TimeSpan.Zero;
+        game.Click("Lobby/Play");
+        game.UntilStage(StageEnum.kScoringMatchingRoom);
+
+        void LeaveByKey()
+        {
+            game.Key(Key.Escape);
+            game.UntilStage(StageEnum.kLobby, atMost: 8);
+            game.Run(3);
+            game.Equal(StageEnum.kLobby, GameStageContainer.Instance.CurrentStage);
+            game.Check(!game.IsShown("EC_MATCH_CANCEL_UNSTABLE_PLAYER"));
+        }
+    }
+
+    [Journey("Lobby")]
     private static void Room_lets_them_choose_and_get_ready(Driver game)
     {
         game.LogInAsVeteran();
@@ -241,8 +268,11 @@ internal static class ScoringRoomJourneys
         game.See("right to the end");
         game.Run(0.4f);
         game.Shot("talk");
+        game.Key(Key.Escape);
+        game.Check(!game.IsShown("TopUserInfo/Back"), "nobody leaves other people");
         other.Send(new CSQuitMatch());
         game.Until(() => !game.IsShown("Ann") && MyRoom.PlayerCount == 8, atMost: 2);
+        game.Check(game.IsShown("TopUserInfo/Back"));
         game.Server.Network.Cut();
         game.Run(4);
         game.Click("Button_Ready");

@@ -16,6 +16,10 @@ public static class ModeAccess
 
     /// <summary>Whether a break of the rankings matters to the player. New players don't know the rankings yet.</summary>
     public static bool MindsBreak => IsBreakTime && DataManager.User.ServerData.Level.Value >= 3;
+
+    /// <summary>Whether the turns of the modes matter to the player. A beginner's modes may change with the next level instead.</summary>
+    public static bool FollowsTurns => GameModesTable.IsExperienced(DataManager.User.ServerData.Level);
+
     public static bool LacksCreditForRandom => Credit < ConfigGlobalTable.GetInt("CreditPoint:MatchRandomAvailable");
 
     private static int Credit => DataManager.User.ServerData.CreditPoint;

@@ -141,7 +141,7 @@ internal sealed partial class PlayCard : ILobbyPart, IClosePopup
         _view.LastMatchLockedByScheduleActive.Value = hasSchedule && isUnlocked && !lacksCredit && !isOpen;
         _view.LastMatchLockedMessage.Value = !isUnlocked ? ModeAccess.LimitText(mode.RequiredLevel())
             : isBarred && !lacksCredit ? I18N.Get("LOBBY:WORD_NOT_IN_PARTY") : "";
-        _view.LastMatchPeriodLabelActive.Value = isOpen && isUnlocked && !lacksCredit && period != "";
+        _view.LastMatchPeriodLabelActive.Value = isOpen && isUnlocked && !lacksCredit && period != "" && ModeAccess.FollowsTurns;
         _view.LastMatchPeriodLabel.Value = period;
         _view.LastMatchButtonField.Enable = !isBarred && (!isUnlocked || lacksCredit || isOpen);
         // If Play doesn't work, the focus begins where the player can choose another mode.

@@ -90,7 +90,7 @@ internal sealed class RoomTransition
         isHandedOver = true;
         UISceneManager.Rewind(StageEnum.kLobby);
         var room = new GameStageScoringMatchingRoom.Args { FinalizeTransitionAsync = curtain.HideAsync().Do(_ => curtain.Unload()) };
-        UISceneManager.MoveNext(StageEnum.kScoringMatchingRoom, room, ignoreGlobalBackBtnVisibility: true);
+        UISceneManager.MoveNext(StageEnum.kScoringMatchingRoom, room);
     }
 
     private void OnMatchStateChanged(MatchData.EStageID stage)

@@ -110,7 +110,7 @@ public sealed class StageImplArcadeCenter : StageImpl, ILobbyPart
         card.LockedMessage.Value = !isUnlocked ? ModeAccess.LimitText(mode.RequiredLevel()) : isBarred ? I18N.Get("LOBBY:WORD_NOT_IN_PARTY")
             : TextOf(state, mode, period);
         card.LockedByCreditPointActive.Value = isOffered && isUnlocked && lacksCredit;
-        card.PeriodLabelActive.Value = isOffered && isUnlocked && next != null && period != "";
+        card.PeriodLabelActive.Value = isOffered && isUnlocked && next != null && period != "" && ModeAccess.FollowsTurns;
         card.PeriodLabel.Value = period;
         card.NextModeName.Value = next == null ? "" : I18N.Format("LOBBY:WORD_NEXT_MODE", I18N.Get(next.ModeName));
         card.CanPlay.Value = isOffered && isUnlocked && !lacksCredit && !isBarred && isOpen;

@@ -17,7 +17,6 @@ public sealed class GameStageCustomMatchingRoom : GameStageBaseMatching
     private ProxyData_CustomMatchingRoom_GameConfig _settings = null!;
     private MatchButtonsComponent _buttons = null!;
     private GameMode _modeType;
-    private bool _hasQuit;
 
     /// <summary>The invitations. Other windows use them too, such as a player's small card.</summary>
     public FriendInviteComponent Invitations { get; private set; } = null!;
@@ -34,7 +33,7 @@ public sealed class GameStageCustomMatchingRoom : GameStageBaseMatching
 
     protected override void Initialize()
     {
-        (_modeType, _hasQuit) = (Room.Mode, false);
+        _modeType = Room.Mode;
         _settings = KivUIs.Instance.Open<ProxyData_CustomMatchingRoom_GameConfig>(UISlotType.kMatchingRoom_Custom_GameConfig);
         var menu = MainProxy.GetQuickSlotsProxy();
         var bots = new AISettingComponent(_settings, menu);
@@ -48,12 +47,6 @@ public sealed class GameStageCustomMatchingRoom : GameStageBaseMatching
         Listen(DataManager.Match.ServerData.MatchUpdateConfig, _ => OnMatchUpdateConfig());
         Listen(DataManager.Match.ServerData.MatchRoomUpdateReady, _ => ShowWayOut());
         Listen(DataManager.Match.ServerData.MatchRoomSlotLeft, _ => ShowWayOut());
-        // Return to the lobby at once. The connection changes back to the game server meanwhile, which can take seconds.
-        Listen(DataManager.Match.ServerData.MatchRoomLeft, _ =>
-        {
-            if (_hasQuit)
-                GoBack();
-        });
     }
 
     public override void OnEnterBackward() => _buttons.Rest(RestAfterMatch);
@@ -74,7 +67,7 @@ public sealed class GameStageCustomMatchingRoom : GameStageBaseMatching
 
     protected override void OnMatchRoomLeft()
     {
-        if (!_hasQuit && !Room.KickOut)
+        if (!HasQuit && !Room.KickOut)
             Tell.Line("ROOM:MSG_SEAT_LOST");
         GoBack();
     }
@@ -89,22 +82,17 @@ public sealed class GameStageCustomMatchingRoom : GameStageBaseMatching
     private void ShowTopBar()
     {
         var helpPage = GameModesTable.GetTableRow((int)Room.Mode)?.EncyclopediaID ?? 0;
-        RoomTopBar.Show(I18N.Get("ROOM:WORD_CUSTOM"), StringUtility.ToModeName((int)Room.Mode), helpPage, Quit);
+        RoomTopBar.Show(I18N.Get("ROOM:WORD_CUSTOM"), StringUtility.ToModeName((int)Room.Mode), helpPage, QuitUnlessReady);
         ShowWayOut();
     }
 
     /// <summary>Shows the back button only while the player isn't ready. A player who is ready must cancel this first.</summary>
     private static void ShowWayOut() => RoomTopBar.AllowBack(Room.MySlot?.State.Ready != true);
 
-    private void Quit()
+    private void QuitUnlessReady()
     {
-        if (_hasQuit || MatchingUILock.Instance.IsLock && !Room.KickOut)
-            return;
-        _hasQuit = true;
-        if (DataManager.Match.CustomData.State == MatchData.EStageID.kNotInGame)
-            GoBack();
-        else
-            KivGameServerManager.Instance.SendCSQuitMatch();
+        if (!MatchingUILock.Instance.IsLock || Room.KickOut)
+            Quit();
     }
 
     private void OnMatchUpdateConfig()

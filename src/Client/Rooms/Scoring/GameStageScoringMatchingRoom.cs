@@ -5,7 +5,7 @@ using R3;
 
 namespace Kiv.Client.Rooms;
 
-/// <summary>The room for every match that was found by a search. Players leave it only when the match begins.</summary>
+/// <summary>The room for every match that was found by a search. Only a player who is alone with computer players can leave it.</summary>
 [Stage(StageEnum.kScoringMatchingRoom)]
 public sealed class GameStageScoringMatchingRoom : GameStageBaseMatching
 {
@@ -45,6 +45,8 @@ public sealed class GameStageScoringMatchingRoom : GameStageBaseMatching
         MainProxy.EncyclopediaButton.Value = () => StageImplEncyclopedia.OpenEncyclopedia((StageImplEncyclopedia.EPage)mode.EncyclopediaID);
         ShowCategory(mode);
         _guide.ShowOnce(Room.Mode);
+        ShowWayOut();
+        Listen(DataManager.Match.ServerData.MatchRoomSlotLeft, _ => ShowWayOut());
     }
 
     protected override void Release()
@@ -53,18 +55,39 @@ public sealed class GameStageScoringMatchingRoom : GameStageBaseMatching
         LiftCurtain();
     }
 
+    protected override void OnMatchStart()
+    {
+        RoomTopBar.AllowBack(false);
+        if (HasQuit)
+            // The match has begun before the server heard of it. The first message has left the match, and this one leaves the room.
+            KivGameServerManager.Instance.SendCSQuitMatch();
+        else
+            base.OnMatchStart();
+    }
+
+    protected override void OnMatchRoomLeft()
+    {
+        if (HasQuit)
+            GoBack();
+        else
+            base.OnMatchRoomLeft();
+    }
+
     protected override void OnBackOnGameServer()
     {
         DataManager.Match.RoomLeft(MatchData.EMatchRoomLeftReasonType.kLeft, Room.PlayerIndex);
         MatchData.Manager.Callbacks.OnMatchRoomLeft(new SCMatchRoomLeft());
-        TellCancelled(GoBack);
+        OnMatchRoomLeft();
     }
+
+    /// <summary>Others would have to wait for another player, so nobody leaves them.</summary>
+    private static void ShowWayOut() => RoomTopBar.AllowBack(Room.Slots.All(static slot => slot == Room.MySlot || slot.IsEmptySlot() || slot.IsComputer));
 
     private void ShowCategory(GameModesTable.GameModesData mode)
     {
         var category = (mode.ModeGroup - FirstGroup) / GroupStep;
         var key = CategoryKeys.ElementAtOrDefault(category);
-        var bar = RoomTopBar.Show(I18N.Get("COMMON:WORD_WAITING_ROOM"), key == null ? "" : I18N.Get(key));
+        var bar = RoomTopBar.Show(I18N.Get("COMMON:WORD_WAITING_ROOM"), key == null ? "" : I18N.Get(key), onBack: Quit);
         if (DataManager.User.GetLadderProfile((RankingMode)mode.RankingModeType) is { } standing)
         {
             bar.ActiveLeagueMark.Value = true;

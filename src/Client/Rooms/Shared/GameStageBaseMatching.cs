@@ -22,6 +22,9 @@ public abstract class GameStageBaseMatching : GameStage
     /// <summary>Disposed when the player leaves the room.</summary>
     protected CompositeDisposable Disposables { get; } = [];
 
+    /// <summary>True from the moment when the player asks to leave.</summary>
+    protected bool HasQuit { get; private set; }
+
     protected static MatchDataContainer Room => DataManager.Match.CustomData.Data;
     protected abstract UISlotType MainProxySlot { get; }
     protected ProxyData_BaseMatchingRoom MainProxy { get; private set; } = null!;
@@ -33,7 +36,7 @@ public abstract class GameStageBaseMatching : GameStage
     public override void EnterStage(StageContext? context)
     {
         base.EnterStage(context);
-        (_needsRefresh, _hasStarted, _isLeaving) = (false, false, false);
+        (_needsRefresh, _hasStarted, _isLeaving, HasQuit) = (false, false, false, false);
         KivGameServerManager.Instance.IsWallclockSyncEnabled = true;
         SoundClipController.Instance.PlayBGM("bgm_matching");
         MainProxy = KivUIs.Instance.Open<ProxyData_BaseMatchingRoom>(MainProxySlot);
@@ -95,6 +98,17 @@ public abstract class GameStageBaseMatching : GameStage
         _jump = StartRoutine(PlayJumpAndTransitionGameScene());
     }
 
+    protected void Quit()
+    {
+        if (HasQuit)
+            return;
+        HasQuit = true;
+        if (DataManager.Match.CustomData.State == MatchData.EStageID.kNotInGame)
+            GoBack();
+        else
+            KivGameServerManager.Instance.SendCSQuitMatch();
+    }
+
     protected void GoBack() => Disposables.Add(Observable.NextFrame().Subscribe(static _ => UISceneManager.Rewind(StageEnum.kLobby)));
 
     protected void TellCancelled(Action onOk) => SharedOkMessageBox.Instance.Add(I18N.Get("EC_MATCH_CANCEL_UNSTABLE_PLAYER"), () =>
@@ -125,7 +139,13 @@ public abstract class GameStageBaseMatching : GameStage
         RefreshOn(pushes.MatchUpdateConfig);
         Listen(match.CountDown, countdown => Tell(component => component.OnCountDown(countdown)));
         Listen(pushes.MatchStart, _ => StartOnce());
-        Listen(pushes.MatchRoomLeft, _ => _jump?.Stop());
+        Listen(pushes.MatchRoomLeft, _ =>
+        {
+            _jump?.Stop();
+            // Return to the lobby at once. The connection changes back to the game server meanwhile, which can take seconds.
+        if (HasQuit)
+                GoBack();
+        });
         // The match may have started before the player entered the room.
         if (match.State == MatchData.EStageID.kGamePlaying)
             Disposables.Add(Observable.NextFrame().Subscribe(_ => StartOnce()));
