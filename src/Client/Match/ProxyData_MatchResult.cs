@@ -11,6 +11,9 @@ public sealed class ProxyData_MatchResult : ProxyData
     private const int MostRows = 8;
 
     public readonly StringField Title = new();
+
+    /// <summary>True if players had friends whom they could free.</summary>
+    public readonly BoolField ShowsSaves = new();
     public readonly JOVRectTransformField Window = new();
     public readonly ItemDataListField Ranks = new();
     public readonly ButtonField Again = new();
@@ -26,18 +29,20 @@ public sealed class ProxyData_MatchResult : ProxyData
             MatchOutcome.Draw => "RESULT:WORD_DRAW",
             _ => "RESULT:WORD_LOSE",
         });
+        ShowsSaves.Value = ranks.DistinctBy(static rank => rank.Player.Team).Count() < ranks.Count;
         Window.SetValue(JOVRectTransformField.ERectTransformCommand.kSizeDelta, new Vector2(720, Frame + Row * Math.Min(ranks.Count, MostRows)));
-        Ranks.Value = [.. ranks.Select(rank => new MatchRankData(rank, token.GetName(rank.Player), token.GetColor(rank.Player)))];
+        Ranks.Value = [.. ranks.Select(rank => new MatchRankData(rank, token.GetName(rank.Player), token.GetColor(rank.Player), ShowsSaves))];
         Again.Value = () => end(true);
         Quit.Value = () => end(false);
     }
 }
 
-public sealed class MatchRankData(MatchRank rank, string name, int color) : JOVScrollItemData
+public sealed class MatchRankData(MatchRank rank, string name, int color, bool showsSaves) : JOVScrollItemData
 {
     public MatchRank Rank => rank;
     public string Name => name;
     public int Color => color;
+    public bool ShowsSaves => showsSaves;
 }
 
 public sealed class MatchRankItem : JOVScrollItem<MatchRankData>
@@ -59,7 +64,7 @@ public sealed class MatchRankItem : JOVScrollItem<MatchRankData>
         Team.Sprite = Pictures.TeamSign(data.Color);
         (Place.Text, Name.Text) = ($"{rank.Place}", data.Name);
         Kills.Text = $"{rank.Kills}";
-        Saves.Text = $"{rank.Saves}";
+        Saves.Text = data.ShowsSaves ? $"{rank.Saves}" : "";
         Deaths.Text = $"{rank.Deaths}";
     }
 }

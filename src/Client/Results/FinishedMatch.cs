@@ -86,6 +86,9 @@ public sealed class FinishedMatch(MatchDataContainer room, SCMatchResult result)
     /// <summary>The number of places: one for each side, but between two teams one for each player.</summary>
     public int PlaceCount => SideCount > 2 ? SideCount : Cast.Slots.Count;
 
+    /// <summary>Whether players had friends whom they could free.</summary>
+    public bool HasMates => SideCount < Cast.Slots.Count;
+
     private int SideCount => Cast.Slots.DistinctBy(static slot => slot.Team).Count();
 
     /// <summary>Whether the player did well without winning.</summary>

@@ -70,7 +70,7 @@ public sealed class PanelImplResultNormal(FinishedMatch match, Component owner) 
         (string Name, uint Count)[] scores =
         [
             ("RESULT:WORD_SCORE", result.mode_score), ("RESULT:WORD_POPS", result.kills), ("RESULT:WORD_TRAPS", result.captures),
-            ("RESULT:WORD_RESCUES", result.saves),
+            .. Match.HasMates ? [("RESULT:WORD_RESCUES", result.saves)] : ((string, uint)[])[],
         ];
         foreach (var (shown, (name, count)) in set.Scores.Zip(CountsModeScore ? scores[..1] : AddsScore ? scores : scores[1..]))
             (shown.Active.Value, shown.Name.Value, shown.Count.Value) = (true, I18N.Get(name), $"{count}");

@@ -12,7 +12,7 @@ public sealed class ScoreReport
 {
     private const int HonorCapacity = 3;
 
-    public readonly BoolField RankActive = new(), OnPodium = new(), ScoreActive = new(), GameInfoActive = new();
+    public readonly BoolField RankActive = new(), OnPodium = new(), ScoreActive = new(), GameInfoActive = new(), SavesActive = new();
     public readonly StringField Rank = new(), ScoreLabel = new(), Kills = new(), Captures = new(), Saves = new();
     public readonly SpriteField ScoreSprite = new();
     [FieldCapacity(HonorCapacity)] public readonly Honor[] Honors = [new(), new(), new()];
@@ -61,6 +61,7 @@ public sealed class ScoreReport
         Kills.Value = $"{result.kills}";
         Captures.Value = $"{result.captures}";
         Saves.Value = $"{result.saves}";
+        SavesActive.Value = match.HasMates;
         foreach (var (shown, honor) in Honors.Zip(hasHonors ? match.HonorsOf(slot) : []))
             shown.Show(honor);
     }

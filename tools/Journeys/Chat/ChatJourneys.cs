@@ -79,10 +79,8 @@ internal static class ChatJourneys
         match.Finish();
         game.Check(History.Any(static line => line.ChatText == "One more?"), "what a friend writes during a match is there after it");
         game.Until(() => KivGameServerManager.Instance is { IsCurrentlyJoinedIn: true } server && server.JoinedChannelId == channel);
-        // The chat also has a line for each player who leaves the result. After such a line, the entry may be reported again.
-        var told = History.Where(static line => line.Type == KivGameServerManager.ChatType.kSystem).ToList();
-        game.Check(!told.Zip(told.Skip(1)).Any(static pair => pair.First.ChatText == pair.Second.ChatText), "coming back repeats no line");
-        game.Equal(2, told.Where(static line => line.TargetWnd == default).DistinctBy(static line => line.ChatText).Count());
+        game.Equal(1, History.Count(static line => line.Type == KivGameServerManager.ChatType.kSystem && line.TargetWnd == default),
+            "only the chosen channel is news");
         game.Relaunch();
         game.Check(History.All(static line => line.Type == KivGameServerManager.ChatType.kSystem), "a restart empties the history");
     }

@@ -90,6 +90,24 @@ internal static class HostJourneys
     }
 
     [Journey("Match")]
+    private static void Reads_how_to_find_a_super_skill_in_three_matches_only(Driver game)
+    {
+        game.Prepare();
+        for (var played = 0; played < 3; played++)
+        {
+            using var match = Present(game, new() { Pad = new() { SuperSkill = new(IsOpen: true) } }, "--mode", "2101");
+            game.See("INGAMEUI:MSG_FIND_SUPER_SKILL");
+            game.Until(() => !game.IsShown("INGAMEUI:MSG_FIND_SUPER_SKILL"), atMost: 8);
+        }
+        using var last = Present(game, new() { Pad = new() { SuperSkill = new(IsOpen: true) } }, "--mode", "2101");
+        for (var i = 0; i < 8; i++)
+        {
+            game.Run(0.5f);
+            game.Check(!game.IsShown("INGAMEUI:MSG_FIND_SUPER_SKILL"));
+        }
+    }
+
+    [Journey("Match")]
     private static void Watches_a_replay_to_its_end(Driver game)
     {
         game.Prepare();

@@ -141,6 +141,9 @@ public sealed class GamePadView : IDisposable
     /// <summary>Returns the button of a skill that the user should read about now. Otherwise returns null.</summary>
     public ProxyData_GamePad.SkillButton? FindNewSkill(ESkillButton button) => _skills[(int)button].IsNew ? Model.Skills[(int)button] : null;
 
+    /// <inheritdoc cref="PadSkillButton.NoteReading"/>
+    public void NoteReading(ESkillButton button) => _skills[(int)button].NoteReading();
+
     /// <summary>Call this once a frame, before the match is updated.</summary>
     public void Update()
     {

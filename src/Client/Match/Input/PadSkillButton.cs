@@ -24,6 +24,12 @@ internal sealed class PadSkillButton
     /// <summary>How long the user reads what the skill does after a press in vain.</summary>
     private const float TipSeconds = 5;
 
+    /// <summary>For a player who walks on after the press, the time runs out this many times as fast.</summary>
+    private const float WalkingHaste = 4;
+
+    /// <summary>In this number of matches the user reads what a skill does, unless they use it before.</summary>
+    private const int Readings = 3;
+
     /// <summary>
     /// The description opens when the mouse has rested on the button for the first time, and closes after the second one. Otherwise it would
     /// cover the board for a player who has only moved the mouse away from the middle.
@@ -77,8 +83,8 @@ internal sealed class PadSkillButton
 
     public EInputType Type { get; }
 
-    /// <summary>True if the skill is ready and the user has never used it, and while the user has to find a super skill.</summary>
-    public bool IsNew => _model.Shown && (_isToFind || !_isKnown && _model.Ready);
+    /// <summary>True if the user doesn't know the skill yet and it is ready, or if the user has to find a super skill and doesn't know how.</summary>
+    public bool IsNew => _model.Shown && !_isKnown && (_isToFind || _model.Ready);
 
     public bool IsCooling => _model.Cooling;
 
@@ -90,7 +96,18 @@ internal sealed class PadSkillButton
 
     private StCellCoord? ForceTarget => Type == EInputType.kSuperSkillButton ? _aim.ForceTarget : null;
     private bool NeedsCell => SkillTable.GetTableRow(_skill) is { } row && row.IsChargingSkill() && row.GetTargetType() == ETargetType.kSelectedPos;
+
+    /// <summary>While there is no skill, this is the key for how to find one.</summary>
     private string KnownKey => $"SkillUsed_{SkillTable.GetTableRow(_skill)?.SkillDescriptionID}";
+
+    /// <summary>Call this once a match, after the user has had time to read what the skill does.</summary>
+    public void NoteReading()
+    {
+        var key = $"{KnownKey}_Read";
+        _known.Set(key, _known.GetInt(key) + 1);
+        if (_known.GetInt(key) >= Readings)
+            NoteKnown();
+    }
 
     public void Cancel()
     {
@@ -142,7 +159,7 @@ internal sealed class PadSkillButton
         _model.Ready.Value = isReady && !_model.Forbidden && !_model.Locked && !_model.Banned;
         _model.Armed.Value = IsArmed;
         var delta = Host.Current.Clock.Delta;
-        _tipLeft -= delta;
+        _tipLeft -= player.Toward == EDirectionType.kNone ? delta : WalkingHaste * delta;
         _restedFor += delta;
         _model.TipShown.Value = (_restedFor is > RestSeconds and < ReadSeconds || explains || _tipLeft > 0) && !IsArmed && (!isEmpty || _isToFind);
         _foundLeft -= delta;
@@ -179,18 +196,21 @@ internal sealed class PadSkillButton
             : _isToFind ? (I18N.Get("INGAMEUI:WORD_NO_SUPER_SKILL"), I18N.Get("INGAMEUI:MSG_FIND_SUPER_SKILL")) : ("", "");
         _foundLeft = isFoundOnBoard && isSuperAfterSuper ? FoundSeconds : 0;
         _model.CallText.Value = I18N.Format("INGAMEUI:MSG_FOUND_SUPER_SKILL", _model.TipName.Value);
-        _isKnown = description == null || _known.Has(KnownKey);
+        _isKnown = description == null && !_isToFind || _known.Has(KnownKey);
     }
 
     private void NoticeUse(Player player)
     {
         var uses = player.PlayerSkillStatusInfos.GetValueOrDefault(_skill)?.UseCount ?? 0;
         if (uses > _uses && !_isKnown)
-        {
-            _isKnown = true;
-            _known.Set(KnownKey, 1);
-        }
+            NoteKnown();
         _uses = uses;
+    }
+
+    private void NoteKnown()
+    {
+        _isKnown = true;
+        _known.Set(KnownKey, 1);
     }
 
     private bool ShowCoolTime(Player player)

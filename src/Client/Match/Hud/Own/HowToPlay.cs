@@ -6,8 +6,8 @@ using Kiv.Simulation.Players;
 namespace Kiv.Client.Match;
 
 /// <summary>
-/// Shows how to walk and to place a bubble until the user has done each once. When a skill that the user has never used is ready, it also
-/// explains that skill for a few seconds.
+/// Shows how to walk and to place a bubble until the user has done each once. When a skill that the user doesn't know yet is ready, it
+/// also explains that skill for a few seconds.
 /// </summary>
 public sealed class HowToPlay : IDisposable
 {
@@ -69,6 +69,8 @@ public sealed class HowToPlay : IDisposable
             if (_explained[i] >= SkillSeconds || _token.PadView?.FindNewSkill(Skills[i]) is not { } skill)
                 continue;
             _explained[i] += delta;
+            if (_explained[i] >= SkillSeconds)
+                _token.PadView.NoteReading(Skills[i]);
             _model.SkillKeys.Value = _device == Device.Mouse ? ButtonText.TagOf(Buttons[i], PictureSize) : skill.Key.Value;
             _model.SkillName.Value = skill.TipName.Value;
             _model.SkillText.Value = skill.TipText.Value;
