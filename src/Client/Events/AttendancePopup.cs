@@ -5,7 +5,7 @@ using Kiv.Tables.Items;
 namespace Kiv.Client.Events;
 
 /// <summary>
-/// The calendar of an attendance event. The player claims each day's reward separately; a returning player claims all with one button.
+/// The calendar of an attendance event. One press claims the rewards of all days that are due.
 /// </summary>
 internal sealed class AttendancePopup(PbTimedEventData data, bool isComeback, Action onClosed)
     : PopupImpl<AllowBackBtn>(isComeback ? UISlotType.kAttendanceForReturnedUserPopup : UISlotType.kAttendance)
@@ -26,7 +26,7 @@ internal sealed class AttendancePopup(PbTimedEventData data, bool isComeback, Ac
         view.TextDescription1.Value = I18N.Get(IsCumulative ? "ATTENDANCE:MSG_CUMULATIVE_ATT_DESCRIPTION" : "ATTENDANCE:MSG_CONSECUTIVE_ATT_DESCRIPTION");
         view.TextDescription2.Value = I18N.Format("ATTENDANCE:MSG_RENEW_STANDARD_TIME", DateTimeUtility.GetDailyResetTime());
         view.BtnClose.Value = Unload;
-        view.ReceiveRewardButton.Value = () => GetReward(null);
+        view.ReceiveRewardButton.Value = GetReward;
         view.ActiveReceiveReward.Value = isComeback;
         Fill(info);
         KivGameServerManager.Instance.TimedEventUpdated += FollowDay;
@@ -62,26 +62,20 @@ internal sealed class AttendancePopup(PbTimedEventData data, bool isComeback, Ac
         View.ItemList.Redraw(days.Select((reward, day) => new AttendanceScrollItemData
         {
             Index = day, Reward = reward, IsToday = day == today, IsNotYet = day >= info.available_rewards.Count,
-            IsAvailable = info.available_rewards.ElementAtOrDefault(day), GetReward = isComeback ? null : () => GetReward(day),
+            IsAvailable = info.available_rewards.ElementAtOrDefault(day), GetReward = isComeback ? null : GetReward,
         }));
         View.ReceiveRewardButton.Enable = info.available_rewards.Contains(true);
         View.ItemList.JumpDataIndex(info.available_rewards.LastIndexOf(true) is >= 0 and var due ? due
             : Math.Clamp(today, 0, Math.Max(0, days.Length - 1)), true);
     }
 
-    /// <param name="day">The day whose reward is claimed; null claims all rewards that are due.</param>
-    private void GetReward(int? day)
-    {
-        var request = new CSTimedEventReward { timed_event_type = data.timed_event_type, event_id = data.event_id };
-        if (day != null)
-            request.reward_index = day.Value;
-        KivGameServerManager.Instance.SendCSSCTimedEventReward(request, reply =>
+    private void GetReward() => KivGameServerManager.Instance.SendCSSCTimedEventReward(
+        new CSTimedEventReward { timed_event_type = data.timed_event_type, event_id = data.event_id }, reply =>
         {
-            QuestScreens.ShowReceived(reply.rewards, isComeback || reply.event_reward_info.available_rewards.Contains(true) ? null : CloseIfOpen);
+            QuestScreens.ShowReceived(reply.rewards, isComeback ? null : CloseIfOpen);
             if (IsShowing)
                 Fill(reply.event_reward_info);
         });
-    }
 }
 
 public sealed class ProxyDataAttendance : ProxyData

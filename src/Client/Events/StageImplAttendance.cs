@@ -5,14 +5,12 @@ using Kiv.Tables.Economy;
 namespace Kiv.Client.Events;
 
 /// <summary>
-/// Shows the attendance calendars one after another. When the player enters the lobby, only one opens, and only if it has something to claim.
+/// Shows one attendance calendar, if possible one with a gift to claim. When the player enters the lobby, it opens by itself only if it has one.
 /// </summary>
 [LobbyScreen(ELobbyScreen.kAttendance)]
-public sealed class StageImplAttendance : StageImpl, IEntryPopup
+public sealed class StageImplAttendance : StageImpl, IEntryPopup, IHasNews
 {
-    private readonly Queue<PbTimedEventInfo> _waiting = [];
     private AttendancePopup? _shown;
-    private Action? _openNext;
 
     public IEnumerable<UISlotType> EntrySlots => [UISlotType.kAttendanceForReturnedUserPopup, UISlotType.kAttendance];
 
@@ -20,7 +18,14 @@ public sealed class StageImplAttendance : StageImpl, IEntryPopup
 
     /// <summary>The player's calendars. The server also sends those for higher levels, but doesn't pay them yet.</summary>
     private static IEnumerable<PbTimedEventInfo> Infos => User.AttendanceConsecutiveInfo.Value.List.Concat(User.AttendanceCumulativeInfo.Value.List)
-        .Where(static info => User.AttendanceData.Value.List.Find(data => data.event_id == info.event_id) is { } data && HotTimeData.IsInLevel(data));
+        .Where(static info => DataOf(info) is { } data && HotTimeData.IsInLevel(data));
+
+    /// <summary>On their first day, players have enough to discover, unless they already know the events.</summary>
+    private static bool MayGreet => EUnlockIdForContents.kEventCenter.IsUnlock()
+        || ServerTime.Since(DataManager.User.ServerData.RegisterTime) > TimeSpan.FromDays(1) - DateTimeUtility.GetDailyResetLeftTime();
+
+    /// <summary>The calendars with a gift that the player finds only through the quests, because the events aren't open yet.</summary>
+    public int CountNews() => EUnlockIdForContents.kEventCenter.IsUnlock() ? 0 : Infos.Count(static info => !IsComeback(info) && HasGift(info));
 
     public override void Open(StageContext? context)
     {
@@ -28,57 +33,48 @@ public sealed class StageImplAttendance : StageImpl, IEntryPopup
             return;
         base.Open(context);
         var id = ((context as LobbyRequest)?.Args as AttendanceCommandArgs)?.Id ?? 0;
-        ShowAll(Infos.Where(info => id != 0 ? info.event_id == id : !IsComeback(info)), null);
+        Show(id != 0 ? Infos.FirstOrDefault(info => info.event_id == id)
+            : Infos.Where(static info => !IsComeback(info)).OrderByDescending(HasGift).FirstOrDefault());
     }
 
     public void ShowAtEntry(UISlotType slot, Action next)
     {
         var isForComeback = slot == UISlotType.kAttendanceForReturnedUserPopup;
-        if (IsVisible || !EUnlockIdForContents.kEventCenter.IsUnlock())
+        if (IsVisible || !MayGreet)
         {
             next();
             return;
         }
         User.IsAttendancePopupShown.Value |= !isForComeback;
-        // One window at a time is enough. The red dot of the events button also leads to the calendar.
-        if (!isForComeback && LobbyPace.HasInterrupted)
-        {
-            next();
-            return;
-        }
-        var calendars = Infos.Where(info => IsComeback(info) == isForComeback && info.available_rewards.Contains(true));
-        // Only one calendar opens by itself. The others are in the event center.
-        ShowAll(isForComeback ? calendars : calendars.Take(1), next);
+        // One window at a time is enough. A red dot in the lobby also leads to the calendar.
+        Show(isForComeback || !LobbyPace.HasInterrupted ? Infos.FirstOrDefault(info => IsComeback(info) == isForComeback && HasGift(info)) : null, next);
     }
 
     public override bool Close()
     {
-        _waiting.Clear();
         _shown?.CloseIfOpen();
         return base.Close();
     }
 
     private static bool IsComeback(PbTimedEventInfo info) => info.target_user == EventTargetUser.ETU_COMEBACK;
 
-    private void ShowAll(IEnumerable<PbTimedEventInfo> infos, Action? next)
-    {
-        foreach (var info in infos)
-            _waiting.Enqueue(info);
-        (IsVisible, _openNext) = (true, next);
-        ShowNext();
-    }
+    private static bool HasGift(PbTimedEventInfo info) => info.available_rewards.Contains(true);
 
-    private void ShowNext()
+    private static PbTimedEventData? DataOf(PbTimedEventInfo info) => User.AttendanceData.Value.List.Find(data => data.event_id == info.event_id);
+
+    private void Show(PbTimedEventInfo? info, Action? next = null)
     {
-        while (_waiting.TryDequeue(out var info))
+        if (info == null)
         {
-            if (User.AttendanceData.Value.List.Find(data => data.event_id == info.event_id) is not { } data)
-                continue;
-            _shown = new AttendancePopup(data, IsComeback(info), ShowNext);
-            _shown.Show(info);
+            next.SafeInvoke();
             return;
         }
-        (var next, _openNext, IsVisible) = (_openNext, null, false);
-        next.SafeInvoke();
+        IsVisible = true;
+        _shown = new AttendancePopup(DataOf(info)!, IsComeback(info), () =>
+        {
+            IsVisible = false;
+            next.SafeInvoke();
+        });
+        _shown.Show(info);
     }
 }

@@ -46,13 +46,13 @@ internal static class ClockJourneys
     {
         game.Days(days);
         game.Run(0.5f);
-        if (game.IsShown(kWeeklyRankingRewardPopup))
-            game.Click("WeeklyRankingRewardPopup/OkButton");
         game.See(kAttendanceForReturnedUserPopup);
         game.Click("ClaimAll");
         game.TakeReward();
         game.Click("ReturnedUser/Close");
         game.Run(0.5f);
+        if (game.IsShown(kWeeklyRankingRewardPopup))
+            game.Click("WeeklyRankingRewardPopup/OkButton");
         game.Check(!game.IsShown(kAttendance), "one calendar is enough");
         // Rewards that the player hadn't claimed may have brought points for the pass.
         if (game.IsShown(kBubblePass_RankUpPopup))

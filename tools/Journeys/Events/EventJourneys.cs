@@ -47,6 +47,38 @@ internal static class EventJourneys
     }
 
     [Journey("Events")]
+    private static void Each_new_day_begins_with_its_gift(Driver game)
+    {
+        game.Begin(3);
+        game.ShowsEvents = true;
+        game.Relaunch();
+        game.Run(1);
+        game.Check(!game.IsShown(kAttendance), "the first day has enough to discover");
+        foreach (var level in new[] { 3, 6, 9 })
+        {
+            game.OnServer(account => account.AtLevel(level));
+            game.Days(1);
+            game.See(kAttendance);
+            game.Look($"new day on level {level}");
+            game.Key(Key.Escape);
+            game.Run(1);
+            game.Check(!game.IsShown(kAttendance), "one calendar is enough");
+            game.Shot($"lobby on level {level}");
+            if (level == 9)
+                break;
+            game.Click("Lobby/GrowthGuide");
+            game.Click("FrameWnd/Coins");
+            game.Look($"the way to the gift on level {level}");
+            game.Row(level == 3 ? 1 : 2, "GuideScrollItemList").Click("Go");
+            game.Click("Attendance/Claim");
+            game.TakeReward();
+            game.Check(!game.IsShown(kAttendance) && !game.Find("FrameWnd/Coins").Text.Contains("dot"));
+            game.Shot($"nothing is left on level {level}");
+            game.Key(Key.Escape);
+        }
+    }
+
+    [Journey("Events")]
     private static void Attends_and_looks_through_the_events(Driver game)
     {
         game.Begin(13);

@@ -24,6 +24,7 @@ public sealed class StageImplGrowthGuide() : LobbyPage<ProxyDataGrowthGuide>(UIS
     public override void UpdateImpl()
     {
         View?.ButtonTraining.Enable = Lobby.Matching.State == EMatchingStateType.kSelectMode && !DataManager.Invitations.CustomData.HasParty;
+        View?.ActiveRedDotCoins.Value = Lobby.Screens.CountNews(ELobbyScreen.kAttendance) > 0;
         _panel?.Update();
     }
 
@@ -48,7 +49,7 @@ public sealed class StageImplGrowthGuide() : LobbyPage<ProxyDataGrowthGuide>(UIS
         view.ButtonTraining.Value = view.ButtonTraining.Refused = () => Lobby.ExecuteLobbyCommand(ELobbyCommandType.kOpenTrainingRoom);
         var isLocked = view.ActiveLockTraining.Value = !EUnlockIdForContents.kTraining.IsUnlock();
         view.LabelLockTrainingReason.Value = isLocked ? ModeAccess.LimitText(EUnlockIdForContents.kTraining.RequiredLevel()) : "";
-        view.ActiveRedDotTraining.Value = !isLocked && (Lobby.Screens.Find(ELobbyScreen.kTrainingMenu) as IHasNews)?.CountNews() > 0;
+        view.ActiveRedDotTraining.Value = !isLocked && Lobby.Screens.CountNews(ELobbyScreen.kTrainingMenu) > 0;
         Follow(Quests.MainQuestContext, () => view.ActiveRedDotMainQuest.Value = Quests.AvailableMainQuestRewardCount > 0);
         Follow(Quests.DailyQuestContext, () => view.ActiveRedDotDailyQuest.Value = Quests.AvailableDailyQuestRewardCount > 0);
 
@@ -133,7 +134,8 @@ public sealed class ProxyDataGrowthGuide : ProxyData
 {
     public readonly ToggleGroupField Tabs = new();
     public readonly ButtonField ButtonEncyclopedia = new(), ButtonTraining = new();
-    public readonly BoolField ActiveRedDotMainQuest = new(), ActiveRedDotDailyQuest = new(), ActiveRedDotTraining = new(), ActiveLockTraining = new();
+    public readonly BoolField ActiveRedDotMainQuest = new(), ActiveRedDotDailyQuest = new(), ActiveRedDotCoins = new();
+    public readonly BoolField ActiveRedDotTraining = new(), ActiveLockTraining = new();
     public readonly StringField LabelLockTrainingReason = new();
 
     public enum EGrowthGuideTab { kMainQuest, kDailyQuest, kVirirGuide }

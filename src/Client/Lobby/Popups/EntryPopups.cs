@@ -2,7 +2,6 @@ using System.Collections;
 using Kiv.Client.Platform;
 using Kiv.Client.Widgets;
 using Kiv.Tables.Config;
-using Kiv.Tables.Economy;
 using static Kiv.Client.Ui.UISlotType;
 
 namespace Kiv.Client.Lobby;
@@ -32,9 +31,9 @@ internal sealed class EntryPopups(GameStageLobby lobby)
 
     /// <summary>
     /// Whether the next popup may open now. Events and offers wait until after the next match if the player has already met another window.
-    /// Offers never open right after a match, when the player wants to play again.
+    /// Offers never open right after a match, when the player wants to play again. Guides have their own rule.
     /// </summary>
-    private bool MayOpenNext => LobbyPace.MayAnnounce && Queue.Next switch
+    private bool MayOpenNext => Queue.Next == kTutorial_Main || LobbyPace.MayAnnounce && Queue.Next switch
     {
         kEventCenter => !LobbyPace.HasInterrupted,
         kBubblePass_SeasonStartPopup or kGuxPromotion_EnterLobby or kGuxPromotion_EnterLobby2 or kGuxPromotion_Level5Market =>
@@ -103,7 +102,7 @@ internal sealed class EntryPopups(GameStageLobby lobby)
         kAttendance => !User.IsAttendancePopupShown,
         kEventCenter => !User.IsEventCenterPopupShown,
         kSeason_SeasonClosedPopup => IsFirst(User.IsSeasonClosedPopupOpend),
-        kAttendanceForReturnedUserPopup => IsFirst(User.IsAttendanceForReturnedUserPopupShown) && EUnlockIdForContents.kEventCenter.IsUnlock(),
+        kAttendanceForReturnedUserPopup => IsFirst(User.IsAttendanceForReturnedUserPopupShown),
         _ => true,
     };
 
@@ -172,8 +171,9 @@ internal sealed class EntryPopups(GameStageLobby lobby)
             Next();
         }
         isOpening = false;
-        // Guides note themselves that they interrupt the player. The other tutorials only need an answer from the server.
-        if (!hasEnded && slot != kTutorial_Main)
+        // Guides note themselves that they interrupt the player, and may follow the calendar of a new day. The other tutorials only need an
+        // answer from the server.
+        if (!hasEnded && slot != kTutorial_Main && Queue.Next != kTutorial_Main)
             lobby.StartRoutine(Note());
 
         IEnumerator Note()

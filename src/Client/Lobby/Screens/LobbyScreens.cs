@@ -15,6 +15,9 @@ public sealed class LobbyScreens(GameStageLobby lobby)
 
     public StageImpl? Find(ELobbyScreen screen) => _screens.GetValueOrDefault(screen);
 
+    /// <summary>Returns how many things the player can do on the screen.</summary>
+    public int CountNews(ELobbyScreen screen) => (Find(screen) as IHasNews)?.CountNews() ?? 0;
+
     public IEnumerable<T> All<T>() => lobby.StageImpls.OfType<T>();
 
     public void Add(ELobbyScreen role, StageImpl screen)

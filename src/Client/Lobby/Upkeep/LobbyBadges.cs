@@ -49,21 +49,21 @@ internal sealed class LobbyBadges : ILobbyPart
         _view.ActivePetRedDot.Value = DataManager.Pet.IsNewPet;
         _view.ActiveCoreGachaRedDot.Value = Inventory.IsNewTag(kCore);
         _view.ActiveClubRedDot.Value = DataManager.User.CustomData.IsClubNotificationAtLobby;
-        _view.ActiveShopRedDot.Value = NewsIn(ELobbyScreen.kShop) > 0;
-        _view.ActiveDailyShopRedDot.Value = NewsIn(ELobbyScreen.kDailyShop) > 0;
-        _view.ActiveEventCenterRedDot.Value = NewsIn(ELobbyScreen.kEventCenter) > 0;
+        _view.ActiveShopRedDot.Value = _lobby.Screens.CountNews(ELobbyScreen.kShop) > 0;
+        _view.ActiveDailyShopRedDot.Value = _lobby.Screens.CountNews(ELobbyScreen.kDailyShop) > 0;
+        _view.ActiveEventCenterRedDot.Value = _lobby.Screens.CountNews(ELobbyScreen.kEventCenter) > 0;
         var newbie = DataManager.Quest.CustomData.NewbieQuestInfo.Value;
         _view.NewbieQuestNewTagActive.Value = newbie.HasAnyReward();
         _view.PackageShopNewTagActive.Value = DataManager.PackageShop.HasReward();
-        ShowNews(ELobbyScreen.kCharacter, NewsIn(ELobbyScreen.kCharacter) > 0);
+        ShowNews(ELobbyScreen.kCharacter, _lobby.Screens.CountNews(ELobbyScreen.kCharacter) > 0);
         ShowNews(ELobbyScreen.kFriends, DataManager.Friend.CustomData.NewFollowerLists.Value.Count > 0);
         ShowNews(ELobbyScreen.kSkill, Inventory.IsNewTag(kGameItem));
         ShowNews(ELobbyScreen.kNewbieQuest, newbie.HasAnyUnreadSlot() && !_view.NewbieQuestNewTagActive);
         ShowNews(ELobbyScreen.kBubblePass, DataManager.Quest.IsShowDailyQuestNewTag());
         ShowNews(ELobbyScreen.kPackageShop, DataManager.PackageShop.IsShowNewTag() && !_view.PackageShopNewTagActive);
         _lobby.TopUserInfo.HasNewFrame.Value = TellsNews && DataManager.User.CustomData.NewProfileBoxBorders.Value.Count > 0;
-        ShowCount(_view.ActiveGrowthGuideRedDot, _view.GrowthGuideRedDotCount,
-            DataManager.Quest.CustomData.AvailableRewardCount + NewsIn(ELobbyScreen.kTrainingMenu));
+        ShowCount(_view.ActiveGrowthGuideRedDot, _view.GrowthGuideRedDotCount, DataManager.Quest.CustomData.AvailableRewardCount
+            + _lobby.Screens.CountNews(ELobbyScreen.kTrainingMenu) + _lobby.Screens.CountNews(ELobbyScreen.kAttendance));
         EachSecond();
     }
 
@@ -104,8 +104,6 @@ internal sealed class LobbyBadges : ILobbyPart
     }
 
     private void ShowNews(ELobbyScreen screen, bool isNew) => _view.HasNews[(int)screen].Value = isNew && TellsNews;
-
-    private int NewsIn(ELobbyScreen screen) => (_lobby.Screens.Find(screen) as IHasNews)?.CountNews() ?? 0;
 
     private void UpdateNewTagLists()
     {
