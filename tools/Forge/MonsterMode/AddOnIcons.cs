@@ -62,7 +62,7 @@ static class AddOnIcons
         (401, Twinkle, Up), (402, Shield, Clock), (405, Waves, Shoe), (406, Bricks, Shoe), (407, Wing, Heart), (408, Pin, null), (409, Wind, null),
         (410, Circle(0, 0, 12).Without(Circle(0, 0, 9)).With(Union(Circle(-9, -8, 6.5f), Circle(9, 8, 6.5f))), null), (411, Burst, Up), (412, Clock, Quick),
         (413, Burst, Shield), (414, Push, null), (415, Burst, Die), (416, Wind, Die), (417, Shield, Cracked), (418, Push, Shield), (419, Cloud, Die),
-        (420, Burst, Ring), (421, Push, Flag), (422, Swirl, null), (423, Foe, Up),
+        (420, Ring, Burst), (421, Push, Flag), (422, Swirl, null), (423, Foe, Up),
         (503, Foe, Burst), (505, Ring, Down), (506, Foe, Clock), (507, Claw, Down), (508, Paw, Down), (509, Foe, Skull),
         (601, Arrows((0, -8, 0), (0, 9, 0)), null), (602, Arrows((-8, 0, 0), (8, 0, 0)), null), (603, Arrows((-11, 4, -45), (11, 4, 45), (0, -7, 0)), null),
         (604, Arrows((0, -9, 0), (0, 9, 180)), null), (605, Arrows((-9, 0, -90), (9, 0, 90)), null),
@@ -94,11 +94,14 @@ static class AddOnIcons
     static void Draw(SKCanvas canvas, Tone tone, SKPath sign, SKPath? note)
     {
         canvas.Toy(Edges(-32, -32, 32, 32, 17), tone, 2.4f, 4);
-        var shift = note == null ? 0 : -4;
-        canvas.Part(White, sign.Scaled(1.3f, 1.3f, 0, 0).Moved(shift, shift));
         if (note == null)
+        {
+            canvas.Part(White, sign.Scaled(1.3f, 1.3f, 0, 0));
             return;
-        canvas.Part(Sun, Circle(19, 19, 13.5f));
-        canvas.Fill(note.Scaled(.62f, .62f, 0, 0).Moved(19, 19), SignPen.Edge);
+        }
+        // Many icons have the same large sign. So the small one must be large enough to tell them apart.
+        canvas.Part(White, sign.Scaled(1.1f, 1.1f, 0, 0).Moved(-8, -8));
+        canvas.Part(Sun, Circle(15, 15, 17));
+        canvas.Fill(note.Scaled(.82f, .82f, 0, 0).Moved(15, 15), SignPen.Edge);
     }
 }
