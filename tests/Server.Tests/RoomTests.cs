@@ -23,6 +23,21 @@ public sealed class RoomTests : ServerTest
     }
 
     [Fact]
+    public void Computer_players_make_the_teams_as_equal_as_they_can()
+    {
+        for (var round = 0; round < 5; round++)
+        {
+            var ann = World.AddPlayer($"Ann{round}");
+            var users = Enter(ann, (int)GameMode.GM_STANDARD_LADDER).users;
+            var (all, own) = (users.Sum(StrengthOf), StrengthOf(users.Single(user => user.platform_id == ann.OpenId)));
+            var gaps = users.Where(user => user.platform_id != ann.OpenId).ToDictionary(user => user, user => Math.Abs(all - 2 * (own + StrengthOf(user))));
+            Assert.Equal(gaps.Values.Min(), gaps.Single(mate => mate.Key.team == users.Single(user => user.platform_id == ann.OpenId).team).Value);
+        }
+
+        static int StrengthOf(MatchSlot user) => user.ladder_rating + user.user_level;
+    }
+
+    [Fact]
     public void A_free_for_all_has_as_many_players_as_its_map_has_starts_in_as_many_colours()
     {
         HashSet<int> sizes = [];

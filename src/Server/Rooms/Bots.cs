@@ -183,6 +183,32 @@ internal static class Bots
         return seat;
     }
 
+    /// <summary>
+    /// Exchanges computer players between the teams until this no longer makes the sums of the ratings more equal. Where nobody has a rating, the levels
+    /// count.
+    /// </summary>
+    internal static void SpreadOverTeams(Call call, Room room, List<Seat> bots)
+    {
+        if (room.Mode.IsIndividualMatch())
+            return;
+        var strengths = room.Players.Select(seat => room.Describe(call, seat))
+            .ToDictionary(static user => user.uid, static user => user.ladder_rating + user.user_level);
+        while (FindExchange() is var (one, other))
+            (one.Team, other.Team) = (other.Team, one.Team);
+
+        (Seat One, Seat Other)? FindExchange()
+        {
+            var pairs = from one in bots
+                        from other in bots
+                        let gain = strengths[other.Slot] - strengths[one.Slot]
+                        where gain > 0 && gain < SumOf(other.Team) - SumOf(one.Team)
+                        select ((Seat, Seat)?)(one, other);
+            return pairs.FirstOrDefault();
+        }
+
+        int SumOf(int team) => room.Players.Where(seat => seat.Team == team).Sum(seat => strengths[seat.Slot]);
+    }
+
     public static List<int> Skills(ESkillClassType type) => SkillChoice.GetSkills(type, KivServer.ContentVersion, forBots: true).ConvertAll(row => row.ID);
 
     /// <summary>Like people, computer players only have the skill slots that are open at their level.</summary>

@@ -150,8 +150,10 @@ internal static class RoomLife
         var level = (int)found.Players.Average(player => new Account(call, player.OpenId).Profile.Level);
         // Each character has only one player of about this level. Large matches fill up with the next best ones, whatever their character is.
         var characters = found.BotCharacters.Distinct().ToList();
-        for (var bot = 0; room.Players.Count() < size; bot++)
-            Bots.Add(call, room, (CustomAiMode)found.BotLevel, level, characters.ElementAtOrDefault(bot));
+        var bots = new List<Seat>();
+        while (room.Players.Count() < size)
+            bots.Add(Bots.Add(call, room, (CustomAiMode)found.BotLevel, level, characters.ElementAtOrDefault(bots.Count)));
+        Bots.SpreadOverTeams(call, room, bots);
         Bots.FollowForm(call, room);
         if (startsAtOnce)
         {

@@ -41,6 +41,9 @@ public sealed partial class AIView
     /// <summary>For how long the rivals in the team lesson keep away from the beginner after the beginner was trapped or popped.</summary>
     private const float RoomSeconds = 15;
 
+    /// <summary>By how many points a team of two leads clearly.</summary>
+    private const int ClearLead = 4;
+
     private float _beginnerPlayedAt = float.MinValue;
     private float _gentleUntil;
     private float _roomUntil;
@@ -120,6 +123,19 @@ public sealed partial class AIView
                 return true;
         }
         return false;
+    }
+
+    /// <summary>
+    /// In a match of two against two, one good player can crush the other team. So computer players who lead clearly leave trapped rivals to a person in
+    /// their team, or let them get free.
+    /// </summary>
+    private void KeepLeadSmall()
+    {
+        if (Core.Players.Count != 4 || !Core.TryGetScoreInfo(out var score) || score!.TeamScoreMap.Count != 2)
+            return;
+        var own = (int)score.GetTeamScore((uint)Player.OriginTeamId);
+        if (2 * own - score.TeamScoreMap.Values.Sum(static points => (int)points) >= ClearLead)
+            _sight.Spare(static rival => rival.IsInBalloonState);
     }
 
     private bool HelpBeginner()

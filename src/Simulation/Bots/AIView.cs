@@ -120,6 +120,7 @@ public sealed partial class AIView : IAIView, IDisposable
             PlayForCrown();
             PressBeginner();
             LeavePopsToBeginner();
+            KeepLeadSmall();
         }
         var spared = _sight.FindSpared();
         _board.Search.Run(Player, Player.TargetCoord, int.MaxValue, IsDiving ? 0 : (uint)_level.WarningTimestampMargin,

@@ -352,6 +352,26 @@ public class BotTests
     }
 
     [Theory]
+    [InlineData(3, true)]
+    [InlineData(4, false)]
+    public void A_team_of_two_that_leads_clearly_lets_a_trapped_rival_get_free(uint lead, bool pops)
+    {
+        var match = TestMatch.On("""
+            .............
+            .AB........CD
+            .............
+            """, "AC BD", mode: GameMode.GM_21_STANDARD_2V2);
+        _ = new AIView(match.Core, match['A'], 1, 0, level: 5);
+        var score = new ScoreInfoEventData();
+        score.TeamScoreMap[(uint)match['A'].OriginTeamId] = lead;
+        score.TeamScoreMap[(uint)match['B'].OriginTeamId] = 0;
+        match.Core.Events.SendEvent(score);
+        match.Core.ChangePlayerStateForcibly<Player.PlayerInBalloonState>(match['B']);
+        match.Run(2);
+        Assert.Equal(pops, !match['B'].IsInBalloonState);
+    }
+
+    [Theory]
     [InlineData(1, 3)]
     [InlineData(11, 9)]
     public void Breaks_the_box_that_bars_the_way_to_a_pearl(int pearl, int destination)
