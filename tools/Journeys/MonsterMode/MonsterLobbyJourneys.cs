@@ -180,13 +180,18 @@ internal static class MonsterLobbyJourneys
         game.TakeStairs();
         game.Fall();
         game.See(kMMRevive_Popup);
-        game.Run(1);
+        game.Run(0.1f);
         game.Equal($"{DataManager.MMUser.CustomData.Diamond}", game.Find("DiamondAmount").Text);
-        game.Key(Key.Return);
-        game.Run(0.5f);
+        for (var press = 0; press < 4; press++)
+        {
+            game.Key(Key.Return);
+            game.Run(0.4f);
+        }
         game.Shot("fallen");
-        game.Check(game.IsShown(kMMRevive_Popup), "Enter neither spends gems nor gives up");
-        game.Key(Key.Down);
+        game.Check(game.IsShown(kMMRevive_Popup), "fast presses of Enter neither spend gems nor give up");
+        game.CheckFocus("QuitGameButton");
+        game.Run(1);
+        game.Key(Key.Right);
         game.CheckFocus("ReviveButton");
         game.Key(Key.Return);
         game.Until(() => game.Hero.IsAlive);

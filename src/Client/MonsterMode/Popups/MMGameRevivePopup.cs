@@ -1,4 +1,5 @@
 using Kiv.Client.Widgets;
+using Kiv.Engine.Ui;
 using Kiv.Tables;
 using Kiv.Tables.Monster;
 
@@ -7,7 +8,8 @@ namespace Kiv.Client.MonsterMode;
 public sealed class MMGameRevivePopup : FrozenPopup
 {
     /// <summary>
-    /// The buttons ignore presses for this many seconds. A press that was meant for the fight must not end the run or spend gems.
+    /// The buttons ignore presses for this many seconds, and Enter also after another press of it. A press that was meant for the fight must
+    /// not end the run or spend gems.
     /// </summary>
     private const float SecondsBeforeAnswer = 0.8f;
 
@@ -19,8 +21,8 @@ public sealed class MMGameRevivePopup : FrozenPopup
         // Disable the button if the player lacks the gems, because the server would refuse and the run would end.
         view.ReviveButton.Enable = view.Price.IsAffordable;
         view.CostsGems.Value = !isFree;
-        view.GemsButton.OnPointerHold = static () => SharedTooltip.OpenItemTooltip(EMoneyType.kDiamond.ToItemID(), 0);
-        view.GemsButton.OnPointerRelease = SharedTooltip.CloseTooltip;
+        // This window comes by itself, so the focus begins where Enter spends no gems.
+        (isFree ? view.ReviveButton : view.QuitGameButton).IsDefault.Value = true;
         view.DiamondAmount.Value = $"{DataManager.MMUser.CustomData.Diamond}";
         var start = Host.Current.Clock.UnscaledTime;
         view.QuitGameButton.Value = Answer(onClickQuitGame);
@@ -28,7 +30,8 @@ public sealed class MMGameRevivePopup : FrozenPopup
 
         Action Answer(Action then) => () =>
         {
-            if (Host.Current.Clock.UnscaledTime >= start + SecondsBeforeAnswer)
+            var isHasty = EventSystem.Current is { IsUsedByKey: true, PauseBeforeSubmit: < SecondsBeforeAnswer };
+            if (!isHasty && Host.Current.Clock.UnscaledTime >= start + SecondsBeforeAnswer)
                 Closing(then)();
         };
     }
@@ -38,7 +41,7 @@ public sealed class ProxyData_MMRevivePopup : ProxyData
 {
     public readonly StringField ReviveCountLeftLabel = new(), DiamondAmount = new();
     public readonly BoolField CostsGems = new();
-    public readonly ButtonField QuitGameButton = new(), ReviveButton = new(), GemsButton = new();
+    public readonly ButtonField QuitGameButton = new(), ReviveButton = new();
 
     public PriceTag Price { get; set; } = null!;
 }
