@@ -52,13 +52,7 @@ internal static class TutorialLog
     {
         var level = account.Profile.Level;
         var reward = account.Inventory.Grant(row.RewardItemID, row.RewardAmount);
-        var gifts = account.Inventory.Grant(LevelRewards.Between(level, account.Profile.Level));
-        if (gifts.Count > 0)
-        {
-            var update = new SCInventoryUpdate { update_count = gifts.Count };
-            update.updates.AddRange(gifts);
-            account.Push(update);
-        }
+        account.Give(LevelRewards.Between(level, account.Profile.Level));
         return reward;
     }
 

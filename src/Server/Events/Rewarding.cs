@@ -8,6 +8,16 @@ internal static class Rewarding
     public static List<PbAddedItem> Reward(this Account account, IEnumerable<ItemCount> items) =>
         account.Inventory.Grant(Merge(items));
 
+    /// <summary>Grants items that the reply to a request has no room for, and tells the player's client.</summary>
+    public static void Give(this Account account, IEnumerable<ItemCount> items)
+    {
+        var update = new SCInventoryUpdate();
+        update.updates.AddRange(account.Reward(items));
+        update.update_count = update.updates.Count;
+        if (update.update_count > 0)
+            account.Push(update);
+    }
+
     /// <summary>Mails rewards that the player has earned but not claimed in time. Without any, no mail is sent.</summary>
     /// <param name="reason">What the player has done for them, or the key of a text that says it.</param>
     public static void SendUnclaimed(this Account account, IEnumerable<ItemCount> rewards, string reason)

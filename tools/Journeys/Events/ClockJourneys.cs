@@ -105,6 +105,8 @@ internal static class ClockJourneys
         if (round == 0)
             Claim(game, StageImplLevelGuide.GenerateTutorialKey(1));
         game.Key(Key.Escape);
+        if (round > 0)
+            return;
         game.Click("Lobby/NewbieQuest");
         Claim(game, "QuestSlots/Claim");
         game.Key(Key.Escape);

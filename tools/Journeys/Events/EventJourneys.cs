@@ -69,7 +69,7 @@ internal static class EventJourneys
             game.Click("Lobby/GrowthGuide");
             game.Click("FrameWnd/Coins");
             game.Look($"the way to the gift on level {level}");
-            game.Row(level == 3 ? 1 : 2, "GuideScrollItemList").Click("Go");
+            game.Row(1, "GuideScrollItemList").Click("Go");
             game.Click("Attendance/Claim");
             game.TakeReward();
             game.Check(!game.IsShown(kAttendance) && !game.Find("FrameWnd/Coins").Text.Contains("dot"));

@@ -174,11 +174,9 @@ internal static class QuestJourneys
         game.Relaunch();
         game.DoEverything();
         game.Click("Lobby/NewbieQuest");
-        foreach (var quest in new[] { "Main", "Bonus" })
-        {
-            game.Row(0, "QuestSlots").Click($"{quest}/Claim");
-            game.TakeReward();
-        }
+        game.Row(0, "QuestSlots").Click("Main/Claim");
+        game.TakeReward();
+        game.Check(!DataManager.Quest.CustomData.NewbieQuestInfo.Value.HasAnyReward(), "one press takes all");
         game.Look("claimed");
         game.Days(6);
         game.DoEverything();

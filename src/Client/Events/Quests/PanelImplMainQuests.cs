@@ -50,7 +50,7 @@ public sealed class PanelImplMainQuests(int level, Action onClaimed) : TabPanel(
         View.LevelQuestList.Value =
         [
             .. row.QuestIds.Skip(1).Select(QuestsTable.GetTableRow).OfType<QuestsTable.QuestsData>()
-                .Select(quest => new ThingToTryScrollItemData(quest, row.IsReached ? QuestScreens.Shortcut(quest) : null)),
+                .Select(static quest => new ThingToTryScrollItemData(quest)),
         ];
     }
 
@@ -87,28 +87,20 @@ public sealed class ProxyDataGrowthGuide_MainQuests : ProxyData
     public RewardIcons LevelRewards = null!;
 }
 
-public sealed class ThingToTryScrollItemData(QuestsTable.QuestsData quest, Action? goTo) : JOVScrollItemData
+public sealed class ThingToTryScrollItemData(QuestsTable.QuestsData quest) : JOVScrollItemData
 {
     public QuestsTable.QuestsData Quest => quest;
-
-    public Action? GoTo => goTo;
 }
 
 /// <summary>
-/// A suggestion for what to do on a level. The game doesn't check whether the player has done it, so it is never ticked off.
+/// A suggestion for what to do on a level. The game doesn't check whether the player has done it and gives nothing for it, so it must not look
+/// like a quest.
 /// </summary>
 public sealed class ThingToTryScrollItem : JOVScrollItem<ThingToTryScrollItemData>
 {
     public JOVText Title = null!;
-    public JOVButton ShortCut = null!;
 
-    public override void Init() => ShortCut.Clicked += () => Data.GoTo.SafeInvoke();
-
-    protected override void Show(ThingToTryScrollItemData data)
-    {
-        Title.Text = data.Quest.GetDescription();
-        ShortCut.Object.ActiveSelf = data.GoTo != null;
-    }
+    protected override void Show(ThingToTryScrollItemData data) => Title.Text = $"• {data.Quest.GetDescription()}";
 }
 
 public sealed class AdventureMapScrollItemData(GuideLevel level, PanelImplMainQuests panel, bool isTop) : JOVScrollItemData

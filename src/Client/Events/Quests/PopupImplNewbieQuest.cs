@@ -24,46 +24,64 @@ public sealed class PopupImplNewbieQuest() : LobbyPopup<ProxyData_NewbieQuestPop
     }
 
     private void FillUIWithDataManager() => View?.QuestSlots.Redraw(DataManager.Quest.CustomData.NewbieQuestInfo.Value.SlotInfos.Select(slot =>
-        new NewbieQuestScrollItemData(slot, CreateQuestUIInfo(slot.MainQuestInfo, false), CreateQuestUIInfo(slot.BonusQuestInfo, true))));
+        new NewbieQuestScrollItemData(slot, CreateQuestUIInfo(slot.MainQuestInfo), CreateQuestUIInfo(slot.BonusQuestInfo))));
 
-    private QuestScrollItemData? CreateQuestUIInfo(NewbieQuestModel.NewbieQuestInfo? info, bool isBonus)
+    private QuestScrollItemData? CreateQuestUIInfo(NewbieQuestModel.NewbieQuestInfo? info)
     {
         if (info == null || QuestsTable.GetTableRow(info.QuestID) is not { } quest)
             return null;
         return new(quest, info.CurrentClearCount, QuestScrollItemData.StateOf(info.CurrentClearCount >= quest.Count, info.IsRewarded))
         {
             GoTo = QuestScreens.Shortcut(quest) is { } go ? (() => Close()) + go : null,
-            ReceiveReward = () => OnClickReceiveReward(quest, new CSNewbieQuestReward { slot_number = info.SlotNumber, is_bonus = isBonus }),
+            ReceiveReward = () => OnClickReceiveReward(info),
         };
     }
 
+    private static bool PaysPass(NewbieQuestModel.NewbieQuestInfo info) =>
+        QuestsTable.GetTableRow(info.QuestID)?.GetRewards().Exists(static reward => reward.ItemID == (int)EBubblePassIds.kPreminumPass) == true;
+
     /// <summary>
-    /// The premium pass starts at once, and the player may want to keep it for the next season. So this reward asks for a confirmation
-    /// first.
+    /// Claims this reward together with all others that wait. The premium pass starts at once, and the player may want to keep it for the next
+    /// season. So it is claimed alone, after a confirmation.
     /// </summary>
-    private void OnClickReceiveReward(QuestsTable.QuestsData quest, CSNewbieQuestReward request)
+    private void OnClickReceiveReward(NewbieQuestModel.NewbieQuestInfo info)
     {
-        if (!quest.GetRewards().Exists(reward => reward.ItemID == (int)EBubblePassIds.kPreminumPass))
+        if (!PaysPass(info))
         {
-            RequestNewbieReward(request);
+            RequestNewbieRewards([.. DataManager.Quest.CustomData.NewbieQuestInfo.Value.Due.Where(static due => !PaysPass(due))]);
             return;
         }
         var instead = I18N.Format("COMMON:MSG_PREMIUM_PASS_TICKET_DIA_INSTEAD", ConfigBubblePassTable.Get()!.GetPremiumPassCompensation());
         SharedOkCancelMessagebox.Instance.Add(I18N.Get("POPUP:WORD_NOTIFICATION"),
-            I18N.Format("COMMON:MSG_PREMIUM_PASS_TICKET_CONFIRM", StageImplBubblePass.LeftTimeText), () => RequestNewbieReward(request), null,
+            I18N.Format("COMMON:MSG_PREMIUM_PASS_TICKET_CONFIRM", StageImplBubblePass.LeftTimeText), () => RequestNewbieRewards([info]), null,
             new() { ActiveAdditionalMessage = true, AdditionalMessage = instead });
     }
 
-    private void RequestNewbieReward(CSNewbieQuestReward request)
+    private void RequestNewbieRewards(List<NewbieQuestModel.NewbieQuestInfo> quests)
     {
         var hold = PopupImplBubblePassRankUp.Hold();
-        Server.SendCSSCNewbieQuestReward(request, reply =>
+        List<PbAddedItem> rewards = [];
+        foreach (var quest in quests)
         {
-            new PopupImplCommonReward(reply.rewards, hold.Dispose) { IsPassing = true }.Show();
+            Server.SendCSSCNewbieQuestReward(new CSNewbieQuestReward { slot_number = quest.SlotNumber, is_bonus = quest.IsBonus }, reply =>
+            {
+                rewards.AddRange(reply.rewards);
+                OnReply(quest);
+            }, _ => OnReply(quest));
+        }
+
+        void OnReply(NewbieQuestModel.NewbieQuestInfo quest)
+        {
+            if (quest != quests[^1])
+                return;
+            if (rewards.Count > 0)
+                new PopupImplCommonReward(rewards, hold.Dispose) { IsPassing = true }.Show();
+            else
+                hold.Dispose();
             FillUIWithDataManager();
             View?.QuestSlots.ScrollToClaim<NewbieQuestScrollItemData>(static day =>
                 day.Slot.IsOpenedNow && (day.MainQuestInfo?.IsDue == true || day.BonusQuestInfo?.IsDue == true));
-        }, _ => hold.Dispose());
+        }
     }
 }
 

@@ -29,8 +29,11 @@ public sealed class NewbieQuestModel
 
     public static void SetSlotRead(int slotNumber) => DeviceStore.Instance.Set(ReadKey(slotNumber), 1);
 
-    public bool HasAnyReward() =>
-        QuestsOf(SlotInfos.FindAll(slot => slot.IsOpenedNow)).Any(quest => quest.CurrentClearCount >= quest.MaxClearCount && !quest.IsRewarded);
+    /// <summary>The quests whose rewards can be claimed now.</summary>
+    public IEnumerable<NewbieQuestInfo> Due =>
+        QuestsOf(SlotInfos.FindAll(slot => slot.IsOpenedNow)).Where(quest => quest.CurrentClearCount >= quest.MaxClearCount && !quest.IsRewarded);
+
+    public bool HasAnyReward() => Due.Any();
 
     public bool HasAnyUnreadSlot() => SlotInfos.Exists(slot => slot.IsOpenedNow && !IsSlotRead(slot.SlotNumber));
 
@@ -62,6 +65,7 @@ public sealed class NewbieQuestModel
     public sealed class NewbieQuestInfo
     {
         public int SlotNumber { get; init; }
+        public bool IsBonus { get; init; }
         public int QuestID { get; init; }
         public int CurrentClearCount { get; set; }
         public int MaxClearCount { get; set; }
@@ -70,6 +74,7 @@ public sealed class NewbieQuestModel
         public static NewbieQuestInfo FromServerData(SCNewbieQuestInfo.NewbieQuestInfo data) => new()
         {
             SlotNumber = data.slot_number,
+            IsBonus = data.is_bonus,
             QuestID = data.quest_id,
             CurrentClearCount = data.clear_count,
             MaxClearCount = QuestsTable.GetTableRow(data.quest_id)?.Count ?? 0,
