@@ -63,6 +63,23 @@ internal static class ItemShopJourneys
     }
 
     [Journey("Shops")]
+    private static void Who_lacks_gems_learns_how_many_and_finds_them_in_the_shop(Driver game)
+    {
+        game.EnterLobby(13);
+        game.OpenShop("Costume");
+        var gems = game.Holds(EMoneyType.kDiamond);
+        var card = game.Card("GoodsPageList", row => row.SalePriceType == (int)EMoneyType.kDiamond && row.SalePrice1 > gems);
+        var price = card.Goods().SalePrice1;
+        card.Click();
+        game.See(kShop_PurchasePopup);
+        game.Click("PurchasePopup/Buy");
+        game.See($"{price - gems} missing");
+        game.Shot("too dear");
+        game.Click("OkCancelMessageBox/Confirm");
+        game.Row(0, "MoneyPageList");
+    }
+
+    [Journey("Shops")]
     private static void A_hat_is_tried_on_and_bought(Driver game)
     {
         game.EnterRich();

@@ -1,3 +1,4 @@
+using Kiv.Client.Lobby;
 using Kiv.Client.Widgets;
 using Kiv.Tables;
 using Kiv.Tables.Economy.Shops;
@@ -72,7 +73,7 @@ public abstract class PopupImplBaseShop : PopupImpl<AllowBackBtn>
         else
         {
             SoundClipController.Instance.PlayFXClip(CONST_FAILED_SOUNDFX);
-            SharedOkMessageBox.Instance.Add(I18N.Get("SHOP:MSG_PURCHASE_FAIL_MONEY"));
+            TellLack();
         }
         Hide();
     }
@@ -99,6 +100,28 @@ public abstract class PopupImplBaseShop : PopupImpl<AllowBackBtn>
             return;
         Cancel();
         Tell.Line("SHOP:MSG_NEW_PRICES", 1.5f);
+    }
+
+    /// <summary>Says how much is missing, and offers the shop if it has this kind of money.</summary>
+    private void TellLack()
+    {
+        var (money, missing) = BillPaper.Totals.Select(static total => (total.Money, total.Total - DataTableWrapper.GetMoneyQuantity(total.Money)))
+            .First(static lack => lack.Item2 > 0);
+        var reason = money switch
+        {
+            EMoneyType.kVirir => ErrorCode.EC_SHOP_NOT_ENOUGH_VIRIR,
+            EMoneyType.kCash => ErrorCode.EC_SHOP_NOT_ENOUGH_CASH,
+            EMoneyType.kDiamond => ErrorCode.EC_SHOP_NOT_ENOUGH_DIAMOND,
+            _ => ErrorCode.EC_OK,
+        };
+        if (reason == ErrorCode.EC_OK || !GameStageLobby.Instance.IsMyStageEnabled())
+            Tell.Box("SHOP:MSG_PURCHASE_FAIL_MONEY");
+        else
+            SharedOkCancelMessagebox.Instance.Add("", reason.ConvertToI18N(), () => GameStageLobby.Instance.Shops.OpenMoneyShop(money), optionalParam: new()
+            {
+                ActiveAdditionalMessage = true, AdditionalMessage = I18N.Format("COMMON:WORD_PIECE_NOT_ENOUGH", missing),
+                ConfirmButtonString = I18N.Get("LOBBY:WORD_SHOP"),
+            });
     }
 
     private void SendRequest()
