@@ -178,11 +178,11 @@ public sealed class TextTests : IDisposable
         growth.LoadDataFromText("""
             [{"ID":1,"TipText":"A","Weight":1},{"ID":2,"TipText":"B","Weight":9},{"ID":3,"TipText":"C","Weight":0},{"ID":4,"TipText":"D","Weight":99,"UnlockContentID":7}]
             """);
-        var first = growth.GetTip(static _ => false);
-        var second = growth.GetTip(static _ => false);
-        Assert.Equal(first, growth.GetTip(static _ => false));
+        var first = growth.GetTip(static _ => false).Text;
+        var second = growth.GetTip(static _ => false).Text;
+        Assert.Equal(first, growth.GetTip(static _ => false).Text);
         Assert.Equal("AB", string.Concat(new[] { first, second }.Order()));
-        Assert.Contains("D", new[] { growth.GetTip(static feature => feature == 7), growth.GetTip(static feature => feature == 7) });
+        Assert.Contains("D", new[] { growth.GetTip(static feature => feature == 7).Text, growth.GetTip(static feature => feature == 7).Text });
     }
 
     private static void Load(TableDataBase table, string text)

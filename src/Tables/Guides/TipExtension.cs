@@ -36,12 +36,13 @@ public static class TipExtension
 
     /// <summary>Returns a tip for the lobby. The same tip doesn't come twice in a row, unless it is the only one.</summary>
     /// <param name="isUnlocked">Returns whether the player has unlocked the feature with that ID.</param>
-    public static string GetTip(this GrowthGuideTipsTable? table, Func<int, bool> isUnlocked)
+    /// <returns>The text, and the feature that it is about, or 0.</returns>
+    public static (string Text, int Feature) GetTip(this GrowthGuideTipsTable? table, Func<int, bool> isUnlocked)
     {
         var known = table?.Rows.Where(row => row.UnlockContentID == 0 || isUnlocked(row.UnlockContentID)).ToList();
         var tip = Draw(known?.Where(row => row.ID != _lastGrowthGuideTip), row => row.Weight) ?? known?.Find(row => row.Weight > 0);
         _lastGrowthGuideTip = tip?.ID ?? _lastGrowthGuideTip;
-        return Text(tip?.TipText);
+        return (Text(tip?.TipText), tip?.UnlockContentID ?? 0);
     }
 
     private static string Text(string? key) => string.IsNullOrEmpty(key) ? "" : I18N.Get(key);

@@ -143,14 +143,14 @@ internal static class CornerJourneys
         var quests = daily.Select(quest => QuestModelHelper.GetQuestProgressLabel(quest)!).ToList();
         foreach (var isTip in new[] { true, false, false, false, true, false })
         {
-            game.Until(() => view.ActiveGrowthGuideSpeechBubble, atMost: 21);
+            game.Until(IsShown, atMost: 21);
             game.Run(0.5f);
             game.Shot(isTip ? "a tip" : "a quest");
             game.Check((isTip ? tips : quests).Contains(view.GrowthGuideTipText.Value!));
             // Quests that are claimed in the meantime are skipped.
             daily[3].rewarded = true;
             game.Check(view.GrowthGuideTipText.Value != quests[3]);
-            game.Until(() => !view.ActiveGrowthGuideSpeechBubble, atMost: 5);
+            game.Until(() => !IsShown(), atMost: 5);
         }
 
         DataManager.User.CustomData.LosingStreakCount.Value = 3;
@@ -159,6 +159,8 @@ internal static class CornerJourneys
         game.Equal(I18N.Get("LOBBY:MSG_TRY_EASY"), TheLobby.LobbyUI!.GrowthGuideTipText.Value);
         game.Run(0.5f);
         game.Shot("a way to easier rivals");
+
+        bool IsShown() => view.ActiveGrowthGuideSpeechBubble || view.HasTip.Any(static tip => tip.Value);
     }
 
     /// <summary>Leaves the lobby and comes back, since some buttons change only at the entry.</summary>

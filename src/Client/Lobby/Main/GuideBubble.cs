@@ -10,7 +10,9 @@ using Kiv.Tables.Guides;
 
 namespace Kiv.Client.Lobby;
 
-/// <summary>The speech bubble that shows open quests, and now and then a tip.</summary>
+/// <summary>
+/// The speech bubble that shows open quests, and now and then a tip. It appears below the quests, or above the button that the tip is about.
+/// </summary>
 internal static class GuideBubble
 {
     private const int LossesForEasyTip = 3;
@@ -25,17 +27,18 @@ internal static class GuideBubble
                 yield return Wait.Until(() => !IsCovered(view));
                 view.GrowthGuideTipSign.Value = JOVResources.Load<Sprite>(message.Sign);
                 view.GrowthGuideTipText.Value = message.Text;
-                view.ActiveGrowthGuideSpeechBubble.Value = true;
+                var bubble = message.Place is { } place ? view.HasTip[(int)place] : view.ActiveGrowthGuideSpeechBubble;
+                bubble.Value = true;
                 var end = Host.Current.Clock.Time + Setting("LobbyTipVisibleTimeInMs", 3000) / 1000f;
                 yield return Wait.Until(() => Host.Current.Clock.Time >= end || IsCovered(view));
-                view.ActiveGrowthGuideSpeechBubble.Value = false;
+                bubble.Value = false;
                 yield return Pause("LobbyTipInvisibleTimeInMs", 1000);
             }
             yield return null;
         }
     }
 
-    private static IEnumerable<(string Sign, string Text)> Messages()
+    private static IEnumerable<(string Sign, string Text, ELobbyScreen? Place)> Messages()
     {
         var tipEvery = Setting("LobbyTipInsertMultiplier", 4);
         foreach (var (index, quest) in OpenQuests().Take(Setting("LobbyQuestPreviewCount", 5)).ToList().Index())
@@ -46,17 +49,22 @@ internal static class GuideBubble
             // Each round begins with the way to easier rivals if the player keeps losing, or else with the level gifts, which are the best of the
             // first hours.
             if (tipEvery > 0 && index == 0 && DataManager.User.CustomData.LosingStreakCount >= LossesForEasyTip && GameMode.GM_AI_EASY.IsUnlock())
-                yield return ("UI/Mark/computer", I18N.Get("LOBBY:MSG_TRY_EASY"));
+                yield return ("UI/Mark/computer", I18N.Get("LOBBY:MSG_TRY_EASY"), null);
             else if (tipEvery > 0 && index == 0 && DataManager.Quest.CustomData.AvailableMainQuestRewardCount > 0)
-                yield return ("UI/Icon/gift", I18N.Get("LOBBY:MSG_LEVEL_GIFTS"));
-            else if (tipEvery > 0 && index % tipEvery == 0 && Tip() is { Length: > 0 } tip)
-                yield return ("UI/Mark/info", tip);
+                yield return ("UI/Icon/gift", I18N.Get("LOBBY:MSG_LEVEL_GIFTS"), null);
+            else if (tipEvery > 0 && index % tipEvery == 0 && Tip() is { Text.Length: > 0 } tip)
+                yield return ("UI/Mark/info", tip.Text, PlaceOf((EUnlockIdForContents)tip.Feature));
             if (QuestModelHelper.GetQuestProgressLabel(quest) is { } progress)
-                yield return ("UI/Mark/quest", progress);
+                yield return ("UI/Mark/quest", progress, null);
         }
     }
 
-    private static string Tip() => GrowthGuideTipsTable.Get().GetTip(static feature => ((EUnlockIdForContents)feature).IsUnlock());
+    private static (string Text, int Feature) Tip() => GrowthGuideTipsTable.Get().GetTip(static feature => ((EUnlockIdForContents)feature).IsUnlock());
+
+    /// <summary>The screen whose button is at the bottom of the lobby and opens with the feature.</summary>
+    private static ELobbyScreen? PlaceOf(EUnlockIdForContents feature) =>
+        Array.Find<ELobbyScreen?>([ELobbyScreen.kCharacter, ELobbyScreen.kSkill, ELobbyScreen.kPet, ELobbyScreen.kCoreLab, ELobbyScreen.kClub],
+            screen => LobbyMenu.Features[screen!.Value] == feature);
 
     private static IEnumerable<PbQuestEntry> OpenQuests()
     {

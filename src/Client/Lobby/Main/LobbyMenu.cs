@@ -13,7 +13,7 @@ namespace Kiv.Client.Lobby;
 internal sealed class LobbyMenu : ILobbyPart
 {
     /// <summary>The buttons of these screens appear when the player has the level for them. "Coming up" tells of them before.</summary>
-    private static readonly Dictionary<ELobbyScreen, EUnlockIdForContents> Features = new()
+    public static readonly Dictionary<ELobbyScreen, EUnlockIdForContents> Features = new()
     {
         [ELobbyScreen.kCharacter] = EUnlockIdForContents.kCharacter,
         [ELobbyScreen.kSkill] = EUnlockIdForContents.kSkill,

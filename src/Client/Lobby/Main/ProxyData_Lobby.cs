@@ -15,6 +15,9 @@ public sealed class ProxyData_Lobby : ProxyData
     /// <summary>Whether the button of each screen has a blue dot.</summary>
     [FieldIndexer(typeof(ELobbyScreen))] public readonly BoolField[] HasNews = Populate<BoolField, ELobbyScreen>();
 
+    /// <summary>Whether the tip is shown above the button of each screen, because it is about that screen.</summary>
+    [FieldIndexer(typeof(ELobbyScreen))] public readonly BoolField[] HasTip = Populate<BoolField, ELobbyScreen>();
+
     // The front of the Play card.
     public readonly BoolField ActiveModeButtonGroup = new(), ActiveWaitLeaderChoiceRoot = new(), ActiveMatchGuideEffect = new(), LadderInRestActive = new(),
         LastMatchLockedByScheduleActive = new(), LastMatchLockedByCreditActive = new(), LastMatchLockedByLevelOrCreditActive = new(),

@@ -130,6 +130,7 @@ public static class LobbyTutorials
             view.ActiveMatchGuideEffect.Value = !IsFocusElsewhere(play);
             yield return null;
         }
+        view.ActiveMatchGuideEffect.Value = false;
     }
 
     private static bool IsFocusElsewhere(SceneObject button) => EventSystem.Current?.ShowsFocusBeside(button) == true;
