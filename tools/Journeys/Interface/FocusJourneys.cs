@@ -36,6 +36,24 @@ internal static class FocusJourneys
     }
 
     [Journey(Feature)]
+    private static void Arrows_in_the_lobby_jump_over_nothing_on_their_way(Driver game)
+    {
+        game.LogIn(static account => account.AtLevel(6).WithTutorialsDone());
+        game.Until(static () => LobbyDriver.TheLobby.IsIdle);
+        game.Hands = Hands.Keys;
+        game.Steer(game.Find("Lobby/ComingUp").Object);
+        game.Shot("coming up");
+        game.Key(Key.Right);
+        game.CheckFocus("Button_Gacha");
+        game.Steer(game.Find("Lobby/Pass").Object);
+        game.Shot("pass");
+        game.Steer(game.Find("Lobby/Invite").Object);
+        game.Key(Key.Down);
+        game.Shot("below invite");
+        game.Check(game.Focused!.Object.Parent == game.Find("Lobby/Shop").Object.Parent, "Down leads to the row below");
+    }
+
+    [Journey(Feature)]
     private static void Right_leads_from_mode_to_mode(Driver game)
     {
         game.LogIn(static account => account.AtLevel(12));

@@ -24,6 +24,9 @@ public sealed class FocusMap
     /// <summary>Left and Right leave the row only for a control that is this many times as far to the side as it is above or below.</summary>
     private const float ClearlyBeside = 2;
 
+    /// <summary>Left and Right prefer a control that is only this much above or below the row to the panel behind it.</summary>
+    private const float AlmostInRow = 12;
+
     /// <summary>The factor for controls on the bar that all screens share. It makes the screen's own controls count as nearer.</summary>
     private const float BarCost = 6;
 
@@ -88,8 +91,11 @@ public sealed class FocusMap
                 && GetCost(from.Area, inner, direction, from.Scroller) < BarCost * GetCost(from.Area, next, direction, from.Scroller))
                 next = inner;
         }
-        if (direction.X != 0 && (next == null || GetAside(from.Area, next, 0, from.Scroller) >= -4))
+        if (direction.X != 0 && (next == null || GetAside(from.Area, next, 0, from.Scroller) >= AlmostInRow))
             next = FindInPanel(from, direction) ?? next;
+        // Up and Down don't lead into a panel beside the control while there is anything else above or below.
+        if (direction.Y != 0 && next != null && IsInPanelAside(from, next))
+            next = FindNearest(from.Area, direction, stops.Where(stop => !IsOnBar(stop) && !IsInPanelAside(from, stop)), from.Scroller) ?? next;
         if (next != null)
             next = (direction.Y != 0 ? FindMain(from, next, direction) : FindMainInside(from, next, direction)) ?? next;
         // In a row of buttons, Up and Down lead to the one for the next step, and not to one that leads back or costs something.
@@ -172,6 +178,9 @@ public sealed class FocusMap
         _stops.Where(stop => !IsOnBar(stop) && IsInPanelBeside(from, stop, direction))
             .OrderBy(IsAside).ThenBy(static stop => stop.Control is not { IsDefault: true, Interactable: true })
             .ThenBy(stop => Vector2.DistanceSquared(from.Area.Center, stop.Area.Center)).FirstOrDefault();
+
+    private static bool IsInPanelAside(FocusStop from, FocusStop stop) =>
+        IsInPanelBeside(from, stop, Vector2.UnitX) || IsInPanelBeside(from, stop, -Vector2.UnitX);
 
     private static bool IsInPanelBeside(FocusStop from, FocusStop stop, Vector2 direction)
     {
