@@ -75,8 +75,8 @@ internal sealed class LobbyBadges : ILobbyPart
     }
 
     /// <summary>
-    /// Leaves beginners only the red dots on what helps them most. The next one appears when they have followed one of these. Each level after
-    /// the first ones allows one dot more.
+    /// Leaves beginners only the red dots on what helps them most, and on the gifts of the day. The next one appears when they have followed one
+    /// of these. Each level after the first ones allows one dot more.
     /// </summary>
     private void HideLesserDots()
     {
@@ -84,12 +84,11 @@ internal sealed class LobbyBadges : ILobbyPart
         var byUse = new (ProxyData.BoolField Place, ProxyData.BoolField Dot)[]
         {
             (Has(ELobbyScreen.kGrowthGuide), _view.ActiveGrowthGuideRedDot), (_view.NewbieQuestButtonActive, _view.NewbieQuestNewTagActive),
-            (Has(ELobbyScreen.kGacha), _view.ActiveGachaRedDot),
+            (_view.ActiveEventButton, _view.ActiveEventCenterRedDot), (Has(ELobbyScreen.kGacha), _view.ActiveGachaRedDot),
             (Has(ELobbyScreen.kCharacter), _view.ActiveNewEquipment), (Has(ELobbyScreen.kSkill), _view.DetailSkillManagmentRoomNotifyActive),
             (Has(ELobbyScreen.kPet), _view.ActivePetRedDot), (Has(ELobbyScreen.kCoreLab), _view.ActiveCoreGachaRedDot),
             (_view.ActivationBoxManagementRoomButton, _view.BoxManagmentRoomNotifyActive),
-            (_view.ActiveDailyShopButton, _view.ActiveDailyShopRedDot), (_view.ActiveEventButton, _view.ActiveEventCenterRedDot),
-            (Has(ELobbyScreen.kShop), _view.ActiveShopRedDot),
+            (_view.ActiveDailyShopButton, _view.ActiveDailyShopRedDot), (Has(ELobbyScreen.kShop), _view.ActiveShopRedDot),
         };
         foreach (var (_, dot) in byUse.Where(static mark => mark.Place && mark.Dot).Skip(most))
             dot.Value = false;
