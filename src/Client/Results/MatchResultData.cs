@@ -26,7 +26,8 @@ public sealed class MatchResultData
         {
             player.Describe(slot);
             result.results.Add(player.Describe(player.Team == MyPlayerInfo.Team ? ResultCategory : OtherResult));
-            result.results[^1].survival_ranking = PlayerInfos.OrderByDescending(other => other.ModeScore).ToList().IndexOf(player) + 1;
+            result.results[^1].survival_ranking = PlayerInfos.OrderByDescending(static other => other.ModeScore)
+                .ThenByDescending(static other => other.Captures + other.Saves).ToList().IndexOf(player) + 1;
         }
         result.team_scores.AddRange(Enumerable.Range(0, PlayerInfos.Max(player => player.Team) + 1)
             .Select(team => PlayerInfos.Where(player => player.Team == team).Sum(player => player.ModeScore)));

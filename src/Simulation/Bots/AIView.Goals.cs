@@ -33,6 +33,9 @@ public sealed partial class AIView
     /// <summary>Whether the goal was only picked at random. Then the player may change their mind.</summary>
     private bool _isWhim;
     private bool _isDistracted;
+
+    /// <summary>Whether the player is on the way to a rival whom they couldn't see or reach, and stops as soon as there is another one.</summary>
+    private bool _seeksRival;
     private AISystem.Zone? _zone;
     private readonly HashSet<int> _uselessPlaces = [];
     private float _uselessUntil;
@@ -135,7 +138,8 @@ public sealed partial class AIView
 
     private bool IsOnItsWay()
     {
-        if (_walker.Destination is not { } end || (_isWhim && _isDistracted) || !_board.Search.IsFound(end) || (Avoids(end) && !IsDiving))
+        if (_walker.Destination is not { } end || (_isWhim && _isDistracted) || !_board.Search.IsFound(end) || (Avoids(end) && !IsDiving)
+            || (_seeksRival && FindFreeRival() != null))
             return false;
         // Keep the path while it is open, so that the player doesn't change direction at every step.
         if (!_walker.IsPathOpen())
@@ -145,7 +149,7 @@ public sealed partial class AIView
 
     private bool ChooseGoal()
     {
-        _isWhim = _isDistracted = false;
+        _isWhim = _isDistracted = _seeksRival = false;
         if (BreakOut() || (Core.DominionInfo != null && Chance(_level.GetFlag) && GoForZone())
             || HelpBeginner() || AttackAgain())
             return true;
@@ -239,11 +243,14 @@ public sealed partial class AIView
         if (Core.CurrentTime < _lastAttack + peace || Core.Type == EGameModeType.kZombie
             || (Core.Type == EGameModeType.kSurvival && !_board.HasFieldMoved))
             return false;
-        // Nobody waits for players who have just come back.
-        return _sight.FindRival(rival => rival is { IsInBalloonState: false, IsSpawnBarrierActive: false }
-                && _board.Search.IsFound(_board.IndexOf(rival.TargetCoord))) is { } near ? GoForRival(near)
-            : _sight.FindNearestRivalOfAll() is { IsSpawnBarrierActive: false } next && GoTowards(next.TargetCoord);
+        if (FindFreeRival() is { } near)
+            return GoForRival(near);
+        return _seeksRival = _sight.FindNearestRivalOfAll() is { IsSpawnBarrierActive: false } next && GoTowards(next.TargetCoord);
     }
+
+    /// <summary>The nearest rival in sight whom the player can reach. Nobody waits for players who have just come back.</summary>
+    private Player? FindFreeRival() => _sight.FindRival(rival => rival is { IsInBalloonState: false, IsSpawnBarrierActive: false }
+        && _board.Search.IsFound(_board.IndexOf(rival.TargetCoord)));
 
     /// <summary>Stands still for a moment, but not twice in a row, and not where everybody sees that a bubble is about to burst.</summary>
     private bool Hesitate()

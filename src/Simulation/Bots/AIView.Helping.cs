@@ -17,7 +17,7 @@ public sealed partial class AIView
     private const float ItemRange = 4;
 
     /// <summary>A beginner who has placed no bubble for so long isn't playing.</summary>
-    private const float BeginnerRests = 30;
+    private const float BeginnerRests = 20;
 
     /// <summary>
     /// For how many milliseconds the player leaves a trapped rival to the beginner. Only in the team lesson, rivals stay trapped for much longer.
@@ -51,18 +51,26 @@ public sealed partial class AIView
 
     /// <summary>
     /// The team needs the beginner, so the player leaves pops near the beginner to them. But while the beginner is trapped or popped, the rivals
-    /// would get free before the beginner came. If the beginner doesn't play, the player pops only rivals who stay trapped for long.
+    /// would get free before the beginner came. If the beginner doesn't play, the player pops nobody.
     /// </summary>
     private void LeavePopsToBeginner()
     {
         if (BeginnerUID is not { } uid || Core.GetPlayerByUID(uid) is not { } beginner || _sight.IsRival(beginner))
             return;
+        var plays = Plays(beginner);
+        var range = !plays ? float.MaxValue : beginner.State is Player.PlayerNeutralState ? HelpRange : 0;
+        _sight.Spare(rival => rival.IsInBalloonState
+            && ((!plays && Core.PlayTime > BeginnerRests) || Core.CurrentTimestamp < rival.CapturedTimeInfo.StartTimeInGameTS + PatienceMs)
+            && Vector2.Distance(rival.Position, beginner.Position) < range);
+    }
+
+    /// <summary>Whether the beginner has lately placed a bubble.</summary>
+    private bool Plays(Player beginner)
+    {
         var plays = beginner.UsedBubbleCount > 0 || Core.CurrentTime <= _beginnerPlayedAt + BeginnerRests;
         if (beginner.UsedBubbleCount > 0 || (plays && IsOut(beginner)))
             _beginnerPlayedAt = Core.CurrentTime;
-        var range = !plays ? float.MaxValue : beginner.State is Player.PlayerNeutralState ? HelpRange : 0;
-        _sight.Spare(rival => rival.IsInBalloonState && Core.CurrentTimestamp < rival.CapturedTimeInfo.StartTimeInGameTS + PatienceMs
-            && Vector2.Distance(rival.Position, beginner.Position) < range);
+        return plays;
     }
 
     /// <summary>
@@ -93,10 +101,12 @@ public sealed partial class AIView
 
     /// <summary>
     /// The team lesson has no referee, and so no scores. There, only one rival at a time goes near the beginner, and none for a while after the
-    /// beginner was trapped or popped. Rivals whose team has popped more players pop nobody.
+    /// beginner was trapped or popped. Rivals whose team has popped more players pop nobody. A beginner who doesn't play gets no such help.
     /// </summary>
     private void GiveRoom(Player beginner)
     {
+        if (!Plays(beginner) && Core.PlayTime > BeginnerRests)
+            return;
         if (beginner.State is not Player.PlayerNeutralState)
             _roomUntil = Core.CurrentTime + RoomSeconds;
         else if (Core.CurrentTime < _roomUntil || IsAnotherNearer(beginner))
