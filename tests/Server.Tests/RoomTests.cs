@@ -37,6 +37,19 @@ public sealed class RoomTests : ServerTest
         static int StrengthOf(MatchSlot user) => user.ladder_rating + user.user_level;
     }
 
+    [Theory]
+    [InlineData(9, 15)]
+    [InlineData(15, 9)]
+    public void A_mode_comes_on_another_map_than_the_last_time_even_if_other_modes_were_played_since(int last, int next)
+    {
+        var ann = World.AddPlayer("Ann", account =>
+        {
+            account.Get<MatchRecords>().History.AddRange([new(), new(), new()]);
+            account.Get<MatchRecords>().RecentMaps = [1, last, next];
+        });
+        Assert.Equal(next, Enter(ann, (int)GameMode.GM_21_INDIV_EAT_DUMPLING).map_id);
+    }
+
     [Fact]
     public void A_free_for_all_has_as_many_players_as_its_map_has_starts_in_as_many_colours()
     {

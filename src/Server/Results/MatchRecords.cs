@@ -8,7 +8,7 @@ namespace Kiv.Server;
 public sealed class MatchRecords
 {
     public const int MvpHonor = 401, PraiseHonor = 501;
-    private const int HistoryLength = 20, FirstMatches = 3;
+    private const int HistoryLength = 20, FirstMatches = 3, MapsToVary = 8;
 
     /// <summary>The latest matches, the newest first.</summary>
     public List<PbMatchHistory> History { get; set; } = [];
@@ -36,6 +36,9 @@ public sealed class MatchRecords
 
     /// <summary>The map of the player's last match, including custom matches. 0 before the first one.</summary>
     public int LastMap { get; set; }
+
+    /// <summary>The maps of the player's latest matches, the newest first. Each is there once.</summary>
+    public List<int> RecentMaps { get; set; } = [];
 
     /// <summary>The other players of the last match whom the player hasn't liked yet.</summary>
     public List<string> Likeable { get; set; } = [];
@@ -136,6 +139,7 @@ public sealed class MatchRecords
         MatchOrder order, MatchSeat seat, SCMatchResult result, IReadOnlyDictionary<(uint, int), int> skillUses, int secondsSurvived = 0)
     {
         LastMap = order.Room.map_id;
+        RecentMaps = [LastMap, .. RecentMaps.Where(map => map != LastMap).Take(MapsToVary - 1)];
         Likeable = [.. order.Seats.Where(other => other != seat).Select(other => other.OpenId)];
         if (order.Mode.IsCustomType())
             return;

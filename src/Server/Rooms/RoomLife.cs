@@ -95,8 +95,8 @@ internal static class RoomLife
     }
 
     /// <summary>
-    /// Draws a map of this mode for this many players. If there is a choice, it is a plain one in a player's first matches, and it isn't the map
-    /// that one of these people played on last.
+    /// Draws a map of this mode for this many players. If there is a choice, it is a plain one in a player's first matches, and one on which
+    /// these people haven't played lately.
     /// </summary>
     public static int DrawMap(Call call, GameMode mode, int players, IEnumerable<string> people)
     {
@@ -105,10 +105,11 @@ internal static class RoomLife
         var records = people.Select(openId => new Account(call, openId).Get<MatchRecords>()).ToList();
         if (records.Exists(static record => record.IsInFirstMatches) && maps.Exists(MatchMaps.IsPlain))
             maps.RemoveAll(static map => !MatchMaps.IsPlain(map));
-        var played = records.Select(static record => record.LastMap).ToHashSet();
-        if (maps.Exists(map => !played.Contains(map)))
-            maps.RemoveAll(played.Contains);
-        return maps.Count > 0 ? maps[call.Random.Next(maps.Count)] : throw new Refusal(EC_GAME_MATCH_INVALID_MAP);
+        var chosen = maps.GroupBy(MatchesSince).MaxBy(static group => group.Key)?.ToList() ?? [];
+        return chosen.Count > 0 ? chosen[call.Random.Next(chosen.Count)] : throw new Refusal(EC_GAME_MATCH_INVALID_MAP);
+
+        int MatchesSince(int map) =>
+            records.Select(record => record.RecentMaps.IndexOf(map)).Where(static index => index >= 0).DefaultIfEmpty(int.MaxValue).Min();
     }
 
     /// <summary>
