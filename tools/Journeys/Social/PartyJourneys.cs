@@ -39,6 +39,12 @@ internal static class PartyJourneys
         game.Shot("party");
         var mate = LobbyDriver.TheLobby.Party.FriendId;
 
+        KivGameServerManager.Instance.SendCSSCJoinPairingMatch(new CSPairingJoinMatch { game_mode = GameMode.GM_AI_EASY }, null);
+        game.UntilStage(StageEnum.kScoringMatchingRoom);
+        game.Click("TopUserInfo/Back");
+        game.UntilStage(StageEnum.kLobby);
+        game.Run(2);
+        game.Check(StageImplParty.HasParty && LobbyDriver.TheLobby.Party.FriendId == mate, "the party outlasts the room");
         PlayTogether(game, mate);
         game.Until(static () => StageImplParty.InvStatus == InvitationData.EPartySlotStatus.kInParty && LobbyDriver.TheLobby.LobbyUI!.TeamMatchButtton.Enable);
         game.Click("Lobby/LeaveParty");

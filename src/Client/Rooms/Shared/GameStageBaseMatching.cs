@@ -143,7 +143,7 @@ public abstract class GameStageBaseMatching : GameStage
         {
             _jump?.Stop();
             // Return to the lobby at once. The connection changes back to the game server meanwhile, which can take seconds.
-        if (HasQuit)
+            if (HasQuit)
                 GoBack();
         });
         // The match may have started before the player entered the room.
