@@ -125,16 +125,19 @@ internal static class Bots
         var free = AIFakeUserAsiaTable.Get()!.Rows.Where(row => room.Seats.TrueForAll(seat => seat.Bot?.nickname != row.Nickname)).ToList();
         // All players of a team wear the same colour. People can tell which figure is theirs because computer players avoid their characters.
         var taken = CharactersOf(call, room.People.Select(static seat => seat.OpenId));
-        // A name always belongs to the same character and level, so that people recognise these players. Large matches take names with other
-        // levels only when those near the person's level are used up.
-        var row = free.Where(row => row.CharacterId == characterId).MinBy(row => Math.Abs(row.PlayerLevel - playerLevel)) ?? Pick(call, [.. free
-            .OrderBy(row => (taken.Contains(row.CharacterId), !IsNear(row), room.Seats.Count(seat => seat.Bot?.character_id == row.CharacterId),
-                Math.Abs(row.PlayerLevel - playerLevel))).TakeWhile((row, index) => index == 0 || index < NameChoice && IsNear(row))]);
+        // A name always belongs to the same character and level, so that people recognise these players. Those of the last match come again only when
+        // there is nobody else of about the person's level.
+        var met = room.People.SelectMany(person => new Account(call, person.OpenId).Get<MatchRecords>().Likeable).ToHashSet();
+        var row = Pick(call, [.. free.OrderBy(row => (characterId > 0 && row.CharacterId != characterId, characterId == 0 && taken.Contains(row.CharacterId),
+                !IsNear(row), met.Contains(IdOf(row)), room.Seats.Count(seat => seat.Bot?.character_id == row.CharacterId),
+                Math.Abs(row.PlayerLevel - playerLevel)))
+            .TakeWhile((row, index) => index == 0 || index < NameChoice && IsNear(row) && !met.Contains(IdOf(row))
+                && (characterId == 0 || row.CharacterId == characterId))]);
         var character = CharacterTable.GetTableRow(characterId > 0 ? characterId : row.CharacterId)!;
         var slot = room.FreeSlot();
         var seat = new Seat
         {
-            OpenId = $"{ComputerAccount.Prefix}room-{row.Index}",
+            OpenId = IdOf(row),
             Slot = slot,
             Team = room.TeamFor(slot),
             BotLevel = difficulty == CustomAiMode.CAM_NONE ? Math.Min(Gentlest + playerLevel / PlayerLevelsPerBotLevel, Toughest) : LevelOf(difficulty),
@@ -157,6 +160,8 @@ internal static class Bots
         Dress(call, seat.Bot);
         room.Seats.Add(seat);
         return seat;
+
+        static string IdOf(AIFakeUserAsiaTable.AIFakeUserAsiaData row) => $"{ComputerAccount.Prefix}room-{row.Index}";
 
         bool IsNear(AIFakeUserAsiaTable.AIFakeUserAsiaData row) => Math.Abs(row.PlayerLevel - playerLevel) < NearLevels;
     }

@@ -43,8 +43,9 @@ internal static class RoomRecords
     public static MatchSlot Describe(this Room room, Call call, Seat seat)
     {
         var user = seat.Bot ?? Describe(new Account(call, seat.OpenId), room.Mode);
-        // A computer player has the rating that its name has in the rankings.
-        if (seat.Bot != null && Neighbours.Named(call, user.nickname) is { } neighbour)
+        // A computer player has the rating that its name has in the rankings. Those who aren't in them are as good as the neighbour of about their level.
+        if (seat.Bot != null && (Neighbours.Named(call, user.nickname)
+            ?? Neighbours.All(call).MinBy(neighbour => Math.Abs(neighbour.Profile.Level - user.user_level))) is { } neighbour)
             user.ShowRating(neighbour, room.Mode);
         user.uid = seat.Slot;
         user.team = seat.Team;
