@@ -10,8 +10,8 @@ using PopupData = Kiv.Client.Events.PopupImplBubblePassRankUp.PopupData;
 namespace Kiv.Client.Events;
 
 /// <summary>
-/// Shows the pass's announcements in the lobby, one at a time. They wait until the popup with the rewards is closed. New ranks are good news,
-/// so they don't wait for <see cref="LobbyPace"/>.
+/// Shows the pass's announcements in the lobby, one at a time. They wait until the popup with the rewards is closed, and until no
+/// guide is running. New ranks are good news, so they don't wait for <see cref="LobbyPace"/>.
 /// </summary>
 [ScreenOf(StageEnum.kLobby)]
 public sealed class PassAnnouncer : StageImpl, IPassRewardPresenter, IEntryPopup, ILobbyPart
@@ -32,7 +32,8 @@ public sealed class PassAnnouncer : StageImpl, IPassRewardPresenter, IEntryPopup
         set => PlayerPreferences.Set(ReservedKey, value == null ? "" : JsonSerializer.Serialize(value));
     }
 
-    private bool IsPaused => _holds > 0 || !IsStageImplEnabled || ((GameStageLobby)Stage).IsLeaving || _shown is { IsShowing: true };
+    private bool IsPaused => _holds > 0 || !IsStageImplEnabled || ((GameStageLobby)Stage).IsLeaving || _shown is { IsShowing: true }
+        || UISceneManager.IsTutorialRunning();
 
     public override void InitializeOnce() => KivGameServerManager.Instance.PassRewardPresenter = this;
 
