@@ -1,7 +1,9 @@
 using Kiv.Tables.Economy.Growth;
 using Kiv.Tables.Economy.Quests;
 using Kiv.Tables.Economy.Rankings;
+using Kiv.Tables.Economy.Rewards;
 using Kiv.Tables.Texts;
+using static Kiv.Protocol.TimedEventType;
 
 namespace Kiv.Server.Tests;
 
@@ -144,6 +146,30 @@ public sealed class EventTests : ServerTest
             var mail = Assert.Single(ann.Succeed<SCMailList>(new CSMailList()).mails, static mail => mail.body == "QUEST:WORD_DAILY");
             Assert.Equal(RewardQuestBoxTable.Get()!.Rows[1].GetRewards().Select(static item => (item.ItemID, (long)item.Count)),
                 mail.item_list.Select(static item => (item.item_id, (long)item.count_delta)));
+        }
+    }
+
+    [Fact]
+    public void Days_of_a_calendar_that_ended_before_its_level_come_once_by_mail()
+    {
+        World.MoveClock(TimeSpan.FromSeconds(World.Server.Run(static call => call.Calendar.Days(28).End - call.Now) + 3600));
+        var ann = World.AddPlayer("Ann");
+        for (var day = 0; day < 3; day++, World.MoveClock(TimeSpan.FromDays(1)))
+        {
+            ann.Login(ann.OpenId);
+            var month = Assert.Single(ann.Succeed<SCTimedEventShow>(new CSTimedEventShow { timed_event_type = TET_ATTEND_CUMULATIVE }).event_reward_infos);
+            Assert.Equal(EC_EVENT_NOT_ACTIVE, ann.Ask<SCTimedEventReward>(
+                new CSTimedEventReward { timed_event_type = TET_ATTEND_CUMULATIVE, event_id = month.event_id }).result);
+        }
+        Assert.DoesNotContain(ann.Succeed<SCMailList>(new CSMailList()).mails, static mail => mail.body == "EVENT:TITLE_MONTH");
+        World.MoveClock(TimeSpan.FromDays(28));
+        for (var login = 0; login < 2; login++)
+        {
+            ann.Login(ann.OpenId);
+            Assert.Equal(RewardPatternAttendanceTable.Get()!.GetDays(1, 3).GroupBy(static day => day.ItemID, static day => (long)day.Count)
+                    .Select(static same => (same.Key, same.Sum())),
+                Assert.Single(ann.Succeed<SCMailList>(new CSMailList()).mails, static mail => mail.body == "EVENT:TITLE_MONTH")
+                    .item_list.Select(static item => (item.item_id, (long)item.count_delta)));
         }
     }
 

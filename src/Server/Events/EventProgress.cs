@@ -37,6 +37,22 @@ public sealed class EventProgress
             login.Account.Get<EventProgress>().CameBackAt = call.Calendar.Day.Start;
     }
 
+    /// <summary>
+    /// When a calendar has ended, the player gets the rewards that were due but not claimed by mail, also if the calendar was for a higher level.
+    /// </summary>
+    [Listener]
+    private static void SendUnclaimed(Call call, LoggedIn login)
+    {
+        var running = EventRun.For(login.Account).Select(static run => run.Id).ToHashSet();
+        List<ItemCount> unclaimed = [];
+        foreach (var (id, entry) in login.Account.Get<EventProgress>().ByEventId)
+        {
+            if (!running.Contains(id) && EventRun.RowOf(id) is { RewardDays: > 0 } row)
+                unclaimed.AddRange(Take(row, entry, [.. Enumerable.Range(0, Math.Min(entry.Count, row.RewardDays)).Except(entry.Claimed)]));
+        }
+        login.Account.SendUnclaimed(unclaimed, "EVENT:TITLE_MONTH");
+    }
+
     [Handler]
     private static SCTimedEventData List(Call call, CSTimedEventData request)
     {
@@ -70,10 +86,15 @@ public sealed class EventProgress
 
     private static List<ItemCount> ClaimDays(EventRun run, Entry entry, PbTimedEventInfo info, CSTimedEventReward request)
     {
-        var days = RewardPatternAttendanceTable.Get()!.GetDays(run.Row.PatternID, run.Row.RewardDays);
         var due = Enumerable.Range(0, info.available_rewards.Count)
             .Where(day => info.available_rewards[day] && (!request.ShouldSerializereward_index() || day == request.reward_index)).ToList();
         Refusal.If(due.Count == 0, EC_EVENT_NOT_REWARD);
+        return Take(run.Row, entry, due);
+    }
+
+    private static List<ItemCount> Take(EventPatternTable.EventPatternData row, Entry entry, List<int> due)
+    {
+        var days = RewardPatternAttendanceTable.Get()!.GetDays(row.PatternID, row.RewardDays);
         entry.Claimed.AddRange(due);
         return [.. due.Where(day => days[day].ItemID != 0).Select(day => new ItemCount(days[day].ItemID, days[day].Count))];
     }

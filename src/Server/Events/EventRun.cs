@@ -29,6 +29,9 @@ public sealed record EventRun(EventPatternTable.EventPatternData Row, long Start
     public IEnumerable<int> Skills => Enumerable.Range(Math.Abs(Number) * SkillsAtOnce, Math.Min(SkillsAtOnce, Row.Skills.Length))
         .Select(place => Row.Skills[place % Row.Skills.Length]);
 
+    /// <summary>The row of the event with this id; null if a new version of the game has dropped it.</summary>
+    public static EventPatternTable.EventPatternData? RowOf(int id) => EventPatternTable.GetTableRow(id / 10 % 100);
+
     /// <summary>The events that run today for all players.</summary>
     public static IEnumerable<EventRun> All(Call call) =>
         from row in EventPatternTable.Get()!.Rows
