@@ -62,7 +62,7 @@ internal static class EventJourneys
             game.Look($"new day on level {level}");
             game.Key(Key.Escape);
             game.Run(1);
-            game.Check(!game.IsShown(kAttendance), "one calendar is enough");
+            game.Check(!game.IsShown(kAttendance) && !game.IsShown(kNotice_NoticePopup), "one window is enough");
             game.Shot($"lobby on level {level}");
             if (level == 9)
                 break;

@@ -30,12 +30,12 @@ internal sealed class EntryPopups(GameStageLobby lobby)
     public bool FollowsMatch { get; set; }
 
     /// <summary>
-    /// Whether the next popup may open now. Events and offers wait until after the next match if the player has already met another window.
-    /// Offers never open right after a match, when the player wants to play again. Guides have their own rule.
+    /// Whether the next popup may open now. Events, notices and offers wait until after the next match if the player has already met another
+    /// window. Offers never open right after a match, when the player wants to play again. Guides have their own rule.
     /// </summary>
     private bool MayOpenNext => Queue.Next == kTutorial_Main || LobbyPace.MayAnnounce && Queue.Next switch
     {
-        kEventCenter => !LobbyPace.HasInterrupted,
+        kEventCenter or kNotice_NoticePopup => !LobbyPace.HasInterrupted,
         kBubblePass_SeasonStartPopup or kGuxPromotion_EnterLobby or kGuxPromotion_EnterLobby2 or kGuxPromotion_Level5Market =>
             !LobbyPace.HasInterrupted && !FollowsMatch,
         _ => true,
