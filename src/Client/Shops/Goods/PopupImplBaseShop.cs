@@ -120,7 +120,7 @@ public abstract class PopupImplBaseShop : PopupImpl<AllowBackBtn>
             SharedOkCancelMessagebox.Instance.Add("", reason.ConvertToI18N(), () => GameStageLobby.Instance.Shops.OpenMoneyShop(money), optionalParam: new()
             {
                 ActiveAdditionalMessage = true, AdditionalMessage = I18N.Format("COMMON:WORD_PIECE_NOT_ENOUGH", missing),
-                ConfirmButtonString = I18N.Get("LOBBY:WORD_SHOP"),
+                ConfirmButtonString = I18N.Get("SHOP:WORD_GET_MORE"),
             });
     }
 
