@@ -158,6 +158,34 @@ public class PadTests
         Assert.False(other.IsInBalloonState);
     }
 
+    [Theory]
+    [InlineData(false, false)]
+    [InlineData(true, false)]
+    [InlineData(false, true)]
+    public void After_a_click_on_a_trapped_player_the_player_follows_the_drifting_bubble(bool isFriend, bool isHeld)
+    {
+        using var play = new PlayTest();
+        var other = play.Core.Players.First(player => player != play.Me && player.Team == play.Me.Team == isFriend);
+        var cell = play.Me.TargetCoord + (0, 2);
+        Drift(0);
+        play.Core.ChangePlayerStateForcibly<Player.PlayerInBalloonState>(other);
+        play.Run(0.1f);
+        var pixel = play.PixelOf(cell.Center);
+        play.Tell(new PointerButtonEvent(PointerButton.Left, true, pixel));
+        if (!isHeld)
+            play.Tell(new PointerButtonEvent(PointerButton.Left, false, pixel));
+        for (var way = 0f; way < 2 && other.IsInBalloonState; way += 0.1f)
+        {
+            Drift(way);
+            play.Run(0.1f);
+        }
+        play.Run(1.5f);
+        Assert.False(other.IsInBalloonState);
+
+        void Drift(float way) =>
+            play.Core.PerformSetPlayerPosition(other, cell.Center + new Vector2(0, way), StFacingAngle.Up, stopped: true, ignorePass: true);
+    }
+
     [Fact]
     public void A_click_round_the_corners_of_a_road_walks_there()
     {

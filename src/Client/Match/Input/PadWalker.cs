@@ -2,16 +2,18 @@ using System.Numerics;
 using Kiv.Engine.Drawing.Lines;
 using Kiv.Engine.Input;
 using Kiv.Simulation.Events;
+using Kiv.Simulation.Monsters;
 using Kiv.Simulation.Movement;
 using Kiv.Simulation.Players;
+using Kiv.Simulation.World;
 
 namespace Kiv.Client.Match;
 
 /// <summary>
 /// Walks the player to the cell that the user clicks or touches. While the pointer is held, it searches the path again whenever something
 /// on the board has changed. After the release the player walks to the end of the path. A click on the cell where the player stands turns
-/// them to the side that was clicked. A click on a trapped player's bubble leads into the bubble, although it covers parts of other cells.
-/// While left and right are exchanged, the player walks to the cell on the other side of them.
+/// them to the side that was clicked. After a click on a trapped player or on a worm, the player follows it until they touch it, because it
+/// drifts on. While left and right are exchanged, the player walks to the cell on the other side of them.
 /// </summary>
 public sealed class PadWalker : IDisposable
 {
@@ -32,6 +34,7 @@ public sealed class PadWalker : IDisposable
     private readonly CellSteering _steering = new();
     private (StCellCoord Start, StCellCoord Target, bool InTheAir, bool IgnoresBubbles)? _searched;
     private (StCellCoord Cell, bool IsReversed, StCellCoord Goal)? _pressed;
+    private UIDHolder? _followed;
     private bool _isReversed;
     private StCellCoord _left;
     private Vector2 _last;
@@ -62,13 +65,20 @@ public sealed class PadWalker : IDisposable
         _isReversed = Player.HasReverseController;
         foreach (var touch in _host.Input.Touches)
         {
-            if (!takes(touch) || GetCellAt(touch.Position) is not { } cell)
+            if (!takes(touch))
+                continue;
+            // What the player follows can drift away from a pointer that rests.
+            if (touch.IsNew || !touch.IsDown || touch.Delta != Vector2.Zero)
+                _followed = _isReversed ? null : FindAt(_aim.GetPlaceAt(touch.Position));
+            if (_followed != null || _aim.GetCellAt(touch.Position) is not { } cell)
                 continue;
             if ((touch.IsNew || !touch.IsDown) && _way.Count == 0 && cell == Player.TargetCoord)
                 TurnTo(_aim.GetPlaceAt(touch.Position));
             else
                 FindWay(GetGoal(cell, touch.IsNew));
         }
+        if (_followed != null)
+            Follow();
         if (Angle == null)
             Steer();
         _guide.Points.Clear();
@@ -83,6 +93,7 @@ public sealed class PadWalker : IDisposable
     {
         _way.Clear();
         _searched = null;
+        _followed = null;
         _guide.Points.Clear();
         (Angle, _last) = (null, _input.Target?.Position ?? default);
     }
@@ -93,12 +104,24 @@ public sealed class PadWalker : IDisposable
         _guide.Object.Destroy();
     }
 
-    /// <summary>The cell to which a click leads. Where bubbles overlap, it is the cell of the one in front.</summary>
-    private StCellCoord? GetCellAt(Vector2 pixel)
+    /// <summary>Finds the trapped player or worm at a place. Where bubbles overlap, it is the one in front.</summary>
+    private UIDHolder? FindAt(Vector2 place) =>
+        _players.All.Where(other => other.Player != Player && other.HasBubbleAt(place)).MinBy(static other => other.Player.Position.Y)?.Player
+        ?? (UIDHolder?)_input.Core.Monsters.FirstOrDefault(worm => worm.CanBeTouched && new StCellCoord(worm.Position) == new StCellCoord(place));
+
+    private void Follow()
     {
-        var place = _aim.GetPlaceAt(pixel);
-        var trapped = _players.All.Where(other => other.Player != Player && other.HasBubbleAt(place)).MinBy(static other => other.Player.Position.Y);
-        return trapped?.Player.TargetCoord ?? _aim.GetCellAt(pixel);
+        StCellCoord? cell = _followed switch
+        {
+            Player { IsInBalloonState: true, Role.HasNextState: false } trapped => trapped.TargetCoord,
+            Monster { CanBeTouched: true } worm => new(worm.Position),
+            _ => null,
+        };
+        if (cell is { } goal && !_isReversed)
+            FindWay(goal);
+        // Without a path the user has to click again. Otherwise the player would set off by themselves into the water that opens one.
+        if (cell == null || _isReversed || _way.Count == 0 && cell != Player.TargetCoord)
+            _followed = null;
     }
 
     /// <summary>Turns the player by walking for one frame, as a short press of a key does.</summary>
@@ -121,6 +144,7 @@ public sealed class PadWalker : IDisposable
         {
             _way.Clear();
             _searched = null;
+            _followed = _stuck > StuckSeconds ? null : _followed;
         }
         else if (_way.Count > 0 && cell != _left && cell != _way[0])
         {
