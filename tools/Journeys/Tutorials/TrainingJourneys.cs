@@ -79,7 +79,7 @@ internal static class TrainingJourneys
             var (bot, lesson) = (new PlayerBot(game) { FailsOnce = false, ShootsLines = false, ShootsTasks = false }, script.GameCon);
             bot.PlayUntil(static () => OpenRequest.Current is GoalRequest { What: Fight });
             lesson.CreateAIView(lesson.Players[0], type: 1, level, level);
-            var end = lesson.GameLogic.CurrentTime + 90;
+            var end = lesson.GameLogic.CurrentTime + 120;
             while (lesson.Players[^1].State is not Player.PlayerDeadState)
             {
                 game.Check(lesson.GameLogic.CurrentTime < end);

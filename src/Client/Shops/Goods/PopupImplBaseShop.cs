@@ -114,7 +114,7 @@ public abstract class PopupImplBaseShop : PopupImpl<AllowBackBtn>
             EMoneyType.kDiamond => ErrorCode.EC_SHOP_NOT_ENOUGH_DIAMOND,
             _ => ErrorCode.EC_OK,
         };
-        if (reason == ErrorCode.EC_OK || !GameStageLobby.Instance.IsMyStageEnabled())
+        if (reason == ErrorCode.EC_OK || GameStageContainer.Instance.CurrentStage != StageEnum.kLobby)
             Tell.Box("SHOP:MSG_PURCHASE_FAIL_MONEY");
         else
             SharedOkCancelMessagebox.Instance.Add("", reason.ConvertToI18N(), () => GameStageLobby.Instance.Shops.OpenMoneyShop(money), optionalParam: new()
