@@ -106,8 +106,8 @@ public sealed class EventSystem : Component
     public void HoldBack(double seconds = TimeToNotice) => _heldBackUntil = Math.Max(_heldBackUntil, Host.Clock.UnscaledTime + seconds);
 
     /// <summary>
-    /// Shows the focus on the default control of a window that opens during play. Arrow keys that the player is still holding don't move
-    /// it.
+    /// Shows the focus on the default control of a window that opens during play, unless the player uses the mouse. Arrow keys that the
+    /// player is still holding don't move it.
     /// </summary>
     public void FocusDefault() => _navigation.Restart();
 

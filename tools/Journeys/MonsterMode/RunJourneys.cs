@@ -54,6 +54,7 @@ internal static class RunJourneys
         game.Equal(EGameItemType.kTurret, game.Hero.GameItem1);
         while (game.Hero.IsWaitingLevelup)
         {
+            game.Check(game.Focused == null, "for a player with a mouse, no ability is marked");
             game.Click("Offer0/Button");
             game.Run(2);
         }

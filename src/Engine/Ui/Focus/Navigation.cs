@@ -82,7 +82,7 @@ internal sealed class Navigation(EventSystem events)
         InputField.Focused?.Interrupt();
         Forget();
         _submittedAt = double.NegativeInfinity;
-        (events.ShowsFocus, _awaitsRelease) = (true, true);
+        (events.ShowsFocus, _awaitsRelease) = (events.Host.Input.Device != Device.Mouse, true);
     }
 
     public void LeadOn(SceneObject next)
