@@ -10,6 +10,7 @@ using Kiv.Client.Widgets;
 using Kiv.Engine.Input;
 using Kiv.Engine.Ui;
 using Kiv.Simulation.Events;
+using Kiv.Simulation.Players;
 using static Kiv.Client.Tutorials.ETutorialType;
 using static Kiv.Journeys.Lobby.LobbyDriver;
 using static Kiv.Journeys.Tutorials.TutorialDriver;
@@ -308,6 +309,23 @@ internal static class TeamMatchJourneys
             game.Key(right);
             game.Run(2);
         }
+    }
+
+    [Journey("Tutorials")]
+    private static void Player_who_uses_the_pin_at_once_is_not_told_about_it(Driver game)
+    {
+        var match = StartAlone(game);
+        var me = match.Players[0];
+        game.Run(4);
+        match.GameLogic.ChangePlayerStateForcibly<Player.PlayerInBalloonState>(me);
+        game.Run(0.2f);
+        game.Key(Key.Z);
+        for (var part = 0; part < 10; part++)
+        {
+            game.Run(0.2f);
+            game.Check(!game.Host.Clock.IsPaused && !game.View.Shows(TutorialKeys.Text(NeedleTip)));
+        }
+        game.Check(!me.IsInBalloonState, "one press is enough");
     }
 
     /// <summary>Starts the match as a training. The computer players stand still.</summary>

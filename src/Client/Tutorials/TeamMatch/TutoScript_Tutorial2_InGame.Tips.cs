@@ -67,7 +67,8 @@ internal sealed partial class TutoScript_Tutorial2_InGame
         if (Core.PlayTime > GAME_TIME - QuietSeconds || IsGameDone
             || (_tips.TryDequeue(out var next) ? next : FindOverdueTip()) is not { } tip || _playedTips.Contains(tip.Type))
             yield break;
-        yield return Wait.Frames(2);
+        // The match goes on for a moment, so that a trapped player who uses the pin at once needs no tip.
+        yield return tip.Type == kTuMyPlayerInBubble ? Seconds(0.5f) : Wait.Frames(2);
         if (ChooseTip(tip) is not var (logType, steps))
             yield break;
         KivGameServerManager.Instance.SendCSTutorialEventLog(new() { tutorial_id = (int)ETutorialType.kTutorial2, tutorial_type = logType });
@@ -134,7 +135,6 @@ internal sealed partial class TutoScript_Tutorial2_InGame
     {
         var sounds = SoundClipController.Instance;
         using var louder = Disposable.Create(sounds.AddEffectVolumeMultiplier(VolumeInBubble), sounds.RemoveEffectVolumeMultiplier);
-        yield return Seconds(0.5f);
         using (UICon.FocusToUI("PAD_SKILL2", NeedleTip, BesideButton))
             yield return OfferSkill(Needle, UICon.Click("skill2", Pressed(EGameKeyType.kSkill1)));
     }
