@@ -44,6 +44,21 @@ public abstract partial class GameCore
         }
     }
 
+    /// <summary>Whether the skill throws something that only bursts bubbles, and none would be hit now.</summary>
+    public bool WouldMissBubbles(Player player, int skillId)
+    {
+        if (SkillTable.GetTableRow(player.GetApplySkillId(skillId)) is not { } row || row.GetSkillEnemyType01() != ESkillEnemyType.kObject
+            || !row.TryGetObjectData(out _, out var speed, out var seconds))
+            return false;
+        var penetrated = SkillObjectTable.GetTableRow(row.ObjectID)!.PenetrateBitFlag;
+        for (var step = 1; step <= speed * seconds; step++)
+        {
+            if (TileAt(player.TargetCoord.Offset(player.Facing, step))?.ObjectCaches.Find(met => Stops(met, penetrated)) is { } hit)
+                return hit is not Bubble;
+        }
+        return true;
+    }
+
     /// <summary>Ends the flight of a projectile in the next tick. This works only for projectiles with a longest flight time.</summary>
     public ProjectileData? RemoveProjectile(uint uid)
     {
@@ -210,12 +225,11 @@ public abstract partial class GameCore
         hitPlayer = null;
         if (TileAt(new(position)) is not { } tile)
             return false;
-        if (!Penetrates(projectile, EPenetrateType.kCharacter))
+        if (!Penetrates(projectile.PenetrateBitFlag, EPenetrateType.kCharacter))
             hitPlayer = FindHitPlayer(position, projectile);
         foreach (var tileObject in tile.ObjectCaches)
         {
-            if ((tileObject.SelfBitFlag & projectile.PenetrateBitFlag) != 0 || !Stops(tileObject, projectile)
-                || projectile.CheckedTileObjectList.Contains(tileObject))
+            if (!Stops(tileObject, projectile.PenetrateBitFlag) || projectile.CheckedTileObjectList.Contains(tileObject))
                 continue;
             projectile.CheckedTileObjectList.Add(tileObject);
             hitObject = tileObject;
@@ -238,19 +252,21 @@ public abstract partial class GameCore
         return null;
     }
 
-    private static bool Stops(TileObjectBase tileObject, ProjectileData projectile)
+    private static bool Stops(TileObjectBase tileObject, uint penetrated)
     {
-        if (tileObject is Bubble && !Penetrates(projectile, EPenetrateType.kBubble))
+        if ((tileObject.SelfBitFlag & penetrated) != 0)
+            return false;
+        if (tileObject is Bubble && !Penetrates(penetrated, EPenetrateType.kBubble))
             return true;
         if (tileObject.CanPass)
             return false;
         var isLetThrough = tileObject.Specialty.CanPassProjectile();
         return tileObject.CanBreak
-            ? !isLetThrough && !Penetrates(projectile, EPenetrateType.kDestructibleObject)
-            : tileObject.CanBlockSkillScope || (!isLetThrough && !Penetrates(projectile, EPenetrateType.kNoDestructibleObject));
+            ? !isLetThrough && !Penetrates(penetrated, EPenetrateType.kDestructibleObject)
+            : tileObject.CanBlockSkillScope || (!isLetThrough && !Penetrates(penetrated, EPenetrateType.kNoDestructibleObject));
     }
 
-    private static bool Penetrates(ProjectileData projectile, EPenetrateType type) => (projectile.PenetrateBitFlag & (uint)type) != 0;
+    private static bool Penetrates(uint penetrated, EPenetrateType type) => (penetrated & (uint)type) != 0;
 }
 
 /// <summary>Something that a skill throws or places.</summary>

@@ -22,6 +22,20 @@ public class ObjectSkillTests
         Assert.Equal(0, match['B'].TargetCoord.X);
     }
 
+    [Theory]
+    [InlineData("A...", 3, true)]
+    [InlineData("A#..", 3, false)]
+    [InlineData("A..B", 0, false)]
+    [InlineData("A...................", 19, false)]
+    public void A_dart_finds_only_bubbles_that_it_can_reach(string board, int bubble, bool isFound)
+    {
+        var match = TestMatch.On(board).Equip('A', 2001011);
+        match.AddBubble('A', new(bubble, 0), 0, fuse: 9);
+        match['A'].SetFacingAngleForce(StFacingAngle.Right);
+        Assert.Equal(!isFound, match.Core.WouldMissBubbles(match['A'], 2001011));
+        Assert.Equal(isFound, match.PressSkill('A').Run(1).Core.GetAllBubbles().Count == 0);
+    }
+
     [Fact]
     public void A_trap_catches_who_comes_next_not_who_laid_it()
     {
