@@ -16,7 +16,7 @@ public sealed class MatchResultData
 
     public bool ShowReward { get; set; }
 
-    /// <summary>Converts the data into a match as if a server had sent it. The players keep the order of the list.</summary>
+    /// <summary>Converts the data into a match as if a server had sent it, but without places. The players keep the order of the list.</summary>
     public FinishedMatch ToMatch()
     {
         var room = new MatchDataContainer { Mode = GameMode, PlayerIndex = PlayerInfos.IndexOf(MyPlayerInfo) };
@@ -26,8 +26,6 @@ public sealed class MatchResultData
         {
             player.Describe(slot);
             result.results.Add(player.Describe(player.Team == MyPlayerInfo.Team ? ResultCategory : OtherResult));
-            result.results[^1].survival_ranking = PlayerInfos.OrderByDescending(static other => other.ModeScore)
-                .ThenByDescending(static other => other.Captures + other.Saves).ToList().IndexOf(player) + 1;
         }
         result.team_scores.AddRange(Enumerable.Range(0, PlayerInfos.Max(player => player.Team) + 1)
             .Select(team => PlayerInfos.Where(player => player.Team == team).Sum(player => player.ModeScore)));
