@@ -68,9 +68,9 @@ public sealed class MatchRuleTests
     }
 
     [Theory]
-    [InlineData(1001, 3, 9)]
-    [InlineData(1001, 8, 12)]
-    [InlineData(1001, 16, 12)]
+    [InlineData(1001, 3, 7)]
+    [InlineData(1001, 8, 10)]
+    [InlineData(1001, 16, 10)]
     public void Goals_grow_with_the_players(int mode, int players, int score)
     {
         Assert.Equal(score, RefereeTable.Get()?.GetGoal(mode, players)?.EndScore);

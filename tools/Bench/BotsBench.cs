@@ -93,23 +93,30 @@ internal static class BotsBench
         report.Add("boards.longest_rest", rest, "s that somebody who could walk stood still");
     }
 
-    /// <summary>Measures how often the hunters in tag catch everybody, and how often a goal ends a match with flags early.</summary>
+    /// <summary>Measures how often the hunters in tag catch everybody, how often a number of points ends a match early, and what the winners reach.</summary>
     [Bench("goals")]
     private static void MeasureGoals(Report report)
     {
-        const int Matches = 100;
+        const int Matches = 48;
+        int[] levels = [1, 3, 5, 8];
         Tournament.LoadTables();
-        foreach (var (name, mode, players, teams, maps) in Modes.Where(mode => ModeRules.Get(mode.Mode, mode.Players) is { HasFlags: true } or { IsTag: true }))
+        foreach (var (name, mode, players, teams, maps) in ChosenModes)
         {
-            var count = Enumerable.Range(1, Matches).AsParallel().Count(seed =>
+            if (ModeRules.Get(mode, players) is not ({ GoalScore: > 0 } or { IsTag: true }))
+                continue;
+            var matches = Enumerable.Range(1, Matches).AsParallel().Select(seed =>
             {
-                using var match = new LocalMatch(Create(mode, maps[0], players, teams, _ => 5, (ulong)seed));
+                using var match = new LocalMatch(Create(mode, maps[seed / 4 % maps.Length], players, teams, _ => levels[seed % 4], (ulong)seed));
                 while (!match.IsOver)
                     match.Update(1 / 60f);
                 // In tag, a player who has escaped counts as popped, but has won.
-                return teams > 0 ? match.TimeLeft > 0 : match.Ranks[0].Player.State is not Player.PlayerDeadState && match.TimeLeft > 0;
-            });
-            report.Add($"goals.{name.Replace(' ', '_')}", 100.0 * count / Matches, teams > 0 ? "% end early" : "% won by the hunters");
+                var isGoal = match.TimeLeft > 0 && (mode != GameMode.GM_21_ZOMBIE || match.Ranks[0].Player.State is not Player.PlayerDeadState);
+                match.Core.TryGetScoreInfo(out var scores);
+                return (IsGoal: isGoal, Points: scores?.TeamScoreMap.Values.Max() ?? 0);
+            }).ToList();
+            var points = string.Join(" ", matches.Select(match => match.Points).Order().Where((_, i) => i % 10 == 5));
+            report.Add($"goals.{name.Replace(' ', '_')}", 100.0 * matches.Count(match => match.IsGoal) / Matches,
+                mode == GameMode.GM_21_ZOMBIE ? "% won by the hunters" : $"% end early; points of the winners: {points}");
         }
         foreach (var level in new[] { Server.Bots.GentleRival, 1, 3, 5 })
         {

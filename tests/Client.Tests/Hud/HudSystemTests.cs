@@ -484,7 +484,7 @@ public class HudSystemTests
     public void A_duel_names_its_score_from_the_start()
     {
         using var match = new ShownMatch("--mode 102");
-        Assert.Equal("3 points to win", match.Info.GoalEnd.Value);
+        Assert.Equal("Most points, or first to 3", match.Info.GoalEnd.Value);
     }
 
     private static ProxyData_InGameInfo Watch(ShownMatch match, int player)

@@ -92,14 +92,9 @@ public sealed class ModeGoal(GameCore core)
     /// <summary>What a player in this role has to do now.</summary>
     public string GetTask(string? role = null) => (Find($"{role}") ?? Find("TASK")) is { } key ? I18N.Get(key) : Name;
 
-    /// <summary>
-    /// How a player in this role wins the match. In duels and on sandbars, every second match ends with a certain score. In other modes with
-    /// points, the time is usually over first, so the text names both ends.
-    /// </summary>
+    /// <summary>How a player in this role wins the match.</summary>
     public string GetEnd(string? role = null) => (Find($"{role}_END") ?? Find("END")) is not { } key ? Rule
-        : !I18N.Get(key).Contains("{0}", StringComparison.Ordinal) ? I18N.Get(key)
-        : I18N.Format(Score == 0 ? "GOAL:MOST_POINTS"
-            : Kind is "PEARLS" or "ACORNS" or "BALL" or "SANDBARS" || core.PlayerCount == 2 ? key : "GOAL:MOST_OR_FIRST", Score);
+        : Score == 0 && I18N.Get(key).Contains("{0}", StringComparison.Ordinal) ? I18N.Get("GOAL:MOST_POINTS") : I18N.Format(key, Score);
 
     /// <summary>
     /// True once there are no pearls on the board and no boxes that may hide one. From then on, new pearls come only from popped players.
