@@ -6,7 +6,7 @@ public sealed partial class AIView
     private const int PearlRange = 7;
 
     /// <summary>A player who fights alone and has so many pearls leaves the next ones to others at first, so that those who arrive later find some.</summary>
-    private const int FirstPearls = 4;
+    private const int FirstPearls = 5;
 
     private const float SecondsToShare = 60;
     private const float HunterRange = 7;
@@ -61,7 +61,7 @@ public sealed partial class AIView
         return _sight.Rivals.Contains(carrier) ? GoForRival(carrier) : GoTowards(carrier.TargetCoord);
     }
 
-    private bool LeavesPearls => _leavesPoints || (PlaysAlone && Core.PlayTime < SecondsToShare && Core.GetUserScore(Player.UID) >= FirstPearls);
+    private bool LeavesPearls => PlaysAlone && Core.PlayTime < SecondsToShare ? Core.GetUserScore(Player.UID) >= FirstPearls : _leavesPoints;
 
     /// <summary>Goes to the nearest pearl. If boxes bar the way to all pearls near by, the player breaks them.</summary>
     private bool GoForPearl()
