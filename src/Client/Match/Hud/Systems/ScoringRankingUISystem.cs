@@ -1,6 +1,7 @@
 using Kiv.Simulation.Events;
 using Kiv.Simulation.Players;
 using Kiv.Tables.Guides;
+using Kiv.Tables.Match;
 using R3;
 
 namespace Kiv.Client.Match;
@@ -72,9 +73,10 @@ public sealed class ScoringRankingUISystem : GameUISystem
     {
         var score = Core.GetUserScore(player.UID);
         var color = Token.GetColor(player);
-        // The leader gets a crown instead of a number.
-        entry.Ranking.Value = place == 1 ? "" : $"{place}";
-        entry.Leads.Value = place == 1 && Core.Players.Exists(other => Core.GetUserScore(other.UID) > 0);
+        // The leader gets a crown instead of a number, except where a crown means the king.
+        var (leads, hasKing) = (place == 1 && Core.Players.Exists(other => Core.GetUserScore(other.UID) > 0), Core.Type == EGameModeType.kJuggernaut);
+        entry.Ranking.Value = place > 1 || (leads && hasKing) ? $"{place}" : "";
+        entry.Leads.Value = leads && !hasKing;
         entry.Nickname.Value = Token.GetName(player);
         entry.Score.Value = $"{score}";
         entry.IsMe.Value = player.IsMe;
