@@ -44,6 +44,9 @@ public sealed partial class AIView
     /// <summary>By how many points a team of two leads clearly.</summary>
     private const int ClearLead = 4;
 
+    /// <summary>Only players whom somebody has set to "Hard" have this level or a higher one.</summary>
+    private const int HardLevel = 9;
+
     private float _beginnerPlayedAt = float.MinValue;
     private float _gentleUntil;
     private float _roomUntil;
@@ -137,11 +140,12 @@ public sealed partial class AIView
 
     /// <summary>
     /// In a match of two against two, one good player can crush the other team. So computer players who lead clearly leave trapped rivals to a person in
-    /// their team, or let them get free.
+    /// their team, or let them get free. Those whom somebody has set to "Hard" don't.
     /// </summary>
     private void KeepLeadSmall()
     {
-        if (Core.Players.Count != 4 || !Core.TryGetScoreInfo(out var score) || score!.TeamScoreMap.Count != 2)
+        if (Core.Players.Count != 4 || Player.AILevel is >= HardLevel and < GentleLevels
+            || !Core.TryGetScoreInfo(out var score) || score!.TeamScoreMap.Count != 2)
             return;
         var own = (int)score.GetTeamScore((uint)Player.OriginTeamId);
         if (2 * own - score.TeamScoreMap.Values.Sum(static points => (int)points) >= ClearLead)

@@ -352,16 +352,17 @@ public class BotTests
     }
 
     [Theory]
-    [InlineData(3, true)]
-    [InlineData(4, false)]
-    public void A_team_of_two_that_leads_clearly_lets_a_trapped_rival_get_free(uint lead, bool pops)
+    [InlineData(3, 5, true)]
+    [InlineData(4, 5, false)]
+    [InlineData(4, 9, true)]
+    public void A_team_of_two_that_leads_clearly_lets_a_trapped_rival_get_free_unless_it_is_set_to_hard(uint lead, int level, bool pops)
     {
         var match = TestMatch.On("""
             .............
             .AB........CD
             .............
             """, "AC BD", mode: GameMode.GM_21_STANDARD_2V2);
-        _ = new AIView(match.Core, match['A'], 1, 0, level: 5);
+        _ = new AIView(match.Core, match['A'], 1, 0, level: level);
         var score = new ScoreInfoEventData();
         score.TeamScoreMap[(uint)match['A'].OriginTeamId] = lead;
         score.TeamScoreMap[(uint)match['B'].OriginTeamId] = 0;
@@ -390,8 +391,8 @@ public class BotTests
     }
 
     [Theory]
-    [InlineData(3, true)]
-    [InlineData(4, false)]
+    [InlineData(4, true)]
+    [InlineData(5, false)]
     public void In_the_first_minute_a_player_who_has_some_pearls_leaves_the_next_ones_to_others(uint own, bool goes)
     {
         var match = TestMatch.On("A..........", type: EGameModeType.kScoring, mode: GameMode.GM_21_INDIV_EAT_DUMPLING);
