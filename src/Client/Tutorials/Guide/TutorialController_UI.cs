@@ -76,12 +76,11 @@ public sealed partial class TutorialController_UI : IDisposable
     /// </summary>
     /// <param name="blockTouch">True to darken and lock the screen behind the text.</param>
     /// <param name="isSpoken">Whether a voice reads the text.</param>
-    public IDisposable ShowGuideTextbox(string messageKey, bool blockTouch = false, bool isSpoken = false, object[]? args = null)
+    public IDisposable ShowGuideTextbox(string messageKey, bool blockTouch = false, bool isSpoken = false, object[]? args = null, float shift = 0)
     {
         _textBoxWords.Disposable = TutorialKeys.OnEachDevice(() => TextBox.GuideText.Value = TutorialKeys.Text(messageKey, args ?? []));
         TextBox.LiesInMiddle.Value = blockTouch;
-        if (ShowsTextAtEdge)
-            TextBox.Place.SetValue(ERectTransformCommand.kAnchorPosition, TextAtEdge);
+        TextBox.Place.SetValue(ERectTransformCommand.kAnchorPosition, ShowsTextAtEdge ? TextAtEdge : new(shift, -62));
         TextBox.EnableTextBoxRoot.Value = true;
         _textBoxVoice.Disposable = isSpoken ? TutorialVoice.Speak(messageKey) : null;
         if (blockTouch)
@@ -102,9 +101,10 @@ public sealed partial class TutorialController_UI : IDisposable
     }
 
     /// <summary>Says what to press. The press counts while the line is still there.</summary>
-    public IEnumerator Prompt(string messageKey, IEnumerator press)
+    /// <param name="shift">How far the line is to the right of the middle, so that it covers no other texts or buttons.</param>
+    public IEnumerator Prompt(string messageKey, IEnumerator press, float shift = 0)
     {
-        using (ShowGuideTextbox(messageKey, isSpoken: true))
+        using (ShowGuideTextbox(messageKey, isSpoken: true, shift: shift))
             yield return press;
     }
 

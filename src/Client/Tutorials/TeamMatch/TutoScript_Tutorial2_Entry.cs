@@ -56,7 +56,7 @@ internal sealed class TutoScript_Tutorial2_Entry : GuideScript
         }
         Manager.StepOverStorage[StartedTimeKey] = (float)Uptime.ElapsedSeconds;
         Manager.StepOverStorage[LevelBeforeKey] = DataManager.User.ServerData.Level.Value;
-        yield return UICon.Prompt("GUIDE:MISSION_PLAY_MATCH_BASIC", UICon.Click("RandomMatch", new() { AllowOriginalLogic = false }));
+        yield return UICon.Prompt("GUIDE:MISSION_PLAY_MATCH_BASIC", UICon.Click("RandomMatch", new() { AllowOriginalLogic = false }), shift: -115);
         yield return Cover();
         JOVHandHeld.Vibrate();
     }
@@ -122,7 +122,7 @@ internal sealed class TutoScript_Tutorial2_MatchingRoom : TutorialScript
     protected override IEnumerator MainRoutine()
     {
         Own(TutorialKeys.OnBack(TutoScript_Tutorial2_Entry.GiveUp));
-        yield return UICon.Prompt("GUIDE:MSG_MATCHROOM_01", ClickReady());
+        yield return UICon.Prompt("GUIDE:MSG_MATCHROOM_01", ClickReady(), shift: 80);
         UICon.BlockTouch();
         Room.SetReady(0);
         yield return Room.ShowStartGame();
