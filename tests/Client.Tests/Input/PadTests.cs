@@ -271,8 +271,9 @@ public class PadTests
         play.Tell(new PointerMoveEvent(play.PixelOf(play.Me.Position)));
         var place = skill.Place.GetPosition();
         play.Tell(new PointerMoveEvent((new Vector2(place.X, place.Y) + play.Host.Screen.CanvasSize / 2) * play.Host.Screen.CanvasScale));
+        play.Run(0.8f);
         Assert.False(skill.TipShown.Value);
-        play.Run(1);
+        play.Run(0.5f);
         Assert.True(skill.TipShown.Value);
         play.Run(7);
         Assert.False(skill.TipShown.Value);

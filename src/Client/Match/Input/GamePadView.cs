@@ -104,6 +104,9 @@ public sealed class GamePadView : IDisposable
     /// <summary>True while a skill waits for the user to tap its target on the board.</summary>
     public bool IsArmed => Array.Exists(_skills, static skill => skill.IsArmed);
 
+    /// <summary>True while the player reads at the lower edge what a skill does.</summary>
+    public bool ShowsTip => Model.Shown && Array.Exists(Model.Skills, static skill => skill.TipShown);
+
     public bool Locked => Input.IsLocked;
 
     private ProxyData_GamePad Model => PadController.Model;

@@ -31,10 +31,10 @@ internal sealed class PadSkillButton
     private const int Readings = 3;
 
     /// <summary>
-    /// The description opens when the mouse has rested on the button for the first time, and closes after the second one. Otherwise it would
-    /// cover the board for a player who has only moved the mouse away from the middle.
+    /// The description opens when the mouse has rested on the button for the first time, and closes after the second one. It mustn't open for a
+    /// player who is about to click.
     /// </summary>
-    private const float RestSeconds = 0.4f, ReadSeconds = 6;
+    private const float RestSeconds = 1, ReadSeconds = 7;
 
     /// <summary>A tap within this distance from the middle of the button counts as a tap on the button.</summary>
     private const float PressRange = 50;
@@ -161,7 +161,9 @@ internal sealed class PadSkillButton
         var delta = Host.Current.Clock.Delta;
         _tipLeft -= player.Toward == EDirectionType.kNone ? delta : WalkingHaste * delta;
         _restedFor += delta;
-        _model.TipShown.Value = (_restedFor is > RestSeconds and < ReadSeconds || explains || _tipLeft > 0) && !IsArmed && (!isEmpty || _isToFind);
+        _model.TipShown.Value = (_restedFor is > RestSeconds and < ReadSeconds || explains || _tipLeft > 0) && !IsArmed && (!isEmpty || _isToFind)
+            // The hint for a trapped player is in the same place and says which skill helps.
+            && !player.IsInBalloonState;
         _foundLeft -= delta;
         _model.Called.Value = _foundLeft > 0 && !_model.TipShown && !IsArmed;
         if (player.CheckEmphasizeSkill(skill, threatened) && _model.Animator.GetCurrentAnimatorStateInfo().Speed == 0)

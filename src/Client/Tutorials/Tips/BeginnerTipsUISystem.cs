@@ -34,8 +34,8 @@ public sealed class BeginnerTipsUISystem : GameUISystem
         if (_provider == null)
             return;
         _provider.Update();
-        // While the player is trapped, only the hint about that matters. Before the match begins, the interface is still off.
-        var isWaiting = Info.HintActive || !IsActivated;
+        // While the player is trapped, only the hint about that matters. The place may also be taken by the text about a skill.
+        var isWaiting = Info.HintActive || !IsActivated || Token.PadView?.ShowsTip == true;
         _left -= isWaiting ? 0 : delta;
         if (_left > 0 && _shown is { Type: kGameCompanionInBubble or kGameEnemyInBubble } call && (IsOut || !call.Player!.IsInBalloonState))
         {

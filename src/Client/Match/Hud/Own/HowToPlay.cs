@@ -44,7 +44,7 @@ public sealed class HowToPlay : IDisposable
     {
         // Other messages about the player use the same place on the screen and are more important.
         _model.Shown.Value = isActivated && !_token.Info.HintActive && !_token.Info.HasTutorialTip && !_token.Info.SkillInfoPopupActive
-            && !_token.Info.SkillTooltipActive
+            && !_token.Info.SkillTooltipActive && _token.PadView?.ShowsTip != true
             && _player is { State: not Player.PlayerDeadState, HasZombiePolymorphBuff: false };
         if (!_model.Shown)
             return;
