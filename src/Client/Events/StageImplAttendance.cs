@@ -14,6 +14,10 @@ public sealed class StageImplAttendance : StageImpl, IEntryPopup, IHasNews
 
     public IEnumerable<UISlotType> EntrySlots => [UISlotType.kAttendanceForReturnedUserPopup, UISlotType.kAttendance];
 
+    /// <summary>The calendars with a gift that the player finds only through the quests, because the events aren't open yet.</summary>
+    public static IEnumerable<PbTimedEventInfo> GiftsAmongQuests =>
+        EUnlockIdForContents.kEventCenter.IsUnlock() ? [] : Infos.Where(static info => !IsComeback(info) && HasGift(info));
+
     private static UserData.CustomDataDef User => DataManager.User.CustomData;
 
     /// <summary>The player's calendars. The server also sends those for higher levels, but doesn't pay them yet.</summary>
@@ -24,8 +28,7 @@ public sealed class StageImplAttendance : StageImpl, IEntryPopup, IHasNews
     private static bool MayGreet => EUnlockIdForContents.kEventCenter.IsUnlock()
         || ServerTime.Since(DataManager.User.ServerData.RegisterTime) > TimeSpan.FromDays(1) - DateTimeUtility.GetDailyResetLeftTime();
 
-    /// <summary>The calendars with a gift that the player finds only through the quests, because the events aren't open yet.</summary>
-    public int CountNews() => EUnlockIdForContents.kEventCenter.IsUnlock() ? 0 : Infos.Count(static info => !IsComeback(info) && HasGift(info));
+    public int CountNews() => GiftsAmongQuests.Count();
 
     public override void Open(StageContext? context)
     {

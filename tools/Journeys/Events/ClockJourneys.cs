@@ -100,15 +100,10 @@ internal static class ClockJourneys
         // The rewards are claimed on the page of the pass.
         game.Check(game.IsShown("QuestScrollData/Claim"));
         BackToLobby(game);
-        game.Click("LevelGuide");
-        game.Run(1.1f);
-        if (round == 0)
-            Claim(game, StageImplLevelGuide.GenerateTutorialKey(1));
-        game.Key(Key.Escape);
         if (round > 0)
             return;
         game.Click("Lobby/NewbieQuest");
-        Claim(game, "QuestSlots/Claim");
+        game.Until(() => game.IsShown("QuestSlots/Claim"), 2);
         game.Key(Key.Escape);
     }
 
@@ -117,6 +112,7 @@ internal static class ClockJourneys
         game.Click("Lobby/Pass");
         game.Click("MainUI/Quests");
         Claim(game, "QuestScrollData/Claim");
+        game.Equal(0, DataManager.Quest.CustomData.AvailableRewardCount);
         if (isNewSeason)
         {
             game.Wheel("QuestScrollData", 20);

@@ -48,6 +48,8 @@ internal static class QuestJourneys
         game.Click("QuestScrollData/Claim");
         game.TakeReward();
         game.Check(game.Row(0, "QuestScrollData").Object.Find<QuestScrollItem>()!.Complete.ActiveSelf, "the claimed quest has kept its place");
+        game.Equal(0, DataManager.Quest.CustomData.AvailableRewardCount);
+        game.Check(!DataManager.Quest.CustomData.NewbieQuestInfo.Value.HasAnyReward(), "one press also takes the first steps, which have no button yet");
         game.Look("daily");
         game.Click("FrameWnd/Coins");
         game.Look("coins");
@@ -67,6 +69,8 @@ internal static class QuestJourneys
         game.See(kGrowthGuide_Panel_DailyQuests);
         game.Key(Key.Escape);
 
+        game.OnServer(static account => account.AtLevel(5));
+        game.Relaunch();
         game.Click("LevelGuide");
         game.Look("guide");
         game.Check(!game.IsShown("QUEST:WORD_MY_LEVEL"), "the next level is in view");
@@ -79,7 +83,7 @@ internal static class QuestJourneys
         game.See("QUEST:WORD_MY_LEVEL");
         game.Click("RewardGuideLeftButton");
         game.Run(1.1f);
-        game.Click(StageImplLevelGuide.GenerateTutorialKey(1));
+        game.Click(StageImplLevelGuide.GenerateTutorialKey(5));
         game.TakeReward();
         game.Days(1);
         game.Equal((0, 1), (DataManager.Quest.CustomData.AvailableMainQuestRewardCount, DataManager.Quest.CustomData.AvailableDailyQuestRewardCount));
@@ -97,11 +101,6 @@ internal static class QuestJourneys
         game.Key(Key.Return);
         game.CheckFocus("Daily");
         game.Key(Key.Escape);
-        game.Click("Lobby/GrowthGuide");
-        game.CheckFocus("Claim");
-        game.Key(Key.Return);
-        game.CheckFocus("Go");
-        game.Key(Key.Return);
         game.CheckFocus("Play");
     }
 
@@ -127,10 +126,10 @@ internal static class QuestJourneys
         game.Key(Key.Return);
         game.Run(0.3f);
         game.Shot("all claimed");
-        game.Equal((true, 0), (due > 2, DataManager.Quest.CustomData.AvailableDailyQuestRewardCount));
+        game.Equal((true, 0), (due > 2, DataManager.Quest.CustomData.AvailableRewardCount));
+        game.Key(Key.Return);
+        game.Click("RankUpPopup/COMMON:WORD_OK");
         game.Key(Key.Escape);
-        game.Run(0.5f);
-        game.Check(!game.IsShown(kBubblePass_MainUI), "Escape leaves the page while the last reward is still shown");
 
         game.Click("Lobby/EventOpen");
         game.Click("EventList/EVENT:TITLE_WEEK");
@@ -142,6 +141,9 @@ internal static class QuestJourneys
         }
         game.Run(0.3f);
         game.CheckFocus("Close");
+        game.Key(Key.Escape);
+        game.Run(0.5f);
+        game.Check(!game.IsShown(kEventCenter), "Escape leaves the page while the last reward is still shown");
     }
 
     [Journey("Events")]
@@ -274,7 +276,7 @@ internal static class QuestJourneys
     {
         game.Begin(6, static account =>
         {
-            account.With((int)EBubblePassIds.kBubblePoint, 295);
+            account.With((int)EBubblePassIds.kBubblePoint, 195);
             account.Get<DailyQuests>().Day = null;
         });
         game.DoEverything();

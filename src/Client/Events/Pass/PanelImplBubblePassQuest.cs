@@ -4,7 +4,7 @@ using Kiv.Tables.Economy.Quests;
 namespace Kiv.Client.Events;
 
 /// <summary>The tab with the day's quests, free quests first, and the five boxes of the season.</summary>
-public sealed class PanelImplBubblePassQuest(Action<int> claim) : TabPanel(UISlotType.kBubblePass_Panel_Quest)
+public sealed class PanelImplBubblePassQuest(Action claim) : TabPanel(UISlotType.kBubblePass_Panel_Quest)
 {
     private ProxyData_BubblePass_Quest View => (ProxyData_BubblePass_Quest)ProxyRef!;
 

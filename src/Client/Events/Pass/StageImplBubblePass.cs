@@ -51,10 +51,10 @@ public sealed class StageImplBubblePass() : LobbyPage<ProxyData_BubblePass_Frame
     }
 
     /// <summary>Shows the reward first. Then the bar fills up, and a new rank is announced when it is full.</summary>
-    internal void ClaimQuest(int questId)
+    internal void ClaimQuests()
     {
         _claims++;
-        QuestScreens.Claim(questId, hold =>
+        QuestScreens.ClaimAll(hold =>
         {
             if (View == null)
             {
@@ -107,7 +107,7 @@ public sealed class StageImplBubblePass() : LobbyPage<ProxyData_BubblePass_Frame
         UpdateQuestCondition(tab);
         _panel = (ETabIndex)tab switch
         {
-            ETabIndex.kQuest => new PanelImplBubblePassQuest(ClaimQuest),
+            ETabIndex.kQuest => new PanelImplBubblePassQuest(ClaimQuests),
             ETabIndex.kRewardBox => new PanelImplBubblePassRewardBox(),
             _ => new PanelImplBubblePassMain(),
         };

@@ -45,7 +45,7 @@ public sealed class PanelImplDailyQuests() : TabPanel(UISlotType.kGrowthGuide_Pa
     private void HandleQuestUI()
     {
         _hadPremium = DataManager.BubblePass.HasPremium;
-        Redraw(View.QuestScrollData, QuestScrollItemData.Dailies(static id => QuestScreens.Claim(id), ExplainPremiumQuests));
+        Redraw(View.QuestScrollData, QuestScrollItemData.Dailies(static () => QuestScreens.ClaimAll(), ExplainPremiumQuests));
         EachSecond();
     }
 }

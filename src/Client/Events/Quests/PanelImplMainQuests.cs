@@ -46,7 +46,7 @@ public sealed class PanelImplMainQuests(int level, Action onClaimed) : TabPanel(
         View.LevelRewards.Show(row.Rewards, isReceived: row.State == EQuestState.kCompleted);
         View.ActiveReceiveRewardButton.Value = row.IsClaimable;
         View.ActiveRewarded.Value = row.State == EQuestState.kCompleted;
-        View.ReceiveRewardButton.Value = () => Claim(row.Row.LevelupQuestID);
+        View.ReceiveRewardButton.Value = Claim;
         View.LevelQuestList.Value =
         [
             .. row.QuestIds.Skip(1).Select(QuestsTable.GetTableRow).OfType<QuestsTable.QuestsData>()
@@ -65,7 +65,7 @@ public sealed class PanelImplMainQuests(int level, Action onClaimed) : TabPanel(
         }
     }
 
-    private void Claim(int questId) => QuestScreens.Claim(questId, onPaid: () =>
+    private void Claim() => QuestScreens.ClaimAll(onPaid: () =>
     {
         if (IsShowing)
             onClaimed();

@@ -4,7 +4,6 @@ using Kiv.Engine.Drawing;
 using Kiv.Tables.Config;
 using Kiv.Tables.Economy.Passes;
 using Kiv.Tables.Economy.Quests;
-using Kiv.Tables.Items;
 
 namespace Kiv.Client.Events;
 
@@ -37,51 +36,28 @@ public sealed class PopupImplNewbieQuest() : LobbyPopup<ProxyData_NewbieQuestPop
         };
     }
 
-    private static bool PaysPass(NewbieQuestModel.NewbieQuestInfo info) =>
-        QuestsTable.GetTableRow(info.QuestID)?.GetRewards().Exists(static reward => reward.ItemID == (int)EBubblePassIds.kPreminumPass) == true;
-
     /// <summary>
     /// Claims this reward together with all others that wait. The premium pass starts at once, and the player may want to keep it for the next
-    /// season. So it is claimed alone, after a confirmation.
+    /// season. So it is claimed only after a confirmation.
     /// </summary>
     private void OnClickReceiveReward(NewbieQuestModel.NewbieQuestInfo info)
     {
-        if (!PaysPass(info))
+        if (!QuestScreens.PaysPass(info))
         {
-            RequestNewbieRewards([.. DataManager.Quest.CustomData.NewbieQuestInfo.Value.Due.Where(static due => !PaysPass(due))]);
+            QuestScreens.ClaimAll(onPaid: ShowClaimed);
             return;
         }
         var instead = I18N.Format("COMMON:MSG_PREMIUM_PASS_TICKET_DIA_INSTEAD", ConfigBubblePassTable.Get()!.GetPremiumPassCompensation());
         SharedOkCancelMessagebox.Instance.Add(I18N.Get("POPUP:WORD_NOTIFICATION"),
-            I18N.Format("COMMON:MSG_PREMIUM_PASS_TICKET_CONFIRM", StageImplBubblePass.LeftTimeText), () => RequestNewbieRewards([info]), null,
-            new() { ActiveAdditionalMessage = true, AdditionalMessage = instead });
+            I18N.Format("COMMON:MSG_PREMIUM_PASS_TICKET_CONFIRM", StageImplBubblePass.LeftTimeText),
+            () => QuestScreens.ClaimAll(onPaid: ShowClaimed, pass: info), null, new() { ActiveAdditionalMessage = true, AdditionalMessage = instead });
     }
 
-    private void RequestNewbieRewards(List<NewbieQuestModel.NewbieQuestInfo> quests)
+    private void ShowClaimed()
     {
-        var hold = PopupImplBubblePassRankUp.Hold();
-        List<PbAddedItem> rewards = [];
-        foreach (var quest in quests)
-        {
-            Server.SendCSSCNewbieQuestReward(new CSNewbieQuestReward { slot_number = quest.SlotNumber, is_bonus = quest.IsBonus }, reply =>
-            {
-                rewards.AddRange(reply.rewards);
-                OnReply(quest);
-            }, _ => OnReply(quest));
-        }
-
-        void OnReply(NewbieQuestModel.NewbieQuestInfo quest)
-        {
-            if (quest != quests[^1])
-                return;
-            if (rewards.Count > 0)
-                new PopupImplCommonReward(rewards, hold.Dispose) { IsPassing = true }.Show();
-            else
-                hold.Dispose();
-            FillUIWithDataManager();
-            View?.QuestSlots.ScrollToClaim<NewbieQuestScrollItemData>(static day =>
-                day.Slot.IsOpenedNow && (day.MainQuestInfo?.IsDue == true || day.BonusQuestInfo?.IsDue == true));
-        }
+        FillUIWithDataManager();
+        View?.QuestSlots.ScrollToClaim<NewbieQuestScrollItemData>(static day =>
+            day.Slot.IsOpenedNow && (day.MainQuestInfo?.IsDue == true || day.BonusQuestInfo?.IsDue == true));
     }
 }
 

@@ -2,6 +2,7 @@ using Kiv.Client.Lobby;
 using Kiv.Client.Widgets;
 using Kiv.Tables.Economy;
 using Kiv.Tables.Economy.Quests;
+using Kiv.Tables.Items;
 using Kiv.Tables.Menus;
 
 namespace Kiv.Client.Events;
@@ -23,27 +24,42 @@ internal static class QuestScreens
             : null);
 
     /// <summary>
-    /// Claims a quest's rewards together with all others that wait in its list, and shows them. If they bring a new rank of the pass, it is
-    /// announced afterwards.
+    /// Claims everything that waits in the lists of quests, so that one press is enough for all of them: level gifts, daily quests, first steps,
+    /// and the calendar as long as it is found through the quests. Shows it together. If it brings a new rank of the pass, the rank is announced
+    /// afterwards.
     /// </summary>
     /// <param name="then">Runs after the rewards. Gets the object that delays the announcement until it is disposed.</param>
     /// <param name="onPaid">Runs as soon as the player can go on: at once, or after the window of a rare reward.</param>
-    public static void Claim(int questId, Action<IDisposable>? then = null, Action? onPaid = null)
+    /// <param name="pass">The first step that pays the premium pass, if the player has agreed to start the pass now.</param>
+    public static void ClaimAll(Action<IDisposable>? then = null, Action? onPaid = null, NewbieQuestModel.NewbieQuestInfo? pass = null)
     {
         var hold = PopupImplBubblePassRankUp.Hold();
         then ??= static held => held.Dispose();
-        var quests = DataManager.Quest.CustomData;
-        QuestListModel[] lists = [quests.MainQuestContext.Value, quests.DailyQuestContext.Value];
-        var waiting = lists.Select(static list => list.AvailableRewards.ToList()).FirstOrDefault(ids => ids.Contains(questId)) ?? [questId];
-        List<PbAddedItem> rewards = [];
+        var (server, quests) = (KivGameServerManager.Instance, DataManager.Quest.CustomData);
+        List<int> waiting = [.. quests.MainQuestContext.Value.AvailableRewards, .. quests.DailyQuestContext.Value.AvailableRewards];
+        var steps = quests.NewbieQuestInfo.Value.Due.Where(step => !PaysPass(step) || step == pass).ToList();
+        var calendars = StageImplAttendance.GiftsAmongQuests.ToList();
+        var (rewards, open) = (new List<PbAddedItem>(), waiting.Count + steps.Count + calendars.Count);
         foreach (var id in waiting)
+            server.SendCSSCGetQuestReward(new CSGetQuestReward { quest_id = id }, reply => Take(reply.rewards));
+        foreach (var step in steps)
         {
-            KivGameServerManager.Instance.SendCSSCGetQuestReward(new CSGetQuestReward { quest_id = id }, reply =>
-            {
-                rewards.AddRange(reply.rewards);
-                if (id == waiting[^1])
-                    ShowRewards();
-            });
+            server.SendCSSCNewbieQuestReward(new CSNewbieQuestReward { slot_number = step.SlotNumber, is_bonus = step.IsBonus },
+                reply => Take(reply.rewards), _ => Take([]));
+        }
+        foreach (var calendar in calendars)
+        {
+            server.SendCSSCTimedEventReward(new CSTimedEventReward { timed_event_type = calendar.timed_event_type, event_id = calendar.event_id },
+                reply => Take(reply.rewards), _ => Take([]));
+        }
+        if (open == 0)
+            then(hold);
+
+        void Take(IEnumerable<PbAddedItem> paid)
+        {
+            rewards.AddRange(paid);
+            if (--open == 0)
+                ShowRewards();
         }
 
         void ShowRewards()
@@ -65,6 +81,9 @@ internal static class QuestScreens
                 onPaid?.Invoke();
         }
     }
+
+    public static bool PaysPass(NewbieQuestModel.NewbieQuestInfo step) =>
+        QuestsTable.GetTableRow(step.QuestID)?.GetRewards().Exists(static reward => reward.ItemID == (int)EBubblePassIds.kPreminumPass) == true;
 
     public static void ShowReceived(IEnumerable<PbAddedItem> rewards, Action? onClose = null) =>
         new PopupImplCommonReward(rewards, onClose, I18N.Get("MAILBOX:WORD_RECEIVE_SUCCESS")) { IsPassing = true }.Show();

@@ -37,7 +37,7 @@ public sealed class QuestScrollItemData(QuestsTable.QuestsData quest, int count,
         isRewarded ? EQuestState.kCompleted : isCompleted ? EQuestState.kRewardAvailable : EQuestState.kInProgress;
 
     /// <summary>Today's quests, in the order of the data.</summary>
-    public static IEnumerable<QuestScrollItemData> Dailies(Action<int> claim, Action offerPass) =>
+    public static IEnumerable<QuestScrollItemData> Dailies(Action claim, Action offerPass) =>
         from entry in DataManager.Quest.CustomData.DailyQuestContext.Value.DailyQuests
         let row = QuestsTable.GetTableRow(entry.quest_id)
         where row != null
@@ -46,7 +46,7 @@ public sealed class QuestScrollItemData(QuestsTable.QuestsData quest, int count,
             // The server pays no points of the pass before the pass opens.
             Rewards = row.GetRewards().Where(static reward => reward.ItemID != (int)EBubblePassIds.kBubblePoint || EUnlockIdForContents.kBubblePass.IsUnlock()),
             IsPremium = entry.is_premium_quest,
-            ReceiveReward = entry.is_premium_quest && !DataManager.BubblePass.HasPremium ? offerPass : () => claim(row.ID),
+            ReceiveReward = entry.is_premium_quest && !DataManager.BubblePass.HasPremium ? offerPass : claim,
         };
 }
 

@@ -86,7 +86,7 @@ public sealed class StageImplGrowthGuide() : LobbyPage<ProxyDataGrowthGuide>(UIS
             Lobby.Screens.Find(ELobbyScreen.kLevelGuide)?.UpdateQuestCondition(-1);
         _panel = (EGrowthGuideTab)tab switch
         {
-            EGrowthGuideTab.kMainQuest => new PanelImplMainQuests(_selectedLevel, LeadOnToTab),
+            EGrowthGuideTab.kMainQuest => new PanelImplMainQuests(_selectedLevel, LeadOnToDailies),
             EGrowthGuideTab.kDailyQuest => new PanelImplDailyQuests(),
             _ => new PanelImplVirirGuide(),
         };
@@ -94,18 +94,14 @@ public sealed class StageImplGrowthGuide() : LobbyPage<ProxyDataGrowthGuide>(UIS
         _panel.SetScrollPosition(_scrolled.GetValueOrDefault(_panel.SlotType, float.NaN));
     }
 
-    /// <summary>
-    /// Moves the focus to the daily quests if they have rewards, and otherwise to the open tab. Beside the taken reward there are only
-    /// buttons that lead away.
-    /// </summary>
-    private void LeadOnToTab()
+    /// <summary>Moves the focus to the daily quests, which show what to do next.</summary>
+    private void LeadOnToDailies()
     {
-        var tab = Quests.AvailableDailyQuestRewardCount > 0 ? EGrowthGuideTab.kDailyQuest : EGrowthGuideTab.kMainQuest;
         Observable.NextFrame().Subscribe(_ =>
         {
             // Escape closes the screen, because there is no choice to return to.
             EventSystem.Current?.ForgetFocus();
-            View?.Tabs.Value[(int)tab].LeadOn?.Invoke();
+            View?.Tabs.Value[(int)EGrowthGuideTab.kDailyQuest].LeadOn?.Invoke();
         });
     }
 

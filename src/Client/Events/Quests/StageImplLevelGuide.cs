@@ -86,7 +86,7 @@ public sealed class LevelGuideScrollItem : JOVScrollItem<LevelGuideScrollItemDat
 
     public override void Init()
     {
-        CompleteReward.Clicked += () => QuestScreens.Claim(Data.Level.Row.LevelupQuestID);
+        CompleteReward.Clicked += static () => QuestScreens.ClaimAll();
         foreach (var content in UnlockContents)
             content.Init();
     }

@@ -1,3 +1,4 @@
+using Kiv.Client.Lobby;
 using Kiv.Client.Widgets;
 using Kiv.Engine.Drawing;
 using Kiv.Tables;
@@ -8,7 +9,7 @@ namespace Kiv.Client.Shops;
 // The pages for packages and for money.
 public sealed partial class PanelImplNewShop
 {
-    public static bool HasAvailableFreePackageItem() => CreatePackageGoodList().Any(static card => card.Product.IsGift);
+    public static bool HasAvailableFreePackageItem() => LobbyBadges.TellsNews && CreatePackageGoodList().Any(static card => card.Product.IsGift);
 
     internal static IEnumerable<ShopPackageGoodScrollItemData> CreatePackageGoodList() =>
         from product in StoreProduct.OnPage(EBillingDisplayType.kPackageShop)

@@ -13,12 +13,14 @@ public sealed partial class PanelImplNewShop(StageImplShop shop, ProxyData_Shop 
     private readonly PopupImplMassPurchase _massPurchase = new();
 
     /// <summary>
-    /// The tabs for packages and money are hidden during a search and in a party, because a match could start during a payment.
+    /// The tabs for packages and money are hidden during a search and in a party, because a match could start during a payment. Beginners have
+    /// enough other gifts to collect, so the packages wait for them.
     /// </summary>
     protected override IReadOnlyList<EShopCategory> Tabs =>
     [
         .. Enum.GetValues<EShopCategory>().Where(tab =>
-            tab is not (EShopCategory.kPackage or EShopCategory.kMoney) || !(Shop.Lobby.Matching.IsUnderWay || Shop.Lobby.Party.HasFriend)),
+            (tab is not (EShopCategory.kPackage or EShopCategory.kMoney) || !(Shop.Lobby.Matching.IsUnderWay || Shop.Lobby.Party.HasFriend))
+            && (tab != EShopCategory.kPackage || LobbyBadges.TellsNews)),
     ];
 
     private static KivGameServerManager Server => KivGameServerManager.Instance;
