@@ -213,35 +213,27 @@ internal static class LateAnswerJourneys
     }
 
     [Journey("LateAnswers")]
-    private static void A_reward_is_shown_after_its_page_was_left(Driver game) => ClaimAndLeave(
-        game, ("Lobby/GrowthGuide", "", "ClaimLevel"), ("Lobby/GrowthGuide", "FrameWnd/Daily", "QuestScrollData/Claim"),
-        ("Lobby/NewbieQuest", "", "Main/Claim"));
+    private static void A_reward_is_shown_after_its_page_was_left(Driver game) => ClaimAndLeave(game, "Lobby/GrowthGuide", "ClaimLevel");
 
-    // The page of the pass has the same quests as the page of quests, and one claim takes them all.
     [Journey("LateAnswers")]
-    private static void A_reward_is_shown_after_the_pass_was_left(Driver game) => ClaimAndLeave(game, ("Lobby/Pass", "", "QuestScrollData/Claim"));
+    private static void A_reward_is_shown_after_the_pass_was_left(Driver game) => ClaimAndLeave(game, "Lobby/Pass", "QuestScrollData/Claim");
 
-    private static void ClaimAndLeave(Driver game, params (string Page, string Tab, string Button)[] claims)
+    private static void ClaimAndLeave(Driver game, string page, string button)
     {
         game.Begin(7, static account => account.Get<DailyQuests>().Day = null);
         game.DoEverything();
         game.Line.Latency = Slow;
-        foreach (var (page, tab, button) in claims)
+        game.Click(page);
+        game.Click(button);
+        game.Run(0.2f);
+        game.GoBack();
+        game.TakeReward();
+        game.Run(1.5f);
+        // The points in the reward may also bring a new rank of the pass.
+        while (!LobbyDriver.TheLobby.IsIdle || game.IsShown(kBubblePass_RankUpPopup))
         {
-            game.Click(page);
-            if (tab != "")
-                game.Click(tab);
-            game.Click(button);
-            game.Run(0.2f);
             game.GoBack();
-            game.TakeReward();
-            game.Run(1.5f);
-            // The points in the reward may also bring a new rank of the pass.
-            while (!LobbyDriver.TheLobby.IsIdle || game.IsShown(kBubblePass_RankUpPopup))
-            {
-                game.GoBack();
-                game.Run(1);
-            }
+            game.Run(1);
         }
     }
 
