@@ -185,6 +185,18 @@ public sealed class EventTests : IDisposable
     }
 
     [Fact]
+    public void The_first_arrow_leads_on_from_the_default_control()
+    {
+        Add("other", 0, 100);
+        Add("play", 0, 0).IsDefault = true;
+        Add("modes", 0, -100);
+        _test.Run();
+        _test.Tap(Key.Down);
+        _test.Tap(Key.Return);
+        Assert.Equal("modes", string.Join(' ', _log));
+    }
+
+    [Fact]
     public void The_focus_comes_back_to_where_it_was_although_a_popup_has_come_up_before()
     {
         Add("play", 0, 100).IsDefault = true;

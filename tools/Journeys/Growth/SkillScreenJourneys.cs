@@ -32,6 +32,7 @@ internal static class SkillScreenJourneys
         var view = game.Open<ProxyData_DetailedSkill>("SkillOpen", UISlotType.kDetailedSkill_Main);
         game.Hands = Hands.Keys;
         game.Key(Key.Down);
+        game.Key(Key.Home);
         game.Check(game.Focused!.Object.IsBelow(game.RowOf(view.SkillList, "Skills", Skyfall).Object), "the focus begins at the skill that can be unlocked");
         game.Click("BasicTab");
         game.RowOf(view.SkillList, "Skills", Umbrella).Click();

@@ -69,9 +69,13 @@ internal static class ErrandJourneys
             game.Pad(PadButton.Start);
         game.UntilStage(StageEnum.kLobby);
         game.Until(static () => LobbyDriver.TheLobby.IsIdle);
-        // On the keyboard, the focus ring appears with the first arrow key.
+        // On the keyboard, the focus ring appears with the first arrow key, which already leads on from Play.
         if (game.Hands == Hands.Keys)
-            game.PressArrow(System.Numerics.Vector2.UnitY);
+        {
+            game.Key(Key.Down);
+            game.CheckFocus("Random");
+            game.Key(Key.Home);
+        }
         game.CheckFocus("Play");
         game.Shot("lobby");
         var figure = game.Find("Lobby_CharacterSlot").Object.Find<JOVMeshCharacter>()!;

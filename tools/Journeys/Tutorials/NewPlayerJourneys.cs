@@ -262,7 +262,6 @@ internal static class NewPlayerJourneys
         for (; Manager.IsRunning || !TheLobby.IsIdle; game.Run(1))
             game.Key(Key.Escape);
         game.Until(static () => TheLobby.LobbyUI!.ActiveMatchGuideEffect, atMost: 5);
-        game.Key(Key.Down); // Shows the focus, which is on Play.
         game.Key(Key.Down);
         game.Run(0.1f);
         game.Check(!TheLobby.LobbyUI!.ActiveMatchGuideEffect);

@@ -125,7 +125,7 @@ internal static class UnlockJourneys
                 game.ShotAtRest($"help {page}");
         }
         game.Key(Key.Down);
-        game.Equal("Worm hunt", game.Focused?.Text);
+        game.Equal("Training", game.Focused?.Text);
         game.Key(Key.Escape);
         game.Check(!game.ShownSlots.Any());
     }

@@ -232,7 +232,8 @@ internal sealed class Navigation(EventSystem events)
         events.ShowsFocus = true;
         Typing?.Deactivate();
         var stops = FocusStop.Collect();
-        if (FindSelected(stops) is not { } from)
+        // Enter would press the default control, so the player expects the focus there even before the ring is visible.
+        if ((FindSelected(stops) ?? _memory.Recall(stops) ?? FindDefault(stops)) is not { } from)
         {
             Choose(FindStart(stops) ?? stops.FirstOrDefault(), stops);
             return;
