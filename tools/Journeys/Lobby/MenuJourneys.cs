@@ -137,6 +137,12 @@ internal static class MenuJourneys
             var dots = new[] { view.ActiveGrowthGuideRedDot, view.ActiveNewEquipment, view.DetailSkillManagmentRoomNotifyActive, view.ActivePetRedDot,
                 view.ActiveCoreGachaRedDot, view.ActiveGachaRedDot, view.ActiveShopRedDot }.Count(static dot => dot);
             game.Check(dots <= 3, $"{dots} red dots at level {level}");
+            game.Equal((level == 4, level == 5), (view.IsMonsterModeNew, view.IsNew[(int)ELobbyScreen.kPet]), "what the level has opened is marked");
+            if (!view.IsNew[(int)ELobbyScreen.kPet])
+                continue;
+            game.Click("PetOpen");
+            game.Click("Back");
+            game.Until(() => !view.IsNew[(int)ELobbyScreen.kPet], atMost: 2);
         }
     }
 

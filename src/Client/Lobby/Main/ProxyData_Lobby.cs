@@ -15,6 +15,9 @@ public sealed class ProxyData_Lobby : ProxyData
     /// <summary>Whether the button of each screen has a blue dot.</summary>
     [FieldIndexer(typeof(ELobbyScreen))] public readonly BoolField[] HasNews = Populate<BoolField, ELobbyScreen>();
 
+    /// <summary>Whether the button of each screen says "New", because the player's level has just opened the screen.</summary>
+    [FieldIndexer(typeof(ELobbyScreen))] public readonly BoolField[] IsNew = Populate<BoolField, ELobbyScreen>();
+
     /// <summary>Whether the tip is shown above the button of each screen, because it is about that screen.</summary>
     [FieldIndexer(typeof(ELobbyScreen))] public readonly BoolField[] HasTip = Populate<BoolField, ELobbyScreen>();
 
@@ -99,7 +102,7 @@ public sealed class ProxyData_Lobby : ProxyData
         BoxManagmentRoomNotifyActive = new(), ActiveWinningBoxEffect = new(), ActiveTimeRewardButton = new(), ActiveTimeRewardRedDot = new();
     public readonly BoolField NewbieQuestButtonActive = new(), ActiveEventButton = new(), ActiveDailyShopButton = new(), ActiveEventShopButton = new(),
         ActiveSpecialEventShopButton = new(), ActiveFirstPaidPurcaseButton = new(), ActiveBingoBookButton = new(), ActiveSeasonEventButton = new(),
-        ActiveNextLevelContentsButton = new(), ActiveModeSwitchButton = new(), ActivePlazaButton = new();
+        ActiveNextLevelContentsButton = new(), ActiveModeSwitchButton = new(), IsMonsterModeNew = new(), ActivePlazaButton = new();
     public readonly BoolField ActiveGrowthGuideRedDot = new(), NewbieQuestNewTagActive = new(), ActiveEventCenterRedDot = new(), ActiveDailyShopRedDot = new(),
         ActiveSpecialEventShopNewTag = new(), ActiveGachaRedDot = new(),
         ActiveSeasonEventReddot = new(), ActiveSeasonEventWinCountSlider = new();

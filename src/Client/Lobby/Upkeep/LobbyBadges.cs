@@ -1,4 +1,5 @@
 using Kiv.Client.Shops;
+using Kiv.Tables.Economy;
 using static Kiv.Client.Models.InventoryData.ENewTagType;
 
 namespace Kiv.Client.Lobby;
@@ -11,7 +12,7 @@ public interface IHasNews
 
 /// <summary>
 /// Sets the dots at the buttons. A red one says that the player can take something now, or that somebody waits for an answer. For things that
-/// are only new there is a blue one, which beginners don't see. Nothing is stored: the dots are computed from the data.
+/// are only new there is a blue one, which beginners don't see. A button that the player's level has just opened says "New" until the first press.
 /// </summary>
 internal sealed class LobbyBadges : ILobbyPart
 {
@@ -40,6 +41,13 @@ internal sealed class LobbyBadges : ILobbyPart
     public static bool TellsNews => DataManager.User.ServerData.Level > LastLevelWithoutNews;
     private static InventoryData.Manager Inventory => DataManager.Inventory;
 
+    /// <summary>Returns the action of a button for a new feature. After the first press, it doesn't say "New" any more.</summary>
+    public static Action Visit(EUnlockIdForContents feature, Action open) => () =>
+    {
+        PlayerPreferences.Set(VisitKey(feature), 1);
+        open();
+    };
+
     public void Refresh()
     {
         if (_markAsUpdateNewTag)
@@ -57,6 +65,8 @@ internal sealed class LobbyBadges : ILobbyPart
         _view.PackageShopNewTagActive.Value = DataManager.PackageShop.HasReward();
         ShowNews(ELobbyScreen.kCharacter, _lobby.Screens.CountNews(ELobbyScreen.kCharacter) > 0);
         ShowNews(ELobbyScreen.kFriends, DataManager.Friend.CustomData.NewFollowerLists.Value.Count > 0);
+        _view.IsNew[(int)ELobbyScreen.kPet].Value = HasJustOpened(EUnlockIdForContents.kPet);
+        _view.IsMonsterModeNew.Value = HasJustOpened(EUnlockIdForContents.kMonsterMode);
         ShowNews(ELobbyScreen.kSkill, Inventory.IsNewTag(kGameItem));
         ShowNews(ELobbyScreen.kNewbieQuest, newbie.HasAnyUnreadSlot() && !_view.NewbieQuestNewTagActive);
         ShowNews(ELobbyScreen.kBubblePass, DataManager.Quest.IsShowDailyQuestNewTag());
@@ -101,6 +111,11 @@ internal sealed class LobbyBadges : ILobbyPart
         isShown.Value = count > 0;
         label.Value = count > MostCounted ? $"{MostCounted}+" : $"{count}";
     }
+
+    private static bool HasJustOpened(EUnlockIdForContents feature) =>
+        DataManager.User.ServerData.Level == feature.RequiredLevel() && !PlayerPreferences.Has(VisitKey(feature));
+
+    private static string VisitKey(EUnlockIdForContents feature) => $"visited_{feature}";
 
     private void ShowNews(ELobbyScreen screen, bool isNew) => _view.HasNews[(int)screen].Value = isNew && TellsNews;
 
