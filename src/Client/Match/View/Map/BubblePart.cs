@@ -25,6 +25,9 @@ public sealed class BubblePart : MatchPart
     private const float ShowThrough = 0.28f;
     private const float RimShowThrough = 0.85f;
 
+    /// <summary>The size of a skin on the ball behind it.</summary>
+    private const float SkinOnBall = 0.84f;
+
     private static readonly Color Hot = Color.Parse("#FFC9B0");
     private static readonly Color NobodysRing = Color.Parse("#8E6BFF");
     private static readonly Color OwnRing = Color.Parse("#FFD23F");
@@ -108,7 +111,11 @@ public sealed class BubblePart : MatchPart
             new Look(isOwn ? OwnRing : isNobodys ? NobodysRing : GraphicConstant.Instance.GetTeamColor(team)));
         if (LookOf(bubble) is { } skin)
         {
-            painter.Put(skin, at, size, z, 3, 0, new Look(Color.Lerp(Color.White, Hot, heat)));
+            // Players often wear the same skin, so the edge of the team's ball stays visible around it. Bubbles of skills have their own shapes.
+            var hasBall = !isNobodys && SkillObjectTable.GetTableRow(bubble.ObjectId) == null;
+            if (hasBall)
+                painter.Put(_balls[team], at, size, z, 2, 0, Look.Plain);
+            painter.Put(skin, at, hasBall ? size * SkinOnBall : size, z, 3, 0, new Look(Color.Lerp(Color.White, Hot, heat)));
             if (!isNobodys)
                 painter.Put(_teams[team], at + new Vector2(0.24f, -0.14f) * size, size * 1.3f, z, 5, 0, Look.Plain);
             DrawOverWalker(painter, skin, bubble, at, size);
