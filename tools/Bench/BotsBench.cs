@@ -148,16 +148,20 @@ internal static class BotsBench
                 match.Core.Events.RegisterEventCallback<InBubbledEventData>(_ => traps++);
                 match.Core.Events.RegisterEventCallback<ZombieWarpStateChangedEventData>(_ => exits++);
                 match.Core.Events.RegisterEventCallback<ZombieWarpPlayerEscapedEventData>(_ => escapes++);
-                var hunters = 0;
+                var (hunters, quiet) = (0, 0f);
                 while (!match.IsOver)
                 {
                     hunters = match.Core.Players.Count(player => player.HasZombiePolymorphBuff);
+                    if (hunters <= 1)
+                        quiet = match.Core.PlayTime;
                     match.Update(1 / 60f);
                 }
                 return (Seconds: match.Core.PlayTime, HasExits: exits > 0, IsFever: match.Core.EnabledFeverMode, Escapes: escapes, Free: 12 - hunters,
-                    Traps: traps);
+                    Traps: traps, Quiet: quiet);
             }).ToList();
             report.Add($"tag.map_{map}.seconds", matches.Average(match => match.Seconds), $"s, {matches.Count} matches");
+            report.Add($"tag.map_{map}.first_catch", matches.Average(match => match.Quiet),
+                $"s; {100.0 * matches.Count(match => match.Quiet > 30) / matches.Count:0} % later than 30 s");
             report.Add($"tag.map_{map}.exits", 100.0 * matches.Count(match => match.HasExits) / matches.Count, "% saw the exits open");
             report.Add($"tag.map_{map}.last_phase", 100.0 * matches.Count(match => match.IsFever) / matches.Count, "% reached the last phase");
             report.Add($"tag.map_{map}.traps", matches.Average(match => match.Traps), "times somebody was trapped");

@@ -11,6 +11,9 @@ public sealed partial class AIView
     private const float SecondsToShare = 60;
     private const float HunterRange = 7;
 
+    /// <summary>If the first hunter has caught nobody for so many seconds, the others notice this hunter only from so near.</summary>
+    private const float SecondsToFirstCatch = 20, LateHunterRange = 2;
+
     /// <summary>The levels at which computer players wear the crown, and hunt one of them who wears it.</summary>
     private const int EasyKing = 901, KingHunter = 8;
 
@@ -153,11 +156,13 @@ public sealed partial class AIView
                 : 1f / (1 + StCellCoord.CalcBetweenCellCount(view._board.CellAt(cell), view._board.FieldMiddle)));
     }
 
+    private bool IsCatchOverdue => Core.PlayTime > SecondsToFirstCatch && Core.Players.Count(static player => player.HasZombiePolymorphBuff) == 1;
+
     /// <summary>Runs from a hunter to a cell that the player reaches well before the hunter, but never into a dead end.</summary>
     private bool RunFromHunter()
     {
         if (Core.Type != EGameModeType.kZombie || Player.HasZombiePolymorphBuff
-            || _sight.FindRival() is not { } hunter || _sight.DistanceTo(hunter) > HunterRange)
+            || _sight.FindRival() is not { } hunter || _sight.DistanceTo(hunter) > (IsCatchOverdue ? LateHunterRange : HunterRange))
             return false;
         // Try to trap the hunter first, since a trapped hunter can't chase anybody.
         if (_sight.DistanceTo(hunter) > 2 && Chance(_level.InstallBalloon / 2) && TryTrap())
