@@ -159,6 +159,28 @@ public sealed class PayTests : ServerTest
     }
 
     [Fact]
+    public void Each_mode_comes_on_another_map_than_the_last_time_from_the_first_match_on()
+    {
+        var (last, records) = (new Dictionary<int, int>(), new MatchRecords());
+        int[] modes = [(int)GameMode.GM_21_INDIV_SURVIVAL_16, Bounty, (int)GameMode.GM_21_INDIV_EAT_DUMPLING];
+        for (var number = 0; number < 12; number++)
+        {
+            // Each match has another player, who continues with the records of the one before.
+            var ann = World.AddPlayer($"Ann{number}", account =>
+            {
+                account.Get<MatchRecords>().History.AddRange(records.History);
+                account.Get<MatchRecords>().RecentMaps = records.RecentMaps;
+            });
+            var (mode, match) = (modes[number % modes.Length], Start(ann, modes[number % modes.Length]));
+            var map = match.Order.Room.map_id;
+            Assert.True(last.GetValueOrDefault(mode) != map, $"match {number}, mode {mode}, map {map} again");
+            last[mode] = map;
+            End(match, ann, mode, MatchResultType.MRT_WIN, kills: 1, room: match.Order.Room);
+            records = With(ann, static account => account.Get<MatchRecords>());
+        }
+    }
+
+    [Fact]
     public void In_tag_computer_players_can_run_even_from_a_player_who_never_wins()
     {
         var ann = World.AddPlayer("Ann", static account => account.Get<MatchRecords>().Form = 0);
