@@ -80,7 +80,6 @@ internal static class CharacterJourneys
         game.Row(0, "EmojiList").Click();
         game.Click("ChangeCharacter/Status");
         game.Click("UpgradeBtn");
-        game.Click("ButtonGet");
         game.See(UISlotType.kCharacter_UpgradeResultPopup);
         game.Run(1.5f);
         game.Shot("acquired");
@@ -93,7 +92,7 @@ internal static class CharacterJourneys
     [Journey("Growth")]
     private static void Keys_lead_to_a_character_who_can_be_unlocked(Driver game)
     {
-        game.EnterLobby(build: static account => account.With(OloPiece, 10).With(PebblePiece, 10));
+        game.EnterLobby(build: static account => account.Rich().With(OloPiece, 40).With(PebblePiece, 10));
         game.Hands = Hands.Keys;
         var view = OpenCharacters(game);
         game.CheckFocus("Character");
@@ -102,10 +101,12 @@ internal static class CharacterJourneys
         game.Submit();
         game.CheckFocus("UpgradeBtn");
         game.Shot("chosen");
+        game.Server.Network.Latency = TimeSpan.FromMilliseconds(600);
         game.Submit();
-        game.See(UISlotType.kGlobal_AcquirementPopup);
         game.Submit();
         game.See(UISlotType.kCharacter_UpgradeResultPopup);
+        game.Equal(1, DataManager.Characters.GetCharacterInfo(Olo)!.Grade, "a quick second press pays for no further grade");
+        game.Server.Network.Latency = TimeSpan.Zero;
         game.Run(1);
         game.Submit();
         game.Run(1);
@@ -123,7 +124,6 @@ internal static class CharacterJourneys
         game.Click("ChangeCharacter/Status");
         game.RowOf(view.QuickCharList, "CharacterScrollView", Olo).Click();
         game.Click("UpgradeBtn");
-        game.Click("ButtonGet");
         game.Until(() => game.Host.Root.Find<AcquiredCharacterDirecting>() != null, atMost: 3);
         var arrival = game.Host.Root.Find<AcquiredCharacterDirecting>()!;
         game.Check(arrival.DummyCharacterId == Twirla && arrival.DummyClothes.Contains(Crown), "the player's own character welcomes the new one");

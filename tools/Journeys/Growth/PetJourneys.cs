@@ -22,9 +22,6 @@ internal static class PetJourneys
         var view = game.Open<ProxyData_Pet_Main>("PetOpen", UISlotType.kPet_MainUI);
         game.RowOf(view.PetList, "PetList", Pim).Click();
         game.Click("Hatch");
-        game.Shot("offer");
-        game.Check(!game.IsShown("PriceText"), "what is free names no price");
-        game.Click("ButtonGet");
         game.See(UISlotType.kPet_AcquireDirection);
         game.Run(1.6f);
         game.Shot("egg");
@@ -80,7 +77,7 @@ internal static class PetJourneys
         game.RowOf(view.PetList, "PetList", Pogo).Click();
         game.Run(0.5f);
         game.Submit();
-        game.See(UISlotType.kGlobal_AcquirementPopup);
+        game.See(UISlotType.kPet_AcquireDirection);
     }
 
     [Journey("Growth")]

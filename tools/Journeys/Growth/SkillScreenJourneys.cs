@@ -51,7 +51,6 @@ internal static class SkillScreenJourneys
         game.RowOf(view.SkillList, "Skills", Skyfall).Click();
         game.CheckFocus("UpgradeBtn");
         game.Submit();
-        game.Click("ButtonGet");
         game.TakeResult("unlocked");
         game.Run(0.3f);
         game.CheckFocus("Slot0");
@@ -140,8 +139,6 @@ internal static class SkillScreenJourneys
         var view = game.Open<ProxyData_DetailedSkill>("SkillOpen", UISlotType.kDetailedSkill_Main);
         game.RowOf(view.SkillList, "Skills", Skyfall).Click();
         game.Click("UpgradeBtn");
-        game.Shot("offer");
-        game.Click("ButtonGet");
         game.TakeResult("acquired");
         game.Click("UpgradeBtn");
         game.Shot("next level");

@@ -41,7 +41,6 @@ internal sealed class TutoScript_GuideGainSkill_Lobby : GuideScript
     private IEnumerator Obtain()
     {
         yield return UICon.Click("UpgradeBtn");
-        yield return UICon.Click("ButtonGet");
         yield return Pause(4);
         yield return Await(static () => HasSkill);
         if (!HasSkill)
