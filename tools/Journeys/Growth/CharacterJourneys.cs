@@ -215,7 +215,6 @@ internal static class CharacterJourneys
         game.Click("ChangeCharacter/Decoration");
         game.Run(0.5f);
         game.RowOf(view.ItemslotList, "Items", LilyPad).Click();
-        game.Click("PutOn");
         game.Run(1.5f);
         game.Shot("stand");
         var slot = KivUIs.Instance.FindProxyBySlotType<ProxyData_CharacterChangeBackground>(UISlotType.kBackground_ChangeCharacter_CharacterSlot)!;
@@ -235,13 +234,11 @@ internal static class CharacterJourneys
         game.Check(game.Focused?.Object.Get<Selectable>()?.IsChosen == true, "from the tab, the focus moves to the chosen region");
         game.Hands = Hands.Mouse;
         game.RowOf(view.ItemslotList, "Items", Crown).Click();
-        game.Click("PutOn");
         game.Until(() => Mine.IsEquiped(Crown), atMost: 2);
         game.Click("Worn_kHeadTop/Button");
         game.Click("TakeOff");
         game.Until(() => !Mine.IsEquiped(Crown), atMost: 2);
         game.RowOf(view.ItemslotList, "Items", PartyHat).Click();
-        game.Click("PutOn");
         game.Run(1);
         game.Shot("worn");
         game.RowOf(view.ItemslotList, "Items", PartyHat).Click();
@@ -325,7 +322,9 @@ internal static class CharacterJourneys
         void Fill(int bubble, string slot)
         {
             game.RowOf(view.ItemslotList, "Items", bubble).Click();
-            game.Click("PutOn");
+            // A bubble that is already in a slot asks what to do with it.
+            if (game.IsShown("PutOn"))
+                game.Click("PutOn");
             game.Click(slot);
             game.Run(0.3f);
         }
@@ -354,6 +353,5 @@ internal static class CharacterJourneys
         game.Click("ChangeCharacter/Costume");
         game.Row(2, "Regions").Click();
         game.Row(0, "Items").Click();
-        game.Click("PutOn");
     }
 }

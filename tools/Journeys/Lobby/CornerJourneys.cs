@@ -159,6 +159,8 @@ internal static class CornerJourneys
         game.Equal(I18N.Get("LOBBY:MSG_TRY_EASY"), TheLobby.LobbyUI!.GrowthGuideTipText.Value);
         game.Run(0.5f);
         game.Shot("a way to easier rivals");
+        game.Click("Tip");
+        game.See("LOBBY:WORD_EASY");
 
         bool IsShown() => view.ActiveGrowthGuideSpeechBubble || view.HasTip.Any(static tip => tip.Value);
     }

@@ -376,7 +376,6 @@ internal static class ItemShopJourneys
         game.Row(4, "Regions").Click();
         game.Check(!LooksAway(), "there is nothing on the back");
         game.Row(0, "Items").Click();
-        game.Click("PutOn");
         game.ShotAtRest("wardrobe");
         game.Check(LooksAway(), "the wardrobe shows the wings from behind too");
         game.Row(2, "Regions").Click();

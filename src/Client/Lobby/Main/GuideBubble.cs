@@ -1,5 +1,6 @@
 using System.Collections;
 using Kiv.Client.Chat;
+using Kiv.Client.Events;
 using Kiv.Client.Launch;
 using Kiv.Client.Tutorials;
 using Kiv.Client.Widgets;
@@ -12,6 +13,7 @@ namespace Kiv.Client.Lobby;
 
 /// <summary>
 /// The speech bubble that shows open quests, and now and then a tip. It appears below the quests, or above the button that the tip is about.
+/// A click on it opens what it speaks of.
 /// </summary>
 internal static class GuideBubble
 {
@@ -22,11 +24,12 @@ internal static class GuideBubble
         yield return Pause("LobbyTipInitialDelayInMs", 0);
         while (true)
         {
-            foreach (var message in Messages())
+            foreach (var message in Messages(view))
             {
                 yield return Wait.Until(() => !IsCovered(view));
                 view.GrowthGuideTipSign.Value = JOVResources.Load<Sprite>(message.Sign);
                 view.GrowthGuideTipText.Value = message.Text;
+                view.GrowthGuideTipButton.Value = message.Open ?? view.GrowthGuideButton.Value;
                 var bubble = message.Place is { } place ? view.HasTip[(int)place] : view.ActiveGrowthGuideSpeechBubble;
                 bubble.Value = true;
                 var end = Host.Current.Clock.Time + Setting("LobbyTipVisibleTimeInMs", 3000) / 1000f;
@@ -38,7 +41,7 @@ internal static class GuideBubble
         }
     }
 
-    private static IEnumerable<(string Sign, string Text, ELobbyScreen? Place)> Messages()
+    private static IEnumerable<(string Sign, string Text, ELobbyScreen? Place, Action? Open)> Messages(ProxyData_Lobby view)
     {
         var tipEvery = Setting("LobbyTipInsertMultiplier", 4);
         foreach (var (index, quest) in OpenQuests().Take(Setting("LobbyQuestPreviewCount", 5)).ToList().Index())
@@ -49,13 +52,14 @@ internal static class GuideBubble
             // Each round begins with the way to easier rivals if the player keeps losing, or else with the level gifts, which are the best of the
             // first hours.
             if (tipEvery > 0 && index == 0 && DataManager.User.CustomData.LosingStreakCount >= LossesForEasyTip && GameMode.GM_AI_EASY.IsUnlock())
-                yield return ("UI/Mark/computer", I18N.Get("LOBBY:MSG_TRY_EASY"), null);
+                yield return ("UI/Mark/computer", I18N.Get("LOBBY:MSG_TRY_EASY"), null, view.TeamMatchButtton.Value);
             else if (tipEvery > 0 && index == 0 && DataManager.Quest.CustomData.AvailableMainQuestRewardCount > 0)
-                yield return ("UI/Icon/gift", I18N.Get("LOBBY:MSG_LEVEL_GIFTS"), null);
+                yield return ("UI/Icon/gift", I18N.Get("LOBBY:MSG_LEVEL_GIFTS"), null, null);
             else if (tipEvery > 0 && index % tipEvery == 0 && Tip() is { Text.Length: > 0 } tip)
-                yield return ("UI/Mark/info", tip.Text, PlaceOf((EUnlockIdForContents)tip.Feature));
+                yield return ("UI/Mark/info", tip.Text, PlaceOf((EUnlockIdForContents)tip.Feature),
+                    QuestScreens.Shortcut(DataTableWrapper.Unlocks.GetContentsUnlock(tip.Feature)?.QuickLink ?? ""));
             if (QuestModelHelper.GetQuestProgressLabel(quest) is { } progress)
-                yield return ("UI/Mark/quest", progress, null);
+                yield return ("UI/Mark/quest", progress, null, null);
         }
     }
 

@@ -119,6 +119,7 @@ public sealed class ProxyData_Lobby : ProxyData
     // The speech bubble with quests and tips.
     public readonly BoolField ActiveGrowthGuideSpeechBubble = new();
     public readonly StringField GrowthGuideTipText = new();
+    public readonly ButtonField GrowthGuideTipButton = new();
 
     // The button for a survey on the web.
     public readonly BoolField ActiveSurveyButton = new(), ActiveSurveyNewTag = new();
