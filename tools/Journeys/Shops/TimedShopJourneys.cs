@@ -38,6 +38,14 @@ internal static class TimedShopJourneys
             game.Check(EventSystem.Current!.Selected!.IsBelow(game.Row(machine, "GoodsDisplayStand_Gacha").Object));
             game.Submit();
             game.See(kCoreGachaOpenPopup);
+            game.Run(0.5f);
+            // The first press skips the machine, and the second one opens the capsule.
+            for (var frame = 0; frame < 120; frame++, game.Run(1 / 60f))
+            {
+                if (frame % 60 == 0)
+                    game.Submit();
+                game.Check(game.Focused?.Object.Name != "Capsule", "the focus waits for the button below the capsule");
+            }
             OpenCapsules(game, "free");
             game.Click("Button_OK");
             game.Run(0.6f);
