@@ -54,16 +54,16 @@ public sealed partial class AIView
 
     /// <summary>
     /// The team needs the beginner, so the player leaves pops near the beginner to them. But while the beginner is trapped or popped, the rivals
-    /// would get free before the beginner came. If the beginner doesn't play, the player pops nobody.
+    /// would get free before the beginner came. If the beginner doesn't play, the team pops only one rival, to show what the match is about.
     /// </summary>
     private void LeavePopsToBeginner()
     {
         if (BeginnerUID is not { } uid || Core.GetPlayerByUID(uid) is not { } beginner || _sight.IsRival(beginner))
             return;
-        var plays = Plays(beginner);
-        var range = !plays ? float.MaxValue : beginner.State is Player.PlayerNeutralState ? HelpRange : 0;
+        var rests = !Plays(beginner) && CountPops(Player.Team) > 0;
+        var range = rests ? float.MaxValue : beginner.State is Player.PlayerNeutralState ? HelpRange : 0;
         _sight.Spare(rival => rival.IsInBalloonState
-            && ((!plays && Core.PlayTime > BeginnerRests) || Core.CurrentTimestamp < rival.CapturedTimeInfo.StartTimeInGameTS + PatienceMs)
+            && (rests || Core.CurrentTimestamp < rival.CapturedTimeInfo.StartTimeInGameTS + PatienceMs)
             && Vector2.Distance(rival.Position, beginner.Position) < range);
     }
 

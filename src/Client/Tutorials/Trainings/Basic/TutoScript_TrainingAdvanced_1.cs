@@ -59,10 +59,10 @@ internal sealed class TutoScript_TrainingAdvanced_1 : BasicTraining
     private IEnumerator Burst() => InTurn(Until(() => !GameCon.CheckAnyBubbleExist()), Seconds(Core.InGame.BubbleBurstDurationInSec() + 0.1f));
 
     /// <summary>Lets the player pick up an item. Players who have picked up one in a match need no page about it.</summary>
-    private IEnumerator Present(int item, StCellCoord cell, string hint, GameTipEvent.EType known, StGuidePopupContents page)
+    private IEnumerator Present(int item, StCellCoord cell, string task, GameTipEvent.EType known, StGuidePopupContents page)
     {
         GameCon.SummonItem(item, cell);
-        yield return Urge("TRAINING:MSG_GET_ITEM", Reach(cell), hint);
+        yield return Urge(task, Reach(cell));
         if (!BeginnerTipsUISystem.HasMet(known))
             yield return GameCon.GuidePopup(page);
     }
