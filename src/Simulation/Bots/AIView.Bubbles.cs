@@ -29,6 +29,9 @@ public sealed partial class AIView
     /// </summary>
     private static readonly int[] StepsFromPeople = [3, 1, 0];
 
+    /// <summary>For so many seconds after the start, only one of the team-mates who are this near to each other places bubbles.</summary>
+    private const float SecondsOfCrowd = 5, CrowdRange = 4;
+
     private readonly List<int> _taken = [];
 
     /// <summary>When no person of the team was near for the last time.</summary>
@@ -81,7 +84,7 @@ public sealed partial class AIView
     /// <summary>Places a bubble here if the player can get away from it. A desperate player places it anyway.</summary>
     private bool TryPlace(bool isDesperate = false)
     {
-        if (!IsAllowedToPutBubble || (!isDesperate && !CanPlaceAndEscape()) || !PutBubble(Player))
+        if (!IsAllowedToPutBubble || (!isDesperate && (IsCrowdedAtStart() || !CanPlaceAndEscape())) || !PutBubble(Player))
             return false;
         _walker.Coast();
         _goal = EGoal.None;
@@ -93,6 +96,13 @@ public sealed partial class AIView
         _nextLook = Core.CurrentTime + 2 * Core.Environment.FrameDelta;
         return true;
     }
+
+    /// <summary>
+    /// At the start, boxes leave team-mates hardly any room. If two of them placed bubbles at the same time, they would trap each other, so the
+    /// second one waits.
+    /// </summary>
+    private bool IsCrowdedAtStart() => Core.PlayTime < SecondsOfCrowd
+        && _sight.Friends.Exists(friend => friend.IsAI && _sight.DistanceTo(friend) <= CrowdRange && (friend.UsedBubbleCount > 0 || friend.UID < Player.UID));
 
     private bool CanPlaceAndEscape()
     {

@@ -37,7 +37,8 @@ public sealed partial class AIView
         return home != StCellCoord.InvalidCoord && GoTowards(home);
     }
 
-    private bool GoForFlag() => !Player.HasFlag && Player.CanTakeItem && _board.FindFlag() is { } flag && GoTowards(flag.Coordinate);
+    private bool GoForFlag() => !Player.HasFlag && Player.CanTakeItem && _board.FindFlag() is { } flag
+        && !IsForBeginner(_board.IndexOf(flag.Coordinate)) && GoTowards(flag.Coordinate);
 
     private bool GoWithCarrier() =>
         !Player.HasFlag && _sight.Friends.Find(friend => friend.HasFlag) is { } carrier && _sight.DistanceTo(carrier) > 3 && GoTowards(carrier.TargetCoord);

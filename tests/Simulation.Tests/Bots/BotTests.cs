@@ -305,6 +305,7 @@ public class BotTests
             ........C
             """, "AC B", mode: mode);
         _ = new AIView(match.Core, match['A'], 1, 0, level: 5) { BeginnerUID = match['C'].UID };
+        match['A'].KillCount = 1;
         Assert.True(!hasPlayed || PlayerHelper.TryPutBubble(match['C']));
         match.Run(1);
         match.Core.ChangePlayerStateForcibly<Player.PlayerDeadState>(match['C']);
@@ -315,10 +316,12 @@ public class BotTests
         Assert.Equal(hasPlayed, !match['B'].IsInBalloonState);
     }
 
+    /// <param name="pops">The pops of the team. It makes the first one even if the beginner doesn't play.</param>
     [Theory]
-    [InlineData(true)]
-    [InlineData(false)]
-    public void Pops_a_rival_itself_far_from_a_beginner_who_plays(bool hasPlayed)
+    [InlineData(true, 1)]
+    [InlineData(false, 1)]
+    [InlineData(false, 0)]
+    public void Pops_a_rival_itself_far_from_a_beginner_who_plays(bool hasPlayed, int pops)
     {
         var match = TestMatch.On("""
             .............
@@ -326,10 +329,11 @@ public class BotTests
             .............
             """, "AC B", mode: GameMode.GM_21_BOUNTY_4V4);
         _ = new AIView(match.Core, match['A'], 1, 0, level: 5) { BeginnerUID = match['C'].UID };
+        match['A'].KillCount = pops;
         Assert.True(!hasPlayed || PlayerHelper.TryPutBubble(match['C']));
         match.Core.ChangePlayerStateForcibly<Player.PlayerInBalloonState>(match['B']);
         match.Run(2);
-        Assert.Equal(hasPlayed, !match['B'].IsInBalloonState);
+        Assert.Equal(hasPlayed || pops == 0, !match['B'].IsInBalloonState);
     }
 
     [Theory]
