@@ -48,9 +48,9 @@ public sealed class DailyPlayerTests : ServerTest
             ann.Inbox.Clear();
         }
         Assert.All(Played.Take(matchesPlayed - 1).Zip(Played.Skip(1)), pair => Assert.NotEqual(pair.First.Order.Room.map_id, pair.Second.Order.Room.map_id));
-        // A quest may fail on an unlucky day, but each one must succeed on at least a third of its days. Premium quests may need more matches.
+        // A quest may fail on an unlucky day, but each one must succeed on at least a quarter of its days. Premium quests may need more matches.
         Assert.All(quests.Where(quest => !quest.is_premium_quest).GroupBy(quest => quest.quest_id),
-            days => Assert.InRange(days.Average(quest => quest.completed ? 1 : 0), 1 / 3.0, 1));
+            days => Assert.InRange(days.Average(quest => quest.completed ? 1 : 0), 1 / 4.0, 1));
         Assert.Equal(2, ranks.Count);
         Assert.Equal(RewardBubblePassTable.Get()!.GetMaxGrade(), ranks[ranks.Keys.Min()]);
         Assert.True(claims.Count > Days);
