@@ -67,11 +67,23 @@ internal static class EventJourneys
             if (level == 9)
                 break;
             game.Click("Lobby/GrowthGuide");
+            if (level == 6)
+            {
+                // One of the gifts is already claimed elsewhere. The server refuses it, but pays all others.
+                game.OnServer(static account => account.Get<LevelQuests>().RewardedLevels.Add(2));
+                game.Click("ClaimLevel");
+                game.TakeReward();
+                game.Click("RankUpPopup/COMMON:WORD_OK");
+                game.Equal(1, DataManager.Quest.CustomData.AvailableRewardCount);
+            }
             game.Click("FrameWnd/Coins");
             game.Look($"the way to the gift on level {level}");
-            game.Row(1, "GuideScrollItemList").Click("Go");
-            game.Click("Attendance/Claim");
-            game.TakeReward();
+            if (level == 3)
+            {
+                game.Row(1, "GuideScrollItemList").Click("Go");
+                game.Click("Attendance/Claim");
+                game.TakeReward();
+            }
             game.Check(!game.IsShown(kAttendance) && !game.Find("FrameWnd/Coins").Text.Contains("dot"));
             game.Shot($"nothing is left on level {level}");
             game.Key(Key.Escape);

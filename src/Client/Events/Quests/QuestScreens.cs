@@ -37,7 +37,7 @@ internal static class QuestScreens
         then ??= static held => held.Dispose();
         var (server, quests) = (KivGameServerManager.Instance, DataManager.Quest.CustomData);
         List<int> waiting = [.. quests.MainQuestContext.Value.AvailableRewards, .. quests.DailyQuestContext.Value.AvailableRewards];
-        var steps = quests.NewbieQuestInfo.Value.Due.Where(step => !PaysPass(step) || step == pass).ToList();
+        var steps = quests.NewbieQuestInfo.Value.Due.Where(step => !PaysPass(step) || step.QuestID == pass?.QuestID).ToList();
         var calendars = StageImplAttendance.GiftsAmongQuests.ToList();
         var (rewards, open) = (new List<PbAddedItem>(), waiting.Count + steps.Count + calendars.Count);
         foreach (var id in waiting)

@@ -57,7 +57,8 @@ internal static class GuideBubble
                 yield return ("UI/Icon/gift", I18N.Get("LOBBY:MSG_LEVEL_GIFTS"), null, null);
             else if (tipEvery > 0 && index % tipEvery == 0 && Tip() is { Text.Length: > 0 } tip)
                 yield return ("UI/Mark/info", tip.Text, PlaceOf((EUnlockIdForContents)tip.Feature),
-                    QuestScreens.Shortcut(DataTableWrapper.Unlocks.GetContentsUnlock(tip.Feature)?.QuickLink ?? ""));
+                    tip.Feature == (int)EUnlockIdForContents.kDailyShop ? view.DailyShopOpen.Value
+                        : QuestScreens.Shortcut(DataTableWrapper.Unlocks.GetContentsUnlock(tip.Feature)?.QuickLink ?? ""));
             if (QuestModelHelper.GetQuestProgressLabel(quest) is { } progress)
                 yield return ("UI/Mark/quest", progress, null, null);
         }
