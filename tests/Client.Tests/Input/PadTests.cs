@@ -322,6 +322,19 @@ public class PadTests
     }
 
     [Fact]
+    public void While_the_player_aims_the_text_about_another_skill_leaves_the_place_to_the_hint()
+    {
+        using var play = Aiming(out var pad, out _);
+        play.Key(Key.D1);
+        play.Run(0.2f);
+        Assert.True(pad.ShowsTip);
+        play.Press(Key.D3);
+        play.Run(0.6f);
+        play.See("INGAMEUI:MSG_AIM");
+        Assert.False(pad.ShowsTip);
+    }
+
+    [Fact]
     public void A_skill_whose_key_is_let_go_during_a_pause_is_used_after_it()
     {
         using var play = Aiming(out _, out var aimed);

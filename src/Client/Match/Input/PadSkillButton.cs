@@ -162,8 +162,8 @@ internal sealed class PadSkillButton
         _tipLeft -= player.Toward == EDirectionType.kNone ? delta : WalkingHaste * delta;
         _restedFor += delta;
         _model.TipShown.Value = (_restedFor is > RestSeconds and < ReadSeconds || explains || _tipLeft > 0) && !IsArmed && (!isEmpty || _isToFind)
-            // The hint for a trapped player is in the same place and says which skill helps.
-            && !player.IsInBalloonState;
+            // The hints for a trapped player and for one who aims are in the same place.
+            && !player.IsInBalloonState && _aim.Charging == null;
         _foundLeft -= delta;
         _model.Called.Value = _foundLeft > 0 && !_model.TipShown && !IsArmed;
         if (player.CheckEmphasizeSkill(skill, threatened) && _model.Animator.GetCurrentAnimatorStateInfo().Speed == 0)
