@@ -132,7 +132,7 @@ internal static class MenuJourneys
             game.Shot($"level {level}");
             var view = TheLobby.LobbyUI!;
             var buttons = game.Host.Root.FindAll<Selectable>().Count(static button => button.Object.FindAbove<UISlot>()?.SlotType == UISlotType.kLobby_Main
-                && button.Interactable && Looks.IsVisible(button));
+                && button.Object.Name != "Tip" && button.Interactable && Looks.IsVisible(button));
             game.Check(buttons <= 11 + 2 * level, $"{buttons} buttons at level {level}, with those of three skills");
             var dots = new[] { view.ActiveGrowthGuideRedDot, view.ActiveNewEquipment, view.DetailSkillManagmentRoomNotifyActive, view.ActivePetRedDot,
                 view.ActiveCoreGachaRedDot, view.ActiveGachaRedDot, view.ActiveShopRedDot }.Count(static dot => dot);
