@@ -33,7 +33,8 @@ public class ObjectSkillTests
         match.AddBubble('A', new(bubble, 0), 0, fuse: 9);
         match['A'].SetFacingAngleForce(StFacingAngle.Right);
         Assert.Equal(!isFound, match.Core.WouldMissBubbles(match['A'], 2001011));
-        Assert.Equal(isFound, match.PressSkill('A').Run(1).Core.GetAllBubbles().Count == 0);
+        match['A'].TryCastSkill(2001011);
+        Assert.Equal(isFound, match.Run(1).Core.GetAllBubbles().Count == 0);
     }
 
     [Fact]

@@ -142,12 +142,8 @@ public sealed class PlayerInput(GameCore core)
         {
             SoundClipController.Instance.PlayFXClip("refused", place: RefusalPlace);
             OnPressedInVain?.Invoke(button);
-            Player.FinishDrawSkillDirections();
         }
-        else
-        {
-            core.Events.SendEvent(new UserSkillButtonUpEventData(Player.UID, button, skill, cell));
-        }
+        core.Events.SendEvent(new UserSkillButtonUpEventData(Player.UID, button, skill, cell));
     }
 
     /// <summary>Stops walking and cancels all held skills without using them, for example when the window loses the focus.</summary>
