@@ -22,8 +22,11 @@ internal static class PetJourneys
         var view = game.Open<ProxyData_Pet_Main>("PetOpen", UISlotType.kPet_MainUI);
         game.RowOf(view.PetList, "PetList", Pim).Click();
         game.Click("Hatch");
-        game.See(UISlotType.kPet_AcquireDirection);
+        game.Until(() => game.IsShown(UISlotType.kPet_AcquireDirection), atMost: 3);
+        game.Press(Key.Return);
+        game.Release(Key.Return);
         game.Run(1.6f);
+        game.Check(game.IsShown(UISlotType.kPet_AcquireDirection), "a quick second press doesn't skip the egg");
         game.Shot("egg");
         game.Run(1);
         game.Shot("hatching");

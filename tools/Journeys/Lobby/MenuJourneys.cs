@@ -128,6 +128,7 @@ internal static class MenuJourneys
                 game.Key(Key.Escape);
             }
             game.Check(news <= 1, $"{news} popups at level {level}");
+            DataManager.Profiles.CustomData.AnyAvailableAchievementRewardForMe.Value = true;
             game.Run(3);
             game.Shot($"level {level}");
             var view = TheLobby.LobbyUI!;
@@ -135,7 +136,8 @@ internal static class MenuJourneys
                 && button.Object.Name != "Tip" && button.Interactable && Looks.IsVisible(button));
             game.Check(buttons <= 11 + 2 * level, $"{buttons} buttons at level {level}, with those of three skills");
             var dots = new[] { view.ActiveGrowthGuideRedDot, view.ActiveNewEquipment, view.DetailSkillManagmentRoomNotifyActive, view.ActivePetRedDot,
-                view.ActiveCoreGachaRedDot, view.ActiveGachaRedDot, view.ActiveShopRedDot }.Count(static dot => dot);
+                view.ActiveCoreGachaRedDot, view.ActiveGachaRedDot, view.ActiveShopRedDot,
+                TheLobby.TopUserInfo.ShowNewTagOnProfileImage }.Count(static dot => dot);
             game.Check(dots <= 3, $"{dots} red dots at level {level}");
             game.Equal((level == 4, level == 5), (view.IsMonsterModeNew, view.IsNew[(int)ELobbyScreen.kPet]), "what the level has opened is marked");
             if (!view.IsNew[(int)ELobbyScreen.kPet])

@@ -1,6 +1,7 @@
 using System.Collections;
 using Kiv.Client.Figures;
 using Kiv.Client.Widgets;
+using Kiv.Engine.Ui;
 using Kiv.Tables.Characters;
 
 namespace Kiv.Client.Growth;
@@ -36,6 +37,8 @@ public sealed class PanelImplPetAcquireDirect() : PetShow(UISlotType.kPet_Acquir
     public void Show(int petId, Action onEnded)
     {
         var (view, hasEnded) = (Open<ProxyData_Pet_Get>(), false);
+        // The second press of a double click on "Hatch" must not skip the egg.
+        EventSystem.Current?.HoldBack();
         view.EggPart1Sprite.Value = UIResourceWrapper.LoadPetEggSprite(petId, 1);
         view.EggPart2Sprite.Value = UIResourceWrapper.LoadPetEggSprite(petId, 2);
         view.EggPart3Sprite.Value = UIResourceWrapper.LoadPetEggSprite(petId, 3);

@@ -99,6 +99,7 @@ internal sealed class LobbyBadges : ILobbyPart
             (Has(ELobbyScreen.kPet), _view.ActivePetRedDot), (Has(ELobbyScreen.kCoreLab), _view.ActiveCoreGachaRedDot),
             (_view.ActivationBoxManagementRoomButton, _view.BoxManagmentRoomNotifyActive),
             (_view.ActiveDailyShopButton, _view.ActiveDailyShopRedDot), (Has(ELobbyScreen.kShop), _view.ActiveShopRedDot),
+            (_lobby.TopUserInfo.MyProfilActive, _lobby.TopUserInfo.ShowNewTagOnProfileImage),
         };
         foreach (var (_, dot) in byUse.Where(static mark => mark.Place && mark.Dot).Skip(most))
             dot.Value = false;
