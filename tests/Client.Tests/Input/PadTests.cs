@@ -166,7 +166,8 @@ public class PadTests
     {
         using var play = new PlayTest();
         var other = play.Core.Players.First(player => player != play.Me && player.Team == play.Me.Team == isFriend);
-        var cell = play.Me.TargetCoord + (0, 2);
+        play.Core.PerformSetPlayerPosition(play.Me, new StCellCoord(3, 4).Center, StFacingAngle.Up, stopped: true, ignorePass: true);
+        var cell = new StCellCoord(5, 4);
         Drift(0);
         play.Core.ChangePlayerStateForcibly<Player.PlayerInBalloonState>(other);
         play.Run(0.1f);
@@ -174,16 +175,17 @@ public class PadTests
         play.Tell(new PointerButtonEvent(PointerButton.Left, true, pixel));
         if (!isHeld)
             play.Tell(new PointerButtonEvent(PointerButton.Left, false, pixel));
-        for (var way = 0f; way < 2 && other.IsInBalloonState; way += 0.1f)
+        for (var way = 0f; way < 3 && other.IsInBalloonState; way += 0.1f)
         {
             Drift(way);
-            play.Run(0.1f);
+            play.Run(0.03f);
         }
         play.Run(1.5f);
         Assert.False(other.IsInBalloonState);
+        Assert.True(play.Me.TargetCoord.X > cell.X, "the player doesn't go back to the pointer");
 
         void Drift(float way) =>
-            play.Core.PerformSetPlayerPosition(other, cell.Center + new Vector2(0, way), StFacingAngle.Up, stopped: true, ignorePass: true);
+            play.Core.PerformSetPlayerPosition(other, cell.Center + new Vector2(way, 0), StFacingAngle.Up, stopped: true, ignorePass: true);
     }
 
     [Fact]

@@ -35,6 +35,9 @@ public sealed class PadWalker : IDisposable
     private (StCellCoord Start, StCellCoord Target, bool InTheAir, bool IgnoresBubbles)? _searched;
     private (StCellCoord Cell, bool IsReversed, StCellCoord Goal)? _pressed;
     private UIDHolder? _followed;
+
+    /// <summary>Whether the pointer has shown whom to follow. After the touch, it leads nowhere until it moves, although it is still held.</summary>
+    private bool _hasShownWhom;
     private bool _isReversed;
     private StCellCoord _left;
     private Vector2 _last;
@@ -69,8 +72,8 @@ public sealed class PadWalker : IDisposable
                 continue;
             // What the player follows can drift away from a pointer that rests.
             if (touch.IsNew || !touch.IsDown || touch.Delta != Vector2.Zero)
-                _followed = _isReversed ? null : FindAt(_aim.GetPlaceAt(touch.Position));
-            if (_followed != null || _aim.GetCellAt(touch.Position) is not { } cell)
+                _hasShownWhom = (_followed = _isReversed ? null : FindAt(_aim.GetPlaceAt(touch.Position))) != null;
+            if (_hasShownWhom || _aim.GetCellAt(touch.Position) is not { } cell)
                 continue;
             if ((touch.IsNew || !touch.IsDown) && _way.Count == 0 && cell == Player.TargetCoord)
                 TurnTo(_aim.GetPlaceAt(touch.Position));
