@@ -59,7 +59,7 @@ static class SkillJourneys
             core.ChangePlayerStateForcibly<Player.PlayerInBalloonState>(core.Players[0]);
         else if (condition == ESkillConditionType.kMyTeamInBubble || effects.Contains(EBuffType.kTouch))
             core.ChangePlayerStateForcibly<Player.PlayerInBalloonState>(core.Players[effects.Contains(EBuffType.kTouch) ? 1 : 2]);
-        if (condition == ESkillConditionType.kCheckCanJump || effects.Overlaps([EBuffType.kRemoveBubble, EBuffType.kKickBubble]))
+        if (condition == ESkillConditionType.kCheckCanJump || effects.Overlaps([EBuffType.kRemoveBubble, EBuffType.kKickBubble, EBuffType.kBurst]))
         {
             var bubble = Bubble.Create(core, new()
             {
