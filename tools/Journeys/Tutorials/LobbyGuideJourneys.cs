@@ -84,6 +84,8 @@ internal static class LobbyGuideJourneys
         var before = DataManager.Inventory.CustomData.AccountEquippedSkill.Value;
         var bot = new PlayerBot(game);
         StartGuide(kGuideGainSkillAndTrainingMenu);
+        bot.PlayUntil(() => game.IsShown("GUIDE:MISSION_TRAINING_ARMED"));
+        game.Shot("the new skill is in its slot");
         bot.PlayUntil(() => game.IsShown("GUIDE:MISSION_TRAINING_02"));
         game.Until(() => game.IsShown("Prompt"));
         game.Shot("a line to read");

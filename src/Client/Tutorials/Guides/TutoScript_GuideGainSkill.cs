@@ -34,7 +34,8 @@ internal sealed class TutoScript_GuideGainSkill_Lobby : GuideScript
             yield return ClickBack();
             yield break;
         }
-        using (UICon.ShowGuideTextbox("GUIDE:MISSION_TRAINING_01"))
+        var isArmed = DataManager.Inventory.CustomData.AccountEquippedSkill.Value.SuperSkill == Shockwave;
+        using (UICon.ShowGuideTextbox(isArmed ? "GUIDE:MISSION_TRAINING_ARMED" : "GUIDE:MISSION_TRAINING_01"))
             yield return UICon.Click("GoTrainingRoomBtn_Money");
     }
 
