@@ -225,6 +225,22 @@ internal static class ModeJourneys
             game.Shot($"struck by {skill}");
             game.Until(() => !game.IsShown(tip), atMost: 5);
         }
+        const int Robe = 2020011;
+        match.Core.SetupPlayerSkills(rival, GameCore.StSkillConfig.CreateTableBased(0, Robe, 0, 0) with
+        {
+            CooltimeSpecified = true, BasicSkill1LeadtimeInSec = 0,
+        });
+        Put(match, rival, match.Me.TargetCoord + (1, 0));
+        game.Run(0.5f);
+        game.Equal(PlayerResultType.kSuccess, rival.TryCastSkill(Robe));
+        game.See("BEGINNER:MSG_RIVAL_INVISIBLE", atMost: 2);
+        game.Shot("rival vanishes");
+        match.Pop(match.Me, rival);
+        game.Run(0.1f);
+        game.Check(!game.IsShown("BEGINNER:MSG_RIVAL_INVISIBLE"), "the hint goes with the popped player");
+        game.Until(() => !rival.HasGhostCapeBuff, atMost: 8);
+        game.Run(0.15f);
+        game.Shot("rival reappears");
     }
 
     /// <summary>A player who notices it can answer by a click on the other side, as with the keys.</summary>

@@ -37,11 +37,17 @@ public sealed class BeginnerTipsUISystem : GameUISystem
         // While the player is trapped, only the hint about that matters. The place may also be taken by the text about a skill.
         var isWaiting = Info.HintActive || !IsActivated || Token.PadView?.ShowsTip == true;
         _left -= isWaiting ? 0 : delta;
-        if (_left > 0 && _shown is { Type: kGameCompanionInBubble or kGameEnemyInBubble } call && (IsOut || !call.Player!.IsInBalloonState))
+        var isOver = _shown switch
         {
-            // The player can no longer do what the hint says. If there was no time to read it, it comes again.
-            if (_left > BeginnerInGameTipsTable.GetTableRow((int)call.Type)?.Second / 2)
-                _tipsCount.Remove((int)call.Type);
+            { Type: kGameCompanionInBubble or kGameEnemyInBubble } call => IsOut || !call.Player!.IsInBalloonState,
+            { Type: >= kGameStunned } => Core.MyPlayer?.State is Player.PlayerDeadState,
+            _ => false,
+        };
+        if (_left > 0 && isOver)
+        {
+            // The player can no longer do what the hint says, or the skill's effect is over. If there was no time to read the hint, it comes again.
+            if (_left > BeginnerInGameTipsTable.GetTableRow((int)_shown!.Type)?.Second / 2)
+                _tipsCount.Remove((int)_shown.Type);
             _left = 0;
         }
         // The box is hidden for one frame between two hints, so that its opening animation plays again.
@@ -102,6 +108,7 @@ public sealed class BeginnerTipsUISystem : GameUISystem
     private void PlayGameTip(GameTipEvent tip)
     {
         var isUnseen = tip.Type is kGameCompanionInBubble or kGameEnemyInBubble or kGameSpawnDumplingByDeath or kGameBountyRaised
+                or kGameRivalInvisible
             && !Token.View.Camera.ContainsPoint(tip.Player!.Position);
         var isOutOfReach = tip.Type is kGameCompanionInBubble or kGameEnemyInBubble or (>= kGameStunned and < kGameInClam) && IsOut;
         // These hints only make sense at once. If another hint is on the screen, the hint waits for the next such event.

@@ -3,7 +3,7 @@ using Kiv.Simulation.Players;
 namespace Kiv.Client.Tutorials;
 
 /// <summary>An event of the match for which new players get a tip.</summary>
-/// <param name="Player">The player who was trapped, freed or popped.</param>
+/// <param name="Player">The player who was trapped, freed or popped, or who has become invisible.</param>
 /// <param name="Coord">The cell on which an item has appeared from a box.</param>
 public sealed record GameTipEvent(GameTipEvent.EType Type, Player? Player = null, StCellCoord Coord = default, int ItemID = 0)
 {
@@ -19,6 +19,6 @@ public sealed record GameTipEvent(GameTipEvent.EType Type, Player? Player = null
         kGameEatPower, kGameEatSpeed, kGameEatDumpling, kGameSpawnDumplingByDeath, kGameEatFlag, kGameEatAnyItem,
         kGamePipeFlows = 20101, kGameOnCurrent, kGameAtPushable, kGameBountyRaised, kGameMyPlayerInBubble, kGameInOwnWater,
         kGameStunned = 20201, kGameHushed, kGameInFog, kGameMarked, kGameWornOut, kGameInStink, kGameCoolsLonger, kGameSlowed, kGamePulled, kGameHammered,
-        kGameOnBanana, kGameOnUrchin, kGameInClam, kGameInKersplash, kGameInRainCloud,
+        kGameOnBanana, kGameOnUrchin, kGameInClam, kGameInKersplash, kGameInRainCloud, kGameRivalInvisible,
     }
 }

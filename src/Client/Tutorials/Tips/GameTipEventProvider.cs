@@ -5,6 +5,7 @@ using Kiv.Simulation.Events;
 using Kiv.Simulation.Players;
 using Kiv.Simulation.Projectiles;
 using Kiv.Simulation.World;
+using Kiv.Tables.Skills;
 using R3;
 using static Kiv.Client.Tutorials.GameTipEvent;
 using static Kiv.Client.Tutorials.GameTipEvent.EType;
@@ -40,6 +41,8 @@ public sealed class GameTipEventProvider : IDisposable
         Listen<RespawnEventData>(respawn => AddIf(respawn.TargetPlayer.IsMe, null, kTuMyPlayerRespawned, kGameMyPlayerRespawned));
         Listen<ResPlayerTakeItemEventData>(item => AddIf(item.IsSuccess && item.TargetPlayer.IsMe, null, [kGameEatAnyItem, .. TypesOf(item.ItemID)]));
         Listen<ActivatedBuffTaskEventData>(buff => AddIf(buff.TargetPlayer.IsMe && buff.CasterPlayer?.IsMe == false, null, TypesOfTrick(buff.InvokedSkillId)));
+        Listen<ActivatedBuffTaskEventData>(buff => AddIf(buff.ActivatedBuffTask.Type == EBuffType.kGhostCape
+            && _core.GetTeamState(buff.TargetPlayer.Team) == ETeamState.kOpponent, buff.TargetPlayer, kGameRivalInvisible));
         Listen<PlayerDeathEventData>(death =>
         {
             AddIf(death.PlayerWhoKilled?.IsMe == true, death.DeadPlayer, kTuKilledEnemy, kGameKilledEnemy);
