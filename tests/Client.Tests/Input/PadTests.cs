@@ -123,6 +123,19 @@ public class PadTests
     }
 
     [Fact]
+    public void A_player_who_clicks_as_soon_as_they_are_freed_walks_there()
+    {
+        using var play = new PlayTest();
+        var goal = play.Me.TargetCoord + (0, 1);
+        play.Core.ChangePlayerStateForcibly<Player.PlayerInBalloonState>(play.Me);
+        play.Run(0.2f);
+        play.Core.ChangePlayerStateForcibly<Player.PlayerOutBalloonState>(play.Me);
+        var pixel = play.PixelOf(goal.Center);
+        play.Tell(new PointerButtonEvent(PointerButton.Left, true, pixel), new PointerButtonEvent(PointerButton.Left, false, pixel));
+        play.Until(() => play.Me.TargetCoord == goal, atMost: 3);
+    }
+
+    [Fact]
     public void A_click_on_an_edge_of_the_own_cell_turns_the_player_there()
     {
         using var play = new PlayTest();

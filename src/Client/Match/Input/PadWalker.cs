@@ -140,7 +140,8 @@ public sealed class PadWalker : IDisposable
     private void Steer()
     {
         var (position, cell) = (Player.Position, Player.TargetCoord);
-        _stuck = _way.Count > 0 && Vector2.Distance(position, _last) < 0.001f ? _stuck + _host.Clock.Delta : 0;
+        // Players who have just been freed can't walk for a moment. They set off after it.
+        _stuck = _way.Count > 0 && Player.CanHandleControl && Vector2.Distance(position, _last) < 0.001f ? _stuck + _host.Clock.Delta : 0;
         // True if a warp has moved the player, or if the player has slid past the last cell.
         var isGone = Vector2.Distance(position, _last) > 1 || _way.Count > 0 && _left == _way[^1] && cell != _left && !IsSliding;
         if (_stuck > StuckSeconds || isGone)
