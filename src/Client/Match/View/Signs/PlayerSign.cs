@@ -172,18 +172,21 @@ public sealed class PlayerSign(MatchView view, PlayerView shown, PlayerSprites s
             Worth.Draw(painter, view.Camera.IsUnderClock(line) ? below : line, Worth.IsPrize ? 1 : Opacity);
         else if (Worth.IsPrize)
             Worth.Draw(painter, name);
-        // These signs are beside the head, where there are no names.
-        _call.Draw(painter, shown.Head + new Vector2(-0.7f, -0.7f));
+        // These signs are beside the head, where there are no names. The skill is on the side where it doesn't cover the user's own player.
+        var isRightOfUser = view.Watcher is { } user && user.Position.X < _player.Position.X;
+        _call.Draw(painter, shown.Head + new Vector2(isRightOfUser ? 0.7f : -0.7f, -0.7f));
         Points.Draw(painter, shown.Head + new Vector2(0.45f, -0.75f), beside: true);
         Item.Draw(painter, top + new Vector2(0, 0.65f));
         DrawEmoji(painter);
     }
 
-    /// <summary>Draws the player's emoji. It is the only sign that a popped player still has.</summary>
+    /// <summary>
+    /// Draws the player's emoji. It is the only sign that a popped player still has. Those of computer players fade in a crowd, like their names.
+    /// </summary>
     public void DrawEmoji(in Painter painter, float alpha = 1)
     {
         if (view.Players.ShowsSigns && view.Fog.Shows(shown.Motion.Position))
-            Emoji.Draw(painter, shown.Head + new Vector2(0.5f, 0.1f), alpha);
+            Emoji.Draw(painter, shown.Head + new Vector2(0.5f, 0.1f), _player.IsAI ? alpha * Opacity : alpha);
     }
 
     private static Sprite? ItemPicture(int itemId) => JOVResources.Load<Sprite>($"UI/Commons/Unclassified/image/slice/{itemId}");
