@@ -1,6 +1,5 @@
 using System.Numerics;
 using Kiv.Client.Models;
-using Kiv.Client.MonsterMode;
 using Kiv.Client.Stages;
 using Kiv.Engine.Input;
 using Kiv.Simulation.MonsterMode;
@@ -135,22 +134,17 @@ internal static class RunJourneys
     }
 
     [Journey("MonsterRun")]
-    private static void The_camera_steps_back_once_in_a_fight(Driver game)
+    private static void A_room_keeps_its_size_in_a_fight(Driver game)
     {
         game.LogIn();
         game.StartTestRun(1, 2);
         game.Hero.AddAbnormality(new(EAbnormalityType.kInvincible, 60));
-        game.Hero.AddAbnormality(new(EAbnormalityType.kUncontrollable, 7));
-        var (camera, start) = (game.Launcher.View!.Camera.Camera, game.Hero.Position);
-        var near = 2 * MMCamera.GetGameOrthoSize(camera.Aspect);
+        var camera = game.Launcher.View!.Camera.Camera;
+        var height = camera.Height;
         game.Hero.Position = new(0.5f, 8.5f);
         game.Run(2);
-        game.Hero.Position = start;
-        game.Run(4);
-        game.Check(camera.Height > 1.24f * near, "it stays back while the fight lasts");
-        game.ClearRoom();
-        game.Hero.Position = start;
-        game.Until(() => MathF.Abs(camera.Height / near - 1) < 0.01f, 8);
+        game.Check(MathF.Abs(camera.Height - height) < 0.01f, "also while the hero is at the upper wall");
+        game.Shot("at the upper wall");
     }
 
     [Journey("MonsterRun")]

@@ -11,9 +11,6 @@ public sealed class LevelView : IDisposable
     private const float BoltSeconds = 0.2f;
     private const float HeroRoom = 1.5f;
 
-    /// <summary>How far below the upper edge of the room a boss is free of its health bar, in cells.</summary>
-    private const float BossRoom = 4.5f;
-
     private readonly Dictionary<MMThing, FigureView> _figures = [];
     private readonly List<(Vector2 From, Vector2 To, float Until)> _bolts = [];
     private readonly RoomView _room;
@@ -27,7 +24,7 @@ public sealed class LevelView : IDisposable
         (Art, Level, Root) = (art, level, new SceneObject("Room"));
         Effects = new ParticleController(Root, ParticleController.MonsterModeLayer);
         _room = new RoomView(art, level.Map.File, level.Map.DecoTheme, level.Map.MapTheme, level.Map.StageNo);
-        Camera = new MMCamera(Root, new Vector2(level.Board.Width, level.Board.Height), level.Player.Position, NeedsRoom);
+        Camera = new MMCamera(Root, new Vector2(level.Board.Width, level.Board.Height), level.Player.Position, level.NeedCameraZoomOut);
         Camera.Camera.Background = _room.Sea;
         _things = new ThingPainter(this);
         _looks = new ThingLooks(this);
@@ -45,9 +42,6 @@ public sealed class LevelView : IDisposable
 
     /// <summary>The seconds of animation since the view was created.</summary>
     public float Time { get; private set; }
-
-    /// <summary>Whether the camera must step back, also because a boss reaches up to the health bar.</summary>
-    private bool NeedsRoom => Level.NeedCameraZoomOut || Level.BossMonster is { } boss && boss.Position.Y > Level.Board.Height - BossRoom;
 
     /// <summary>The middle of the hero's figure.</summary>
     public Vector2 HeroMiddle => PlaceOf(Level.Player) + new Vector2(0, 0.4f);
@@ -87,7 +81,7 @@ public sealed class LevelView : IDisposable
         _room.Update(delta, Level.Board.HasOpenedStair);
         while (_bolts.Count > 0 && _bolts[0].Until < Time)
             _bolts.RemoveAt(0);
-        Camera.Update(delta, PlaceOf(Level.Player), NeedsRoom, Level.Phase == MMGameLevel.EPhase.Fighting);
+        Camera.Update(delta, PlaceOf(Level.Player));
     }
 
     public void Show(MMRecord record)

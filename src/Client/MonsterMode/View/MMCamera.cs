@@ -4,33 +4,34 @@ using Kiv.Engine.Drawing;
 namespace Kiv.Client.MonsterMode;
 
 /// <summary>
-/// The camera. It follows the hero sideways, zooms out in high rooms, shakes when the hero is hit, and zooms in for special scenes.
+/// The camera. It follows the hero sideways, shows high rooms smaller, shakes when the hero is hit, and zooms in for special scenes.
 /// </summary>
 public sealed class MMCamera
 {
     private const float SmoothSeconds = 0.15f;
     private const float ShakeSeconds = 0.125f;
     private const float MinZoomRatio = 0.8f;
-    private const float CalmSeconds = 2.5f;
 
-    // How fast the camera zooms, as the share of the remaining zoom per second.
-    private const float StepBackRate = 4, CloseInRate = 1.5f, AfterShowRate = 8;
+    /// <summary>How fast the camera moves back after a special scene, as the share of the remaining zoom per second.</summary>
+    private const float AfterShowRate = 8;
 
     // The most cells that are visible beside a room. The right side has more, because the exit and the buttons are there.
     private const float LeftMargin = 1.6f;
     private const float RightMargin = 3.2f;
 
     private readonly Vector2 _room;
+    private readonly float _usualRatio;
     private Vector2 _position;
     private Vector2 _velocity;
     private (float Power, float Left) _shake;
     private Closeup? _zoom;
     private float _zoomRatio;
-    private float _staysBackFor;
 
+    /// <param name="needsRoom">Whether the camera must stay farther away to show the whole room. It does so all the time, because a room that shrinks
+    /// during a fight confuses the player.</param>
     public MMCamera(SceneObject parent, Vector2 room, Vector2 hero, bool needsRoom)
     {
-        (_zoomRatio, _staysBackFor) = needsRoom ? (MinZoomRatio, CalmSeconds) : (1, 0);
+        _zoomRatio = _usualRatio = needsRoom ? MinZoomRatio : 1;
         (Camera, _room) = (new SceneObject("MMCamera", parent).Add<Camera>(), room);
         _position = Aim(hero);
         Place(default);
@@ -56,16 +57,10 @@ public sealed class MMCamera
     /// <summary>Ends the zoom. The camera moves back slowly instead of jumping.</summary>
     public void StopZoom() => (_zoomRatio, _zoom) = (Magnification, null);
 
-    /// <param name="needsRoom">True if a unit is near the upper end of a high room, so that the camera must zoom out.</param>
-    /// <param name="isFighting">True during a fight. The camera then stays zoomed out, or it would zoom in and out whenever a monster moves
-    /// up and down.</param>
-    public void Update(float delta, Vector2 hero, bool needsRoom, bool isFighting)
+    public void Update(float delta, Vector2 hero)
     {
         _zoom?.Age += delta;
-        _staysBackFor = needsRoom || isFighting && _staysBackFor > 0 ? CalmSeconds : _staysBackFor - delta;
-        var wanted = _staysBackFor > 0 ? MinZoomRatio : 1;
-        var rate = _zoomRatio > 1 ? AfterShowRate : wanted < _zoomRatio ? StepBackRate : CloseInRate;
-        _zoomRatio = float.Lerp(wanted, _zoomRatio, MathF.Exp(-rate * delta));
+        _zoomRatio = float.Lerp(_usualRatio, _zoomRatio, MathF.Exp(-AfterShowRate * delta));
         Follow(_zoom == null ? Aim(hero) : (_zoom.On ?? hero) + new Vector2(0, 0.1f), delta);
         _shake.Left -= delta;
         var shakes = _shake.Left > 0 && delta > 0 && _zoom?.On == null;
