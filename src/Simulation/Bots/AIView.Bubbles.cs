@@ -119,7 +119,7 @@ public sealed partial class AIView
     private bool IsSafePlace(int cell, int margin)
     {
         _board.PreviewBubble(Player, _board.CellAt(cell));
-        if (WouldReachPerson(cell))
+        if (WouldReachPerson(cell) || WouldReachReturningBeginner())
             return false;
         _board.RivalSearch.Run(Player, _board.CellAt(cell), StepsToEscape, (uint)margin);
         return CountWaysOut(_board.RivalSearch, GetFuse(cell), 1) > 0;
@@ -149,6 +149,14 @@ public sealed partial class AIView
         }
         return false;
     }
+
+    /// <summary>
+    /// Whether the bubble that was just previewed would reach a beginner among the rivals who waits to come back, or who has just come back. Bubbles
+    /// could close the place, and trap the beginner again as soon as they can be hit.
+    /// </summary>
+    private bool WouldReachReturningBeginner() => BeginnerUID is { } uid && Core.GetPlayerByUID(uid) is { } beginner && _sight.IsRival(beginner)
+        && (beginner.IsSpawnBarrierActive || (beginner.State is Player.PlayerDeadState && Core.CurrentGameMode.CanReviveAfterDeath()))
+        && _board.IsInPreview(_board.IndexOf(beginner.TargetCoord));
 
     /// <summary>Whether the bubble would hit a computer player of the team. That is acceptable if it also catches a rival.</summary>
     private bool WouldHitFriend()

@@ -337,6 +337,36 @@ public class BotTests
     }
 
     [Theory]
+    [InlineData(true)]
+    [InlineData(false)]
+    public void Places_no_bubble_that_reaches_a_beginner_who_has_just_come_back(bool isBack)
+    {
+        var hasReached = false;
+        for (var seed = 1ul; seed <= 10; seed++)
+        {
+            var match = TestMatch.On("""
+                .......
+                ..A....
+                ..B....
+                .......
+                """, "A B", seed, mode: GameMode.GM_21_BOUNTY_4V4);
+            var (rival, beginner) = (match['A'], match['B']);
+            if (isBack)
+                beginner.ApplySpawnBarrier(match.Core.CurrentTimestamp + 10_000);
+            _ = new AIView(match.Core, rival, 1, 0, level: 10) { BeginnerUID = beginner.UID };
+            for (var look = 0; look < 20; look++)
+            {
+                match.Run(0.1f);
+                hasReached |= match.Core.GetAllBubbles().Any(bubble => Reaches(bubble.Coordinate, beginner.TargetCoord, rival.Power));
+            }
+        }
+        Assert.Equal(!isBack, hasReached);
+
+        static bool Reaches(StCellCoord bubble, StCellCoord cell, int power) =>
+            (bubble.X == cell.X || bubble.Y == cell.Y) && StCellCoord.CalcBetweenCellCount(bubble, cell) <= power;
+    }
+
+    [Theory]
     [InlineData(0)]
     [InlineData(2)]
     public void Where_everybody_plays_alone_a_rival_with_enough_points_waits_for_the_beginner(uint points)
