@@ -1,6 +1,7 @@
 using Kiv.Client.Launch;
 using Kiv.Client.Platform;
 using Kiv.Client.Widgets;
+using Kiv.Engine.Input;
 using Kiv.Engine.Ui;
 using R3;
 
@@ -13,6 +14,12 @@ namespace Kiv.Client.Lobby;
 [Stage(StageEnum.kLobby)]
 public sealed partial class GameStageLobby : GameStage
 {
+    /// <summary>In seconds. After a match, a click may still be meant for the last page of the results.</summary>
+    private const double SecondsOfDoubt = 0.5;
+
+    /// <summary>In seconds. After a screen, a click may be the second half of a double click on its way back.</summary>
+    private const double SecondsOfDoubleClick = 0.3;
+
     private readonly List<ILobbyPart> _parts = [];
     private RoomTransition _transition = null!;
     private EntryPopups _popups = null!;
@@ -123,6 +130,8 @@ public sealed partial class GameStageLobby : GameStage
         Disposables.Add(Server.WaitForBecameGameFlavorServer().Subscribe(_ => NetworkUIView.MovesInBackground = false));
         Party.LastPartyParingDataContext = null;
         _popups.FollowsMatch = GameStageContainer.Instance.PreviousStage is StageEnum.kGamePlay or StageEnum.kGameScoreResult;
+        if (_popups.FollowsMatch)
+            IgnoreClicks(SecondsOfDoubt);
         if (_popups.FollowsMatch && !DataManager.User.CustomData.IsWatching && !DataManager.Match.CustomData.IsTreasureIsland)
             MatchEntry.OfferAgain(DataManager.Match.CustomData.Mode);
         // Reset this here, because it must also happen after a match that couldn't be shown.
@@ -189,6 +198,7 @@ public sealed partial class GameStageLobby : GameStage
     public override void OnReturnFromImpl()
     {
         _popups.FollowsMatch = false;
+        IgnoreClicks(SecondsOfDoubleClick);
         Screens.ForceCloseAllStageImpls();
         UISlotType.kLobby_Main.Activate();
         UISlotType.kGlobal_TopUserInfo.Activate();
@@ -251,6 +261,13 @@ public sealed partial class GameStageLobby : GameStage
         UISceneManager.ClosePopup<PopupImplQuitApplication>();
         SoundClipController.Instance.PlayFXClip("lobby_matched");
         JOVHandHeld.Vibrate();
+    }
+
+    /// <summary>Ignores clicks for a moment, so that one that comes too late presses nothing in the lobby. Keys work at once.</summary>
+    private static void IgnoreClicks(double seconds)
+    {
+        if (Host.Current.Input.Device == Device.Mouse)
+            EventSystem.Current?.HoldBack(seconds);
     }
 
     private void RefreshParts()

@@ -133,6 +133,21 @@ internal static class RoadJourneys
     }
 
     [Journey("Lobby")]
+    private static void A_double_click_on_the_way_back_opens_nothing_in_the_lobby(Driver game)
+    {
+        game.EnterLobby();
+        game.Click("Lobby/Skills");
+        game.See(UISlotType.kDetailedSkill_Main);
+        game.Run(1);
+        game.Hover("Back");
+        game.ClickPointer();
+        game.Run(0.15f);
+        game.ClickPointer();
+        game.Run(1);
+        game.Check(TheLobby.IsIdle);
+    }
+
+    [Journey("Lobby")]
     private static void A_request_between_press_and_release_costs_no_click(Driver game)
     {
         game.EnterLobby();
