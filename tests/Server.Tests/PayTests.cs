@@ -158,6 +158,27 @@ public sealed class PayTests : ServerTest
         Assert.Equal(matches == 0, orders.TrueForAll(order => MatchMaps.IsPlain(order.Room.map_id)));
     }
 
+    [Theory]
+    [InlineData((int)GameMode.GM_21_BOUNTY_3V3, 10, true)]
+    [InlineData((int)GameMode.GM_21_INDIV_EAT_DUMPLING, 10, true)]
+    [InlineData((int)GameMode.GM_21_INDIV_EAT_DUMPLING, 11, false)]
+    public void Up_to_level_10_only_one_rival_has_skills_that_take_control_away(int mode, int level, bool areCalm)
+    {
+        var counts = Enumerable.Range(0, 8).Select(number =>
+        {
+            var seats = Start(World.AddPlayer($"Ann{number}", account =>
+            {
+                account.Profile.Level = level;
+                account.Get<MatchRecords>().History.AddRange(Enumerable.Range(0, 5).Select(static _ => new PbMatchHistory()));
+            }), mode).Order.Seats;
+            var team = seats.Single(static seat => !seat.IsBot).Player.Team;
+            return seats.Where(seat => seat.Player.Team != team).Select(static seat => seat.Player.Skills!)
+                .Count(static skills => new[] { skills.SuperSkillId, skills.BasicSkillId01, skills.BasicSkillId02 }
+                    .Any(static skill => SkillUtility.GetHarm(skill).Overlaps([EBuffType.kStun, EBuffType.kSilence, EBuffType.kReverseController])));
+        });
+        Assert.Equal(areCalm, counts.Max() <= 1);
+    }
+
     [Fact]
     public void Each_mode_comes_on_another_map_than_the_last_time_from_the_first_match_on()
     {

@@ -32,6 +32,9 @@ internal static class Bots
     private const int Helper = 5;
     private const double DressChance = 0.4;
 
+    /// <summary>Up to this level, only one of a person's computer rivals has skills that take control away.</summary>
+    private const int CalmLevel = 10;
+
     /// <summary>A win is clear if the other team is behind by more than this share of the winner's points.</summary>
     private const double ClearWin = 1 / 3.0;
 
@@ -76,6 +79,7 @@ internal static class Bots
     /// </summary>
     public static void FollowForm(Call call, Room room)
     {
+        CalmRivals(call, room);
         if (room.Players.FirstOrDefault(static seat => seat.Bot is { ai_level_of_difficulty: not CustomAiMode.CAM_NONE }) is { } chosen)
         {
             foreach (var seat in room.Players.Where(static seat => seat.Bot != null))
@@ -97,7 +101,7 @@ internal static class Bots
         foreach (var seat in room.Players.Where(seat => seat.Bot != null))
         {
             if (arePlain && ConfusesOthers(seat.Bot!.skills.super_skill))
-                seat.Bot.skills.super_skill = Pick(call, Skills(ESkillClassType.kSuperSkill).FindAll(static skill => !ConfusesOthers(skill)));
+                seat.Bot.skills.super_skill = Pick(call, Skills(ESkillClassType.kSuperSkill).FindAll(static skill => !TakesControl(skill)));
             var isHelper = areBeginners && seat.Team == people[0].Team;
             seat.BotLevel = areNewToSurvival ? LevelInFirstSurvivals(seat.Slot) : isHelper ? HelperAtForm(form) : level;
             seat.Beginner = isHelper || areNewToSurvival || pressesBeginner ? people[seat.Slot % people.Count].Slot : null;
@@ -271,6 +275,31 @@ internal static class Bots
             bot.total_costume_point += worn.CostumePoint;
         }
     }
+
+    /// <summary>Somebody new couldn't play if several rivals stunned, silenced and slowed them in turn.</summary>
+    private static void CalmRivals(Call call, Room room)
+    {
+        var people = room.People.Where(static seat => seat.Slot != Room.Observing).ToList();
+        if (!people.Exists(seat => new Account(call, seat.OpenId).Profile.Level <= CalmLevel))
+            return;
+        var rivals = room.Players.Where(seat => seat.Bot != null && people.Exists(person => person.Team != seat.Team)).Select(static seat => seat.Bot!.skills);
+        var (supers, basics) = (FindCalm(ESkillClassType.kSuperSkill), FindCalm(ESkillClassType.kNormalSkill));
+        foreach (var skills in rivals.Where(static skills => skills.skills.Append(skills.super_skill).Any(TakesControl)).Skip(1).ToList())
+        {
+            if (TakesControl(skills.super_skill))
+                skills.super_skill = Pick(call, supers);
+            for (var slot = 0; slot < skills.skills.Count; slot++)
+            {
+                if (TakesControl(skills.skills[slot]))
+                    skills.skills[slot] = Pick(call, [.. basics.Except(skills.skills)]);
+            }
+        }
+
+        static List<int> FindCalm(ESkillClassType type) => Skills(type).FindAll(static skill => !TakesControl(skill));
+    }
+
+    private static bool TakesControl(int skill) => SkillUtility.GetHarm(skill)
+        .Overlaps([EBuffType.kStun, EBuffType.kReverseController, EBuffType.kDisableUseSkill, EBuffType.kExhaust, EBuffType.kChangeSpeed]);
 
     private static bool ConfusesOthers(int skill) => SkillUtility.GetEffects(skill).Overlaps([EBuffType.kReverseController, EBuffType.kStun]);
 
