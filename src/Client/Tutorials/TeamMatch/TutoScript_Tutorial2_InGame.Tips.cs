@@ -44,11 +44,13 @@ internal sealed partial class TutoScript_Tutorial2_InGame
 
     private IDisposable StartTips()
     {
-        // A player who has collected items or popped rivals in earlier matches needs no tip about it.
+        // A player who has collected items, popped rivals or come back in earlier matches needs no tip about it.
         if (BeginnerTipsUISystem.HasMet(kGameEatBalloon, kGameEatPower, kGameEatSpeed))
             _playedTips.Add(kTuItemUnboxed);
         if (BeginnerTipsUISystem.HasMet(kGameKilledEnemy))
             _playedTips.Add(kTuEnemyInBubble);
+        if (BeginnerTipsUISystem.HasMet(kGameMyPlayerRespawned))
+            _playedTips.Add(kTuMyPlayerRespawned);
         var provider = GameCon.TipEvents;
         provider.OnGameTipEvent += OnGameTipEvent;
         return Disposable.Combine(Meanwhile(Forever(PlayNextTip)), Disposable.Create(() => provider.OnGameTipEvent -= OnGameTipEvent));
