@@ -451,6 +451,25 @@ internal static class ItemShopJourneys
     }
 
     [Journey("Shops")]
+    private static void The_window_of_an_item_shows_nothing_that_was_looked_at_before(Driver game)
+    {
+        game.EnterRich();
+        game.OpenShop("Recommend");
+        for (var section = 0; section < 2; section++)
+        {
+            var card = new Place(game, game.Find("Recommendations").Object.FindAll<ShopRowLayoutScrollItem>()[section].Object.Find<ShopGoodsScrollItem>()!.Object);
+            card.Click();
+            game.See(kShop_PurchasePopup);
+            game.ShotAtRest("window");
+            var goods = ShopUtil.GetItemIds(card.Goods()).Select(static piece => piece.ItemID).Order();
+            game.Check(goods.SequenceEqual(game.TriedOn(kShop_PurchasePopup).Order()), "the character wears only what is for sale here");
+            game.Key(Key.Escape);
+            game.Run(0.5f);
+            game.Wheel("Recommendations/VerticalBar", 5);
+        }
+    }
+
+    [Journey("Shops")]
     private static void A_gift_and_a_wish_reach_a_friend(Driver game)
     {
         EnterWithFriend(game);

@@ -66,6 +66,8 @@ public sealed partial class PanelImplNewShop(StageImplShop shop, ProxyData_Shop 
             return;
         }
 
+        // What the player has looked at before isn't part of this price.
+        Fitting.CurrentPreviewEquips.Clear();
         Fitting.PutOn(goods.ShopDescData);
         _purchase.AssignedActionParameter(Fitting.Hooks);
         _purchase.OnClickCancel = () => Fitting.TakeOff(goods.ShopDescData);
