@@ -457,7 +457,8 @@ internal static class ItemShopJourneys
         game.OpenShop("Recommend");
         for (var section = 0; section < 2; section++)
         {
-            var card = new Place(game, game.Find("Recommendations").Object.FindAll<ShopRowLayoutScrollItem>()[section].Object.Find<ShopGoodsScrollItem>()!.Object);
+            var cards = game.Find("Recommendations").Object.FindAll<ShopRowLayoutScrollItem>()[section].Object;
+            var card = new Place(game, cards.Find<ShopGoodsScrollItem>()!.Object);
             card.Click();
             game.See(kShop_PurchasePopup);
             game.ShotAtRest("window");
