@@ -230,10 +230,11 @@ internal static class ModeJourneys
         {
             CooltimeSpecified = true, BasicSkill1LeadtimeInSec = 0,
         });
-        Put(match, rival, match.Me.TargetCoord + (1, 0));
+        Put(match, rival, match.Me.TargetCoord + (0, 2));
         game.Run(0.5f);
         game.Equal(PlayerResultType.kSuccess, rival.TryCastSkill(Robe));
         game.See("BEGINNER:MSG_RIVAL_INVISIBLE", atMost: 2);
+        game.Run(0.15f);
         game.Shot("rival vanishes");
         match.Pop(match.Me, rival);
         game.Run(0.1f);
