@@ -65,6 +65,8 @@ public static class PetPopupHelper
     public static string GetSkillDescWithMyBlessing(int petId, int skillNumber, int? level = null, int? blessing = null) =>
         Describe(petId, skillNumber, level ?? DataManager.Pet.GetPetLevel(petId), blessing ?? MyBlessing(petId, skillNumber));
 
+    private static string DescribeCount(int count) => count == 1 ? I18N.Get("PET:WORD_ONCE") : I18N.Format("PET:WORD_TIMES", count);
+
     /// <summary>A locked skill is described as it will be when it is unlocked.</summary>
     private static string Describe(int petId, int skillNumber, int level, int blessing)
     {
@@ -72,7 +74,7 @@ public static class PetPopupHelper
             return "";
         var skill = PetTable.GetTableRow(petId)!.GetSkill(skillNumber - 1, level, blessing);
         return I18N.Format(row.Description, [.. row.DescriptionType.Where(type => type is ChanceArgument or CountArgument or OtherChanceArgument)
-            .Select(type => type == CountArgument ? (object)skill.Count : skill.Chance / 10f)]);
+            .Select(type => type == CountArgument ? (object)DescribeCount(skill.Count) : skill.Chance / 10f)]);
     }
 }
 
