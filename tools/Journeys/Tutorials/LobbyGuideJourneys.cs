@@ -131,6 +131,20 @@ internal static class LobbyGuideJourneys
     }
 
     [Journey("Tutorials")]
+    private static void The_arrow_back_ends_the_skill_guide(Driver game)
+    {
+        game.EnterLobbyUnguided(static account => account.With(ShockwavePiece, 5));
+        StartGuide(kGuideGainSkillAndTrainingMenu);
+        new PlayerBot(game) { ShootsLines = false, ShootsTasks = false }.PlayUntil(() => game.IsShown("GUIDE:MSG_SKILL_GET_03"));
+        game.Run(1);
+        game.MovePointer(Looks.AreaOf(game.Find("Back").Object).Center);
+        game.ClickPointer();
+        game.Until(static () => !Manager.IsRunning, atMost: 1);
+        game.Click("Back");
+        game.Until(static () => TheLobby.IsIdle);
+    }
+
+    [Journey("Tutorials")]
     private static void Escape_ends_every_guide_at_any_step(Driver game)
     {
         game.EnterLobbyUnguided(static account => account.AtLevel(9).With(ShockwavePiece, 5));

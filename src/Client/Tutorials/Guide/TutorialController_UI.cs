@@ -147,6 +147,16 @@ public sealed partial class TutorialController_UI : IDisposable
     }
 
     /// <summary>
+    /// Calls this action when the player clicks the arrow for going back while the guide locks it, until the returned object is disposed.
+    /// </summary>
+    public IDisposable OnLockedBackArrow(Action leave) => _layer.Host.On(FramePhase.Input, () =>
+    {
+        if (_layer.Locker.Object.IsActive && TutorialKeys.WasClicked && GuideMark.AreaOf(Find("TopUserInfo_BackButton")) is { } arrow
+            && arrow.Contains(InputHelper.ToCanvas(_layer.Host.Input.PointerPosition)))
+            leave();
+    }, order: 1);
+
+    /// <summary>
     /// Reports the tutorial as cleared and then shows the reward. The player can't click anything until the server has answered.
     /// </summary>
     public IEnumerator ClearWithReward(ETutorialType type)

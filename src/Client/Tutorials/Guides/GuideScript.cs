@@ -5,7 +5,8 @@ namespace Kiv.Client.Tutorials;
 
 /// <summary>
 /// A script that guides the player through several screens. At first nothing can be clicked; later the player can click the highlighted
-/// control. In the lobby, Escape and the button Skip end the guide at any step. It then counts as skipped and isn't offered again.
+/// control. In the lobby, Escape, the button Skip and the arrow for going back end the guide at any step. It then counts as skipped and isn't
+/// offered again.
 /// </summary>
 public abstract class GuideScript : TutorialScript
 {
@@ -21,6 +22,7 @@ public abstract class GuideScript : TutorialScript
         if (GameStageContainer.Instance.CurrentStage == StageEnum.kLobby)
         {
             Own(TutorialKeys.OnBack(Leave));
+            Own(UICon.OnLockedBackArrow(Leave));
             Own(TutorialController_UI.ShowLeaveButton(Leave));
         }
         yield break;
