@@ -90,7 +90,8 @@ internal static class WatchingJourneys
         game.Click("Core");
         game.Run(0.5f);
         game.Shot("watching a friend");
-        game.Click("Leave");
+        game.Click("Core");
+        game.Key(Key.Escape);
         game.See(ServedMatch.LeaveQuestion(8));
         game.Click("INGAMEUI:WORD_STAY");
 
