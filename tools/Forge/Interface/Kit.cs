@@ -136,7 +136,7 @@ static class Kit
 
     /// <summary>
     /// Frames that move from control to control with the focus. There is one for each corner radius. The
-    /// white line makes them visible on yellow buttons.
+    /// white line makes them visible on yellow buttons. It is broad on the largest ones, which are always yellow.
     /// </summary>
     static IEnumerable<Sprite> Rings()
     {
@@ -146,7 +146,7 @@ static class Kit
             yield return Part("focus_" + name, size, size, corner + 2, canvas =>
             {
                 var inner = Rect(0, 0, size, size, corner);
-                foreach (var (width, color) in new[] { (7f, Ink), (5, Sun), (2, SKColors.White) })
+                foreach (var (width, color) in new[] { (7f, Ink), (5, Sun), (name == "play" ? 4 : 2, SKColors.White) })
                     canvas.Fill(Rect(-width, -width, size + 2 * width, size + 2 * width, corner + width).Without(inner), color);
             }, 8);
         }
