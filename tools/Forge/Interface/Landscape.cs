@@ -173,7 +173,7 @@ static class Landscape
         DrawParasol(canvas, 196, -10, .86f, 3, 13);
         canvas.Fill(Oval(215, 2, 62, 12), Rgb(0x2B3F8C, .3f), 5);
         Goods.Draw(canvas, Good.Ball, 216, -18, .84f, 3);
-        Goods.Draw(canvas, Good.Crab, -214, 4, .6f);
+        Goods.Draw(canvas, Good.Crab, -258, -18, .6f);
         Goods.Draw(canvas, Good.Flower, -130, 22, .26f, 1.8f);
         Goods.Draw(canvas, Good.Flower, 118, 34, .24f, 1.8f);
         Goods.Draw(canvas, Good.Flower, -168, -18, .2f, 1.6f);
