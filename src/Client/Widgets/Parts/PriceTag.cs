@@ -4,13 +4,16 @@ using Kiv.Tables;
 namespace Kiv.Client.Widgets;
 
 /// <summary>
-/// A price with the symbol of its money. It is red if the player can't afford it, and pale on a disabled button. Templates insert it with
-/// <c>use UI/Widgets/Parts/price</c>.
+/// A price with the symbol of its money. If the player can't afford it, it is red, and its button has a pale colour. On a disabled button it is pale.
+/// Templates insert it with <c>use UI/Widgets/Parts/price</c>.
 /// </summary>
 public sealed class PriceTag : Component, IUpdate
 {
+    private const string PaleTone = "foam";
+
     private EMoneyType _money;
     private long _price;
+    private string? _tone;
     private bool _isOwed;
     private GraphicConstant.TextColorSet? _shown;
     private Selectable? _button;
@@ -37,11 +40,16 @@ public sealed class PriceTag : Component, IUpdate
 
     public void Update()
     {
-        var look = GraphicConstant.Instance.GetPaymentLook(IsAffordable || !_isOwed, _button?.Interactable ?? true);
+        var canPay = IsAffordable || !_isOwed;
+        var look = GraphicConstant.Instance.GetPaymentLook(canPay, _button?.Interactable ?? true);
         if (look == _shown)
             return;
         _shown = look;
         Paint(Amount, look);
+        if (_button?.Object.Get<ControlLook>() is not { } button)
+            return;
+        _tone ??= button.Tone;
+        button.Tone = canPay ? _tone : PaleTone;
     }
 
     internal static void Paint(JOVText price, GraphicConstant.TextColorSet look)
