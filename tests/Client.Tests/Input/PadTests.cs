@@ -3,9 +3,12 @@ using Kiv.Client.Match;
 using Kiv.Client.Tests.Play;
 using Kiv.Common;
 using Kiv.Engine.Input;
+using Kiv.Simulation.Board;
+using Kiv.Simulation.Buffs;
 using Kiv.Simulation.Events;
 using Kiv.Simulation.Movement;
 using Kiv.Simulation.Players;
+using Kiv.Simulation.Skills;
 using Kiv.Tables.Skills;
 using Xunit;
 
@@ -133,6 +136,25 @@ public class PadTests
         var pixel = play.PixelOf(goal.Center);
         play.Tell(new PointerButtonEvent(PointerButton.Left, true, pixel), new PointerButtonEvent(PointerButton.Left, false, pixel));
         play.Until(() => play.Me.TargetCoord == goal, atMost: 3);
+    }
+
+    [Fact]
+    public void A_click_before_a_long_stun_is_forgotten()
+    {
+        const int Stun = 2015011;
+        using var play = new PlayTest();
+        var (cell, goal) = (play.Me.TargetCoord, play.Me.TargetCoord + (0, 2));
+        var pixel = play.PixelOf(goal.Center);
+        play.Tell(new PointerButtonEvent(PointerButton.Left, true, pixel), new PointerButtonEvent(PointerButton.Left, false, pixel));
+        var (rival, skill) = (play.Core.Players.First(static player => !player.IsMe), SkillTable.GetTableRow(Stun)!);
+        var effect = new EffectOfSkillEventData(rival.UID, Stun, 1, cell, ScopeAreaData.EmptyAreaData);
+        BuffActivator.Create(play.Core, rival, skill, effect, EBuffGroupType.kGroup1)
+            .BeginNamedBuffs(play.Core, rival, play.Me, skill.BuffID01, play.Core.CurrentTimestamp);
+        play.Run(0.1f);
+        Assert.False(play.Me.CanHandleControl);
+        play.Until(() => play.Me.CanHandleControl, atMost: 10);
+        play.Run(2);
+        Assert.Equal(cell, play.Me.TargetCoord);
     }
 
     [Fact]

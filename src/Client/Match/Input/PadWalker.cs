@@ -140,8 +140,9 @@ public sealed class PadWalker : IDisposable
     private void Steer()
     {
         var (position, cell) = (Player.Position, Player.TargetCoord);
-        // Players who have just been freed can't walk for a moment. They set off after it.
-        _stuck = _way.Count > 0 && Player.CanHandleControl && Vector2.Distance(position, _last) < 0.001f ? _stuck + _host.Clock.Delta : 0;
+        // Players who have just been freed can't walk for a moment. They set off after it. After a longer stun, the click is forgotten.
+        var waits = _way.Count == 0 || Player.State is Player.PlayerOutBalloonState;
+        _stuck = !waits && Vector2.Distance(position, _last) < 0.001f ? _stuck + _host.Clock.Delta : 0;
         // True if a warp has moved the player, or if the player has slid past the last cell.
         var isGone = Vector2.Distance(position, _last) > 1 || _way.Count > 0 && _left == _way[^1] && cell != _left && !IsSliding;
         if (_stuck > StuckSeconds || isGone)

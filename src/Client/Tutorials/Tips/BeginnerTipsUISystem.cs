@@ -110,7 +110,8 @@ public sealed class BeginnerTipsUISystem : GameUISystem
         var isUnseen = tip.Type is kGameCompanionInBubble or kGameEnemyInBubble or kGameSpawnDumplingByDeath or kGameBountyRaised
                 or kGameRivalInvisible
             && !Token.View.Camera.ContainsPoint(tip.Player!.Position);
-        var isOutOfReach = tip.Type is kGameCompanionInBubble or kGameEnemyInBubble or (>= kGameStunned and < kGameInClam) && IsOut;
+        var isOutOfReach = tip.Type is kGameCompanionInBubble or kGameEnemyInBubble or kGameRivalInvisible or (>= kGameStunned and < kGameInClam)
+            && IsOut;
         // These hints only make sense at once. If another hint is on the screen, the hint waits for the next such event.
         var isTooLate = (_left > 0 || _messages.Count > 0)
             && tip.Type is kGameCompanionInBubble or kGameEnemyInBubble or kGameCanUseNeedle or kGameMyPlayerRespawned or kGameAirplaneStarted
