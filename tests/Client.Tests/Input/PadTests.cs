@@ -3,7 +3,6 @@ using Kiv.Client.Match;
 using Kiv.Client.Tests.Play;
 using Kiv.Common;
 using Kiv.Engine.Input;
-using Kiv.Simulation.Board;
 using Kiv.Simulation.Buffs;
 using Kiv.Simulation.Events;
 using Kiv.Simulation.Movement;
