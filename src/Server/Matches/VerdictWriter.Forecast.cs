@@ -49,9 +49,9 @@ internal sealed partial class VerdictWriter
         if (_match.TimeLeft is <= 0 or > LongestCountdown || _core.ScoringMatchType == ScoringMatchType.SMT_ZOMBIE)
             return null;
         var ranks = _match.Ranks;
-        var (best, next) = (ranks[0], ranks.FirstOrDefault(static rank => rank.Outcome == MatchOutcome.Lose));
+        var (best, next) = (ranks[0], ranks.FirstOrDefault(rank => rank.Player.OriginTeamId != ranks[0].Player.OriginTeamId));
         // With equal scores, the next pop decides, so nobody should feel safe.
-        return best.Outcome == MatchOutcome.Win && next != null && ScoreOf(best) != ScoreOf(next)
+        return next != null && ScoreOf(best) != ScoreOf(next)
             ? ((uint)best.Player.OriginTeamId, _core.GameDuration.SecToMs()) : null;
 
         int ScoreOf(MatchRank rank) => _match.GetDecidingScore(rank.Player.OriginTeamId);

@@ -132,7 +132,7 @@ public sealed class Scoreboard(SingleGameCore core, ModeRules rules)
 
     /// <summary>
     /// Returns the ranks of all players, the best team first. Teams with players in the match come before the others. The others follow by
-    /// how long they lasted. Then the lives left decide, then the score, and at last who was popped less often.
+    /// how long they lasted. Then the lives left decide between two teams, then the score, and at last who was popped less often.
     /// </summary>
     /// <param name="leaver">A player whose team is ranked as if it went out now.</param>
     public IReadOnlyList<MatchRank> Rank(Player? leaver = null)
@@ -150,8 +150,9 @@ public sealed class Scoreboard(SingleGameCore core, ModeRules rules)
         foreach (var side in sides)
         {
             var place = 1 + sides.Count(other => other.CompareTo(side) > 0);
+            // Among many, a shared first place is a win for each. Only two sides can draw.
             var outcome = place > 1 ? MatchOutcome.Lose
-                : sides.Count(other => other.CompareTo(side) == 0) > 1 ? MatchOutcome.Draw : MatchOutcome.Win;
+                : sides.Count == 2 && sides[0].CompareTo(sides[1]) == 0 ? MatchOutcome.Draw : MatchOutcome.Win;
             ranks.AddRange(_lines.Values.Where(line => SideOf(line.Player) == side.Team)
                 .OrderByDescending(line => line.Score).ThenBy(line => line.Deaths)
                 .Select(line => line.ToRank(place, outcome, side.Score, core.GetPlayerMatchResult(line.Player.UID))));
@@ -165,7 +166,7 @@ public sealed class Scoreboard(SingleGameCore core, ModeRules rules)
     public int GetDecidingScore(int team) =>
         CountsLives ? _lines.Values.Where(line => line.Player.OriginTeamId == team).Sum(LivesOf) : _teamScores.GetValueOrDefault(team);
 
-    private int LivesOf(Line line) => line.OutAt != null ? 0 : line.Player.Life ?? (rules.Revives ? 0 : 1);
+    private int LivesOf(Line line) => line.OutAt != null ? 0 : line.Player.Life ?? (CountsLives ? 1 : 0);
 
     private int SideOf(Player player) => JudgeSide?.Invoke(player) ?? player.OriginTeamId;
 

@@ -2,7 +2,7 @@ namespace Kiv.Simulation.World;
 
 /// <summary>
 /// The places during a match, by the rules of the final result. Sides whose players are all out come last, in the order in which they went.
-/// Then the lives left decide, then the score, and at last who was popped less often. Equal sides share the better place.
+/// Then the lives left decide between two teams, then the score, and at last who was popped less often. Equal sides share the better place.
 /// </summary>
 public sealed class Standings
 {
@@ -61,7 +61,8 @@ public sealed class Standings
 
     private (uint OutAt, int Lives, long Score, int Pops) Judge(List<Player> side) => (
         side.Max(player => _outAt.GetValueOrDefault(player.UID, uint.MaxValue)),
-        side.Sum(player => IsOut(player) ? 0 : player.Life ?? (_core.CurrentGameMode.CanReviveAfterDeath() ? 0 : 1)),
+        side.Sum(player => IsOut(player) ? 0
+            : player.Life ?? (_core.CurrentGameMode.TeamCount() == 2 && !_core.CurrentGameMode.CanReviveAfterDeath() ? 1 : 0)),
         _core.TryGetScoreInfo(out var scores) ? scores!.GetTeamScore((uint)side[0].OriginTeamId) : 0,
         -side.Sum(player => _pops.GetValueOrDefault(player.UID)));
 

@@ -100,6 +100,32 @@ public class LocalMatchTests
     }
 
     [Theory]
+    [InlineData(GameMode.GM_SCORING_INDIV, MatchOutcome.Win, MatchOutcome.Win, MatchOutcome.Lose)]
+    [InlineData(GameMode.GM_SURVIVAL_TEAM, MatchOutcome.Win, MatchOutcome.Win, MatchOutcome.Lose)]
+    [InlineData(GameMode.GM_STANDARD_1V1, MatchOutcome.Draw, MatchOutcome.Draw)]
+    public void Equal_sides_share_the_win_except_in_a_match_of_two(GameMode mode, params MatchOutcome[] expected)
+    {
+        using var match = Create(mode);
+        Run(match, 1);
+        var players = match.Core.Players;
+        if (players.Count > 2)
+        {
+            Pop(match, players[0], players[^1]);
+            Pop(match, players[1], players[^2]);
+            // Half a pair with a pop is ahead of a whole pair without one.
+            if (mode == GameMode.GM_SURVIVAL_TEAM)
+            {
+                match.Core.TryPop(players[8]);
+                match.Core.TryPop(players[9]);
+            }
+        }
+        match.End();
+        Run(match, Tick);
+        Assert.Equal(expected, match.Ranks.OrderBy(rank => rank.Player.UID).Take(expected.Length).Select(rank => rank.Outcome));
+        Assert.All(match.Ranks, rank => Assert.Equal(rank.Place, match.Core.Standings.GetPlace(rank.Player)));
+    }
+
+    [Theory]
     [InlineData(true)]
     [InlineData(false)]
     public void Remote_bubbles_burst_when_their_owner_is_out_for_good(bool leaves)

@@ -159,8 +159,9 @@ public sealed class ScoringResultUISystem : ResultUISystem
         _model.IndividualPlayerSlots.Value = rows[..first];
         _model.MoreIndividualPlayerSlots.Value = rows[first..];
         // Explains why players with equal scores have different ranks, but only if this affects the first place or the user's own. A player
-        // who leaves early needs no explanation for being last.
-        var isTie = _result.ResultType != EGameResultType.kRetire && Core.CurrentGameMode.CanReviveAfterDeath()
+        // who leaves early needs no explanation for being last, and one who shares the first place would take it for a mistake.
+        var sharesFirst = _result.ResultType == EGameResultType.kWin && Core.Players.Count(player => GetRank(player) == 1) > 1;
+        var isTie = !sharesFirst && _result.ResultType != EGameResultType.kRetire && Core.CurrentGameMode.CanReviveAfterDeath()
             && Core.Players.GroupBy(player => _result.PlayerScores.GetValueOrDefault(player.UID))
                 .Any(equal => equal.DistinctBy(GetRank).Count() > 1 && equal.Any(player => player.IsMe || GetRank(player) == 1));
         ShowReason(isTie && !_result.HaveRivalsLeft ? I18N.Get("RESULT:MSG_TIE_OF_PLAYERS") : Reason);
