@@ -121,8 +121,10 @@ internal static class TeamMatchJourneys
             game.Click("OkCancel/Confirm");
             game.See("GUIDE:MISSION_PLAY_MATCH_BASIC");
             game.Run(0.5f);
+            game.Check(!game.View.Shows("GAMEMODE:WORD_RANDOM"), "the button has the name that the line says");
             leave();
             game.Until(static () => !Manager.IsRunning, atMost: 1);
+            game.See("GAMEMODE:WORD_RANDOM");
             game.CheckTidy();
             game.Check(Manager.IsTutorialCleared(kTutorial2) && TheLobby.IsIdle);
             game.Click("Lobby/Play");
@@ -251,7 +253,10 @@ internal static class TeamMatchJourneys
         game.Check(!match.Presentation.Info.FeverBannerActive, "the banner could cover the player whom the tip shows");
         game.Key(Key.Right);
         game.Run(0.2f);
-        game.Check(!game.Host.Clock.IsPaused, "a player who wants to walk on has read the tip");
+        game.Check(game.Host.Clock.IsPaused, "a player who is still walking doesn't close the tip");
+        game.Key(Key.Return);
+        game.Run(0.2f);
+        game.Check(!game.Host.Clock.IsPaused, "one press is enough as soon as the text asks for it");
         game.Until(() => game.Find("RemainTime").Text == "00 : 14", atMost: 30);
         match.KillPlayer(match.Players[4]);
         match.GameLogic.ReportDeath(match.Players[4], me);

@@ -34,6 +34,9 @@ public sealed class ProxyData_Lobby : ProxyData
         CustomMatchLimitLevel = new();
     public readonly SpriteField LastMatchImage = new();
 
+    /// <summary>Whether a guide uses the button for a random match as the way to the second tutorial.</summary>
+    public readonly BoolField LeadsToTeamMatch = new();
+
     // The choice of the computer's level.
     public readonly BoolField ActiveAISelectableUIGroup = new(), ActiveAI1vs1 = new();
     public readonly ButtonField OnClickEasyAIMatching = new(), OnClickNormalAIMatching = new(), OnClickHardAIMatching = new(),

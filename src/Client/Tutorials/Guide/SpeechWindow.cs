@@ -109,7 +109,7 @@ internal sealed class SpeechWindow : IClosePopup, IDisposable
         _wasClicked = false;
         do
             yield return null;
-        while (!GoesOn && !TutorialKeys.WasPlayKeyPressed && Host.Current.Clock.UnscaledTime < end);
+        while (!GoesOn && Host.Current.Clock.UnscaledTime < end);
     }
 
     private IEnumerator Type()

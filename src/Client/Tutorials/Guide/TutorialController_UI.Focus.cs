@@ -36,9 +36,6 @@ public sealed record FocusOptions
 
     /// <summary>Whether a voice reads the text.</summary>
     public bool IsSpoken { get; init; }
-
-    /// <summary>The key of a second text, which stands below the first one.</summary>
-    public string? SecondKey { get; init; }
 }
 
 // Highlights parts of the screen. Each highlight lasts until the returned object is disposed. They all share one help box.
@@ -47,8 +44,8 @@ public sealed partial class TutorialController_UI
     private const float BoardHole = 100, PromptOnBoard = 0.7f, PromptOnScreen = 1, SecondsOfCalm = 0.8f, LongestCalm = 3;
 
     /// <summary>
-    /// Shows an explanation until the player clicks or presses a key. An earlier press was meant for something else, so it only brings up the
-    /// text that asks the player to continue.
+    /// Shows an explanation until the player clicks or presses a key with which they don't walk. Presses count as soon as the text that asks
+    /// the player to continue is there. An earlier press was meant for something else.
     /// </summary>
     public IEnumerator Explain(IDisposable focus)
     {
@@ -58,11 +55,11 @@ public sealed partial class TutorialController_UI
         while (clock.UnscaledTime < calm)
         {
             yield return null;
-            if (!TutorialKeys.WasClicked && !TutorialKeys.WasPlayKeyPressed)
+            if (!TutorialKeys.WasClicked && !TutorialKeys.WasConfirmed)
                 continue;
-            PromptAfter(0);
             // A player who is still pressing the keys of the match sees the explanation first, but never has to wait for long.
             calm = Math.Min(clock.UnscaledTime + SecondsOfCalm, start + LongestCalm);
+            PromptAfter(calm - clock.UnscaledTime);
         }
         yield return WaitForTouchUp();
     }
@@ -139,7 +136,7 @@ public sealed partial class TutorialController_UI
             SoundClipController.Instance.PlayFXClip("btn_positive");
         var hole = shape == EFocusingShape.kNone ? Disposable.Empty : CutHole(area, shape);
         var voice = options.IsSpoken && messageKey != null ? TutorialVoice.Speak(messageKey) : Disposable.Empty;
-        _layer.HelpText.Text = string.Join('\n', new[] { messageKey, options.SecondKey }.OfType<string>().Select(static key => TutorialKeys.Text(key)));
+        _layer.HelpText.Text = messageKey == null ? "" : TutorialKeys.Text(messageKey);
         _layer.PlaceHelp = messageKey == null ? null : Place;
         PromptAfter(options.WithTouchMsg ? options.TouchMsgDelay ?? promptDelay : double.PositiveInfinity);
         return Disposable.Create(() =>

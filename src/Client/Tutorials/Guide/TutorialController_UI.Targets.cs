@@ -135,8 +135,8 @@ public sealed partial class TutorialController_UI
     }
 
     /// <summary>
-    /// Waits for a click anywhere, or for any key with which the player plays. A key or mouse button that is still held from before doesn't
-    /// count.
+    /// Waits for a click anywhere, or for any key with which the player plays, apart from those for walking. A key or mouse button that is
+    /// still held from before doesn't count.
     /// </summary>
     public IEnumerator WaitForTouchUp()
     {
@@ -147,7 +147,7 @@ public sealed partial class TutorialController_UI
             yield return null;
             isNew |= _layer.Host.Input.Touches.Any(static touch => touch.IsNew);
         }
-        while (!(isNew && TutorialKeys.WasClicked) && !TutorialKeys.WasPlayKeyPressed);
+        while (!(isNew && TutorialKeys.WasClicked) && !TutorialKeys.WasConfirmed);
     }
 
     /// <summary>

@@ -10,7 +10,6 @@ namespace Kiv.Client.Tutorials;
 public static class TutorialKeys
 {
     private static readonly GameKeys Keys = new();
-    private static readonly PadButton[] Directions = [PadButton.Up, PadButton.Down, PadButton.Left, PadButton.Right];
 
     /// <summary>The marks that stand for buttons in texts.</summary>
     public static IReadOnlyList<(string Mark, GamepadComponentType Part)> Marks { get; } =
@@ -22,11 +21,12 @@ public static class TutorialKeys
     /// <summary>Only a new key press counts. Otherwise a key that the player still holds from the match would skip several texts.</summary>
     public static bool WasGameKeyPressed => !IsBoxOpen && !WentBack && Enum.GetValues<EGameKeyType>().Any(GameKey.WasPressed);
 
-    public static bool WasConfirmed => WasGameKeyPressed || !IsBoxOpen && (Input.WasPressed(Key.Return) || Input.WasPressed(Key.KeypadEnter));
-
-    /// <summary>Whether the player has pressed anything with which they play: a direction, an action, or the right mouse button.</summary>
-    public static bool WasPlayKeyPressed => WasConfirmed || !IsBoxOpen
-        && (Input.WasRightClicked() || Keys.All.Any(Input.WasPressed) || Directions.Any(static button => Input.WasPressed(button)));
+    /// <summary>
+    /// Whether the player has pressed Enter, the right mouse button or a key for an action. Keys for walking don't count, because a player who
+    /// is on the move would miss the text.
+    /// </summary>
+    public static bool WasConfirmed => WasGameKeyPressed
+        || !IsBoxOpen && (Input.WasPressed(Key.Return) || Input.WasPressed(Key.KeypadEnter) || Input.WasRightClicked());
 
     public static bool WasClicked => !IsBoxOpen && Input.Touches.Any(static touch => touch.Phase == TouchPhase.Ended);
 

@@ -140,7 +140,8 @@ public abstract partial class MatchScript
     /// Returns a goal that is reached when the player has placed a bubble on this cell. It doesn't unlock the movement keys.
     /// </summary>
     protected Goal Put(StCellCoord cell) => When(() => GameCon.GetBubble(cell)?.OwnerUID == Me.UID)
-        .Opening(kLaunchBubble).Marked(() => GameCon.ShowGuidePoint(kLaunchBubble)).By(new Deed.Go(cell), new Deed.Press(kLaunchBubble));
+        .Opening(kLaunchBubble).Marked(() => GameCon.ShowGuidePoint(kLaunchBubble), () => GameCon.SummonSpot(cell))
+        .By(new Deed.Go(cell), new Deed.Press(kLaunchBubble));
 
     /// <param name="on">The button of the skill. It is only needed if the skill isn't on a button yet, such as one that follows another
     /// skill.</param>

@@ -87,6 +87,9 @@ public sealed partial class TutorialController_Game
     public IDisposable SummonArrow(StCellCoord cell, bool isTargetCharacter = false) => Disposable.Combine(
         _marks.AddArrow(() => cell.Center + new Vector2(0, isTargetCharacter ? 1.1f : 0.1f)), isTargetCharacter ? Disposable.Empty : _marks.AddSpot(cell));
 
+    /// <summary>Marks a cell without an arrow, which would cover a player who stands there.</summary>
+    public IDisposable SummonSpot(StCellCoord cell) => _marks.AddSpot(cell);
+
     /// <summary>Shows an arrow above a player on this cell. It is drawn over everything that covers the board, such as fog.</summary>
     public IDisposable SummonArrowOnUI(StCellCoord cell) =>
         ui.ShowGuideArrow(() => Rect.Around(SpriteView.ToCanvas(cell.Center + Vector2.UnitY), Vector2.Zero));

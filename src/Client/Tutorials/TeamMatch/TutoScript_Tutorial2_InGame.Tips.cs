@@ -121,9 +121,7 @@ internal sealed partial class TutoScript_Tutorial2_InGame
 
     private IEnumerator OnGameStart()
     {
-        using (UICon.FocusToUI("InGameTime", null, Spoken))
-            yield return Read(UICon.FocusToUI("SCOREBOARD_LEFT", "TUTORIAL_02:MSG_GAMETIP_EVENT_01",
-                Spoken with { SecondKey = "TUTORIAL_02:MSG_GAMETIP_EVENT_13" }));
+        yield return Read(UICon.FocusToUI("SCOREBOARD_LEFT", "TUTORIAL_02:MSG_GAMETIP_EVENT_01", Spoken));
         GameCon.MyScoreReset(MY_TEAM);
     }
 

@@ -50,6 +50,7 @@ internal abstract class BasicTraining : TrainingScript
             yield return Until(() => Me.TargetCoord == cell);
         GameCon.SetObjective(PutTask);
         using (Open(kLaunchBubble))
+        using (GameCon.SummonSpot(cell))
         using (GameCon.ShowGuidePoint(kLaunchBubble))
             yield return Until(() => Me.TargetCoord != cell);
         GameCon.SetObjective(MoveTask);

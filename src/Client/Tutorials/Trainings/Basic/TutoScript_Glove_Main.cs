@@ -42,12 +42,23 @@ internal sealed class TutoScript_Glove_Main : BasicTraining
     private IEnumerator ThrowAt(Player enemy, StCellCoord from, EDirectionType facing, string? hint = null)
     {
         yield return LeadToPut(from, hint);
-        Turn(Me, facing);
+        yield return LetAim(from, facing);
         yield return Ask("TUTORIAL_1:MISSION_TITLE_28", Put(enemy.TargetCoord).By(new Deed.Press(kLaunchBubble), new Deed.Rest(2)));
         using (Open(kJoyStick))
         {
             yield return LetBurst(Caught(enemy));
             yield return Ask(PopTask, Pop(enemy));
+        }
+    }
+
+    /// <summary>Asks the player to turn towards an arrow. The player can't walk off the bubble meanwhile.</summary>
+    private IEnumerator LetAim(StCellCoord cell, EDirectionType facing)
+    {
+        yield return Settle(cell, kDown);
+        using (Meanwhile(Forever(() => Do(() => Place(Me, cell)))))
+        {
+            yield return Ask("TRAINING:MSG_GLOVE_AIM", When(() => Me.Facing == facing).Opening(kJoyStick)
+                .Marked(() => GameCon.SummonArrow(cell + facing.ToCellCoord())).By(new Deed.Lean(facing, 0.1f)));
         }
     }
 }
