@@ -131,6 +131,7 @@ public sealed class RewardActing : IDisposable
         var count = ConfigGlobalTable.GetInt("MatchReward:WinExpRewardCount");
         (_board.WinsActive.Value, _board.GiftCount.Value) = (true, count > 1 ? $"{count}" : "");
         _board.GiftImage.Value = UIResourceWrapper.LoadItemSprite(ConfigGlobalTable.GetInt("MatchReward:WinExpRewardItem"));
+        _board.GiftDesc.Value = I18N.Get("RESULT:MSG_GIFT");
         _board.GiftButton.OnPointerHold = () => _board.GiftDescActive.Value = true;
         _board.GiftButton.OnPointerRelease = () => _board.GiftDescActive.Value = false;
         float wins = _isRevisited ? _result.cur_win_exp_reward_point : _result.pre_win_exp_reward_point;
@@ -145,8 +146,9 @@ public sealed class RewardActing : IDisposable
         {
             yield return RunTo(goal);
             _board.GiftEffect.Value = true;
-            Tell.Line("RESULT:MSG_CHECK_REWARD_MAILBOX", isModal: false);
-            yield return Wait.Seconds(1);
+            (_board.GiftDesc.Value, _board.GiftDescActive.Value) = (I18N.Get("RESULT:MSG_CHECK_REWARD_MAILBOX"), true);
+            yield return Wait.Seconds(3);
+            (_board.GiftDesc.Value, _board.GiftDescActive.Value) = (I18N.Get("RESULT:MSG_GIFT"), false);
             (wins, _board.WinsGainSlider.Value) = (0, 0);
             Show();
         }

@@ -51,7 +51,9 @@ internal static class ResultJourneys
         game.Shot("rewards");
         game.See($"{I18N.Get("RESULT:WORD_BOOSTER")} +50%");
         game.See("RESULT:MSG_CHECK_REWARD_MAILBOX");
-        game.Run(2);
+        game.Run(1);
+        game.Shot("gift");
+        game.Run(1);
         game.Click("Detail");
         game.Run(0.5f);
         game.Shot("detail");
