@@ -103,7 +103,7 @@ internal static class MonsterLobbyJourneys
         game.Run(0.6f);
         game.Shot("new chapter");
         game.Check(game.IsShown("RewardTag") && game.IsShown("MM_LOBBY:MSG_REWARD_READY"));
-        game.Click("Rewards");
+        game.Click("NextReward");
         game.See("MM_ACHIEVEMENT:WORD_CLEAR");
         game.Run(0.6f);
         game.Shot("three to claim");
@@ -522,6 +522,7 @@ internal static class MonsterLobbyJourneys
         game.ClearRoom();
         game.Meet(MMObjectType.MMO_ROULETTE, kMMIngame_RewardRoulette);
         game.Click("SpinRoulette");
+        game.Click("RewardRoulette/Ok");
         game.Until(() => !game.IsShown(kMMIngame_RewardRoulette));
         game.TakeStairs();
     }

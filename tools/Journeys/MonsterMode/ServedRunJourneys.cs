@@ -29,9 +29,12 @@ internal static class ServedRunJourneys
         var wheel = (MMRoulettePrompt)game.Room.Prompt!;
         game.Click("SpinRoulette");
         game.Until(() => game.Room.Prompt == null);
+        game.Run(2);
         game.Shot("wheel stopped");
         var highest = Enumerable.Range(0, 6).MaxBy(slot => game.Find($"Slot{slot}/RewardText").Object.Transform.WorldPosition.Y);
         game.Equal(wheel.TargetIndex, highest);
+        game.See(MMAddOnTable.GetTableRow(wheel.Entries[highest].RewardValue)!.Name);
+        game.Click("RewardRoulette/Ok");
         game.Until(() => !game.IsShown(kMMIngame_RewardRoulette));
         game.Equal(wheel.Entries[highest].RewardValue, game.Hero.PlayerAddOns[^1].AddOnID);
         game.Run(1);

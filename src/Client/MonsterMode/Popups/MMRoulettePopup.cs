@@ -1,6 +1,10 @@
 using System.Collections;
+using Kiv.Client.Widgets;
 using Kiv.Engine.Drawing;
+using Kiv.Engine.Ui;
 using Kiv.Simulation.MonsterMode;
+using Kiv.Tables;
+using Kiv.Tables.Items;
 using Kiv.Tables.Monster;
 
 namespace Kiv.Client.MonsterMode;
@@ -9,17 +13,18 @@ namespace Kiv.Client.MonsterMode;
 public sealed class MMRoulettePopup : FrozenPopup
 {
     private const int Slots = ProxyData_MMRewardRoulette.REWARDS_COUNT;
-    private const float LingerSeconds = 1;
 
     private readonly ProxyData_MMRewardRoulette _view;
 
-    /// <param name="onStopped">Runs when the wheel stops, which is the moment to grant the prize. The window closes a little later.</param>
+    /// <param name="onStopped">Runs when the wheel stops, which is the moment to grant the prize. The window then names it until the player presses OK.</param>
     public MMRoulettePopup(MMRoulettePrompt wheel, Action onStopped) : base(UISlotType.kMMIngame_RewardRoulette)
     {
         _view = Open<ProxyData_MMRewardRoulette>();
         foreach (var (slot, prize) in _view.RewardSlots.Zip(wheel.Entries))
             Show(slot.GetProxyData<ProxyData_MMRewardRoulette_SlotEntry>()!, prize);
         _view.ShowSpinButton.Value = true;
+        _view.PrizeText.Value = I18N.Format("COMMON:MSG_RECEIVED_LATE", NameOf(wheel.Entries[wheel.TargetIndex]));
+        _view.OkButton.Value = Closing(static () => { });
         _view.SpinRoulette.Value = () => Host.Current.StartRoutine(Spin(NearMiddle(wheel.TargetRotationCount), onStopped));
     }
 
@@ -32,13 +37,27 @@ public sealed class MMRoulettePopup : FrozenPopup
     {
         slot.RewardText.Value = $"{prize.RewardValue}";
         slot.WithExp.Value = prize.RewardType == ERouletteRewardType.kRedVirirAndExp;
-        var addOn = prize.RewardType switch { ERouletteRewardType.kAddOn => prize.RewardValue, ERouletteRewardType.kHeal => MMOffers.RouletteHealID, _ => 0 };
-        if (MMAddOnTable.GetTableRow(addOn) is { } row)
+        if (MMAddOnTable.GetTableRow(AddOnOf(prize)) is { } row)
         {
             slot.RewardText.Value = I18N.Get(row.Name);
             slot.RewardIcon.Value = JOVResources.Load<Sprite>(row.IconPath);
         }
     }
+
+    private static string NameOf(StMMRouletteEntry prize)
+    {
+        return prize.RewardType switch
+        {
+            ERouletteRewardType.kRedVirir => Count(EMoneyType.kRedVirir),
+            ERouletteRewardType.kRedVirirAndExp => $"{Count(EMoneyType.kRedVirir)}, {Count(EMoneyType.kExp)}",
+            _ => MMAddOnTable.GetTableRow(AddOnOf(prize)) is { } row ? I18N.Get(row.Name) : "",
+        };
+
+        string Count(EMoneyType money) => LateAnswers.NameOf(ItemTable.GetTableRow(money.ToItemID())!, prize.RewardValue);
+    }
+
+    private static int AddOnOf(StMMRouletteEntry prize) =>
+        prize.RewardType switch { ERouletteRewardType.kAddOn => prize.RewardValue, ERouletteRewardType.kHeal => MMOffers.RouletteHealID, _ => 0 };
 
     private IEnumerator Spin(float turns, Action onStopped)
     {
@@ -62,9 +81,8 @@ public sealed class MMRoulettePopup : FrozenPopup
         }
         SoundClipController.Instance.PlayFXClip("jingle-reward");
         onStopped();
-        yield return Wait.RealSeconds(LingerSeconds);
-        if (!AlreadyUnloaded)
-            Unload();
+        _view.ShowPrize.Value = true;
+        EventSystem.Current?.FocusDefault();
     }
 }
 
@@ -74,8 +92,9 @@ public sealed class ProxyData_MMRewardRoulette : ProxyData
 
     [FieldCapacity(REWARDS_COUNT)] public readonly GameControlHolderField[] RewardSlots = Populate<GameControlHolderField>(REWARDS_COUNT);
     public readonly RectTransformAnimatorField Animator = new(), PinAnimator = new();
-    public readonly ButtonField SpinRoulette = new();
-    public readonly BoolField ShowSpinButton = new();
+    public readonly ButtonField SpinRoulette = new(), OkButton = new();
+    public readonly BoolField ShowSpinButton = new(), ShowPrize = new();
+    public readonly StringField PrizeText = new();
 }
 
 public sealed class ProxyData_MMRewardRoulette_SlotEntry : ProxyData
