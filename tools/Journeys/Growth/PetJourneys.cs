@@ -71,6 +71,24 @@ internal static class PetJourneys
     }
 
     [Journey("Growth")]
+    private static void The_first_pet_waits_among_the_level_gifts(Driver game)
+    {
+        game.EnterLobby(level: 5);
+        game.Open<ProxyData_Pet_Main>("PetOpen", UISlotType.kPet_MainUI);
+        game.Run(1);
+        game.Shot("gift");
+        game.Click("Pet_Main/Gift");
+        game.Run(1);
+        game.Shot("gifts");
+        game.Click("ReceiveSuccessPopup/PutOn");
+        game.Check(game.IsShown("Hatch"));
+        game.Until(static () => DataManager.Characters.GetLocalCharacterData(DataManager.Characters.ServerData.CurrentCharacterID)!.BalloonIDs.Exists(
+            static bubble => bubble != 0));
+        game.Run(1);
+        game.Shot("can hatch");
+    }
+
+    [Journey("Growth")]
     private static void The_pet_that_can_hatch_comes_first_and_keys_lead_on_to_it(Driver game)
     {
         game.EnterLobby(build: static account => account.Rich().With(PogoPiece, 10));

@@ -1,4 +1,5 @@
 using System.Collections;
+using Kiv.Client.Events;
 using Kiv.Client.Figures;
 using Kiv.Client.Lobby;
 using Kiv.Client.Shops;
@@ -6,6 +7,7 @@ using Kiv.Client.Widgets;
 using Kiv.Tables;
 using Kiv.Tables.Characters;
 using Kiv.Tables.Economy.Shops;
+using Kiv.Tables.Items;
 
 namespace Kiv.Client.Growth;
 
@@ -32,6 +34,11 @@ public sealed class StageImplPet() : GrowthScreen(UISlotType.kPet_MainUI)
         }
     }
 
+    /// <summary>The player's first pet, if its pieces still wait among the level gifts; otherwise 0.</summary>
+    private static int GiftPetId => Pets.CustomData.PetById.Value.Count > 0 ? 0 : GuideLevel.All.FindAll(static level => level.IsClaimable)
+        .SelectMany(static level => level.Rewards).Select(static reward => ItemTable.GetTableRow(reward.ItemID))
+        .FirstOrDefault(static item => item?.Type1 == (int)EItemType1.kPetPiece)?.Type2 ?? 0;
+
     private static IEnumerable<(int PetId, int Slot, int Roll)> OpenRolls =>
         Pets.CustomData.PetById.Value.Values.SelectMany(pet => pet.blessing_temp.Select((roll, slot) => (pet.pet_id, slot, roll)))
             .Where(open => open.roll != PetPopupHelper.NoBlessing);
@@ -45,6 +52,7 @@ public sealed class StageImplPet() : GrowthScreen(UISlotType.kPet_MainUI)
         Watch(Pets.CustomData.EquipedPetId, Refresh);
         Watch(Inventory.CustomData.PetFoodItems, Refresh);
         Watch(Inventory.CustomData.NewTagList, Refresh);
+        Watch(DataManager.Quest.CustomData.MainQuestContext, Refresh);
         Server.OnShopBuy += OnShopBuy;
         OnClose(() =>
         {
@@ -54,7 +62,7 @@ public sealed class StageImplPet() : GrowthScreen(UISlotType.kPet_MainUI)
         });
         var wanted = (context as LobbyRequest)?.Args as PetCommandArgs;
         OnSelectPet(wanted is { PetId: > 0 and var id } ? id
-            : Pets.CustomData.EquipedPetId.Value ?? PetIds.Find(Pets.CanLevelUp) switch { 0 => PetIds[0], var waiting => waiting });
+            : Pets.CustomData.EquipedPetId.Value ?? new[] { PetIds.Find(Pets.CanLevelUp), GiftPetId, PetIds[0] }.First(static pet => pet != 0));
         RunWhileOpen(SettleOpenBusiness(wanted is { IsOpeningWithPurchasePetFoodPopup: true }));
     }
 
@@ -65,6 +73,7 @@ public sealed class StageImplPet() : GrowthScreen(UISlotType.kPet_MainUI)
         _view.GachaButton.Value = GoToGacha;
         _view.PurchasePetFoodButton.Value = OfferFood;
         _view.EquipButton.Value = Equip;
+        _view.GiftButton.Value = () => QuestScreens.ClaimAll();
         _view.AquireButton.Value = () => Own(new PopupImplPetAcquire()).Show(SelectedPetId, RequestUpgrade);
         _view.UpgradeButton.Value = () => Own(new PopupImplPetLevelUp()).Show(SelectedPetId, RequestUpgrade);
         _view.GrindButton.Value = () => Own(new GrindPetPopup()).Open(SelectedPetId, count =>
@@ -138,7 +147,8 @@ public sealed class StageImplPet() : GrowthScreen(UISlotType.kPet_MainUI)
         _view.MissingPieces.Value = PieceGauge.Missing(count, needed, Pets.IsPetLevelMaxed(row.ID));
         _view.PetLevelBool.Value = _view.UpgradeButtonBool.Value = _view.BlessButton.Enable = level > 0;
         _view.PetLockBool.Value = level == 0;
-        _view.PetNotAquiredMessageBool.Value = level == 0;
+        _view.GiftButtonBool.Value = level == 0 && row.ID == GiftPetId;
+        _view.PetNotAquiredMessageBool.Value = level == 0 && !_view.GiftButtonBool;
         ShowGrinding(_view.GrindButton, count, level > 0 ? 0 : needed);
         _view.UpgradeButton.Enable = !Pets.IsPetLevelMaxed(row.ID);
         _view.UpgradeButton.IsDefault.Value = _view.UpgradeButtonFxBool.Value = level > 0 && count >= needed;
@@ -206,10 +216,10 @@ public sealed class StageImplPet() : GrowthScreen(UISlotType.kPet_MainUI)
 public sealed class ProxyData_Pet_Main : ProxyData
 {
     public readonly ButtonField GachaButton = new(), PurchasePetFoodButton = new(), UpgradeButton = new(), BlessButton = new(), AquireButton = new(),
-        EquipButton = new(), UnequipButton = new(), GrindButton = new();
+        EquipButton = new(), UnequipButton = new(), GrindButton = new(), GiftButton = new();
     public readonly BoolField UpgradeButtonBool = new(), UpgradeButtonFxBool = new(), AquireButtonBool = new(), EquipButtonBool = new(),
         UnequipButtonBool = new(), PetLockBool = new(), PetLevelBool = new(), PetNotAquiredMessageBool = new(), PetEquippedFxBool = new(),
-        PetEquippedTextBool = new();
+        PetEquippedTextBool = new(), GiftButtonBool = new();
     public readonly ItemDataListField PetList = new();
     public readonly StringField PetFoodCountString = new(), PetFoodPerMatchString = new(), PetNameString = new(), PetLevelString = new(),
         PetPieceCountString = new(), UpgradeButtonText = new(), MissingPieces = new();
