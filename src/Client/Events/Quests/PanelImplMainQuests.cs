@@ -47,6 +47,7 @@ public sealed class PanelImplMainQuests(int level, Action onClaimed) : TabPanel(
         View.ActiveReceiveRewardButton.Value = row.IsClaimable;
         View.ActiveRewarded.Value = row.State == EQuestState.kCompleted;
         View.ReceiveRewardButton.Value = Claim;
+        View.ClaimLabel.Value = QuestScreens.ClaimLabel;
         View.LevelQuestList.Value =
         [
             .. row.QuestIds.Skip(1).Select(QuestsTable.GetTableRow).OfType<QuestsTable.QuestsData>()
@@ -83,7 +84,7 @@ public sealed class ProxyDataGrowthGuide_MainQuests : ProxyData
     public readonly ItemDataListField AdventureMapList = new(), UnlockedContentsList = new(), LevelQuestList = new();
     public readonly BoolField ActiveDim = new(), ActiveNoUnlockedContent = new(), ActiveReceiveRewardButton = new(), ActiveRewarded = new();
     public readonly ButtonField ReceiveRewardButton = new();
-    public readonly StringField AcquiredStarCount = new(), MaximumStarCount = new(), SelectedLevel = new();
+    public readonly StringField AcquiredStarCount = new(), MaximumStarCount = new(), SelectedLevel = new(), ClaimLabel = new();
     public RewardIcons LevelRewards = null!;
 }
 

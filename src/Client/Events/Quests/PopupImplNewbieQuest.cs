@@ -32,6 +32,7 @@ public sealed class PopupImplNewbieQuest() : LobbyPopup<ProxyData_NewbieQuestPop
         return new(quest, info.CurrentClearCount, QuestScrollItemData.StateOf(info.CurrentClearCount >= quest.Count, info.IsRewarded))
         {
             GoTo = QuestScreens.Shortcut(quest) is { } go ? (() => Close()) + go : null,
+            ClaimLabel = QuestScreens.ClaimLabel,
             ReceiveReward = () => OnClickReceiveReward(info),
         };
     }

@@ -1,4 +1,5 @@
 using Kiv.Client.Lobby;
+using Kiv.Client.Shops;
 using Kiv.Client.Widgets;
 using Kiv.Tables.Economy;
 using Kiv.Tables.Economy.Quests;
@@ -11,6 +12,14 @@ namespace Kiv.Client.Events;
 internal static class QuestScreens
 {
     public static ELobbyCommandType CommandOf(string quickLink) => LobbyCommandUtility.TryGetCommandType(quickLink, out var command) ? command : default;
+
+    /// <summary>The label of a button that calls <see cref="ClaimAll"/>. It says so if the player gets more than the button stands for.</summary>
+    public static string ClaimLabel => I18N.Get(
+        WaitingQuests.Count() + WaitingSteps(null).Count() + StageImplAttendance.GiftsAmongQuests.Count() > 1 ? "ATTENDANCE:WORD_CLAIM_ALL"
+        : "MAILBOX:WORD_RECEIVE_REWARD");
+
+    private static IEnumerable<int> WaitingQuests =>
+        DataManager.Quest.CustomData.MainQuestContext.Value.AvailableRewards.Concat(DataManager.Quest.CustomData.DailyQuestContext.Value.AvailableRewards);
 
     /// <summary>The action that follows the link; null if the link names no command.</summary>
     public static Action? Shortcut(string quickLink, LobbyCommandArgs? args = null) => CommandOf(quickLink) is var command and not ELobbyCommandType.kUndefined
@@ -35,9 +44,8 @@ internal static class QuestScreens
     {
         var hold = PopupImplBubblePassRankUp.Hold();
         then ??= static held => held.Dispose();
-        var (server, quests) = (KivGameServerManager.Instance, DataManager.Quest.CustomData);
-        List<int> waiting = [.. quests.MainQuestContext.Value.AvailableRewards, .. quests.DailyQuestContext.Value.AvailableRewards];
-        var steps = quests.NewbieQuestInfo.Value.Due.Where(step => !PaysPass(step) || step.QuestID == pass?.QuestID).ToList();
+        var server = KivGameServerManager.Instance;
+        var (waiting, steps) = (WaitingQuests.ToList(), WaitingSteps(pass).ToList());
         var calendars = StageImplAttendance.GiftsAmongQuests.ToList();
         var (rewards, open) = (new List<PbAddedItem>(), waiting.Count + steps.Count + calendars.Count);
         foreach (var id in waiting)
@@ -76,11 +84,15 @@ internal static class QuestScreens
                 if (!popup.IsLine)
                     onPaid?.Invoke();
             }) { IsPassing = true };
+            ShopPurchaseRoutines.OfferToWear(0, rewards, wear => popup.PutOn = wear);
             popup.Show();
             if (popup.IsLine)
                 onPaid?.Invoke();
         }
     }
+
+    private static IEnumerable<NewbieQuestModel.NewbieQuestInfo> WaitingSteps(NewbieQuestModel.NewbieQuestInfo? pass) =>
+        DataManager.Quest.CustomData.NewbieQuestInfo.Value.Due.Where(step => !PaysPass(step) || step.QuestID == pass?.QuestID);
 
     public static bool PaysPass(NewbieQuestModel.NewbieQuestInfo step) =>
         QuestsTable.GetTableRow(step.QuestID)?.GetRewards().Exists(static reward => reward.ItemID == (int)EBubblePassIds.kPreminumPass) == true;

@@ -27,6 +27,8 @@ public sealed class QuestScrollItemData(QuestsTable.QuestsData quest, int count,
 
     public required Action? ReceiveReward { get; init; }
 
+    public string ClaimLabel { get; init; } = I18N.Get("MAILBOX:WORD_RECEIVE_REWARD");
+
     /// <summary>True if the quest's button offers the premium pass instead of the reward.</summary>
     public bool NeedsPass => IsPremium && !DataManager.BubblePass.HasPremium;
 
@@ -46,13 +48,14 @@ public sealed class QuestScrollItemData(QuestsTable.QuestsData quest, int count,
             // The server pays no points of the pass before the pass opens.
             Rewards = row.GetRewards().Where(static reward => reward.ItemID != (int)EBubblePassIds.kBubblePoint || EUnlockIdForContents.kBubblePass.IsUnlock()),
             IsPremium = entry.is_premium_quest,
+            ClaimLabel = QuestScreens.ClaimLabel,
             ReceiveReward = entry.is_premium_quest && !DataManager.BubblePass.HasPremium ? offerPass : claim,
         };
 }
 
 public sealed class QuestScrollItem : JOVScrollItem<QuestScrollItemData>
 {
-    public JOVText TextQuestTitle = null!, TextQuestPer = null!, TextLocked = null!;
+    public JOVText TextQuestTitle = null!, TextQuestPer = null!, TextLocked = null!, TextClaim = null!;
     public JOVSlider SliderProgress = null!;
     public JOVButton BtnShortCut = null!, BtnReceiveReward = null!, BtnPurchasePass = null!;
     public SceneObject Ongoing = null!, Complete = null!;
@@ -79,6 +82,7 @@ public sealed class QuestScrollItem : JOVScrollItem<QuestScrollItemData>
         Complete.ActiveSelf = isDone;
         BtnPurchasePass.Object.ActiveSelf = data is { State: EQuestState.kRewardAvailable, NeedsPass: true };
         BtnReceiveReward.Object.ActiveSelf = data.IsDue;
+        TextClaim.Text = data.ClaimLabel;
         TextLocked.Text = data.State == EQuestState.kLocked ? data.LockText : "";
         PremiumTitle?.ActiveSelf = data.IsPremium;
         Rewards.Show(data.Rewards, isReceived: isDone);

@@ -78,7 +78,7 @@ public sealed class LevelGuideScrollItemData(GuideLevel level, bool isLast) : JO
 public sealed class LevelGuideScrollItem : JOVScrollItem<LevelGuideScrollItemData>
 {
     public JOVSlider Line = null!;
-    public JOVText LevelText = null!, RewardName = null!, MoreCount = null!;
+    public JOVText LevelText = null!, RewardName = null!, MoreCount = null!, ClaimLabel = null!;
     public JOVButton CompleteReward = null!;
     public SceneObject CompleteSprite = null!, Glow = null!, ActiveUnlockContents = null!, More = null!;
     public RewardIcon Reward = null!;
@@ -96,6 +96,7 @@ public sealed class LevelGuideScrollItem : JOVScrollItem<LevelGuideScrollItemDat
         var (row, reward) = (data.Level, data.Level.Rewards.FirstOrDefault());
         CompleteReward.Object.Name = StageImplLevelGuide.GenerateTutorialKey(row.Level);
         CompleteReward.Object.ActiveSelf = row.IsClaimable;
+        ClaimLabel.Text = QuestScreens.ClaimLabel;
         LevelText.Text = $"{row.Level}";
         CompleteSprite.ActiveSelf = row.State >= EQuestState.kRewardAvailable;
         Glow.ActiveSelf = row.IsClaimable;

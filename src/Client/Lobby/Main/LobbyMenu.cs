@@ -160,7 +160,7 @@ internal sealed class LobbyMenu : ILobbyPart
         _view.ActiveDailyShopButton.Value = Offers(ELobbyScreen.kDailyShop, EUnlockIdForContents.kDailyShop);
         _view.ActiveBingoBookButton.Value = Offers(ELobbyScreen.kBingoBook, EUnlockIdForContents.kBingoBook);
         _view.NewbieQuestButtonActive.Value = Offers(ELobbyScreen.kNewbieQuest, EUnlockIdForContents.kNewbieQuest)
-            && DataManager.Quest.CustomData.NewbieQuestInfo.Value.SlotInfos.Count > 0;
+            && DataManager.Quest.CustomData.NewbieQuestInfo.Value.HasOpenQuest;
         _view.ActiveFirstPaidPurcaseButton.Value = Offers(ELobbyScreen.kFirstPurchase, EUnlockIdForContents.kFirstPurchase)
             && DataManager.Billing.ServerData.CanBuyFirstPurchase;
         _view.ActiveModeSwitchButton.Value = EUnlockIdForContents.kMonsterMode.IsUnlock();

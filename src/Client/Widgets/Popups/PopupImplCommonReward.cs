@@ -41,6 +41,9 @@ public sealed class PopupImplCommonReward : PopupImpl<AllowBackBtn>
     /// </summary>
     public bool IsPassing { get; init; }
 
+    /// <summary>Puts the rewards on, if the player's character can wear them. The window then offers it.</summary>
+    public Action? PutOn { get; set; }
+
     /// <summary>Whether the rewards appeared in a line, below which the player goes on.</summary>
     public bool IsLine { get; private set; }
 
@@ -108,7 +111,13 @@ public sealed class PopupImplCommonReward : PopupImpl<AllowBackBtn>
     {
         var view = KivUIs.Instance.Open<ProxyData_ReceiveSuccessPopupUI>(SlotType, IsLine ? "Line" : null);
         ProxyRef = view;
-        view.Set(_title, _rewards, Unload);
+        view.Set(_title, _rewards, Unload, IsLine);
+        view.CanPutOn.Value = PutOn != null;
+        view.PutOnButton.Value = () =>
+        {
+            Unload();
+            PutOn.SafeInvoke();
+        };
         view.ItemIconSprite.Value = JOVResources.Load<Sprite>(Source ?? "UI/Icon/gift");
     }
 }
@@ -120,29 +129,38 @@ public sealed class ProxyData_ReceiveSuccessPopupUI : ProxyData
     private const int MostColumns = 8;
 
     public readonly StringField TitleLabel = new(), ButtonLabel = new();
-    public readonly BoolField ReceiveSuceessPopupActive = new(), HasFew = new(), HasMany = new();
+    public readonly BoolField ReceiveSuceessPopupActive = new(), HasFew = new(), HasMany = new(), HasMoney = new(), CanPutOn = new();
     public readonly SpriteField ItemIconSprite = new();
-    public readonly ButtonField OkButton = new();
+    public readonly ButtonField OkButton = new(), PutOnButton = new();
     public readonly ItemDataListField RewardItemScrollItemDatas = new(), ManyRewards = new();
     public readonly LayoutElementField Sheet = new();
 
-    /// <summary>The places for rewards in the line that only passes by. The window has none.</summary>
+    /// <summary>
+    /// The places for rewards in the line that only passes by. In the window, they show the money below the cards of the other rewards.
+    /// </summary>
     public MailRewardSlotScrollItem[] Line = [];
 
-    public void Set(string title, IReadOnlyCollection<PbItem> rewards, Action onOk)
+    public void Set(string title, IReadOnlyCollection<PbItem> rewards, Action onOk, bool isLine = false)
     {
         OkButton.Value = onOk;
         ReceiveSuceessPopupActive.Value = true;
         TitleLabel.Value = title;
         ButtonLabel.Value = I18N.Get("COMMON:WORD_OK");
-        HasMany.Value = !(HasFew.Value = rewards.Count <= MostLargeCards);
-        Sheet.SetPreferredWidth(HasMany ? Math.Min((rewards.Count + 1) / 2, MostColumns) * 140 + 90 : Math.Max(rewards.Count * 160 + 60, 520));
-        List<JOVScrollItemData> cards = [.. rewards.Select(MailRewardSlotScrollItemData.Create)];
-        (HasMany ? ManyRewards : RewardItemScrollItemDatas).Value = cards;
+        List<MailRewardSlotScrollItemData> cards = [.. rewards.Select(MailRewardSlotScrollItemData.Create)];
+        var line = cards.FindAll(card => isLine || DataTableWrapper.GetUse(card.ItemID) == "");
+        var needsWords = line.Count < cards.Count;
+        if (!isLine && (!needsWords || line.Count > Line.Length))
+            line.Clear();
+        cards.RemoveAll(line.Contains);
+        HasMoney.Value = line.Count > 0;
+        HasMany.Value = !(HasFew.Value = cards.Count <= MostLargeCards);
+        Sheet.SetPreferredWidth(Math.Max(HasMany ? Math.Min((cards.Count + 1) / 2, MostColumns) * 140 + 90 : cards.Count * 160 + 60, 520));
+        Sheet.SetPreferredHeight((HasMany ? 454 : needsWords ? 430 : 366) + (HasMoney ? 84 : 0));
+        (HasMany ? ManyRewards : RewardItemScrollItemDatas).Value = [.. cards];
         foreach (var (index, place) in Line.Index())
         {
-            if (place.Object.ActiveSelf = index < rewards.Count)
-                place.RefreshItemView(cards[index]);
+            if (place.Object.ActiveSelf = index < line.Count)
+                place.RefreshItemView(line[index]);
         }
     }
 }

@@ -4,7 +4,8 @@ using Kiv.Engine.Ui;
 namespace Kiv.Client.Ui;
 
 /// <summary>
-/// Makes its element at least as wide as another one prefers to be. A panel can follow the width of its title in this way.
+/// Gives its element its preferred size, but makes it at least as wide as another one prefers to be. A panel can follow the width of its title
+/// in this way.
 /// </summary>
 [TemplateKind("fit")]
 public sealed class LayoutElementSizeFitter : Component, IUpdate
@@ -18,9 +19,10 @@ public sealed class LayoutElementSizeFitter : Component, IUpdate
         var element = Object.GetOrAdd<LayoutElement>();
         var wanted = UiLayout.Measure(TargetRectTransform, 0).Preferred * TargetRectTransform.Transform.Scale.X;
         var width = Math.Max(element.PreferredWidth, wanted);
-        if (element.MinWidth == width)
+        var height = element.PreferredHeight > 0 ? element.PreferredHeight : rect.Size.Y;
+        if (element.MinWidth == width && rect.Size.Y == height)
             return;
         element.MinWidth = width;
-        rect.SetSize(rect.Size with { X = width });
+        rect.SetSize(new(width, height));
     }
 }
