@@ -118,13 +118,18 @@ public sealed class MatchmakingTests : ServerTest
         }
     }
 
-    [Fact]
-    public void Rivals_in_a_large_match_are_of_about_the_same_level()
+    [Theory]
+    [InlineData(GM_21_SURVIVAL_MODE, 16, 3, 3, 1000)]
+    [InlineData(GM_21_SURVIVAL_MODE, 16, 30, 32, 1500)]
+    [InlineData(GM_STANDARD_1V1, 2, 2, 2, 1000)]
+    public void Rivals_have_about_the_same_level_and_rating(GameMode mode, int count, int level, int highest, int rating)
     {
-        var player = World.AddPlayer("Ann", account => account.AtLevel(3));
-        player.Ask<SCJoinMatch>(new CSJoinMatch { game_mode = GM_21_SURVIVAL_MODE });
+        var player = World.AddPlayer("Ann", account => Ladder.Modes.ToList().ForEach(ladder => account.AtLevel(level).Rated(ladder, rating)));
+        player.Ask<SCJoinMatch>(new CSJoinMatch { game_mode = mode });
         var users = player.Take<SCMatchRoomJoined>().users;
-        Assert.Equal((16, true), (users.Count, users.TrueForAll(static user => user.user_level < 35)));
+        Assert.Equal(count, users.Count);
+        Assert.All(users, user => Assert.InRange(user.user_level, level - 3, highest));
+        Assert.All(users, user => Assert.InRange(user.ladder_rating, users[0].ladder_rating - 200, users[0].ladder_rating + 200));
     }
 
     [Fact]

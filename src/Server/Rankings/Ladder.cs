@@ -24,10 +24,17 @@ public static class Ladder
         return account;
     }
 
-    /// <summary>Adds the account's rating and tier on the ladder of this mode. Some modes have no ladder.</summary>
+    /// <summary>The account's standing on the ladder of this mode. Some modes have no ladder.</summary>
+    internal static PbLadderProfile? LadderIn(this Account account, GameMode mode) =>
+        account.Get<Standing>().Ladders.Find(ladder => (int)ladder.ranking_mode == GameModesTable.GetTableRow((int)mode)?.RankingModeType);
+
+    /// <summary>How far apart two ratings in this mode are.</summary>
+    internal static long GapTo(this Account account, Account? other, GameMode mode) =>
+        Math.Abs((account.LadderIn(mode)?.ladder_rating ?? 0) - (other?.LadderIn(mode)?.ladder_rating ?? 0));
+
     internal static void ShowRating(this MatchSlot player, Account account, GameMode mode)
     {
-        if (account.Get<Standing>().Ladders.Find(ladder => (int)ladder.ranking_mode == GameModesTable.GetTableRow((int)mode)?.RankingModeType) is { } ladder)
+        if (account.LadderIn(mode) is { } ladder)
             (player.ladder_rating, player.ladder_tier) = ((int)ladder.ladder_rating, (int)ladder.ladder_tier);
     }
 

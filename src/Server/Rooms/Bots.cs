@@ -12,7 +12,11 @@ internal static class Bots
 {
     private const int Temperaments = 3, PlayerLevelsPerBotLevel = 5, Gentlest = 2, Toughest = 8, NameChoice = 6;
     private const int EvenForm = 4, HelpedMatches = 3;
-    private const int FirstMatchesAlone = 5, GoodRival = 4, SlotsPerGoodRival = 4, NearLevels = 10;
+    private const int FirstMatchesAlone = 5, GoodRival = 4, SlotsPerGoodRival = 4;
+    private const int LevelsBelow = 3, LevelsAbove = 2, NearRating = 200;
+
+    /// <summary>Players have all their skill slots from this level on. Below it, nobody meets players of a higher level, who have more skills.</summary>
+    private const int LevelOfLastSlot = 4;
 
     /// <summary>
     /// In tag, computer players are at least as good as at this form. Weaker runners are soon caught, and then nobody can get away from so many hunters.
@@ -129,8 +133,10 @@ internal static class Bots
         var free = AIFakeUserAsiaTable.Get()!.Rows.Where(row => room.Seats.TrueForAll(seat => seat.Bot?.nickname != row.Nickname)).ToList();
         // All players of a team wear the same colour. People can tell which figure is theirs because computer players avoid their characters.
         var taken = CharactersOf(call, room.People.Select(static seat => seat.OpenId));
-        // A name always belongs to the same character and level, so that people recognise these players. Those of the last match come again only when
-        // there is nobody else of about the person's level.
+        // A name always belongs to the same character, so that people recognise these players. Neighbours have the level of their accounts, and all others
+        // grow with the person. Those of the last match come again only when there is nobody else of about the person's level.
+        var highest = playerLevel < LevelOfLastSlot ? playerLevel : playerLevel + LevelsAbove;
+        var (person, neighbours) = (room.FindPerson(call), Neighbours.All(call).ToDictionary(Neighbours.NameKeyOf));
         var met = room.People.SelectMany(person => new Account(call, person.OpenId).Get<MatchRecords>().Likeable).ToHashSet();
         var row = Pick(call, [.. free.OrderBy(row => (characterId > 0 && row.CharacterId != characterId, characterId == 0 && taken.Contains(row.CharacterId),
                 !IsNear(row), met.Contains(IdOf(row)), room.Seats.Count(seat => seat.Bot?.character_id == row.CharacterId),
@@ -151,7 +157,8 @@ internal static class Bots
             type = MatchSlotUserType.MUT_AI,
             platform_id = seat.OpenId,
             nickname = row.Nickname,
-            user_level = Neighbours.Named(call, row.Nickname)?.Profile.Level ?? row.PlayerLevel,
+            user_level = neighbours.GetValueOrDefault(row.Nickname)?.Profile.Level
+                ?? Math.Clamp(playerLevel - LevelsBelow + row.Index % (LevelsBelow + LevelsAbove + 1), 1, highest),
             character_id = (uint)character.ID,
             char_color = ChooseColor(call, room, character),
             profile_image_idx = Profile.PictureOf(character.ID),
@@ -167,7 +174,8 @@ internal static class Bots
 
         static string IdOf(AIFakeUserAsiaTable.AIFakeUserAsiaData row) => $"{ComputerAccount.Prefix}room-{row.Index}";
 
-        bool IsNear(AIFakeUserAsiaTable.AIFakeUserAsiaData row) => Math.Abs(row.PlayerLevel - playerLevel) < NearLevels;
+        bool IsNear(AIFakeUserAsiaTable.AIFakeUserAsiaData row) => !neighbours.TryGetValue(row.Nickname, out var neighbour)
+            || (neighbour.Profile.Level >= playerLevel - LevelsBelow && neighbour.Profile.Level <= highest && neighbour.GapTo(person, room.Mode) <= NearRating);
     }
 
     public static HashSet<int> CharactersOf(Call call, IEnumerable<string> people) =>

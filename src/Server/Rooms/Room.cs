@@ -39,6 +39,10 @@ public sealed class Room
     internal bool IsCustom => Owner != null;
     internal IEnumerable<Seat> Players => Seats.Where(seat => seat.Slot != Observing);
     internal IEnumerable<Seat> People => Seats.Where(seat => seat.Bot == null);
+
+    /// <summary>The person for whom the computer players are chosen.</summary>
+    internal Account? FindPerson(Call call) => People.FirstOrDefault() is { } seat ? new Account(call, seat.OpenId) : null;
+
     internal bool IsFull => Players.Count() + ClosedSlots.Count >= Mode.PlayerCount();
 
     public static Room? Of(Account account) =>

@@ -6,6 +6,9 @@ namespace Kiv.Server;
 /// <summary>Converts a room to protocol records.</summary>
 internal static class RoomRecords
 {
+    /// <summary>From so many neighbours, the ratings of the other computer players are taken.</summary>
+    private const int Peers = 4;
+
     public static SCMatchRoomJoined Describe(this Room room, Call call, int slot)
     {
         var joined = new SCMatchRoomJoined { game_mode = room.Mode, match_id = room.Id, slot_index = slot, map_id = room.MapId, map_hash = room.MapHash() };
@@ -43,9 +46,10 @@ internal static class RoomRecords
     public static MatchSlot Describe(this Room room, Call call, Seat seat)
     {
         var user = seat.Bot ?? Describe(new Account(call, seat.OpenId), room.Mode);
-        // A computer player has the rating that its name has in the rankings. Those who aren't in them are as good as the neighbour of about their level.
+        // A computer player has the rating that its name has in the rankings. Those who aren't in them are as good as a neighbour who is near the person.
         if (seat.Bot != null && (Neighbours.Named(call, user.nickname)
-            ?? Neighbours.All(call).MinBy(neighbour => Math.Abs(neighbour.Profile.Level - user.user_level))) is { } neighbour)
+            ?? Neighbours.All(call).OrderBy(neighbour => neighbour.GapTo(room.FindPerson(call), room.Mode)).ElementAtOrDefault(user.user_level % Peers))
+            is { } neighbour)
             user.ShowRating(neighbour, room.Mode);
         user.uid = seat.Slot;
         user.team = seat.Team;
