@@ -187,7 +187,7 @@ public sealed partial class AISystem : GameSystem, IAICommonDataProvider
         _field = field.ShrinkType == MagneticShrinkType.MST_INFORM ? (field.CurrentBottomLeft, field.CurrentTopRight) : _nextField;
     }
 
-    private static bool HidesPlayers(TileObjectBase thing) => thing is TileObject { Visual: "bush" or "shrub" } || thing.Specialty.IsCeiling();
+    public static bool HidesPlayers(TileObjectBase thing) => thing is TileObject { Visual: "bush" or "shrub" } || thing.Specialty.IsCeiling();
 
     private void OnChange(TileObjectChangeEventData change)
     {

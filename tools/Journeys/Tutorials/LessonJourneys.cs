@@ -3,7 +3,10 @@ using Kiv.Client.Match;
 using Kiv.Client.Results;
 using Kiv.Client.Tutorials;
 using Kiv.Common;
+using Kiv.Simulation.Board;
+using Kiv.Simulation.Bubbles;
 using Kiv.Simulation.Events;
+using Kiv.Simulation.World;
 using Kiv.Tables.Characters;
 using Kiv.Tables.Match;
 using static Kiv.Protocol.MatchResult;
@@ -46,9 +49,14 @@ internal static class LessonJourneys
     {
         game.Prepare();
         var seen = new List<string>();
-        string[] hints = ["BEGINNER:MSG_CURRENT", "BEGINNER:MSG_PUSH", "BEGINNER:MSG_PIPE"];
+        string[] hints =
+        [
+            "BEGINNER:MSG_HIDDEN", "BEGINNER:MSG_CURRENT", "BEGINNER:MSG_PUSH", "BEGINNER:MSG_PIPE",
+            "BEGINNER:MSG_PLATE", "BEGINNER:MSG_WHIRLPOOL", "BEGINNER:MSG_THORNS", "BEGINNER:MSG_WORM", "BEGINNER:MSG_MOLE",
+        ];
         game.Stepping += () => seen.AddRange(hints.Except(seen).Where(game.View.Shows).ToList());
         Play<Traveller>(game);
+        Play<Explorer>(game);
         game.Equal(string.Join(' ', hints), string.Join(' ', seen));
     }
 
@@ -109,18 +117,18 @@ internal static class LessonJourneys
         protected override IEnumerator MainRoutine() => InTurn(base.MainRoutine(), Ask(Task, Reach((5, 4))), Seconds(8));
     }
 
-    /// <summary>A lesson in which the player comes across a current and a log, and then a bubble bursts beside a pipe.</summary>
+    /// <summary>A lesson in which the player leaves a bush for a current and a log, and then a bubble bursts beside a pipe.</summary>
     private sealed class Traveller : Idle
     {
         protected override LetterBoard Board => new("sea", """
             ...............
-            ......(........
+            .)....(........
             ...............
             ...............
-            ...>..o........
+            ..b>..o........
             ...............
             ...............
-            ..)............
+            ...............
             ...............
             """);
 
@@ -132,6 +140,48 @@ internal static class LessonJourneys
             yield return Seconds(8);
             yield return PutBubble(friend);
             yield return Seconds(8);
+        }
+    }
+
+    /// <summary>A lesson in which the player comes across parts that only some boards have.</summary>
+    private sealed class Explorer : Idle
+    {
+        protected override LetterBoard Board
+        {
+            get
+            {
+                var board = new LetterBoard("beach", """
+                    ...............
+                    ...............
+                    ...............
+                    .....@.........
+                    ...............
+                    ...............
+                    ...............
+                    ..............@
+                    ...............
+                    """);
+                board.Put((3, 4), "plate");
+                board.Put((9, 4), "spout");
+                board.Map["tiles"]![8 + 5 * 15]!["surface"] = "spike";
+                return board;
+            }
+        }
+
+        protected override IEnumerator MainRoutine()
+        {
+            yield return base.MainRoutine();
+            foreach (var cell in new StCellCoord[] { (2, 4), (4, 5), (7, 5) })
+            {
+                Place(Me, cell, EDirectionType.kRight);
+                yield return Seconds(4);
+            }
+            Place(Me, (5, 1));
+            Core.SpawnMonster(UIDHolder.NewLocalUID(Core, UIDBase.Monster), 1000, (6, 1), EDirectionType.kDown, Core.CurrentTimestamp);
+            yield return Seconds(4);
+            Core.Events.SendEvent(new PlacedBubbleEventData(Core.GetTileObject<TileObject>((9, 4))!.UID, UIDHolder.NewLocalUID(Core, UIDBase.Bubble),
+                Bubble.PlainBubble, ShadowId: 0, (7, 3), Power: 1, DelayMs: 0, Core.CurrentTimestamp, EDirectionType.kLeft));
+            yield return Seconds(4);
         }
     }
 

@@ -115,7 +115,7 @@ public sealed class BeginnerTipsUISystem : GameUISystem
         // These hints only make sense at once. If another hint is on the screen, the hint waits for the next such event.
         var isTooLate = (_left > 0 || _messages.Count > 0)
             && tip.Type is kGameCompanionInBubble or kGameEnemyInBubble or kGameCanUseNeedle or kGameMyPlayerRespawned or kGameAirplaneStarted
-                or >= kGameStunned;
+                or >= kGameHidden;
         // These texts say that the red cells fade.
         var isUntrue = tip.Type is kTuGameStart or kGameMyPlayerInBubble && Token.View.Danger.KeepsMarks;
         // A player who has popped a rival or freed a friend knows how. A player who has read the hint about faded cells knows that they fade.

@@ -18,6 +18,7 @@ public sealed record GameTipEvent(GameTipEvent.EType Type, Player? Player = null
         kGameCanUseNeedle, kGameCompanionInBubble, kGameEnemyInBubble, kGameSavedCompanion, kGameKilledEnemy, kGameEatBalloon, kGameEatSuperTurtle,
         kGameEatPower, kGameEatSpeed, kGameEatDumpling, kGameSpawnDumplingByDeath, kGameEatFlag, kGameEatAnyItem,
         kGamePipeFlows = 20101, kGameOnCurrent, kGameAtPushable, kGameBountyRaised, kGameMyPlayerInBubble, kGameInOwnWater,
+        kGameHidden, kGameAtPlate, kGameMoleThrows, kGameAtWorm, kGameAtWhirlpool, kGameAtThorns,
         kGameStunned = 20201, kGameHushed, kGameInFog, kGameMarked, kGameWornOut, kGameInStink, kGameCoolsLonger, kGameSlowed, kGamePulled, kGameHammered,
         kGameOnBanana, kGameOnUrchin, kGameInClam, kGameInKersplash, kGameInRainCloud, kGameRivalInvisible,
     }

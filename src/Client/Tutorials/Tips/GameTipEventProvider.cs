@@ -1,5 +1,6 @@
 using System.Numerics;
 using Kiv.Simulation.Board;
+using Kiv.Simulation.Bots;
 using Kiv.Simulation.Bubbles;
 using Kiv.Simulation.Events;
 using Kiv.Simulation.Players;
@@ -18,7 +19,7 @@ namespace Kiv.Client.Tutorials;
 public sealed class GameTipEventProvider : IDisposable
 {
     private const int Needle = 2002011, Shield = 2003011;
-    private const float EndangeredSeconds = 0.2f, NearPlayer = 5, OwnWaterSeconds = 1;
+    private const float EndangeredSeconds = 0.2f, NearPlayer = 5, BesidePlayer = 2, OwnWaterSeconds = 1;
 
     private readonly GameCore _core;
     private readonly CompositeDisposable _callbacks = [];
@@ -35,6 +36,8 @@ public sealed class GameTipEventProvider : IDisposable
         Listen<AirPlaneStartEventData>(_ => Add(null, kGameAirplaneStarted));
         Listen<PublishItemEventData>(items => _unboxed.AddRange(items.PublishItemList.Where(static item => item.PublishedReason == EItemDropReason.kUnboxed)));
         Listen<InvokeBurstEventData>(water => AddIf(water.BurstList.Any(IsFromPipe), null, kGamePipeFlows));
+        Listen<PlacedBubbleEventData>(bubble => AddIf(IsNear(bubble.Coord)
+            && _core.GetTileObject<TileObject>(bubble.PlayerWhoPlacedBubbleUID)?.Specialty.IsBubbleSpitter() == true, null, kGameMoleThrows));
         Listen<InvokeBurstEventData>(water => _ownWaterTime = water.BurstList.Any(HitsItsOwner) ? _core.CurrentTime : _ownWaterTime);
         Listen<InBubbledEventData>(trap => OnTrapped(trap.TargetPlayer));
         Listen<PlayerEscapedEventData>(escape => AddIf(escape.Saviour?.IsMe == true, escape.EscapedPlayer, kTuSavedCompanion, kGameSavedCompanion));
@@ -69,11 +72,16 @@ public sealed class GameTipEventProvider : IDisposable
             Add(null, kTuMyPlayerBurstEndangered);
         if (_core.MyPlayer is { State: Player.PlayerNeutralState, TargetCoord: var cell } me)
         {
-            AddIf(_core.TileAt(cell)?.Surface is >= EMapSurfaceType.kFlowLeft and <= EMapSurfaceType.kFlowDown, null, kGameOnCurrent);
-            AddIf(_core.TileAt(cell.Offset(me.Facing))?.ObjectCaches.Exists(static thing => thing is TileObject { CanMove: true }) == true, null,
-                kGameAtPushable);
+            var (here, ahead) = (_core.TileAt(cell), _core.TileAt(cell.Offset(me.Facing)));
+            AddIf(here?.Surface is >= EMapSurfaceType.kFlowLeft and <= EMapSurfaceType.kFlowDown, null, kGameOnCurrent);
+            AddIf(here?.ObjectCaches.Exists(AISystem.HidesPlayers) == true, null, kGameHidden);
+            AddIf(ahead?.ObjectCaches.Exists(static thing => thing is TileObject { CanMove: true }) == true, null, kGameAtPushable);
+            AddIf(ahead?.ObjectCaches.Exists(static thing => thing.Specialty.HasSpecialty(EMapObjectSpecialty.kContentTrigger)) == true, null, kGameAtPlate);
+            AddIf(ahead?.WarpGroup >= 0, null, kGameAtWhirlpool);
+            AddIf(ahead is { HasSpikeAny: true } or { Spikes: > 0 }, null, kGameAtThorns);
+            AddIf(_core.Monsters.Any(worm => Vector2.Distance(worm.Position, me.Position) < BesidePlayer), null, kGameAtWorm);
             // These traps can be seen, so the tip can come before the player steps on them.
-            if (_core.TileAt(cell.Offset(me.Facing))?.ObjectCaches.Find(static thing => thing is SkillTrapObject) is SkillTrapObject { Owner.IsMe: false } trap
+            if (ahead?.ObjectCaches.Find(static thing => thing is SkillTrapObject) is SkillTrapObject { Owner.IsMe: false } trap
                 && TypesOfTrick(trap.InvokedSkillId) is [kGameOnBanana or kGameOnUrchin] types)
                 Add(null, types);
         }
@@ -127,10 +135,11 @@ public sealed class GameTipEventProvider : IDisposable
         _ => [],
     };
 
-    /// <summary>Whether water that left a bubble in a straight line is now beside this line, near the player.</summary>
-    private bool IsFromPipe(StBurst water) =>
-        water.Explosive is Bubble { Coordinate: var start } && start.X != water.Coordinate.X && start.Y != water.Coordinate.Y
-        && _core.WaterPipes.Count > 0 && _core.MyPlayer is { } me && Vector2.Distance(me.Position, water.Coordinate.Center) < NearPlayer;
+    /// <summary>Whether this water comes out of a pipe near the player.</summary>
+    private bool IsFromPipe(StBurst water) => IsNear(water.Coordinate) && _core.WaterPipes.Any(pipe =>
+        pipe.Specialty.HasMouth(water.Direction) && pipe.Coordinate.Offset(water.Direction) == water.Coordinate);
+
+    private bool IsNear(StCellCoord cell) => _core.MyPlayer is { } me && Vector2.Distance(me.Position, cell.Center) < NearPlayer;
 
     private bool HitsItsOwner(StBurst water) => _core.MyPlayer is { } me && water.Explosive.OwnerUID == me.UID && water.Coordinate == me.TargetCoord;
 
