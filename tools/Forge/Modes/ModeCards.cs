@@ -149,7 +149,7 @@ static class ModeCards
             for (int row = -2; row <= 2; row++)
                 for (int column = -2; column <= 2; column++)
                     stage.Put($"ingame/map/{card.Theme}/tile/floor_{((column + row) % 2 == 0 ? 'a' : 'b')}", column * Cell, row * Cell - 30, 1.02f * Cell / 64);
-            using (canvas.At(0, 8, .94f))
+            using (canvas.At(0, 14, .86f))
                 card.Draw(new Card(stage));
             canvas.Fill(Wave(-326, 101, 440, 9, 118, 200), FoamWhite);
             canvas.Fill(Wave(-326, 107, 440, 9, 118, 200), Rgb(0x53CBF7));
