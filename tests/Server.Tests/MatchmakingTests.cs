@@ -119,13 +119,13 @@ public sealed class MatchmakingTests : ServerTest
     }
 
     [Theory]
-    [InlineData(GM_21_SURVIVAL_MODE, 16, 3, 3, 1000)]
-    [InlineData(GM_21_SURVIVAL_MODE, 16, 30, 32, 1500)]
-    [InlineData(GM_STANDARD_1V1, 2, 2, 2, 1000)]
+    [InlineData(GM_21_INDIV_SURVIVAL_16, 16, 3, 3, 1000)]
+    [InlineData(GM_21_INDIV_SURVIVAL_16, 16, 30, 32, 1500)]
+    [InlineData(GM_21_BOUNTY_3V3, 6, 1, 1, 1000)]
     public void Rivals_have_about_the_same_level_and_rating(GameMode mode, int count, int level, int highest, int rating)
     {
         var player = World.AddPlayer("Ann", account => Ladder.Modes.ToList().ForEach(ladder => account.AtLevel(level).Rated(ladder, rating)));
-        player.Ask<SCJoinMatch>(new CSJoinMatch { game_mode = mode });
+        World.Server.Run(call => call.Raise(new MatchFound((int)mode, [new(player.OpenId, 0)], 0)));
         var users = player.Take<SCMatchRoomJoined>().users;
         Assert.Equal(count, users.Count);
         Assert.All(users, user => Assert.InRange(user.user_level, level - 3, highest));
