@@ -106,8 +106,7 @@ public sealed class MatchmakingTests : ServerTest
             var player = World.AddPlayer($"Ann{round}", account => account.AtLevel(level).Get<MatchRecords>().History.AddRange(last));
             player.Ask<SCJoinMatch>(new CSJoinMatch { game_mode = GM_21_RANDOM_MODE });
             World.Run(4);
-            Assert.Equal([MCT_INITIAL, MCT_UPDATE], player.Inbox.OfType<SCMatchConfirm>().Take(2).Select(static message => message.type));
-            var found = LastOf(player);
+            var found = player.Inbox.OfType<SCMatchConfirm>().Single();
             Assert.Equal(MCT_DONE, found.type);
             var mode = GameModesTable.GetTableRow((int)found.game_mode)!;
             Assert.DoesNotContain(last, match => mode.IsSameGame(GameModesTable.GetTableRow((int)match.game_mode)));

@@ -34,14 +34,13 @@ internal static class Confirmation
 
         var offer = new MatchOffer(id, mode, mapId, tickets, seats, NowMs(call) + window);
         searches.Offers.Add(offer);
-        Tell(call, offer, _ => MCT_INITIAL);
         if (isAlone)
         {
-            // The lobby shows the match for a moment, with everybody ready.
             seats.ForEach(static seat => seat.HasConfirmed = true);
-            Tell(call, offer, _ => MCT_UPDATE);
-            ConfirmLater(call, id, seats[0].OpenId, SlowestBotMs);
+            BeginWhenAllHaveConfirmed(call, offer);
+            return;
         }
+        Tell(call, offer, _ => MCT_INITIAL);
         call.Later(TimeSpan.FromMilliseconds(window), later => RunOut(later, id));
     }
 

@@ -6,7 +6,7 @@ namespace Kiv.Server;
 /// <summary>The players' readiness, the countdown to the start, and the start of the match.</summary>
 internal static class Countdown
 {
-    private const int TimeToChoose = 20, TimeToChooseAlone = 12, TimeForNewcomer = 6, TimeWhenAllAreReady = 4, CommittedFrom = 3;
+    private const int TimeToChoose = 20, TimeToReadAlone = 9, TimeToChooseAlone = 12, TimeForNewcomer = 6, TimeWhenAllAreReady = 4, CommittedFrom = 3;
     private const double BotReadyChance = 0.4;
 
     /// <summary>Used for searched matches. A custom room waits for its owner instead.</summary>
@@ -17,7 +17,7 @@ internal static class Countdown
         if (room.SecondsLeft == null && room.People.All(seat => seat.IsPresent))
             Begin(call, room, !IsForOne(room) ? TimeToChoose
                 // Newcomers have hardly anything to choose yet.
-                : GameModesTable.IsExperienced(new Account(call, room.People.Single().OpenId).Profile.Level) ? TimeToChooseAlone : TimeForNewcomer);
+                : GameModesTable.IsExperienced(new Account(call, room.People.Single().OpenId).Profile.Level) ? TimeToReadAlone : TimeForNewcomer);
         else if (room.SecondsLeft == null)
             room.Tell(call, new SCCountDown { type = CountDownType.CDT_JOIN });
         HurryWhenAllAreReady(call, room);
@@ -76,7 +76,7 @@ internal static class Countdown
     private static void HurryWhenAllAreReady(Call call, Room room)
     {
         if (!room.IsCustom && room.SecondsLeft > TimeWhenAllAreReady && room.People.All(seat => seat.IsReady || seat.IsLost || !seat.IsPresent))
-            Begin(call, room, TimeWhenAllAreReady);
+            Begin(call, room, IsForOne(room) ? CommittedFrom : TimeWhenAllAreReady);
     }
 
     private static bool IsForOne(Room room) => room.People.Count() == 1;

@@ -23,11 +23,7 @@ internal static class RoadJourneys
         game.EnterLobby(build: account => account.WithCharacter(2));
         var clickedAt = game.Host.Clock.Uptime;
         game.Click("Lobby/Play");
-        game.See(UISlotType.kMatchingConfirm);
-        var faces = TheLobby.Matching.MembersToJoin.Skip(1).Select(member => member.Picture.Index).Order().ToList();
         game.UntilStage(StageEnum.kScoringMatchingRoom);
-        game.Check(faces.SequenceEqual(Room.Slots.Where(slot => !slot.IsEmptySlot() && slot != Room.MySlot).Select(slot => slot.Character.Id).Order()),
-            "those who accepted stand in the room");
         game.Click("Character");
         game.Row(1, "Characters").Click("Figure");
         game.Until(() => Room.MySlot!.Character.Id == 2, atMost: 1);
@@ -60,7 +56,7 @@ internal static class RoadJourneys
         game.Check(!TheLobby.Matching.IsUnderWay, "an Enter too many after the results starts no match");
         game.Shot("an Enter too many");
         game.Key(Key.Return);
-        game.See(UISlotType.kMatchingConfirm, atMost: 10);
+        game.Until(static () => TheLobby.Matching.IsUnderWay, atMost: 10);
         game.Equal(2, TheLobby.Figures!.PlayerCharacterDeco.GetcharacterID());
     }
 
@@ -125,11 +121,15 @@ internal static class RoadJourneys
         game.Click("Lobby/Play");
         game.Until(() => TheLobby.Matching.IsUnderWay);
         game.Server.Network.Cut();
-        game.See(UISlotType.kMatchingConfirm, atMost: 8);
+        game.UntilStage(StageEnum.kScoringMatchingRoom, atMost: 8);
+        game.Relaunch();
+        game.Click("Lobby/Play");
+        game.AddRival();
+        game.Click("MatchingConfirm/Accept");
         game.Server.Network.Cut();
         game.Until(() => !KivGameServerManager.Instance.IsConnected);
         game.Until(() => KivGameServerManager.Instance.IsConnected);
-        game.UntilStage(StageEnum.kScoringMatchingRoom, atMost: 5);
+        game.UntilStage(StageEnum.kScoringMatchingRoom, atMost: 16);
     }
 
     [Journey("Lobby")]
@@ -175,7 +175,7 @@ internal static class RoadJourneys
         game.Click("LAUNCHER_RETRY");
         game.See("EC_MATCH_CANCELLED_TIMEOUT_YOU");
         game.Click("Lobby/Play");
-        game.See(UISlotType.kMatchingConfirm);
+        game.Until(static () => TheLobby.Matching.IsUnderWay);
     }
 
     /// <summary>Presses the same key at each step, since the next control always has the focus.</summary>
@@ -199,6 +199,6 @@ internal static class RoadJourneys
         game.Until(() => TheLobby.IsIdle);
         game.Run(1.6f);
         press();
-        game.See(UISlotType.kMatchingConfirm);
+        game.Until(static () => TheLobby.Matching.IsUnderWay);
     }
 }

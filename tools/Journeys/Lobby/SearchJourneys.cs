@@ -116,10 +116,13 @@ internal static class SearchJourneys
         game.Click("MatchingConfirm/Accept");
         game.See("LOBBY:MSG_WAITING_FOR_OTHERS");
         game.Run(2);
+        var accepted = TheLobby.Matching.MembersToJoin.Where(static member => member.IsConfirmed && !member.IsMe).ToList();
         game.Equal(other.OpenId, TheLobby.Matching.MembersToJoin.Single(member => !member.IsConfirmed).LoginID);
         game.Shot("waiting");
         other.Send(new CSCancelJoinMatch());
         game.UntilStage(StageEnum.kScoringMatchingRoom);
+        var present = DataManager.Match.CustomData.Data.Value.Slots.ConvertAll(static slot => slot.Character.Id);
+        game.Check(accepted.TrueForAll(member => present.Contains(member.Picture.Index)), "those who accepted stand in the room");
     }
 
     [Journey("Lobby")]
@@ -127,7 +130,7 @@ internal static class SearchJourneys
     {
         game.EnterLobby();
         game.Click("Lobby/Play");
-        game.See(UISlotType.kMatchingConfirm);
+        game.Until(static () => SearchState == kSearchRoom);
         game.Server.Server.Run(call =>
         {
             var me = call.FindByNickname(Driver.Nickname)!;
@@ -154,7 +157,6 @@ internal static class SearchJourneys
             game.Until(() => SearchState == kSearchRoom && !game.IsShown(UISlotType.kLobby_ArcadeCenter));
             var mode = TheLobby.Matching.GameMode.Row()!;
             game.Equal(group, mode.ModeGroup);
-            game.See(UISlotType.kMatchingConfirm);
             TheLobby.Matching.OnCancelMatch();
             game.Until(() => game.IsShown("Lobby/Play"));
             game.Equal(I18N.Get(mode.DisplayMatchName), TheLobby.LobbyUI!.LastMatchModeLabel.Value);
@@ -342,7 +344,6 @@ internal static class SearchJourneys
         var mode = I18N.Get(TheLobby.Matching.GameMode.Row()!.ModeName);
         game.Check(mode != chosen);
         game.See(I18N.Format("GAMEMODE:MSG_TURN_IS_OVER", chosen, mode));
-        game.See(UISlotType.kMatchingConfirm);
         game.Run(0.5f);
         game.Shot("its turn is over");
     }

@@ -22,7 +22,7 @@ internal static class ScoringRoomJourneys
     private static void Nobody_waits_long_for_computer_players(Driver game)
     {
         game.EnterLobby();
-        foreach (var (isReady, seconds) in new[] { (true, 20), (false, 27) })
+        foreach (var (isReady, seconds) in new[] { (true, 11), (false, 15) })
         {
             var start = game.Host.Clock.UnscaledTime;
             game.Click("Lobby/Play");

@@ -47,9 +47,6 @@ internal static class NewPlayerJourneys
         bot.PlayUntil(static () => TheLobby.Matching.IsUnderWay);
         game.Run(0.8f);
         game.Shot("searching");
-        game.See(UISlotType.kMatchingConfirm);
-        game.Run(0.5f);
-        game.Shot("found");
         game.UntilStage(StageEnum.kGamePlay, atMost: 60);
         game.Check(!Manager.IsRunning && !Manager.IsTutorialCleared(kTutorialEnterMatch));
         game.Until(static () => ServedMatch.Shown?.End != null, atMost: 400);

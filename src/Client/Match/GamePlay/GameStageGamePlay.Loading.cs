@@ -27,15 +27,15 @@ public sealed partial class GameStageGamePlay
 
     private static bool IsTreasureIsland => DataManager.Match.CustomData.IsTreasureIsland;
 
-    /// <summary>On the game's own server a player who searches for a match waits for nobody else.</summary>
-    private static bool IsAlone => KivVersionServerManager.Instance.Host is { IsOwnServer: true } && !Room.Mode.IsCustomType();
+    private static bool IsAlone => Room.IsForOne && !Room.Mode.IsCustomType();
 
     /// <summary>
     /// From 0 to 100; the other players wait until it is 100. While the player reads a guide, the loaded board counts for 50, and the pages
-    /// that they have read for the rest. A player who is alone starts earlier: the guide then closes when the countdown begins.
+    /// that they have read for the rest. A player who is alone starts earlier: the screen then closes when the countdown begins.
     /// </summary>
-    private int LoadProgress => _guide is not { IsDisposed: false } || IsAlone && _guide.SecondsLeft < IntroBeforeCountdown
-        ? Complete : (int)((1 + _guide.Progress) * Complete / 2);
+    private int LoadProgress => SecondsToRead <= (IsAlone ? IntroBeforeCountdown : 0) ? Complete : (int)((1 + (_guide?.Progress ?? 0)) * Complete / 2);
+
+    private float SecondsToRead => _guide?.SecondsLeft ?? _versus?.SecondsLeft ?? 0;
 
     /// <summary>The seconds between the start of the match's clock and the "3" of the countdown.</summary>
     private static float IntroBeforeCountdown => (GameModesTable.GetTableRow((int)Room.Mode)?.IntroDurationInMs ?? 0).MsToSec() - StartShow.CountdownSeconds;
@@ -142,7 +142,11 @@ public sealed partial class GameStageGamePlay
                 UseSuperSkill = custom == null ? Room.Mode.IsSuperSkillEnabled() : custom.SuperSkillCoolTimeId != 0,
                 UserGameItem = custom?.SkillCoolTimeId != 0,
             }));
-            yield return _versus.RoutineMatchingInfo();
+            var reading = _versus.RoutineMatchingInfo();
+            if (IsAlone)
+                StartRoutine(reading);
+            else
+                yield return reading;
         }
     }
 

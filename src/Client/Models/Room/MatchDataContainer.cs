@@ -55,6 +55,9 @@ public sealed class MatchDataContainer
 
     public bool IsMeObserver => PlayerIndex < 0;
 
+    /// <summary>Whether all other players are computer players, so that nobody waits for anybody.</summary>
+    public bool IsForOne => Slots.TrueForAll(slot => slot == MySlot || slot.IsEmptySlot() || slot.IsComputer);
+
     /// <summary>An observer has the same rights as the leader.</summary>
     public bool IsMyPlayerLeader => IsMeObserver || PlayerIndex == LeaderIndex;
 

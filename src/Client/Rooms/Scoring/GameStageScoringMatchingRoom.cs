@@ -81,7 +81,7 @@ public sealed class GameStageScoringMatchingRoom : GameStageBaseMatching
     }
 
     /// <summary>Others would have to wait for another player, so nobody leaves them.</summary>
-    private static void ShowWayOut() => RoomTopBar.AllowBack(Room.Slots.All(static slot => slot == Room.MySlot || slot.IsEmptySlot() || slot.IsComputer));
+    private static void ShowWayOut() => RoomTopBar.AllowBack(Room.IsForOne);
 
     private void ShowCategory(GameModesTable.GameModesData mode)
     {

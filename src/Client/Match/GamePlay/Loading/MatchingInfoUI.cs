@@ -34,7 +34,7 @@ public sealed record MatchingInfoData(GameMode Mode, IReadOnlyList<PlayerSlotDat
 public sealed class MatchingInfoUI(MatchingInfoData data) : IDisposable
 {
     private const UISlotType Slot = UISlotType.kInGame_MatchingInfo_Front;
-    private const float Seconds = 3, SecondsAlone = 2, LargestCard = 1.3f;
+    private const float Seconds = 3, SecondsAlone = 2, SecondsToHide = 0.55f, LargestCard = 1.3f;
     private const int Complete = 100;
     private static readonly EUnlockIdForContents[] SkillSlots =
         [EUnlockIdForContents.kSuperSkillSlot, EUnlockIdForContents.kGameItemSlot1, EUnlockIdForContents.kGameItemSlot2];
@@ -42,6 +42,12 @@ public sealed class MatchingInfoUI(MatchingInfoData data) : IDisposable
 
     private readonly Dictionary<int, ProxyData_MatchingInfoUI.CharacterPlace> _places = [];
     private ProxyData_MatchingInfoUI? _model;
+    private double _until;
+
+    /// <summary>The seconds until the screen can have disappeared, or 0 if players have had enough time to read it.</summary>
+    public float SecondsLeft => _until > Now ? (float)(_until - Now) + SecondsToHide : 0;
+
+    private static double Now => Host.Current.Clock.UnscaledTime;
 
     private GameModesTable.GameModesData? Mode => GameModesTable.GetTableRow((int)data.Mode);
 
@@ -58,14 +64,14 @@ public sealed class MatchingInfoUI(MatchingInfoData data) : IDisposable
         JOVAfterImageMeshStaticBatchedEffect.EnableGlobally = false;
 
         var configured = data.WithLoadingInfo ? 0 : ConfigGlobalTable.GetInt("Tutorial:MatchingInfoShowingTime");
-        var until = Host.Current.Clock.UnscaledTime + (configured > 0 ? configured.MsToSec() : data.IsAlone ? SecondsAlone : Seconds);
+        _until = Now + (configured > 0 ? configured.MsToSec() : data.IsAlone ? SecondsAlone : Seconds);
         // PERF: creates one figure per frame.
-        foreach (var slot in slots)
+        foreach (var slot in slots.TakeWhile(_ => _model != null))
         {
             ShowFigures(_places[slot.UID], slot, isLeft: !model.HasSides || slot.Team == me?.Team);
             yield return null;
         }
-        yield return Wait.Until(() => Host.Current.Clock.UnscaledTime >= until);
+        yield return Wait.Until(() => Now >= _until);
     }
 
     public void DoIdleMatchingInfoUI(SCMatchLoadingComplete? loading)
@@ -77,9 +83,10 @@ public sealed class MatchingInfoUI(MatchingInfoData data) : IDisposable
             place.ShowLoaded(!loading.pending_clients.Zip(loading.progress).Any(pending => pending.First == uid && pending.Second < Complete));
     }
 
-    /// <summary>Ends when the screen has disappeared.</summary>
+    /// <summary>Ends when the screen has disappeared. It stays until players have had enough time to read it.</summary>
     public IEnumerator HideMatchingInfoUI()
     {
+        yield return Wait.Until(() => Now >= _until);
         if (_model is not { } model)
             yield break;
         foreach (var place in _places.Values.Where(_ => data.WithLoadingInfo))
