@@ -111,7 +111,7 @@ public sealed class MMPlayerPadController : IDisposable
         {
             EGameItemType.kHaeil => I18N.Get("MM_INGAME:WORD_ITEM_WAVE"),
             EGameItemType.kTurret => I18N.Get("MM_INGAME:WORD_ITEM_TURRET"),
-            _ => "",
+            _ => I18N.Get("MM_INGAME:WORD_ITEM"),
         };
     }
 }
