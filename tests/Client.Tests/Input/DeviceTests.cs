@@ -168,7 +168,8 @@ public class DeviceTests
         play.Tell(new TouchEvent(1, TouchPhase.Moved, 1280 * new Vector2(toX, toY)));
         Assert.Equal(expected, told.LastOrDefault());
         play.Tell(new TouchEvent(1, TouchPhase.Ended, 1280 * new Vector2(toX, toY)));
-        Assert.Equal(EDirectionType.kNone, play.Me.Toward);
+        // A finger that has hardly moved has tapped the board, so the player walks there.
+        Assert.Equal(expected == null, play.Me.Toward != EDirectionType.kNone);
     }
 
     /// <summary>Hints tell users of a touch screen to click where they want to go.</summary>

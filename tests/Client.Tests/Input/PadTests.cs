@@ -241,6 +241,31 @@ public class PadTests
     }
 
     [Fact]
+    public void A_click_behind_boxes_leads_to_the_first_one_but_not_into_water()
+    {
+        using var play = new PlayTest();
+        var corner = play.Me.TargetCoord;
+        var (beforeBox, behindBoxes) = (corner + (0, 2), corner + (0, 6));
+        Click(new StCellCoord(7, 4), corner + (-1, 2));
+        Click(behindBoxes, beforeBox);
+        Click(behindBoxes, beforeBox);
+        play.Key(Key.Space);
+        Click(corner + (-1, 0), corner + (-1, 0));
+        // The player's own bubble is about to flood the cell that comes next.
+        Click(behindBoxes, corner);
+        play.Tell(new PointerButtonEvent(PointerButton.Left, true, play.PixelOf(behindBoxes.Center)));
+        play.Until(() => play.Me.TargetCoord == beforeBox + (0, 1), atMost: 5);
+
+        void Click(StCellCoord cell, StCellCoord end)
+        {
+            var pixel = play.PixelOf(cell.Center);
+            play.Tell(new PointerButtonEvent(PointerButton.Left, true, pixel), new PointerButtonEvent(PointerButton.Left, false, pixel));
+            play.Run(1);
+            Assert.Equal(end, play.Me.TargetCoord);
+        }
+    }
+
+    [Fact]
     public void An_aimed_skill_is_armed_by_its_button_and_used_or_called_off_by_the_next_click()
     {
         using var play = Aiming(out var pad, out var aimed);

@@ -49,7 +49,7 @@ public sealed class GamePadView : IDisposable
         _aim = new PointerAim(host, view.Camera.Camera, Input);
         _keyboard = new GameKeyboardView(Input, host.Input, config.Keys, _aim);
         _buttons = new GameControllerView(Input, host.Input, _aim);
-        _walker = new PadWalker(host, Input, _aim, view.Players);
+        _walker = new PadWalker(host, Input, _aim, view);
         _isForWalking = touch => PadController.Joystick.IsClick(touch) && !_taken.Contains(touch.Finger);
         _isNotForStick = touch => _taken.Contains(touch.Finger);
         _skills =

@@ -1,6 +1,8 @@
 using System.Numerics;
 using Kiv.Engine.Drawing.Lines;
 using Kiv.Engine.Input;
+using Kiv.Simulation.Board;
+using Kiv.Simulation.Bubbles;
 using Kiv.Simulation.Events;
 using Kiv.Simulation.Monsters;
 using Kiv.Simulation.Movement;
@@ -11,9 +13,10 @@ namespace Kiv.Client.Match;
 
 /// <summary>
 /// Walks the player to the cell that the user clicks or touches. While the pointer is held, it searches the path again whenever something
-/// on the board has changed. After the release the player walks to the end of the path. A click on the cell where the player stands turns
-/// them to the side that was clicked. After a click on a trapped player or on a worm, the player follows it until they touch it, because it
-/// drifts on. While left and right are exchanged, the player walks to the cell on the other side of them.
+/// on the board has changed. After the release the player walks to the end of the path. If boxes are in the way, the player walks up to the
+/// first one, and it hops. A click on the cell where the player stands turns them to the side that was clicked. After a click on a trapped
+/// player or on a worm, the player follows it until they touch it, because it drifts on. While left and right are exchanged, the player walks
+/// to the cell on the other side of them.
 /// </summary>
 public sealed class PadWalker : IDisposable
 {
@@ -22,19 +25,25 @@ public sealed class PadWalker : IDisposable
     /// <summary>A player who slides on ice is treated as standing below this speed. A fraction of the walking speed.</summary>
     private const float Rest = 0.2f;
 
+    /// <summary>Something that can't be opened counts as this many boxes.</summary>
+    private const int Wall = 1000;
+
     private readonly Host _host;
     private readonly PlayerInput _input;
     private readonly PointerAim _aim;
-    private readonly PlayerPart _players;
+    private readonly MatchView _view;
     private readonly LineRenderer _guide;
     private readonly IDisposable _changes;
     private readonly List<StCellCoord> _way = [];
     private readonly Dictionary<StCellCoord, StCellCoord> _from = [];
-    private readonly Queue<StCellCoord> _open = new();
+    private readonly PriorityQueue<(StCellCoord Cell, StCellCoord From), (int Barriers, int Steps, int Order)> _open = new();
     private readonly CellSteering _steering = new();
     private (StCellCoord Start, StCellCoord Target, bool InTheAir, bool IgnoresBubbles)? _searched;
     private (StCellCoord Cell, bool IsReversed, StCellCoord Goal)? _pressed;
     private UIDHolder? _followed;
+
+    /// <summary>What stops the player first on the way to the last click.</summary>
+    private TileObjectBase? _barrier;
 
     /// <summary>Whether the pointer has shown whom to follow. After the touch, it leads nowhere until it moves, although it is still held.</summary>
     private bool _hasShownWhom;
@@ -43,9 +52,9 @@ public sealed class PadWalker : IDisposable
     private Vector2 _last;
     private float _stuck;
 
-    public PadWalker(Host host, PlayerInput input, PointerAim aim, PlayerPart players)
+    public PadWalker(Host host, PlayerInput input, PointerAim aim, MatchView view)
     {
-        (_host, _input, _aim, _players) = (host, input, aim, players);
+        (_host, _input, _aim, _view) = (host, input, aim, view);
         _guide = new SceneObject("TouchGuide").Add<LineRenderer>();
         _guide.Width = 0.08f;
         _guide.Color = Kiv.Common.Color.White.WithAlpha(0.7f);
@@ -76,9 +85,13 @@ public sealed class PadWalker : IDisposable
             if (_hasShownWhom || _aim.GetCellAt(touch.Position) is not { } cell)
                 continue;
             if ((touch.IsNew || !touch.IsDown) && _way.Count == 0 && cell == Player.TargetCoord)
+            {
                 TurnTo(_aim.GetPlaceAt(touch.Position));
-            else
-                FindWay(GetGoal(cell, touch.IsNew));
+                continue;
+            }
+            FindWay(GetGoal(cell, touch.IsNew));
+            if (touch.IsNew && _barrier != null)
+                _view.Objects.Hop(_barrier.UID);
         }
         if (_followed != null)
             Follow();
@@ -109,7 +122,7 @@ public sealed class PadWalker : IDisposable
 
     /// <summary>Finds the trapped player or worm at a place. Where bubbles overlap, it is the one in front.</summary>
     private UIDHolder? FindAt(Vector2 place) =>
-        _players.All.Where(other => other.Player != Player && other.HasBubbleAt(place)).MinBy(static other => other.Player.Position.Y)?.Player
+        _view.Players.All.Where(other => other.Player != Player && other.HasBubbleAt(place)).MinBy(static other => other.Player.Position.Y)?.Player
         ?? (UIDHolder?)_input.Core.Monsters.FirstOrDefault(worm => worm.CanBeTouched && new StCellCoord(worm.Position) == new StCellCoord(place));
 
     private void Follow()
@@ -122,8 +135,8 @@ public sealed class PadWalker : IDisposable
         };
         if (cell is { } goal && !_isReversed)
             FindWay(goal);
-        // Without a path the user has to click again. Otherwise the player would set off by themselves into the water that opens one.
-        if (cell == null || _isReversed || _way.Count == 0 && cell != Player.TargetCoord)
+        // Without a whole path the user has to click again. Otherwise the player would set off by themselves into the water that opens one.
+        if (cell == null || _isReversed || (_way.Count == 0 ? Player.TargetCoord : _way[^1]) != cell)
             _followed = null;
     }
 
@@ -140,6 +153,13 @@ public sealed class PadWalker : IDisposable
     private void Steer()
     {
         var (position, cell) = (Player.Position, Player.TargetCoord);
+        // The user hasn't chosen the cell before a box, so the player doesn't stop there while water comes. If the pointer is held, they go on
+        // after it.
+        while (_barrier != null && _way.Count > 0 && IsThreatened(_way[^1]))
+        {
+            _way.RemoveAt(_way.Count - 1);
+            _searched = null;
+        }
         // Players who have just been freed can't walk for a moment. They set off after it. After a longer stun, the click is forgotten.
         var waits = _way.Count == 0 || Player.State is Player.PlayerOutBalloonState;
         _stuck = !waits && Vector2.Distance(position, _last) < 0.001f ? _stuck + _host.Clock.Delta : 0;
@@ -205,7 +225,8 @@ public sealed class PadWalker : IDisposable
     }
 
     /// <summary>
-    /// Finds the shortest path. If the target cell is blocked, the player walks up to it and pushes the object there if possible.
+    /// Finds the shortest path. If the target cell is blocked, the player walks up to it and pushes the object there if possible. If the way to
+    /// it is blocked, the path is the one with the fewest boxes, and ends before the first of them.
     /// </summary>
     private void FindWay(StCellCoord target)
     {
@@ -215,6 +236,7 @@ public sealed class PadWalker : IDisposable
             return;
         _searched = search;
         _left = start;
+        _barrier = null;
         _way.Clear();
         if (start == target)
         {
@@ -223,31 +245,39 @@ public sealed class PadWalker : IDisposable
         }
         _from.Clear();
         _open.Clear();
-        _from[start] = start;
-        _open.Enqueue(start);
-        while (_open.TryDequeue(out var cell))
+        _open.Enqueue((start, start), default);
+        var order = 0;
+        while (!_from.ContainsKey(target) && _open.TryDequeue(out var step, out var cost))
         {
+            if (!_from.TryAdd(step.Cell, step.From))
+                continue;
             foreach (var direction in (ReadOnlySpan<EDirectionType>)[EDirectionType.kDown, EDirectionType.kUp, EDirectionType.kLeft, EDirectionType.kRight])
             {
-                var next = cell.Offset(direction);
-                if (_from.ContainsKey(next) || next != target && !CanWalk(next))
-                    continue;
-                _from[next] = cell;
-                if (next == target)
-                {
-                    for (var at = target; at != start; at = _from[at])
-                        _way.Add(at);
-                    _way.Reverse();
-                    return;
-                }
-                _open.Enqueue(next);
+                var next = step.Cell.Offset(direction);
+                if (_input.Core.InBounds(next) && !_from.ContainsKey(next))
+                    _open.Enqueue((next, step.Cell), (cost.Barriers + (next == target ? 0 : GetBarrier(next, out _)), cost.Steps + 1, order++));
             }
         }
+        if (!_from.ContainsKey(target))
+            return;
+        for (var at = target; at != start; at = _from[at])
+            _way.Add(at);
+        _way.Reverse();
+        var end = _way.FindIndex(cell => cell != target && GetBarrier(cell, out _) > 0);
+        if (end < 0)
+            return;
+        GetBarrier(_way[end], out _barrier);
+        _way.RemoveRange(end, _way.Count - end);
     }
 
     private (StCellCoord Start, StCellCoord Target, bool InTheAir, bool IgnoresBubbles) GetSearch(StCellCoord target) =>
         (Player.TargetCoord, target, Player.InTheAir, Player.IsIgnoreBubble);
 
-    private bool CanWalk(StCellCoord cell) =>
-        _input.Core.TileAt(cell) is { } tile && tile.CanMoveThrough(Player.InTheAir, out var obstacle) && (obstacle == null || Player.IsIgnoreBubble);
+    /// <summary>Returns 0 for a cell that the player can enter, 1 for one that can be opened, and more for one that stays closed.</summary>
+    private int GetBarrier(StCellCoord cell, out TileObjectBase? obstacle) =>
+        _input.Core.TileAt(cell)!.CanMoveThrough(Player.InTheAir, out obstacle) || obstacle is Bubble && Player.IsIgnoreBubble ? 0
+            : obstacle!.CanBreak ? 1 : Wall;
+
+    private bool IsThreatened(StCellCoord cell) =>
+        _view.Water.IsWet(cell) || _view.Fuses.All.Any(fuse => fuse.Water.Exists(burst => burst.Coordinate == cell));
 }

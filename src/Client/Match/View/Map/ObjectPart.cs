@@ -52,6 +52,8 @@ public sealed class ObjectPart : MatchPart
     public void Shake(uint uid) =>
         _answers[uid] = _answers.GetValueOrDefault(uid) is { Age: > 0 and < AnswerSeconds / 2 } old ? old : new Answer(Move.Shake, 0);
 
+    public void Hop(uint uid) => _answers[uid] = new Answer(Move.Hop, 0);
+
     /// <summary>Shakes the bush on a cell, because a player walks in or out.</summary>
     /// <returns>False if there is no bush on this cell.</returns>
     public bool Rustle(StCellCoord cell)
@@ -129,7 +131,7 @@ public sealed class ObjectPart : MatchPart
         if (isHeard && created.GetCreateSoundClipName() is { } sound)
             View.PlaySound(sound, created.Coordinate.Center);
         if (created is ItemObject)
-            _answers[created.UID] = new Answer(Move.Hop, 0);
+            Hop(created.UID);
         foreach (var tileObject in Core.TileAt(created.Coordinate)?.ObjectCaches ?? [])
             if (tileObject is not Bubble && tileObject != created)
                 _answers[tileObject.UID] = new Answer(Move.Rustle, 0);

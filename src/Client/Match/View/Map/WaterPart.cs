@@ -46,6 +46,10 @@ public sealed class WaterPart : MatchPart
     private float HoldUntil => FallUntil - ThinSeconds;
     private float DryUntil => FallUntil + DrySeconds;
 
+    /// <summary>Whether water that can trap players stands on the cell.</summary>
+    public bool IsWet(StCellCoord cell) => _flows.Exists(flow => flow.Age < FallUntil && Vector2.Distance(cell.Center,
+        Vector2.Clamp(cell.Center, Vector2.Min(flow.From, flow.End), Vector2.Max(flow.From, flow.End))) < 0.5f);
+
     public override void Update(float delta)
     {
         for (var i = _flows.Count - 1; i >= 0; i--)
@@ -183,5 +187,8 @@ public sealed class WaterPart : MatchPart
     }
 
     /// <summary>One strip of water. Without a direction it is a centre.</summary>
-    private readonly record struct Flow(Vector2 From, EDirectionType Way, float Length, bool IsBlocked, float Power, float Age);
+    private readonly record struct Flow(Vector2 From, EDirectionType Way, float Length, bool IsBlocked, float Power, float Age)
+    {
+        public Vector2 End => From + Way.ToVector2() * Length;
+    }
 }
