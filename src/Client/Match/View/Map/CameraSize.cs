@@ -16,6 +16,9 @@ public static class CameraSize
     public const float ScoreGauges = 20;
     public const float ClockRowWidth = 700;
 
+    /// <summary>From the left edge of the screen to the end of the card with the goal, and half a name beyond it.</summary>
+    public const float GoalWidth = 300;
+
     /// <summary>
     /// If the cells of the whole board would be smaller than this, the camera shows only a part of the board. A board of 15x13 cells is
     /// just small enough to be shown whole.

@@ -162,9 +162,13 @@ public sealed class MatchCamera : MatchPart
     /// <summary>Returns the possible camera position that is nearest to this point.</summary>
     public Vector2 ConvCameraPaddingPosition(Vector2 point) => Within(point, _halfHeight);
 
-    /// <summary>Whether the clock or the scores would cover a player's name at this point.</summary>
-    public bool IsUnderClock(Vector2 point) =>
-        IsBelowClock(point.X) && point.Y > FreeTopAt(point.X) - CameraSize.ScoreGauges * Camera.Height / Canvas.Y;
+    /// <summary>Whether the clock, the scores or the card with the goal would cover a player's name at this point.</summary>
+    public bool IsUnderClock(Vector2 point)
+    {
+        var unit = Camera.Height / Canvas.Y;
+        return (IsBelowClock(point.X) || point.X < Camera.Area.Left + CameraSize.GoalWidth * unit)
+            && point.Y > Camera.Area.Top - (CameraSize.ClockRow + CameraSize.ScoreGauges) * unit;
+    }
 
     /// <summary>Returns the upper limit of the area that the clock and the scores leave free at this x position.</summary>
     public float FreeTopAt(float x) => Camera.Area.Top - (IsBelowClock(x) ? CameraSize.ClockRow * Camera.Height / Canvas.Y : 0);
