@@ -37,11 +37,15 @@ public sealed class BeginnerTipsUISystem : GameUISystem
         // While the player is trapped, only the hint about that matters. The place may also be taken by the text about a skill.
         var isWaiting = Info.HintActive || !IsActivated || Token.PadView?.ShowsTip == true;
         _left -= isWaiting ? 0 : delta;
+        // The box is hidden for one frame between two hints, so that its opening animation plays again.
+        if (_left <= 0 && !isWaiting && !_box.EnableTextBoxRoot && _messages.TryDequeue(out var next))
+            (_box.GuideText.Value, _left, _shown) = (TutorialKeys.Text(next.Key), next.Seconds, next.Tip);
         var isOver = _shown switch
         {
             { Type: kGameCompanionInBubble or kGameEnemyInBubble } call => IsOut || !call.Player!.IsInBalloonState,
-            { Type: >= kGameStunned } => Core.MyPlayer?.State is Player.PlayerDeadState,
-            _ => false,
+            // How the player was trapped, or whom they freed or popped, is worth reading also while they are out.
+            null or { Type: kGameMyPlayerInBubble or kGameInOwnWater or kGameSavedCompanion or kGameKilledEnemy } => false,
+            _ => Core.MyPlayer?.State is Player.PlayerDeadState,
         };
         if (_left > 0 && isOver)
         {
@@ -50,9 +54,6 @@ public sealed class BeginnerTipsUISystem : GameUISystem
                 _tipsCount.Remove((int)_shown.Type);
             _left = 0;
         }
-        // The box is hidden for one frame between two hints, so that its opening animation plays again.
-        if (_left <= 0 && !isWaiting && !_box.EnableTextBoxRoot && _messages.TryDequeue(out var next))
-            (_box.GuideText.Value, _left, _shown) = (TutorialKeys.Text(next.Key), next.Seconds, next.Tip);
         _box.EnableTextBoxRoot.Value = Info.HasTutorialTip = _left > 0 && !isWaiting;
     }
 
