@@ -263,7 +263,10 @@ public sealed partial class GameStageLobby : GameStage
         JOVHandHeld.Vibrate();
     }
 
-    /// <summary>Ignores clicks for a moment, so that one that comes too late presses nothing in the lobby. Keys work at once.</summary>
+    /// <summary>
+    /// Ignores all input for a moment, so that a click that comes too late presses nothing in the lobby. Players who used the keys last don't
+    /// have to wait.
+    /// </summary>
     private static void IgnoreClicks(double seconds)
     {
         if (Host.Current.Input.Device == Device.Mouse)
