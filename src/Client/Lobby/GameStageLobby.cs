@@ -25,6 +25,7 @@ public sealed partial class GameStageLobby : GameStage
     private EntryPopups _popups = null!;
     private bool _needsRefresh;
     private double _nextSecond;
+    private Action? _returnFocus;
 
     public GameStageLobby()
     {
@@ -122,8 +123,10 @@ public sealed partial class GameStageLobby : GameStage
     {
         base.EnterStage(context);
         SoundClipController.Instance.PlayBGM("bgm_lobby");
-        // After a match, the focus belongs on Play. After a visit to one of these stages, it stays on the button that led there.
-        if (GameStageContainer.Instance.PreviousStage is not (StageEnum.kMMLobby or StageEnum.kPlaza or StageEnum.kGameReplay or StageEnum.kMinigame))
+        // After a match, the focus belongs on Play. After a visit to one of these stages, it returns to the button that led there.
+        if (GameStageContainer.Instance.PreviousStage is StageEnum.kMMLobby or StageEnum.kPlaza or StageEnum.kGameReplay or StageEnum.kMinigame)
+            _returnFocus?.Invoke();
+        else
             EventSystem.Current?.ForgetFocus();
         // Don't block the lobby while the client connects to the game server again after a room.
         NetworkUIView!.MovesInBackground = true;
@@ -219,6 +222,7 @@ public sealed partial class GameStageLobby : GameStage
     public override void ExitStage()
     {
         base.ExitStage();
+        _returnFocus = EventSystem.Current?.KeepFocus();
         // Stop the queue first. Otherwise, closing an entry popup would open the next one above the new stage.
         _popups.Suspend();
         Screens.ForceCloseAllStageImpls();

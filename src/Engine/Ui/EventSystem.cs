@@ -114,6 +114,9 @@ public sealed class EventSystem : Component
     /// <summary>The focus starts again at the default control of the next screen.</summary>
     public void ForgetFocus() => _navigation.Forget();
 
+    /// <summary>Returns an action that brings the focus back to the control that has it now, or to the one that has led away from it.</summary>
+    public Action KeepFocus() => _navigation.Keep();
+
     /// <summary>The focus in this window starts again at the default control, for windows that stay open for another question.</summary>
     public void ForgetFocusIn(SceneObject window) => _navigation.Forget(window);
 

@@ -90,7 +90,7 @@ internal static class QuestJourneys
     }
 
     [Journey("Events")]
-    private static void Leads_on_from_reward_to_reward_and_to_Play(Driver game)
+    private static void Leads_on_from_reward_to_reward_and_back_to_its_button(Driver game)
     {
         game.Begin(2);
         game.Hands = Hands.Keys;
@@ -101,7 +101,7 @@ internal static class QuestJourneys
         game.Key(Key.Return);
         game.CheckFocus("Daily");
         game.Key(Key.Escape);
-        game.CheckFocus("Play");
+        game.CheckFocus("GrowthGuideButton");
     }
 
     [Journey("Events")]

@@ -107,6 +107,24 @@ internal static class FocusJourneys
         game.CheckFocus("OkButton");
     }
 
+    [Journey(Feature)]
+    private static void The_way_back_into_the_lobby_leads_to_the_button_of_each_screen(Driver game)
+    {
+        game.LogIn(static account => account.AtLevel(12).WithTutorialsDone());
+        game.Until(static () => LobbyDriver.TheLobby.IsIdle);
+        game.Hands = Hands.Keys;
+        foreach (var button in (string[])["Shop", "Friends", "CharacterChange", "SkillOpen", "PetOpen", "GrowthGuideButton", "Pass", "Button_Gacha", "Modes",
+            "Practice", "Ranking", "SuperSkill", "Profile", "Mail", "Chat", "NewbieQuestButton", "EventOpen", "CoreLabOpen", "DailyShopOpen", "Plaza"])
+        {
+            game.Click(button);
+            game.Run(1);
+            game.Key(Key.Down);
+            game.Back();
+            game.Run(1);
+            game.CheckFocus(button);
+        }
+    }
+
     private static void GoToBar(Driver game)
     {
         while (game.Focused?.Object.FindAbove<FocusAside>() is not { IsBar: true })

@@ -280,6 +280,8 @@ internal static class MonsterLobbyJourneys
         game.Hands = Hands.Keys;
         SwitchMode(game);
         game.Run(1);
+        // The windows of a run begin at their main button, whatever had the focus before.
+        EventSystem.Current!.FocusDefault();
         game.Back();
         game.UntilStage(StageEnum.kLobby);
         game.Run(1);

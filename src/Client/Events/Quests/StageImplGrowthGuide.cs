@@ -100,7 +100,8 @@ public sealed class StageImplGrowthGuide() : LobbyPage<ProxyDataGrowthGuide>(UIS
         Observable.NextFrame().Subscribe(_ =>
         {
             // Escape closes the screen, because there is no choice to return to.
-            EventSystem.Current?.ForgetFocus();
+            foreach (var window in new[] { View, _panel?.ProxyRef }.OfType<ProxyData>())
+                EventSystem.Current?.ForgetFocusIn(window.Object);
             View?.Tabs.Value[(int)EGrowthGuideTab.kDailyQuest].LeadOn?.Invoke();
         });
     }

@@ -55,6 +55,17 @@ internal sealed class FocusMemory
 
     public void Clear() => _marks.Clear();
 
+    /// <summary>Returns an action that restores the present entries.</summary>
+    public Action Keep()
+    {
+        List<Mark> marks = [.. _marks];
+        return () =>
+        {
+            _marks.Clear();
+            _marks.AddRange(marks);
+        };
+    }
+
     public void Forget(SceneObject window)
     {
         var path = GetPath(window) + "/";

@@ -67,6 +67,16 @@ internal sealed class Navigation(EventSystem events)
         _memory.Clear();
     }
 
+    public Action Keep()
+    {
+        var recall = _memory.Keep();
+        return () =>
+        {
+            events.Select(null);
+            recall();
+        };
+    }
+
     public void Forget(SceneObject window)
     {
         if (events.Selected?.IsBelow(window) == true)
