@@ -147,6 +147,7 @@ public sealed class StageImplPet() : GrowthScreen(UISlotType.kPet_MainUI)
         _view.MissingPieces.Value = PieceGauge.Missing(count, needed, Pets.IsPetLevelMaxed(row.ID));
         _view.PetLevelBool.Value = _view.UpgradeButtonBool.Value = _view.BlessButton.Enable = level > 0;
         _view.PetLockBool.Value = level == 0;
+        _view.GiftLabel.Value = QuestScreens.ClaimLabel;
         _view.GiftButtonBool.Value = level == 0 && row.ID == GiftPetId;
         _view.PetNotAquiredMessageBool.Value = level == 0 && !_view.GiftButtonBool;
         ShowGrinding(_view.GrindButton, count, level > 0 ? 0 : needed);
@@ -222,7 +223,7 @@ public sealed class ProxyData_Pet_Main : ProxyData
         PetEquippedTextBool = new(), GiftButtonBool = new();
     public readonly ItemDataListField PetList = new();
     public readonly StringField PetFoodCountString = new(), PetFoodPerMatchString = new(), PetNameString = new(), PetLevelString = new(),
-        PetPieceCountString = new(), UpgradeButtonText = new(), MissingPieces = new();
+        PetPieceCountString = new(), UpgradeButtonText = new(), MissingPieces = new(), GiftLabel = new();
     public readonly SpriteField PetPieceSprite = new();
     public readonly SliderField PetPieceSlider = new();
     [FieldCapacity(PetTableExtension.SkillCount)] public readonly PetSkillSet[] SkillSets = Populate<PetSkillSet>(PetTableExtension.SkillCount);
