@@ -34,6 +34,9 @@ internal static class MonsterLobbyJourneys
         game.Shot("locked");
         game.Click("PrevChapter");
         game.See("Best: 0 of 11 rooms");
+        game.Hover("TopUserInfo/Money1014");
+        game.See("ITEM:DESC_MONSTER_COIN");
+        game.Shot("coins explained");
         foreach (var (button, slot) in new[] { ("Mail", kMail_Main), ("Money1018", kMMTicketShop_Popup), ("Money1014", kMMShop_Main) })
         {
             game.Click("TopUserInfo/" + button);

@@ -113,6 +113,8 @@ internal static class PanelJourneys
         game.Shot("coop");
         game.Click("Okay");
         game.See("SPOUT:WORD_BEST_RECORD_BONUS");
+        game.Run(1);
+        game.Shot("bonus");
         ServedMatch.ReturnToLobby(game);
     }
 

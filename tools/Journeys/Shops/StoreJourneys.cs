@@ -19,6 +19,13 @@ internal static class StoreJourneys
     {
         game.EnterLobby();
         var (pack, before) = (BillingShopItemTable.GetTableRow(1)!, game.Holds(EMoneyType.kDiamond));
+        game.Hover("Money1002");
+        game.See("ITEM:DESC_SHELL");
+        game.Shot("shells explained");
+        game.Click("Money1002");
+        game.Run(1);
+        game.Shot("shells");
+        game.Check(game.IsShown("ITEM:DESC_SHELL"));
         game.Click("Money1009");
         game.Row(0, "MoneyPageList").Click("Buy");
         game.See(kQuest_ReceiveSuccessPopup);

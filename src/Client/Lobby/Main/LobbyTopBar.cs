@@ -132,11 +132,8 @@ internal sealed class LobbyTopBar : ILobbyPart
     private void BindMoney(EMoneyType money)
     {
         _lobby.RefreshOn(DataManager.User.GetMoneyByType(money)!);
-        var button = _bar.GetMoneyInfo(money).Button;
-        button.OnPointerHold = () => SharedTooltip.OpenItemTooltip(money.ToItemID(), 0);
-        button.OnPointerRelease = SharedTooltip.CloseTooltip;
         if (money is EMoneyType.kVirir or EMoneyType.kCash or EMoneyType.kDiamond)
-            button.Value = () => _lobby.Shops.OpenMoneyShop(money);
+            _bar.GetMoneyInfo(money).Button.Value = () => _lobby.Shops.OpenMoneyShop(money);
     }
 
     private void ShowFace()

@@ -58,12 +58,20 @@ public sealed class ProxyData_TopUserInfo : ProxyData
     public readonly BoolField NextRewardActive = new(), NextRewardRedDotActive = new(), ActiveNextReward = new();
     public readonly GameControlHolderField NextRewardControlHolder = new();
 
-    // While the back button is visible, the back key does the same.
-    protected override void OnCreate() => UISceneManager.EnabledBackBtn = (out behaviour) =>
+    protected override void OnCreate()
     {
-        behaviour = OnBackStage.Value;
-        return IsActive && BackStageActive;
-    };
+        // While the back button is visible, the back key does the same.
+        UISceneManager.EnabledBackBtn = (out behaviour) =>
+        {
+            behaviour = OnBackStage.Value;
+            return IsActive && BackStageActive;
+        };
+        foreach (var (type, money) in MoneyInfoProxyDatas.Index())
+        {
+            money.Button.OnPointerHold = () => SharedTooltip.OpenItemTooltip(((EMoneyType)type).ToItemID(), 0);
+            money.Button.OnPointerRelease = SharedTooltip.CloseTooltip;
+        }
+    }
 
     public sealed class MoneyProxyData
     {
