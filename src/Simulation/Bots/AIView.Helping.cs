@@ -51,16 +51,20 @@ public sealed partial class AIView
     private float _gentleUntil;
     private float _roomUntil;
     private bool _leavesPoints;
+    private bool _leavesFlags;
 
     /// <summary>
     /// The team needs the beginner, so the player leaves pops near the beginner to them. But while the beginner is trapped or popped, the rivals
-    /// would get free before the beginner came. If the beginner doesn't play, the team pops only one rival, to show what the match is about.
+    /// would get free before the beginner came. If the beginner doesn't play, the team pops only one rival and brings home only one flag, to show
+    /// what the match is about.
     /// </summary>
     private void LeavePopsToBeginner()
     {
         if (BeginnerUID is not { } uid || Core.GetPlayerByUID(uid) is not { } beginner || _sight.IsRival(beginner))
             return;
-        var rests = !Plays(beginner) && CountPops(Player.Team) > 0;
+        var plays = Plays(beginner);
+        var rests = !plays && CountPops(Player.Team) > 0;
+        _leavesFlags = !plays && Core.TryGetScoreInfo(out var score) && score!.GetTeamScore((uint)Player.OriginTeamId) > 0;
         var range = rests ? float.MaxValue : beginner.State is Player.PlayerNeutralState ? HelpRange : 0;
         _sight.Spare(rival => rival.IsInBalloonState
             && (rests || Core.CurrentTimestamp < rival.CapturedTimeInfo.StartTimeInGameTS + PatienceMs)
