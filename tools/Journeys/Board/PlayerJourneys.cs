@@ -68,6 +68,12 @@ internal static class PlayerJourneys
         game.Run(0.5f);
         game.Shot("one in front of another");
         game.Equal((true, true), (stage.Shown(1).Sign.IsCrowdedOut, stage.Shown(2).Sign.IsCrowdedOut));
+        stage.Stand(2, 2, 8);
+        game.Run(1);
+        var places = (stage.Shown(1).Head.X, stage.Shown(2).Head.X);
+        game.Check(MathF.Abs(places.Item1 - places.Item2) > 0.5f, "players on one cell are drawn apart");
+        game.Run(0.3f);
+        game.Equal(places, (stage.Shown(1).Head.X, stage.Shown(2).Head.X));
         stage.Stand(2, 12, 8);
         game.Run(2);
         game.Equal((false, false), (stage.Shown(1).Sign.IsCrowdedOut, stage.Shown(2).Sign.IsCrowdedOut));

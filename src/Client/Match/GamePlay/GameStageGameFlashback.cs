@@ -19,6 +19,8 @@ public sealed class GameStageGameFlashback : GameStage
         {
             Replayer = GameReplayComponent.Create(GameReplayContext.ParseProtobuf(data.FlashbackPlayData ?? []), data.FlashbackPlayConfigure);
             Replayer.Initialize(Host, MatchFiles.OpenMaps(Host), new() { View = cast.ToViewOptions(), HudRows = [], Explains = false, ShowsStats = false });
+            // The camera is so close that names and numbers would cover the players. The line at the top names the star.
+            Replayer.Presentation.View.Players.ShowsSigns = false;
             Replayer.Play(GoToResult, Skip);
         }
         catch (Exception error) when (error is FormatException or ArgumentException or FileNotFoundException)

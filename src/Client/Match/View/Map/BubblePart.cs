@@ -25,6 +25,9 @@ public sealed class BubblePart : MatchPart
     private const float ShowThrough = 0.28f;
     private const float RimShowThrough = 0.85f;
 
+    /// <summary>Over the user's own figure, only a pale rim of the bubble shows.</summary>
+    private const float RimOverUser = 0.6f;
+
     /// <summary>The size of a skin on the ball behind it.</summary>
     private const float SkinOnBall = 0.84f;
 
@@ -142,8 +145,10 @@ public sealed class BubblePart : MatchPart
             if (player.IsVisible && at - player.Motion.Position is { X: > -0.7f and < 0.7f, Y: > -0.4f and < 0.9f })
             {
                 var z = Depth.Effect(Math.Min(bubble.Coordinate.Y, player.Player.TargetCoord.Y));
-                painter.Put(picture, at, size, z, 0, 0, new Look(Color.White.WithAlpha(ShowThrough)));
-                painter.Put(_link, at, size * 0.8f, z, 1, 0, new Look(Color.White.WithAlpha(RimShowThrough)));
+                var isUser = player.Player == View.Watcher;
+                if (!isUser)
+                    painter.Put(picture, at, size, z, 0, 0, new Look(Color.White.WithAlpha(ShowThrough)));
+                painter.Put(_link, at, size * 0.8f, z, 1, 0, new Look(Color.White.WithAlpha(isUser ? RimOverUser : RimShowThrough)));
                 return;
             }
     }

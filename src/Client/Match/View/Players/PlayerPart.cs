@@ -10,8 +10,13 @@ public sealed class PlayerPart : MatchPart
 
     // In cells. Players who are nearer to each other than the first value are drawn apart, but each by no more than the second value.
     // Otherwise they would seem to stand on another cell.
-    private const float Crowded = 0.6f;
-    private const float FarthestAside = 0.22f;
+    private const float Crowded = 0.9f;
+    private const float FarthestAside = 0.36f;
+
+    /// <summary>
+    /// How much the side to which a player has already moved counts beside the real position. Otherwise players in one column would tremble.
+    /// </summary>
+    private const float Loyalty = 0.4f;
 
     private readonly List<PlayerView> _players = [];
 
@@ -114,8 +119,10 @@ public sealed class PlayerPart : MatchPart
         for (var i = 0; i < _players.Count; i++)
         {
             var away = player.Motion.Position - _players[i].Motion.Position;
-            if (i != index && _players[i] is { IsVisible: true, IsDead: false } && away.Length() < Crowded)
-                aside += (Crowded - away.Length()) * (MathF.Abs(away.X) > 0.02f ? MathF.Sign(away.X) : index % 2 * 2 - 1);
+            if (i == index || _players[i] is not { IsVisible: true, IsDead: false } || away.Length() >= Crowded)
+                continue;
+            var side = away.X + Loyalty * (player.Aside - _players[i].Aside);
+            aside += (Crowded - away.Length()) * (MathF.Abs(side) > 0.02f ? MathF.Sign(side) : index.CompareTo(i));
         }
         return Math.Clamp(aside, -FarthestAside, FarthestAside);
     }

@@ -167,15 +167,19 @@ public sealed class PlayerSign(MatchView view, PlayerView shown, PlayerSprites s
             shown.Buffs.DrawBad(painter, line + new Vector2(0, 0.04f));
             line.Y += BuffLines * LineHeight;
         }
-        // In a crowd, only the number of points that a pop brings stays. It is small, and takes the place of the name.
+        // In a crowd, only the number of points that a pop brings stays. It is small, takes the place of the name, and never covers the user.
         if (!IsCrowdedOut)
             Worth.Draw(painter, view.Camera.IsUnderClock(line) ? below : line, Worth.IsPrize ? 1 : Opacity);
-        else if (Worth.IsPrize)
+        else if (Worth.IsPrize && !IsOverUser(name))
             Worth.Draw(painter, name);
         // These signs are beside the head, where there are no names. The skill is on the side where it doesn't cover the user's own player.
         var isRightOfUser = view.Watcher is { } user && user.Position.X < _player.Position.X;
         _call.Draw(painter, shown.Head + new Vector2(isRightOfUser ? 0.7f : -0.7f, -0.7f));
-        Points.Draw(painter, shown.Head + new Vector2(0.45f, -0.75f), beside: true);
+        // The user's own points rise beside the arrow, because others may stand beside the user. Those of others fade in a crowd.
+        if (IsMarked && !IsBelowFeet)
+            Points.Draw(painter, top + new Vector2(0.35f, 0.1f), beside: true);
+        else
+            Points.Draw(painter, shown.Head + new Vector2(0.45f, -0.75f), beside: true, IsMarked ? 1 : Opacity);
         Item.Draw(painter, top + new Vector2(0, 0.65f));
         DrawEmoji(painter);
     }
@@ -188,6 +192,9 @@ public sealed class PlayerSign(MatchView view, PlayerView shown, PlayerSprites s
         if (view.Players.ShowsSigns && view.Fog.Shows(shown.Motion.Position))
             Emoji.Draw(painter, shown.Head + new Vector2(0.5f, 0.1f), _player.IsAI ? alpha * Opacity : alpha);
     }
+
+    private bool IsOverUser(Vector2 place) =>
+        view.Watcher != null && view.Players.Find(view.Watcher.UID) is { } user && place - user.Motion.Position is { X: > -0.6f and < 0.6f, Y: > -0.5f and < 1.2f };
 
     private static Sprite? ItemPicture(int itemId) => JOVResources.Load<Sprite>($"UI/Commons/Unclassified/image/slice/{itemId}");
 

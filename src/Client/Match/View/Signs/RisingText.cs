@@ -29,12 +29,12 @@ public sealed class RisingText
     public void Update(float delta) => _age += delta;
 
     /// <param name="beside">True if the text begins at this position. Otherwise its middle is there.</param>
-    public void Draw(in Painter painter, Vector2 from, bool beside = false)
+    public void Draw(in Painter painter, Vector2 from, bool beside = false, float opacity = 1)
     {
         if (_age >= Seconds)
             return;
         var at = from + new Vector2(beside ? _text.Size.X / 2 : 0, 0.5f * _age);
-        var alpha = 1 - MathF.Pow(_age / Seconds, 4);
+        var alpha = opacity * (1 - MathF.Pow(_age / Seconds, 4));
         if (_picture != null)
         {
             at.X += PictureSize / 2;
