@@ -49,7 +49,8 @@ public sealed class FlyingTexts
     }
 
     /// <param name="hero">The hero's position. Texts of other units fade while they pass it.</param>
-    public void Draw(in Painter painter, Vector2 hero)
+    /// <param name="top">The upper edge of the picture, which cuts off no text.</param>
+    public void Draw(in Painter painter, Vector2 hero, float top)
     {
         foreach (var meter in _meters)
         {
@@ -59,6 +60,7 @@ public sealed class FlyingTexts
             var left = (1 - part) * (1 - part);
             var jolt = 1 + (meter.IsLoud ? 0.9f : 0.4f) * MathF.Max(0, 1 - part * 6);
             var place = meter.Rest + new Vector2(meter.Drift * (1 - left), meter.Lifted - Flight * left);
+            place.Y = MathF.Min(place.Y, top - meter.Text.Style.Size * jolt);
             var clearance = meter.Unit.Thing is MMPlayer ? 1 : Math.Clamp((((place - hero) / HeroRoom).Length() - 0.8f) * 3, 0.15f, 1);
             painter.Write(meter.Text, place, clearance * (1 - MathF.Pow(part, 4)), jolt);
         }

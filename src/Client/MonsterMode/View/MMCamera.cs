@@ -44,6 +44,9 @@ public sealed class MMCamera
     public float Magnification => _zoom is { } zoom
         ? zoom.From + (zoom.To - zoom.From) * JOVEasing.Filter01(zoom.Easing, MathF.Min(1, zoom.Age / zoom.Seconds)) : _zoomRatio;
 
+    /// <summary>The upper edge of the picture.</summary>
+    public float Top => Camera.Transform.Position.Y + HalfHeight;
+
     private float HalfHeight => GetGameOrthoSize(Camera.Aspect) / Magnification;
 
     public static float GetGameOrthoSize(float aspect) => aspect > 1.77f ? 5.34375f : aspect > 1.59f ? 5.9375f : 19 / aspect / 2;
