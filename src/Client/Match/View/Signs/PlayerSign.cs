@@ -194,7 +194,7 @@ public sealed class PlayerSign(MatchView view, PlayerView shown, PlayerSprites s
     }
 
     private bool IsOverUser(Vector2 place) =>
-        view.Watcher != null && view.Players.Find(view.Watcher.UID) is { } user && place - user.Motion.Position is { X: > -0.6f and < 0.6f, Y: > -0.5f and < 1.2f };
+        view.Watcher is { } user && place - user.Position is { X: > -0.6f and < 0.6f, Y: > -0.5f and < 1.2f };
 
     private static Sprite? ItemPicture(int itemId) => JOVResources.Load<Sprite>($"UI/Commons/Unclassified/image/slice/{itemId}");
 
