@@ -84,6 +84,23 @@ public sealed class EventTests : ServerTest
         Assert.Equal(0, ann.Succeed<SCStartMiniGame>(new CSStartMiniGame()).top_record);
     }
 
+    [Theory]
+    [InlineData(1)]
+    [InlineData(10)]
+    public void Each_day_has_other_quests(int level)
+    {
+        var ann = World.AddPlayer("Ann", account => account.AtLevel(level));
+        HashSet<int> before = [];
+        for (var day = 0; day < 20; day++, World.MoveClock(TimeSpan.FromDays(1)))
+        {
+            ann.Login(ann.OpenId);
+            HashSet<int> today = [.. ann.Succeed<SCShowQuest>(new CSShowQuest()).daily_quest.daily_quests.Select(static quest => quest.quest_id)];
+            Assert.Equal(6, today.Count);
+            Assert.False(today.SetEquals(before), $"day {day} has the same quests as the day before");
+            before = today;
+        }
+    }
+
     [Fact]
     public void Quests_claimed_before_the_level_of_the_pass_count_for_it_once_it_opens()
     {

@@ -195,7 +195,12 @@ internal static class QuestJourneys
     [Journey("Events")]
     private static void Reads_only_of_quests_that_are_open(Driver game)
     {
-        game.Begin(2);
+        const int PlaysOneMatch = 1105;
+        game.Begin(2, static account =>
+        {
+            var daily = DailyQuests.Of(account);
+            (daily.QuestIds, daily.Counters) = ([PlaysOneMatch], new() { [PlaysOneMatch] = 0 });
+        });
         game.OnServer(static account => account.Report(EQuestType.kJoinMatchWithChar));
         game.See(kGrowthGuide_Panel_Notification);
         game.Look("one quest");
