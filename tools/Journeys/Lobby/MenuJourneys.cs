@@ -96,6 +96,25 @@ internal static class MenuJourneys
     }
 
     [Journey("Lobby")]
+    private static void A_click_beside_a_window_that_only_informs_closes_it_and_presses_nothing_below(Driver game)
+    {
+        game.EnterLobby(level: 1);
+        var play = Looks.AreaOf(game.Find("Lobby/Play").Object).Center;
+        game.Click("Lobby/ComingUp");
+        game.Run(1);
+        game.MovePointer(Looks.AreaOf(game.Find("Feature").Object).Center);
+        game.ClickPointer();
+        game.Run(0.5f);
+        game.Check(game.IsShown(UISlotType.kGlobal_ContentUnlockPreviewPopup), "a click on the window itself does nothing");
+        game.MovePointer(play);
+        game.ClickPointer();
+        game.Run(0.1f);
+        game.ClickPointer();
+        game.Run(1);
+        game.Check(TheLobby.IsIdle && !TheLobby.Matching.IsUnderWay && !game.IsShown(UISlotType.kGlobal_ContentUnlockPreviewPopup));
+    }
+
+    [Journey("Lobby")]
     private static void An_older_account_keeps_its_places(Driver game)
     {
         game.EnterLobby(level: 5);

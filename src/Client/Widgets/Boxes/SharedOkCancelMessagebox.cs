@@ -41,7 +41,7 @@ public sealed class SharedOkCancelMessagebox()
         public string CancelButtonString { get; init; } = "";
         public bool ActiveAdditionalMessage { get; init; }
         public string AdditionalMessage { get; init; } = "";
-        public Color AdditionalMessageColor { get; init; } = Color.Parse("#88BEE6");
+        public Color AdditionalMessageColor { get; init; } = Color.Parse("#4E5D84");
     }
 
     public sealed record PriceInfo(Sprite? PriceTypeSprite, long Price)

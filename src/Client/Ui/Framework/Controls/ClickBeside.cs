@@ -1,0 +1,20 @@
+using Kiv.Engine.Templates;
+using Kiv.Engine.Ui;
+
+namespace Kiv.Client.Ui;
+
+/// <summary>The space around a window that only informs. A click there presses the window's cross.</summary>
+[TemplateKind("clickbeside")]
+public sealed class ClickBeside : Component, IPointerClick
+{
+    /// <summary>In seconds. The second half of a double click must not press anything below the window.</summary>
+    private const double DoubleClick = 0.3;
+
+    public void OnPointerClick(PointerEvent pointer)
+    {
+        if (EventSystem.FindCancelButton() is not Button cross || cross.Object.FindAbove<UISlot>() != Object.FindAbove<UISlot>())
+            return;
+        cross.OnSubmit();
+        EventSystem.Current?.HoldBack(DoubleClick);
+    }
+}
