@@ -190,6 +190,32 @@ public sealed class EventTests : ServerTest
         }
     }
 
+    /// <summary>The days on which the player comes, and what the calendar then shows as today. Each visit has a gift.</summary>
+    [Theory]
+    [InlineData("1 2 3 4 5 6 7 8 9", "1 2 3 4 5 6 7 1 2")]
+    [InlineData("1 2 4 5 12 26 27 28 29 59 60", "1 2 1 2 1 1 2 3 4 1 2")]
+    [InlineData("13 14 15 16 17 18 19 20", "1 2 3 4 5 6 7 1")]
+    [InlineData("26 27 28 29 30 31 32 33", "1 2 3 4 5 6 7 1")]
+    public void Days_in_a_row_begin_when_the_player_comes_and_again_after_a_missed_day(string visits, string shown)
+    {
+        var (date, pattern, today) = (0, RewardPatternAttendanceTable.Get()!.GetDays(3, 7), new List<int>());
+        ProtocolClient? ann = null;
+        foreach (var visit in visits.Split(' ').Select(int.Parse))
+        {
+            World.MoveClock(TimeSpan.FromDays(visit - date));
+            date = visit;
+            ann ??= World.AddPlayer("Ann");
+            ann.Login(ann.OpenId);
+            var streak = Assert.Single(ann.Succeed<SCTimedEventShow>(new CSTimedEventShow { timed_event_type = TET_ATTEND_CONSECUTIVE }).event_reward_infos);
+            today.Add(streak.today_index + 1);
+            Assert.Equal([.. Enumerable.Repeat(false, streak.today_index), true], streak.available_rewards);
+            var gift = Assert.Single(ann.Succeed<SCTimedEventReward>(
+                new CSTimedEventReward { timed_event_type = TET_ATTEND_CONSECUTIVE, event_id = streak.event_id }).rewards).item;
+            Assert.Equal((pattern[streak.today_index].ItemID, pattern[streak.today_index].Count), (gift.item_id, gift.count_delta));
+        }
+        Assert.Equal(shown, string.Join(' ', today));
+    }
+
     /// <summary>The first coins of a new day end the old quests. That brings a mail, and mails that have run out are paid at that moment.</summary>
     [Fact]
     public void A_player_hears_the_true_total_when_coins_pay_out_an_old_mail()

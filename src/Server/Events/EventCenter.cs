@@ -100,7 +100,7 @@ internal static class EventCenter
         }
         if (EventPatternTable.TabOf(link) is { } row)
         {
-            if (EventRun.All(call).FirstOrDefault(run => run.Row.ID == row) is { } tab)
+            if (EventRun.For(call.Me).FirstOrDefault(run => run.Row.ID == row) is { } tab)
                 setTab(tab.Id);
         }
         else if (LobbyCommandUtility.TryReadLink(link, out var command, out var number))

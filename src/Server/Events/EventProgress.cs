@@ -14,6 +14,11 @@ public sealed class EventProgress
     /// <summary>The start of the day on which the player returned after a long absence.</summary>
     public long CameBackAt { get; set; }
 
+    /// <summary>The numbers of the first and the latest of the days on which the player has come without missing one.</summary>
+    public int FirstInRow { get; set; }
+
+    public int? LastInRow { get; set; }
+
     public Dictionary<int, Entry> ByEventId { get; set; } = [];
 
     internal static IEnumerable<(int EventId, QuestsTable.QuestsData Quest)> OpenQuests(Account account) =>
@@ -26,6 +31,21 @@ public sealed class EventProgress
         if (ByEventId.Count >= EventsKept)
             ByEventId.Remove(ByEventId.Keys.MaxBy(id => Math.Abs(id - eventId)));
         return ByEventId[eventId] = new();
+    }
+
+    /// <summary>
+    /// Returns when the player's days in a row began. They begin today after a missed day, and also after the last gift, so that each day has
+    /// one.
+    /// </summary>
+    internal long CountVisit(Period today, int length)
+    {
+        if (!today.IsCurrent(LastInRow))
+        {
+            if (today.Number - LastInRow != 1 || today.Number - FirstInRow >= length)
+                FirstInRow = today.Number;
+            LastInRow = today.Number;
+        }
+        return today.Start - (today.Number - FirstInRow) * (today.End - today.Start);
     }
 
     [Listener]
@@ -116,20 +136,18 @@ public sealed class EventProgress
             is_reward_done = entry?.Claimed.Count > 0, quest_info = new() { quest_id = part.Quest.ID, goal_count = part.Quest.Count },
         };
 
-    /// <summary>
-    /// Counts today as attended. After a missed day the count begins again, and pays only for days beyond the longest count so far.
-    /// </summary>
+    /// <summary>Counts today as attended.</summary>
     private static PbTimedEventInfo Attend(Account account, EventRun run)
     {
-        var (entry, today) = (account.Get<EventProgress>().Of(run.Id), account.Call.Calendar.Day.Number);
+        var (progress, today) = (account.Get<EventProgress>(), account.Call.Calendar.Day.Number);
+        var entry = progress.Of(run.Id);
         if (!entry.Days.Contains(today))
             entry.Days.Add(today);
-        var reached = Math.Min(run.Row.RewardDays, run.Type == TET_ATTEND_CUMULATIVE ? entry.Days.Count
-            : Enumerable.Range(0, entry.Days.Count).TakeWhile(back => entry.Days.Contains(today - back)).Count());
-        entry.Count = Math.Max(entry.Count, reached);
+        entry.Count = Math.Min(run.Row.RewardDays,
+            run.Type == TET_ATTEND_CUMULATIVE ? entry.Days.Count : progress.LastInRow!.Value - progress.FirstInRow + 1);
         var info = new PbTimedEventInfo
         {
-            timed_event_type = run.Type, event_id = run.Id, count = entry.Count, today_index = reached - 1, target_days = run.Row.RewardDays,
+            timed_event_type = run.Type, event_id = run.Id, count = entry.Count, today_index = entry.Count - 1, target_days = run.Row.RewardDays,
             is_reward_done = entry.Claimed.Count >= run.Row.RewardDays,
             target_user = run.Row.IsComeback ? EventTargetUser.ETU_COMEBACK : EventTargetUser.ETU_ALL,
         };

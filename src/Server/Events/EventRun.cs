@@ -6,7 +6,7 @@ namespace Kiv.Server;
 
 /// <summary>
 /// One run of an event that the calendar repeats. The date alone decides when it begins. Only comeback events begin when their player
-/// returns.
+/// returns, and days in a row when the player comes for the first time or again after a missed day.
 /// </summary>
 /// <param name="ZoneChange">See <see cref="Calendar.ZoneChange"/>. Without it, a new time zone would give the event a new id.</param>
 public sealed record EventRun(EventPatternTable.EventPatternData Row, long Start, int Number, TimeSpan ZoneChange = default)
@@ -35,7 +35,7 @@ public sealed record EventRun(EventPatternTable.EventPatternData Row, long Start
     /// <summary>The events that run today for all players.</summary>
     public static IEnumerable<EventRun> All(Call call) =>
         from row in EventPatternTable.Get()!.Rows
-        where call.Server.Options.HoldsEvents && !row.IsComeback
+        where call.Server.Options.HoldsEvents && !row.IsComeback && !IsStreak(row)
         let cycle = call.Calendar.Days(row.Every)
         let run = new EventRun(row, cycle.Start + (long)row.From * Day, cycle.Number, call.Calendar.ZoneChange)
         where run.IsRunning(call)
@@ -56,8 +56,10 @@ public sealed record EventRun(EventPatternTable.EventPatternData Row, long Start
     /// </summary>
     public static IEnumerable<EventRun> For(Account account) => All(account.Call).Concat(
         from row in EventPatternTable.Get()!.Rows
-        where row.IsComeback
-        let run = new EventRun(row, account.Get<EventProgress>().CameBackAt, 0)
+        where row.IsComeback || account.Call.Server.Options.HoldsEvents && IsStreak(row)
+        let progress = account.Get<EventProgress>()
+        let run = row.IsComeback ? new EventRun(row, progress.CameBackAt, 0)
+            : new(row, progress.CountVisit(account.Call.Calendar.Day, row.Days), 0, account.Call.Calendar.ZoneChange)
         where run.IsRunning(account.Call)
         select run).Where(run => run.Row.IsForLevel(Math.Max(account.Profile.Level, run.Row.MinLevel)));
 
@@ -83,6 +85,8 @@ public sealed record EventRun(EventPatternTable.EventPatternData Row, long Start
 
     /// <summary>The highest level for the client. If there is only a lowest one, this isn't 0, which would mean no limits at all.</summary>
     public int HighestLevel => Row.MaxLevel == 0 && Row.MinLevel > 0 ? int.MaxValue : Row.MaxLevel;
+
+    private static bool IsStreak(EventPatternTable.EventPatternData row) => row.Type == (int)TET_ATTEND_CONSECUTIVE;
 
     private static uint SecondOfUtcDay(Call call, int hour) => (uint)((hour * Hour - (int)call.Calendar.LocalNow.Offset.TotalSeconds + Day) % Day);
 

@@ -24,6 +24,7 @@ public sealed class EventPatternTable()
 
         /// <summary>
         /// The number of days from one start of the event to the next. For a comeback event: how many days a player must have been away.
+        /// Not used for days in a row.
         /// </summary>
         public int Every { get; init; }
 
