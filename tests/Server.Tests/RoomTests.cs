@@ -115,7 +115,7 @@ public sealed class RoomTests : ServerTest
     }
 
     [Fact]
-    public void The_countdown_is_short_while_all_who_are_there_are_ready()
+    public void The_countdown_ends_when_all_who_are_there_are_ready()
     {
         var (ann, bob) = (World.AddPlayer("Ann"), World.AddPlayer("Bob"));
         World.Server.Run(call => call.Raise(new MatchFound(Bounty, [new(ann.OpenId, 0), new(bob.OpenId, 1)], 0)));
@@ -123,10 +123,8 @@ public sealed class RoomTests : ServerTest
         ann.Succeed<SCToggleMatchReady>(new CSToggleMatchReady());
         Assert.InRange(SecondsLeft(), 15, 20);
         bob.Send(new CSQuitMatch());
+        // Now only computer players are left, so the match begins at once.
         World.Run(0.1);
-        Assert.Equal(4, SecondsLeft());
-        // Now only computer players are left, so the match begins without the last three seconds.
-        World.Run(1);
         ann.Take<SCMatchStart>();
 
         int SecondsLeft() => With(ann, Room.Of)!.SecondsLeft!.Value;
