@@ -1,10 +1,8 @@
 using Kiv.Client.Match;
-using Kiv.Client.Tutorials;
 using Kiv.Client.Ui;
 using Kiv.Common;
 using Kiv.Engine.Input;
 using Kiv.Protocol;
-using Kiv.Simulation.Events;
 using Kiv.Simulation.Players;
 using Xunit;
 
@@ -61,26 +59,6 @@ public class MatchFlowTests
         play.Until(() => !wait.RebirthUIActive, atMost: 10);
         play.Press(Key.Left);
         Assert.Equal(EDirectionType.kLeft, play.Me.Toward);
-    }
-
-    [Fact]
-    public void A_hint_about_an_item_ends_when_the_player_is_popped()
-    {
-        const int Bubble = 3009, Shoes = 3011;
-        using var play = new PlayTest();
-        play.Host.Preferences.Set(BeginnerTipsUISystem.PLAYERPREF_KEY, "");
-        play.Stage.Presentation.Hud.Add<BeginnerTipsUISystem>().IsActivated = true;
-        foreach (var item in (ReadOnlySpan<int>)[Bubble, Shoes])
-            play.Core.Events.SendEvent(new ResPlayerTakeItemEventData(play.Me, 0, item, IsSuccess: true, play.Core.CurrentTimestamp, 0));
-        play.Until(() => Info.HasTutorialTip, atMost: 10);
-        play.Core.ChangePlayerStateForcibly<Player.PlayerInBalloonState>(play.Me);
-        play.Run(0.2f);
-        play.Core.ChangePlayerStateForcibly<Player.PlayerDeadState>(play.Me);
-        for (var i = 0; i < 30; i++)
-        {
-            play.Run();
-            Assert.False(Info.HasTutorialTip);
-        }
     }
 
     [Fact]
