@@ -120,6 +120,7 @@ public sealed class MatchmakingTests : ServerTest
     [Theory]
     [InlineData(GM_21_INDIV_SURVIVAL_16, 16, 3, 3, 1000)]
     [InlineData(GM_21_INDIV_SURVIVAL_16, 16, 30, 32, 1500)]
+    [InlineData(GM_21_INDIV_SURVIVAL_16, 16, 50, 50, 1500)]
     [InlineData(GM_21_BOUNTY_3V3, 6, 1, 1, 1000)]
     public void Rivals_have_about_the_same_level_and_rating(GameMode mode, int count, int level, int highest, int rating)
     {

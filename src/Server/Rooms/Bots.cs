@@ -1,6 +1,7 @@
 using Kiv.Simulation.Referee;
 using Kiv.Tables.Characters;
 using Kiv.Tables.Economy;
+using Kiv.Tables.Economy.Growth;
 using Kiv.Tables.Match;
 using Kiv.Tables.Skills;
 using static Kiv.Tables.Items.ItemTableEnums.ItemType3;
@@ -135,7 +136,7 @@ internal static class Bots
         var taken = CharactersOf(call, room.People.Select(static seat => seat.OpenId));
         // A name always belongs to the same character, so that people recognise these players. Neighbours have the level of their accounts, and all others
         // grow with the person. Those of the last match come again only when there is nobody else of about the person's level.
-        var highest = playerLevel < LevelOfLastSlot ? playerLevel : playerLevel + LevelsAbove;
+        var highest = playerLevel < LevelOfLastSlot ? playerLevel : Math.Min(playerLevel + LevelsAbove, UserExpTable.Get()!.Rows[^1].Level);
         var (person, neighbours) = (room.FindPerson(call), Neighbours.All(call).ToDictionary(Neighbours.NameKeyOf));
         var met = room.People.SelectMany(person => new Account(call, person.OpenId).Get<MatchRecords>().Likeable).ToHashSet();
         var row = Pick(call, [.. free.OrderBy(row => (characterId > 0 && row.CharacterId != characterId, characterId == 0 && taken.Contains(row.CharacterId),

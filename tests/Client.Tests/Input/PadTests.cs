@@ -240,12 +240,14 @@ public class PadTests
         }
     }
 
-    [Fact]
-    public void A_click_behind_boxes_leads_to_the_first_one_but_not_into_water()
+    [Theory]
+    [InlineData(4)]
+    [InlineData(6)]
+    public void A_click_behind_boxes_leads_to_the_first_one_but_not_into_water(int rows)
     {
         using var play = new PlayTest();
         var corner = play.Me.TargetCoord;
-        var (beforeBox, behindBoxes) = (corner + (0, 2), corner + (0, 6));
+        var (beforeBox, behindBoxes) = (corner + (0, 2), corner + (0, rows));
         Click(new StCellCoord(7, 4), corner + (-1, 2));
         Click(behindBoxes, beforeBox);
         Click(behindBoxes, beforeBox);
@@ -255,6 +257,7 @@ public class PadTests
         Click(behindBoxes, corner);
         play.Tell(new PointerButtonEvent(PointerButton.Left, true, play.PixelOf(behindBoxes.Center)));
         play.Until(() => play.Me.TargetCoord == beforeBox + (0, 1), atMost: 5);
+        Assert.False(play.Me.IsInBalloonState);
 
         void Click(StCellCoord cell, StCellCoord end)
         {

@@ -42,7 +42,7 @@ public sealed class PadWalker : IDisposable
     private (StCellCoord Cell, bool IsReversed, StCellCoord Goal)? _pressed;
     private UIDHolder? _followed;
 
-    /// <summary>What stops the player first on the way to the last click.</summary>
+    /// <summary>What stops the player first on the way to the last click, or has stopped them until it burst.</summary>
     private TileObjectBase? _barrier;
 
     /// <summary>Whether the pointer has shown whom to follow. After the touch, it leads nowhere until it moves, although it is still held.</summary>
@@ -75,26 +75,27 @@ public sealed class PadWalker : IDisposable
         if (Player.HasReverseController && !_isReversed && _way.Count > 0)
             FindWay(GetOpposite(_way[^1]));
         _isReversed = Player.HasReverseController;
+        var isNew = false;
         foreach (var touch in _host.Input.Touches)
         {
             if (!takes(touch))
                 continue;
+            if (touch.IsNew)
+                (isNew, _barrier, _searched) = (true, null, null);
             // What the player follows can drift away from a pointer that rests.
             if (touch.IsNew || !touch.IsDown || touch.Delta != Vector2.Zero)
                 _hasShownWhom = (_followed = _isReversed ? null : FindAt(_aim.GetPlaceAt(touch.Position))) != null;
             if (_hasShownWhom || _aim.GetCellAt(touch.Position) is not { } cell)
                 continue;
             if ((touch.IsNew || !touch.IsDown) && _way.Count == 0 && cell == Player.TargetCoord)
-            {
                 TurnTo(_aim.GetPlaceAt(touch.Position));
-                continue;
-            }
-            FindWay(GetGoal(cell, touch.IsNew));
-            if (touch.IsNew && _barrier != null)
-                _view.Objects.Hop(_barrier.UID);
+            else
+                FindWay(GetGoal(cell, touch.IsNew));
         }
         if (_followed != null)
             Follow();
+        if (isNew && _barrier != null)
+            _view.Objects.Hop(_barrier.UID);
         if (Angle == null)
             Steer();
         _guide.Points.Clear();
@@ -153,9 +154,9 @@ public sealed class PadWalker : IDisposable
     private void Steer()
     {
         var (position, cell) = (Player.Position, Player.TargetCoord);
-        // The user hasn't chosen the cell before a box, so the player doesn't stop there while water comes. If the pointer is held, they go on
-        // after it.
-        while (_barrier != null && _way.Count > 0 && IsThreatened(_way[^1]))
+        // The user hasn't chosen the cell before a box, so the player doesn't stop there while water comes. Nor do they walk into the water that
+        // has opened the way. If the pointer is held, they go on after it.
+        while (_barrier != null && _way.Count > 0 && (IsThreatened(_way[^1]) || _way.Exists(_view.Water.IsWet)))
         {
             _way.RemoveAt(_way.Count - 1);
             _searched = null;
@@ -196,7 +197,7 @@ public sealed class PadWalker : IDisposable
     private StCellCoord GetGoal(StCellCoord cell, bool isNew)
     {
         if (isNew || _pressed is not { } pressed || (pressed.Cell, pressed.IsReversed) != (cell, _isReversed))
-            _pressed = pressed = (cell, _isReversed, _isReversed ? GetOpposite(cell) : cell);
+            (_pressed, _barrier) = (pressed = (cell, _isReversed, _isReversed ? GetOpposite(cell) : cell), null);
         return pressed.Goal;
     }
 
@@ -236,7 +237,6 @@ public sealed class PadWalker : IDisposable
             return;
         _searched = search;
         _left = start;
-        _barrier = null;
         _way.Clear();
         if (start == target)
         {

@@ -141,16 +141,17 @@ public sealed class BubblePart : MatchPart
     /// </summary>
     private void DrawOverWalker(in Painter painter, Sprite? picture, Bubble bubble, Vector2 at, Vector2 size)
     {
+        PlayerView? covered = null;
         foreach (var player in View.Players.All)
-            if (player.IsVisible && at - player.Motion.Position is { X: > -0.7f and < 0.7f, Y: > -0.4f and < 0.9f })
-            {
-                var z = Depth.Effect(Math.Min(bubble.Coordinate.Y, player.Player.TargetCoord.Y));
-                var isUser = player.Player == View.Watcher;
-                if (!isUser)
-                    painter.Put(picture, at, size, z, 0, 0, new Look(Color.White.WithAlpha(ShowThrough)));
-                painter.Put(_link, at, size * 0.8f, z, 1, 0, new Look(Color.White.WithAlpha(isUser ? RimOverUser : RimShowThrough)));
-                return;
-            }
+            if ((covered == null || player.Player == View.Watcher) && player.IsVisible && at - player.Place is { X: > -0.7f and < 0.7f, Y: > -0.4f and < 0.9f })
+                covered = player;
+        if (covered == null)
+            return;
+        var z = Depth.Effect(Math.Min(bubble.Coordinate.Y, covered.Player.TargetCoord.Y));
+        var isUser = covered.Player == View.Watcher;
+        if (!isUser)
+            painter.Put(picture, at, size, z, 0, 0, new Look(Color.White.WithAlpha(ShowThrough)));
+        painter.Put(_link, at, size * 0.8f, z, 1, 0, new Look(Color.White.WithAlpha(isUser ? RimOverUser : RimShowThrough)));
     }
 
     private int ColorOf(Bubble bubble) => View.TeamColorData.ColorOf(bubble.OwnerUID, bubble.Team);

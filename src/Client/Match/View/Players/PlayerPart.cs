@@ -109,12 +109,13 @@ public sealed class PlayerPart : MatchPart
     }
 
     /// <summary>
-    /// Returns how far a player is drawn to the side because others are at the same place. The user's own player is never moved.
+    /// Returns how far a player is drawn to the side because others are at the same place. The player whom the user steers or watches is
+    /// never moved.
     /// </summary>
     private float RoomFor(int index)
     {
         var (player, aside) = (_players[index], 0f);
-        if (player.Player.IsMe || player.IsDead || player.Disguise != null)
+        if (player.Player == View.Watcher || player.IsDead || player.Disguise != null)
             return 0;
         for (var i = 0; i < _players.Count; i++)
         {

@@ -128,7 +128,9 @@ public sealed class PlayerView
     /// <summary>How far the player is drawn to the right, in cells, to make room for others at the same place.</summary>
     internal float Aside { get; set; }
 
-    private Vector2 Place => Motion.Position + new Vector2(Aside, 0);
+    /// <summary>Where the player is drawn.</summary>
+    internal Vector2 Place => Motion.Position + new Vector2(Aside, 0);
+
     private float Rise => Motion.Height + (Figure.IsOnCloud ? CloudHeight + 0.04f * MathF.Sin(_view.Time * 4) : 0);
     private bool IsRival => _view.IsRival(Player);
     private bool Walks => (Player.Toward != EDirectionType.kNone && Player.CanMove) || Motion.IsCatchingUp;

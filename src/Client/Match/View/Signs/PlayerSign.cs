@@ -83,7 +83,7 @@ public sealed class PlayerSign(MatchView view, PlayerView shown, PlayerSprites s
     private Vector2 NamePlace => shown.Head + new Vector2(0, shown.IsTrapped ? 0.1f : 0);
 
     /// <summary>If the clock or the scores would cover the name or the score of the player, they are drawn here.</summary>
-    private Vector2 BelowFeet => shown.Motion.Position + PlayerView.Feet - new Vector2(0, 0.3f);
+    private Vector2 BelowFeet => shown.Place + PlayerView.Feet - new Vector2(0, 0.3f);
 
     private bool IsBelowFeet => view.Camera.IsUnderClock(NamePlace + new Vector2(0, IsMarked ? LineHeight : 0));
 

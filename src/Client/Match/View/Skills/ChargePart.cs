@@ -63,7 +63,7 @@ public sealed class ChargePart(MatchView view) : MatchPart(view)
     {
         foreach (var charge in _charges)
         {
-            var over = charge.Player.Motion.Position + new Vector2(0, OverPlayer);
+            var over = charge.Player.Place + new Vector2(0, OverPlayer);
             if (charge.Target is not { } target)
             {
                 if (charge.Player.IsVisible)
