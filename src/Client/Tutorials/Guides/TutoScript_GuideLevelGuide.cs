@@ -45,6 +45,10 @@ internal sealed class TutoScript_GuideLevelGuide : GuideScript
             yield break;
         Track("A12. Guide_CharacterPiece");
         yield return Pause(1);
-        yield return UICon.Click("ReceiveSuccessOKButton", new() { BlockerAlpha = 0 });
+        var options = new TargetOptions { BlockerAlpha = 0 };
+        yield return UICon.SetTargetButton("ReceiveSuccessOKButton", options);
+        if (TutorialController_UI.Find("PutOnButton") != null)
+            yield return UICon.SetTargetButton("PutOnButton", options with { IsFramed = false, ShowArrowAfter = null });
+        yield return UICon.WaitForTargetButtonClicked();
     }
 }
