@@ -70,7 +70,7 @@ public sealed class SkillRuleTests
     [Theory]
     [InlineData("Slows for {0:F1} s[BuffTime01]", "Slows for 2.5 s")]
     [InlineData("{0:F1} s, then[NextSkillId01->BuffTime01]", "1.2 s, then")]
-    [InlineData("{0} cells[ScopeRange]", "<color=#f23835>4</color> cells")]
+    [InlineData("{0} cells[ScopeRange]", "<color=#0F6E4A>4</color> cells")]
     [InlineData("{0} and {1}[BuffTime01]", "")]
     [InlineData("plain", "plain")]
     public void Explanations_name_numbers_of_the_skill(string text, string shown)

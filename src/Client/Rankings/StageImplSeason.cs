@@ -1,4 +1,6 @@
 using Kiv.Client.Lobby;
+using Kiv.Client.Widgets;
+using Kiv.Tables.Economy;
 using static Kiv.Client.Ui.UISlotType;
 
 namespace Kiv.Client.Rankings;
@@ -79,7 +81,8 @@ public sealed class StageImplSeason : StageImpl, IEntryPopup
     private static bool HasNews(UISlotType slot) => slot switch
     {
         kSeason_SeasonClosedPopup => Season.LastCheckRankingSeason.Value is { has_reward: true },
-        kWeeklyRankingRewardPopup => DataManager.WeeklyRanking.ServerData.HasReward,
+        // Before the player can open the ranking, only the mail with the reward tells of it.
+        kWeeklyRankingRewardPopup => DataManager.WeeklyRanking.ServerData.HasReward && EUnlockIdForContents.kRanking.IsUnlock(),
         kSeason_SeasonBeganPopup => GetLastCheckedSeason(LoginID) != Season.CurrentSeason && !HasPassed(Season.SeasonEndTs),
         _ => false,
     };

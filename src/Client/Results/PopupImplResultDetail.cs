@@ -23,7 +23,7 @@ public sealed class PopupImplResultDetail() : PopupImpl<AllowBackBtn>(UISlotType
         var addsScore = !showsScore && match.Cast.Slots.Exists(slot => match.ResultOf(slot) is var result && result.mode_score != result.kills);
         view.BoolColumnExtraScore.Value = addsScore;
         view.CloseButton.Value = Unload;
-        var slots = match.Cast.Slots.OrderBy(slot => isTeam && slot.Team != match.Primary.Team).ThenBy(slot => match.ResultOf(slot).survival_ranking);
+        var slots = match.Cast.Slots.OrderBy(slot => match.ResultOf(slot).survival_ranking);
         view.GameResults.Value =
         [
             .. slots.Select(slot => new GameResultDetailScrollItemData

@@ -30,7 +30,7 @@ public sealed class InputState
     public bool HasFocus { get; private set; } = true;
 
     /// <summary>The device that the player used last. Plugging in a gamepad counts as using it.</summary>
-    public Device Device { get; private set; }
+    public Device Device { get; set; }
 
     /// <summary>Whether texts should name the buttons of a gamepad instead of keys.</summary>
     public bool UsesPad => Device == Device.Pad;

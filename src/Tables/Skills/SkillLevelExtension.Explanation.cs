@@ -67,7 +67,7 @@ public static partial class SkillLevelExtension
     }
 
     /// <summary>Colours the placeholders, to show that their numbers have changed.</summary>
-    public static string ReplaceParamTextToWithColorParamText(string text) => Placeholder().Replace(text, "<color=#f23835>$0</color>");
+    public static string ReplaceParamTextToWithColorParamText(string text) => Placeholder().Replace(text, "<color=#0F6E4A>$0</color>");
 
     [GeneratedRegex(@"\[([^\]\[]+)\]")]
     private static partial Regex Marker();

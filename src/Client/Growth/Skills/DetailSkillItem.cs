@@ -57,7 +57,7 @@ public sealed class SkillFace : Component
         var (level, isBasic) = (DataManager.Inventory.GetShownSkillLevel(id), !skill.IsSuper && id > 0);
         ItemSpriteImage.Sprite = id > 0 ? UIResourceWrapper.LoadSkillSlotSprite(id) : null;
         SuperSkillBackFrame.ActiveSelf = skill.IsSuper;
-        (RotationSkillFrame.ActiveSelf, Lent.ActiveSelf, Dim.ActiveSelf) = (skill.IsInRotation, level.IsInRotation, skill.IsLocked);
+        (RotationSkillFrame.ActiveSelf, Dim.ActiveSelf) = (Lent.ActiveSelf = level.IsInRotation, skill.IsLocked);
         WarningMask.ActiveSelf = isBasic && !skill.IsLocked && !DataTableWrapper.IsSelectableSkill(id);
         SkillLockObject.ActiveSelf = SkillLockWrapper.GetSkillLock(id);
         FreePassIcon.Sprite = isBasic ? UIResourceWrapper.LoadFreePassIcon(DataManager.Inventory.CheckInFreePass(id)) : null;

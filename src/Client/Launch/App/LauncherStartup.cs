@@ -1,6 +1,7 @@
 using System.Collections;
 using System.Runtime;
 using Kiv.Client.Developer;
+using Kiv.Client.Match;
 using Kiv.Client.Platform;
 using Kiv.Engine.Content;
 using Kiv.Engine.Drawing;
@@ -27,6 +28,8 @@ public sealed class LauncherStartup : JOVSingleton<LauncherStartup>
 
     protected override void OnStart()
     {
+        // Until the user's first press, hints name the device of their last match.
+        Host.Input.Device = SteeringDevice.Current;
         _splash = KivUIs.Instance.Open<ProxyData_Splash>(UISlotType.kLauncher_Splash);
         QdAdsWrapper.TrackingEvent("01_Applaunch");
         OfferwallWrapper.TrackFirstStep("I01. AppLaunch");

@@ -23,14 +23,17 @@ public sealed partial class PanelImplNewShop
 
         // Hide the store's products if the tabs of the store are hidden too.
         var sellsInStore = Tabs.Contains(EShopCategory.kPackage);
-        var goods = ShopTable.Get()!.Rows.Where(row => row.IsOnSale).OrderBy(row => row.OrderRecommend).ToList();
+        // Each day, goods with the same number in the table come in another order. What the player owns makes room for the rest.
+        var dice = new Random(DateOnly.FromDateTime(ServerTime.UtcNow).DayNumber);
+        var goods = ShopTable.Get()!.Rows.Where(row => row.IsOnSale && (row.IsRecommend || row.TagType > 0))
+            .OrderBy(row => row.OrderRecommend).ThenBy(_ => dice.Next()).Select(CreateCard).OrderBy(card => card.OwnString != "").ToList();
         List<JOVScrollItemData> banners = sellsInStore ? [.. CreateBanners()] : [];
         Proxy.BannerTextureActive.Value = banners.Count > 0;
         Proxy.BannerList.SetValueExtension(banners, new StRefreshConfig(keepsPosition));
         ShopRowLayoutScrollItemData[] sections =
         [
-            Section(kHrizontal, "SHOP:WORD_SPECIAL_GOODS", goods.Where(row => row.IsRecommend).Select(CreateCard)),
-            Section(kGrid, "SHOP:WORD_TAGGED_GOODS", goods.Where(row => row.TagType > 0).Take(MostTaggedGoods).Select(CreateCard)),
+            Section(kHrizontal, "SHOP:WORD_SPECIAL_GOODS", goods.Where(card => card.ShopDescData.IsRecommend)),
+            Section(kGrid, "SHOP:WORD_TAGGED_GOODS", goods.Where(card => card.ShopDescData.TagType > 0).Take(MostTaggedGoods)),
             Section(kPackage, "SHOP:TAB_PACKAGE", sellsInStore ? CreatePackageGoodList().Where(package => package.Product.Item.IsRecommended) : []),
         ];
         foreach (var (row, section) in Proxy.Sections.Zip(sections))

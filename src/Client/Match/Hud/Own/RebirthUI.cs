@@ -261,9 +261,8 @@ public sealed class SimpleSkillSlotItem : JOVScrollItem<SimpleSkillSlotItemData>
 
     protected override void Show(SimpleSkillSlotItemData data)
     {
-        var isLent = RotationFrame.ActiveSelf = DataManager.Match.CheckInRotation(data.SkillId);
-        UIResourceWrapper.GetSkillLevelDispAndLoadBgSprite(data.SkillId, data.Level, isLent && !DataManager.Inventory.HasSuperSkill(data.SkillId),
-            out var level, out var tag);
+        var isLent = RotationFrame.ActiveSelf = DataManager.Match.CheckInRotation(data.SkillId) && !DataManager.Inventory.HasSuperSkill(data.SkillId);
+        UIResourceWrapper.GetSkillLevelDispAndLoadBgSprite(data.SkillId, data.Level, isLent, out var level, out var tag);
         LevelTag.Object.ActiveSelf = data.Level > 0;
         LevelTag.Sprite = tag;
         Level.Text = level;
