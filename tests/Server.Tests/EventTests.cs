@@ -216,6 +216,39 @@ public sealed class EventTests : ServerTest
         Assert.Equal(shown, string.Join(' ', today));
     }
 
+    [Fact]
+    public void Who_comes_back_again_gets_coins_in_place_of_the_hat_that_they_have()
+    {
+        var ann = World.AddPlayer("Ann");
+        foreach (var (item, count) in new[] { (120003, 0), (EMoneyType.kVirir.ToItemID(), 500) })
+        {
+            World.MoveClock(TimeSpan.FromDays(20));
+            ann.Login(ann.OpenId);
+            ann.Succeed<SCTimedEventShow>(new CSTimedEventShow { timed_event_type = TET_ATTEND_CUMULATIVE });
+            World.MoveClock(TimeSpan.FromDays(1));
+            ann.Login(ann.OpenId);
+            var comeback = ann.Succeed<SCTimedEventShow>(new CSTimedEventShow { timed_event_type = TET_ATTEND_CUMULATIVE }).event_reward_infos
+                .Single(static info => info.target_user == EventTargetUser.ETU_COMEBACK);
+            var shown = ann.Succeed<SCTimedEventData>(new CSTimedEventData()).attend_event_datas.Single(data => data.event_id == comeback.event_id);
+            Assert.Equal(count, shown.override_rewards.Find(static other => other.reward_index == 1)?.reward_count ?? 0);
+            var gift = Assert.Single(ann.Succeed<SCTimedEventReward>(
+                new CSTimedEventReward { timed_event_type = TET_ATTEND_CUMULATIVE, event_id = comeback.event_id, reward_index = 1 }).rewards).item;
+            Assert.Equal((item, count), (gift.item_id, gift.count_delta));
+        }
+    }
+
+    [Fact]
+    public void A_mail_names_the_clothes_whose_days_are_over()
+    {
+        var ann = World.AddPlayer("Ann", static account => account.With(120003, 60));
+        World.MoveClock(TimeSpan.FromDays(1));
+        for (var login = 0; login < 2; login++)
+        {
+            ann.Login(ann.OpenId);
+            Assert.Equal("ITEM:NAME_BEANIE", Assert.Single(ann.Succeed<SCMailList>(new CSMailList()).mails, static mail => mail.subject == "MAILBOX:MSG_TIME_OVER").body);
+        }
+    }
+
     /// <summary>The first coins of a new day end the old quests. That brings a mail, and mails that have run out are paid at that moment.</summary>
     [Fact]
     public void A_player_hears_the_true_total_when_coins_pay_out_an_old_mail()

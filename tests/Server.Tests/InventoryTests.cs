@@ -52,8 +52,8 @@ public sealed class InventoryTests : ServerTest
         Assert.Equal([1], Assert.Single(ann.User.inven).equipped_char_id);
 
         World.MoveClock(TimeSpan.FromHours(2));
-        Assert.Null(ann.Login(ann.OpenId).current_character.item_hat);
         Assert.Equal(0, Assert.Single(ann.Succeed<SCInventoryList>(new CSInventoryList()).expired_list).item.item_count);
+        Assert.Null(ann.Login(ann.OpenId).current_character.item_hat);
         Assert.Empty(ann.Succeed<SCInventoryList>(new CSInventoryList()).expired_list);
 
         Assert.False(With(ann, one => one.With(Hat, 5).With(Hat).Inventory.Grant(Hat, 60)).item.ShouldSerializeexpires());

@@ -64,6 +64,8 @@ internal sealed class AttendancePopup(PbTimedEventData data, bool isComeback, Ac
             Index = day, Reward = reward, IsToday = day == today, IsNotYet = day >= info.available_rewards.Count,
             IsAvailable = info.available_rewards.ElementAtOrDefault(day), GetReward = isComeback ? null : GetReward,
         }));
+        View.ClaimLabel.Value = I18N.Get(
+            info.available_rewards.Count(static isDue => isDue) > 1 ? "ATTENDANCE:WORD_CLAIM_ALL" : "MAILBOX:WORD_RECEIVE_REWARD");
         View.ReceiveRewardButton.Enable = info.available_rewards.Contains(true);
         View.ItemList.JumpDataIndex(info.available_rewards.LastIndexOf(true) is >= 0 and var due ? due
             : Math.Clamp(today, 0, Math.Max(0, days.Length - 1)), true);
@@ -80,7 +82,7 @@ internal sealed class AttendancePopup(PbTimedEventData data, bool isComeback, Ac
 
 public sealed class ProxyDataAttendance : ProxyData
 {
-    public readonly StringField TextTitle = new(), TextEventPeriod = new(), TextDescription1 = new(), TextDescription2 = new();
+    public readonly StringField TextTitle = new(), TextEventPeriod = new(), TextDescription1 = new(), TextDescription2 = new(), ClaimLabel = new();
     public readonly ButtonField BtnClose = new(), ReceiveRewardButton = new();
     public readonly BoolField ActiveReceiveReward = new(), IsStreak = new();
     public readonly ItemDataListField ItemList = new();

@@ -49,8 +49,7 @@ public sealed class StageImplAttendance : StageImpl, IEntryPopup, IHasNews
             return;
         }
         User.IsAttendancePopupShown.Value |= !isForComeback;
-        // One window at a time is enough. A red dot in the lobby also leads to the calendar.
-        Show(isForComeback || !LobbyPace.HasInterrupted ? Infos.FirstOrDefault(info => IsComeback(info) == isForComeback && HasGift(info)) : null, next);
+        Show(Infos.FirstOrDefault(info => IsComeback(info) == isForComeback && HasGift(info)), next);
     }
 
     public override bool Close()

@@ -80,6 +80,8 @@ public sealed class EventProgress
         foreach (var run in EventRun.For(call.Me).Where(run => run.Row.Type != 0))
             (run.IsAttendance ? reply.attend_event_datas : run.Type == TET_ROTATION_SKILL ? reply.rotation_skill_datas : reply.hottime_event_datas)
                 .AddRange(run.Describe(call));
+        foreach (var run in EventRun.For(call.Me).Where(static run => run.IsAttendance))
+            reply.attend_event_datas.Find(data => data.event_id == run.Id)!.override_rewards.AddRange(ReplaceOwned(call.Me, run));
         return reply;
     }
 
@@ -118,6 +120,15 @@ public sealed class EventProgress
         entry.Claimed.AddRange(due);
         return [.. due.Where(day => days[day].ItemID != 0).Select(day => new ItemCount(days[day].ItemID, days[day].Count))];
     }
+
+    /// <summary>The coins that the player gets in place of things that they already own.</summary>
+    private static IEnumerable<PbTimedEventData.EventReward> ReplaceOwned(Account account, EventRun run) =>
+        from day in RewardPatternAttendanceTable.Get()!.GetDays(run.Row.PatternID, run.Row.RewardDays).Index()
+        where !account.Get<EventProgress>().Of(run.Id).Claimed.Contains(day.Index)
+        let gift = new ItemCount(day.Item.ItemID, day.Item.Count)
+        let other = account.Inventory.Replace(gift)
+        where other != gift
+        select new PbTimedEventData.EventReward { reward_index = day.Index, reward_id = other.ItemID, reward_count = other.Count };
 
     private static List<ItemCount> ClaimQuest(Entry entry, PbTimedEventInfo info)
     {

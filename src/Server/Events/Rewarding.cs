@@ -4,9 +4,16 @@ namespace Kiv.Server;
 
 internal static class Rewarding
 {
+    private const int CoinsForOwned = 500;
+
     /// <summary>Grants the items and returns one record for each kind, since clients get the new totals.</summary>
     public static List<PbAddedItem> Reward(this Account account, IEnumerable<ItemCount> items) =>
-        account.Inventory.Grant(Merge(items));
+        account.Inventory.Grant(Merge(items.Select(account.Inventory.Replace)));
+
+    /// <summary>In place of a thing that the player already owns for good, returns coins.</summary>
+    public static ItemCount Replace(this Inventory inventory, ItemCount item) =>
+        ItemTable.GetTableRow(item.ItemID)?.IsExpirable() == true && !inventory.CanHold(item.ItemID, item.Count)
+            ? new(EMoneyType.kVirir.ToItemID(), CoinsForOwned) : item;
 
     /// <summary>Grants items that the reply to a request has no room for, and tells the player's client.</summary>
     public static void Give(this Account account, IEnumerable<ItemCount> items)
@@ -22,9 +29,15 @@ internal static class Rewarding
     /// <param name="reason">What the player has done for them, or the key of a text that says it.</param>
     public static void SendUnclaimed(this Account account, IEnumerable<ItemCount> rewards, string reason)
     {
+        const string Subject = "MAILBOX:MSG_UNCLAIMED_REWARDS";
         var items = Merge(rewards).ToList();
-        if (items.Count > 0)
-            account.PostMail(MailboxType.MBT_SYSTEM, new() { from_nickname = "SYSTEM", subject = "MAILBOX:MSG_UNCLAIMED_REWARDS", body = reason }, items);
+        if (items.Count == 0)
+            return;
+        // Rewards for the same reason share a mail. Otherwise players who come often would find many that look alike.
+        var mails = account.Get<Mailbox>().In(MailboxType.MBT_SYSTEM);
+        if (mails.Find(mail => mail.subject == Subject && mail.body == reason && mail.expire_date > account.Call.Now) is { } earlier && mails.Remove(earlier))
+            items = [.. Merge(items.Concat(earlier.item_list.Select(static item => new ItemCount(item.item_id, item.count_delta))))];
+        account.PostMail(MailboxType.MBT_SYSTEM, new() { from_nickname = "SYSTEM", subject = Subject, body = reason }, items);
     }
 
     public static bool Reaches(this Account account, EUnlockIdForContents feature) =>

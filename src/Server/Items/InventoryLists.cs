@@ -25,6 +25,7 @@ internal static class InventoryLists
         var user = login.User;
         var account = login.Account;
         var inventory = login.Account.Inventory;
+        RemoveExpired(account);
         user.inven.AddRange(List(inventory, kEquip));
         user.etc_inven.AddRange(List(inventory, kMegaphone, kSocialItem, kEmoticon, kBubblePass, kPetFood, kGachaTicket, kBingoTicket));
         // Leaves out the pass points. They are sent with the pass, since the client can't store them earlier.
@@ -59,7 +60,7 @@ internal static class InventoryLists
     private static SCInventoryList Costumes(Call call, CSInventoryList request)
     {
         var reply = new SCInventoryList();
-        reply.expired_list.AddRange(call.Me.Inventory.RemoveExpired());
+        reply.expired_list.AddRange(RemoveExpired(call.Me));
         if (reply.expired_list.Count > 0)
             call.Me.Push(Collection(call.Me.Inventory));
         reply.inventory.AddRange(List(call.Me.Inventory, kEquip));
@@ -101,6 +102,15 @@ internal static class InventoryLists
         };
 
         int Count(int grade) => costumes.Count(row => row.Grade == grade);
+    }
+
+    /// <summary>Removes what has run out. A mail names the clothes, because the player would miss them.</summary>
+    private static List<PbAddedItem> RemoveExpired(Account account)
+    {
+        var expired = account.Inventory.RemoveExpired();
+        foreach (var row in expired.Select(static gone => ItemTable.GetTableRow(gone.item.item_id)).Where(static row => row?.Type1 == (int)kEquip))
+            account.PostMail(MailboxType.MBT_SYSTEM, new() { from_nickname = "SYSTEM", subject = "MAILBOX:MSG_TIME_OVER", body = row!.Name }, []);
+        return expired;
     }
 
     private static IEnumerable<PbItem> List(Inventory inventory, params EItemType1[] types) =>

@@ -49,10 +49,11 @@ internal static class ClockJourneys
         game.Click("ClaimAll");
         game.TakeReward();
         game.Click("ReturnedUser/Close");
+        game.See(kAttendance);
+        game.Key(Key.Escape);
         game.Run(0.5f);
         if (game.IsShown(kWeeklyRankingRewardPopup))
             game.Click("WeeklyRankingRewardPopup/OkButton");
-        game.Check(!game.IsShown(kAttendance), "one calendar is enough");
         // Rewards that the player hadn't claimed may have brought points for the pass.
         if (game.IsShown(kBubblePass_RankUpPopup))
             game.Click("RankUpPopup/COMMON:WORD_OK");

@@ -7,6 +7,7 @@ using Kiv.Common;
 using Kiv.Engine.Input;
 using Kiv.Engine.Scene;
 using Kiv.Journeys.Online;
+using Kiv.Journeys.Social;
 using Kiv.Protocol;
 using Kiv.Server;
 using Kiv.Tables;
@@ -204,16 +205,29 @@ internal static class EventJourneys
     [Journey("Events")]
     private static void Comes_back_after_a_long_time(Driver game)
     {
-        game.Begin(10);
+        const int Beanie = 120003, Crown = 120002;
+        game.Begin(6);
         game.ShowsEvents = true;
+        game.OnServer(static account => account.With(Beanie).With(Crown, 60));
         game.Days(100);
         game.See(kAttendanceForReturnedUserPopup);
         game.Look("comeback");
         game.Click("ClaimAll");
         game.TakeReward();
         game.Click("ReturnedUser/Close");
+        game.Click("Attendance/Claim");
+        game.TakeReward();
+        game.Check(!game.IsShown(kAttendance), "the day's gift follows");
+        game.Click("TopUserInfo/Mail");
+        game.Shot("mail");
+        game.RowWith("Mails", "MAILBOX:MSG_TIME_OVER").Click("Open");
+        game.See("ITEM:NAME_CROWN");
+        game.Shot("the crown's days are over");
+        game.OnServer(static account => account.AtLevel(10));
+        game.Relaunch();
+        game.See(kAttendance);
         game.Run(1);
-        game.Check(!game.IsShown(kAttendance), "one calendar is enough");
+        game.Key(Key.Escape);
         game.Click("Lobby/EventOpen");
         game.Click("EventList/EVENT:TITLE_COMEBACK");
         game.Look("banner");

@@ -36,7 +36,6 @@ internal static class MailJourneys
         game.Click("ReceiveSuccess/Ok");
         game.Click("Mail_Main/ReceiveAll");
         game.Click("ReceiveSuccess/Ok");
-        game.Click("ReceiveSuccess/Ok");
         game.Server.Server.Run(call => Commands.Run(call, "mail all COMMON:WORD_SHOP \"News: the plaza has a fountain\""));
         game.RowWith("Mails", "Shop").Click("Open");
         game.See("News: the plaza has a fountain");

@@ -31,9 +31,10 @@ internal sealed class EntryPopups(GameStageLobby lobby)
 
     /// <summary>
     /// Whether the next popup may open now. Events, notices and offers wait until after the next match if the player has already met another
-    /// window. Offers never open right after a match, when the player wants to play again. Guides have their own rule.
+    /// window. Offers never open right after a match, when the player wants to play again. Guides have their own rule,
+    /// and the day's gift also follows the one for players who were away for long.
     /// </summary>
-    private bool MayOpenNext => Queue.Next == kTutorial_Main || LobbyPace.MayAnnounce && Queue.Next switch
+    private bool MayOpenNext => Queue.Next is kTutorial_Main or kAttendance || LobbyPace.MayAnnounce && Queue.Next switch
     {
         kEventCenter or kNotice_NoticePopup => !LobbyPace.HasInterrupted,
         kBubblePass_SeasonStartPopup or kGuxPromotion_EnterLobby or kGuxPromotion_EnterLobby2 or kGuxPromotion_Level5Market =>
