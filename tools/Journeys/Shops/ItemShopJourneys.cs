@@ -158,7 +158,7 @@ internal static class ItemShopJourneys
     private static void PutOnInTheShop(Driver game, int minutes)
     {
         const int hat = 120001;
-        game.EnterLobby(2, account => account.With(hat, minutes));
+        game.EnterLobby(2, account => account.Rich().With(hat, minutes));
         game.OpenShop("Costume");
         game.Row(2, "SubTabList").Click();
         game.Run(0.5f);
@@ -170,6 +170,13 @@ internal static class ItemShopJourneys
         game.Run(1.5f);
         game.ShotAtRest("put-on");
         game.Check(DataManager.Characters.GetLocalCharacterData(DataManager.Characters.ServerData.CurrentCharacterID)!.IsEquiped(hat));
+        if (minutes == 0)
+            return;
+        game.Card("GoodsPageList", row => row.ItemID == hat).Click();
+        game.Click("PurchasePopup/Buy");
+        game.See("SHOP:MSG_PURCHASE_SUCCESS");
+        game.Run(1);
+        game.Check(!game.IsShown("SHOP:DRESS_AUTO_EQUIP"), "nobody is asked about a hat on their head");
     }
 
     [Journey("Shops")]

@@ -8,18 +8,23 @@ namespace Kiv.Client.Shops;
 public static class ShopPurchaseRoutines
 {
     /// <summary>
-    /// Offers to put on new goods that fit the character in the shop. If the player doesn't own that character, their current character
-    /// wears them.
+    /// Offers to put on new goods that fit the character in the shop, unless it already wears them. If the player doesn't own that character,
+    /// their current character wears them.
     /// </summary>
     /// <param name="ask">Asks the player, and runs the given action if they agree.</param>
-    /// <param name="onWorn">Runs when the goods have been put on, or the server has refused.</param>
+    /// <param name="onWorn">Runs when the goods have been put on, or the server has refused, or there is nothing to put on.</param>
     public static void OfferToWear(int shownCharacter, List<PbAddedItem> goods, Action<Action> ask, Action? onWorn = null)
     {
         var wearer = DataManager.Characters.IsAvailableCharacter(shownCharacter) ? shownCharacter : DataManager.Characters.ServerData.CurrentCharacterID.Value;
         var fitting = goods.FindAll(added => ItemTable.GetTableRow(added.item?.item_id ?? 0) is { } item && item.IsWearable()
             && ShopTable.Get()!.Rows.All(row => row.ItemID != item.ID || row.CharacterID == 0 || row.CharacterID == wearer));
-        if (fitting.Count > 0)
+        if (fitting.Exists(added => !IsWorn(added.item.item_id)))
             ask(() => Host.Current.StartRoutine(Wear()));
+        else
+            onWorn.SafeInvoke();
+
+        bool IsWorn(int item) =>
+            DataManager.Characters.GetLocalCharacterData(wearer)?.IsEquiped(item) == true || DataManager.User.ServerData.ProfileBorderImageIndex == item;
 
         IEnumerator Wear()
         {
