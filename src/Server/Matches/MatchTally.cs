@@ -130,7 +130,7 @@ internal sealed class MatchTally
         {
             nickname = user?.nickname ?? "", user_level = user?.user_level ?? 1, result = type, result_category = category,
             kills = (uint)rank.Kills, saves = (uint)rank.Saves, deaths = (uint)rank.Deaths, revives = (uint)rank.Revives, captures = (uint)rank.Captures,
-            mode_score = (uint)rank.Score, survival_ranking = rank.Place, team = SideOf(rank.Player),
+            mode_score = (uint)(rank.Score - rank.WinBonus), win_bonus_score = rank.WinBonus, survival_ranking = rank.Place, team = SideOf(rank.Player),
         };
         if (type is not (MatchResultType.MRT_QUIT or MatchResultType.MRT_PLAYING) && !_order.Mode.IsCustomType())
         {

@@ -127,11 +127,14 @@ public sealed class MatchRecords
             skill2 = skills.BasicSkillId02, skill2_use_count = skillUses.GetValueOrDefault(((uint)seat.Slot, skills.BasicSkillId02)),
             super_skill = skills.SuperSkillId,
             super_skill_grade = player.SkillLevels?.GetValueOrDefault(skills.SuperSkillId) ?? 0, pet_id = player.PetID ?? 0, pet_grade = player.PetLevel,
-            mode_score = (int)entry.mode_score, kill = (int)entry.kills, capture = (int)entry.captures, save = (int)entry.saves,
+            mode_score = (int)ScoreOf(entry), kill = (int)entry.kills, capture = (int)entry.captures, save = (int)entry.saves,
         };
         snapshot.core_info.AddRange(player.Cores.Select(core => new PbMatchHistory.PbSnapshot.PbCoreInfo { core_id = core.ID, core_grade = core.Level }));
         return snapshot;
     }
+
+    /// <summary>The player's whole score, with the points for winning.</summary>
+    public static uint ScoreOf(MatchResult entry) => entry.mode_score + (uint)entry.win_bonus_score;
 
     private void Honor(int id) => Honors[id] = Honors.GetValueOrDefault(id) + 1;
 
@@ -189,8 +192,8 @@ public sealed class MatchRecords
         sums.save += entry.saves;
         sums.death += entry.deaths;
         sums.capture += entry.captures;
-        sums.score += entry.mode_score;
-        sums.maximum_score = Math.Max(sums.maximum_score, entry.mode_score);
+        sums.score += ScoreOf(entry);
+        sums.maximum_score = Math.Max(sums.maximum_score, ScoreOf(entry));
         sums.rank += entry.survival_ranking;
         sums.winning_streak = entry.result == MatchResultType.MRT_WIN ? sums.winning_streak + 1 : 0;
         sums.maximum_winning_streak = Math.Max(sums.maximum_winning_streak, sums.winning_streak);

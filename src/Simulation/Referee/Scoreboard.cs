@@ -61,6 +61,13 @@ public sealed class Scoreboard(SingleGameCore core, ModeRules rules)
         AddTeamScore(player.OriginTeamId, points);
     }
 
+    /// <summary>Adds points for winning, at the end of the match. The result shows them beside the others.</summary>
+    public void AddWinBonus(Player player, int points, ScoreChangeReason reason)
+    {
+        AddScore(player, points, reason);
+        _lines[player.UID].WinBonus += points;
+    }
+
     /// <summary>Adds points to the score of a team.</summary>
     public void AddTeamScore(int team, int points)
     {
@@ -181,6 +188,9 @@ public sealed class Scoreboard(SingleGameCore core, ModeRules rules)
 
         public int Score { get; set; }
 
+        /// <summary>The part of the score that the player got for winning.</summary>
+        public int WinBonus { get; set; }
+
         public int Streak { get; set; }
 
         public int Deaths { get; set; }
@@ -193,7 +203,7 @@ public sealed class Scoreboard(SingleGameCore core, ModeRules rules)
         public bool HasLeft { get; set; }
 
         public MatchRank ToRank(int place, MatchOutcome outcome, int teamScore, SingleGameCore.PlayerMatchResult tally) => new(
-            place, Player, outcome, Score, teamScore, (int)tally.Kills, (int)tally.Saves, (int)tally.Captures, Deaths, Revives, HasLeft);
+            place, Player, outcome, Score, teamScore, (int)tally.Kills, (int)tally.Saves, (int)tally.Captures, Deaths, Revives, HasLeft, WinBonus);
     }
 }
 
@@ -209,6 +219,7 @@ public enum MatchOutcome
 /// <param name="Kills">How many rivals the player has popped.</param>
 /// <param name="Saves">How many team-mates the player has freed.</param>
 /// <param name="Captures">How many rivals the player has trapped.</param>
+/// <param name="WinBonus">The part of the score that the player got for winning.</param>
 public sealed record MatchRank(
     int Place, Player Player, MatchOutcome Outcome, int Score, int TeamScore, int Kills, int Saves, int Captures, int Deaths, int Revives,
-        bool HasLeft = false);
+        bool HasLeft = false, int WinBonus = 0);

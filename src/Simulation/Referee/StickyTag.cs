@@ -74,22 +74,28 @@ internal sealed class StickyTag : ModeRule
         if (_core.PlayTime < _nextBonus)
             return;
         _nextBonus += Term;
-        Reward(PickLast(_core.GameModeConfig.ZombieHumanSurvivalBonus, _terms++), player => !_hunters.Contains(player), ScoreChangeReason.SCR_SURVIVE);
+        var points = PickLast(_core.GameModeConfig.ZombieHumanSurvivalBonus, _terms++);
+        foreach (var player in _core.Players.FindAll(player => !_hunters.Contains(player)))
+            _scores.AddScore(player, points, ScoreChangeReason.SCR_SURVIVE);
     }
 
     public override void Finish()
     {
+        int bonus;
+        var reason = ScoreChangeReason.SCR_INFECT;
         if (IsNobodyLeft)
         {
             var termsLeft = (int)((_core.GameDuration - _core.CurrentTime) / Term);
             var early = Enumerable.Range(0, Math.Max(0, termsLeft)).Sum(term => PickLast(_core.GameModeConfig.ZombieTimeBonus, term));
-            Reward(_core.GameModeConfig.ZombieZombieWinBonus + early, IsWinning, ScoreChangeReason.SCR_INFECT);
+            bonus = _core.GameModeConfig.ZombieZombieWinBonus + early;
         }
         else
         {
             var winners = _core.Players.Count(player => !_hunters.Contains(player));
-            Reward(PickLast(_core.GameModeConfig.ZombieHumanWinBonus, winners - 1), IsWinning, ScoreChangeReason.SCR_HUMAN_SURVIVAL);
+            (bonus, reason) = (PickLast(_core.GameModeConfig.ZombieHumanWinBonus, winners - 1), ScoreChangeReason.SCR_HUMAN_SURVIVAL);
         }
+        foreach (var player in _core.Players.FindAll(IsWinning))
+            _scores.AddWinBonus(player, bonus, reason);
     }
 
     /// <summary>If the last hunter leaves the match, new ones are chosen.</summary>
@@ -169,12 +175,6 @@ internal sealed class StickyTag : ModeRule
     /// </summary>
     private bool IsWinning(Player player) => _escaped.Contains(player)
         || !player.IsDisposed && (IsNobodyLeft ? _catchers.Count == 0 || _catchers.Contains(player) : !_hunters.Contains(player));
-
-    private void Reward(int points, Predicate<Player> earns, ScoreChangeReason reason)
-    {
-        foreach (var player in _core.Players.FindAll(earns))
-            _scores.AddScore(player, points, reason);
-    }
 
     /// <summary>Returns an entry of the list. After its end, the last entry counts.</summary>
     private static int PickLast(int[] points, int index) => points.Length == 0 ? 0 : points[Math.Clamp(index, 0, points.Length - 1)];

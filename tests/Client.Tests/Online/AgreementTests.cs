@@ -50,7 +50,8 @@ public sealed class AgreementTests : OnlineTest
         Assert.All(match.Clients, client => AssertAgreement(match, client.Core!));
         Assert.Null(watcher.Core!.MyPlayer);
         AssertAgreement(match, Replay(match));
-        Assert.All(match.Judge.Ranks, rank => Assert.Equal((uint)rank.Score, watcher.Result!.results[(int)rank.Player.UID].mode_score));
+        Assert.All(match.Judge.Ranks, rank => Assert.Equal((rank.Score - rank.WinBonus, rank.WinBonus),
+            watcher.Result!.results[(int)rank.Player.UID] is var result ? ((int)result.mode_score, result.win_bonus_score) : default));
     }
 
     [Fact]

@@ -336,6 +336,7 @@ public class LocalMatchTests
             Catch(first, runner);
         Assert.True(match.IsOver);
         Assert.Equal([first, runners[0]], match.Ranks.Where(rank => rank.Outcome == MatchOutcome.Win).Select(rank => rank.Player));
+        Assert.Equal([first, runners[0]], match.Ranks.Where(rank => rank.WinBonus > 0).Select(rank => rank.Player));
 
         void Catch(Player hunter, Player runner)
         {

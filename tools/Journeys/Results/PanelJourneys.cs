@@ -74,6 +74,9 @@ internal static class PanelJourneys
         ServedMatch.ReturnToLobby(game);
 
         new ServedMatch(game, GameMode.GM_21_ZOMBIE, seconds: 3).WaitForStart();
+        game.Until(static () => ServedMatch.Shown?.End != null, atMost: 90);
+        game.Run(2);
+        game.Shot("points for winning");
         game.Until(() => game.IsShown(I18N.Format("ZOMBIE:WORD_TIME_BONUS", "40%")), atMost: 90);
         game.Run(2);
         game.Shot("free");
