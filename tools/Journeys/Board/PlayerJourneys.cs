@@ -62,6 +62,12 @@ internal static class PlayerJourneys
             stage.Stand(i, 6 + i % 3, 4 + i / 4f);
         game.Run(1);
         game.Shot("crowd");
+        var crowd = Enumerable.Range(0, 12).Select(i => stage.Shown(i).Head.X).ToList();
+        for (var i = 0; i < 20; i++)
+        {
+            game.Run(0.05f);
+            game.Check(crowd.Index().All(place => MathF.Abs(stage.Shown(place.Index).Head.X - place.Item) < 0.02f), "nobody in the crowd trembles");
+        }
         game.Check(!stage.Shown(0).Sign.IsCrowdedOut);
         stage.Stand(1, 2, 8);
         stage.Stand(2, 2.3f, 8.4f);
@@ -74,6 +80,20 @@ internal static class PlayerJourneys
         game.Check(MathF.Abs(places.Item1 - places.Item2) > 0.5f, "players on one cell are drawn apart");
         game.Run(0.3f);
         game.Equal(places, (stage.Shown(1).Head.X, stage.Shown(2).Head.X));
+        foreach (var between in (ReadOnlySpan<float>)[0, 0.06f])
+        {
+            for (var i = 0; i < 3; i++)
+                stage.Stand(i, 2 + 3 * i, 8);
+            game.Run(1);
+            stage.Stand(0, 2, 8);
+            stage.Stand(1, 2 + between, 8);
+            stage.Stand(2, 2 + 2 * between, 8);
+            game.Run(1);
+            game.Shot("three on one cell");
+            var (left, right) = (stage.Shown(1).Head.X - stage.Shown(0).Head.X, stage.Shown(2).Head.X - stage.Shown(0).Head.X);
+            game.Check(left < -0.25f && right > 0.25f, $"one is at each side of the user's own figure, not at {left} and {right}");
+        }
+        stage.Stand(0, 7, 5);
         stage.Stand(2, 12, 8);
         game.Run(2);
         game.Equal((false, false), (stage.Shown(1).Sign.IsCrowdedOut, stage.Shown(2).Sign.IsCrowdedOut));

@@ -1,3 +1,4 @@
+using System.Numerics;
 using Kiv.Simulation.Events;
 using Kiv.Simulation.Players;
 
@@ -12,6 +13,7 @@ public sealed class PlayerPart : MatchPart
     // Otherwise they would seem to stand on another cell.
     private const float Crowded = 0.9f;
     private const float FarthestAside = 0.36f;
+    private const float SamePlace = 0.2f;
 
     /// <summary>
     /// How much the side to which a player has already moved counts beside the real position. Otherwise players in one column would tremble.
@@ -115,18 +117,28 @@ public sealed class PlayerPart : MatchPart
     private float RoomFor(int index)
     {
         var (player, aside) = (_players[index], 0f);
+        PlayerView? user = null;
         if (player.Player == View.Watcher || player.IsDead || player.Disguise != null)
             return 0;
         for (var i = 0; i < _players.Count; i++)
         {
-            var away = player.Motion.Position - _players[i].Motion.Position;
-            if (i == index || _players[i] is not { IsVisible: true, IsDead: false } || away.Length() >= Crowded)
-                continue;
-            var side = away.X + Loyalty * (player.Aside - _players[i].Aside);
-            aside += (Crowded - away.Length()) * (MathF.Abs(side) > 0.02f ? MathF.Sign(side) : index.CompareTo(i));
+            var side = player.Motion.Position.X - _players[i].Motion.Position.X + Loyalty * (player.Aside - _players[i].Aside);
+            if (_players[i].Player == View.Watcher)
+                user = _players[i];
+            else if (i != index)
+                aside += Crowding(player, _players[i]) * (MathF.Abs(side) > 0.02f ? MathF.Sign(side) : index.CompareTo(i));
+        }
+        if (user != null)
+        {
+            // Nobody stays behind the user. Players at the user's place go to the side on which the others leave room.
+            var side = player.Motion.Position.X - user.Motion.Position.X + Loyalty * player.Aside;
+            aside += 2 * Crowding(player, user) * ((MathF.Abs(side) < SamePlace ? aside + player.Aside : side) < 0 ? -1 : 1);
         }
         return Math.Clamp(aside, -FarthestAside, FarthestAside);
     }
+
+    private static float Crowding(PlayerView player, PlayerView other) =>
+        other is { IsVisible: true, IsDead: false } ? MathF.Max(0, Crowded - Vector2.Distance(player.Motion.Position, other.Motion.Position)) : 0;
 
     /// <summary>
     /// Only players who stand alone, and not below the clock, have a name and numbers. Those of the player whom the user steers or watches
