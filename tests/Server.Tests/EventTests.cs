@@ -222,30 +222,39 @@ public sealed class EventTests : ServerTest
         var ann = World.AddPlayer("Ann");
         foreach (var (item, count) in new[] { (120003, 0), (EMoneyType.kVirir.ToItemID(), 500) })
         {
-            World.MoveClock(TimeSpan.FromDays(20));
-            ann.Login(ann.OpenId);
-            ann.Succeed<SCTimedEventShow>(new CSTimedEventShow { timed_event_type = TET_ATTEND_CUMULATIVE });
-            World.MoveClock(TimeSpan.FromDays(1));
-            ann.Login(ann.OpenId);
-            var comeback = ann.Succeed<SCTimedEventShow>(new CSTimedEventShow { timed_event_type = TET_ATTEND_CUMULATIVE }).event_reward_infos
-                .Single(static info => info.target_user == EventTargetUser.ETU_COMEBACK);
+            VisitAfter(days: 20);
+            var comeback = VisitAfter(days: 1).Single(static info => info.target_user == EventTargetUser.ETU_COMEBACK);
             var shown = ann.Succeed<SCTimedEventData>(new CSTimedEventData()).attend_event_datas.Single(data => data.event_id == comeback.event_id);
             Assert.Equal(count, shown.override_rewards.Find(static other => other.reward_index == 1)?.reward_count ?? 0);
             var gift = Assert.Single(ann.Succeed<SCTimedEventReward>(
                 new CSTimedEventReward { timed_event_type = TET_ATTEND_CUMULATIVE, event_id = comeback.event_id, reward_index = 1 }).rewards).item;
             Assert.Equal((item, count), (gift.item_id, gift.count_delta));
         }
+
+        // The third time, nobody claims anything, and the gifts come by mail.
+        VisitAfter(days: 20);
+        VisitAfter(days: 1);
+        VisitAfter(days: 20);
+        Assert.DoesNotContain(ann.Succeed<SCMailList>(new CSMailList()).mails.SelectMany(static mail => mail.item_list), static item => item.item_id == 120003);
+
+        List<PbTimedEventInfo> VisitAfter(int days)
+        {
+            World.MoveClock(TimeSpan.FromDays(days));
+            ann.Login(ann.OpenId);
+            return ann.Succeed<SCTimedEventShow>(new CSTimedEventShow { timed_event_type = TET_ATTEND_CUMULATIVE }).event_reward_infos;
+        }
     }
 
     [Fact]
-    public void A_mail_names_the_clothes_whose_days_are_over()
+    public void One_mail_names_the_clothes_and_frames_whose_days_are_over()
     {
-        var ann = World.AddPlayer("Ann", static account => account.With(120003, 60));
+        var ann = World.AddPlayer("Ann", static account => account.With(120003, 60).With(7000006, 60));
         World.MoveClock(TimeSpan.FromDays(1));
         for (var login = 0; login < 2; login++)
         {
             ann.Login(ann.OpenId);
-            Assert.Equal("ITEM:NAME_BEANIE", Assert.Single(ann.Succeed<SCMailList>(new CSMailList()).mails, static mail => mail.subject == "MAILBOX:MSG_TIME_OVER").body);
+            Assert.Equal("Beanie\nFizzy frame",
+                Assert.Single(ann.Succeed<SCMailList>(new CSMailList()).mails, static mail => mail.subject == "MAILBOX:MSG_TIME_OVER").body);
         }
     }
 

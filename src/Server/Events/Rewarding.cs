@@ -30,7 +30,7 @@ internal static class Rewarding
     public static void SendUnclaimed(this Account account, IEnumerable<ItemCount> rewards, string reason)
     {
         const string Subject = "MAILBOX:MSG_UNCLAIMED_REWARDS";
-        var items = Merge(rewards).ToList();
+        var items = Merge(rewards.Select(account.Inventory.Replace)).ToList();
         if (items.Count == 0)
             return;
         // Rewards for the same reason share a mail. Otherwise players who come often would find many that look alike.

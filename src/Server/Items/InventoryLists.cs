@@ -1,3 +1,4 @@
+using Kiv.Tables.Texts;
 using static Kiv.Tables.Items.EItemType1;
 
 namespace Kiv.Server;
@@ -104,12 +105,15 @@ internal static class InventoryLists
         int Count(int grade) => costumes.Count(row => row.Grade == grade);
     }
 
-    /// <summary>Removes what has run out. A mail names the clothes, because the player would miss them.</summary>
+    /// <summary>Removes what has run out. One mail names the clothes and frames, because the player would miss them.</summary>
     private static List<PbAddedItem> RemoveExpired(Account account)
     {
         var expired = account.Inventory.RemoveExpired();
-        foreach (var row in expired.Select(static gone => ItemTable.GetTableRow(gone.item.item_id)).Where(static row => row?.Type1 == (int)kEquip))
-            account.PostMail(MailboxType.MBT_SYSTEM, new() { from_nickname = "SYSTEM", subject = "MAILBOX:MSG_TIME_OVER", body = row!.Name }, []);
+        var language = I18N.ToClientType(account.Profile.Language);
+        var names = string.Join('\n', expired.Select(static gone => ItemTable.GetTableRow(gone.item.item_id))
+            .Where(static row => row?.IsWearable() == true).Select(row => I18N.Get(row!.Name, language)));
+        if (names != "")
+            account.PostMail(MailboxType.MBT_SYSTEM, new() { from_nickname = "SYSTEM", subject = "MAILBOX:MSG_TIME_OVER", body = names }, []);
         return expired;
     }
 

@@ -84,8 +84,7 @@ internal static class QuestScreens
                 if (!popup.IsLine)
                     onPaid?.Invoke();
             }) { IsPassing = true };
-            ShopPurchaseRoutines.OfferToWear(0, rewards, wear => popup.PutOn = wear);
-            popup.Show();
+            ShowToWear(popup, rewards);
             if (popup.IsLine)
                 onPaid?.Invoke();
         }
@@ -97,8 +96,8 @@ internal static class QuestScreens
     public static bool PaysPass(NewbieQuestModel.NewbieQuestInfo step) =>
         QuestsTable.GetTableRow(step.QuestID)?.GetRewards().Exists(static reward => reward.ItemID == (int)EBubblePassIds.kPreminumPass) == true;
 
-    public static void ShowReceived(IEnumerable<PbAddedItem> rewards, Action? onClose = null) =>
-        new PopupImplCommonReward(rewards, onClose, I18N.Get("MAILBOX:WORD_RECEIVE_SUCCESS")) { IsPassing = true }.Show();
+    public static void ShowReceived(List<PbAddedItem> rewards, Action? onClose = null) =>
+        ShowToWear(new(rewards, onClose, I18N.Get("MAILBOX:WORD_RECEIVE_SUCCESS")) { IsPassing = true }, rewards);
 
     /// <summary>Replaces the rows of a list without changing its scroll position.</summary>
     public static void Redraw(this ProxyData.ItemDataListField list, IEnumerable<JOVScrollItemData> records)
@@ -123,6 +122,13 @@ internal static class QuestScreens
         var (first, last) = (list.GetStartDataIndexInCurrentView?.Invoke(), list.GetEndDataIndexInCurrentView?.Invoke());
         if (due.Count > 0 && !due.Exists(index => index >= first && index <= last))
             list.JumpDataIndex(due[0], centerFocusing: true);
+    }
+
+    /// <summary>Shows the rewards, and lets the player put new clothes on at once.</summary>
+    private static void ShowToWear(PopupImplCommonReward popup, List<PbAddedItem> rewards)
+    {
+        ShopPurchaseRoutines.OfferToWear(0, rewards, wear => popup.PutOn = wear);
+        popup.Show();
     }
 
     private static void Run(ELobbyCommandType command, LobbyCommandArgs? args)

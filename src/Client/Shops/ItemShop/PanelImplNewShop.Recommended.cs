@@ -24,7 +24,7 @@ public sealed partial class PanelImplNewShop
         // Hide the store's products if the tabs of the store are hidden too.
         var sellsInStore = Tabs.Contains(EShopCategory.kPackage);
         // Each day, goods with the same number in the table come in another order. What the player owns makes room for the rest.
-        var dice = new Random(DateOnly.FromDateTime(ServerTime.UtcNow).DayNumber);
+        var dice = new Random(DateOnly.FromDateTime(DateTimeUtility.GetDailyResetTime()).DayNumber);
         var goods = ShopTable.Get()!.Rows.Where(row => row.IsOnSale && (row.IsRecommend || row.TagType > 0))
             .OrderBy(row => row.OrderRecommend).ThenBy(_ => dice.Next()).Select(CreateCard).OrderBy(card => card.OwnString != "").ToList();
         List<JOVScrollItemData> banners = sellsInStore ? [.. CreateBanners()] : [];
@@ -33,7 +33,7 @@ public sealed partial class PanelImplNewShop
         ShopRowLayoutScrollItemData[] sections =
         [
             Section(kHrizontal, "SHOP:WORD_SPECIAL_GOODS", goods.Where(card => card.ShopDescData.IsRecommend)),
-            Section(kGrid, "SHOP:WORD_TAGGED_GOODS", goods.Where(card => card.ShopDescData.TagType > 0).Take(MostTaggedGoods)),
+            Section(kGrid, "SHOP:WORD_TAGGED_GOODS", goods.Where(card => !card.ShopDescData.IsRecommend).Take(MostTaggedGoods)),
             Section(kPackage, "SHOP:TAB_PACKAGE", sellsInStore ? CreatePackageGoodList().Where(package => package.Product.Item.IsRecommended) : []),
         ];
         foreach (var (row, section) in Proxy.Sections.Zip(sections))
