@@ -45,5 +45,6 @@ internal static class KeyboardRunJourneys
         // At the trader, Return would show a ware.
         game.Key(prompt is MMBlackMarketPrompt ? Key.Escape : Key.Return);
         game.Until(() => game.Room.Prompt != prompt, 6);
+        game.AcceptPrize();
     }
 }

@@ -84,9 +84,21 @@ public static class RunSteps
                     game.Key(Key.Right);
                     game.Key(Key.Return);
                 }
-                game.Until(() => game.Room.Prompt == null && !game.Host.Clock.IsPaused);
+                game.Until(() => game.Room.Prompt == null);
+                game.AcceptPrize();
+                game.Until(() => !game.Host.Clock.IsPaused);
             }
             return waiting.ConvertAll(npc => npc.Type);
+        }
+
+        /// <summary>Closes the wheel, which names its prize until the player presses OK.</summary>
+        public void AcceptPrize()
+        {
+            if (!game.IsShown(UISlotType.kMMIngame_RewardRoulette))
+                return;
+            game.Run(0.1f);
+            game.Key(Key.Return);
+            game.Until(() => !game.IsShown(UISlotType.kMMIngame_RewardRoulette));
         }
 
         public void TakeStairs()
