@@ -29,12 +29,25 @@ public sealed class RoomTests : ServerTest
         {
             var ann = World.AddPlayer($"Ann{round}");
             var users = Enter(ann, (int)GameMode.GM_STANDARD_LADDER).users;
-            var (all, own) = (users.Sum(StrengthOf), StrengthOf(users.Single(user => user.platform_id == ann.OpenId)));
-            var gaps = users.Where(user => user.platform_id != ann.OpenId).ToDictionary(user => user, user => Math.Abs(all - 2 * (own + StrengthOf(user))));
-            Assert.Equal(gaps.Values.Min(), gaps.Single(mate => mate.Key.team == users.Single(user => user.platform_id == ann.OpenId).team).Value);
-        }
+            var me = users.Single(user => user.platform_id == ann.OpenId);
+            var gaps = users.Where(user => user != me).ToDictionary(user => user, user =>
+                Math.Pow(Gap(user, static one => one.ladder_rating), 2) + Math.Pow(40 * Gap(user, static one => one.user_level), 2));
+            Assert.Equal(gaps.Values.Min(), gaps.Single(mate => mate.Key.team == me.team).Value);
 
-        static int StrengthOf(MatchSlot user) => user.ladder_rating + user.user_level;
+            int Gap(MatchSlot mate, Func<MatchSlot, int> get) => users.Sum(get) - 2 * (get(me) + get(mate));
+        }
+    }
+
+    /// <summary>The ratings count too, so the sums of the levels aren't always equal.</summary>
+    [Fact]
+    public void The_levels_of_both_teams_look_fair()
+    {
+        var gaps = Enumerable.Range(0, 12).Select(round =>
+        {
+            var users = Enter(World.AddPlayer($"Ann{round}", static account => account.Profile.Level = 6), (int)GameMode.GM_21_TEAM_EAT_DUMPLING).users;
+            return Math.Abs(users.Sum(user => user.team == 0 ? user.user_level : -user.user_level));
+        }).ToList();
+        Assert.True(gaps.Max() <= 3, string.Join(' ', gaps));
     }
 
     [Theory]

@@ -16,6 +16,9 @@ internal static class Bots
     private const int FirstMatchesAlone = 5, GoodRival = 4, SlotsPerGoodRival = 4;
     private const int LevelsBelow = 3, LevelsAbove = 2, NearRating = 200;
 
+    /// <summary>Between two teams, a difference of one level counts as much as this difference of ratings.</summary>
+    private const int RatingPerLevel = 40;
+
     /// <summary>Players have all their skill slots from this level on. Below it, nobody meets players of a higher level, who have more skills.</summary>
     private const int LevelOfLastSlot = 4;
 
@@ -202,29 +205,33 @@ internal static class Bots
     }
 
     /// <summary>
-    /// Exchanges computer players between the teams until this no longer makes the sums of the ratings more equal. Where nobody has a rating, the levels
-    /// count.
+    /// Exchanges computer players between the teams until this no longer makes the sums of the ratings and levels more equal. People see both before the
+    /// match.
     /// </summary>
     internal static void SpreadOverTeams(Call call, Room room, List<Seat> bots)
     {
         if (room.Mode.IsIndividualMatch())
             return;
-        var strengths = room.Players.Select(seat => room.Describe(call, seat))
-            .ToDictionary(static user => user.uid, static user => user.ladder_rating + user.user_level);
-        while (FindExchange() is var (one, other))
-            (one.Team, other.Team) = (other.Team, one.Team);
+        var users = room.Players.Select(seat => room.Describe(call, seat)).ToDictionary(static user => user.uid);
+        var pairs = bots.SelectMany((one, index) => bots.Skip(index + 1).Select(other => (One: one, Other: other))).ToList();
+        while (pairs.Count > 0 && pairs.MinBy(UnfairnessAfter) is var best && UnfairnessAfter(best) < Unfairness())
+            Exchange(best);
 
-        (Seat One, Seat Other)? FindExchange()
+        long UnfairnessAfter((Seat One, Seat Other) pair)
         {
-            var pairs = from one in bots
-                        from other in bots
-                        let gain = strengths[other.Slot] - strengths[one.Slot]
-                        where gain > 0 && gain < SumOf(other.Team) - SumOf(one.Team)
-                        select ((Seat, Seat)?)(one, other);
-            return pairs.FirstOrDefault();
+            Exchange(pair);
+            var result = Unfairness();
+            Exchange(pair);
+            return result;
         }
 
-        int SumOf(int team) => room.Players.Where(seat => seat.Team == team).Sum(seat => strengths[seat.Slot]);
+        // For the same players, the sum of the squares is lowest when the teams are equal.
+        long Unfairness() => room.Players.GroupBy(static seat => seat.Team, seat => users[seat.Slot]).Sum(static team =>
+            Square(team.Sum(static user => user.ladder_rating)) + Square(RatingPerLevel * team.Sum(static user => user.user_level)));
+
+        static long Square(long number) => number * number;
+
+        static void Exchange((Seat One, Seat Other) pair) => (pair.One.Team, pair.Other.Team) = (pair.Other.Team, pair.One.Team);
     }
 
     public static List<int> Skills(ESkillClassType type) => SkillChoice.GetSkills(type, KivServer.ContentVersion, forBots: true).ConvertAll(row => row.ID);

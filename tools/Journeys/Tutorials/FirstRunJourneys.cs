@@ -25,7 +25,7 @@ internal static class FirstRunJourneys
         Begin(game);
         var start = game.Host.Clock.Time;
         game.Shot("loading");
-        game.Run(2.2f);
+        game.Run(2.6f);
         game.Shot("others at play");
         game.See("TUTORIAL_1:SCRIPT1_NEW", atMost: 10);
         game.Run(0.6f);
@@ -200,6 +200,9 @@ internal static class FirstRunJourneys
         game.UntilStage(StageEnum.kTutorial);
         game.ShootsNewScreens = false;
         var bot = new PlayerBot(game) { ShootsTasks = false, PlaysByMouse = true };
+        bot.PlayUntil(() => game.IsShown(UISlotType.kGuide_GuidePopup));
+        game.Run(2.6f);
+        game.Shot("walking by mouse");
         bot.PlayUntil(static () => OpenRequest.Current is GoalRequest);
         game.Check(!game.IsShown("Skip"));
         bot.PlayUntil(static () => Stage == StageEnum.kLobby);

@@ -46,6 +46,14 @@ public static class LobbyTutorials
     private static bool HasMadeSuperSkill =>
         DataTableWrapper.GetSkillDescriptionTableData(ESkillClassType.kSuperSkill).Count(static row => DataManager.Inventory.HasSuperSkill(row.ID)) > 1;
 
+    /// <summary>Whether the player already has a character, a super skill or a core besides those that all players begin with.</summary>
+    internal static bool HasUsed(ETutorialType announcement) => announcement switch
+    {
+        kTutorialNarration1 => DataManager.Characters.CustomData.AvailableCharacterIDs.Value.Count > 1,
+        kTutorialNarration2 => HasMadeSuperSkill,
+        _ => DataManager.Inventory.ServerData.CoreInventory.Value.Count > 0,
+    };
+
     /// <summary>Whether a tutorial may start in the lobby now, either by itself or when its screen opens.</summary>
     public static bool Allows(ETutorialType tutorial) => tutorial switch
     {

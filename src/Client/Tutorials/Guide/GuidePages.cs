@@ -6,7 +6,9 @@ using Kiv.Engine.Ui;
 namespace Kiv.Client.Tutorials;
 
 /// <param name="Title">The key of the title's text. <paramref name="Desc"/> is a key too.</param>
-/// <param name="ContentName">The name of the template in UI/Tutorial/Pages that contains the picture.</param>
+/// <param name="ContentName">
+/// The name of the template in UI/Tutorial/Pages that contains the picture. A template with the ending _mouse or _pad replaces it on that device.
+/// </param>
 /// <param name="MinTimeToDisplay">The seconds before the player can close the page.</param>
 /// <param name="IsSpoken">Whether a voice reads the page.</param>
 public readonly record struct StGuidePopupContents(string Title, string Desc, string ContentName, float? MinTimeToDisplay = null, bool IsSpoken = false);
@@ -53,7 +55,8 @@ internal sealed class GuidePages : IClosePopup, IDisposable
         _model.GuideSubject.Value = TutorialKeys.Text(page.Title);
         _model.GuideContent.Value = TutorialKeys.Text(page.Desc);
         (_model.OnClickOkButton.Enable, _isReading) = (minimumTime <= 0, true);
-        var picture = UiTemplates.Current.Create($"UI/Tutorial/Pages/{page.ContentName}", _window.Object.FindName("Picture")!)
+        var (path, place) = ($"UI/Tutorial/Pages/{page.ContentName}", _window.Object.FindName("Picture")!);
+        var picture = UiTemplates.Current.Create($"{path}_{Host.Current.Input.Device}", place) ?? UiTemplates.Current.Create(path, place)
             ?? throw new InvalidOperationException($"There is no guide page '{page.ContentName}'.");
         picture.GetOrAdd<UiRect>().Fill();
         yield return Slide(static part => 1 - part, EJOVEasingType.kQuarticOut);

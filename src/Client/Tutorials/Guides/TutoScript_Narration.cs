@@ -4,7 +4,9 @@ using static Kiv.Client.Tutorials.ETutorialType;
 
 namespace Kiv.Client.Tutorials;
 
-/// <summary>Introduces a screen that is available from the player's new level on.</summary>
+/// <summary>
+/// Introduces a screen that is available from the player's new level on. A player who has already made something there only gets the gift.
+/// </summary>
 [TutorialOrder(kTutorialNarration1, 0, StageEnum.kLobby), TutorialOrder(kTutorialNarration2, 0, StageEnum.kLobby)]
 [TutorialOrder(kTutorialNarration3, 0, StageEnum.kLobby)]
 internal sealed class TutoScript_Narration_Entry : GuideScript
@@ -13,12 +15,13 @@ internal sealed class TutoScript_Narration_Entry : GuideScript
     {
         UICon.UnblockTouch();
         DataManager.User.CustomData.UnlockContentsIDToNotify.Value = 0;
-        return TutorialType switch
-        {
-            kTutorialNarration1 => Speak("GUIDE:MSG_NARATION_CHARACTER"),
-            kTutorialNarration2 => Speak("GUIDE:MSG_NARATION_SKILL"),
-            _ => Speak("GUIDE:MSG_NARATION_CORE"),
-        };
+        if (!LobbyTutorials.HasUsed(TutorialType))
+            yield return Speak(TutorialType switch
+            {
+                kTutorialNarration1 => "GUIDE:MSG_NARATION_CHARACTER",
+                kTutorialNarration2 => "GUIDE:MSG_NARATION_SKILL",
+                _ => "GUIDE:MSG_NARATION_CORE",
+            });
     }
 }
 

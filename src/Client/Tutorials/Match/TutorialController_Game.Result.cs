@@ -20,8 +20,8 @@ public sealed partial class TutorialController_Game
         (result.ResultCategory, result.OtherResult) = slots[0].Result switch
         {
             MatchResultType.MRT_WIN => (MRC_WIN, MRC_LOSE),
-            // Beginners rarely lose, and then mostly by one or two pops. "So close!" is kinder than "Loss".
-            MatchResultType.MRT_LOSE => (MRC_LOSE_REGRETTABLE, MRC_WIN),
+            MatchResultType.MRT_LOSE when ScoreOf(MatchResultType.MRT_WIN) - ScoreOf(MatchResultType.MRT_LOSE) == 1 => (MRC_LOSE_REGRETTABLE, MRC_WIN),
+            MatchResultType.MRT_LOSE => (MRC_LOSE, MRC_WIN),
             _ => (MRC_DRAW, MRC_DRAW),
         };
         foreach (var (name, player, outcome, place, level, score) in slots)
@@ -32,11 +32,15 @@ public sealed partial class TutorialController_Game
                 UID = (int)player.UID, Team = player.Team, CharacterID = player.CharacterType, Nickname = name, PlatformID = $"{name}{player.UID}",
                 Parts = SpriteView.Slots.First(slot => slot.UID == player.UID).PartIDs,
                 ResultType = outcome, PlaceIndex = place, Level = level, Kills = deeds.Kills, Captures = deeds.Captures, Saves = deeds.Saves,
-                ModeScore = score ?? (int)deeds.Kills,
+                ModeScore = score ?? KillsOf(player),
             });
             if (player.IsMe)
                 result.MyPlayerInfo = result.PlayerInfos[^1];
         }
         TutorialManager.Instance.StepOverStorage[saveKey] = result;
+
+        int ScoreOf(MatchResultType side) => slots.Where(slot => slot.Result == side).Sum(slot => slot.Score ?? KillsOf(slot.Player));
+
+        int KillsOf(Player player) => (int)GameLogic.GetPlayerMatchResult(player.UID).Kills;
     }
 }

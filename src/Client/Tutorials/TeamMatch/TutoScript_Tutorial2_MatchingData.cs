@@ -14,7 +14,7 @@ internal static class TutoScript_Tutorial2_MatchingData
     /// </summary>
     private static readonly ECharacterIds[] Characters = [kPemmo, kVop, kZeviz, kVaziv, kLumi, kDurozi, kRodov, kVediz];
 
-    public static string MakeFakePlatformID(string key) => $"fake_{key}";
+    public static string MakeFakePlatformID(string key) => $"{ComputerAccount.Prefix}{key}";
 
     public static List<PlayerSlotData> CreateMatchingData()
     {

@@ -194,7 +194,8 @@ public sealed class RebirthUI : IDisposable
         if (SkillDescriptionTable.GetTableRow(SkillTable.GetTableRow(skillId)?.SkillDescriptionID ?? 0) is not { } description)
             return;
         _model.RebirthSkillTooltipIcon.Value = Pictures.Skill(skillId);
-        _model.RebirthSkillTooltipName.Value = I18N.Get(description.Name);
+        _model.RebirthSkillTooltipName.Value = I18N.Get(description.Name)
+            + (SimpleSkillSlotItem.IsLent(skillId) ? $" ({I18N.Get("HOTTIME:WORD_LENT")})" : "");
         _model.RebirthSkillTooltipDescription.Value = SteeringDevice.Describe(description);
         _model.SuperSkillUIAnimator.SendTriggerCondition("SkillChanged");
     }
@@ -251,6 +252,8 @@ public sealed class SimpleSkillSlotItem : JOVScrollItem<SimpleSkillSlotItemData>
     public JOVText Seconds = null!;
     public JOVText Level = null!;
 
+    public static bool IsLent(int skillId) => DataManager.Match.CheckInRotation(skillId) && !DataManager.Inventory.HasSuperSkill(skillId);
+
     public void Choose() => Data.Choose(Data.SkillId);
 
     public void Update()
@@ -261,7 +264,7 @@ public sealed class SimpleSkillSlotItem : JOVScrollItem<SimpleSkillSlotItemData>
 
     protected override void Show(SimpleSkillSlotItemData data)
     {
-        var isLent = RotationFrame.ActiveSelf = DataManager.Match.CheckInRotation(data.SkillId) && !DataManager.Inventory.HasSuperSkill(data.SkillId);
+        var isLent = RotationFrame.ActiveSelf = IsLent(data.SkillId);
         UIResourceWrapper.GetSkillLevelDispAndLoadBgSprite(data.SkillId, data.Level, isLent, out var level, out var tag);
         LevelTag.Object.ActiveSelf = data.Level > 0;
         LevelTag.Sprite = tag;
