@@ -53,7 +53,8 @@ internal static class SurvivalBench
                 + $"{Share(end => end.Place == 1)} wins, trapped {ends.Average(end => end.PersonTraps):0.0} times");
             Console.WriteLine($"  {string.Join(", ", Quarters.Select((share, i) => $"{Left(i):0.0} left at {share:P0}"))}; "
                 + $"{ends.Average(end => end.Early):0.0} popped in the first {Calm:0} s, {ends.Average(end => end.Drowned):0.0} drowned, "
-                + $"{Share(end => end.EndsWithPop)} end with a pop after {ends.Average(end => end.Seconds):0} s, "
+                + $"{Share(end => end.EndsWithPop)} end with a pop after {ends.Average(end => end.Seconds):0} s, {Share(end => end.IsTimeUp)} at the end of the time, "
+                + $"the last three take {ends.Average(end => end.Seconds - end.ThreeLeft):0} s, "
                 + $"the winner popped {ends.Average(end => end.WinnerPops):0.0}, {Share(end => end.IsDraw)} draws");
 
             string Share(Func<End, bool> isSo) => $"{100 * ends.Count(isSo) / Matches} %";
@@ -73,6 +74,8 @@ internal static class SurvivalBench
             end.EndsWithPop = death.PlayerWhoKilled != null;
             end.Drowned += end.EndsWithPop ? 0 : 1;
             end.Early += core.PlayTime < Calm ? 1 : 0;
+            if (core.Players.Count(player => player != death.DeadPlayer && player.State is not Player.PlayerDeadState) == 3)
+                end.ThreeLeft = core.PlayTime;
             if (death.DeadPlayer == core.Players[0])
                 end.PersonOut = core.PlayTime;
         });
@@ -84,7 +87,7 @@ internal static class SurvivalBench
             if (end.PersonOut == null && end.Left.Count < Quarters.Length && core.PlayTime >= Quarters[end.Left.Count] * core.PlayDuration)
                 end.Left.Add(core.Players.Count(static player => player.State is not Player.PlayerDeadState));
         }
-        end.Seconds = core.PlayTime;
+        (end.Seconds, end.IsTimeUp) = (core.PlayTime, match.TimeLeft <= 0);
         end.Place = match.Ranks.First(rank => rank.Player.UID == 0).Place;
         end.WinnerPops = match.Ranks[0].Kills;
         end.IsDraw = match.Ranks[0].Outcome == MatchOutcome.Draw;
@@ -103,6 +106,11 @@ internal static class SurvivalBench
         public bool EndsWithPop { get; set; }
 
         public float Seconds { get; set; }
+
+        public bool IsTimeUp { get; set; }
+
+        /// <summary>When only three players were left.</summary>
+        public float ThreeLeft { get; set; }
 
         public float? PersonOut { get; set; }
 

@@ -61,6 +61,18 @@ internal sealed class ClosingField : ModeRule
     /// <summary>When a popped player comes back, their time outside starts from 0.</summary>
     public override void OnPop(Player popped, Player? killer) => _exposures.Remove(popped.UID);
 
+    /// <summary>Pops the players who are trapped when the time is over. So nobody wins from inside a bubble while a rival is free.</summary>
+    public override void Finish()
+    {
+        if (!_isScheduled)
+            return;
+        foreach (var player in _core.Players)
+        {
+            if (player.IsInBalloonState)
+                _core.TryPop(player);
+        }
+    }
+
     /// <summary>Also says who is outside. Players who have lost the connection may still know an older state.</summary>
     public override IEnumerable<IKivEventData> Recap()
     {

@@ -234,6 +234,23 @@ public class LocalMatchTests
     }
 
     [Fact]
+    public void Nobody_wins_survival_from_inside_a_bubble()
+    {
+        using var match = Create(GameMode.GM_21_INDIV_SURVIVAL_16);
+        var leader = match.Core.Players[0];
+        Run(match, 1);
+        Pop(match, leader, match.Core.Players[^1]);
+        Assert.Equal(1, match.Core.Standings.GetPlace(leader));
+
+        match.Core.ChangePlayerStateForcibly<Player.PlayerInBalloonState>(leader);
+        Run(match, Tick);
+        match.End();
+        Run(match, Tick);
+        Assert.Equal(15, match.Ranks.Single(rank => rank.Player == leader).Place);
+        Assert.Equal(15, match.Core.Standings.GetPlace(leader));
+    }
+
+    [Fact]
     public void Boxes_hold_what_the_table_says()
     {
         var counts = new Dictionary<int, int>();
