@@ -5,8 +5,8 @@ using static Kiv.Client.Match.GameReplayComponent;
 namespace Kiv.Client.Results;
 
 /// <summary>
-/// A film of the best player's pops, taken from the match's recording. It runs at full speed until just before each pop, and then in slow
-/// motion.
+/// A film of the user's pops, taken from the match's recording. If the user has popped nobody, it shows the best player's pops. It runs at full
+/// speed until just before each pop, and then in slow motion.
 /// </summary>
 public static class BestMoments
 {
@@ -18,7 +18,7 @@ public static class BestMoments
     {
         if (match.IsRehearsal || !match.IsRecorded)
             return null;
-        return match.FindMvp() is { } best && PopsOf(best) > 0 ? best : match.Cast.Slots.Where(slot => PopsOf(slot) > 0).MaxBy(PopsOf);
+        return new[] { match.Me, match.FindMvp(), match.Cast.Slots.MaxBy(PopsOf) }.FirstOrDefault(slot => slot != null && PopsOf(slot) > 0);
 
         int PopsOf(PlayerSlotData slot) => (int)match.ResultOf(slot).kills;
     }

@@ -82,10 +82,14 @@ internal static class SightJourneys
     [Journey("Board")]
     private static void Stands_on_the_ground_at_the_end(Driver game)
     {
-        var stage = game.Board(["...............", "...............", "...B.S.........", "..............."], players: 2);
+        var stage = game.Board(["...............", "...............", "...B.S.........", "..............."], players: 3);
         stage.Stand(0, 3, 1);
+        stage.Stand(1, 3, 1);
+        stage.Stand(2, 5, 1);
+        game.Run();
         GameViewServant.CloseInOnUser(stage.View);
         game.Run(1);
+        game.Check(!stage.Shown(1).IsVisible && stage.Shown(2).IsVisible, "nobody else stands at the player's place");
         var isHidden = stage.View.Objects.IsHidden;
         game.Check(isHidden(stage.Cell(3, 2).Center) && !isHidden(stage.Cell(5, 2).Center), "the player doesn't seem to stand on the box");
         game.Shot("on the ground");
@@ -129,7 +133,7 @@ internal static class SightJourneys
         game.Check(!stage.Shown(1).IsVisible && stage.Shown(2).IsVisible && !roofs.IsDark(stage.Cell(0, 0)));
         game.Shot("roofs-outside");
         stage.Stand(0, 7, 3);
-        game.Run(0.2f);
+        game.Run(0.8f);
         game.Check(roofs.IsDark(stage.Cell(12, 2)) && roofs.IsDark(new StCellCoord(-2, 0)) && !roofs.IsDark(stage.Cell(2, 2)));
         game.Shot("roofs-inside");
     }

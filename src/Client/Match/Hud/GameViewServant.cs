@@ -75,12 +75,12 @@ public static class GameViewServant
             return;
         player.StandUp();
         view.Camera.CloseInOn(player);
-        // The player stands in front of everything, and would seem to stand on the blocks and heads just below.
-        view.Objects.IsHidden = IsJustBelow;
+        // The player stands in front of everything, and would seem to stand on the blocks and heads just below, or in a heap of players.
+        view.Objects.IsHidden = IsInTheWay;
         foreach (var other in view.Players.All)
-            other.IsHidden |= IsJustBelow(other.Motion.Position) || IsBehindTable(other.Motion.Position);
+            other.IsHidden |= other != player && (IsInTheWay(other.Motion.Position) || IsBehindTable(other.Motion.Position));
 
-        bool IsJustBelow(Vector2 place) => place - player.Motion.Position is { X: > -0.9f and < 0.9f, Y: < 0 and > -1.2f };
+        bool IsInTheWay(Vector2 place) => place - player.Motion.Position is { X: > -0.9f and < 0.9f, Y: < 0.5f and > -1.2f };
 
         // Only a piece of these figures would be visible beside a table at the right.
         bool IsBehindTable(Vector2 place) => view.Camera.FinalPlace.X is < 0 and var middle

@@ -6,7 +6,7 @@ namespace Kiv.Client.Match;
 
 /// <summary>
 /// Draws the roofs. A roof hides everything below it from players outside. It opens for the whole team when one player of the team is
-/// inside. For a player who is inside, everything outside the open roofs is dark.
+/// inside. For a player who is inside, everything outside the open roofs is a little darker, but rivals and water there stay easy to see.
 /// </summary>
 public sealed class RoofPart : MatchPart
 {
@@ -16,8 +16,8 @@ public sealed class RoofPart : MatchPart
     /// <summary>The distance in cells by which the picture of a roof is shifted upwards.</summary>
     private const float Lift = 14 / 64f;
     private const float EdgeWidth = 0.055f;
-    private const float DimSeconds = 0.2f;
-    private static readonly Color Dark = Color.Parse("#241A52A0");
+    private const float DimSeconds = 0.6f;
+    private static readonly Color Dark = Color.Parse("#241A5238");
     private static readonly Color Ink = Color.Parse("#2E2460");
 
     private readonly CellGroups _roofs;
