@@ -1,4 +1,5 @@
 using Kiv.Simulation.Events;
+using Kiv.Simulation.Players;
 using Kiv.Simulation.Referee;
 using Kiv.Tables.Match;
 
@@ -42,7 +43,7 @@ internal sealed partial class VerdictWriter
 
     /// <summary>
     /// The team that leads when the time runs out. Null while the best teams are equal, in tag, where players change sides, and in modes in
-    /// which all play together.
+    /// which all play together. It is also null in survival while the leaders are trapped, because they would be popped at the end.
     /// </summary>
     private (uint Team, uint At)? FindWinByTime()
     {
@@ -51,8 +52,11 @@ internal sealed partial class VerdictWriter
         var ranks = _match.Ranks;
         var (best, next) = (ranks[0], ranks.FirstOrDefault(rank => rank.Player.OriginTeamId != ranks[0].Player.OriginTeamId));
         // With equal scores, the next pop decides, so nobody should feel safe.
-        return next != null && ScoreOf(best) != ScoreOf(next)
+        return next != null && ScoreOf(best) != ScoreOf(next) && (_core.Type != EGameModeType.kSurvival || _core.Players.Exists(IsFreeLeader))
             ? ((uint)best.Player.OriginTeamId, _core.GameDuration.SecToMs()) : null;
+
+        bool IsFreeLeader(Player player) =>
+            player.OriginTeamId == best.Player.OriginTeamId && player.State is not (Player.PlayerInBalloonState or Player.PlayerDeadState);
 
         int ScoreOf(MatchRank rank) => _match.GetDecidingScore(rank.Player.OriginTeamId);
     }

@@ -423,6 +423,20 @@ public sealed class MatchServerTests : OnlineTest
     }
 
     [Fact]
+    public void A_trapped_leader_of_survival_does_not_seem_to_win()
+    {
+        var match = StartDuel(order => order with { Duration = 20 }, GM_21_INDIV_SURVIVAL_16);
+        var judge = match.Judge.Core;
+        judge.ReportDeath(judge.Players[^1], judge.Players[0]);
+        match.Until(() => match.Judge.TimeLeft < 8, seconds: 30);
+        var forecast = Bob.Take<SCMatchWinningEstimate>();
+        Assert.Equal((WinningNoticeType.WNT_WINNING, 0u), (forecast.type, forecast.winning_team));
+        judge.ChangePlayerStateForcibly<Player.PlayerInBalloonState>(judge.Players[0]);
+        match.Run(0.5);
+        Assert.Equal(WinningNoticeType.WNT_CANCEL, Bob.Take<SCMatchWinningEstimate>().type);
+    }
+
+    [Fact]
     public void With_equal_scores_no_win_is_counted_down_to()
     {
         var match = StartDuel(order => order with { Duration = 20 });
