@@ -41,15 +41,22 @@ public sealed partial class JOVMeshCreator : Singleton<JOVMeshCreator>
         return character;
     }
 
-    /// <summary>Creates the hunter in a game of tag: the character in a crab suit that leaves its face visible, with red stripes on its cheeks.</summary>
+    /// <summary>Creates the hunter in a game of tag: the character in a crab suit, with red stripes on its cheeks.</summary>
     public JOVMeshCharacter? CreateHunter(int characterId)
     {
-        var hunter = CreateCharacter(characterId);
-        foreach (var part in CrabSuit)
-            hunter?.SetDefaultMeshSegment(CreateItemResource(part)!);
+        var hunter = CreateCrab(characterId);
         if (hunter != null && JOVResources.Load<Texture>($"Models/Characters/Hunters/{hunter.ModelName}") is { } painted)
             hunter.SetFaceTexture(painted);
         return hunter;
+    }
+
+    /// <summary>Creates the character in a crab suit that leaves its face visible.</summary>
+    public JOVMeshCharacter? CreateCrab(int characterId)
+    {
+        var crab = CreateCharacter(characterId);
+        foreach (var part in CrabSuit)
+            crab?.SetDefaultMeshSegment(CreateItemResource(part)!);
+        return crab;
     }
 
     public JOVMeshPet CreatePet(int petId)

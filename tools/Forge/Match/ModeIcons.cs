@@ -14,9 +14,9 @@ static class ModeIcons
     /// <summary>The signs by the rule that decides the match.</summary>
     static readonly Dictionary<string, Action<SKCanvas>> Rules = new()
     {
-        ["splash"] = DrawSplash, ["dry"] = DrawUmbrellaStand, ["bounty"] = DrawBounty, ["pearl"] = Treasures.DrawShell, ["acorn"] = Treasures.DrawAcorn,
-        ["ball"] = Treasures.DrawBall, ["sandbar"] = DrawSandbar, ["tag"] = Powers.DrawDevil, ["survival"] = Treasures.DrawCrown, ["coop"] = DrawHands,
-        ["lives"] = DrawLives,
+        ["splash"] = DrawSplash, ["dry"] = DrawUmbrellaStand, ["bounty"] = DrawBounty, ["pearl"] = canvas => Treasures.DrawPearl(canvas, 24),
+        ["acorn"] = Treasures.DrawAcorn, ["ball"] = Treasures.DrawBall, ["sandbar"] = DrawSandbar, ["tag"] = Powers.DrawDevil,
+        ["survival"] = Treasures.DrawCrown, ["coop"] = DrawHands, ["lives"] = DrawLives,
     };
 
     /// <summary>

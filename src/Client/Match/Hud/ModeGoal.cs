@@ -57,7 +57,6 @@ public sealed class ModeGoal(GameCore core)
     /// <summary>The picture of the things that the score counts. It is a star for points if some pops give several.</summary>
     public Sprite? Counted => Kind switch
     {
-        "PEARLS" => Pictures.Item("pearl_big"),
         "ACORNS" => Pictures.Item("acorn"),
         "BALL" => Pictures.Item("ball"),
         "SURVIVAL" or "DRY" or "LIVES" or "TAG" or "HOLD_OUT" => JOVResources.Load<Sprite>(Splash),

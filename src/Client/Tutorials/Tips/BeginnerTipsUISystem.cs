@@ -34,8 +34,8 @@ public sealed class BeginnerTipsUISystem : GameUISystem
         if (_provider == null)
             return;
         _provider.Update();
-        // While the player is trapped, only the hint about that matters. The place may also be taken by the text about a skill.
-        var isWaiting = Info.HintActive || !IsActivated || Token.PadView?.ShowsTip == true;
+        // While the player is trapped or aims, only the hint about that matters. The place may also be taken by the text about a skill.
+        var isWaiting = Info.HintActive || Info.SkillInfoPopupActive || !IsActivated || Token.PadView?.ShowsTip == true;
         _left -= isWaiting ? 0 : delta;
         // The box is hidden for one frame between two hints, so that its opening animation plays again.
         if (_left <= 0 && !isWaiting && !_box.EnableTextBoxRoot && _messages.TryDequeue(out var next))

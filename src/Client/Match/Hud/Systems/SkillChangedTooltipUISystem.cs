@@ -29,7 +29,8 @@ public sealed class SkillChangedTooltipUISystem : GameUISystem
     public override void Update(float delta)
     {
         _left -= delta;
-        Info.SkillTooltipActive.Value = IsActivated && _left > 0 && !Info.HintActive && !Info.HasTutorialTip && Token.PadView?.ShowsTip != true;
+        Info.SkillTooltipActive.Value = IsActivated && _left > 0 && !Info.HintActive && !Info.SkillInfoPopupActive && !Info.HasTutorialTip
+            && Token.PadView?.ShowsTip != true;
     }
 
     protected override void OnInitialize(GamePlayUITable.GamePlayUIData row)

@@ -47,7 +47,9 @@ public sealed class DangerPart : MatchPart
     public bool IsWarnedOf(Bubble bubble) => _announced.Contains(bubble.UID);
 
     /// <summary>The colour for things on a marked cell. They hide the mark on the floor, so they are tinted as well.</summary>
-    public Color ShadeOf(StCellCoord cell) => _marked.TryGetValue(cell, out var strength) ? Threatened.WithAlpha(0.6f * strength) : default;
+    /// <param name="isGreen">Leaves are tinted more, because a little red makes them look withered.</param>
+    public Color ShadeOf(StCellCoord cell, bool isGreen = false) => !_marked.TryGetValue(cell, out var strength) ? default
+        : Threatened.WithAlpha(isGreen ? 0.9f * MathF.Cbrt(strength) : 0.6f * strength);
 
     public override void Update(float delta)
     {

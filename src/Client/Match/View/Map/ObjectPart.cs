@@ -91,7 +91,8 @@ public sealed class ObjectPart : MatchPart
     private void Draw(in Painter painter, TileObject block, Sprite sprite)
     {
         var at = View.Motions.Place(block, out var height) + Sway(block, out var size) + new Vector2(0, height);
-        var shade = View.Field.ShadeOf(block.Coordinate) is { A: > 0 } lost ? lost : View.Danger.ShadeOf(block.Coordinate);
+        var shade = View.Field.ShadeOf(block.Coordinate) is { A: > 0 } lost ? lost
+            : View.Danger.ShadeOf(block.Coordinate, block.IsBushVisual());
         var look = Look.Plain with { Overlay = shade };
         painter.Put(sprite, at, size, Depth.Object((int)MathF.Floor(at.Y)), 0, 0, look);
         if (block.IsBushVisual() && View.Sight.HasFriendIn(block.Coordinate))

@@ -16,8 +16,10 @@ public sealed class DropPart : MatchPart
     /// <summary>In seconds. A box lands and opens so long before players can take its item.</summary>
     private const float OpenSeconds = 0.2f;
 
-    /// <summary>In cells. What flies nearer to the user's player than this is transparent, so that the player stays visible.</summary>
-    private const float NearMe = 1.8f;
+    /// <summary>In cells. What flies nearer to a player than this becomes transparent, so that the player stays visible.</summary>
+    private const float NearPlayer = 2.4f;
+
+    private const float LowestAlpha = 0.35f;
 
     private readonly Sprite? _plane = MatchArt.Load("Ingame/mode/airplane");
     private readonly Sprite? _propeller = MatchArt.Load("Ingame/mode/airplane_propeller");
@@ -101,8 +103,14 @@ public sealed class DropPart : MatchPart
         painter.Put(_box, at, Depth.Air, order: 1, turn: swing, alpha: AlphaAt(at));
     }
 
-    private float AlphaAt(Vector2 at) => View.Watcher is { } me && View.Players.Find(me.UID) is { } player
-        ? Math.Clamp(Vector2.Distance(at, player.Motion.Position) - NearMe + 1, 0.4f, 1) : 1;
+    private float AlphaAt(Vector2 at)
+    {
+        var alpha = 1f;
+        foreach (var player in View.Players.All)
+            if (player is { IsVisible: true, Disguise: null })
+                alpha = MathF.Min(alpha, 1 + Vector2.Distance(at, player.Motion.Position) - NearPlayer);
+        return MathF.Max(alpha, LowestAlpha);
+    }
 
     private Vector2 PlaceOf(Flight flight) => flight.Start - new Vector2(Speed * (Core.CurrentTime - flight.Since), 0);
 

@@ -144,8 +144,12 @@ public sealed class PlayerFigure
     public void TurnInto(int shape)
     {
         var mesh = shape < FirstCharacter ? null
-            : shape == (int)ECharacterIds.kZombie ? JOVMeshCreator.Instance.CreateHunter(_player.CharacterType)
-            : Create(shape, []);
+            : (ECharacterIds)shape switch
+            {
+                ECharacterIds.kZombie => JOVMeshCreator.Instance.CreateHunter(_player.CharacterType),
+                ECharacterIds.kRezozero => JOVMeshCreator.Instance.CreateCrab(_player.CharacterType),
+                _ => Create(shape, []),
+            };
         if (mesh != null || shape < FirstCharacter)
             Change(Adopt(mesh), isBubble: mesh == null);
         IsHunter = shape == (int)ECharacterIds.kZombie;

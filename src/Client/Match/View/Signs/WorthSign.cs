@@ -18,7 +18,7 @@ public sealed class WorthSign(MatchView view, Player player, PlayerSprites sprit
 
     private readonly TextLayout _text = new() { Align = TextAlign.Center, Style = NameTag.Style with { Size = 0.25f, Color = Color.Parse("#FFD23F") } };
     private readonly Sprite? _pearl = view.Core.ScoringMatchType is ScoringMatchType.SMT_INDIV_EAT_DUMPLING or ScoringMatchType.SMT_TEAM_EAT_DUMPLING
-        ? MatchArt.Load("Ingame/Map/forest/item/pearl_big") : null;
+        ? MatchArt.Load("UI/Commons/Modes/image/slice/rule_pearl") : null;
     private readonly Queue<EItemTakenEffect> _cheers = [];
     private int? _worth;
     private float _jumpAge = JumpSeconds;
