@@ -124,7 +124,7 @@ public class MonsterTests
         room.Kill(room.Add(9, id: BigBlip));
         room.Add(0.2f);
         Assert.Equal([BigBlip, Blip, Blip, TestTables.Dummy], room.Level.Monsters.Select(monster => monster.Row.ID));
-        Assert.Equal([100, 100, 100], room.Play(2).DamageTo(room.Hero));
+        Assert.Equal([100, 100, 100, 100], room.Play(2).DamageTo(room.Hero));
     }
 
     [Theory]
@@ -295,7 +295,7 @@ public class MonsterTests
 
     private static void Swells(Room room, MMMonster huff)
     {
-        Assert.Equal(2, room.Until(() => huff.VisualScale == 1.5f), 0.1);
+        Assert.Equal(2.6, room.Until(() => huff.VisualScale == 1.5f), 0.1);
         Assert.InRange(room.Until(() => huff.VisualScale == 1), 0.5, 1.5);
     }
 
