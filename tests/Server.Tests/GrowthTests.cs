@@ -65,6 +65,21 @@ public sealed class GrowthTests : ServerTest
     }
 
     [Fact]
+    public void A_new_character_comes_in_the_things_that_fit_everybody()
+    {
+        const int suitOfTiko = 120206;
+        var ann = World.AddPlayer("Ann", account => account.With(Hat).With(Bubble).With(suitOfTiko).With(OloPiece, 10));
+        ann.Succeed<SCItemEquip>(new CSItemEquip
+        {
+            char_id = Tiko,
+            equip_infos = { new() { equip_slot = SlotType.ST_HEAD, item_idx = Hat }, new() { equip_slot = SlotType.ST_BODY, item_idx = suitOfTiko } },
+        });
+        ann.Succeed<SCBubbleEquip>(CSBubbleEquipFactory.CreateToken(Tiko, [Bubble]));
+        var olo = ann.Succeed<SCCharacterUpgrade>(new CSCharacterUpgrade { piece_id = OloPiece }).character;
+        Assert.Equal((Hat, null, Bubble), (olo.item_head?.item_id, olo.item_body?.item_id, olo.item_bubbles.Single().item_id));
+    }
+
+    [Fact]
     public void A_new_pet_brings_food()
     {
         var ann = World.AddPlayer("Ann", account => account.Rich().With(PimPiece, 30));

@@ -1,10 +1,13 @@
 using System.Numerics;
 using Kiv.Common;
 using Kiv.Tables.Characters;
+using Kiv.Tables.Economy.Events;
 using Kiv.Tables.Economy.Growth;
 using Kiv.Tables.Economy.Passes;
 using Kiv.Tables.Economy.Quests;
+using Kiv.Tables.Economy.Rewards;
 using Kiv.Tables.Economy.Shops;
+using Kiv.Tables.Items;
 using Kiv.Tables.Match;
 using Kiv.Tables.Menus;
 using Kiv.Tables.Skills;
@@ -24,6 +27,29 @@ public class ContentTests
         Assert.Empty(DataTableLoader.Instance.Tables.SelectMany(table => table.Faults));
         Assert.NotNull(CharacterTable.GetTableRow(12));
         Assert.Equal(2400, InGameConfigTable.Get()?.InGame.BubbleExpireInMs);
+    }
+
+    /// <summary>Other kinds of things come later, one by one. Basic skills are there to be used, and points count only once the pass is open.</summary>
+    [Fact]
+    public void Gifts_up_to_level_5_hold_only_coins_gems_pieces_and_clothes()
+    {
+        const int lastLevel = 5, points = (int)EBubblePassIds.kBubblePoint;
+        ProjectTables.Load();
+
+        var levels = GrowthGuideLevelTable.Get()!.Rows.Where(row => row.Level <= lastLevel)
+            .SelectMany(row => new[] { row.LevelupQuestID, row.QuestID1, row.QuestID2 }).Select(id => QuestsTable.GetTableRow(id)!);
+        var daily = QuestsTable.Get()!.Rows.Where(row => row.MaxLevel == lastLevel);
+        var calendars = EventPatternTable.Get()!.Rows.Where(row => row.MinLevel <= lastLevel && row.PatternID > 0)
+            .SelectMany(row => RewardPatternAttendanceTable.Get()!.GetDays(row.PatternID, row.RewardDays)).Select(day => day.ItemID);
+        var gifts = levels.Concat(daily).SelectMany(quest => quest.GetRewards()).Select(reward => reward.ItemID).Where(id => id != points)
+            .Concat(calendars).Concat(RewardNewAccountTable.Get()!.Rows.Select(row => row.ItemID)).Distinct().Select(id => ItemTable.GetTableRow(id)!);
+        Assert.Empty(gifts.Where(item => (EItemType1)item.Type1 switch
+        {
+            EItemType1.kMoney => (EMoneyType)item.Type2 is not (EMoneyType.kVirir or EMoneyType.kDiamond),
+            EItemType1.kEquip or EItemType1.kProfileBorder or EItemType1.kSkillTicket => false,
+            EItemType1.kCharacterPiece or EItemType1.kSkillPiece or EItemType1.kPetPiece => false,
+            _ => true,
+        }).Select(item => item.ID));
     }
 
     [Fact]

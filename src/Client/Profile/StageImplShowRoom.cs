@@ -58,7 +58,7 @@ public sealed class StageImplShowRoom() : StagePopup(UISlotType.kShowRoom_MainUI
     {
         foreach (var (money, type) in view.Moneys.Zip(Moneys))
         {
-            money.Active.Value = true;
+            money.Active.Value = DataTableWrapper.IsKnownMoney(type);
             money.Button.OnPointerHold = () => SharedTooltip.OpenItemTooltip(type.ToItemID(), 0);
             money.Button.OnPointerRelease = SharedTooltip.CloseTooltip;
             _life.Add(DataManager.User.GetMoneyByType(type)!.Subscribe(amount => money.Text.Value = $"{amount}"));

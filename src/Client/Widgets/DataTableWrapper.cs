@@ -11,6 +11,10 @@ public static class DataTableWrapper
     public static long GetMoneyQuantity(EMoneyType type) =>
         type == EMoneyType.kRedVirir ? DataManager.MMUser.ServerData.MMVirir : DataManager.User.GetMoneyQuantity(type);
 
+    /// <summary>Whether to show this balance: always that of coins, gems and tickets, and that of special money once the player has some.</summary>
+    public static bool IsKnownMoney(EMoneyType type) =>
+        type is EMoneyType.kVirir or EMoneyType.kDiamond or EMoneyType.kMMTicket || GetMoneyQuantity(type) > 0;
+
     public static ItemTable.ItemData? GetItem(int id) => ItemTable.GetTableRow(id);
 
     /// <summary>The name of an item in a list of gains. Pieces have the name of what they are pieces of, so it says that they are pieces.</summary>

@@ -5,6 +5,19 @@ namespace Kiv.Server;
 /// <summary>The requests for dressing characters and choosing bubbles and paint. Several characters may wear the same item.</summary>
 internal static class Dressing
 {
+    /// <summary>
+    /// A new character comes in what the one in use wears, as far as it fits everybody. Otherwise, the player's newest things would seem lost.
+    /// </summary>
+    public static void DressLikeCurrent(Account account, int characterId)
+    {
+        var loadout = account.Get<Loadout>();
+        if (!loadout.Outfits.TryGetValue(loadout.Character, out var current))
+            return;
+        var outfit = OutfitOf(account, characterId);
+        outfit.Worn = current.Worn.Where(static worn => ItemTable.GetTableRow(worn.Value)?.Type2 == 0).ToDictionary();
+        outfit.Bubbles = [current.Bubbles[0]];
+    }
+
     public static void OpenSlotsOfGrade(Account account, int characterId, int grade)
     {
         var bubbles = OutfitOf(account, characterId).Bubbles;

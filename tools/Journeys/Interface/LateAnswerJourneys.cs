@@ -85,7 +85,7 @@ internal static class LateAnswerJourneys
     [Journey("LateAnswers")]
     private static void Pet_food_is_offered_at_once_and_only_once(Driver game)
     {
-        game.EnterRich();
+        game.EnterRich(static account => account.Inventory.Edit(110001).Grade = 1);
         game.Click("Lobby/Pets");
         game.Run(2);
         game.Line.Latency = Slow;

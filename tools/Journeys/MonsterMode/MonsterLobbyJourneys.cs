@@ -27,7 +27,7 @@ internal static class MonsterLobbyJourneys
     [Journey("MonsterLobby")]
     private static void Looks_around_and_goes_back(Driver game)
     {
-        Arrive(game);
+        Arrive(game, static account => account.With(Red, 1));
         game.Equal("30/30", Balance(game, 1018));
         game.Click("NextChapter");
         game.See("Clear chapter 1 to open it");

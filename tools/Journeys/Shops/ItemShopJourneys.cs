@@ -577,7 +577,7 @@ internal static class ItemShopJourneys
     [Journey("Shops")]
     private static void Pet_food_is_bought_once_by_a_double_click_or_over_a_broken_line(Driver game)
     {
-        game.EnterRich();
+        game.EnterRich(static account => account.Inventory.Edit(110001).Grade = 1);
         game.Click("PetOpen");
         game.Click("Pet_MainUI/Food");
         game.Click("MassPurchasePopup/Buy");

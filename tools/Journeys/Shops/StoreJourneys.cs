@@ -6,6 +6,7 @@ using Kiv.Client.Ui;
 using Kiv.Engine.Input;
 using Kiv.Journeys.Lobby;
 using Kiv.Journeys.Widgets;
+using Kiv.Server;
 using Kiv.Tables;
 using Kiv.Tables.Economy.Shops;
 using static Kiv.Client.Ui.UISlotType;
@@ -17,7 +18,7 @@ internal static class StoreJourneys
     [Journey("Shops")]
     private static void Gems_are_paid_for_and_traded(Driver game)
     {
-        game.EnterLobby();
+        game.EnterLobby(build: static account => account.With(EMoneyType.kCash.ToItemID(), 1));
         var (pack, before) = (BillingShopItemTable.GetTableRow(1)!, game.Holds(EMoneyType.kDiamond));
         game.Hover("Money1002");
         game.See("ITEM:DESC_SHELL");

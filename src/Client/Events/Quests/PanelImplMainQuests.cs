@@ -101,7 +101,7 @@ public sealed class ThingToTryScrollItem : JOVScrollItem<ThingToTryScrollItemDat
 {
     public JOVText Title = null!;
 
-    protected override void Show(ThingToTryScrollItemData data) => Title.Text = $"• {data.Quest.GetDescription()}";
+    protected override void Show(ThingToTryScrollItemData data) => Title.Text = data.Quest.GetDescription();
 }
 
 public sealed class AdventureMapScrollItemData(GuideLevel level, PanelImplMainQuests panel, bool isTop) : JOVScrollItemData

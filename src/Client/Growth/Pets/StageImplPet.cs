@@ -139,6 +139,7 @@ public sealed class StageImplPet() : GrowthScreen(UISlotType.kPet_MainUI)
         var needed = Pets.GetPetPieceCountForLevelUp(row.ID);
         _view.PetNameString.Value = I18N.Get(row.Name);
         _view.PetLevelString.Value = $"{level}";
+        _view.PetFoodBool.Value = Pets.PetFoodCount > 0 || PetIds.Exists(id => Pets.GetPetLevel(id) > 0);
         _view.PetFoodCountString.Value = $"{Pets.PetFoodCount}";
         _view.PetFoodPerMatchString.Value = I18N.Format("PET:MSG_FOOD_PER_MATCH_CONSUME", row.FoodPerMatch);
         _view.PetPieceSprite.Value = UIResourceWrapper.LoadPetPieceSprite(row.PieceId);
@@ -220,7 +221,7 @@ public sealed class ProxyData_Pet_Main : ProxyData
         EquipButton = new(), UnequipButton = new(), GrindButton = new(), GiftButton = new();
     public readonly BoolField UpgradeButtonBool = new(), UpgradeButtonFxBool = new(), AquireButtonBool = new(), EquipButtonBool = new(),
         UnequipButtonBool = new(), PetLockBool = new(), PetLevelBool = new(), PetNotAquiredMessageBool = new(), PetEquippedFxBool = new(),
-        PetEquippedTextBool = new(), GiftButtonBool = new();
+        PetEquippedTextBool = new(), GiftButtonBool = new(), PetFoodBool = new();
     public readonly ItemDataListField PetList = new();
     public readonly StringField PetFoodCountString = new(), PetFoodPerMatchString = new(), PetNameString = new(), PetLevelString = new(),
         PetPieceCountString = new(), UpgradeButtonText = new(), MissingPieces = new(), GiftLabel = new();

@@ -85,6 +85,7 @@ internal sealed class LobbyTopBar : ILobbyPart
         _bar.UserLvExpSlider.Value = UserExpTable.Get()?.GetProgress(Me.Level, (int)Me.Exp.Value) ?? 1;
         foreach (var money in Moneys)
             _bar.GetMoneyInfo(money).Text.Value = $"{DataTableWrapper.GetMoneyQuantity(money)}";
+        _bar.ShowNewMoney();
         _bar.NextRewardActive.Value = screens.Has(ELobbyScreen.kLevelGuide) && LobbyBadges.TellsNews;
         if (_bar.NextRewardActive)
             SetLevelGuideRewardInfo();

@@ -61,6 +61,7 @@ internal sealed class MMTopBar : IDisposable
         _bar.GetMoneyInfo(EMoneyType.kMMTicket).Text.Value = $"{Keys.Value}/{MostKeys}";
         _bar.GetMoneyInfo(EMoneyType.kRedVirir).Text.Value = $"{Me.MMVirir.Value}";
         _bar.GetMoneyInfo(EMoneyType.kDiamond).Text.Value = $"{now.Diamond}";
+        _bar.ShowNewMoney();
         _bar.MMTicketRemainTimeActive.Value = wait > 0;
         _bar.MMTicketRemainTimeText.Value = $"{wait / 60 % 60:00}:{wait % 60:00}";
         SetUserExp();

@@ -1,5 +1,6 @@
 using Kiv.Client.Lobby;
 using Kiv.Client.Widgets;
+using Kiv.Tables;
 using Kiv.Tables.Characters;
 using Kiv.Tables.Economy.Shops;
 using static Kiv.Client.Shops.PopupImplPresent;
@@ -146,6 +147,9 @@ public abstract class ShopPanelImplBase(StageImplShop shop, ProxyData_Shop view)
             Fitting.ResetAction();
         EachSecond();
         shop.Lobby.TopUserInfo.ShowOnlyMoney(Page.Moneys);
+        // Where prices are in some money, players need to see that they have none.
+        foreach (var money in Page.Rows(SelectCharacterID).Where(static row => row.IsOnSale).Select(static row => (EMoneyType)row.SalePriceType))
+            shop.Lobby.TopUserInfo.ActivateMoneyInfo(money);
 
         UserBehaviourLogManager.TryFinishLogging(ref _log);
         _log = UserBehaviourLogManager.Instance?.StartLogging(GetType().Name, $"{(int)tab}-{SubTab}");
