@@ -182,12 +182,15 @@ internal static class PlayerJourneys
         foreach (var rider in new[] { 1, 2, 3 })
             stage.Player(rider).SetVehicle(Vehicle.Create(rider, 0, 0));
         game.Run(0.5f);
+        var (king, model) = (stage.Shown(5).Figure, stage.Shown(5).Figure.Character!.ModelName);
         stage.Core.PushViewTask(new PlayerViewPolymorphTask(2, 0, false, stage.Core.CurrentTimestamp));
+        stage.Core.PushViewTask(new PlayerViewPolymorphTask(5, (int)ECharacterIds.kRezozero, false, stage.Core.CurrentTimestamp));
         stage.Core.PushViewTask(new PlayerViewCamouflageTask(stage, 4, 1, PlayerViewCamouflageTask.ECamouflageStepType.kStart, 0));
         stage.Shown(0).Keep(EEffect.ArrowToCharacter, true);
         game.Run(0.5f);
         game.Check(stage.Shown(1).Figure.Vehicle != null && stage.Shown(2).Figure.Vehicle == null);
         game.Equal(stage.View.Art.Object("rock"), stage.Shown(4).Disguise);
+        game.Check(king.Character!.ModelName == model, "a king keeps their own face");
         game.Shot("shapes");
         stage.Core.PushViewTask(new PlayerViewPolymorphEndTask(2, 0));
         var far = stage.Player(0).Position + new Vector2(3, 0);
