@@ -84,7 +84,7 @@ public sealed partial class AIView
     /// <summary>Places a bubble here if the player can get away from it. A desperate player places it anyway.</summary>
     private bool TryPlace(bool isDesperate = false)
     {
-        if (!IsAllowedToPutBubble || (!isDesperate && (IsCrowdedAtStart() || !CanPlaceAndEscape())) || !PutBubble(Player))
+        if (!IsAllowedToPutBubble || (!isDesperate && (IsCrowdedAtStart(Here) || !CanPlaceAndEscape())) || !PutBubble(Player))
             return false;
         _walker.Coast();
         _goal = EGoal.None;
@@ -101,8 +101,12 @@ public sealed partial class AIView
     /// At the start, boxes leave team-mates hardly any room. If two of them placed bubbles at the same time, they would trap each other, so the
     /// second one waits.
     /// </summary>
-    private bool IsCrowdedAtStart() => Core.PlayTime < SecondsOfCrowd
-        && _sight.Friends.Exists(friend => friend.IsAI && _sight.DistanceTo(friend) <= CrowdRange && (friend.UsedBubbleCount > 0 || friend.UID < Player.UID));
+    private bool IsCrowdedAtStart(int cell) => Core.PlayTime < SecondsOfCrowd
+        && _sight.Friends.Exists(friend => friend.IsAI && (friend.UsedBubbleCount > 0 || friend.UID < Player.UID)
+            && Vector2.Distance(friend.Position, _board.CellAt(cell).Center) <= CrowdRange);
+
+    /// <summary>Whether the player could place a bubble there. Otherwise they would walk to the box in vain, and look as if they had no plan.</summary>
+    private bool CouldDigAt(int cell) => !IsCrowdedAtStart(cell) && IsSafePlace(cell, _level.WarningTimestampMargin);
 
     private bool CanPlaceAndEscape()
     {

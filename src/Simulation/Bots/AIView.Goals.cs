@@ -13,6 +13,12 @@ public sealed partial class AIView
 
     private const int NearTheMiddle = 4;
 
+    /// <summary>
+    /// At the beginning, a player who can do nothing useful waits for so many seconds, for example until a team-mate's bubble has opened a way. Walking to
+    /// and fro would look as if they had no plan.
+    /// </summary>
+    private const float SecondsToWait = 0.8f;
+
     /// <summary>Between so few cells, the player would only walk to and fro, and rather waits.</summary>
     private const int NarrowPlace = 5;
 
@@ -253,12 +259,12 @@ public sealed partial class AIView
         && _board.Search.IsFound(_board.IndexOf(rival.TargetCoord)));
 
     /// <summary>Stands still for a moment, but not twice in a row, and not where everybody sees that a bubble is about to burst.</summary>
-    private bool Hesitate()
+    private bool Hesitate(float seconds = 0)
     {
         if (_walker.HasRested || Avoids(Here) || _board.GetWarningRemainTime(Player.TargetCoord) is >= 0 and < SecondsBeforeBurst)
             return false;
         _goal = EGoal.None;
-        _walker.Rest(0.2f + 0.4f * _random.NextFloat());
+        _walker.Rest(seconds + 0.2f + 0.4f * _random.NextFloat());
         return true;
     }
 
@@ -278,14 +284,15 @@ public sealed partial class AIView
         _goalPlayer = _sight.FindNearestRivalOfAll();
         return _board.HasBoxesToSpare && GoToBest(static (view, cell, steps) =>
             view.Avoids(cell) || !view.CouldPlaceAt(cell) ? 0
-                : view.CountBoxes(cell) * (0.6f + 0.4f * view._random.NextFloat()) / (steps + 3 + 2 * view.CellsToRival(cell)));
+                : view.CountBoxes(cell) * (0.6f + 0.4f * view._random.NextFloat()) / (steps + 3 + 2 * view.CellsToRival(cell)),
+            static (view, cell) => view.CouldDigAt(cell));
     }
 
     private int CellsToRival(int cell) => _goalPlayer == null ? 0 : StCellCoord.CalcBetweenCellCount(_board.CellAt(cell), _goalPlayer.TargetCoord);
 
     private bool Stroll()
     {
-        if (_board.Search.Count <= NarrowPlace && Hesitate())
+        if ((Hurries || _board.Search.Count <= NarrowPlace) && Hesitate(Hurries ? SecondsToWait : 0))
             return true;
         _goal = EGoal.Walk;
         return GoToBest(static (view, cell, steps) =>
@@ -303,14 +310,15 @@ public sealed partial class AIView
         && (CountBoxes(Here) > 0 || _board.IsThreatened(Here)) && TryPlace(isDesperate: true);
 
     /// <summary>Goes to the reachable cell with the highest rating, if any is above 0.</summary>
-    private bool GoToBest(Func<AIView, int, int, float> rate)
+    /// <param name="isFit">A slow check, which is only made for cells with a high rating.</param>
+    private bool GoToBest(Func<AIView, int, int, float> rate, Func<AIView, int, bool>? isFit = null)
     {
         var best = -1;
         var highest = 0f;
         foreach (var cell in _board.Search.Found)
         {
             var value = rate(this, cell, _board.Search.StepsTo(cell));
-            if (value <= highest)
+            if (value <= highest || isFit?.Invoke(this, cell) == false)
                 continue;
             highest = value;
             best = cell;

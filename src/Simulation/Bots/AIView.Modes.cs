@@ -249,7 +249,8 @@ public sealed partial class AIView
     private bool GoDig(int cell)
     {
         // A player whom the field has caught has to break their way out of it.
-        if ((IsInField(Here) ? AvoidsWater(cell) : Avoids(cell)) || !CouldPlaceAt(cell) || !_board.Search.IsFound(cell))
+        if ((IsInField(Here) ? AvoidsWater(cell) : Avoids(cell)) || !CouldPlaceAt(cell) || !_board.Search.IsFound(cell)
+            || !CouldDigAt(cell))
             return false;
         _goal = EGoal.Dig;
         WalkTo(cell);
