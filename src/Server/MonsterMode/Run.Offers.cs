@@ -57,7 +57,7 @@ public sealed partial class Run
 
     private int CountOf(int addOnId) => AddOns.Count(id => id == addOnId);
 
-    private MMOffers Offers(Random random) => new(Chapter, Character, CountOf, new SimRandom((ulong)random.NextInt64()));
+    private MMOffers Offers(Random random) => new(Chapter, Character, (float)HP / MaxHP, CountOf, new SimRandom((ulong)random.NextInt64()));
 
     private IEnumerable<PbMMRouletteInfo> DescribeWheel() =>
         Wheel.Select(slot => new PbMMRouletteInfo { reward_type = (int)slot.RewardType, reward_value = slot.RewardValue });
@@ -109,12 +109,13 @@ public sealed partial class Run
         Wheel = offers.DrawRoulette(Cleared == 1).ConvertAll(slot => new StMMRouletteEntry((ERouletteRewardType)slot.reward_type, slot.reward_value));
 
     /// <summary>
-    /// The player's choice may bring an add-on to its limit. Offers in the room that contain this add-on are drawn again.
+    /// The player's choice may bring an add-on to its limit. Offers in the room that contain this add-on are drawn again. The angel's are always
+    /// drawn again, because the hero may now need no healing.
     /// </summary>
     private void RedrawCapped(MMOffers offers, SCMMInGameLevelUp reply)
     {
         bool IsCapped(EMMAddOnEvent by, int id) => !MMAddonEventTable.Get()!.GetCandidates(by, Chapter, CountOf).Contains(id);
-        if (AngelOffer is [var gift, _] && IsCapped(EMMAddOnEvent.Angel, gift))
+        if (AngelOffer.Count > 0)
         {
             reply.angel_change = true;
             reply.angel_addons.AddRange(AngelOffer = offers.DrawAngel());

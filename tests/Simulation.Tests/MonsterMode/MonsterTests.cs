@@ -307,7 +307,8 @@ public class MonsterTests
 
     private static void Summons(Room room, MMMonster gull)
     {
-        room.Hero.AddAbnormality(new(EAbnormalityType.kInvincible, 0));
+        const int Summon = 164;
+        gull.SetState(gull.FindStateWithID(Summon));
         room.Until(room.All<MMSummonMark>().Any);
         Vector2[] marks = [.. room.All<MMSummonMark>().Select(mark => mark.Position)];
         Assert.All(marks, mark => Assert.InRange(Vector2.Distance(mark, room.Hero.Position), 3.5, 4.5));

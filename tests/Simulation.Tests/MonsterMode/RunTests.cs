@@ -274,7 +274,18 @@ public class RunTests
     {
         TestTables.Load();
         Assert.Equal(isOffered, Enumerable.Range(0, 300).Any(seed =>
-            new MMOffers(1, character, id => id == 42201 ? stuns : 0, new((ulong)seed)).DrawLevelUp().Contains(addOn)));
+            new MMOffers(1, character, 1, id => id == 42201 ? stuns : 0, new((ulong)seed)).DrawLevelUp().Contains(addOn)));
+    }
+
+    [Theory]
+    [InlineData(0.5f, true)]
+    [InlineData(0.95f, false)]
+    public void Healing_is_offered_only_to_hurt_heroes(float health, bool isOffered)
+    {
+        TestTables.Load();
+        var offers = new MMOffers(1, 1, health, _ => 0, new(1));
+        Assert.Equal(isOffered, Enumerable.Range(0, 100).Any(_ => offers.DrawLevelUp().Contains(MMOffers.RouletteHealID)));
+        Assert.Equal((2, isOffered), (offers.DrawAngel().Distinct().Count(), offers.DrawAngel().Contains(MMOffers.RouletteHealID)));
     }
 
     private static MMRun Start(int chapter, int stage, string map)
