@@ -64,7 +64,8 @@ internal sealed class ClosingField : ModeRule
     /// <summary>Pops the players who are trapped when the time is over. So nobody wins from inside a bubble while a rival is free.</summary>
     public override void Finish()
     {
-        if (!_isScheduled)
+        // If one side is left, it has won, whether trapped or not.
+        if (!_isScheduled || _scores.IsOneSideLeft)
             return;
         foreach (var player in _core.Players)
         {

@@ -251,6 +251,23 @@ public class LocalMatchTests
     }
 
     [Fact]
+    public void The_last_one_left_in_survival_wins_even_from_inside_a_bubble()
+    {
+        using var match = Create(GameMode.GM_21_INDIV_SURVIVAL_16);
+        var (last, drowned) = (match.Core.Players[0], match.Core.Players[^1]);
+        Run(match, 1);
+        Pop(match, drowned, match.Core.Players[1]);
+        foreach (var other in match.Core.Players.Skip(2).SkipLast(1))
+            match.Core.TryPop(other);
+        match.Core.PerformSetPlayerPosition(drowned, new(0.5f, 0.5f), drowned.FacingAngle, stopped: true, ignorePass: true);
+
+        Run(match, 64);
+        for (; !match.IsOver; Run(match, Tick))
+            match.Core.ChangePlayerStateForcibly<Player.PlayerInBalloonState>(last);
+        Assert.Equal((last, 1), (match.Ranks[0].Player, match.Ranks.Count(static rank => rank.Place == 1)));
+    }
+
+    [Fact]
     public void Boxes_hold_what_the_table_says()
     {
         var counts = new Dictionary<int, int>();
