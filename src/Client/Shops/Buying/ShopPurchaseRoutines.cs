@@ -13,7 +13,9 @@ public static class ShopPurchaseRoutines
     /// </summary>
     /// <param name="ask">Asks the player, and runs the given action if they agree.</param>
     /// <param name="onWorn">Runs when the goods have been put on, or the server has refused, or there is nothing to put on.</param>
-    public static void OfferToWear(int shownCharacter, List<PbAddedItem> goods, Action<Action> ask, Action? onWorn = null)
+    /// <param name="tells">Whether a line tells that the character wears the goods now. False where the player sees it anyway.</param>
+    public static void OfferToWear(int shownCharacter, List<PbAddedItem> goods, Action<Action> ask, Action? onWorn = null,
+        bool tells = true)
     {
         var wearer = DataManager.Characters.IsAvailableCharacter(shownCharacter) ? shownCharacter : DataManager.Characters.ServerData.CurrentCharacterID.Value;
         var fitting = goods.FindAll(added => ItemTable.GetTableRow(added.item?.item_id ?? 0) is { } item && item.IsWearable()
@@ -30,7 +32,10 @@ public static class ShopPurchaseRoutines
         {
             ErrorCode? refusal = null;
             yield return ComposedPurchasedItemEquipRoutine(wearer, fitting, code => refusal = code);
-            Tell.Words(refusal?.ConvertToI18N() ?? I18N.Get("SHOP:MSG_DRESS_AUTO_SUCCESS"));
+            if (refusal is { } code)
+                Tell.Line(code);
+            else if (tells)
+                Tell.Line("SHOP:MSG_DRESS_AUTO_SUCCESS");
             onWorn.SafeInvoke();
         }
     }
