@@ -63,6 +63,15 @@ public sealed class RoomTests : ServerTest
         Assert.Equal(next, Enter(ann, (int)GameMode.GM_21_INDIV_EAT_DUMPLING).map_id);
     }
 
+    [Theory]
+    [InlineData(9, 15)]
+    [InlineData(15, 9)]
+    public void A_newcomer_never_plays_a_mode_on_the_same_map_twice_in_a_row(int last, int next)
+    {
+        var ann = World.AddPlayer("Ann", account => account.Get<MatchRecords>().RecentMaps = [last]);
+        Assert.Equal(next, Enter(ann, (int)GameMode.GM_21_INDIV_EAT_DUMPLING).map_id);
+    }
+
     [Fact]
     public void A_free_for_all_has_as_many_players_as_its_map_has_starts_in_as_many_colours()
     {
