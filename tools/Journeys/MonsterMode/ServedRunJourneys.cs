@@ -159,7 +159,7 @@ internal static class ServedRunJourneys
     [Journey("MonsterRun")]
     private static void Plays_to_the_result_while_the_disk_refuses(Driver game)
     {
-        Arrive(game, static account => account.Inventory.Take(1009, 25));
+        Arrive(game, static account => account.Inventory.Take(1009, account.Inventory.Count(1009) - 5));
         var obstacle = Directory.CreateDirectory(Path.Combine(game.UserFolder, "preferences.json.new"));
         game.ExpectError("The run could not be saved");
         Enter(game);
