@@ -398,9 +398,10 @@ internal static class MonsterLobbyJourneys
             account.Get<Hunter>().Exp = MMUserExpTable.Get()!.Rows[^1].AccrueExp;
             account.Get<Training>().Levels = new() { [1] = 10, [2] = 10, [3] = 10, [4] = 10, [5] = 10, [10] = 10 };
         });
-        game.Check(!game.IsShown("TrainingDot"));
+        game.Check(!game.IsShown("TrainingDot") && !game.IsShown("TopUserInfo/Money1014"));
         game.Click("Growth");
         game.Run(0.5f);
+        game.Check(game.IsShown("TopUserInfo/Money1014"), "whoever sees prices in monster coins also sees how many they have");
         game.Shot("trained");
         game.Equal("0", game.Find("Random/Amount").Text);
     }

@@ -47,8 +47,11 @@ internal sealed class MMTopBar : IDisposable
     {
         _bar.SetAsMMLobbyMode();
         _bar.InfoButtonActive.Value = true;
-        if (titleKey != null)
-            _bar.Title.Value = I18N.Get(titleKey);
+        if (titleKey == null)
+            return;
+        _bar.Title.Value = I18N.Get(titleKey);
+        // These screens have prices in monster coins, so players need to see that they have none.
+        _bar.ActivateMoneyInfo(EMoneyType.kRedVirir);
     }
 
     public void Update()
