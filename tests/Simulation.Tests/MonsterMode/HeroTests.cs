@@ -115,7 +115,7 @@ public class HeroTests
         var room = new Room().Disarmed();
         room.Add(8);
         Assert.Equal([10, 10, 0], new[] { room.Hurt(10), room.Hurt(10, method: EAttackMethod.kBodyCollision), room.Hurt(10) });
-        Assert.Equal((0, 10), (room.Play(0.5f).Hurt(10), room.Play(0.2f).Hurt(10)));
+        Assert.Equal((0, 10), (room.Play(0.4f).Hurt(10), room.Play(0.2f).Hurt(10)));
     }
 
     [Theory]
