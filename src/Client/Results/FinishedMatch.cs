@@ -2,10 +2,8 @@ using Kiv.Client.Match;
 using Kiv.Client.Widgets;
 using Kiv.Engine.Drawing;
 using Kiv.Simulation.Referee;
-using Kiv.Tables.Characters;
 using Kiv.Tables.Economy.Growth;
 using Kiv.Tables.Match;
-using Kiv.Tables.Paths;
 using static Kiv.Protocol.MatchResult;
 
 namespace Kiv.Client.Results;
@@ -128,15 +126,6 @@ public sealed class FinishedMatch(MatchDataContainer room, SCMatchResult result)
 
     /// <summary>The index of the colour that the player had in the match.</summary>
     public int ColorOf(PlayerSlotData slot) => IsTag ? StTeamColorData.ColorInTag(IsZombie(slot)) : Cast.Colors.ColorOf((uint)slot.UID, slot.Team);
-
-    /// <summary>Shows the player's picture. If it is that of the character whom they played, it has the colour of the match.</summary>
-    public void ShowPicture(PlayerSlotData slot, Portrait portrait)
-    {
-        portrait.Show(PlayerPicture.Of(slot));
-        if (ResourcePathProfileImagesTable.GetTableRow(slot.ProfileImageIndex)?.Name is { } name
-            && name == CharacterTable.GetTableRow(slot.Character.Id)?.DispName && Pictures.Head(slot.Character.Id, ColorOf(slot)) is { } head)
-            portrait.Picture.Texture = head.Texture;
-    }
 
     public int ScoreOfTeam(int team) => result.team_scores.ElementAtOrDefault(team);
 

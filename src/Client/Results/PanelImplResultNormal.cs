@@ -74,7 +74,7 @@ public sealed class PanelImplResultNormal(FinishedMatch match, Component owner) 
         ];
         foreach (var (shown, (name, count)) in set.Scores.Zip(CountsModeScore ? scores[..1] : AddsScore ? scores : scores[1..]))
             (shown.Active.Value, shown.Name.Value, shown.Count.Value) = (true, I18N.Get(name), $"{count}");
-        Match.ShowPicture(slot, set.Portrait);
+        set.Portrait.Show(slot, Match.ColorOf(slot));
         foreach (var (icon, honor) in set.HonorIcons.Zip(Match.HonorsOf(slot)))
         {
             icon.Show(honor);

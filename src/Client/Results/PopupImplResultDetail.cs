@@ -86,7 +86,7 @@ public sealed class GameResultDetailScrollItem : JOVScrollItem<GameResultDetailS
         var match = data.Match;
         var slot = data.Slot;
         var result = data.Match.ResultOf(data.Slot);
-        match.ShowPicture(slot, Portrait);
+        Portrait.Show(slot, match.ColorOf(slot));
         PlayerNameLabel.Text = slot.Name;
         TeamMark.Sprite = Pictures.TeamSign(match.ColorOf(slot));
         var score = $"{result.mode_score + (data.IsTeam ? 0 : result.win_bonus_score)}";

@@ -1,5 +1,7 @@
+using Kiv.Client.Widgets;
 using Kiv.Engine.Drawing;
 using Kiv.Tables.Characters;
+using Kiv.Tables.Paths;
 using Kiv.Tables.Skills;
 
 namespace Kiv.Client.Match;
@@ -19,6 +21,15 @@ public static class Pictures
     /// <summary>The icon on a skill's button while pressing it would end the running skill.</summary>
     public static Sprite? CancelSkill(int skillId) =>
         Load(SkillDescriptionTable.GetTableRow(SkillTable.GetTableRow(skillId)?.SkillDescriptionID ?? 0)?.CancelButtonIconResourcePath) ?? Skill(skillId);
+
+    /// <summary>Shows the player's picture. If it is that of the character whom they play, it has the colour of the match.</summary>
+    public static void Show(this Portrait portrait, PlayerSlotData slot, int color)
+    {
+        portrait.Show(PlayerPicture.Of(slot));
+        if (ResourcePathProfileImagesTable.GetTableRow(slot.ProfileImageIndex)?.Name is { } name
+            && name == CharacterTable.GetTableRow(slot.Character.Id)?.DispName && Head(slot.Character.Id, color) is { } head)
+            portrait.Picture.Texture = head.Texture;
+    }
 
     /// <summary>The head of a character, or of a shape into which skills turn a player.</summary>
     public static Sprite? Head(int characterId, int color) =>

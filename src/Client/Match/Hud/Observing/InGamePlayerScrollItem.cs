@@ -40,7 +40,7 @@ public sealed class InGamePlayerScrollItem : JOVScrollItem<InGamePlayerScrollIte
         if (slot == null)
             portrait.Show(Pictures.Head(player.CharacterType, color), border: 0);
         else
-            portrait.Show(PlayerPicture.Of(slot));
+            portrait.Show(slot, color);
     }
 
     protected override void Show(InGamePlayerScrollItemData data)
