@@ -291,6 +291,8 @@ public sealed partial class TutorialController_Game
         _tutorialUI.ObjectivePlace.SetValue(ERectTransformCommand.kAnchorMin, edge);
         _tutorialUI.ObjectivePlace.SetValue(ERectTransformCommand.kAnchorMax, edge);
         _tutorialUI.ObjectivePlace.SetValue(ERectTransformCommand.kAnchorPosition, place);
+        // On the side of the task that is towards the middle of the view.
+        _tutorialUI.EncouragementPlace.SetValue(ERectTransformCommand.kAnchorPosition, new Vector2(0, edge.Y > 0 ? -38 : 60));
     }
 
     private void UpdateTick(float delta)
@@ -304,6 +306,6 @@ public sealed class ProxyData_TutorialUI : ProxyData
 {
     public readonly BoolField ObjectiveActive = new(), ObjectiveDone = new(), EncouragementActive = new(), SuccessActive = new();
     public readonly StringField Objective = new(), Encouragement = new();
-    public readonly JOVRectTransformField ObjectivePlace = new();
+    public readonly JOVRectTransformField ObjectivePlace = new(), EncouragementPlace = new();
     public readonly SpriteField ObjectiveCommanderImage = new();
 }
