@@ -174,7 +174,7 @@ public abstract partial class MatchScript : TutorialScript
     }
 
     /// <summary>Brings a popped player back on this cell. For a short time nothing can hurt the player.</summary>
-    protected IEnumerator Revive(Player who, StCellCoord cell) => GameCon.RespawnPlayer(who, cell);
+    protected virtual IEnumerator Revive(Player who, StCellCoord cell) => GameCon.RespawnPlayer(who, cell);
 
     /// <summary>Frees the player if they are trapped.</summary>
     protected void Rescue(Player who) => Core.Events.SendEvent(new PlayerEscapeEventData(who));

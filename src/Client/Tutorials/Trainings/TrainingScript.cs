@@ -28,6 +28,14 @@ public abstract class TrainingScript : MatchScript
 
     protected abstract IEnumerator Lesson();
 
+    /// <summary>Brings a popped player back on this cell. Only the learner is protected for a while, so that every press can hit a rival.</summary>
+    protected override IEnumerator Revive(Player who, StCellCoord cell)
+    {
+        if (who != Me)
+            TutorialController_Game.RoleOf(who).RespawnBuff = SinglePlayerRole.RespawnBuffType.kNone;
+        return base.Revive(who, cell);
+    }
+
     /// <summary>Encourages a player who hesitates. The text appears below the task, so that the player can read the task again.</summary>
     protected IEnumerator Encourage() => InTurn(Seconds(EncouragementDelay), Do(() => GameCon.Encourage(TutorialKeys.Text("TUTORIAL:MSG_ENCOURAGE"))));
 

@@ -43,10 +43,7 @@ internal sealed class TutoScript_Survival_Main : BasicTraining
         Trainee(kPemmo, (14, 5));
         Player[] enemies = [Summon(kVop, team: 1, (14, 8)), Summon(kVop, team: 1, (14, 1)), Summon(kVop, team: 1, (1, 4))];
         foreach (var enemy in enemies)
-        {
             Levels(enemy, speed: 4, bubbles: 3);
-            TutorialController_Game.RoleOf(enemy).RespawnBuff = SinglePlayerRole.RespawnBuffType.kNone;
-        }
         GameCon.Presentation.Hud.Add<MagneticHurtUISystem>();
         Own(Core.Events.RegisterEventCallback<MagneticFieldShrinkEventData>(tide => _dry = new(tide.BottomLeft, tide.TopRight)));
         yield return Countdown();

@@ -65,12 +65,7 @@ internal sealed class TutoScript_Skyfall_Main : SuperSkillTraining
         yield return Say(10);
     }
 
-    private IEnumerator BringBack(Player[] rivals)
-    {
-        yield return Together(Revive(rivals[0], (7, 4)), Revive(rivals[1], (7, 5)));
-        using (Meanwhile(rivals.Select(MoveAlongRandomX)))
-            yield return Until(() => !rivals.Any(static rival => rival.IsSpawnBarrierActive));
-    }
+    private IEnumerator BringBack(Player[] rivals) => Together(Revive(rivals[0], (7, 4)), Revive(rivals[1], (7, 5)));
 
     private IEnumerator MoveAlongRandomX(Player rival) =>
         Forever(() => InTurn(Walk(rival, (_random.Next(6, 9), rival.TargetCoord.Y)), Seconds(_random.Next(10) / 10f)));
