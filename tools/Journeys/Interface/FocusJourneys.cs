@@ -90,21 +90,20 @@ internal static class FocusJourneys
     [Journey(Feature)]
     private static void A_window_begins_at_its_main_button_each_time(Driver game)
     {
-        game.LogIn(static account =>
-        {
-            for (var i = 0; i < 2; i++)
-                account.AtLevel(8).PostMail(RegularMailing.MAINTENANCE, MailContentType.MCT_NONE, [new(1001, 1)]);
-        });
+        game.LogIn(static account => account.AtLevel(8));
         game.Until(static () => LobbyDriver.TheLobby.IsIdle);
         game.Hands = Hands.Keys;
         game.Click("TopUserInfo/Mail");
-        game.Click("Mail_Main/ReceiveAll");
-        game.CheckFocus("OkButton");
-        game.Key(Key.Up);
-        game.CheckFocus("Reward");
-        game.Key(Key.Return);
-        game.Back();
-        game.CheckFocus("OkButton");
+        for (var i = 0; i < 2; i++)
+        {
+            game.WithAccount(static account => account.PostMail(RegularMailing.MAINTENANCE, MailContentType.MCT_NONE, [new(1001, 1)]));
+            game.Click("Mail_Main/ReceiveAll");
+            game.CheckFocus("OkButton");
+            game.Key(Key.Up);
+            game.CheckFocus("Reward");
+            game.Key(Key.Return);
+            game.Back();
+        }
     }
 
     [Journey(Feature)]
