@@ -1,3 +1,4 @@
+using Kiv.Client.Match;
 using Kiv.Client.Tutorials;
 using Kiv.Simulation.Board;
 using Kiv.Simulation.Players;
@@ -42,6 +43,22 @@ internal static class SuperTrainingJourneys
         game.Equal((start, boxes.Count, false), (me.TargetCoord, lesson.GetCurrentBreakableBlocks().Count, lesson.CheckAnyBubbleExist()));
         game.Check(me.Riding is not EmptyVehicle && rival.State is not Player.PlayerDeadState);
         bot.PlayUntil(() => script.IsEnded);
+    }
+
+    [Journey("Trainings")]
+    private static void First_press_hits_the_rival_who_has_returned(Driver game)
+    {
+        using var script = ModeTrainingJourneys.Begin(game, kTrainingShockwave);
+        var bot = new PlayerBot(game) { ShootsLines = false, ShootsTasks = false };
+        bot.PlayUntil(static () => OpenRequest.Current is GoalRequest);
+        var rival = script.GameCon.Players[1];
+        bot.PlayUntil(() => rival.State is Player.PlayerDeadState);
+        bot.PlayUntil(() => rival.State is not Player.PlayerDeadState);
+        game.Until(static () => OpenRequest.Current is GoalRequest);
+        game.Until(() => rival.TargetCoord == (8, 1));
+        game.Key(new GameKeys().SuperSkill[0]);
+        game.Run(0.5f);
+        game.Check(rival.HasStun);
     }
 
     [Journey("Trainings")]

@@ -97,9 +97,9 @@ internal sealed class TutoScript_Shockwave_Main : SuperSkillTraining
         yield return Seconds(1);
     }
 
-    /// <summary>Walks to and fro, and rests for a moment in the middle. The player has time to react there.</summary>
+    /// <summary>Walks to and fro, and rests for a moment in the middle, also at the start. The player has time to react there.</summary>
     private IEnumerator Stroll(Player who, StCellCoord first, StCellCoord middle, StCellCoord last) =>
-        Forever(() => InTurn(Walk(who, first, middle), Seconds(1), Walk(who, last, middle), Seconds(1)));
+        Forever(() => InTurn(Seconds(1), Walk(who, first, middle), Seconds(1), Walk(who, last, middle)));
 
     private Func<IDisposable> PointAtRunner(Player rival) => () => GameCon.ShowArrowToCharacter(rival, () => !rival.HasStun);
 }
