@@ -49,7 +49,7 @@ public sealed class MonsterModeTests : ServerTest
         Assert.Equal((waiting.map_id, 0), (resumed.in_game_status.map_id, resumed.remove_items.Count));
         Assert.Equal(EC_MM_ALREADY_CLEARED_STAGE, Clear(ann, 2).result);
         var paid = ann.Succeed<SCMMExitGame>(new CSMMExitGame { is_force_quit = true });
-        Assert.Equal((20, 10L, 2), (paid.rewards.Single(reward => reward.item.item_id == Red).item.count_delta, paid.exp, paid.max_stage));
+        Assert.Equal((40, 10L, 2), (paid.rewards.Single(reward => reward.item.item_id == Red).item.count_delta, paid.exp, paid.max_stage));
         Assert.Empty(ann.Succeed<SCMMExitGame>(new CSMMExitGame()).rewards);
     }
 

@@ -71,8 +71,8 @@ internal static class RunJourneys
         game.Shot("how to move");
         game.WalkTo(new(2.5f, 0.5f), () => game.View.Shows("MM_INGAME:MSG_HOW_SHOOT"));
         game.Until(() => game.Room.Monsters.Any(monster => monster.IsInBalloon), 20);
-        game.See("MM_INGAME:MSG_HOW_POP");
-        game.Shot("how to pop");
+        game.Run(0.2f);
+        game.Check(!game.View.Shows("MM_INGAME:MSG_HOW_POP"), "this bubble pops by itself");
         game.ClearRoom();
         game.See("MM_INGAME:MSG_HOW_LEAVE");
     }
@@ -84,8 +84,8 @@ internal static class RunJourneys
         game.StartTestRun(1, 3);
         game.Hero.AddAbnormality(new(EAbnormalityType.kInvincible, 60));
         game.See("INGAMEUI:WORD_HOW_MOVE");
-        game.Until(() => !game.View.Shows("INGAMEUI:WORD_HOW_MOVE"), atMost: 10);
-        game.See("INGAMEUI:WORD_HOW_MOVE", atMost: 40);
+        game.See("MM_INGAME:MSG_HOW_SHOOT", atMost: 10);
+        game.Until(() => !game.View.Shows("MM_INGAME:MSG_HOW_SHOOT") && game.View.Shows("INGAMEUI:WORD_HOW_MOVE"), atMost: 40);
     }
 
     [Journey("MonsterRun")]
@@ -170,6 +170,7 @@ internal static class RunJourneys
         game.Shot("boss nearly beaten");
         boss.ApplyDamage(new(boss.HP, EDamageType.kNormal));
         game.Run(1);
+        game.See("MM_INGAME:MSG_HOW_POP");
         game.Shot("boss trapped");
         game.WalkTo(boss.Position, () => boss.IsDead);
         game.Run(0.6f);

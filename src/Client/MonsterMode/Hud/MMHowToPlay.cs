@@ -38,10 +38,11 @@ public sealed class MMHowToPlay(ProxyData_MMInGameInfoUI view)
             _shownFor[(int)hint] += delta;
     }
 
-    private static bool HasTrapped(MMGameLevel level)
+    /// <summary>Only a boss's bubble doesn't pop by itself.</summary>
+    private static bool HasTrappedBoss(MMGameLevel level)
     {
         for (var i = 0; i < level.Monsters.Count; i++)
-            if (level.Monsters[i].IsInBalloon)
+            if (level.Monsters[i] is { IsBoss: true, IsInBalloon: true })
                 return true;
         return false;
     }
@@ -54,8 +55,8 @@ public sealed class MMHowToPlay(ProxyData_MMInGameInfoUI view)
             if (_shownFor[(int)hint] < ReadingSeconds && IsCalledFor(hint, level))
                 return hint;
         // A player who still hasn't walked has missed the first hint, so it comes again after all others. The exit stays locked until the player
-        // has met all visitors, so that hint stays, too.
-        return IsCalledFor(Hint.Move, level) ? Hint.Move : IsCalledFor(Hint.Meet, level) ? Hint.Meet : null;
+        // has popped the boss and met all visitors, so those hints stay, too.
+        return IsCalledFor(Hint.Move, level) ? Hint.Move : IsCalledFor(Hint.Pop, level) ? Hint.Pop : IsCalledFor(Hint.Meet, level) ? Hint.Meet : null;
     }
 
     private bool IsCalledFor(Hint hint, MMGameLevel level) => hint switch
@@ -64,7 +65,7 @@ public sealed class MMHowToPlay(ProxyData_MMInGameInfoUI view)
         Hint.Meet => level.Phase == MMGameLevel.EPhase.Encounters,
         Hint.Leave => level.Phase == MMGameLevel.EPhase.StairOpen,
         _ when level.Monsters.Count == 0 => false,
-        Hint.Pop => HasTrapped(level),
+        Hint.Pop => HasTrappedBoss(level),
         Hint.Turret => FindSlot(level.Player, EGameItemType.kTurret) != null,
         Hint.Wave => FindSlot(level.Player, EGameItemType.kHaeil) != null,
         Hint.Skill => level.Player.Skill is { IsReady: true },

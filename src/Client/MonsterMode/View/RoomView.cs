@@ -19,21 +19,27 @@ public sealed class RoomView
     /// <summary>The colours of the light in the morning, at noon and in the evening.</summary>
     private static readonly Color[] Lights = [Color.Parse("#FFF8F0"), Color.White, Color.Parse("#F2E2F8")];
 
+    /// <summary>The boards of matches whose floors, blocks and plants the rooms of the first chapter have, in turn.</summary>
+    private static readonly string[] Boards = ["beach", "forest", "sea"];
+
     private readonly List<Piece> _pieces = [];
     private readonly List<(Vector2 At, Vector2 Way)> _currents = [];
     private readonly RunArt _art;
     private readonly MMMapFile _map;
     private readonly string _theme;
+    private readonly string? _board;
     private readonly Color _light;
     private readonly TextLayout? _number;
     private float _openFor;
 
     /// <param name="sign">The number on the sign, as in <see cref="MMMapLoader.StageNo"/>.</param>
-    public RoomView(RunArt art, MMMapFile map, DecoTheme theme, MapTheme light, int sign)
+    /// <param name="stage">The number of the stage, which chooses the board; 0 for the theme's own pictures.</param>
+    public RoomView(RunArt art, MMMapFile map, DecoTheme theme, MapTheme light, int sign, int stage = 0)
     {
         _art = art;
         _map = map;
         _theme = FolderOf(theme);
+        _board = theme == DecoTheme.DT_FOREST && stage > 0 ? $"Ingame/map/{Boards[(stage - 1) % Boards.Length]}/" : null;
         _light = Lights[(int)light];
         Sea = Seas[(int)theme] * _light;
         foreach (var cell in map.Coords)
@@ -76,6 +82,9 @@ public sealed class RoomView
 
     private static float Scatter(int a, int b) => (uint)(a * 73856093 ^ b * 19349663) % 1000 / 1000f;
 
+    /// <summary>The end of the name of one of a picture's <paramref name="count"/> versions.</summary>
+    private static string Variant(int x, int y, int count) => (int)(Scatter(x + 3, y + 7) * count) is > 0 and var number ? $"_{number + 1}" : "";
+
     private bool IsPool(int x, int y) => x >= 0 && y >= 0 && x < _map.Cols && y < _map.Rows && FloorInfo.Get(_map[new(x, y)].Floor).IsPool;
 
     private void Add(string path, Vector2 at, float z, float turn = 0, float scale = 1, Color? tint = null) =>
@@ -89,7 +98,10 @@ public sealed class RoomView
         var variant = Scatter(cell.X + 3, cell.Y + 7) switch { < 0.16f => 1, < 0.26f => 2, _ => 0 };
         // Draw the floor a little larger than the cell, so that no sea is visible between the cells.
         var theme = floor.ID == 0 ? _theme : FolderOf(floor.Theme);
-        Add(theme + (floor.IsPool ? "pool" : $"{(floor.Type == 2 ? "bright" : "dark")}_{variant}"), at, Depth.Floor(cell.Y), scale: 1.01f);
+        var path = floor.IsPool ? $"{theme}pool"
+            : _board != null && theme == _theme ? $"{_board}tile/floor_{(floor.Type == 2 ? 'a' : 'b')}{Variant(cell.X, cell.Y, 8)}"
+            : $"{theme}{(floor.Type == 2 ? "bright" : "dark")}_{variant}";
+        Add(path, at, Depth.Floor(cell.Y), scale: 1.01f);
         foreach (var (x, y, turn) in (ReadOnlySpan<(int, int, int)>)[(0, 1, 0), (-1, 0, 90), (0, -1, 180), (1, 0, 270)])
             if (floor.IsPool && !IsPool(cell.X + x, cell.Y + y))
                 Add(Folder + "bank", at, Depth.Light + 0.05f, turn);
@@ -102,6 +114,8 @@ public sealed class RoomView
             Add(_theme + "pool", at, Depth.Light + 0.05f, tint: _light.WithAlpha(0.55f));
             _currents.Add((at, thing.AddSpeed.Unit()));
         }
+        else if (_board != null && thing.Desc == "Rock")
+            Add($"{_board}object/rock{Variant(cell.X, cell.Y, 3)}", at, Depth.Object(cell.Y));
         else if (thing.ID != 0)
             Add(_theme + thing.Desc.ToLowerInvariant(), at, Depth.Object(cell.Y));
     }
@@ -116,10 +130,10 @@ public sealed class RoomView
                 var at = new Vector2(x + 0.5f, y + 0.5f);
                 Add(Folder + "foam", at, Depth.Scenery, scale: 1 + Scatter(x, y) * 0.25f, tint: Color.Lerp(Sea, _light, 0.65f));
                 if (x < _map.Cols || y != _map.Rows / 2)
-                    Add(_theme + "wall", at, Depth.Object(y));
+                    Add(_board != null ? $"{_board}object/{(Scatter(y, x) < 0.5f ? "bush" : "rock")}{Variant(x, y, 3)}" : _theme + "wall", at, Depth.Object(y));
             }
         foreach (var (x, y) in (ReadOnlySpan<(float, float)>)[(-2.2f, 0.2f), (-2.5f, 0.75f), (_map.Cols + 2.3f, 0.12f), (_map.Cols + 2.6f, 0.9f)])
-            Add(_theme + "tall", new Vector2(x, y * _map.Rows), Depth.Scenery - 1);
+            Add(_board != null ? _board + "deco/tall" : _theme + "tall", new Vector2(x, y * _map.Rows), Depth.Scenery - 1);
     }
 
     private void AddWayOut(int sign)
