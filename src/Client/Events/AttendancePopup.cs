@@ -22,7 +22,8 @@ internal sealed class AttendancePopup(PbTimedEventData data, bool isComeback, Ac
         view.TextTitle.Value = isComeback ? I18N.Get("ATTENDANCE:WORD_WELCOME_BACK")
             : I18N.Format(IsCumulative ? "ATTENDANCE:WORD_EVENT_TITLE" : "ATTENDANCE:WORD_STREAK_TITLE", data.total_event_count);
         view.IsStreak.Value = !IsCumulative;
-        view.TextEventPeriod.Value = EventTimes.Period(data.begin_ts, data.end_ts);
+        // The days in a row begin with the player's own visit.
+        view.TextEventPeriod.Value = IsCumulative ? EventTimes.Period(data.begin_ts, data.end_ts) : "";
         view.TextDescription1.Value = I18N.Get(IsCumulative ? "ATTENDANCE:MSG_CUMULATIVE_ATT_DESCRIPTION" : "ATTENDANCE:MSG_CONSECUTIVE_ATT_DESCRIPTION");
         view.TextDescription2.Value = I18N.Format("ATTENDANCE:MSG_RENEW_STANDARD_TIME", DateTimeUtility.GetDailyResetTime());
         view.BtnClose.Value = Unload;

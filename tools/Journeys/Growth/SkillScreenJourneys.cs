@@ -139,7 +139,8 @@ internal static class SkillScreenJourneys
         var view = game.Open<ProxyData_DetailedSkill>("SkillOpen", UISlotType.kDetailedSkill_Main);
         game.RowOf(view.SkillList, "Skills", Skyfall).Click();
         game.Click("UpgradeBtn");
-        game.TakeResult("acquired");
+        game.TakeResult("acquired", "UseNewSkill");
+        game.Until(static () => Armed.SuperSkill == Skyfall, atMost: 2);
         game.Click("UpgradeBtn");
         game.Shot("next level");
         game.Click("Button_Upgrade_Popup");
@@ -151,8 +152,6 @@ internal static class SkillScreenJourneys
         game.GrindAll("grinding");
         game.Until(() => view.SkillMovieFrameNumberString == "3", atMost: 3);
         game.Shot("choosing");
-        game.Click("Slot0");
-        game.Until(() => Armed.SuperSkill == Skyfall, atMost: 2);
 
         game.Click("BasicTab");
         var second = Armed.BasicSkill2;

@@ -78,12 +78,17 @@ public sealed class AcquireSkillResultPopup : SharedAcuirerementResultPopup
 {
     private (int PieceId, int Level) _skill;
 
+    /// <summary>Puts the new skill into its slot. If this is null, the popup doesn't offer it.</summary>
+    public Action? Use { get; init; }
+
     protected override EIcon PopupType => EIcon.kSkill;
 
     public void Open(int skillPieceId, int level)
     {
         _skill = (skillPieceId, level);
         InitializeUI();
+        Proxy.EnableUseButton.Value = Use != null;
+        Proxy.UseButton.Value = Close + Use;
         Open();
     }
 

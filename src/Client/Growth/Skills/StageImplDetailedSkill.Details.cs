@@ -123,9 +123,15 @@ public sealed partial class StageImplDetailedSkill
             if (!TakeResult(result) || !IsVisible)
                 return;
             if (level < 1)
-                Own(new AcquireSkillResultPopup { OnClosed = LeadOn }).Open(skill.PieceId, skill.SkillLevel);
+            {
+                // A guide puts the skill into its slot itself.
+                var canUse = !UISceneManager.IsTutorialRunning() && !IsArmed(_selectedId);
+                Own(new AcquireSkillResultPopup { OnClosed = LeadOn, Use = canUse ? () => OnClickSlot(0) : null }).Open(skill.PieceId, skill.SkillLevel);
+            }
             else
+            {
                 Own(new UpgradeResultSkillPopup()).Open(skill.PieceId, skill.SkillLevel);
+            }
         }
     }
 

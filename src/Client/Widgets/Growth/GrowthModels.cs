@@ -54,8 +54,8 @@ public sealed class ProxyData_UpgradeResultPopup : ProxyData
     [FieldIndexer(typeof(ProxyData_UpgradePopup.EIcon))]
     public readonly UpgradeEffectSet[] EffectSets = Populate<UpgradeEffectSet, ProxyData_UpgradePopup.EIcon>();
     public readonly StringField TitleText = new();
-    public readonly BoolField EnableCloseButton = new();
-    public readonly ButtonField SkipButton = new(), CloseButton = new();
+    public readonly BoolField EnableCloseButton = new(), EnableUseButton = new();
+    public readonly ButtonField SkipButton = new(), CloseButton = new(), UseButton = new();
 
     public sealed class UpgradeResultViewSet
     {
