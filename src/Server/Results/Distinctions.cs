@@ -74,7 +74,7 @@ internal static class Distinctions
                 MatchResultCategory.MRC_WIN_COME_FROM_BEHIND,
             MatchResultType.MRT_LOSE when other - own == 1 => MatchResultCategory.MRC_LOSE_REGRETTABLE,
             MatchResultType.MRT_WIN when end.HasTimedOut => MatchResultCategory.MRC_TIMEOUT_WIN,
-            MatchResultType.MRT_LOSE when end.HasTimedOut => MatchResultCategory.MRC_TIMEOUT_LOSE,
+            MatchResultType.MRT_LOSE when end.HasTimedOut && (own, other) is not (0, > 0) => MatchResultCategory.MRC_TIMEOUT_LOSE,
             _ => entry.result_category,
         };
     }
