@@ -46,7 +46,7 @@ public class RealKeysTests
         driver.Prepare();
         var game = new LocalGame(driver.Host, MatchPlan.Default with
         {
-            Mode = GameMode.GM_STANDARD_1V1, Duration = 90, Seed = 11,
+            Mode = GameMode.GM_STANDARD_1V1, Duration = 90, Seed = 2,
             Players = [new() { Team = 1 }, new() { Character = 3, AILevel = 1 }],
         });
         game.Start();
