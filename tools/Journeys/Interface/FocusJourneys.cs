@@ -1,9 +1,11 @@
+using System.Collections;
 using Kiv.Client.Stages;
+using Kiv.Client.Widgets;
 using Kiv.Engine.Input;
+using Kiv.Engine.Scene;
 using Kiv.Engine.Ui;
 using Kiv.Journeys.Lobby;
 using Kiv.Journeys.MonsterMode;
-using Kiv.Protocol;
 using Kiv.Server;
 
 namespace Kiv.Journeys.Interface;
@@ -93,16 +95,23 @@ internal static class FocusJourneys
         game.LogIn(static account => account.AtLevel(8));
         game.Until(static () => LobbyDriver.TheLobby.IsIdle);
         game.Hands = Hands.Keys;
-        game.Click("TopUserInfo/Mail");
-        for (var i = 0; i < 2; i++)
+        game.Key(Key.Down);
+        // The second window opens before the player has moved the focus anywhere else.
+        Show(() => Show(null));
+        game.CheckFocus("OkButton");
+        game.Key(Key.Up);
+        game.CheckFocus("Reward");
+        game.Key(Key.Return);
+        game.Back();
+        game.CheckFocus("OkButton");
+
+        static void Show(Action? onClose) => new PopupImplCommonReward([new() { item = new() { item_id = 1001, count_delta = 1 } }],
+            onClose == null ? null : () => Host.Current.StartRoutine(Later(onClose))).Show();
+
+        static IEnumerator Later(Action action)
         {
-            game.WithAccount(static account => account.PostMail(RegularMailing.MAINTENANCE, MailContentType.MCT_NONE, [new(1001, 1)]));
-            game.Click("Mail_Main/ReceiveAll");
-            game.CheckFocus("OkButton");
-            game.Key(Key.Up);
-            game.CheckFocus("Reward");
-            game.Key(Key.Return);
-            game.Back();
+            yield return null;
+            action();
         }
     }
 
