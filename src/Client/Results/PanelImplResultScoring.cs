@@ -77,9 +77,8 @@ public sealed class PanelImplResultScoring(FinishedMatch match, Component owner,
         var medalName = I18N.Get(medal.Key);
         side.Medal.Value = medal.Sprite;
         var isTieBroken = isTeam && outcome is EGameResultType.kWin or EGameResultType.kLose && Match.IsTieBroken;
-        // In tag the headline names the winners, so only the medal says whether this player has won.
         side.MedalName.Value = isTieBroken ? side == _view.Sides[0] ? ModeGoal.GetTieBreak(Match.CountsLives) : ""
-            : medalName != side.ResultLabel.Value || Match.IsTag ? medalName : "";
+            : medalName != side.ResultLabel.Value ? medalName : "";
         foreach (var (slot, place) in slots.Where(slot => !isTeam || !Match.HasLeft(slot)).Zip(side.Places))
             Seat(slot, place, Match.OutcomeOf(slot) == EGameResultType.kRetire ? EGameResultType.kLose : null);
         return outcome;
@@ -90,15 +89,15 @@ public sealed class PanelImplResultScoring(FinishedMatch match, Component owner,
         var (side, slot) = (_view.Sides[0], Match.Primary);
         var result = Match.ResultOf(slot);
         ShowSide(side, [slot]);
+        // This field is missing if the player left early.
+        if (Match.IsTag && Match.Result.ShouldSerializewinning_team())
+            side.MedalName.Value = I18N.Get(Match.Result.winning_team == 0 ? "ZOMBIE:WORD_ZOMBIE_WIN" : "ZOMBIE:WORD_HUMAN_WIN");
         // Without words, players don't understand the medal for a good place.
         side.HasMedal.Value = side.MedalName.Value != "" || !Match.IsWellPlaced(slot);
         Announce(Match.MoodOf(slot));
         // In some modes, the report already names the score.
         (side.ScoreLabel.Value, side.HasScore.Value) = ($"{result.mode_score + result.win_bonus_score}", !_view.Report.ScoreActive);
         side.Team.Value = Match.Mode.TeamCount > 0 && !Match.IsTag ? GraphicConstant.Instance.GetTeamName(Match.ColorOf(slot)) : "";
-        // This field is missing if the player left early. The label then keeps the player's own result.
-        if (Match.IsTag && Match.Result.ShouldSerializewinning_team())
-            side.ResultLabel.Value = I18N.Get(Match.Result.winning_team == 0 ? "ZOMBIE:WORD_ZOMBIE_WIN" : "ZOMBIE:WORD_HUMAN_WIN");
         if (Match.IsZombie(slot))
             side.Background.ColorValue = GraphicConstant.Instance.ZombieTeamColorSet.TeamUIBgColor;
         if (Match.Mode.TeamCount == 0 || Match.FindMate() is not { } mate)

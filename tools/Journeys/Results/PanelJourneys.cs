@@ -101,6 +101,36 @@ internal static class PanelJourneys
     }
 
     [Journey("Results")]
+    private static void Headline_of_a_caught_player_is_their_own_defeat(Driver game)
+    {
+        ServedMatch.LogIn(game);
+        new ServedMatch(game, GameMode.GM_21_ZOMBIE, seconds: 3).WaitForStart();
+        game.Until(static () => DataManager.Match.CustomData.State == MatchData.EStageID.kGameResult, atMost: 90);
+        var (result, mine) = (DataManager.Match.ServerData.MatchResult.Value, DataManager.Match.ServerData.MatchResult.Value.results[0]);
+        (mine.team, mine.result, mine.result_category, mine.survival_ranking) = (0, MatchResultType.MRT_LOSE, MatchResultCategory.MRC_LOSE, 9);
+        result.winning_team = 1;
+        game.UntilStage(StageEnum.kGameScoreResult, atMost: 60);
+        ServedMatch.ShowLastPage(game);
+        game.Run(1);
+        game.Shot("caught");
+        var side = KivUIs.Instance.FindProxyBySlotType<ProxyData_Result_ScoringMode>(UISlotType.kScoreResult_Indiv)!.Sides[0];
+        game.Equal((I18N.Get("COMMON:WORD_LOSE"), I18N.Get("ZOMBIE:WORD_HUMAN_WIN")), (side.ResultLabel.Value, side.MedalName.Value));
+    }
+
+    [Journey("Results")]
+    private static void Pair_reads_why_the_match_is_over(Driver game)
+    {
+        ServedMatch.LogIn(game);
+        var match = new ServedMatch(game, GameMode.GM_ZOREVURO_COOP, seconds: 60);
+        match.WaitForStart();
+        match.Pop(0, killer: null);
+        match.Pop(1, killer: null);
+        game.See("RESULT:MSG_BOTH_POPPED", atMost: 20);
+        game.Run(1);
+        game.Shot("both popped");
+    }
+
+    [Journey("Results")]
     private static void Holds_out_for_a_record(Driver game)
     {
         ServedMatch.LogIn(game);

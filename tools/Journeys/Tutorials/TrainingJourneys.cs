@@ -7,10 +7,13 @@ using Kiv.Client.Util;
 using Kiv.Engine.Input;
 using Kiv.Journeys.Lobby;
 using Kiv.Simulation.Players;
+using Kiv.Tables.Characters;
 using Kiv.Tables.Guides;
 using Kiv.Tables.Menus;
+using Kiv.Tables.Texts;
 using static Kiv.Client.Tutorials.ETutorialType;
 using static Kiv.Journeys.Tutorials.TutorialDriver;
+using static Kiv.Tables.Characters.ECharacterIds;
 
 namespace Kiv.Journeys.Tutorials;
 
@@ -35,6 +38,24 @@ internal static class TrainingJourneys
             var record = Manager.ClearedTrainings.Single();
             game.Check(TutorialTable.GetTableRow((int)record.TutorialType) != null && SpeechTableTable.GetTableRow(record.ClearMessageKey) != null);
         });
+
+    [Journey("Trainings")]
+    private static void Only_the_player_has_the_face_of_their_character(Driver game)
+    {
+        game.Prepare();
+        DataManager.Characters.CustomData.Characters.Value.Add(new() { Characterid = (int)kVop });
+        DataManager.Characters.ServerData.CurrentCharacterID.Value = (int)kVop;
+        using var script = (MatchScript)TutorialScript.Factory.Create(ModeTrainingJourneys.ScriptOf(kTrainingFog), kTrainingFog);
+        script.StartRoutine(script.Run());
+        game.See(UISlotType.kGuide_SpeechUI, atMost: 10);
+        var lesson = script.GameCon;
+        var faces = lesson.Players.Select(player => (ECharacterIds)lesson.GetPlayerView(player).Figure.Character!.ID);
+        game.Equal($"{kVop} {kPemmo} {kMocha}", string.Join(' ', faces));
+        var speech = KivUIs.Instance.FindProxyBySlotType<ProxyData_SpeechUI>(UISlotType.kGuide_SpeechUI)!.SpeechContent.Value!;
+        game.Check(speech.Contains(I18N.Get("CHARACTER:NAME_CONGA")) && !speech.Contains(I18N.Get("CHARACTER:NAME_TWIRLA")), speech);
+        game.Run(1);
+        game.Shot("own face");
+    }
 
     [Journey("Trainings")]
     private static void Bubble_of_a_lesson_bursts_wherever_the_player_is_safe(Driver game)

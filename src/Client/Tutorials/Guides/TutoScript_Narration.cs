@@ -32,6 +32,8 @@ internal sealed class TutoScript_NarrationResult : GuideScript
 {
     protected override IEnumerator MainRoutine()
     {
+        // Players who have used the screen before weren't told what the gift is for.
+        var title = LobbyTutorials.HasUsed(TutorialType) ? "GUIDE:WORD_LEVEL_REWARD" : "COMMON:WORD_REWARD";
         SCTutorialLog? reply = null;
         yield return Blocked(Manager.ReportCleared(TutorialType, received => reply = received));
         if (reply is not { result: ErrorCode.EC_OK })
@@ -43,7 +45,7 @@ internal sealed class TutoScript_NarrationResult : GuideScript
             _ => ("I13. Narration3", "CoreLabOpen"),
         };
         Track(step);
-        yield return UICon.ShowRewardPopup(reply);
+        yield return UICon.ShowRewardPopup(reply, title);
         Lobby.StartRoutine(LobbyTutorials.PointTo(Lobby, TutorialController_UI.Find(button)!));
     }
 }

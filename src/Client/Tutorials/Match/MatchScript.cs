@@ -24,6 +24,9 @@ public abstract partial class MatchScript : TutorialScript
     /// <summary>The character whose face is shown beside the tasks: Pemmo or Vop.</summary>
     protected virtual string Narrator => "Pemmo";
 
+    /// <summary>Who appears as whom. Null if everybody appears as the character that the script names.</summary>
+    protected virtual TrainingFaces? Faces => null;
+
     /// <summary>The user's player.</summary>
     protected Player Me => Core.MyPlayer!;
 
@@ -123,14 +126,17 @@ public abstract partial class MatchScript : TutorialScript
         SoundClipController.Instance.PlayBGM(Music);
     }
 
-    /// <summary>Adds the user's player with the clothes of the user's own character. All buttons are locked.</summary>
+    /// <summary>
+    /// Adds the user's player with the abilities of the given character and the clothes of the user's own one. All buttons are locked.
+    /// </summary>
     protected Player Trainee(
-        ECharacterIds character, StCellCoord at, int super = 0, int basic1 = 0, int basic2 = 0, EDirectionType facing = EDirectionType.kNone)
+        ECharacterIds character, StCellCoord at, int super = 0, int basic1 = 0, int basic2 = 0, EDirectionType facing = EDirectionType.kNone, int team = 0)
     {
-        var me = GameCon.SummonPlayer(new(0, character)
+        var look = Faces?.Own ?? (int)character;
+        var me = GameCon.SummonPlayer(new(team, character)
         {
-            SuperSkillId = super, BasicSkillId01 = basic1, BasicSkillId02 = basic2, Facing = facing,
-            Parts = DataManager.Characters.GetLocalCharacterData((int)character)?.PartIDs ?? [],
+            SuperSkillId = super, BasicSkillId01 = basic1, BasicSkillId02 = basic2, Facing = facing, Look = look,
+            Parts = DataManager.Characters.GetLocalCharacterData(look)?.PartIDs ?? [],
         }, at);
         GameCon.SetPlayerAsPC(me);
         return me;
@@ -141,10 +147,10 @@ public abstract partial class MatchScript : TutorialScript
         ECharacterIds character, int team, StCellCoord at, int super = 0, int basic1 = 0, int basic2 = 0, EDirectionType facing = EDirectionType.kNone,
         bool hidden = false)
     {
-        var hats = Hats.Except(DataManager.Characters.GetLocalCharacterData((int)character)?.PartIDs ?? []).ToList();
+        var hats = Hats.Except(DataManager.Characters.GetLocalCharacterData(Faces?.Own ?? (int)character)?.PartIDs ?? []).ToList();
         return GameCon.SummonPlayer(new(team, character)
         {
-            SuperSkillId = super, BasicSkillId01 = basic1, BasicSkillId02 = basic2, Facing = facing, IsHidden = hidden,
+            SuperSkillId = super, BasicSkillId01 = basic1, BasicSkillId02 = basic2, Facing = facing, IsHidden = hidden, Look = Faces?.LookOf(character),
             Parts = [hats[Players.Count % hats.Count]],
         }, at);
     }

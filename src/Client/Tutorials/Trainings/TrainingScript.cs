@@ -23,6 +23,8 @@ public abstract class TrainingScript : MatchScript
 
     protected virtual bool ShowsClear => true;
 
+    protected sealed override TrainingFaces Faces { get; } = TrainingFaces.Current;
+
     /// <summary>Waits until a player is trapped, and then keeps the bubble from opening by itself.</summary>
     protected static IEnumerator Caught(Player who) => InTurn(Until(() => IsTrapped(who)), Do(who.HoldCaptureTimeLeft));
 

@@ -44,6 +44,8 @@ public sealed class ScoringResultUISystem : ResultUISystem
 
     /// <summary>What the ranks alone don't explain. In survival, time can run out before only one side is left.</summary>
     private string Reason => _result.HaveRivalsLeft ? I18N.Get("RESULT:MSG_RIVALS_LEFT")
+        : _category == EResultCategory.kFinish && _result.ResultType != EGameResultType.kRetire && !MatchEnding.IsTimeUp(Core)
+            ? I18N.Get("RESULT:MSG_BOTH_POPPED")
         : MatchEnding.IsTimeUp(Core) && new ModeGoal(Core).HasOneLife
             && Core.Players.Where(static player => player.State is not Player.PlayerDeadState).DistinctBy(static player => player.Team).Count() > 1
             ? I18N.Get("RESULT:MSG_SEVERAL_LEFT") : "";

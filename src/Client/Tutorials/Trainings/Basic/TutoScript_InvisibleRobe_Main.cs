@@ -32,7 +32,7 @@ internal sealed class TutoScript_InvisibleRobe_Main : BasicTraining
 
     protected override IEnumerator Lesson()
     {
-        GameCon.SetPlayerAsPC(Summon(kVop, VopsTeam, Middle, Fog, Robe));
+        Trainee(kVop, Middle, Fog, Robe, team: VopsTeam);
         Lasting(Me);
         // With a single small bubble it would be pure luck to hit an invisible player.
         Levels(Me, power: 3, bubbles: 3);

@@ -39,7 +39,7 @@ internal abstract class SuperSkillTraining : TrainingScript
     protected IEnumerator Say(params int[] numbers) => Speak([.. numbers.Select(number => $"TRAINING:MSG_{Lines}_SCRIPT_{number}")]);
 
     protected void TraineeAsVop(int team, StCellCoord at, int super, int basic1 = 0, int basic2 = 0) =>
-        GameCon.SetPlayerAsPC(Summon(kVop, team, at, super, basic1, basic2));
+        Trainee(kVop, at, super, basic1, basic2, team: team);
 
     protected IEnumerator GuideToMove(StCellCoord cell) => Ask(GoThere, Reach(cell));
 
