@@ -30,12 +30,15 @@ internal sealed class PassPlate : ILobbyPart
     {
         var pass = Pass.BubblePassInfo.Value;
         var perRank = ConfigBubblePassTable.Get()?.GetPointsPerRank() ?? 0;
+        var open = GetMostProcessedQuest();
         var (canRise, points) = (perRank > 0 && !Pass.IsMaxRank(), pass.exp % Math.Max(1, perRank));
         _view.BubblePassRankLabel.Value = $"{pass.grade}";
         _view.BubblePassProgressActivation.Value = canRise && EUnlockIdForContents.kBubblePass.IsUnlock();
-        (_view.BubblePassProgressSlider.Value, _view.BubblePassProgressLabel.Value) = canRise ? ((float)points / perRank, $"{points}/{perRank}") : (0, "");
+        // Above "All done for today!", a count like 85/100 would look as if something were missing.
+        (_view.BubblePassProgressSlider.Value, _view.BubblePassProgressLabel.Value) = canRise
+            ? ((float)points / perRank, open.Quest == null ? "" : $"{points}/{perRank}") : (0, "");
         _view.BubblePassRedDotActive.Value = DataManager.BubblePass.CanOpenRewardBox;
-        (_view.BubblePassQuestLabel.Value, _view.BubblePassQuestProgressLabel.Value) = GetMostProcessedQuest() is ({ } quest, { } row)
+        (_view.BubblePassQuestLabel.Value, _view.BubblePassQuestProgressLabel.Value) = open is ({ } quest, { } row)
             ? (row.GetDescription(), quest.completed ? I18N.Get("MAILBOX:WORD_RECEIVE_REWARD") : $"{quest.counter} / {row.Count}")
             : (I18N.Get("COMMON:MSG_DAILY_QUEST_COMPLETE"), "");
     }
