@@ -9,7 +9,7 @@ namespace Kiv.Simulation.Tests.MonsterMode;
 
 public class RunTests
 {
-    private static readonly string[] Meeting = [".........", ".........", "..S.A.W.1", "......M..", "........1"];
+    private static readonly string[] Meeting = ["M........", ".........", "..S.A.W.1", ".........", "........1"];
 
     [Theory]
     [InlineData(1)]
@@ -112,7 +112,8 @@ public class RunTests
         {
             room.Until(() => room.Run.Prompt != null, bot.Think);
             Assert.IsType(window, room.Run.Prompt);
-            Assert.Equal((true, false), (room.Level.IsFrozen, room.Level.Board.HasOpenedStair));
+            // Nobody has to visit a shop.
+            Assert.Equal((true, window == typeof(MMBlackMarketPrompt)), (room.Level.IsFrozen, room.Level.Board.HasOpenedStair));
             room.Run.Answer(window == typeof(MMDevilPrompt) ? 1 : 0);
         }
         room.Until(() => room.Level.Result == EGameLevelResult.kCleared, bot.Think);

@@ -106,8 +106,10 @@ public sealed class MMBot(MMRun run, float attention = 1)
 
     private Vector2 FindWayOn()
     {
+        if (Level.Things.FirstOrDefault(thing => thing is MMNPC { IsLeaving: false }) is { } npc)
+            return HeadFor(npc.Position);
         if (Level.Phase != MMGameLevel.EPhase.StairOpen)
-            return Level.Things.FirstOrDefault(thing => thing is MMNPC { IsLeaving: false }) is { } npc ? HeadFor(npc.Position) : Vector2.Zero;
+            return Vector2.Zero;
         var door = Level.Board.Corridor.Offset(-1, 0);
         return new StMMCellCord(Hero.Position) is var cell && cell.Y == door.Y && cell.X >= door.X
             ? (door.Offset(3, 0).Center - Hero.Position).Unit()

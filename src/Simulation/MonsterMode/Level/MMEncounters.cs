@@ -1,6 +1,6 @@
 namespace Kiv.Simulation.MonsterMode;
 
-/// <summary>An angel, a devil, the keeper of the wheel or a trader. The stairs open when the hero has met all of them.</summary>
+/// <summary>An angel, a devil, the keeper of the wheel or a trader. The stairs open when the hero has met all of them but the trader.</summary>
 public sealed class MMNPC : MMThing
 {
     public const float LeaveTime = 0.5f;
