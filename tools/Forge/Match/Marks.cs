@@ -24,17 +24,16 @@ static class Marks
     }
 
     /// <summary>
-    /// Draws a cell that water will reach. The mark is red and striped like a warning sign. When it was
-    /// blue, players thought that they could walk there.
+    /// Draws a cell that water will reach next. The mark is red and striped like a warning sign, and the stripes go on in the next cell.
+    /// When it was blue, players thought that they could walk there.
     /// </summary>
     static void DrawDanger(SKCanvas canvas)
     {
-        var mark = Edges(-29, -29, 29, 29, 11);
+        var mark = Edges(-32, -32, 32, 32, 0);
         canvas.Fill(mark, Rgb(0xFF6B78, .62f));
         using (canvas.Inside(mark))
             for (var x = -64; x <= 64; x += 32)
                 canvas.Stroke(Line(x - 40, 40, x + 40, -40), White.Alpha(.42f), 9);
-        canvas.Stroke(mark, Rgb(0xE8354F, .95f), 3);
     }
 
     /// <summary>Draws an arrow that points up. The game turns it in the direction in which a player walks or aims.</summary>

@@ -1,3 +1,4 @@
+using System.Numerics;
 using Kiv.Engine.Drawing;
 using Kiv.Simulation.Board;
 using Kiv.Simulation.Bubbles;
@@ -13,10 +14,13 @@ public sealed class DangerPart : MatchPart
     private const float UsualSpeed = 2;
     private const float SkillWarningSeconds = 0.75f;
 
-    /// <summary>In seconds before the water. The marks of the bubbles that burst next pulse, and the others are fainter.</summary>
+    /// <summary>In seconds before the water. The cells of the bubbles that burst next have stripes and pulse. All others are only tinted.</summary>
     private const float SoonSeconds = 1;
-    private const float Later = 0.45f;
+    private const float Later = 0.38f;
+    private const float Striped = 0.45f;
+    private const float EdgeWidth = 0.05f;
     private static readonly Color Threatened = Color.Parse("#FF7F96");
+    private static readonly Color NextEdge = Color.Parse("#E8354F");
 
     private readonly Sprite? _mark = MatchArt.Load("Ingame/mark/danger");
     private readonly List<Range> _ranges = [];
@@ -68,11 +72,30 @@ public sealed class DangerPart : MatchPart
     {
         foreach (var (cell, strength) in _marked)
         {
+            DrawEdges(painter, cell, strength);
+            if (strength < Striped)
+            {
+                painter.Fill(Rect.Around(cell.Center, Vector2.One), Threatened.WithAlpha(strength), Depth.Marks);
+                continue;
+            }
             painter.Put(_mark, cell.Center, Depth.Marks, alpha: strength);
             // One layer of the transparent red looks grey on the blue of a current.
             if (Core.TileAt(cell)?.Surface is >= EMapSurfaceType.kFlowLeft and <= EMapSurfaceType.kFlowDown)
                 painter.Put(_mark, cell.Center, Depth.Marks, alpha: MathF.Min(1, 2 * strength));
         }
+    }
+
+    /// <summary>
+    /// Draws one line around all neighbouring cells with the same kind of mark. Lines around each single cell would make a full board restless.
+    /// </summary>
+    private void DrawEdges(in Painter painter, StCellCoord cell, float strength)
+    {
+        var isNext = strength >= Striped;
+        var color = (isNext ? NextEdge : Threatened).WithAlpha(MathF.Min(1, strength / Later));
+        for (var way = EDirectionType.kLeft; way <= EDirectionType.kDown; way++)
+            if (_marked.GetValueOrDefault(cell + way.ToVector2()) is var beside && (isNext ? beside < Striped : beside == 0))
+                painter.Fill(Rect.Around(cell.Center + way.ToVector2() / 2, way.IsHorizontal() ? new(EdgeWidth, 1 + EdgeWidth) : new(1 + EdgeWidth, EdgeWidth)),
+                    color, Depth.Marks, isNext ? 2 : 1);
     }
 
     private void MarkCells()
@@ -99,7 +122,7 @@ public sealed class DangerPart : MatchPart
             if (range.Bubble is { } uid && Core.TryGetTileObject(uid, out var bubble) && !View.Bubbles.Shows(bubble))
                 continue;
             for (var i = 0; i < range.Cells.Count; i++)
-                Mark(range.Cells[i], (range.Bubble == null ? pulse : 0.7f) * Math.Clamp(Math.Min(range.Age, range.Seconds - range.Age) / 0.1f, 0, 1));
+                Mark(range.Cells[i], (range.Bubble == null ? pulse : Later) * Math.Clamp(Math.Min(range.Age, range.Seconds - range.Age) / 0.1f, 0, 1));
         }
     }
 

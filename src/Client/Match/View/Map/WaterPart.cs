@@ -121,7 +121,7 @@ public sealed class WaterPart : MatchPart
         for (var i = first; i <= (int)flow.Length; i++)
         {
             var at = flow.From + step * i;
-            painter.Put(_puddles[((int)at.X * 3 + (int)at.Y) % _puddles.Length], at, Depth.Marks, order: 5, scale: size);
+            painter.Put(_puddles[((int)at.X * 3 + (int)at.Y) % _puddles.Length], at, Depth.Marks, order: 5, scale: size, alpha: 0.6f);
         }
     }
 
