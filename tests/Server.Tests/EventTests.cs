@@ -2,6 +2,7 @@ using Kiv.Tables.Economy.Growth;
 using Kiv.Tables.Economy.Quests;
 using Kiv.Tables.Economy.Rankings;
 using Kiv.Tables.Economy.Rewards;
+using Kiv.Tables.Items;
 using Kiv.Tables.Texts;
 using static Kiv.Protocol.TimedEventType;
 
@@ -274,6 +275,23 @@ public sealed class EventTests : ServerTest
             Assert.Equal((before + 510, before + 510), (account.Inventory.Virir, told));
             return true;
         });
+    }
+
+    /// <summary>At the login, the end of the old quests lets an old mail pay. Its points then bring ranks of the pass, which pay gems, too.</summary>
+    [Fact]
+    public void A_login_tells_the_total_that_is_there_after_all_its_payments()
+    {
+        var ann = World.AddPlayer("Ann", static account => account.AtLevel(20));
+        With(ann, static account => account.PostMail(
+            MailboxType.MBT_SYSTEM, new(), [new(EMoneyType.kDiamond.ToItemID(), 50), new((int)EBubblePassIds.kBubblePoint, 1000)]));
+        var quests = ann.Succeed<SCShowQuest>(new CSShowQuest()).daily_quest.daily_quests;
+        With(ann, account => quests.TrueForAll(quest => (account.Get<DailyQuests>().Counters[quest.quest_id] = 1000) > 0));
+        World.MoveClock(TimeSpan.FromDays(Calendar.PassDays + 31));
+        ann.Inbox.Clear();
+        ann.Login(ann.OpenId);
+        World.Run(0.1);
+        var told = ann.Inbox.OfType<SCExpiredMailReward>().SelectMany(static mail => mail.items).First();
+        Assert.Equal(With(ann, static account => account.Inventory.Diamond), told.item.item_count);
     }
 
     [Fact]

@@ -7,7 +7,7 @@ namespace Kiv.Server;
 public sealed class Call
 {
     private readonly Client? _client;
-    private readonly List<Action> _afterCommit = [];
+    private readonly List<Action> _last = [], _afterCommit = [];
 
     internal Call(KivServer server, Database database, Client? client)
     {
@@ -52,6 +52,9 @@ public sealed class Call
 
     /// <summary>Calls all methods with <see cref="ListenerAttribute"/> for the event's class, and returns after them.</summary>
     public void Raise(object happened) => Server.Handlers.Raise(this, happened);
+
+    /// <summary>Runs the action at the end of the call, when everything else in it is done.</summary>
+    public void AtLast(Action action) => _last.Add(action);
 
     /// <summary>Runs the action after the commit. Use it for effects outside the documents, which can't be rolled back.</summary>
     public void AfterCommit(Action action) => _afterCommit.Add(action);
@@ -106,6 +109,8 @@ public sealed class Call
         Refusal.If(quota.IsUsedUp(key, Server.Uptime), EC_NOT_PASSED_MSG_INTERVAL);
         quota.Use(key, Server.Uptime);
     }
+
+    internal void RunLast() => _last.ForEach(static action => action());
 
     internal void RunAfterCommit() => _afterCommit.ForEach(action => action.SafeInvoke());
 }

@@ -78,6 +78,7 @@ public sealed partial class KivServer
         try
         {
             var result = work(call);
+            call.RunLast();
             call.Data.Commit();
             return result;
         }

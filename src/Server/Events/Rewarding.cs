@@ -22,8 +22,23 @@ internal static class Rewarding
         update.updates.AddRange(account.Reward(items));
         update.update_count = update.updates.Count;
         if (update.update_count > 0)
-            account.Push(update);
+            account.PushTotals(update, update.updates);
     }
+
+    /// <summary>
+    /// Sends a message about granted items at the end of the call, with the totals of that moment. Clients keep the totals that they hear last,
+    /// so earlier ones would undo what the same call grants later.
+    /// </summary>
+    public static void PushTotals(this Account account, object message, IReadOnlyList<PbAddedItem> granted) => account.Call.AtLast(() =>
+    {
+        foreach (var item in granted.Select(static added => added.item))
+        {
+            // Some features take items out of the inventory at once. They have filled in their own counts.
+            if (account.Inventory.Count(item.item_id) is > 0 and var total)
+                item.item_count = total;
+        }
+        account.Push(message);
+    });
 
     /// <summary>Mails rewards that the player has earned but not claimed in time. Without any, no mail is sent.</summary>
     /// <param name="reason">What the player has done for them, or the key of a text that says it.</param>

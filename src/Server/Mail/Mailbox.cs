@@ -21,7 +21,7 @@ public sealed class Mailbox
                 continue;
             var expired = new SCExpiredMailReward { mailbox_type = box, mail_id = mail.mail_id };
             expired.items.AddRange(owner.Inventory.Grant(GoodsOf(mail)));
-            owner.Push(expired);
+            owner.PushTotals(expired, expired.items);
         }
     }
 

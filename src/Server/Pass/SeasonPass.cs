@@ -46,7 +46,9 @@ public sealed class SeasonPass
             return pass;
         account.SendUnclaimed(RewardQuestBoxTable.Get()!.Rows.Where(box => points >= box.RequiredPoints && !opened.Contains(box.ID))
             .SelectMany(static box => box.GetRewards()), "QUEST:WORD_DAILY");
-        account.Push(new SCBubblePassNotification { bubble_pass_info = pass.Describe(account.Call), bubble_pass_reward = firstRank });
+        var news = new SCBubblePassNotification { bubble_pass_reward = firstRank };
+        account.Call.AtLast(() => news.bubble_pass_info = pass.Describe(account.Call));
+        account.PushTotals(news, firstRank.rewards);
         account.Push(new SCQuestNotification { type = SCQuestNotification.QuestType.Normal_Quest, is_refresh = true });
         return pass;
     }
