@@ -192,6 +192,8 @@ public sealed class LocalMatch : IDisposable
         yield return new Plates(Core);
         if (!_rules.IsCooperative && !_rules.IsTag)
             yield return new ClosingField(Core, _table, _scores, isScheduled: _rules.HasClosingField);
+        if (_rules.PopsScore)
+            yield return new LastPops(Core, _scores);
         if (_rules.HasFlags)
             yield return new Flags(Core, _scores);
         if (_rules.HasZones)
@@ -217,6 +219,7 @@ public sealed class LocalMatch : IDisposable
     {
         foreach (var rule in _modeRules)
             rule.Finish();
+        _scores.Publish();
         _finalRanks = _scores.Rank();
         // The last tick only finishes what has already happened.
         Core.IsBubbleBurstEnabled = false;

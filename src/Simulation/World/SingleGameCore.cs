@@ -67,12 +67,15 @@ public sealed partial class SingleGameCore(SimEnvironment? environment = null) :
     /// Pops a player without a touch. Returns false if the player is just changing their state, because a
     /// rival may have popped them already.
     /// </summary>
-    public bool TryPop(Player player)
+    /// <param name="killer">The rival for whom the pop counts, if any.</param>
+    public bool TryPop(Player player, Player? killer = null)
     {
         if (player.Role!.HasNextState)
             return false;
+        if (killer != null)
+            KillPlayer(killer.UID);
         ChangePlayerStateForcibly<Player.PlayerDeadState>(player);
-        ReportDeath(player, killer: null);
+        ReportDeath(player, killer);
         return true;
     }
 

@@ -126,6 +126,37 @@ public class LocalMatchTests
     }
 
     [Theory]
+    [InlineData(GameMode.GM_STANDARD_1V1, 0, "1", 2, 1)]
+    [InlineData(GameMode.GM_21_BOUNTY_3V3, 0, "1 3", 3, 1)]
+    // Both sides have a trapped player, so the draw stays.
+    [InlineData(GameMode.GM_STANDARD_1V1, 0, "0 1", 1, 1)]
+    // Without a draw, it doesn't matter who is trapped.
+    [InlineData(GameMode.GM_STANDARD_1V1, 1, "1", 2, 1)]
+    public void A_draw_goes_to_the_side_that_has_trapped_a_rival(GameMode mode, int lead, string trapped, int score, int rivalScore)
+    {
+        using var match = Create(mode);
+        var players = match.Core.Players;
+        Run(match, 1);
+        Pop(match, players[0], players[1]);
+        Pop(match, players[^1], players[^2]);
+        Run(match, 6);
+        for (var i = 0; i < lead; i++)
+            Pop(match, players[0], players[1]);
+        Run(match, 6);
+        foreach (var player in trapped.Split(' ').Select(i => players[int.Parse(i)]))
+        {
+            match.Core.ChangePlayerStateForcibly<Player.PlayerInBalloonState>(player);
+            match.Core.Events.SendEvent(new InBubbledEventData([1 - player.UID % 2], player, match.Core.CurrentTimestamp));
+        }
+        Run(match, Tick);
+        match.End();
+        Run(match, Tick);
+        Assert.Equal((score, rivalScore), (match.GetDecidingScore(0), match.GetDecidingScore(1)));
+        Assert.Equal(score > rivalScore ? MatchOutcome.Win : MatchOutcome.Draw, match.Ranks[0].Outcome);
+        Assert.All(match.Ranks, rank => Assert.Equal(rank.Place, match.Core.Standings.GetPlace(rank.Player)));
+    }
+
+    [Theory]
     [InlineData(true)]
     [InlineData(false)]
     public void Remote_bubbles_burst_when_their_owner_is_out_for_good(bool leaves)
