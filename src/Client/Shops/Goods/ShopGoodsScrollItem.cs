@@ -40,8 +40,10 @@ public sealed class ShopGoodsScrollItem : JOVScrollItem<ShopGoodsScrollItemData>
             price = listPrice = goods.RestPrice;
         Picture.Show(row);
         Price.Show((EMoneyType)row.SalePriceType, price, price > 0 ? listPrice : 0);
-        Tag.Show((ETagType)row.TagType);
-        Discount.Show(ETagType.kNone, ShopUtil.GetPriceRateString(listPrice, price));
+        var (tag, discount) = ((ETagType)row.TagType, ShopUtil.GetPriceRateString(listPrice, price));
+        // The discount already says that this is a sale.
+        Tag.Show(tag == ETagType.kSale && discount != "" ? ETagType.kNone : tag);
+        Discount.Show(ETagType.kNone, discount);
         ItemName.Text = ShopUtil.GetShopItemString(row, row.Name);
 
         StateText.Text = goods.ActiveDim && goods.OwnString == "" ? I18N.Get("SHOP:WORD_SOLD_OUT") : goods.OwnString;
