@@ -10,7 +10,8 @@ namespace Kiv.Client.Match;
 [TemplateKind("shy")]
 public sealed class ShyPanel : Component, ILateUpdate
 {
-    private const float Speed = 3;
+    // In opacity per second. Players must see at once who comes, so a panel fades faster than it returns.
+    private const float FadeSpeed = 10, ReturnSpeed = 3;
 
     private BoardBehindPanels? _board;
 
@@ -23,8 +24,8 @@ public sealed class ShyPanel : Component, ILateUpdate
         if (!_board.IsAlive())
             _board = KivUIs.Instance.Object.Get<BoardBehindPanels>();
         var wanted = _board.IsAlive() && _board.IsCoveredBy(Object.Get<UiRect>()!) ? Faded : 1;
-        var (fade, step) = (Object.GetOrAdd<Fade>(), Speed * Host.Clock.UnscaledDelta);
-        fade.Alpha += Math.Clamp(wanted - fade.Alpha, -step, step);
+        var (fade, delta) = (Object.GetOrAdd<Fade>(), Host.Clock.UnscaledDelta);
+        fade.Alpha += Math.Clamp(wanted - fade.Alpha, -FadeSpeed * delta, ReturnSpeed * delta);
     }
 }
 

@@ -22,11 +22,8 @@ public sealed class BubblePart : MatchPart
     /// the key press worked.
     /// </summary>
     private const float PreviewAlpha = 0.5f;
-    private const float ShowThrough = 0.28f;
+    private const float ShowThrough = 0.42f;
     private const float RimShowThrough = 0.85f;
-
-    /// <summary>Over the user's own figure, only a pale rim of the bubble shows.</summary>
-    private const float RimOverUser = 0.6f;
 
     /// <summary>The size of a skin on the ball behind it.</summary>
     private const float SkinOnBall = 0.84f;
@@ -84,7 +81,7 @@ public sealed class BubblePart : MatchPart
     {
         var (ball, at) = (_balls[ColorOf(bubble)], bubble.Coordinate.Center);
         painter.Put(ball, at, Depth.Bubble(bubble.Coordinate.Y), alpha: PreviewAlpha);
-        DrawOverWalker(painter, ball, bubble, at, Vector2.One);
+        DrawOverWalker(painter, ball, bubble, at, Vector2.One, OwnRing);
     }
 
     private void Draw(in Painter painter, Bubble bubble)
@@ -110,8 +107,8 @@ public sealed class BubblePart : MatchPart
         // Bubbles that the board itself throws belong to no team.
         var (isOwn, isRivals, isNobodys, team) = (IsOwn(bubble), IsRivals(bubble), bubble.Team < 0, ColorOf(bubble));
         // The ring is behind the fuse, which shows below the ball.
-        painter.Put(isOwn ? _ownRing : isRivals ? _rivalsRing : _friendsRing, at, size, z, 0, 0,
-            new Look(isOwn ? OwnRing : isNobodys ? NobodysRing : GraphicConstant.Instance.GetTeamColor(team)));
+        var ring = isOwn ? OwnRing : isNobodys ? NobodysRing : GraphicConstant.Instance.GetTeamColor(team);
+        painter.Put(isOwn ? _ownRing : isRivals ? _rivalsRing : _friendsRing, at, size, z, 0, 0, new Look(ring));
         if (LookOf(bubble) is { } skin)
         {
             // Players often wear the same skin, so the edge of the team's ball stays visible around it. Bubbles of skills have their own shapes.
@@ -121,11 +118,11 @@ public sealed class BubblePart : MatchPart
             painter.Put(skin, at, hasBall ? size * SkinOnBall : size, z, 3, 0, new Look(Color.Lerp(Color.White, Hot, heat)));
             if (!isNobodys)
                 painter.Put(_teams[team], at + new Vector2(0.24f, -0.14f) * size, size * 1.3f, z, 5, 0, Look.Plain);
-            DrawOverWalker(painter, skin, bubble, at, size);
+            DrawOverWalker(painter, skin, bubble, at, size, ring);
             return;
         }
         var ball = isNobodys ? _nobodysBall : _balls[team];
-        DrawOverWalker(painter, ball, bubble, at, size);
+        DrawOverWalker(painter, ball, bubble, at, size, ring);
         painter.Put(ball, at, size, z, 3, 0, isOwn || isRivals || View.Eyes == null ? Look.Plain : Pale);
         painter.Put(isNobodys ? _nobodysHotBall : _hotBalls[team], at, size, z, 3, 0, new Look(Color.White.WithAlpha(heat)));
     }
@@ -136,10 +133,10 @@ public sealed class BubblePart : MatchPart
         && (Core.GetPlayerByUID(bubble.OwnerUID) is { } owner ? View.IsRival(owner) : bubble.Team != eyes.Team);
 
     /// <summary>
-    /// Draws the bubble a second time, half transparent and with a bright rim, over a player who stands on it or close below it. So both
-    /// stay visible.
+    /// Draws the bubble a second time, half transparent and with a rim in the colour of its ring, over a player who stands on it or close
+    /// below it. So both stay visible. Over the user's own figure, only the rim shows.
     /// </summary>
-    private void DrawOverWalker(in Painter painter, Sprite? picture, Bubble bubble, Vector2 at, Vector2 size)
+    private void DrawOverWalker(in Painter painter, Sprite? picture, Bubble bubble, Vector2 at, Vector2 size, Color ring)
     {
         PlayerView? covered = null;
         foreach (var player in View.Players.All)
@@ -147,11 +144,10 @@ public sealed class BubblePart : MatchPart
                 covered = player;
         if (covered == null)
             return;
-        var z = Depth.Effect(Math.Min(bubble.Coordinate.Y, covered.Player.TargetCoord.Y));
-        var isUser = covered.Player == View.Watcher;
-        if (!isUser)
+        var z = MathF.Min(Depth.Effect(Math.Min(bubble.Coordinate.Y, covered.Player.TargetCoord.Y)), covered.Z - 0.01f);
+        if (covered.Player != View.Watcher)
             painter.Put(picture, at, size, z, 0, 0, new Look(Color.White.WithAlpha(ShowThrough)));
-        painter.Put(_link, at, size * 0.8f, z, 1, 0, new Look(Color.White.WithAlpha(isUser ? RimOverUser : RimShowThrough)));
+        painter.Put(_link, at, size * 0.8f, z, 1, 0, new Look(ring.WithAlpha(RimShowThrough)));
     }
 
     private int ColorOf(Bubble bubble) => View.TeamColorData.ColorOf(bubble.OwnerUID, bubble.Team);

@@ -19,7 +19,7 @@ public sealed class DangerPart : MatchPart
     private const float Later = 0.38f;
     private const float Striped = 0.45f;
     private const float EdgeWidth = 0.05f;
-    private static readonly Color Threatened = Color.Parse("#FF7F96");
+    private static readonly Color Threatened = Color.Parse("#FF6A88");
     private static readonly Color NextEdge = Color.Parse("#E8354F");
 
     private readonly Sprite? _mark = MatchArt.Load("Ingame/mark/danger");

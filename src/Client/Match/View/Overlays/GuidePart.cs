@@ -20,8 +20,8 @@ public sealed class GuidePart : MatchPart
     private const float WordAway = 0.62f;
 
     // Where the interface leaves room for arrows at the edges of the screen, in units of the canvas. At the sides, they stay between the
-    // small map and the buttons for skills.
-    private const float FromSide = 42, FromTop = 106, FromBottom = 72, BelowMap = 245, AboveSkills = 372;
+    // small map and the buttons for skills, with the text below them.
+    private const float FromSide = 42, FromTop = 106, FromBottom = 72, BelowMap = 245, AboveSkills = 415;
 
     /// <summary>A figure this near to an arrow, in cells, would seem to be the player to whom it points.</summary>
     private static readonly Vector2 Misleading = new(1.1f, 1.8f);
@@ -153,8 +153,8 @@ public sealed class GuidePart : MatchPart
         var alpha = isPlayer ? AlphaAt(at, to) : 1;
         at += Vector2.Normalize(way) * 0.07f * MathF.Sin(View.Time * 6);
         painter.Put(_pointer, at, Depth.Signs, order: 8, turn: float.RadiansToDegrees(MathF.Atan2(way.Y, way.X)) - 90, alpha: alpha);
-        if (word != null)
-            painter.Write(word, at + new Vector2(0, way.Y > 0 ? -WordAway : WordAway), alpha);
+        if (word is { Size.X: var width })
+            painter.Write(word, new(Math.Clamp(at.X, seen.Left + width / 2, seen.Right - width / 2), at.Y + (way.Y > 0 ? -WordAway : WordAway)), alpha);
         if (sign == null)
             return;
         var scale = SignSize / MathF.Max(sign.Size.X, sign.Size.Y) * (sign.Size.X > SignSize ? 1.35f : 0.8f);

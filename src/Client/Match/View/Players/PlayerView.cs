@@ -139,7 +139,7 @@ public sealed class PlayerView
     /// The user's own player is drawn in front of others at the same place or just below it, and in front of the whole board beside the
     /// result.
     /// </summary>
-    private float Z
+    internal float Z
     {
         get
         {

@@ -167,14 +167,15 @@ public sealed class PlayerSign(MatchView view, PlayerView shown, PlayerSprites s
             shown.Buffs.DrawBad(painter, line + new Vector2(0, 0.04f));
             line.Y += BuffLines * LineHeight;
         }
-        // In a crowd, only the number of points that a pop brings stays. It is small, takes the place of the name, and never covers the user.
-        if (!IsCrowdedOut)
+        // In a crowd, only a number of points that has grown stays. It is small, takes the place of the name, and never covers the user.
+        if (!IsCrowdedOut && (!IsMarked || Worth.HasGrown))
             Worth.Draw(painter, view.Camera.IsUnderClock(line) ? below : line, Worth.IsPrize ? 1 : Opacity);
-        else if (Worth.IsPrize && !IsOverUser(name))
+        else if (Worth is { IsPrize: true, HasGrown: true } && !IsOverUser(name))
             Worth.Draw(painter, name);
         // These signs are beside the head, where there are no names. The skill is on the side where it doesn't cover the user's own player.
         var isRightOfUser = view.Watcher is { } user && user.Position.X < _player.Position.X;
-        _call.Draw(painter, shown.Head + new Vector2(isRightOfUser ? 0.7f : -0.7f, -0.7f));
+        if (!IsCrowdedOut)
+            _call.Draw(painter, shown.Head + new Vector2(isRightOfUser ? 0.7f : -0.7f, -0.7f));
         // The user's own points rise beside the arrow, because others may stand beside the user. Those of others fade in a crowd.
         if (IsMarked && !IsBelowFeet)
             Points.Draw(painter, top + new Vector2(0.35f, 0.1f), beside: true);

@@ -48,6 +48,9 @@ public sealed class WorthSign(MatchView view, Player player, PlayerSprites sprit
     /// <summary>Whether the user's team gets these points for popping the player.</summary>
     public bool IsPrize => player.Bounty != null && view.IsRival(player);
 
+    /// <summary>Whether the number tells more than the one that everybody has at the start.</summary>
+    public bool HasGrown => GetMerit(player) > 0;
+
     private bool CountsPoints => view.Core.Type is EGameModeType.kClover or EGameModeType.kScoring;
 
     /// <summary>What earns a player the frame: a bounty that has grown, or the score in modes without bounties.</summary>
