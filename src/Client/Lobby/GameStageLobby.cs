@@ -67,6 +67,9 @@ public sealed partial class GameStageLobby : GameStage
     /// <summary>True if no screen covers the lobby, and no entry popup is open or waiting.</summary>
     public bool IsIdle => IsMyStageEnabled() && IsOnTop && !_popups.IsBusy;
 
+    /// <inheritdoc cref="EntryPopups.FollowsMatch"/>
+    public bool FollowsMatch => _popups.FollowsMatch;
+
     /// <summary>True while the player is moving to a match or a room. They wouldn't see a popup that opens now.</summary>
     public bool IsLeaving => _transition.IsLeaving;
 

@@ -35,8 +35,8 @@ public sealed class EventSystem : Component
     /// <summary>The control that receives keys, or null.</summary>
     public SceneObject? Selected => _selected.IsAlive() && _selected.IsActive ? _selected : null;
 
-    /// <summary>Whether the player last moved the selection by keyboard or gamepad. Only then is the focus ring visible.</summary>
-    public bool ShowsFocus { get; internal set; }
+    /// <summary>Whether the player last used the controls by keyboard or gamepad. Only then is the focus ring visible.</summary>
+    public bool ShowsFocus { get; set; }
 
     /// <summary>Whether the player sees the focus on another control, which Enter would press.</summary>
     public bool ShowsFocusBeside(SceneObject control) => ShowsFocus && Selected is { } selected && selected != control;

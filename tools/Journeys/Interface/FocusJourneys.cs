@@ -133,6 +133,23 @@ internal static class FocusJourneys
         }
     }
 
+    [Journey(Feature)]
+    private static void A_new_day_begins_with_the_ring_and_loses_no_Enter(Driver game)
+    {
+        game.LogIn(static account => account.AtLevel(5).WithTutorialsDone());
+        game.ShowsEvents = true;
+        game.Until(static () => LobbyDriver.TheLobby.IsIdle);
+        game.Key(Key.Down);
+        game.Days(1);
+        game.CheckFocus("Claim");
+        game.Key(Key.Return);
+        game.Until(static () => LobbyDriver.TheLobby.IsIdle);
+        game.Run(0.8f);
+        game.CheckFocus("Play");
+        game.Key(Key.Return);
+        game.Until(static () => LobbyDriver.TheLobby.Matching.IsUnderWay, atMost: 1);
+    }
+
     private static void GoToBar(Driver game)
     {
         while (game.Focused?.Object.FindAbove<FocusAside>() is not { IsBar: true })

@@ -19,8 +19,11 @@ internal sealed partial class PlayCard : ILobbyPart, IClosePopup
 {
     private const GameMode DEFAULT_LAST_MATCH = GM_21_BOUNTY_4V4;
 
-    /// <summary>For this many seconds after a screen or popup has closed, a press of Enter may still have been meant for it.</summary>
-    private const double SecondsOfDoubt = 1.5;
+    /// <summary>
+    /// For this many seconds after a screen or popup has closed, a press of Enter may still have been meant for it. After a match it is
+    /// longer, because the results have many pages.
+    /// </summary>
+    private const double SecondsOfDoubt = 0.6, SecondsOfDoubtAfterMatch = 1.5;
 
     /// <summary>
     /// If the player presses Enter again within this time, they can't have read the hint that a second press starts a match.
@@ -221,7 +224,7 @@ internal sealed partial class PlayCard : ILobbyPart, IClosePopup
             return false;
         var (now, pause) = (Now, events.PauseBeforeSubmit);
         var isMeant = pause > SecondsToRead
-            ? now > _lastBusyAt + SecondsOfDoubt || _askedAt > _lastBusyAt
+            ? now > _lastBusyAt + (_lobby.FollowsMatch ? SecondsOfDoubtAfterMatch : SecondsOfDoubt) || _askedAt > _lastBusyAt
             : pause > SecondsToLook && now > _lastBusyAt + SecondsOfCalm;
         if (!isMeant)
             _askedAt = now;

@@ -397,6 +397,11 @@ internal sealed class Navigation(EventSystem events)
         if (events.WasUsedByKey || Now < _submittedAt + DoublePress && !_memory.IsOnScreenOf(stop))
             return;
         _submittedAt = Now;
+        if (!events.ShowsFocus)
+        {
+            events.ShowsFocus = true;
+            events.Select(_found = stop.Object);
+        }
         _memory.Note(stop, stops);
         _choice = null;
         var scope = FocusScope.Current;

@@ -16,6 +16,7 @@ public sealed class FocusRing : Component, ILateUpdate
     private const float OpeningTime = 0.25f;
 
     private const int RingOrder = 10_000_000;
+    private const string Preference = "ShowsFocus";
 
     private readonly List<Canvas> _marks = [];
     private Image _image = null!;
@@ -26,6 +27,7 @@ public sealed class FocusRing : Component, ILateUpdate
     private bool _hasRaisedMarks;
     private Canvas? _screen;
     private double _shownFrom;
+    private bool _isForKeys;
 
     /// <summary>Creates the ring on its own canvas, in front of all others.</summary>
     public static FocusRing Create(SceneObject canvas)
@@ -38,6 +40,11 @@ public sealed class FocusRing : Component, ILateUpdate
     public void LateUpdate()
     {
         var events = EventSystem.Current;
+        if (events != null && events.ShowsFocus != _isForKeys)
+        {
+            Host.Preferences.Set(Preference, (_isForKeys = events.ShowsFocus) ? 1 : 0);
+            Host.Preferences.Save();
+        }
         var target = events is { ShowsFocus: true } ? events.Selected : null;
         if (target == null || (target.Get<Selectable>()?.FocusRect ?? target.Get<UiRect>()) is not { } rect || FillsView(rect))
         {
@@ -108,4 +115,7 @@ public sealed class FocusRing : Component, ILateUpdate
     private bool FillsView(UiRect rect) => rect.Width > 0.95f * Host.Screen.CanvasSize.X && rect.Height > 0.8f * Host.Screen.CanvasSize.Y;
 
     protected override void OnCreate() => _image = Object.Add<Image>();
+
+    /// <summary>If the player didn't use the mouse last, the ring is there again after a restart.</summary>
+    protected override void OnStart() => EventSystem.Current!.ShowsFocus = _isForKeys = Host.Preferences.GetInt(Preference) != 0;
 }
