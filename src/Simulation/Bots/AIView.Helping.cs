@@ -16,7 +16,7 @@ public sealed partial class AIView
 
     private const float ItemRange = 4;
 
-    /// <summary>A beginner who has placed no bubble for so long isn't playing.</summary>
+    /// <summary>A beginner who has stood still for so long isn't playing.</summary>
     private const float BeginnerRests = 20;
 
     /// <summary>
@@ -71,18 +71,20 @@ public sealed partial class AIView
             && Vector2.Distance(rival.Position, beginner.Position) < range);
     }
 
-    /// <summary>Whether the beginner has lately placed a bubble.</summary>
+    /// <summary>Whether the beginner has lately walked or placed a bubble.</summary>
     private bool Plays(Player beginner)
     {
-        var plays = beginner.UsedBubbleCount > 0 || Core.CurrentTime <= _beginnerPlayedAt + BeginnerRests;
-        if (beginner.UsedBubbleCount > 0 || (plays && IsOut(beginner)))
+        var acts = beginner.UsedBubbleCount > 0 || beginner.Toward != EDirectionType.kNone;
+        var plays = acts || Core.CurrentTime <= _beginnerPlayedAt + BeginnerRests;
+        if (acts || (plays && IsOut(beginner)))
             _beginnerPlayedAt = Core.CurrentTime;
         return plays;
     }
 
     /// <summary>
     /// The rivals of a beginner play better while they are behind, so that they stay a danger. But whenever the beginner has been trapped, they are
-    /// gentle for a while. Where everybody plays alone, those who have as many points as the beginner leave the next ones to others.
+    /// gentle for a while. Those who have as many points as the beginner, or nearly as many as the beginner's team, leave the next ones to
+    /// others. But a beginner who stands still gets no such help from the rivals of the team.
     /// </summary>
     private void PressBeginner()
     {
@@ -97,8 +99,9 @@ public sealed partial class AIView
             return;
         }
         var (theirs, own) = ((int)score!.GetTeamScore((uint)beginner.OriginTeamId), (int)score.GetTeamScore((uint)Player.OriginTeamId));
+        var plays = Plays(beginner) || PlaysAlone;
         // The crown must change hands, so nobody spares the king.
-        _leavesPoints = PlaysAlone && Core.Type != EGameModeType.kJuggernaut && own >= Math.Max(theirs, FreePoints);
+        _leavesPoints = plays && Core.Type != EGameModeType.kJuggernaut && own >= (PlaysAlone ? Math.Max(theirs, FreePoints) : Math.Max(theirs - 1, 1));
         if (_leavesPoints)
             _sight.Spare(static rival => rival.IsInBalloonState);
         if (Player.AILevel >= GentleLevels)

@@ -37,7 +37,7 @@ public sealed partial class AIView
         return home != StCellCoord.InvalidCoord && GoTowards(home);
     }
 
-    private bool GoForFlag() => !_leavesFlags && !Player.HasFlag && Player.CanTakeItem && _board.FindFlag() is { } flag
+    private bool GoForFlag() => !_leavesFlags && !_leavesPoints && !Player.HasFlag && Player.CanTakeItem && _board.FindFlag() is { } flag
         && !IsForBeginner(_board.IndexOf(flag.Coordinate)) && GoTowards(flag.Coordinate);
 
     private bool GoWithCarrier() =>
