@@ -91,8 +91,8 @@ public sealed class FinishedMatch(MatchDataContainer room, SCMatchResult result)
 
     private int SideCount => Cast.Slots.DistinctBy(static slot => slot.Team).Count();
 
-    /// <summary>Whether the player did well without winning.</summary>
-    public bool IsWellPlaced(PlayerSlotData slot) => OutcomeOf(slot) == EGameResultType.kLose
+    /// <summary>Whether the player did well without winning. In tag, a player has won or lost with their side.</summary>
+    public bool IsWellPlaced(PlayerSlotData slot) => !IsTag && OutcomeOf(slot) == EGameResultType.kLose
         && ResultUIRequestEventData.IsGoodPlace(ResultOf(slot).survival_ranking, SideCount, slot.UserLevel);
 
     /// <summary>The outcome that the player's pose, the music and the weather show.</summary>

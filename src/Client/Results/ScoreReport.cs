@@ -21,10 +21,12 @@ public sealed class ScoreReport
     {
         var style = (EGameScoringStyle)match.Mode.ScoringStyle;
         var result = match.ResultOf(match.Primary);
+        var isRanked = style == EGameScoringStyle.kRankBased;
         Show(match, match.Primary, result.mode_score + (isTeam ? 0 : result.win_bonus_score), isTeam || style != EGameScoringStyle.kZombie);
-        ScoreActive.Value = style != EGameScoringStyle.kRankBased;
+        // In a team, a player without points may still have freed and popped others. A large 0 would hide that.
+        ScoreActive.Value = !isRanked && (!isTeam || result.mode_score > 0);
         ShowPlace(match, match.Primary);
-        RankActive.Value &= !ScoreActive || (!isTeam && style is EGameScoringStyle.kAteManduCount or EGameScoringStyle.kZombie);
+        RankActive.Value &= isRanked || (!isTeam && style is EGameScoringStyle.kAteManduCount or EGameScoringStyle.kZombie);
     }
 
     public void ShowForSurvival(FinishedMatch match, PlayerSlotData slot)

@@ -21,6 +21,7 @@ internal sealed class ClosingField : ModeRule
     private readonly RefereeTable.RefereeData _table;
     private readonly Scoreboard _scores;
     private readonly bool _isScheduled;
+    private readonly float _pace;
     private readonly Dictionary<uint, Exposure> _exposures = [];
     private readonly List<KeyValuePair<Player, MagneticFieldStatus>> _changes = [];
     private RecvMagneticFieldShrinkEventData? _word;
@@ -31,12 +32,14 @@ internal sealed class ClosingField : ModeRule
     private float _toldStart;
 
     /// <param name="isScheduled">Whether the field closes at the times in the table, even if no people play.</param>
-    public ClosingField(SingleGameCore core, RefereeTable.RefereeData table, Scoreboard scores, bool isScheduled)
+    /// <param name="usualDuration">The length of the matches to which these times belong, in seconds. In shorter ones, the field closes sooner.</param>
+    public ClosingField(SingleGameCore core, RefereeTable.RefereeData table, Scoreboard scores, bool isScheduled, float usualDuration)
     {
         _core = core;
         _table = table;
         _scores = scores;
         _isScheduled = isScheduled;
+        _pace = (core.GameDuration - core.PlayStart) / usualDuration;
         _from = _to = new(new(0, 0), new(core.Width - 1, core.Height - 1));
     }
 
@@ -93,7 +96,7 @@ internal sealed class ClosingField : ModeRule
         if ((!isHurried && !(_isScheduled && _nextStep < _table.FieldSteps.Length)) || next == _to)
             return;
         var start = isHurried ? _shrinkStart + _table.FieldStepDurationInMs.MsToSec() + (next.IsSmallest ? LastPause : Pause)
-            : _core.PlayStart + _table.FieldSteps[_nextStep].StartInMs.MsToSec();
+            : _core.PlayStart + _pace * _table.FieldSteps[_nextStep].StartInMs.MsToSec();
         if (_core.CurrentTime >= start)
             Shrink();
         else if (_word?.ShrinkType != MagneticShrinkType.MST_INFORM || start != _toldStart)

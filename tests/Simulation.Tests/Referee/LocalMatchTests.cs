@@ -265,6 +265,19 @@ public class LocalMatchTests
     }
 
     [Fact]
+    public void The_field_closes_before_the_end_of_a_short_match_too()
+    {
+        using var match = Create(GameMode.GM_21_INDIV_SURVIVAL_16, duration: 140);
+        RecvMagneticFieldShrinkEventData? last = null;
+        match.Core.Events.RegisterEventCallback<RecvMagneticFieldShrinkEventData>(step => last = step);
+        foreach (var player in match.Core.Players)
+            Put(match, player, new(match.Core.Width / 2, match.Core.Height / 2));
+        Run(match, 135);
+        Assert.False(match.IsOver);
+        Assert.Equal(new StCellCoord(2, 2), new(last!.SafeTopRight.X - last.SafeBottomLeft.X, last.SafeTopRight.Y - last.SafeBottomLeft.Y));
+    }
+
+    [Fact]
     public void Nobody_wins_survival_from_inside_a_bubble()
     {
         using var match = Create(GameMode.GM_21_INDIV_SURVIVAL_16);
@@ -764,7 +777,8 @@ public class LocalMatchTests
     private static MapsTable.MapsData? FindMap(GameModesTable.GameModesData mode) => MapsTable.Get()!.Rows
         .FirstOrDefault(map => map.EnableGameMode.Contains(mode.ID) && LocalMatch.CountStarts(map.ID) >= mode.PlayerCount);
 
-    private static LocalMatch Create(GameMode mode, ulong seed = 1, AIPattern? brains = null, float startTime = 0, (int, int)? speeds = null)
+    private static LocalMatch Create(
+        GameMode mode, ulong seed = 1, AIPattern? brains = null, float startTime = 0, (int, int)? speeds = null, float? duration = null)
     {
         var row = GameModesTable.GetTableRow((int)mode)!;
         return new(new()
@@ -773,6 +787,7 @@ public class LocalMatchTests
             MapID = FindMap(row)!.ID,
             Players = [.. Enumerable.Range(0, row.PlayerCount).Select(i => new MatchPlayer(1 + i % 4, i % Math.Max(1, row.TeamCount)) { AI = brains })],
             StartTime = startTime,
+            Duration = duration,
             SkillSpeeds = speeds,
             Seed = seed,
             Log = (message, error) => throw new InvalidOperationException(message, error),

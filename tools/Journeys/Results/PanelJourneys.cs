@@ -9,6 +9,7 @@ using Kiv.Journeys.Online;
 using Kiv.Protocol;
 using Kiv.Server;
 using Kiv.Simulation.Board;
+using Kiv.Tables.Characters;
 using Kiv.Tables.Texts;
 using static Kiv.Protocol.MatchResult;
 
@@ -107,7 +108,7 @@ internal static class PanelJourneys
         new ServedMatch(game, GameMode.GM_21_ZOMBIE, seconds: 3).WaitForStart();
         game.Until(static () => DataManager.Match.CustomData.State == MatchData.EStageID.kGameResult, atMost: 90);
         var (result, mine) = (DataManager.Match.ServerData.MatchResult.Value, DataManager.Match.ServerData.MatchResult.Value.results[0]);
-        (mine.team, mine.result, mine.result_category, mine.survival_ranking) = (0, MatchResultType.MRT_LOSE, MatchResultCategory.MRC_LOSE, 9);
+        (mine.team, mine.result, mine.result_category, mine.survival_ranking) = (0, MatchResultType.MRT_LOSE, MatchResultCategory.MRC_LOSE, 6);
         result.winning_team = 1;
         game.UntilStage(StageEnum.kGameScoreResult, atMost: 60);
         ServedMatch.ShowLastPage(game);
@@ -128,6 +129,7 @@ internal static class PanelJourneys
         game.See("RESULT:MSG_BOTH_POPPED", atMost: 20);
         game.Run(1);
         game.Shot("both popped");
+        game.Equal(EPlayerAnimState.kDraw, ServedMatch.Shown!.Presentation.View.Players.Find(0u)!.Pose);
     }
 
     [Journey("Results")]

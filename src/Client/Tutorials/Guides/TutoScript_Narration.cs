@@ -32,8 +32,6 @@ internal sealed class TutoScript_NarrationResult : GuideScript
 {
     protected override IEnumerator MainRoutine()
     {
-        // Players who have used the screen before weren't told what the gift is for.
-        var title = LobbyTutorials.HasUsed(TutorialType) ? "GUIDE:WORD_LEVEL_REWARD" : "COMMON:WORD_REWARD";
         SCTutorialLog? reply = null;
         yield return Blocked(Manager.ReportCleared(TutorialType, received => reply = received));
         if (reply is not { result: ErrorCode.EC_OK })
@@ -45,7 +43,7 @@ internal sealed class TutoScript_NarrationResult : GuideScript
             _ => ("I13. Narration3", "CoreLabOpen"),
         };
         Track(step);
-        yield return UICon.ShowRewardPopup(reply, title);
+        yield return UICon.ShowRewardPopup(reply, "GUIDE:WORD_LEVEL_REWARD");
         Lobby.StartRoutine(LobbyTutorials.PointTo(Lobby, TutorialController_UI.Find(button)!));
     }
 }

@@ -41,12 +41,19 @@ public sealed record ResultUIRequestEventData(bool IsObserverMode, EGameResultTy
     /// <param name="level">The player's level before the match; null if it isn't known.</param>
     public static bool IsGoodPlace(int place, int sides, int? level) => sides > 2 && place > 0 && (2 * place <= sides || level <= LastBeginnerLevel);
 
-    /// <summary>Returns the outcome that a player's pose and the music show. A good place is no reason for tears.</summary>
+    /// <summary>
+    /// Returns the outcome that a player's pose and the music show. A good place is no reason for tears, and two who were popped while they
+    /// held out together don't cheer about it.
+    /// </summary>
     /// <param name="level">The player's level before the match; null if it isn't known.</param>
-    public EGameResultType GetMood(Player player, EGameResultType outcome, int? level) =>
-        outcome == EGameResultType.kLose && player.CoreLogic is { } core
-            && IsGoodPlace(PlayerRankings.GetValueOrDefault(player.UID), core.Players.DistinctBy(static player => player.OriginTeamId).Count(), level)
-            ? EGameResultType.kDraw : outcome;
+    public EGameResultType GetMood(Player player, EGameResultType outcome, int? level) => (outcome, player.CoreLogic) switch
+    {
+        (EGameResultType.kLose, { ScoringMatchType: not ScoringMatchType.SMT_ZOMBIE } core)
+            when IsGoodPlace(PlayerRankings.GetValueOrDefault(player.UID), core.Players.DistinctBy(static player => player.OriginTeamId).Count(), level)
+            => EGameResultType.kDraw,
+        (EGameResultType.kWin, { Type: EGameModeType.kZoreVuroCoop } core) when !MatchEnding.IsTimeUp(core) => EGameResultType.kDraw,
+        _ => outcome,
+    };
 
     public static ResultUIRequestEventData CreatFromResultToken(SCMatchResult token, bool isObserverMode, MatchResult.MatchResultType resultType) =>
         new(isObserverMode, resultType.ToClient())
