@@ -60,7 +60,7 @@ public sealed class EventTests : ServerTest
     public void A_keeper_of_the_island_comes_from_the_region_of_the_players_device(string? device, int level)
     {
         var ann = World.AddPlayer("Ann", static account =>
-            (account.AtLevel(12).Get<TreasureIsland>().LandId, account.Get<TreasureIsland>().NextAction) = (1002, TreasureActionType.TIAT_ENTER_STAGE));
+            (account.AtLevel(14).Get<TreasureIsland>().LandId, account.Get<TreasureIsland>().NextAction) = (1002, TreasureActionType.TIAT_ENTER_STAGE));
         var login = ProtocolClient.LoginOf(ann.OpenId);
         login.properties = device;
         ann.Succeed<SCLogin>(login);
@@ -102,13 +102,15 @@ public sealed class EventTests : ServerTest
         }
     }
 
-    [Fact]
-    public void Quests_claimed_before_the_level_of_the_pass_count_for_it_once_it_opens()
+    [Theory]
+    [InlineData(true, 10)]
+    [InlineData(false, 6)]
+    public void Quests_claimed_before_the_level_of_the_pass_count_for_it_once_it_opens(bool isNew, int opensAt)
     {
-        var ann = World.AddPlayer("Ann");
+        var ann = World.AddPlayer("Ann", account => account.Profile.OpensStepByStep = isNew);
         var login = ann.Succeed<SCShowQuest>(new CSShowQuest()).daily_quest.daily_quests.First(static quest => quest.completed);
         ann.Succeed<SCGetQuestReward>(new CSGetQuestReward { quest_id = login.quest_id });
-        foreach (var (level, points) in new[] { (5, 0), (6, 10), (7, 10) })
+        foreach (var (level, points) in new[] { (opensAt - 1, 0), (opensAt, 10), (opensAt + 1, 10), (11, 10) })
         {
             With(ann, account => account.Inventory.Grant(EMoneyType.kExp.ToItemID(),
                 UserExpTable.Get()!.Rows[level - 1].AccrueExp - account.Inventory.Count(EMoneyType.kExp)));

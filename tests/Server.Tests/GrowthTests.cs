@@ -101,7 +101,7 @@ public sealed class GrowthTests : ServerTest
         var ann = World.AddPlayer("Ann", account =>
         {
             account.Inventory.Edit(Experience).Count = experience;
-            (account.Profile.Level, account.Profile.HasNewLevels, account.Profile.HasCalmStart) = (before, false, false);
+            (account.Profile.Level, account.Profile.HasNewLevels, account.Profile.OpensStepByStep) = (before, false, false);
         });
         for (var login = 0; login < 2; login++)
         {
@@ -113,7 +113,7 @@ public sealed class GrowthTests : ServerTest
     [Fact]
     public void What_opens_later_now_is_not_closed_again_to_an_older_account()
     {
-        var ann = World.AddPlayer("Ann", static account => account.AtLevel(6).Profile.HasCalmStart = false);
+        var ann = World.AddPlayer("Ann", static account => account.AtLevel(6).Profile.OpensStepByStep = false);
         var bob = World.AddPlayer("Bob", static account => account.AtLevel(6));
         Assert.Equal(EC_OK, ann.Ask<SCBingoInfo>(new CSBingoInfo()).result);
         Assert.Equal(EC_BINGO_INVALID_ACCESS, bob.Ask<SCBingoInfo>(new CSBingoInfo()).result);

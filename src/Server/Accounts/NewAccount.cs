@@ -13,7 +13,7 @@ public static class NewAccount
         {
             Gender = gender,
             HasNewLevels = true,
-            HasCalmStart = true,
+            OpensStepByStep = true,
             RegisteredAt = call.Now,
             LastSeenAt = call.Now,
             CreditPoint = ConfigGlobalTable.GetInt("CreditPoint:MaxCreditPoint"),

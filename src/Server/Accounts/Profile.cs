@@ -24,7 +24,7 @@ public sealed class Profile
     /// <summary>
     /// False for an account from a time when more places opened in the first hours. Nothing is closed to it again.
     /// </summary>
-    public bool HasCalmStart { get; set; }
+    public bool OpensStepByStep { get; set; }
 
     public int Image { get; set; } = 1;
     public int Border { get; set; } = DefaultBorder;

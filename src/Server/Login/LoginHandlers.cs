@@ -139,7 +139,7 @@ public static class LoginHandlers
             gender = profile.Gender,
             language_type = profile.Language,
             level = profile.Level,
-            keeps_old_levels = !profile.HasCalmStart,
+            keeps_old_levels = !profile.OpensStepByStep,
             profile_image_idx = profile.Image,
             profile_border = profile.Border,
             profile_box = new() { profile_images = { profile.Image } },

@@ -20,7 +20,7 @@ internal static class BoardJourneys
     [Journey("Events")]
     private static void Rolls_around_the_island(Driver game)
     {
-        game.Begin(10, static account => account.Get<TreasureIsland>().LandId = 1023);
+        game.Begin(14, static account => account.Get<TreasureIsland>().LandId = 1023);
         game.Click("Lobby/TreasureIslandOpen");
         game.Click("ChargeDice");
         game.Click("MassPurchasePopup/Buy");
@@ -104,7 +104,7 @@ internal static class BoardJourneys
     [Journey("Events")]
     private static void Goes_on_after_the_server_refuses(Driver game)
     {
-        game.Begin(10, static account =>
+        game.Begin(14, static account =>
         {
             var island = account.With((int)EBingoItemIds.kTicketEasy, 1).Get<TreasureIsland>();
             (island.LandId, island.NextAction) = (1005, TreasureActionType.TIAT_SELECT_GOLD_KEY);
@@ -135,7 +135,7 @@ internal static class BoardJourneys
     [Journey("Events")]
     private static void A_prize_left_on_the_island_is_shown_when_the_new_day_brings_it(Driver game)
     {
-        game.Begin(10, static account => account.Get<TreasureIsland>().WonLandId = 1020);
+        game.Begin(14, static account => account.Get<TreasureIsland>().WonLandId = 1020);
         DataManager.User.ServerData.DiceNextUpdateTimestamp.Value = 0;
         game.TakeReward();
         game.OnServer(account => game.Equal(0, account.Get<TreasureIsland>().WonLandId));

@@ -16,7 +16,7 @@ internal static class ClockJourneys
     [Journey("Events")]
     private static void Everything_works_in_2040_in_2020_and_across_a_season_end(Driver game)
     {
-        game.Begin(13);
+        game.Begin(14);
         game.ShowsEvents = true;
         ComeBack(game, 14 * 365 + 40);
         game.Look("lobby");
@@ -98,12 +98,12 @@ internal static class ClockJourneys
         game.Click("Lobby/GrowthGuide");
         game.Click("FrameWnd/Daily");
         // The rewards are claimed on the page of the pass.
-        game.Check(game.IsShown("QuestScrollData/Claim"));
+        game.Check(game.IsShown("ClaimAll"));
         BackToLobby(game);
         if (round > 0)
             return;
         game.Click("Lobby/NewbieQuest");
-        game.Until(() => game.IsShown("QuestSlots/Claim"), 2);
+        game.Until(() => game.IsShown("ClaimAll"), 2);
         game.Key(Key.Escape);
     }
 
@@ -111,7 +111,7 @@ internal static class ClockJourneys
     {
         game.Click("Lobby/Pass");
         game.Click("MainUI/Quests");
-        Claim(game, "QuestScrollData/Claim");
+        Claim(game, "ClaimAll");
         game.Equal(0, DataManager.Quest.CustomData.AvailableRewardCount);
         if (isNewSeason)
         {

@@ -74,7 +74,6 @@ internal static class EventJourneys
                 game.OnServer(static account => account.Get<LevelQuests>().RewardedLevels.Add(2));
                 game.Click("ClaimLevel");
                 game.TakeReward();
-                game.Click("RankUpPopup/COMMON:WORD_OK");
                 game.Equal(1, DataManager.Quest.CustomData.AvailableRewardCount);
             }
             game.Click("FrameWnd/Coins");
@@ -94,7 +93,7 @@ internal static class EventJourneys
     [Journey("Events")]
     private static void Attends_and_looks_through_the_events(Driver game)
     {
-        game.Begin(13);
+        game.Begin(14);
         game.ShowsEvents = true;
         game.Relaunch();
         game.See(kAttendance);
@@ -294,7 +293,7 @@ internal static class EventJourneys
     [Journey("Events")]
     private static void Opens_a_box_and_reads_notices(Driver game)
     {
-        game.Begin(10);
+        game.Begin(12);
         game.Click("Lobby/MyBoxes");
         game.Look("waiting");
         game.DoEverything();
@@ -341,10 +340,10 @@ internal static class EventJourneys
     [Journey("Events")]
     private static void Opens_a_star_box_and_a_level_box(Driver game)
     {
-        game.Begin(9);
+        game.Begin(12);
         game.Run(1.5f);
         game.DoEverything();
-        game.OnServer(static account => account.AtLevel(11).Report(EQuestType.kWinningMatch));
+        game.OnServer(static account => account.AtLevel(14).Report(EQuestType.kWinningMatch));
         game.Relaunch();
         game.Click("Lobby/MyBoxes");
         foreach (var (place, name, coins) in new[] { (1, "star", 200), (2, "level", 300) })
@@ -382,7 +381,7 @@ internal static class EventJourneys
     {
         var web = new WebFolder(game);
         game.ShowsEvents = true;
-        game.Begin(10);
+        game.Begin(14);
         File.Copy(game.Host.Resources.FindFile("ui/events/art/banner_month", ".png")!, web.PathOf("banner.png"));
         EventPatternTable.Get()!.LoadDataFromText($$"""
             [

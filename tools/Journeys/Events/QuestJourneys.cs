@@ -43,9 +43,9 @@ internal static class QuestJourneys
             game.Key(Key.Left);
         game.CheckFocus("Levels");
         game.Click("FrameWnd/Daily");
-        game.CheckFocus("Claim");
+        game.CheckFocus("ClaimAll");
         game.Hands = Hands.Mouse;
-        game.Click("QuestScrollData/Claim");
+        game.Click("ClaimAll");
         game.TakeReward();
         game.Check(game.Row(0, "QuestScrollData").Object.Find<QuestScrollItem>()!.Complete.ActiveSelf, "the claimed quest has kept its place");
         game.Equal(0, DataManager.Quest.CustomData.AvailableRewardCount);
@@ -107,7 +107,7 @@ internal static class QuestJourneys
     [Journey("Events")]
     private static void Claims_all_rewards_of_a_list_at_once(Driver game)
     {
-        game.Begin(8, static account => account.Get<DailyQuests>().Day = null);
+        game.Begin(10, static account => account.Get<DailyQuests>().Day = null);
         game.ShowsEvents = true;
         game.Relaunch();
         game.Hands = Hands.Keys;
@@ -122,7 +122,7 @@ internal static class QuestJourneys
         game.Click("Lobby/PassQuest");
         var due = DataManager.Quest.CustomData.AvailableDailyQuestRewardCount;
         game.Run(0.3f);
-        game.CheckFocus("Claim");
+        game.CheckFocus("ClaimAll");
         game.Key(Key.Return);
         game.Run(0.3f);
         game.Shot("all claimed");
@@ -161,7 +161,7 @@ internal static class QuestJourneys
     [Journey("Events")]
     private static void Takes_the_first_steps(Driver game)
     {
-        game.Begin(7);
+        game.Begin(10);
         game.Click("Lobby/NewbieQuest");
         game.Look("first day");
         game.Row(0, "QuestSlots").Click("Bonus/Go");
@@ -172,11 +172,11 @@ internal static class QuestJourneys
         game.Click("Lobby/GrowthGuide");
         game.Until(static () => DataManager.Quest.CustomData.NewbieQuestInfo.Value.GetQuest(1, isBonus: true)!.CurrentClearCount == 1, 2,
             "the level gifts in Quests count too, and before the first steps open");
-        game.OnServer(static account => account.AtLevel(7));
+        game.OnServer(static account => account.AtLevel(10));
         game.Relaunch();
         game.DoEverything();
         game.Click("Lobby/NewbieQuest");
-        game.Row(0, "QuestSlots").Click("Main/Claim");
+        game.Click("ClaimAll");
         game.TakeReward();
         game.Check(!DataManager.Quest.CustomData.NewbieQuestInfo.Value.HasAnyReward(), "one press takes all");
         game.Look("claimed");
@@ -210,7 +210,7 @@ internal static class QuestJourneys
     [Journey("Events")]
     private static void Climbs_the_pass(Driver game)
     {
-        game.Begin(6, static account =>
+        game.Begin(10, static account =>
         {
             account.With((int)EBubblePassIds.kBubblePoint, 395);
             // Draws the daily quests again. The first ones were drawn when the account was new and could claim all of them.
@@ -238,10 +238,10 @@ internal static class QuestJourneys
         game.Click("RewardPreviewPopup/Close");
         game.Hands = Hands.Keys;
         game.Click("MainUI/Quests");
-        game.CheckFocus("Claim");
+        game.CheckFocus("ClaimAll");
         game.Hands = Hands.Mouse;
         game.Look("quests");
-        game.Click("QuestScrollData/Claim");
+        game.Click("ClaimAll");
         game.Run(0.5f);
         game.Check(!game.IsShown(kBubblePass_RankUpPopup), "the reward comes first");
         game.TakeReward();
@@ -256,6 +256,7 @@ internal static class QuestJourneys
         ConfirmUntil(game, "BPASS:MSG_GOT_PREMIUM");
         game.Click("RankUpPopup/COMMON:WORD_OK");
         game.Run(1.5f);
+        game.Click("MainUI/Ranks");
         game.Click("ButtonPurchaseBubblePoint");
         game.Click("Max");
         game.Click("PurchaseBubblePointPopup/Buy");
@@ -279,14 +280,14 @@ internal static class QuestJourneys
     [Journey("Events")]
     private static void Hears_of_a_rank_after_the_room_that_took_them_from_the_reward(Driver game)
     {
-        game.Begin(6, static account =>
+        game.Begin(10, static account =>
         {
             account.With((int)EBubblePassIds.kBubblePoint, 195);
             account.Get<DailyQuests>().Day = null;
         });
         game.DoEverything();
         game.Click("Lobby/PassQuest");
-        game.Click("QuestScrollData/Claim");
+        game.Click("ClaimAll");
         game.See(kQuest_ReceiveSuccessPopup);
         GameStageLobby.Instance.MatchEntry.OnTryCustomMatch();
         game.UntilStage(StageEnum.kCustomMatchingRoom);

@@ -40,7 +40,7 @@ internal static class FocusJourneys
     [Journey(Feature)]
     private static void Arrows_in_the_lobby_jump_over_nothing_on_their_way(Driver game)
     {
-        game.LogIn(static account => account.AtLevel(6).WithTutorialsDone());
+        game.LogIn(static account => account.AtLevel(10).WithTutorialsDone());
         game.Until(static () => LobbyDriver.TheLobby.IsIdle);
         game.Hands = Hands.Keys;
         game.Steer(game.Find("Lobby/ComingUp").Object);

@@ -216,11 +216,11 @@ internal static class LateAnswerJourneys
     private static void A_reward_is_shown_after_its_page_was_left(Driver game) => ClaimAndLeave(game, "Lobby/GrowthGuide", "ClaimLevel");
 
     [Journey("LateAnswers")]
-    private static void A_reward_is_shown_after_the_pass_was_left(Driver game) => ClaimAndLeave(game, "Lobby/Pass", "QuestScrollData/Claim");
+    private static void A_reward_is_shown_after_the_pass_was_left(Driver game) => ClaimAndLeave(game, "Lobby/Pass", "ClaimAll");
 
     private static void ClaimAndLeave(Driver game, string page, string button)
     {
-        game.Begin(7, static account => account.Get<DailyQuests>().Day = null);
+        game.Begin(10, static account => account.Get<DailyQuests>().Day = null);
         game.DoEverything();
         game.Line.Latency = Slow;
         game.Click(page);

@@ -89,7 +89,7 @@ internal static class CornerJourneys
     {
         game.ShowsPromotions = true;
         game.EnterLobby(level: 5);
-        game.WithAccount(static account => account.AtLevel(8));
+        game.WithAccount(static account => account.AtLevel(10));
         foreach (var (days, title, link) in new[]
         {
             (0, "PROMOTION:TITLE_PASS", UISlotType.kBubblePass_MainUI), (1, "PROMOTION:TITLE_OUTFIT", UISlotType.kShop_Main),

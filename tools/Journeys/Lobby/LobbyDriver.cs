@@ -21,7 +21,7 @@ internal static class LobbyDriver
     public static EMatchingStateType SearchState => TheLobby.Matching.State;
 
     /// <summary>Logs in as a player to whom the whole lobby is open, and waits until it has nothing more to show or ask.</summary>
-    public static void EnterLobby(this Driver game, int level = 13, Action<Account>? build = null)
+    public static void EnterLobby(this Driver game, int level = 14, Action<Account>? build = null)
     {
         game.LogIn(account =>
         {

@@ -61,7 +61,7 @@ internal static class MenuJourneys
     [Journey("Lobby")]
     private static void Points_of_the_pass_light_up_at_its_plate(Driver game)
     {
-        game.EnterLobby(8);
+        game.EnterLobby(10);
         game.Until(() => LobbyDriver.TheLobby.IsIdle);
         game.Check(!game.IsShown("BubblePointText"), "nothing was earned before the first visit");
         DataManager.BubblePass.ServerData.BubblePassInfo.Value.exp += 30;
@@ -120,7 +120,7 @@ internal static class MenuJourneys
         game.EnterLobby(level: 5);
         string[] places = ["CoreLabOpen", "NewbieQuestButton", "DailyShopOpen", "EventOpen", "ButtonBingoBook", "Ranking", "Plaza", "Sales"];
         game.Equal("", string.Join(' ', places.Where(place => game.IsShown($"Lobby/{place}"))));
-        game.WithAccount(static account => account.Profile.HasCalmStart = false);
+        game.WithAccount(static account => account.Profile.OpensStepByStep = false);
         game.Relaunch();
         game.Until(() => TheLobby.IsIdle);
         game.Equal("", string.Join(' ', places.Where(place => !game.IsShown($"Lobby/{place}"))));
@@ -136,7 +136,7 @@ internal static class MenuJourneys
     {
         (game.ShowsEvents, game.ShowsSeasons) = (true, true);
         game.LogIn();
-        foreach (var level in Enumerable.Range(1, 7))
+        foreach (var level in Enumerable.Range(1, 10))
         {
             game.WithAccount(account => account.AtLevel(level));
             game.Relaunch();
@@ -153,11 +153,11 @@ internal static class MenuJourneys
             var view = TheLobby.LobbyUI!;
             var buttons = game.Host.Root.FindAll<Selectable>().Count(static button => button.Object.FindAbove<UISlot>()?.SlotType == UISlotType.kLobby_Main
                 && button.Object.Name != "Tip" && button.Interactable && Looks.IsVisible(button));
-            game.Check(buttons <= 11 + 2 * level, $"{buttons} buttons at level {level}, with those of three skills");
+            game.Check(buttons <= (level < 8 ? 14 + level : 26), $"{buttons} buttons at level {level}, with those of three skills");
             var dots = new[] { view.ActiveGrowthGuideRedDot, view.ActiveNewEquipment, view.DetailSkillManagmentRoomNotifyActive, view.ActivePetRedDot,
                 view.ActiveCoreGachaRedDot, view.ActiveGachaRedDot, view.ActiveShopRedDot,
                 TheLobby.TopUserInfo.ShowNewTagOnProfileImage }.Count(static dot => dot);
-            game.Check(dots <= 3, $"{dots} red dots at level {level}");
+            game.Check(dots <= 3 + Math.Max(0, level - 7), $"{dots} red dots at level {level}");
             game.Equal((level == 4, level == 5), (view.IsMonsterModeNew, view.IsNew[(int)ELobbyScreen.kPet]), "what the level has opened is marked");
             if (!view.IsNew[(int)ELobbyScreen.kPet])
                 continue;

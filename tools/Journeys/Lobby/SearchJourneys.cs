@@ -291,7 +291,7 @@ internal static class SearchJourneys
     [Journey("Lobby")]
     private static void Nothing_is_offered_for_sale_right_after_a_match(Driver game)
     {
-        game.EnterLobby(level: 6);
+        game.EnterLobby(level: 10);
         game.Server.Server.Options.ServesOnePlayer = true;
         game.Relaunch();
         game.Click("Lobby/Play");

@@ -131,7 +131,7 @@ internal static class SettingsJourneys
     [Journey("Profile")]
     private static void Hears_of_a_box_that_has_become_ready(Driver game)
     {
-        game.LogIn(static account => account.AtLevel(7));
+        game.LogIn(static account => account.AtLevel(12));
         KivGameServerManager.Instance.SendCSSCShowBoxCenter(new());
         game.Run(2);
         var wait = GameStageLobby.Instance.GetStageImpl<StageImplBoxManagmentRoom>()!.GetLocalPushList().Single().Date - ServerTime.UtcNow;
@@ -143,7 +143,7 @@ internal static class SettingsJourneys
     [Journey("Profile")]
     private static void Is_reminded_on_the_desktop_and_of_what_was_missed(Driver game)
     {
-        game.LogIn(static account => account.AtLevel(7));
+        game.LogIn(static account => account.AtLevel(12));
         var (platform, now) = ((HeadlessPlatform)game.Host.Platform, ServerTime.UtcNow);
         PlatformManager.Instance.RegisterLocalPush(
             new(501, now.AddSeconds(2), "Kiv", "The party begins"), new(502, now.AddDays(1), "Kiv", "Here is a box"),

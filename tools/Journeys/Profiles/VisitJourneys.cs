@@ -94,7 +94,7 @@ internal static class VisitJourneys
     [Journey("Profile")]
     private static void Finds_no_name_of_a_deleted_team_mate_in_their_records(Driver game)
     {
-        var ann = PanelJourneys.PlayWithAnn(game, 2001, static account => account.AtLevel(4));
+        var ann = PanelJourneys.PlayWithAnn(game, 2001, static account => account.AtLevel(6));
         game.Click("Okay");
         game.Click("SaveReplay");
         game.See("REPLAY:MSG_SAVE_REPLAY_CONFIRM");

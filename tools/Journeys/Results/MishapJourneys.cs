@@ -17,7 +17,7 @@ internal static class MishapJourneys
     private static void Loses_a_tier_and_saves_the_replay_at_the_second_try(Driver game)
     {
         var web = new FailingUploads(game);
-        ServedMatch.LogIn(game, static account => account.AtLevel(4).Rated(RankingMode.RM_LADDER_REVIVAL, 1305));
+        ServedMatch.LogIn(game, static account => account.AtLevel(6).Rated(RankingMode.RM_LADDER_REVIVAL, 1305));
         var match = new ServedMatch(game, GameMode.GM_21_STANDARD_2V2, seconds: 3);
         match.WaitForStart();
         match.Pop(1, killer: 2);

@@ -183,7 +183,7 @@ internal static class ResultJourneys
     {
         ServedMatch.LogIn(game, static account =>
         {
-            account.AtLevel(4).Get<SavedReplays>().Entries.AddRange(Enumerable.Range(1, 5).Select(static id => new SavedReplays.Entry(-id, "gone", "gone")));
+            account.AtLevel(6).Get<SavedReplays>().Entries.AddRange(Enumerable.Range(1, 5).Select(static id => new SavedReplays.Entry(-id, "gone", "gone")));
             DailyCoins.Admit(account, 4990);
         });
         Play(game, GM_21_INDIV_EAT_DUMPLING, popped: []);
@@ -208,7 +208,7 @@ internal static class ResultJourneys
     [Journey("Results")]
     private static void Sees_the_best_moments_and_comes_back(Driver game)
     {
-        ServedMatch.LogIn(game, static account => account.AtLevel(4));
+        ServedMatch.LogIn(game, static account => account.AtLevel(6));
         var match = new ServedMatch(game, GM_STANDARD, seconds: 15);
         match.WaitForStart();
         foreach (var uid in (uint[])[4, 5])

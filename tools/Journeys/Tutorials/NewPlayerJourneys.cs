@@ -448,7 +448,7 @@ internal static class NewPlayerJourneys
     [Journey("Tutorials")]
     private static void What_a_level_has_opened_is_told_once_more_on_a_later_visit(Driver game)
     {
-        game.EnterLobbyUnguided(level: 10);
+        game.EnterLobbyUnguided(level: 14);
         DataManager.User.CustomData.UnlockContentsIDToNotify.Value = (int)EUnlockIdForContents.kCharacter;
         Return();
         game.Run(1);

@@ -12,6 +12,7 @@ public sealed class PanelImplBubblePassQuest(Action claim) : TabPanel(UISlotType
 
     protected override void OnShown()
     {
+        View.ClaimAll.Claim = claim;
         Disposables.Add(DataManager.Quest.CustomData.DailyQuestContext.Listen(UpdateUI));
         Disposables.Add(DataManager.BubblePass.ServerData.BubblePassInfo.Listen(UpdateUI));
         UpdateUI();
@@ -37,7 +38,8 @@ public sealed class PanelImplBubblePassQuest(Action claim) : TabPanel(UISlotType
         var daily = DataManager.Quest.CustomData.DailyQuestContext.Value;
         foreach (var quest in daily.DailyQuests.Where(quest => quest.rewarded))
             DataManager.Quest.RemoveNewTag(quest.quest_id, daily.Info.next_refresh_ts);
-        Redraw(View.QuestScrollData, QuestScrollItemData.Dailies(claim, ExplainPremiumQuests));
+        Redraw(View.QuestScrollData, QuestScrollItemData.Dailies(ExplainPremiumQuests));
+        View.ClaimAll.Show(DataManager.Quest.CustomData.AvailableDailyQuestRewardCount > 0);
         View.LabelCurrentSeasonNumber.Value = $"{daily.Info.season_point}";
         View.SilderSeasonPoint.Value = daily.GetSeasonQuestPointProgressRatio();
         foreach (var (index, (box, slot)) in daily.SeasonPointRewards.Zip(View.SeasonRewardSets).Index())
@@ -58,6 +60,7 @@ public sealed class ProxyData_BubblePass_Quest : ProxyData
     public readonly SliderField SilderSeasonPoint = new();
     [FieldCapacity(5)] public readonly SeasonRewardSet[] SeasonRewardSets = Populate<SeasonRewardSet>(5);
     public RewardIcon[] SeasonRewards = [];
+    public ClaimAllButton ClaimAll = null!;
 
     public sealed class SeasonRewardSet
     {

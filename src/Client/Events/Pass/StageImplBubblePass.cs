@@ -47,7 +47,8 @@ public sealed class StageImplBubblePass() : LobbyPage<ProxyData_BubblePass_Frame
             return;
         _panel?.Update();
         View.ActiveLabelLeftTime.Value = (View.LabelLeftTime.Value = LeftTimeText) != "";
-        View.ActiveButtonPurchaseBubblePoint.Value = View.ActiveLabelLeftTime && !IsAtTop;
+        // Beside the quests of the day, it would look as if they stopped short of a rank on purpose.
+        View.ActiveButtonPurchaseBubblePoint.Value = View.ActiveLabelLeftTime && !IsAtTop && _panel is not PanelImplBubblePassQuest;
     }
 
     /// <summary>Shows the reward first. Then the bar fills up, and a new rank is announced when it is full.</summary>

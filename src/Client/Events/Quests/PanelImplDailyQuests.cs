@@ -19,8 +19,7 @@ public sealed class PanelImplDailyQuests() : TabPanel(UISlotType.kGrowthGuide_Pa
     protected override void OnShown()
     {
         RememberScrollOf(View.QuestScrollData);
-        // Below the level of the pass, the button is disabled. A click then shows the reason.
-        View.BtnPurchasePremiumPass.Value = View.BtnPurchasePremiumPass.Refused = OfferPremiumPass;
+        View.BtnPurchasePremiumPass.Value = OfferPremiumPass;
         Disposables.Add(DataManager.Quest.CustomData.DailyQuestContext.Listen(HandleQuestUI));
         Disposables.Add(DataManager.BubblePass.ServerData.BubblePassInfo.Listen(HandleQuestUI));
         HandleQuestUI();
@@ -31,12 +30,10 @@ public sealed class PanelImplDailyQuests() : TabPanel(UISlotType.kGrowthGuide_Pa
         var pass = DataManager.BubblePass;
         View.LabelDailypointExpires.Value = DateTimeUtility.DailyResetLeftTime();
         View.LabelWeeklypointExpires.Value = DateTimeUtility.WeeklyResetLeftTimeToString();
-        View.ActivePurchasePremiumPassButton.Value =
-            pass.IsInSeason && pass.ServerData.BubblePassInfo.Value.status != BubblePassStatus.BUBBLE_PASS_PREMIUM_PLUS;
+        View.ActiveWeek.Value = EUnlockIdForContents.kRanking.IsUnlock();
+        View.ActivePurchasePremiumPassButton.Value = EUnlockIdForContents.kBubblePass.IsUnlock()
+            && pass.IsInSeason && pass.ServerData.BubblePassInfo.Value.status != BubblePassStatus.BUBBLE_PASS_PREMIUM_PLUS;
         View.LabelPurchasePremiumPass.Value = I18N.Get(pass.IsPremium ? "BPASS:WORD_PREMIUM_PASS_UPGRADE" : "BPASS:WORD_PURCHASE_PREMIUM_PASS");
-        var isLocked = View.ActiveLockPurchasePremiumPassButton.Value = !EUnlockIdForContents.kBubblePass.IsUnlock();
-        View.BtnPurchasePremiumPass.Enable = !isLocked;
-        View.LabelBubblePassLimitLevel.Value = I18N.Format("SHOP:WORD_LIMIT_LEVEL_{0}", EUnlockIdForContents.kBubblePass.RequiredLevel());
         // The season may end while the list is open. The premium quests then lose their buttons.
         if (_hadPremium != pass.HasPremium)
             HandleQuestUI();
@@ -45,7 +42,8 @@ public sealed class PanelImplDailyQuests() : TabPanel(UISlotType.kGrowthGuide_Pa
     private void HandleQuestUI()
     {
         _hadPremium = DataManager.BubblePass.HasPremium;
-        Redraw(View.QuestScrollData, QuestScrollItemData.Dailies(static () => QuestScreens.ClaimAll(), ExplainPremiumQuests));
+        Redraw(View.QuestScrollData, QuestScrollItemData.Dailies(ExplainPremiumQuests));
+        View.ClaimAll.Show(DataManager.Quest.CustomData.AvailableDailyQuestRewardCount > 0);
         EachSecond();
     }
 }
@@ -54,7 +52,8 @@ public sealed class ProxyDataGrowthGuide_DailyQuests : ProxyData
 {
     public readonly ItemDataListField QuestScrollData = new();
     public readonly StringField LabelDailypointExpires = new(), LabelWeeklypointExpires = new();
-    public readonly StringField LabelPurchasePremiumPass = new(), LabelBubblePassLimitLevel = new();
+    public readonly StringField LabelPurchasePremiumPass = new();
     public readonly ButtonField BtnPurchasePremiumPass = new();
-    public readonly BoolField ActivePurchasePremiumPassButton = new(), ActiveLockPurchasePremiumPassButton = new();
+    public readonly BoolField ActivePurchasePremiumPassButton = new(), ActiveWeek = new();
+    public ClaimAllButton ClaimAll = null!;
 }

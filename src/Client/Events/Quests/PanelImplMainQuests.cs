@@ -22,8 +22,6 @@ public sealed class PanelImplMainQuests(int level, Action onClaimed) : TabPanel(
     {
         RememberScrollOf(View.AdventureMapList);
         View.AdventureMapList.Value = [.. _levels.Select(row => new AdventureMapScrollItemData(row, this, isTop: row == _levels[0]))];
-        View.AcquiredStarCount.Value = $"{_levels.Sum(row => row.Stars)}";
-        View.MaximumStarCount.Value = $"/{GuideLevel.MostStars * _levels.Count}";
         GoTo(_levels.Find(row => row.Level == level) ?? _levels.Find(row => row.IsClaimable) ?? _levels.Find(row => row.IsReached) ?? _levels[0]);
         Disposables.Add(DataManager.Quest.CustomData.MainQuestContext.Listen(() => OnSelectAdventureMapListItem(SelectedLevel)));
     }
@@ -84,7 +82,7 @@ public sealed class ProxyDataGrowthGuide_MainQuests : ProxyData
     public readonly ItemDataListField AdventureMapList = new(), UnlockedContentsList = new(), LevelQuestList = new();
     public readonly BoolField ActiveDim = new(), ActiveNoUnlockedContent = new(), ActiveReceiveRewardButton = new(), ActiveRewarded = new();
     public readonly ButtonField ReceiveRewardButton = new();
-    public readonly StringField AcquiredStarCount = new(), MaximumStarCount = new(), SelectedLevel = new(), ClaimLabel = new();
+    public readonly StringField SelectedLevel = new(), ClaimLabel = new();
     public RewardIcons LevelRewards = null!;
 }
 

@@ -14,6 +14,7 @@ public sealed class PopupImplNewbieQuest() : LobbyPopup<ProxyData_NewbieQuestPop
     protected override void OnOpened(ProxyData_NewbieQuestPopup view)
     {
         view.CloseButton.Value = () => Close();
+        view.ClaimAll.Claim = () => QuestScreens.ClaimAll(onPaid: ShowClaimed);
         Server.SendCSSCNewbieQuestInfo(_ =>
         {
             FillUIWithDataManager();
@@ -22,8 +23,12 @@ public sealed class PopupImplNewbieQuest() : LobbyPopup<ProxyData_NewbieQuestPop
         });
     }
 
-    private void FillUIWithDataManager() => View?.QuestSlots.Redraw(DataManager.Quest.CustomData.NewbieQuestInfo.Value.SlotInfos.Select(slot =>
-        new NewbieQuestScrollItemData(slot, CreateQuestUIInfo(slot.MainQuestInfo), CreateQuestUIInfo(slot.BonusQuestInfo))));
+    private void FillUIWithDataManager()
+    {
+        View?.QuestSlots.Redraw(DataManager.Quest.CustomData.NewbieQuestInfo.Value.SlotInfos.Select(slot =>
+            new NewbieQuestScrollItemData(slot, CreateQuestUIInfo(slot.MainQuestInfo), CreateQuestUIInfo(slot.BonusQuestInfo))));
+        View?.ClaimAll.Show(QuestScreens.WaitingSteps.Any());
+    }
 
     private QuestScrollItemData? CreateQuestUIInfo(NewbieQuestModel.NewbieQuestInfo? info)
     {
@@ -32,22 +37,16 @@ public sealed class PopupImplNewbieQuest() : LobbyPopup<ProxyData_NewbieQuestPop
         return new(quest, info.CurrentClearCount, QuestScrollItemData.StateOf(info.CurrentClearCount >= quest.Count, info.IsRewarded))
         {
             GoTo = QuestScreens.Shortcut(quest) is { } go ? (() => Close()) + go : null,
-            ClaimLabel = QuestScreens.ClaimLabel,
-            ReceiveReward = () => OnClickReceiveReward(info),
+            ReceiveReward = QuestScreens.PaysPass(info) ? () => StartPass(info) : null,
         };
     }
 
     /// <summary>
-    /// Claims this reward together with all others that wait. The premium pass starts at once, and the player may want to keep it for the next
-    /// season. So it is claimed only after a confirmation.
+    /// The premium pass starts at once, and the player may want to keep it for the next season. So it has its own button, and is claimed only after
+    /// a confirmation.
     /// </summary>
-    private void OnClickReceiveReward(NewbieQuestModel.NewbieQuestInfo info)
+    private void StartPass(NewbieQuestModel.NewbieQuestInfo info)
     {
-        if (!QuestScreens.PaysPass(info))
-        {
-            QuestScreens.ClaimAll(onPaid: ShowClaimed);
-            return;
-        }
         var instead = I18N.Format("COMMON:MSG_PREMIUM_PASS_TICKET_DIA_INSTEAD", ConfigBubblePassTable.Get()!.GetPremiumPassCompensation());
         SharedOkCancelMessagebox.Instance.Add(I18N.Get("POPUP:WORD_NOTIFICATION"),
             I18N.Format("COMMON:MSG_PREMIUM_PASS_TICKET_CONFIRM", StageImplBubblePass.LeftTimeText),
@@ -66,6 +65,7 @@ public sealed class ProxyData_NewbieQuestPopup : ProxyData
 {
     public readonly ButtonField CloseButton = new();
     public readonly ItemDataListField QuestSlots = new();
+    public ClaimAllButton ClaimAll = null!;
 }
 
 public sealed class NewbieQuestScrollItemData(NewbieQuestModel.StSlotInfo slot, QuestScrollItemData? main, QuestScrollItemData? bonus) : JOVScrollItemData

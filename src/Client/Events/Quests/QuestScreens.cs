@@ -15,7 +15,7 @@ internal static class QuestScreens
 
     /// <summary>The label of a button that calls <see cref="ClaimAll"/>. It says so if the player gets more than the button stands for.</summary>
     public static string ClaimLabel => I18N.Get(
-        WaitingQuests.Count() + WaitingSteps(null).Count() + StageImplAttendance.GiftsAmongQuests.Count() > 1 ? "ATTENDANCE:WORD_CLAIM_ALL"
+        WaitingQuests.Count() + WaitingSteps.Count() + StageImplAttendance.GiftsAmongQuests.Count() > 1 ? "ATTENDANCE:WORD_CLAIM_ALL"
         : "MAILBOX:WORD_RECEIVE_REWARD");
 
     private static IEnumerable<int> WaitingQuests =>
@@ -39,14 +39,15 @@ internal static class QuestScreens
     /// </summary>
     /// <param name="then">Runs after the rewards. Gets the object that delays the announcement until it is disposed.</param>
     /// <param name="onPaid">Runs as soon as the player can go on: at once, or after the window of a rare reward.</param>
-    /// <param name="pass">The first step that pays the premium pass, if the player has agreed to start the pass now.</param>
+    /// <param name="pass">The first step that pays the premium pass, if the player has agreed to start the pass now. Then only this one is claimed.</param>
     public static void ClaimAll(Action<IDisposable>? then = null, Action? onPaid = null, NewbieQuestModel.NewbieQuestInfo? pass = null)
     {
         var hold = PopupImplBubblePassRankUp.Hold();
         then ??= static held => held.Dispose();
         var server = KivGameServerManager.Instance;
-        var (waiting, steps) = (WaitingQuests.ToList(), WaitingSteps(pass).ToList());
-        var calendars = StageImplAttendance.GiftsAmongQuests.ToList();
+        var (waiting, steps, calendars) = (WaitingQuests.ToList(), WaitingSteps.ToList(), StageImplAttendance.GiftsAmongQuests.ToList());
+        if (pass != null)
+            (waiting, steps, calendars) = ([], [pass], []);
         var (rewards, open) = (new List<PbAddedItem>(), waiting.Count + steps.Count + calendars.Count);
         foreach (var id in waiting)
             server.SendCSSCGetQuestReward(new CSGetQuestReward { quest_id = id }, reply => Take(reply.rewards));
@@ -90,8 +91,8 @@ internal static class QuestScreens
         }
     }
 
-    private static IEnumerable<NewbieQuestModel.NewbieQuestInfo> WaitingSteps(NewbieQuestModel.NewbieQuestInfo? pass) =>
-        DataManager.Quest.CustomData.NewbieQuestInfo.Value.Due.Where(step => !PaysPass(step) || step.QuestID == pass?.QuestID);
+    public static IEnumerable<NewbieQuestModel.NewbieQuestInfo> WaitingSteps =>
+        DataManager.Quest.CustomData.NewbieQuestInfo.Value.Due.Where(static step => !PaysPass(step));
 
     public static bool PaysPass(NewbieQuestModel.NewbieQuestInfo step) =>
         QuestsTable.GetTableRow(step.QuestID)?.GetRewards().Exists(static reward => reward.ItemID == (int)EBubblePassIds.kPreminumPass) == true;

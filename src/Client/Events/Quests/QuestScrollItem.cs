@@ -25,9 +25,8 @@ public sealed class QuestScrollItemData(QuestsTable.QuestsData quest, int count,
 
     public Action? GoTo { get; init; } = QuestScreens.Shortcut(quest);
 
-    public required Action? ReceiveReward { get; init; }
-
-    public string ClaimLabel { get; init; } = I18N.Get("MAILBOX:WORD_RECEIVE_REWARD");
+    /// <summary>Claims this quest's reward. Null if the list has one button for all rewards.</summary>
+    public Action? ReceiveReward { get; init; }
 
     /// <summary>True if the quest's button offers the premium pass instead of the reward.</summary>
     public bool NeedsPass => IsPremium && !DataManager.BubblePass.HasPremium;
@@ -39,7 +38,7 @@ public sealed class QuestScrollItemData(QuestsTable.QuestsData quest, int count,
         isRewarded ? EQuestState.kCompleted : isCompleted ? EQuestState.kRewardAvailable : EQuestState.kInProgress;
 
     /// <summary>Today's quests, in the order of the data.</summary>
-    public static IEnumerable<QuestScrollItemData> Dailies(Action claim, Action offerPass) =>
+    public static IEnumerable<QuestScrollItemData> Dailies(Action offerPass) =>
         from entry in DataManager.Quest.CustomData.DailyQuestContext.Value.DailyQuests
         let row = QuestsTable.GetTableRow(entry.quest_id)
         where row != null
@@ -48,17 +47,16 @@ public sealed class QuestScrollItemData(QuestsTable.QuestsData quest, int count,
             // The server pays no points of the pass before the pass opens.
             Rewards = row.GetRewards().Where(static reward => reward.ItemID != (int)EBubblePassIds.kBubblePoint || EUnlockIdForContents.kBubblePass.IsUnlock()),
             IsPremium = entry.is_premium_quest,
-            ClaimLabel = QuestScreens.ClaimLabel,
-            ReceiveReward = entry.is_premium_quest && !DataManager.BubblePass.HasPremium ? offerPass : claim,
+            ReceiveReward = entry.is_premium_quest && !DataManager.BubblePass.HasPremium ? offerPass : null,
         };
 }
 
 public sealed class QuestScrollItem : JOVScrollItem<QuestScrollItemData>
 {
-    public JOVText TextQuestTitle = null!, TextQuestPer = null!, TextLocked = null!, TextClaim = null!;
+    public JOVText TextQuestTitle = null!, TextQuestPer = null!, TextLocked = null!;
     public JOVSlider SliderProgress = null!;
     public JOVButton BtnShortCut = null!, BtnReceiveReward = null!, BtnPurchasePass = null!;
-    public SceneObject Ongoing = null!, Complete = null!;
+    public SceneObject Ongoing = null!, Ready = null!, Complete = null!;
     public SceneObject? PremiumTitle, WithPass;
     public RewardIcons Rewards = null!;
     public RewardIcons? PremiumRewards;
@@ -81,12 +79,12 @@ public sealed class QuestScrollItem : JOVScrollItem<QuestScrollItemData>
         Ongoing.ActiveSelf = isRunning && data.GoTo == null;
         Complete.ActiveSelf = isDone;
         BtnPurchasePass.Object.ActiveSelf = data is { State: EQuestState.kRewardAvailable, NeedsPass: true };
-        BtnReceiveReward.Object.ActiveSelf = data.IsDue;
-        TextClaim.Text = data.ClaimLabel;
+        BtnReceiveReward.Object.ActiveSelf = data.IsDue && data.ReceiveReward != null;
+        Ready.ActiveSelf = data.IsDue && data.ReceiveReward == null;
         TextLocked.Text = data.State == EQuestState.kLocked ? data.LockText : "";
         PremiumTitle?.ActiveSelf = data.IsPremium;
         Rewards.Show(data.Rewards, isReceived: isDone);
-        WithPass?.ActiveSelf = data.Quest.GetPremiumRewards().Any();
+        WithPass?.ActiveSelf = EUnlockIdForContents.kBubblePass.IsUnlock() && data.Quest.GetPremiumRewards().Any();
         PremiumRewards?.Show(data.Quest.GetPremiumRewards(), !DataManager.BubblePass.HasPremium, isDone && DataManager.BubblePass.HasPremium);
     }
 }
