@@ -77,7 +77,7 @@ public sealed class PlayerStatsView(ProxyData_IngameStatsView model, Func<Player
     /// <summary>Shows the portrait of the player's character. A player who became a hunter gets the hunter's portrait.</summary>
     private void ShowPortrait(Player player)
     {
-        var portrait = (player, player.HasZombiePolymorphBuff ? (int)ECharacterIds.kZombie : player.CharacterType, view.ColorOf(player));
+        var portrait = (player, player.HasZombiePolymorphBuff ? (int)ECharacterIds.kZombie : view.LookOf(player), view.ColorOf(player));
         if (portrait == _portrait)
             return;
         if (player != _portrait.Player)
