@@ -56,14 +56,14 @@ public sealed partial class AIView
     /// <summary>
     /// The team needs the beginner, so the player leaves pops near the beginner to them. But while the beginner is trapped or popped, the rivals
     /// would get free before the beginner came. If the beginner doesn't play, the team pops only one rival and brings home only one flag, to show
-    /// what the match is about.
+    /// what the match is about. But it wins the team lesson even then.
     /// </summary>
     private void LeavePopsToBeginner()
     {
         if (BeginnerUID is not { } uid || Core.GetPlayerByUID(uid) is not { } beginner || _sight.IsRival(beginner))
             return;
         var plays = Plays(beginner);
-        var rests = !plays && CountPops(Player.Team) > 0;
+        var rests = !plays && LeavesAlone == null && CountPops(Player.Team) > 0;
         _leavesFlags = !plays && Core.TryGetScoreInfo(out var score) && score!.GetTeamScore((uint)Player.OriginTeamId) > 0;
         var range = rests ? float.MaxValue : beginner.State is Player.PlayerNeutralState ? HelpRange : 0;
         _sight.Spare(rival => rival.IsInBalloonState
@@ -111,18 +111,16 @@ public sealed partial class AIView
 
     /// <summary>
     /// The team lesson has no referee, and so no scores. There, only one rival at a time goes near the beginner, and none for a while after the
-    /// beginner was trapped or popped. Rivals whose team has popped more players pop nobody. A beginner who doesn't play gets no such help.
+    /// beginner was trapped or popped.
     /// </summary>
     private void GiveRoom(Player beginner)
     {
-        if (!Plays(beginner) && Core.PlayTime > BeginnerRests)
-            return;
         if (beginner.State is not Player.PlayerNeutralState)
             _roomUntil = Core.CurrentTime + RoomSeconds;
         else if (Core.CurrentTime < _roomUntil || IsAnotherNearer(beginner))
             _sight.Spare(rival => rival == beginner);
-        if (CountPops(Player.Team) > CountPops(beginner.Team))
-            _sight.Spare(static rival => rival.IsInBalloonState);
+        if (LeavesAlone != null)
+            _sight.Spare(rival => rival.IsInBalloonState && LeavesAlone(rival));
     }
 
     private int CountPops(int team)

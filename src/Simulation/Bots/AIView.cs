@@ -64,6 +64,9 @@ public sealed partial class AIView : IAIView, IDisposable
     /// <inheritdoc cref="AIPattern.Beginner"/>
     public uint? BeginnerUID { get; init; }
 
+    /// <summary>The trapped players whom a beginner's rivals don't pop. Only the team lesson sets it.</summary>
+    public Predicate<Player>? LeavesAlone { get; init; }
+
     /// <summary>Places a bubble on the player's cell. Callers can replace it, for example with a function that presses a key.</summary>
     public Func<Player, bool> PutBubble { get; set; } = PlayerHelper.TryPutBubble;
 

@@ -273,20 +273,19 @@ public class BotTests
     }
 
     [Theory]
-    [InlineData(0)]
-    [InlineData(1)]
-    public void In_a_lesson_a_rival_whose_team_is_ahead_pops_no_beginner(int pops)
+    [InlineData(false)]
+    [InlineData(true)]
+    public void In_a_lesson_rivals_leave_those_alone_whom_the_lesson_names(bool isLeft)
     {
         var match = TestMatch.On("""
             .............
             .AC.........B
             .............
             """, "AB C");
-        match['B'].KillCount = pops;
-        _ = new AIView(match.Core, match['A'], 1, 0, level: 5) { BeginnerUID = match['C'].UID };
+        _ = new AIView(match.Core, match['A'], 1, 0, level: 5) { BeginnerUID = match['C'].UID, LeavesAlone = _ => isLeft };
         match.Core.ChangePlayerStateForcibly<Player.PlayerInBalloonState>(match['C']);
         match.Run(2);
-        Assert.Equal(pops > 0, match['C'].IsInBalloonState);
+        Assert.Equal(isLeft, match['C'].IsInBalloonState);
     }
 
     /// <param name="seconds">For how long the beginner has been out. In a mode with one life they never come back.</param>

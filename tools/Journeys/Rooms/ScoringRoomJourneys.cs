@@ -366,9 +366,8 @@ internal static class ScoringRoomJourneys
         game.ShotAtRest("tutorial room");
         room.HideChangeCharacterWindow();
         room.StartRoutine(room.ShowStartGame());
-        game.Until(() => game.IsShown("Digit"), atMost: 1);
-        game.Check(!game.IsShown("Clock"), "one countdown is enough");
-        game.See("ROOM:WORD_GO", atMost: 6);
+        game.See("ROOM:WORD_GO", atMost: 1);
+        game.Check(!game.IsShown("Clock"), "the countdown of the match is enough");
         game.Run(0.3f);
         game.Shot("start");
     }

@@ -231,7 +231,10 @@ internal static class TeamMatchJourneys
         game.See(TutorialKeys.Text(ShieldTip), atMost: 25);
         game.Run(0.5f);
         game.Shot("shield");
+        game.Check(match.CheckAnyBubbleExist(), "the tip comes with the water that it speaks of");
         game.Key(Key.X);
+        game.Run(1.5f);
+        game.Check(!match.CheckAnyBubbleExist() && !me.IsInBalloonState, "the umbrella has held");
         game.See(TutorialKeys.Text(NeedleTip), atMost: 25);
         game.Key(Key.Return);
         game.See("TUTORIAL:MSG_TOUCH_TO_CONTINUE");

@@ -15,8 +15,7 @@ public sealed class GameStageGuideMatchingRoom : GameStage
     public const int PLAYER_COUNT = 8, OPPONENT_START_INDEX = RoomLayout.FirstOpponent;
 
     private const UISlotType MainSlot = UISlotType.kMatchingRoom_Scoring_Main;
-    private const int FirstCount = 3;
-    private const float JumpSeconds = 2.5f;
+    private const float JumpSeconds = 1.5f;
 
     private readonly CompositeDisposable _disposables = [];
     private ProxyData_ScoringMatchingRoom _view = null!;
@@ -110,7 +109,7 @@ public sealed class GameStageGuideMatchingRoom : GameStage
         ProxyQuickMenu.EnableCancelReadyButton.Value = isCancelButtonActive;
     }
 
-    /// <summary>Counts down five seconds, and then lets the characters jump.</summary>
+    /// <summary>Lets the characters jump. The match counts down itself, so the room doesn't.</summary>
     public IEnumerator ShowStartGame()
     {
         Chat.Close();
@@ -118,12 +117,7 @@ public sealed class GameStageGuideMatchingRoom : GameStage
         TransitionButtonActive(false, false);
         foreach (var skill in Enumerable.Range(OPPONENT_START_INDEX, OPPONENT_START_INDEX).SelectMany(index => _places[index].Information.GameItemSlots[1..]))
             skill.Active.Value = true;
-        for (var count = FirstCount; count >= 0; count--)
-        {
-            clock.Show(new MatchData.StMatchCountDown(count > 0, count, CountDownType.CDT_START), isCommitted: true);
-            if (count > 0)
-                yield return Wait.Seconds(1);
-        }
+        clock.Show(new MatchData.StMatchCountDown(Display: false, 0, CountDownType.CDT_START), isCommitted: true);
         clock.OnMatchStart();
         foreach (var place in _places.Loaded)
             place.Jump();

@@ -2,6 +2,8 @@ using System.Collections;
 using System.Numerics;
 using Kiv.Client.Match;
 using Kiv.Simulation.Board;
+using Kiv.Simulation.Bubbles;
+using Kiv.Simulation.Events;
 using Kiv.Simulation.Players;
 using Kiv.Simulation.World;
 using R3;
@@ -29,6 +31,9 @@ internal sealed partial class TutoScript_Tutorial2_InGame
 
     /// <summary>A careful player may never get near water, so the tips about the two skills come by these seconds of the match anyway.</summary>
     private const float ShieldSeconds = 20, NeedleSeconds = 40;
+
+    /// <summary>The bubble that shows what the umbrella is for bursts after so many seconds, while the umbrella is still open.</summary>
+    private const float FuseSeconds = 1;
 
     private const string NeedleTip = "TUTORIAL_02:MSG_GAMETIP_EVENT_04";
 
@@ -82,8 +87,26 @@ internal sealed partial class TutoScript_Tutorial2_InGame
 
     /// <summary>Returns the tip about a skill that the match hasn't led to in time.</summary>
     private GameTipEvent? FindOverdueTip() => Core.PlayTime < _lastTipAt + SecondsBetween ? null
-        : IsOverdue(kTuMyPlayerBurstEndangered, Shield, ShieldSeconds) ? new(kTuMyPlayerBurstEndangered)
+        : IsOverdue(kTuMyPlayerBurstEndangered, Shield, ShieldSeconds) ? TryThreaten() ? new(kTuMyPlayerBurstEndangered) : null
         : IsOverdue(kTuMyPlayerInBubble, Needle, NeedleSeconds) ? new(kTuMyPlayerInBubble) : null;
+
+    /// <summary>Lets a rival's bubble appear beside the player, because the tip about the umbrella would say little without one.</summary>
+    private bool TryThreaten()
+    {
+        if (!IsFree(Me) || !CanLearn(Shield) || Players.Find(static player => player.Team == ENEMY_TEAM && IsFree(player)) is not { } rival)
+            return false;
+        foreach (var way in DirectionExtension.FourDirections)
+        {
+            var cell = Me.TargetCoord.Offset(way);
+            if (Core.CanPlaceBubbleAt(cell) != PlayerResultType.kSuccess)
+                continue;
+            var placedAt = Core.CurrentTimestamp - (uint)((Core.GetBubbleExplodeTime() - FuseSeconds) * 1000);
+            Core.Events.SendEvent(new PlacedBubbleEventData(rival.UID, UIDHolder.NewLocalUID(Core, UIDBase.Bubble), Bubble.PlainBubble, ShadowId: 0,
+                cell, rival.Power, DelayMs: 0, placedAt, EDirectionType.kNone));
+            return true;
+        }
+        return false;
+    }
 
     private bool IsOverdue(GameTipEvent.EType tip, int skill, float seconds) => Core.PlayTime > seconds && !_playedTips.Contains(tip) && !HasUsed(skill);
 
@@ -106,6 +129,8 @@ internal sealed partial class TutoScript_Tutorial2_InGame
                     Standing(Point(Wait.Seconds(0.35f), () => tip.Player.Position + BountyUIOffset / 2, "TUTORIAL_02:MSG_GAMETIP_EVENT_08", 1.7f)))),
             kTuSavedCompanion => (5, Point(Wait.RealSeconds(0.75f), () => Me.Position + new Vector2(0, 1.5f), "TUTORIAL_02:MSG_GAMETIP_EVENT_07", 1.5f)),
             kTuKilledEnemy => (6, Point(Wait.Seconds(0.75f), () => Me.Position + BountyUIOffset, "TUTORIAL_02:MSG_GAMETIP_EVENT_16")),
+            kGameBountyRaised when IsFree(tip.Player!) && camera.ContainsPoint(tip.Player!.Position + BountyUIOffset) =>
+                (0, Standing(Point(Wait.RealSeconds(0.35f), () => tip.Player.Position + BountyUIOffset, "TUTORIAL_02:MSG_GAMETIP_EVENT_13"))),
             kTuMyPlayerRespawned => (7, Point(Wait.RealSeconds(0.8f), () => Me.Position + new Vector2(0, 0.5f), "TUTORIAL_02:MSG_GAMETIP_EVENT_10", 1.2f)),
             kTuEatStatItem => (8, Standing(OnEatStatItem())),
             _ => null,
@@ -141,6 +166,7 @@ internal sealed partial class TutoScript_Tutorial2_InGame
 
     private IEnumerator OnGuideUseShield()
     {
+        yield return Wait.RealSeconds(0.35f);
         using (UICon.FocusToUI("PAD_SKILL3", "TIP:MSG_COMMON_15", BesideButton with { IsSpoken = false }))
             yield return OfferSkill(Shield, UICon.Click("skill3", Pressed(EGameKeyType.kSkill2)));
     }

@@ -18,7 +18,7 @@ namespace Kiv.Client.Tutorials;
 [TutorialOrder(kTutorial2, 3, StageEnum.kTutorial), TutorialOrder(kTraining2, 1, StageEnum.kTutorial)]
 internal sealed partial class TutoScript_Tutorial2_InGame : MatchScript
 {
-    private const float GAME_TIME = 90, FeverTime = 60, RespawnSeconds = 5, SKILL_COOL_TIME = 5, SKILL_COOL_TIME_INITIAL = 3;
+    private const float GAME_TIME = 90, FeverTime = 60, AloneSeconds = 30, RespawnSeconds = 5, SKILL_COOL_TIME = 5, SKILL_COOL_TIME_INITIAL = 3;
     private const int BOUNTY_INITIAL = 2, BOUNTY_MAX = 5, LoadingSeconds = 5;
 
     private static readonly StCellCoord[] StartCells = [(2, 1), (10, 1), (12, 1), (20, 1), (2, 11), (10, 11), (12, 11), (20, 11)];
@@ -89,8 +89,14 @@ internal sealed partial class TutoScript_Tutorial2_InGame : MatchScript
     private void Summon(PlayerSlotData slot) => GameCon.SummonPlayer(new(slot.Team, (ECharacterIds)slot.Character.Id)
     {
         BasicSkillId01 = slot.UID == 0 ? Needle : 0, BasicSkillId02 = slot.UID == 0 ? Shield : 0,
-        BalloonOutDurationMultiplier = slot.Team == ENEMY_TEAM ? 3 : 1, Bounty = BOUNTY_INITIAL, Parts = slot.Character.Parts,
+        BalloonOutDurationMultiplier = slot.Team == ENEMY_TEAM ? 3 : 1, Parts = slot.Character.Parts, IsHidden = IsLate(slot.UID),
     }, StartCells[slot.UID]);
+
+    /// <summary>Half of each team comes later, so that a beginner can find their way first.</summary>
+    private static bool IsLate(long uid) => uid % 4 > 1;
+
+    /// <summary>How many points a team gets for popping the player.</summary>
+    private static int WorthOf(Player player) => Math.Min(player.KillCount + BOUNTY_INITIAL, BOUNTY_MAX);
 
     private IEnumerator Play()
     {
@@ -101,13 +107,14 @@ internal sealed partial class TutoScript_Tutorial2_InGame : MatchScript
         foreach (var other in Players[1..])
         {
             var (type, level) = other.Team == MY_TEAM ? (5, 900) : (22, 902);
-            GameCon.CreateAIView(other, type, time: level, level, beginner: Me);
+            GameCon.CreateAIView(other, type, time: level, level, beginner: Me, leavesAlone: WouldTakeLead);
         }
         GameCon.StartStatView();
         GameCon.StartGameLogic();
         GameCon.TimeUIActivate(GAME_TIME);
         // The clock of the match has also counted the loading time and the countdown.
         Core.PlayStart = Core.CurrentTime;
+        using var late = Meanwhile(BringLatecomers([.. Players.Where(static player => IsLate(player.UID))]));
         Me.ApplySkillCooltimeExpires(Needle, Core.PlayStart + SKILL_COOL_TIME_INITIAL);
         Me.ApplySkillCooltimeExpires(Shield, Core.PlayStart + SKILL_COOL_TIME);
         yield return FightUntil(() => Core.PlayTime > FeverTime || IsGameDone);
@@ -125,12 +132,30 @@ internal sealed partial class TutoScript_Tutorial2_InGame : MatchScript
         var dead = death.DeadPlayer;
         if (death.PlayerWhoKilled is { } killer)
         {
-            var (bounty, isOurs) = (dead.Bounty ?? BOUNTY_INITIAL, dead.Team == MY_TEAM);
+            var (bounty, isOurs) = (WorthOf(dead), dead.Team == MY_TEAM);
             _scores[killer.UID] += bounty;
-            killer.Bounty = Math.Min(killer.KillCount + BOUNTY_INITIAL, BOUNTY_MAX);
             GameCon.SetScore(GameCon.MyScore + (isOurs ? 0 : bounty), GameCon.OppScore + (isOurs ? bounty : 0));
+            // Eight numbers would be too many to begin with, so only those appear that a tip explains.
+            if (killer == Me || killer.Team == ENEMY_TEAM)
+                killer.Bounty = WorthOf(killer);
+            if (killer.Team == ENEMY_TEAM)
+                _tips.Enqueue(new(GameTipEvent.EType.kGameBountyRaised, killer));
         }
         StartRoutine(RespawnAfter(dead, RespawnSeconds, StartCells[Core.Environment.Random.Next(StartCells.Length)]));
+    }
+
+    /// <summary>Whether the rivals would draw level or go ahead by popping the player. A lesson shouldn't end with a defeat.</summary>
+    private bool WouldTakeLead(Player trapped) => GameCon.OppScore + WorthOf(trapped) >= GameCon.MyScore;
+
+    private IEnumerator BringLatecomers(List<Player> late)
+    {
+        late.ForEach(Core.ChangePlayerStateForcibly<Player.PlayerDeadState>);
+        yield return Until(() => Core.PlayTime > AloneSeconds);
+        foreach (var player in late)
+        {
+            GameCon.SetPlayerVisible(player, true);
+            StartRoutine(Revive(player, StartCells[player.UID]));
+        }
     }
 
     private IEnumerator RespawnAfter(Player player, float seconds, StCellCoord cell)
