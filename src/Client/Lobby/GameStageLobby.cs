@@ -1,7 +1,6 @@
 using Kiv.Client.Launch;
 using Kiv.Client.Platform;
 using Kiv.Client.Widgets;
-using Kiv.Engine.Input;
 using Kiv.Engine.Ui;
 using R3;
 
@@ -14,11 +13,11 @@ namespace Kiv.Client.Lobby;
 [Stage(StageEnum.kLobby)]
 public sealed partial class GameStageLobby : GameStage
 {
-    /// <summary>In seconds. After a match, a click may still be meant for the last page of the results.</summary>
-    private const double SecondsOfDoubt = 0.5;
+    /// <summary>In seconds. After a match, a click at the same place may still be meant for the last page of the results.</summary>
+    private const double SecondsOfDoubt = 2.5;
 
-    /// <summary>In seconds. After a screen, a click may be the second half of a double click on its way back.</summary>
-    private const double SecondsOfDoubleClick = 0.3;
+    /// <summary>In seconds. After a screen, it may be the second half of a double click on its way back.</summary>
+    private const double SecondsOfDoubleClick = 0.5;
 
     private readonly List<ILobbyPart> _parts = [];
     private RoomTransition _transition = null!;
@@ -136,8 +135,7 @@ public sealed partial class GameStageLobby : GameStage
         Disposables.Add(Server.WaitForBecameGameFlavorServer().Subscribe(_ => NetworkUIView.MovesInBackground = false));
         Party.LastPartyParingDataContext = null;
         _popups.FollowsMatch = GameStageContainer.Instance.PreviousStage is StageEnum.kGamePlay or StageEnum.kGameScoreResult;
-        if (_popups.FollowsMatch)
-            IgnoreClicks(SecondsOfDoubt);
+        EventSystem.Current?.IgnoreRepeats(SecondsOfDoubt);
         if (_popups.FollowsMatch && !DataManager.User.CustomData.IsWatching && !DataManager.Match.CustomData.IsTreasureIsland)
             MatchEntry.OfferAgain(DataManager.Match.CustomData.Mode);
         // Reset this here, because it must also happen after a match that couldn't be shown.
@@ -204,7 +202,7 @@ public sealed partial class GameStageLobby : GameStage
     public override void OnReturnFromImpl()
     {
         _popups.FollowsMatch = false;
-        IgnoreClicks(SecondsOfDoubleClick);
+        EventSystem.Current?.IgnoreRepeats(SecondsOfDoubleClick);
         Screens.ForceCloseAllStageImpls();
         UISlotType.kLobby_Main.Activate();
         UISlotType.kGlobal_TopUserInfo.Activate();
@@ -226,6 +224,7 @@ public sealed partial class GameStageLobby : GameStage
     {
         base.ExitStage();
         _returnFocus = EventSystem.Current?.KeepFocus();
+        EventSystem.Current?.IgnoreRepeats(0);
         // Stop the queue first. Otherwise, closing an entry popup would open the next one above the new stage.
         _popups.Suspend();
         Screens.ForceCloseAllStageImpls();
@@ -268,16 +267,6 @@ public sealed partial class GameStageLobby : GameStage
         UISceneManager.ClosePopup<PopupImplQuitApplication>();
         SoundClipController.Instance.PlayFXClip("lobby_matched");
         JOVHandHeld.Vibrate();
-    }
-
-    /// <summary>
-    /// Ignores all input for a moment, so that a click that comes too late presses nothing in the lobby. Players who used the keys last don't
-    /// have to wait.
-    /// </summary>
-    private static void IgnoreClicks(double seconds)
-    {
-        if (Host.Current.Input.Device == Device.Mouse)
-            EventSystem.Current?.HoldBack(seconds);
     }
 
     private void RefreshParts()

@@ -10,6 +10,9 @@ public sealed class EventSystem : Component
     /// <summary>The distance in canvas units after which a press becomes a drag.</summary>
     public const float DragThreshold = 6;
 
+    /// <summary>The distance in canvas units within which two presses count as presses at the same place.</summary>
+    private const float SamePlace = 20;
+
     /// <summary>The time in seconds after which an interrupted click is dropped. A later reaction would surprise the player.</summary>
     private const double LongestInterruption = 2;
 
@@ -26,6 +29,8 @@ public sealed class EventSystem : Component
     private long _clickedFrame = -1;
     private long _submittedFrame = -1;
     private double _heldBackUntil;
+    private double _repeatsIgnoredUntil;
+    private Vector2 _lastPress;
     private (SceneObject Control, Vector2 Position, double Until)? _interrupted;
 
     public EventSystem() => _navigation = new Navigation(this);
@@ -104,6 +109,16 @@ public sealed class EventSystem : Component
     /// answer the question.
     /// </summary>
     public void HoldBack(double seconds = TimeToNotice) => _heldBackUntil = Math.Max(_heldBackUntil, Host.Clock.UnscaledTime + seconds);
+
+    /// <summary>
+    /// Ignores clicks at the place of the last press for this time. The player may be clicking once more on a button that is gone, and
+    /// moves the pointer before pressing anything new.
+    /// </summary>
+    public void IgnoreRepeats(double seconds)
+    {
+        if (Host.Input.Device == Device.Mouse)
+            _repeatsIgnoredUntil = Host.Clock.UnscaledTime + seconds;
+    }
 
     /// <summary>
     /// Shows the focus on the default control of a window that opens during play, unless the player uses the mouse. Arrow keys that the
@@ -276,7 +291,9 @@ public sealed class EventSystem : Component
         ShowsFocus = InputField.WasInterrupted = false;
         _navigation.ForgetPlaces();
         (pointer.Button, pointer.PressPosition) = (button, pointer.Position);
-        (pointer.IsDragging, pointer.CanClick) = (false, true);
+        (pointer.IsDragging, pointer.CanClick) =
+            (false, Host.Clock.UnscaledTime >= _repeatsIgnoredUntil || Vector2.Distance(pointer.Position, _lastPress) > SamePlace);
+        _lastPress = pointer.Position;
         Pressing?.Invoke(pointer);
         // A touch stops a list that is still moving, even if another control in the list receives the press.
         for (var at = pointer.Hit; at != null; at = at.Parent)

@@ -67,6 +67,25 @@ public sealed class EventTests : IDisposable
     }
 
     [Fact]
+    public void A_click_too_many_on_a_button_that_is_gone_presses_nothing_below_it()
+    {
+        Add("below", 0, 0);
+        Add("beside", 150, 0);
+        var ok = _test.AddButton("Ok", Vector2.Zero);
+        ok.Clicked += () =>
+        {
+            ok.Object.Destroy();
+            EventSystem.Current!.IgnoreRepeats(1);
+        };
+        _test.Run();
+        _test.Click(0, 0);
+        _test.Click(3, 0);
+        _test.Click(150, 0);
+        _test.Click(0, 0);
+        Assert.Equal("beside below", string.Join(' ', _log));
+    }
+
+    [Fact]
     public void A_canvas_of_higher_order_lies_in_front_whatever_the_tree_says()
     {
         var popup = _test.Add("Popup", Vector2.Zero, new Vector2(400, 400));

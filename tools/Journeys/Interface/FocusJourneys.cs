@@ -146,6 +146,10 @@ internal static class FocusJourneys
         game.Until(static () => LobbyDriver.TheLobby.IsIdle);
         game.Run(0.8f);
         game.CheckFocus("Play");
+        game.Key(Key.Left);
+        game.Key(Key.Left);
+        game.CheckFocus("GrowthGuideButton");
+        game.Key(Key.Home);
         game.Key(Key.Return);
         game.Until(static () => LobbyDriver.TheLobby.Matching.IsUnderWay, atMost: 1);
     }

@@ -248,8 +248,7 @@ internal static class NewPlayerJourneys
         UISceneManager.MoveNext(StageEnum.kTrainingGround);
         game.UntilStage(StageEnum.kTrainingGround);
         UISceneManager.Rewind(StageEnum.kLobby);
-        game.See("GUIDE:MSG_WELCOME_01", atMost: 10);
-        game.Check(!game.IsShown(UISlotType.kGlobal_MessageBox_NotModal), "the player has read the line about the gift before");
+        game.See("GUIDE:MSG_WELCOME_01", atMost: 2);
     }
 
     [Journey("Tutorials")]

@@ -129,7 +129,7 @@ internal static class QuestScreens
     private static void ShowToWear(PopupImplCommonReward popup, List<PbAddedItem> rewards)
     {
         // A line would cover the words of a guide that comes next.
-        ShopPurchaseRoutines.OfferToWear(0, rewards, wear => popup.PutOn = wear, tells: false);
+        ShopPurchaseRoutines.OfferToWear(0, rewards, wear => popup.PutOn = wear, popup.CloseIfOpen, tells: false);
         popup.Show();
     }
 

@@ -41,7 +41,7 @@ public sealed class PopupImplCommonReward : PopupImpl<AllowBackBtn>
     /// </summary>
     public bool IsPassing { get; init; }
 
-    /// <summary>Puts the rewards on, if the player's character can wear them. The window then offers it.</summary>
+    /// <summary>Puts the rewards on and closes the window, which offers this if the player's character can wear them.</summary>
     public Action? PutOn { get; set; }
 
     /// <summary>Whether the rewards appeared in a line, below which the player goes on.</summary>
@@ -113,11 +113,7 @@ public sealed class PopupImplCommonReward : PopupImpl<AllowBackBtn>
         ProxyRef = view;
         view.Set(_title, _rewards, Unload, IsLine);
         view.CanPutOn.Value = PutOn != null;
-        view.PutOnButton.Value = () =>
-        {
-            Unload();
-            PutOn.SafeInvoke();
-        };
+        view.PutOnButton.Value = PutOn;
         view.ItemIconSprite.Value = JOVResources.Load<Sprite>(Source ?? "UI/Icon/gift");
     }
 }
