@@ -55,7 +55,7 @@ public sealed class MMHowToPlay(ProxyData_MMInGameInfoUI view)
             if (_shownFor[(int)hint] < ReadingSeconds && IsCalledFor(hint, level))
                 return hint;
         // A player who still hasn't walked has missed the first hint, so it comes again after all others. The exit stays locked until the player
-        // has popped the boss and met all visitors, so those hints stay, too.
+        // has popped the boss and met the visitors, so those hints stay, too.
         return IsCalledFor(Hint.Move, level) ? Hint.Move : IsCalledFor(Hint.Pop, level) ? Hint.Pop : IsCalledFor(Hint.Meet, level) ? Hint.Meet : null;
     }
 
