@@ -21,7 +21,7 @@ public sealed class GuidePart : MatchPart
 
     // Where the interface leaves room for arrows at the edges of the screen, in units of the canvas. At the sides, they stay between the
     // small map and the buttons for skills, with the text below them.
-    private const float FromSide = 42, FromTop = 106, FromBottom = 72, BelowMap = 245, AboveSkills = 415;
+    private const float FromSide = 42, FromCorner = CameraSize.SidePanels + 42, FromTop = 106, FromBottom = 72, BelowMap = 245, AboveSkills = 415;
 
     /// <summary>A figure this near to an arrow, in cells, would seem to be the player to whom it points.</summary>
     private static readonly Vector2 Misleading = new(1.1f, 1.8f);
@@ -98,7 +98,7 @@ public sealed class GuidePart : MatchPart
         return toSide < toRow
             ? new(way.X > 0 ? seen.Right - FromSide * unit : seen.Left + FromSide * unit,
                 Math.Clamp(at.Y, seen.Bottom + AboveSkills * unit, seen.Top - BelowMap * unit))
-            : new(Math.Clamp(at.X, seen.Left + CameraSize.SidePanels * unit, seen.Right - CameraSize.SidePanels * unit),
+            : new(Math.Clamp(at.X, seen.Left + FromCorner * unit, seen.Right - FromCorner * unit),
                 way.Y > 0 ? seen.Top - FromTop * unit : seen.Bottom + FromBottom * unit);
     }
 
