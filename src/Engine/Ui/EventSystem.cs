@@ -11,7 +11,7 @@ public sealed class EventSystem : Component
     public const float DragThreshold = 6;
 
     /// <summary>The distance in canvas units within which two presses count as presses at the same place.</summary>
-    private const float SamePlace = 20;
+    private const float SamePlace = 10;
 
     /// <summary>The time in seconds after which an interrupted click is dropped. A later reaction would surprise the player.</summary>
     private const double LongestInterruption = 2;
