@@ -30,7 +30,7 @@ internal static class CornerJourneys
               "WinCount": 5, "BannerImage": "UI/Icon/gift"}]
             """);
         pages.LoadDataFromText("""[{"ID": 101, "URL": "https://example.com/videos"}, {"ID": 102, "URL": "https://example.com/news"}]""");
-        ConfigSurveyTable.Get()!.LoadDataFromText("""[{"Url": "https://example.com/survey", "MinLevel": 5, "MaxLevel": 13}]""");
+        ConfigSurveyTable.Get()!.LoadDataFromText("""[{"Url": "https://example.com/survey", "MinLevel": 5, "MaxLevel": 14}]""");
         ComeBack(game);
 
         DataManager.Season.ServerData.SeasonEventInfo.Value = new() { current_event_id = 1, win_count = 5 };
