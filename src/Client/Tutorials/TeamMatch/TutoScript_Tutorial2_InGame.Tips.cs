@@ -63,7 +63,9 @@ internal sealed partial class TutoScript_Tutorial2_InGame
 
     private void OnGameTipEvent(GameTipEvent tip)
     {
-        _tips.Enqueue(tip);
+        // The other events are for real matches. Some come in each frame, for example in a bush, and would hold up the tips.
+        if (tip.Type <= kTuMyPlayerBurstEndangered)
+            _tips.Enqueue(tip);
         // A player who has done something without the tip about it needs no tip.
         if (tip.Type is kTuEatStatItem or kTuKilledEnemy)
             _playedTips.Add(tip.Type == kTuEatStatItem ? kTuItemUnboxed : kTuEnemyInBubble);
