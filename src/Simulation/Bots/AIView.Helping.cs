@@ -14,7 +14,7 @@ public sealed partial class AIView
 
     private const int StepsAside = 6;
 
-    private const float ItemRange = 4;
+    private const float ItemRange = 6;
 
     /// <summary>A beginner who has stood still for so long isn't playing.</summary>
     private const float BeginnerRests = 20;

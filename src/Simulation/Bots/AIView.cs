@@ -18,6 +18,7 @@ public sealed partial class AIView : IAIView, IDisposable
     private readonly SimRandom _random;
     private readonly BotSight _sight;
     private readonly BotWalker _walker;
+    private readonly Predicate<int> _isItemForBeginner;
     private float _nextLook;
     private int _wrongWayChance;
 
@@ -33,6 +34,7 @@ public sealed partial class AIView : IAIView, IDisposable
         _random = core.Environment.Random;
         _sight = new(player, _board);
         _walker = new(player, _board);
+        _isItemForBeginner = cell => _board.Cells[cell].Item != null && IsForBeginner(cell);
         player.SetAIPattern(isAI: true, (uint)type, (uint)time, (uint)level);
         SetAiLevel(level);
         SetAiType(type);
@@ -120,15 +122,15 @@ public sealed partial class AIView : IAIView, IDisposable
             SpareInSurvival();
         else
         {
-            PlayForCrown();
             PressBeginner();
+            PlayForCrown();
             LeavePopsToBeginner();
             KeepLeadSmall();
         }
         var spared = _sight.FindSpared();
         _board.Search.Run(Player, Player.TargetCoord, int.MaxValue, IsDiving ? 0 : (uint)_level.WarningTimestampMargin,
-            blocked: spared?.TargetCoord, distance: 1);
-        _seesDanger = Chance(_sight.IsInFog ? _level.CheckDangerArea / 2 : _level.CheckDangerArea);
+            blocked: spared?.TargetCoord, distance: 1, goesRound: _isItemForBeginner);
+        _seesDanger = !IsCarelessKing && Chance(_sight.IsInFog ? _level.CheckDangerArea / 2 : _level.CheckDangerArea);
         var hasPlaced = _hasPlaced;
         _hasPlaced = false;
         if (!Player.HasReverseController)

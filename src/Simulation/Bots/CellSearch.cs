@@ -34,7 +34,9 @@ public sealed class CellSearch(AISystem board)
     /// <param name="margin">How many milliseconds the player keeps between themselves and water.</param>
     /// <param name="blocked">One more cell that the player can't enter.</param>
     /// <param name="distance">How near to the blocked cell the player can't go either.</param>
-    public void Run(Player player, StCellCoord start, int maxSteps, uint margin, StCellCoord? blocked = null, int distance = 0)
+    /// <param name="goesRound">Returns true for cells that the player walks round if possible.</param>
+    public void Run(
+        Player player, StCellCoord start, int maxSteps, uint margin, StCellCoord? blocked = null, int distance = 0, Predicate<int>? goesRound = null)
     {
         var cells = board.Cells;
         Clear(cells.Length);
@@ -60,7 +62,7 @@ public sealed class CellSearch(AISystem board)
                 if (((inTheAir ? state.Air : state.Ground) & EntrySides[side]) == 0 || (state.HasBubble && !ignoresBubbles))
                     continue;
                 // A trap of the player's own team counts as ice here, so the player walks round it if possible.
-                var isIce = (state.IsIce || state.TrapTeam == player.Team) && !inTheAir;
+                var isIce = (state.IsIce || state.TrapTeam == player.Team || goesRound?.Invoke(next) == true) && !inTheAir;
                 var steps = _steps[cell] + (isIce ? IceSteps : 1);
                 if (steps > maxSteps)
                     continue;
