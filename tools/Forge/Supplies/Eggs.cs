@@ -36,6 +36,8 @@ static class Eggs
     {
         // The parts overlap a little, so that the ground doesn't shine through the seams.
         using var cut = canvas.Inside(part.Puffed(.6f));
+        // Cuts the finished picture. If each colour were cut by itself, the lower ones would shine through at the edge.
+        using var whole = canvas.Faded(1);
         canvas.Toy(Shell, tone, 1.6f, 5);
         using (canvas.Inside(Shell))
             pattern(canvas);

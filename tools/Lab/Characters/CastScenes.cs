@@ -175,25 +175,25 @@ internal static class CastScenes
         return mesh;
     }
 
-    /// <summary>Shows the first four characters as large as in the lobby.</summary>
+    /// <summary>
+    /// Shows all characters as large as in the lobby. With <c>--turn 140</c> they look to the side, and with <c>--state Win</c> they cheer.
+    /// It needs a large picture, such as <c>--size 2400x1100</c>.
+    /// </summary>
     [LabScene("Characters/Lobby")]
     private static void Lobby(Host host)
     {
         LoadTables(host);
         var camera = new SceneObject("Camera").Add<Camera>();
-        camera.Background = Color.Parse("#B0E8FC");
-        camera.Mask = 1 << Layers.Ui;
-        camera.Height = 720;
-        foreach (var (column, character) in CharacterTable.Get()!.Rows.Take(4).Index())
+        (camera.Background, camera.Mask, camera.Height) = (Color.Parse("#B0E8FC"), 1 << Layers.Ui, 1100);
+        var state = LabOptions.Pick(LabOptions.Find("--state") ?? "kStand", Enum.GetValues<JOVMeshCharacter.EState>());
+        foreach (var (i, character) in CharacterTable.Get()!.Rows.Index())
         {
-            if (JOVMeshCreator.Instance.CreateCharacter(character.ID) is not { } mesh)
-                continue;
+            var mesh = JOVMeshCreator.Instance.CreateCharacter(character.ID)!;
             mesh.SetLayerAll(Layers.Ui);
-            mesh.Transform.Position = new Vector3(-450 + column * 300, -200, 0);
-            mesh.Transform.Scale = new Vector3(350);
-            mesh.SetCharacterRotation(Facing(160 + column * 15));
-            mesh.SetShadow(JOVPartedMesh.EShadowType.kUI);
-            mesh.PlayAnimation(JOVMeshCharacter.EState.kStand);
+            mesh.Transform.Position = new Vector3(-1020 + i % 7 * 340, 60 - i / 7 * 540, 0);
+            mesh.Transform.Scale = new Vector3(400);
+            mesh.SetCharacterRotation(Facing(float.Parse(LabOptions.Find("--turn") ?? "180", CultureInfo.InvariantCulture)));
+            mesh.PlayAnimation(state);
         }
     }
 

@@ -93,7 +93,9 @@ public abstract class AcquireUpgradeResultCharacterPopup(bool isUpgrade) : Popup
             SoundClipController.Instance.PlayFXClip("character_upgrade");
         if ((_mesh = JOVMeshCreator.Instance.CreateCharacter(row.ID)) == null)
             return;
-        JOVMeshCreator.Instance.MatchCharacterMeshByItemList(DataManager.Characters.GetLocalCharacterData(row.ID)?.PartIDs ?? [], _mesh);
+        // A new character comes without the player's clothes, since a hat would hide their hair.
+        if (isUpgrade)
+            JOVMeshCreator.Instance.MatchCharacterMeshByItemList(DataManager.Characters.GetLocalCharacterData(row.ID)?.PartIDs ?? [], _mesh);
         _mesh.SetAnimations(JOVMeshCharacter.EAnimationPreset.kLobby, JOVMeshCharacter.EAnimationPreset.kEmotion);
         _mesh.SetShadow(JOVPartedMesh.EShadowType.kUI);
         _mesh.SetTeamColor(colorIndex);

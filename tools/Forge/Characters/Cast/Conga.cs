@@ -74,7 +74,7 @@ public static class Conga
 
     private static void AddBand(Figure figure, Vector3 cloth)
     {
-        figure.Start("headband", cloth, gloss: 0.7f, print: new(0, 0.742f, 0.038f));
+        figure.Start("headband", cloth, gloss: 0.7f, print: new(0, 0.775f, 0.030f));
         figure.Ring(Bone.Head, new(0, 0.752f, -0.005f), 0.236f, 0.034f, 0.01f, new(-6, 0, 0), new(1.08f, 1.15f, 0.92f));
         foreach (var (i, colour) in new[] { Hex("#FFD23F"), cloth, Hex("#FF9CC4") }.Index())
         {

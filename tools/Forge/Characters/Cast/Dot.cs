@@ -50,13 +50,13 @@ public static class Dot
 
     private static void AddUmbrella(Figure figure, Vector3 cloth)
     {
-        var (tip, top) = (new Vector3(0.27f, 0.115f, -0.215f), new Vector3(-0.25f, 0.475f, -0.215f));
+        var (tip, top) = (new Vector3(0.19f, 0.100f, -0.215f), new Vector3(-0.12f, 0.385f, -0.215f));
         Vector3 On(float share) => Vector3.Lerp(tip, top, share);
         figure.Start("umbrella", cloth, gloss: 0.8f, paint: point => Stripe(point.Y - On(0.5f).Y, point.Z + 0.215f, 2, 0.5f) > 0.40f ? Cream : cloth);
         figure.Cone(Bone.Chest, On(0.08f), On(0.74f), 0.018f, 0.056f, 0.01f);
         figure.Start("handle", Hex("#B98A54"), gloss: 0.8f);
         figure.Cone(Bone.Chest, On(0.74f), On(1), 0.016f, 0.016f, 0.01f);
-        figure.Curve(Bone.Chest, On(1), On(1.16f) + new Vector3(0, 0.02f, 0), On(1) + new Vector3(-0.075f, -0.045f, 0), 0.016f, 0.018f, 0.016f);
+        figure.Curve(Bone.Chest, On(1), On(1.16f) + new Vector3(0, 0.02f, 0), On(1) + new Vector3(0.075f, 0.01f, 0), 0.016f, 0.018f, 0.016f);
     }
 
     private static void AddHead(Figure figure)
@@ -67,8 +67,9 @@ public static class Dot
 
         Vector3 Shine(Vector3 point) => Mix(Hair, Hex("#3A5288"), Step(0.58f, 0.86f, point.Y));
         figure.Start("hair", Hair, gloss: 0.7f, paint: Shine);
-        figure.Ball(Bone.Head, new(0, 0.650f, -0.025f), new(0.304f, 0.256f, 0.280f), 0.02f);
-        figure.Ball(Bone.Head, new(0, 0.520f, -0.030f), new(0.306f, 0.150f, 0.268f), 0.08f);
+        // The hair is thick where the face begins, so that it meets the cheeks at a clear edge.
+        figure.Ball(Bone.Head, new(0, 0.650f, -0.015f), new(0.308f, 0.256f, 0.290f), 0.02f);
+        figure.Ball(Bone.Head, new(0, 0.520f, -0.005f), new(0.314f, 0.150f, 0.292f), 0.08f);
         figure.Ball(Bone.Head, new(0, 0.505f, 0.24f), new(0.246f, 0.240f, 0.26f), 0.03f, carve: true);
         figure.Box(Bone.Head, new(0, 0.28f, 0), new(0.5f, 0.135f, 0.5f), 0.01f, 0.04f, carve: true);
         // A straight fringe of five soft locks.

@@ -52,7 +52,7 @@ public static class Fenn
         figure.Ball(Bone.Head, new(0, 0.635f, 0), new(0.270f, 0.235f, 0.245f), 0.05f);
         figure.Ball(Bone.Head, new(0, 0.555f, 0.010f), new(0.288f, 0.162f, 0.235f), 0.10f);
         figure.Start("muzzle", Cream, gloss: 0.35f, face: true);
-        figure.Ball(Bone.Head, new(0, 0.520f, 0.215f), new(0.082f, 0.058f, 0.080f), 0.04f);
+        figure.Ball(Bone.Head, new(0, 0.508f, 0.212f), new(0.086f, 0.066f, 0.080f), 0.04f);
         figure.Start("nose", Hex("#3A2235"), gloss: 1);
         figure.Ball(Bone.Head, new(0, 0.558f, 0.286f), new(0.036f, 0.026f, 0.024f), 0.01f);
     }

@@ -30,7 +30,7 @@ public static class Marlo
         {
             if (point.Z > 0 && new Vector2(point.X - 0.070f, point.Y - 0.305f).Length() < 0.036f)
                 return cloth;
-            return point.Z > 0 && MathF.Abs(MathF.Abs(point.Y - 0.235f) - 0.038f) < 0.005f ? Hex("#DDC27E") : Belly;
+            return point.Z > 0 && MathF.Abs(MathF.Abs(point.Y - 0.235f) - 0.038f) < 0.008f ? Hex("#DDC27E") : Belly;
         }, print: new(0.070f, 0.305f, 0.036f));
         figure.Ball(Bone.Pelvis, new(0, 0.205f, 0), new(0.165f, 0.120f, 0.130f), 0.06f);
         figure.Ball(Bone.Chest, new(0, 0.290f, 0), new(0.140f, 0.110f, 0.115f), 0.08f);

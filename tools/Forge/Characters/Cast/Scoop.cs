@@ -66,11 +66,11 @@ public static class Scoop
 
     private static void AddCap(Figure figure, Vector3 cloth)
     {
-        figure.Start("cap", cloth, gloss: 0.7f, print: new(0.03f, 0.920f, 0.042f));
-        figure.Ball(Bone.Hair, new(0.03f, 0.900f, -0.01f), new(0.150f, 0.058f, 0.145f), 0.03f, new(-6, 0, -9));
+        figure.Start("cap", cloth, gloss: 0.7f, print: new(0.03f, 0.950f, 0.034f));
+        figure.Ball(Bone.Hair, new(0.03f, 0.905f, -0.01f), new(0.150f, 0.085f, 0.145f), 0.03f, new(-6, 0, -9));
         figure.Start("brim", Feather, gloss: 0.6f);
         figure.Ring(Bone.Hair, new(0.026f, 0.868f, -0.01f), 0.128f, 0.030f, 0.01f, new(-6, 0, -9), new(1, 1.25f, 1));
         figure.Start("pompom", cloth, gloss: 0.8f);
-        figure.Ball(Bone.Hair, new(0.045f, 0.965f, -0.02f), new(0.032f), 0.01f);
+        figure.Ball(Bone.Hair, new(0.045f, 0.998f, -0.02f), new(0.032f), 0.01f);
     }
 }

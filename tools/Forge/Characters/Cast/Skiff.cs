@@ -66,8 +66,8 @@ public static class Skiff
     private static void AddBoat(Figure figure, Vector3 cloth)
     {
         figure.Start("sail", Paper, gloss: 0.4f, paint: point =>
-            point.Z > 0 && new Vector2(point.X, point.Y - 0.960f).Length() < 0.046f ? cloth
-                : Mix(Hex("#E3E9F5"), Paper, Step(-0.012f, 0.012f, point.X)), print: new(0, 0.960f, 0.046f));
+            point.Z > 0 && new Vector2(point.X, point.Y - 1.005f).Length() < 0.042f ? cloth
+                : Mix(Hex("#E3E9F5"), Paper, Step(-0.012f, 0.012f, point.X)), print: new(0, 1.005f, 0.042f));
         figure.Box(Bone.Hair, new(0, 0.885f, -0.01f), new(0.172f, 0.172f, 0.060f), 0.020f, 0.01f, new(0, 0, 45));
         figure.Box(Bone.Hair, new(0, 0.70f, 0), new(0.5f, 0.175f, 0.5f), 0.01f, 0.01f, carve: true);
         figure.Start("hull", Paper, gloss: 0.4f, paint: point =>

@@ -65,7 +65,7 @@ public static class Tiko
         var back = new Skull(new(0, 0.655f, -0.022f), new(0.300f, 0.248f, 0.272f));
 
         figure.Start("cap", DarkLeaf, paint: Dark);
-        figure.Ball(Bone.Head, back.Centre, back.Radii, 0.02f);
+        figure.Ball(Bone.Head, back.Centre + new Vector3(0, 0, 0.010f), back.Radii + new Vector3(0, 0, 0.010f), 0.02f);
         figure.Ball(Bone.Head, new(0, 0.50f, 0.22f), new(0.262f, 0.245f, 0.26f), 0.03f, carve: true);
         figure.Ball(Bone.Head, new(0, 0.36f, 0.20f), new(0.5f, 0.14f, 0.36f), 0.03f, carve: true);
 

@@ -32,8 +32,12 @@ public static class Twirla
         figure.Start("dress", cloth, print: new(0, 0.235f, 0.060f));
         figure.Cone(Bone.Chest, new(0, 0.320f, 0), new(0, 0.165f, 0), 0.080f, 0.158f, 0.03f);
         figure.Box(Bone.Chest, new(0, 0.02f, 0), new(0.5f, 0.115f, 0.5f), 0.01f, 0.03f, carve: true);
+        // The sleeves aren't part of the dress, so they turn with the arms and always cover the shoulders.
         foreach (var side in Body.Sides)
-            figure.Ball(Body.Arms(side), new(side * 0.105f, 0.300f, 0), new(0.052f, 0.046f, 0.050f), 0.02f);
+        {
+            figure.Start("sleeve", cloth);
+            figure.Ball(Body.Arms(side), new(side * 0.100f, 0.302f, -0.004f), new(0.050f, 0.044f, 0.046f));
+        }
 
         figure.Start("hem", Cream);
         for (var i = 0; i < 12; i++)
@@ -53,7 +57,7 @@ public static class Twirla
 
         Vector3 Hair(Vector3 point) => Mix(Pink, Hex("#FFC3DA"), Step(0.55f, 0.9f, point.Y));
         figure.Start("cap", Pink, paint: Hair);
-        figure.Ball(Bone.Head, new(0, 0.655f, -0.025f), new(0.300f, 0.250f, 0.275f), 0.02f);
+        figure.Ball(Bone.Head, new(0, 0.655f, -0.015f), new(0.302f, 0.250f, 0.285f), 0.02f);
         figure.Ball(Bone.Head, new(0, 0.50f, 0.22f), new(0.255f, 0.245f, 0.26f), 0.03f, carve: true);
         figure.Ball(Bone.Head, new(0, 0.34f, 0.05f), new(0.5f, 0.11f, 0.5f), 0.03f, carve: true);
         // Adds scoops around the back of the neck.

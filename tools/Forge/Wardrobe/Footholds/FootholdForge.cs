@@ -37,8 +37,10 @@ internal static class FootholdForge
 
     private static void Pool(SKCanvas canvas, float y)
     {
-        canvas.Fill(Oval(0, y, 164, 54), Blue.Light.Alpha(.75f));
-        canvas.Dashes(Oval(0, y, 163, 53), White, 5, 70, 14, SKStrokeCap.Round);
+        // The water covers the ground, so that it looks like a pond where the stand is on land.
+        canvas.Fill(Oval(0, y, 168, 57), Blue.Dark.Alpha(.5f));
+        canvas.Fill(Oval(0, y, 166, 55), Down(y - 55, y + 55, Blue.Base, Blue.Light));
+        canvas.Dashes(Oval(0, y, 154, 48), White, 4, 70, 14, SKStrokeCap.Round);
     }
 
     private static void LilyPad(SKCanvas canvas)
