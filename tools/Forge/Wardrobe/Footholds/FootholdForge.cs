@@ -38,14 +38,14 @@ internal static class FootholdForge
     private static void Pool(SKCanvas canvas, float y)
     {
         // The water covers the ground, so that it looks like a pond where the stand is on land.
-        canvas.Fill(Oval(0, y, 168, 57), Blue.Dark.Alpha(.5f));
-        canvas.Fill(Oval(0, y, 166, 55), Down(y - 55, y + 55, Blue.Base, Blue.Light));
-        canvas.Dashes(Oval(0, y, 154, 48), White, 4, 70, 14, SKStrokeCap.Round);
+        canvas.Fill(Oval(0, y, 162, 52), Blue.Dark.Alpha(.5f));
+        canvas.Fill(Oval(0, y, 160, 50), Down(y - 50, y + 50, Blue.Base, Blue.Light));
+        canvas.Dashes(Oval(0, y, 150, 44), White, 4, 70, 14, SKStrokeCap.Round);
     }
 
     private static void LilyPad(SKCanvas canvas)
     {
-        Pool(canvas, 10);
+        Pool(canvas, 8);
         var pad = Oval(0, 0, 138, 43).Without(Polygon(-52, 16, -150, 40, -92, 62));
         Slab(canvas, pad, 8, Leaf, new(Leaf.Base, Leaf.Dark, Leaf.Dark));
         using (canvas.Inside(pad))
