@@ -390,7 +390,7 @@ public class HudSystemTests
         var map = match.Find("MinimapUIHolder").Object.Find<ShyPanel>()!.Object;
         match.Core.SetPlayerRespawnPosition(match.Core.Players[0], new(0, match.Core.Height - 1), match.Core.CurrentTimestamp);
         match.Run(1);
-        Assert.Equal(0.55f, map.Get<Fade>()!.Alpha, 2);
+        Assert.Equal(0.2f, map.Get<Fade>()!.Alpha, 2);
     }
 
     [Theory]
