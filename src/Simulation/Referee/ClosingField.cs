@@ -39,7 +39,7 @@ internal sealed class ClosingField : ModeRule
         _table = table;
         _scores = scores;
         _isScheduled = isScheduled;
-        _pace = (core.GameDuration - core.PlayStart) / usualDuration;
+        _pace = core.PlayDuration / usualDuration;
         _from = _to = new(new(0, 0), new(core.Width - 1, core.Height - 1));
     }
 

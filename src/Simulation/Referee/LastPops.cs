@@ -1,7 +1,8 @@
 namespace Kiv.Simulation.Referee;
 
 /// <summary>
-/// If a match would end in a draw while only one side has trapped players, these are popped for the rivals who trapped them.
+/// If a match would end in a draw while only one side has trapped players, these are popped for the rivals who trapped them. Players who trapped
+/// themselves aren't popped, because nobody would get the point.
 /// </summary>
 internal sealed class LastPops : ModeRule
 {
@@ -22,6 +23,7 @@ internal sealed class LastPops : ModeRule
         if (trapped.DistinctBy(static player => player.OriginTeamId).Count() != 1 || _scores.Rank()[0].Outcome != MatchOutcome.Draw)
             return;
         foreach (var player in trapped)
-            _core.TryPop(player, _trappers.GetValueOrDefault(player));
+            if (_trappers.GetValueOrDefault(player) is { } rival)
+                _core.TryPop(player, rival);
     }
 }

@@ -126,13 +126,15 @@ public class LocalMatchTests
     }
 
     [Theory]
-    [InlineData(GameMode.GM_STANDARD_1V1, 0, "1", 2, 1)]
-    [InlineData(GameMode.GM_21_BOUNTY_3V3, 0, "1 3", 3, 1)]
+    [InlineData(GameMode.GM_STANDARD_1V1, 0, "1", 0, 2, 1)]
+    [InlineData(GameMode.GM_21_BOUNTY_3V3, 0, "1 3", 0, 3, 1)]
     // Both sides have a trapped player, so the draw stays.
-    [InlineData(GameMode.GM_STANDARD_1V1, 0, "0 1", 1, 1)]
+    [InlineData(GameMode.GM_STANDARD_1V1, 0, "0 1", 0, 1, 1)]
+    // Nobody gets a point for a player who is trapped in their own water.
+    [InlineData(GameMode.GM_STANDARD_1V1, 0, "1", 1, 1, 1)]
     // Without a draw, it doesn't matter who is trapped.
-    [InlineData(GameMode.GM_STANDARD_1V1, 1, "1", 2, 1)]
-    public void A_draw_goes_to_the_side_that_has_trapped_a_rival(GameMode mode, int lead, string trapped, int score, int rivalScore)
+    [InlineData(GameMode.GM_STANDARD_1V1, 1, "1", 0, 2, 1)]
+    public void A_draw_goes_to_the_side_that_has_trapped_a_rival(GameMode mode, int lead, string trapped, int trapper, int score, int rivalScore)
     {
         using var match = Create(mode);
         var players = match.Core.Players;
@@ -146,7 +148,7 @@ public class LocalMatchTests
         foreach (var player in trapped.Split(' ').Select(i => players[int.Parse(i)]))
         {
             match.Core.ChangePlayerStateForcibly<Player.PlayerInBalloonState>(player);
-            match.Core.Events.SendEvent(new InBubbledEventData([1 - player.UID % 2], player, match.Core.CurrentTimestamp));
+            match.Core.Events.SendEvent(new InBubbledEventData([(uint)trapper], player, match.Core.CurrentTimestamp));
         }
         Run(match, Tick);
         match.End();
