@@ -293,6 +293,8 @@ public sealed class EventSystem : Component
         (pointer.Button, pointer.PressPosition) = (button, pointer.Position);
         (pointer.IsDragging, pointer.CanClick) =
             (false, Host.Clock.UnscaledTime >= _repeatsIgnoredUntil || Vector2.Distance(pointer.Position, _lastPress) > SamePlace);
+        if (pointer.CanClick)
+            _repeatsIgnoredUntil = 0;
         _lastPress = pointer.Position;
         Pressing?.Invoke(pointer);
         // A touch stops a list that is still moving, even if another control in the list receives the press.

@@ -81,8 +81,9 @@ public sealed class EventTests : IDisposable
         _test.Click(0, 0);
         _test.Click(3, 0);
         _test.Click(150, 0);
+        _test.Click(150, 0);
         _test.Click(0, 0);
-        Assert.Equal("beside below", string.Join(' ', _log));
+        Assert.Equal("beside beside below", string.Join(' ', _log));
     }
 
     [Fact]
