@@ -235,10 +235,12 @@ public sealed partial class AIView
         return false;
     }
 
-    /// <summary>Throws the bubble that the player has just placed at a rival who can't be reached in another way.</summary>
+    /// <summary>
+    /// Throws the bubble that the player has just placed at a rival who can't be reached in another way. But a player who is shut in needs it to break out.
+    /// </summary>
     private bool TryThrow()
     {
-        if (!Player.CanThrow || !Chance(_level.ThrowBalloon)
+        if (!Player.CanThrow || _board.Search.Count == 1 || !Chance(_level.ThrowBalloon)
             || _sight.FindRival(rival => _sight.DistanceTo(rival) > ThrowRange) is not { } rival)
             return false;
         var way = rival.TargetCoord.Center - Player.TargetCoord.Center;

@@ -46,7 +46,7 @@ public sealed class CellSearch(AISystem board)
         var now = board.World.CurrentTimestamp;
         StepMs = (uint)(1000 / Math.Max(player.Speed, 0.1f));
         var inTheAir = player.InTheAir;
-        var ignoresBubbles = inTheAir || player.IsIgnoreBubble;
+        var ignoresBubbles = player.IsIgnoreBubble;
         var first = board.IndexOf(start);
         Add(first, -1, cells[first].IsIce && !inTheAir ? IceSteps - 1 : 0, isIce: false);
         while (TakeNext() is >= 0 and var cell)

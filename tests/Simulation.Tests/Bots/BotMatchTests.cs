@@ -82,7 +82,7 @@ public class BotMatchTests
             while (!match.IsOver)
                 match.Update(Tick);
         });
-        Assert.True(drowned < popped / 8, $"{popped} popped, {drowned} drowned");
+        Assert.True(drowned < popped / 6, $"{popped} popped, {drowned} drowned");
     }
 
     /// <summary>

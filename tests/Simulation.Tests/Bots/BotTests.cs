@@ -58,24 +58,31 @@ public class BotTests
         Assert.Equal(!isPerson, traps.Exists(trap => trap.TargetPlayer == match['B']));
     }
 
-    [Fact]
-    public void Breaks_out_of_a_cell_of_boxes()
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void Breaks_out_of_a_cell_of_boxes(bool canThrow)
     {
         var match = TestMatch.On("""
-            #+.
-            +A+
-            #+#
+            #+#######
+            +A+.....B
+            #+#######
             """);
+        match['A'].CanThrow = canThrow;
         AddBot(match);
         match.Run(12);
         Assert.False(match.Core.TileAt(TestMatch.Cell(0, 1))!.HasObject, match.ToString());
     }
 
     /// <summary>The owner of a remote bubble may never set it off.</summary>
-    [Fact]
-    public void Breaks_out_past_a_remote_bubble()
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void Breaks_out_past_a_remote_bubble(bool flies)
     {
         var match = TestMatch.On("#A..#B");
+        if (flies)
+            match['A'].SetVehicle(new FixedSpeedVehicle { FixedSpeedLevel = 2, IsFlyingVehicle = true });
         match.AddBubble('B', TestMatch.Cell(2, 0), power: 1, fuse: 1000);
         AddBot(match);
         match.Run(6);
