@@ -17,8 +17,8 @@ public sealed partial class AIView
     /// <summary>The levels at which computer players wear the crown, and hunt one of them who wears it.</summary>
     private const int EasyKing = 901, KingHunter = 8;
 
-    /// <summary>After so many seconds, somebody else should get the crown.</summary>
-    private const float LongReign = 12;
+    /// <summary>After so many seconds, somebody else should get the crown. People may keep it for longer, because new players seldom get it at all.</summary>
+    private const float LongReign = 12, LongReignOfPerson = 30;
 
     /// <summary>After so many of the three steps in the closing field, the player leaves it at any risk.</summary>
     private const float StepsInField = 1.2f;
@@ -96,7 +96,7 @@ public sealed partial class AIView
             (_kingUID, _kingSince) = (Core.CurrentRezozeroPlayerUID, Core.CurrentTime);
         var king = Core.GetPlayerByUID(_kingUID);
         SetAiLevel(king == Player ? EasyKing
-            : king != null && (king.IsAI || Core.CurrentTime > _kingSince + LongReign) ? KingHunter : (int)Player.AILevel);
+            : king != null && (king.IsAI || Core.CurrentTime > _kingSince + LongReignOfPerson) ? KingHunter : (int)Player.AILevel);
     }
 
     /// <summary>A computer player who has worn the crown for long no longer minds the water, so that others get their turn.</summary>
