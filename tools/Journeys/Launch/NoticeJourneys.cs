@@ -48,7 +48,7 @@ internal static class NoticeJourneys
     [Journey("Notices")]
     private static void A_notice_is_shown_once_and_covers_no_control(Driver game)
     {
-        ServedMatch.LogIn(game, static account => account.AtLevel(8));
+        ServedMatch.LogIn(game, static account => account.AtLevel(10));
         game.Server.Server.Options.HoldsEvents = true;
         NoticeManager.Instance.UpdateNotices();
         var (frames, shown, covered) = (0, new List<string>(), new List<Selectable>());
