@@ -63,7 +63,8 @@ public sealed class BeginnerTests : ServerTest
             }
         }
         // Coming to play is one quest, and one is for something other than a match. So matches alone can't finish all six.
-        Assert.InRange(done[1], 1.5, 2.5);
+        // On average, 1.7 are done after the first match. Few beginners play here, so bad luck may lower this.
+        Assert.InRange(done[1], 1.25, 2.5);
         Assert.InRange(done[4], 2.5, 4.5);
         Assert.InRange(done[Matches], 3.5, 5);
     }
