@@ -43,10 +43,10 @@ internal static class FocusJourneys
         game.LogIn(static account => account.AtLevel(10).WithTutorialsDone());
         game.Until(static () => LobbyDriver.TheLobby.IsIdle);
         game.Hands = Hands.Keys;
-        game.Steer(game.Find("Lobby/ComingUp").Object);
-        game.Shot("coming up");
+        game.Steer(game.Find("Lobby/ButtonBingoBook").Object);
+        game.Shot("bingo");
         game.Key(Key.Right);
-        game.CheckFocus("Button_Gacha");
+        game.CheckFocus("DailyShopOpen");
         game.Steer(game.Find("Lobby/Pass").Object);
         game.Shot("pass");
         game.Steer(game.Find("Lobby/Invite").Object);
