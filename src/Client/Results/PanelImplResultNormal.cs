@@ -27,10 +27,11 @@ public sealed class PanelImplResultNormal(FinishedMatch match, Component owner) 
         var other = Match.MedalOf([.. sides[false]]);
         ShowTeam(view.TeamSets[0], [.. sides[true]], own);
         ShowTeam(view.TeamSets[1], [.. sides[false]], other.HasQuit ? ResultMedal.Of(own.Opposite) : other);
+        if (AddsScore)
+            (view.HasExplanation.Value, view.Explanation.Value) = (true, I18N.Get("GOAL:SPLASH_FEVER"));
         if (Match.IsTieBroken && view.TeamSets.Any(static team => team.ActiveWinBackground))
         {
-            view.ActiveTieBreak.Value = true;
-            view.TieBreak.Value = ModeGoal.GetTieBreak(Match.CountsLives);
+            (view.HasExplanation.Value, view.Explanation.Value) = (true, ModeGoal.GetTieBreak(Match.CountsLives));
             // "Ahead" and "behind" would contradict the equal scores.
             foreach (var team in view.TeamSets)
                 team.MedalName.Value = "";
@@ -90,10 +91,10 @@ public sealed class ProxyData_Result : ProxyData_BaseResult
 
     public readonly StringField Title = new();
 
-    /// <summary>What has decided between equal scores.</summary>
-    public readonly StringField TieBreak = new();
+    /// <summary>What has decided between equal scores, or why the scores differ from the pops.</summary>
+    public readonly StringField Explanation = new();
 
-    public readonly BoolField ActiveTitleTeamScore = new(), ActiveTieBreak = new();
+    public readonly BoolField ActiveTitleTeamScore = new(), HasExplanation = new();
 
     public sealed class TeamSet
     {

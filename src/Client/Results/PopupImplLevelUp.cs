@@ -55,11 +55,7 @@ public sealed class PopupImplLevelUp() : PopupImpl(UISlotType.kScoreResult_Level
         };
         view.ActiveToNextMessage.Value = true;
         if (rows.Count > 0)
-        {
-            (view.UnlockedFeatureList.Value, view.ActiveUnlockedFeaturesNotice.Value) = (rows, true);
-            yield return WaitWhileOpen(2);
-            view.ActiveUnlockedFeaturesNotice.Value = false;
-        }
+            view.UnlockedFeatureList.Value = rows;
         yield return Wait.Until(() => AlreadyUnloaded || _isConfirmed);
     }
 
@@ -88,7 +84,7 @@ public sealed class ProxyData_LevelupUI : ProxyData
 {
     public readonly StringField PrevLevel = new(), CurLevel = new(), LevelTextInStarImage = new(), ModeName = new(), Coins = new(), Gems = new();
     public readonly SpriteField Background = new();
-    public readonly BoolField HasRewards = new(), HasUnlockedFeatures = new(), ActiveToNextMessage = new(), ActiveUnlockedFeaturesNotice = new();
+    public readonly BoolField HasRewards = new(), HasUnlockedFeatures = new(), ActiveToNextMessage = new();
     public readonly ButtonField OnConfirm = new();
     public readonly ItemDataListField UnlockedFeatureList = new();
     public readonly ResultPlace Place = new();

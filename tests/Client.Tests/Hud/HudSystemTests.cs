@@ -38,14 +38,14 @@ public class HudSystemTests
         Assert.Equal((true, "2", true), (match.Info.CalledGameActive.Value, called.CountdownLabel.Value, match.Info.FeverBannerActive.Value));
         Assert.False(match.Info.FeverTimeWarningEffectActive.Value, "the clock warns of time only");
         match.Run(3.5f);
-        Assert.Equal((true, "0", true), (match.Info.CalledGameActive.Value, called.CountdownLabel.Value, match.Info.FeverTimeEffectUIActive.Value));
+        Assert.Equal((false, true), (match.Info.CalledGameActive.Value, match.Info.FeverTimeEffectUIActive.Value));
 
         _estimates.OnNext(new() { type = WinningNoticeType.WNT_CANCEL });
         match.Send(new FeverModeOnEventData(EFeverModeReason.kTime));
         Assert.False(match.Info.CalledGameActive.Value);
         Assert.True(match.Info.FeverTimeWarningEffectActive && SoundClipController.Instance.IsPlaying("fire_alarm"));
 
-        _estimates.OnNext(new() { type = WinningNoticeType.WNT_WINNING, winning_team = 0, winning_estimate_ts = match.Core.CurrentTimestamp });
+        _estimates.OnNext(new() { type = WinningNoticeType.WNT_WINNING, winning_team = 0, winning_estimate_ts = match.Core.CurrentTimestamp + 2600 });
         match.Run(0.1f);
         Assert.True(match.Info.CalledGameActive.Value);
         match.End = new MatchEnd(new(IsObserverMode: false, EGameResultType.kWin));
@@ -81,7 +81,8 @@ public class HudSystemTests
         {
             // The leader of such a match is often the king, whose side differs from the team in which the server counts the points.
             core.CurrentRezozeroPlayerUID = core.Type == EGameModeType.kJuggernaut ? leader.UID : GameCore.NoPlayerUID;
-            _estimates.OnNext(new() { type = WinningNoticeType.WNT_WINNING, winning_team = (uint)leader.OriginTeamId });
+            var end = core.CurrentTimestamp + 2600;
+            _estimates.OnNext(new() { type = WinningNoticeType.WNT_WINNING, winning_team = (uint)leader.OriginTeamId, winning_estimate_ts = end });
             match.Run();
             var name = core.CurrentGameMode.IsIndividualMatch() ? leader.IsMe ? "You'll win soon!" : $">{token.GetName(leader)}<"
                 : leader.OriginTeamId == core.MyPlayer!.OriginTeamId ? ">Your team<"

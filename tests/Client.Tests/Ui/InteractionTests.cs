@@ -76,12 +76,14 @@ public sealed class InteractionTests : IDisposable
             button 200x48 at=top =Ok
               image #Dot 18x18 at=top-right+-4,-4
               image #Icon 18x18 at=left+10,0
+            image #Sign 100x18 at=top+0,40
             button 200x48 at=bottom =Cancel
             """);
         _test.Key(Key.Tab);
         _test.Run(0.5f);
         var mark = _test.Find<Canvas>("Dot");
-        Assert.True(mark.Enabled && mark.SortingOrder > _test.Find<FocusRing>("FocusRing").Object.Get<Canvas>()!.SortingOrder);
+        var ring = _test.Find<FocusRing>("FocusRing").Object.Get<Canvas>()!.SortingOrder;
+        Assert.All([mark, _test.Find<Canvas>("Sign")], front => Assert.True(front.Enabled && front.SortingOrder > ring));
         Assert.Null(_test.Find<Image>("Icon").Object.Get<Canvas>());
         _test.Key(Key.Tab);
         Assert.False(mark.Enabled);

@@ -213,6 +213,8 @@ internal static class MenuJourneys
     {
         game.EnterLobby(build: static account => (account.Get<MatchRecords>().Relief, account.Get<MatchRecords>().Form) = (3, 4));
         game.Until(IsPromised, atMost: 2);
+        EventSystem.Current!.ShowsFocus = true;
+        game.Run(0.5f);
         game.Shot("easier rivals");
         DevicePreferences.Instance.LastMatchMode = (int)GameMode.GM_AI_EASY;
         game.Until(() => !IsPromised(), atMost: 2);

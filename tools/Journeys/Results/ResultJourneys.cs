@@ -172,6 +172,17 @@ internal static class ResultJourneys
             game.Shot($"result of {mode}");
             ServedMatch.ReturnToLobby(game);
         }
+        // The match is so short that its last phase, in which pops count double, begins at once.
+        var duel = new ServedMatch(game, GM_STANDARD_1V1, seconds: 4);
+        duel.WaitForStart();
+        game.Run(1);
+        duel.Pop(0, killer: 1);
+        game.UntilStage(StageEnum.kGameScoreResult, atMost: 20);
+        ServedMatch.ShowLastPage(game);
+        game.Run(1);
+        game.See("GOAL:SPLASH_FEVER");
+        game.Shot("result after a double pop");
+        ServedMatch.ReturnToLobby(game);
         new ServedMatch(game, GM_21_INDIV_SURVIVAL_16, seconds: 4).WaitForStart();
         game.Until(() => game.IsShown("RESULT:MSG_SEVERAL_LEFT"), atMost: 20);
         game.Run(2);

@@ -132,9 +132,9 @@ internal sealed partial class PlayCard : ILobbyPart, IClosePopup
         var isKnown = hasSchedule || mode.IsAgainstComputer();
         if (_shown != (mode, I18N.Locale, isKnown) && mode.Row() is { } row)
             ShowMode(mode, row, isKnown);
-        // Against the computer, the player chooses the level. In tag, computer players are never weak.
+        // Against the computer, the player chooses the level. In tag, computer players are never weak. Friends who hold out have no rivals.
         _view.IsActiveProtectiveMechanism.Value =
-            _hasEasierRivals && !mode.IsAgainstComputer() && !ModeRules.Get(mode, mode.PlayerCount()).IsTag;
+            _hasEasierRivals && !mode.IsAgainstComputer() && ModeRules.Get(mode, mode.PlayerCount()) is { IsTag: false, IsCooperative: false };
         var (isUnlocked, lacksCredit) = (mode.IsUnlock(), ModeAccess.LacksCreditFor(mode));
         var period = "";
         var isOpen = mode.IsAgainstComputer() || DataManager.User.GetGameModeOpenState(mode, out period) == EGameModeOpenState.kOpen;

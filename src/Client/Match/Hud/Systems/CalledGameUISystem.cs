@@ -34,8 +34,9 @@ public sealed class CalledGameUISystem : GameUISystem
 
     public override void Update(float delta)
     {
-        Info.CalledGameActive.Value = IsActivated && _estimate != null;
         var seconds = _estimate == null ? -1 : Math.Max(0, (int)(_estimate.winning_estimate_ts - Core.CurrentTimestamp)) / 1000;
+        // In the last second, the clock shows 0 too, and the match is as good as over.
+        Info.CalledGameActive.Value = IsActivated && seconds > 0;
         if (seconds == _seconds)
             return;
         (_seconds, _model.CountdownLabel.Value) = (seconds, $"{seconds}");

@@ -71,6 +71,10 @@ public sealed class FocusRing : Component, ILateUpdate
         {
             _hasRaisedMarks = true;
             RaiseMarks(target, area);
+            // A sign can also lie over the control's edge without belonging to it.
+            foreach (var sign in target.Parent?.Children.SkipWhile(child => child != target).Skip(1).ToArray() ?? [])
+                if (sign.Get<UiRect>()?.GetWorldArea() is { } place && place.Overlaps(area) && place.Width < area.Width && place.Height < area.Height)
+                    Raise(sign);
         }
         // Moves by a part of the remaining distance in each frame, so that the ring also follows a moving control.
         _position = Vector2.Lerp(_position, area.Center, _glide);
@@ -92,14 +96,19 @@ public sealed class FocusRing : Component, ILateUpdate
             var isInside = control.Contains(area.Min) && control.Contains(area.Max);
             if (isInside || area.Width >= control.Width || area.Height >= control.Height)
                 RaiseMarks(child, control);
-            // A control must not come in front of a window that opens over it.
-            else if (!child.FindAll<Graphic>(includeInactive: true).Exists(static graphic => graphic.IsHit))
-            {
-                var canvas = child.GetOrAdd<Canvas>();
-                (canvas.SortingOrder, canvas.Enabled) = (RingOrder + 1, true);
-                _marks.Add(canvas);
-            }
+            else
+                Raise(child);
         }
+    }
+
+    private void Raise(SceneObject mark)
+    {
+        // A control must not come in front of a window that opens over it.
+        if (mark.Get<Canvas>() is { Enabled: true } || mark.FindAll<Graphic>(includeInactive: true).Exists(static graphic => graphic.IsHit))
+            return;
+        var canvas = mark.GetOrAdd<Canvas>();
+        (canvas.SortingOrder, canvas.Enabled) = (RingOrder + 1, true);
+        _marks.Add(canvas);
     }
 
     private void LowerMarks()
