@@ -6,7 +6,7 @@ using Kiv.Simulation.Players;
 
 namespace Kiv.Client.Match;
 
-/// <summary>Fades its element while a player or a bubble is behind it.</summary>
+/// <summary>Fades its element while a player, a name, a bubble or an item is behind it.</summary>
 [TemplateKind("shy")]
 public sealed class ShyPanel : Component, ILateUpdate
 {
@@ -67,7 +67,7 @@ public abstract class BoardBehindPanels : Component, IUpdate
         _things.Add((InputHelper.ToCanvas(camera.ToPixels(place)), radius * Host.Screen.CanvasSize.Y / camera.Size.Y));
 }
 
-/// <summary>The players and bubbles of a match.</summary>
+/// <summary>The players, bubbles and items of a match.</summary>
 public sealed class MatchBehindPanels : BoardBehindPanels
 {
     /// <summary>
@@ -76,8 +76,9 @@ public sealed class MatchBehindPanels : BoardBehindPanels
     /// </summary>
     private const float Radius = 0.6f;
 
-    /// <summary>Around each end of the name of the user's player.</summary>
+    /// <summary>Around each end of a name.</summary>
     private const float NameRadius = 0.2f;
+    private const float ItemRadius = 0.4f;
 
     private static readonly Vector2 Head = new(0, 0.55f);
 
@@ -102,13 +103,16 @@ public sealed class MatchBehindPanels : BoardBehindPanels
             {
                 Add(camera, player.Motion.Position, Radius);
                 Add(camera, player.Motion.Position + Head, Radius);
-                if (!player.Player.IsMe)
+                if (player.Player.IsMe)
+                    Add(camera, player.Motion.Position + Arrow, Radius);
+                else if (!player.Sign.IsShown || player.Sign.IsCrowdedOut)
                     continue;
-                Add(camera, player.Motion.Position + Arrow, Radius);
                 var halfName = new Vector2(player.Sign.Name.Width / 2, 0);
                 Add(camera, player.Head + halfName, NameRadius);
                 Add(camera, player.Head - halfName, NameRadius);
             }
+        foreach (var item in View.Items.Lying)
+            Add(camera, item.Coordinate.Center, ItemRadius);
         foreach (var bubble in View.Core.GetAllBubbles())
             if (View.Bubbles.Shows(bubble))
                 Add(camera, bubble.Coordinate.Center, Radius);
