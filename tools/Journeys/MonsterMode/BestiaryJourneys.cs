@@ -4,6 +4,7 @@ using Kiv.Client.Util;
 using Kiv.Engine.Drawing;
 using Kiv.Simulation.MonsterMode;
 using Kiv.Tables.Monster;
+using static Kiv.Client.Match.EEffect;
 
 namespace Kiv.Journeys.MonsterMode;
 
@@ -33,6 +34,10 @@ internal static class BestiaryJourneys
         var boss = game.Room.Monsters.Single(monster => monster.IsBoss);
         game.Until(() => boss.IsFrozen && game.Room.Things.Any(thing => thing is MMBullet { IsDestroyed: false, Age: > 0.2f }));
         game.Shot("frozen");
+        game.Until(() => !boss.IsFrozen);
+        game.Run(0.05f);
+        game.Check(launcher.View!.Effects.Playing.Where(effect => effect.Id == MMIce && effect.IsStopped)
+            .All(effect => !effect.Root.Find<SpriteRenderer>()!.IsActive), "the ice is gone as soon as the monster moves");
         game.Until(() => game.Room.Things.Any(thing => thing is MMBulletCannonball { Progress: > 0.5f }));
         game.Shot("cannonball");
         game.Until(() => game.Room.Things.Any(thing => thing is MMZone { Age: > 0.3f }), 30);

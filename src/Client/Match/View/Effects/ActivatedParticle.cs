@@ -1,4 +1,5 @@
 using System.Numerics;
+using Kiv.Engine.Drawing;
 using Kiv.Engine.Drawing.Particles;
 using Kiv.Tables.Paths;
 
@@ -11,6 +12,7 @@ namespace Kiv.Client.Match;
 public sealed class ActivatedParticle
 {
     private readonly List<ParticleSystem> _systems;
+    private readonly List<SpriteRenderer> _pictures;
     private SceneObject? _target;
     private float _age;
 
@@ -19,6 +21,8 @@ public sealed class ActivatedParticle
         (Kind, Root) = (kind, root);
         _systems = root.FindAll<ParticleSystem>(includeInactive: true);
         Custom = root.Get<ICustomActivatedParticle>();
+        // Custom effects fade their pictures themselves.
+        _pictures = Custom == null ? root.FindAll<SpriteRenderer>(includeInactive: true) : [];
         root.ActiveSelf = false;
     }
 
@@ -59,6 +63,9 @@ public sealed class ActivatedParticle
         IsStopped = true;
         foreach (var system in _systems)
             system.Stop();
+        // Only the particles fade out. A shield or ice that stayed with them would look as if it still worked.
+        foreach (var picture in _pictures)
+            picture.Enabled = false;
     }
 
     /// <returns>Returns false when the effect has ended.</returns>
@@ -101,6 +108,8 @@ public sealed class ActivatedParticle
         _target = target;
         _age = -delay;
         IsStopped = false;
+        foreach (var picture in _pictures)
+            picture.Enabled = true;
         Root.Transform.Angle = Kind.Turn + turn;
     }
 
