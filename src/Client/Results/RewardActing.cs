@@ -40,6 +40,7 @@ public sealed class RewardActing : IDisposable
             _result.has_party_bonus ? NameBonus("RESULT:WORD_PARTY", PercentOf("Party")) : "",
             _result.has_partner_bonus ? I18N.Get("RESULT:WORD_PARTNER") : "",
         ]);
+        board.HasWhy.Value = (board.Rating.Why.Value + board.Exp.Why.Value + board.Virir.Why.Value) != "";
         List<IEnumerator> steps = [FillExp()];
         if (match is { Me: not null, IsRehearsal: false })
             steps.AddRange(ShowDailyVirir(), FillWins());

@@ -13,6 +13,10 @@ public sealed class RewardBoard
     public readonly SliderField ExpSlider = new(), ExpBonusSlider = new(), DailySlider = new(), WinsSlider = new(), WinsGainSlider = new();
     public readonly BoolField HasClubPoint = new(), DailyActive = new(), WinsActive = new(), GiftEffect = new(), GiftDescActive = new(),
         HasFriendship = new(), PaysCoins = new(), HasRating = new();
+
+    /// <summary>If one card has a third line, all leave room for it. Otherwise their icons and numbers wouldn't be in one row.</summary>
+    public readonly BoolField HasWhy = new();
+
     public readonly SpriteField GiftImage = new();
     public readonly ButtonField GiftButton = new();
 
@@ -21,14 +25,12 @@ public sealed class RewardBoard
     {
         public readonly SpriteField Icon = new();
         public readonly StringField Amount = new(), Why = new();
-        public readonly BoolField HasWhy = new();
 
         /// <param name="reasons">Say why it is more than usual, or which rating has changed. Empty texts are left out.</param>
         public void Show(Sprite? icon, int amount, params IEnumerable<string> reasons)
         {
             (Icon.Value, Amount.Value) = (icon, amount < 0 ? $"{amount}" : $"+{amount}");
             Why.Value = amount == 0 ? "" : string.Join(", ", reasons.Where(static reason => reason != ""));
-            HasWhy.Value = Why.Value != "";
         }
     }
 }
