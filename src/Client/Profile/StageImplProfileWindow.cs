@@ -62,7 +62,12 @@ public sealed partial class StageImplProfileWindow : StageImpl, IClosePopup
     {
         if (context is LobbyRequest { Args: PlayerCommandArgs player } request)
         {
-            var tab = request.Command == ELobbyCommandType.kOpenMyProfilePartner ? ESubTabs.kPartner : (ESubTabs)player.Tab;
+            var tab = request.Command switch
+            {
+                ELobbyCommandType.kOpenMyProfilePartner => ESubTabs.kPartner,
+                ELobbyCommandType.kOpenMyProfileReplay => ESubTabs.kReplay,
+                _ => (ESubTabs)player.Tab,
+            };
             context = new ProfileVisit(player.LoginID) { Tab = tab, PictureUrl = player.PictureUrl };
         }
         if (context is not ProfileVisit visit)

@@ -32,6 +32,8 @@ public enum ELobbyCommandType
     kOpenLobby,
     kOpenGacha, kOpenGachaGrowth, kOpenGachaSpecial,
     kOpenBingoBook,
+    kOpenMonsterMode,
+    kOpenMyProfileReplay,
 }
 
 /// <summary>Finds lobby commands by name. A deep link is the prefix and a link as in the tables.</summary>

@@ -68,6 +68,10 @@ internal static class QuestJourneys
         GameStageLobby.Instance.Screens.Open(ELobbyScreen.kGrowthGuide, new GrowthGuideCommandArgs(daily.quest_id));
         game.See(kGrowthGuide_Panel_DailyQuests);
         game.Key(Key.Escape);
+        GameStageLobby.Instance.Screens.Open(ELobbyScreen.kGrowthGuide, new GrowthGuideCommandArgs(GuideLevel.All[3].Row.QuestID2));
+        game.See("UNLOCK:NAME_MONSTER");
+        game.Click("Go");
+        game.UntilStage(StageEnum.kMMLobby);
 
         game.OnServer(static account => account.AtLevel(5));
         game.Relaunch();

@@ -227,7 +227,7 @@ internal static class MenuJourneys
     {
         game.EnterLobby();
         var screens = StandInForAllScreens();
-        foreach (var command in Enum.GetValues<ELobbyCommandType>().Except([kOpenTrainingGround, kTryCustomMatch]))
+        foreach (var command in Enum.GetValues<ELobbyCommandType>().Except([kOpenTrainingGround, kOpenMonsterMode, kTryCustomMatch]))
         {
             var isClosed = false;
             TheLobby.OnClickPopupNoticeHyperlink(LobbyCommandUtility.INJECTION_FRONT_PATTERN + command, () => { }, () => isClosed = true);
@@ -259,8 +259,9 @@ internal static class MenuJourneys
         game.EnterLobby();
         // The notice about a finished quest appears and disappears by itself, so it doesn't count.
         var bare = game.ShownSlots.Select(slot => slot.SlotType).Append(UISlotType.kGrowthGuide_Panel_Notification).ToList();
-        // Attendance needs an event, and the other two commands leave the lobby.
-        foreach (var command in Enum.GetValues<ELobbyCommandType>().Except([.. WithoutScreen, kOpenAttendance, kOpenTrainingGround, kTryCustomMatch]))
+        // Attendance needs an event, and the other three commands leave the lobby.
+        ELobbyCommandType[] left = [.. WithoutScreen, kOpenAttendance, kOpenTrainingGround, kOpenMonsterMode, kTryCustomMatch];
+        foreach (var command in Enum.GetValues<ELobbyCommandType>().Except(left))
         {
             TheLobby.ExecuteLobbyCommand(command);
             game.Until(() => IsCovered() && !KivGameServerManager.Instance.IsWaitingReply, atMost: 2, $"a screen for {command}");

@@ -32,7 +32,7 @@ public sealed partial class GameStageLobby
             case kOpenGacha or kOpenGachaGrowth or kOpenGachaSpecial:
                 OpenGacha(commandType);
                 break;
-            case kOpenMyProfile or kOpenMyProfilePartner:
+            case kOpenMyProfile or kOpenMyProfilePartner or kOpenMyProfileReplay:
                 OpenMyProfile(commandType);
                 LobbyTutorials.TryStart(this, ETutorialType.kGuidePartner);
                 break;
@@ -60,6 +60,10 @@ public sealed partial class GameStageLobby
                 break;
             case kTryCustomMatch:
                 MatchEntry.OnTryCustomMatch();
+                break;
+            case kOpenMonsterMode:
+                Screens.ForceCloseAllStageImpls();
+                LobbyUI!.ModeSwitchButton.Value!();
                 break;
             case kOpenLobby:
                 Screens.ResetAllStageImpls();
