@@ -60,7 +60,9 @@ public sealed partial class AIView
     /// </summary>
     private void LeavePopsToBeginner()
     {
-        if (BeginnerUID is not { } uid || Core.GetPlayerByUID(uid) is not { } beginner || _sight.IsRival(beginner))
+        // Those who hunt the king together aren't a team, and the crown must change hands.
+        if (BeginnerUID is not { } uid || Core.GetPlayerByUID(uid) is not { } beginner || _sight.IsRival(beginner)
+            || Core.Type == EGameModeType.kJuggernaut)
             return;
         var plays = Plays(beginner);
         var rests = !plays && LeavesAlone == null && CountPops(Player.Team) > 0;

@@ -17,15 +17,10 @@ public sealed partial class AIView
     /// <summary>The levels at which computer players wear the crown, and hunt one of them who wears it.</summary>
     private const int EasyKing = 901, KingHunter = 8;
 
-    /// <summary>After so many seconds, somebody else should get the crown. People may keep it for longer, because new players seldom get it at all.</summary>
-    private const float LongReign = 12, LongReignOfPerson = 30;
-
     /// <summary>After so many of the three steps in the closing field, the player leaves it at any risk.</summary>
     private const float StepsInField = 1.2f;
 
     private StCellCoord _guarded;
-    private uint _kingUID = GameCore.NoPlayerUID;
-    private float _kingSince;
 
     private bool HasScores => Core.Type is EGameModeType.kClover or EGameModeType.kScoring;
 
@@ -86,21 +81,14 @@ public sealed partial class AIView
 
     /// <summary>
     /// Computer players hunt one of them who is king as well as they can, and the king makes it easy for them, so that the crown soon changes hands.
-    /// They hunt a person at first only at their own level, and after a long reign as well as they can.
+    /// They hunt a person only at their own level.
     /// </summary>
     private void PlayForCrown()
     {
-        if (Core.Type != EGameModeType.kJuggernaut || !Player.IsAI)
-            return;
-        if (_kingUID != Core.CurrentRezozeroPlayerUID)
-            (_kingUID, _kingSince) = (Core.CurrentRezozeroPlayerUID, Core.CurrentTime);
-        var king = Core.GetPlayerByUID(_kingUID);
-        SetAiLevel(king == Player ? EasyKing
-            : king != null && (king.IsAI || Core.CurrentTime > _kingSince + LongReignOfPerson) ? KingHunter : (int)Player.AILevel);
+        if (Core.Type == EGameModeType.kJuggernaut && Player.IsAI)
+            SetAiLevel(Core.GetPlayerByUID(Core.CurrentRezozeroPlayerUID) is not { IsAI: true } king ? (int)Player.AILevel
+                : king == Player ? EasyKing : KingHunter);
     }
-
-    /// <summary>A computer player who has worn the crown for long no longer minds the water, so that others get their turn.</summary>
-    private bool IsCarelessKing => _kingUID == Player.UID && Core.CurrentTime > _kingSince + LongReign;
 
     private bool GoForBestRival()
     {

@@ -130,7 +130,7 @@ public sealed partial class AIView : IAIView, IDisposable
         var spared = _sight.FindSpared();
         _board.Search.Run(Player, Player.TargetCoord, int.MaxValue, IsDiving ? 0 : (uint)_level.WarningTimestampMargin,
             blocked: spared?.TargetCoord, distance: 1, goesRound: _isItemForBeginner);
-        _seesDanger = !IsCarelessKing && Chance(_sight.IsInFog ? _level.CheckDangerArea / 2 : _level.CheckDangerArea);
+        _seesDanger = Chance(_sight.IsInFog ? _level.CheckDangerArea / 2 : _level.CheckDangerArea);
         var hasPlaced = _hasPlaced;
         _hasPlaced = false;
         if (!Player.HasReverseController)

@@ -1,12 +1,15 @@
 namespace Kiv.Simulation.Referee;
 
 /// <summary>
-/// The mode with a juggernaut, who plays against all others. They are trapped only by the third hit, and get a point every second. The
-/// player who pops them is the next juggernaut.
+/// The mode with a juggernaut, who plays against all others and gets a point every second. They lose a hit point with each hit, and one every few
+/// seconds. Without hit points they are trapped, and the player who pops them is the next juggernaut. The first one is who first pops a rival.
 /// </summary>
 internal sealed class Juggernaut : ModeRule
 {
-    private const float SecondsWithoutOne = 3;
+    /// <summary>If nobody has popped a rival after so many seconds, chance decides who is the first juggernaut.</summary>
+    private const float SecondsWithoutOne = 20;
+
+    private const float SecondsPerHitPoint = 6;
 
     /// <summary>The skills that give the juggernaut a different look with one, two and three hit points left.</summary>
     private static readonly int[] Shapes = [9001013, 9001012, 9001011];
@@ -16,6 +19,7 @@ internal sealed class Juggernaut : ModeRule
     private Player? _holder;
     private Player? _heir;
     private float _due = SecondsWithoutOne;
+    private float _nextLoss;
 
     public Juggernaut(SingleGameCore core, Scoreboard scores)
     {
@@ -32,7 +36,15 @@ internal sealed class Juggernaut : ModeRule
         if (_core.PlayTime < _due)
             return;
         if (_holder != null)
+        {
             _scores.AddScore(_holder, 1);
+            if (_core.PlayTime >= _nextLoss)
+            {
+                // This hit needs no water.
+                _core.Events.SendEvent(new ReqPlayerHitBurstEventData(_holder, [], _core.CurrentTimestamp));
+                _nextLoss = _core.PlayTime + SecondsPerHitPoint;
+            }
+        }
         else if (!TryCrown())
             return;
         _due = _core.PlayTime + 1;
@@ -40,7 +52,8 @@ internal sealed class Juggernaut : ModeRule
 
     public override void OnPop(Player popped, Player? killer)
     {
-        if (popped != _holder)
+        var isFirst = _holder == null && _heir == null && killer != null;
+        if (popped != _holder && !isFirst)
             return;
         popped.MaxHP = 1;
         (_holder, _heir, _due) = (null, killer, _core.PlayTime + 1);
@@ -57,6 +70,7 @@ internal sealed class Juggernaut : ModeRule
         _holder = _heir != null && free.Contains(_heir) ? _heir : free[_core.Environment.Random.Next(free.Count)];
         _holder.HP = _holder.MaxHP = Shapes.Length;
         TakeShape(_holder, _holder.HP);
+        _nextLoss = _core.PlayTime + SecondsPerHitPoint;
         return true;
     }
 

@@ -123,7 +123,7 @@ public class WeakBotTests
                     Interlocked.Increment(ref count);
             }
         });
-        Assert.InRange(crowns / (float)Matches, 4.5, 12);
+        Assert.InRange(crowns / (float)Matches, 8, 15);
         Assert.InRange(popped / (float)trapped, 0.8f, 1);
     }
 
