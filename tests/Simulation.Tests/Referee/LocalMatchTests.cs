@@ -538,12 +538,14 @@ public class LocalMatchTests
     }
 
     [Fact]
-    public void The_juggernaut_scores_by_the_second_and_the_player_who_pops_it_is_the_next()
+    public void The_juggernaut_scores_by_the_second_and_loses_hearts_and_the_player_who_pops_it_is_the_next()
     {
         using var match = Create(GameMode.GM_JUGGERNAUT);
-        Run(match, 8.5f);
-        var first = Assert.Single(match.Core.Players, player => player.HasPolymorphBuff);
-        Assert.Equal((first, 5, 3), (match.Ranks[0].Player, match.Ranks[0].Score, first.HP));
+        var first = match.Core.Players[1];
+        Run(match, 5);
+        Pop(match, first, match.Core.Players[0]);
+        Run(match, 3.7f);
+        Assert.Equal((first, 2, 3), (match.Ranks[0].Player, match.Ranks[0].Score, first.HP));
 
         foreach (var shown in new[] { 1, 0 })
         {
@@ -552,6 +554,8 @@ public class LocalMatchTests
             Run(match, 1);
             Assert.Equal((shown, false, 9031011), (first.RezozeroState, first.IsInBalloonState, first.SuperSkillId));
         }
+        Run(match, 2);
+        Assert.True(first.IsInBalloonState);
 
         var heir = match.Core.Players.Find(player => player != first)!;
         Pop(match, heir, first);

@@ -368,7 +368,7 @@ internal static class MatchJourneys
         ServedMatch.LogIn(game);
         var match = new ServedMatch(game, GM_JUGGERNAUT, seconds: 30);
         match.WaitForStart();
-        game.Until(static () => ServedMatch.Core.Players.Exists(static player => player.HasPolymorphBuff), atMost: 10);
+        game.Until(static () => ServedMatch.Core.Players.Exists(static player => player.HasPolymorphBuff), atMost: 25);
         game.Run(1);
         game.Shot("king online");
         var colors = ServedMatch.Core.Players.ToLookup(static player => player.HasPolymorphBuff, ServedMatch.Shown!.Presentation.View.ColorOf);
