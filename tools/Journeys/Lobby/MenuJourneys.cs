@@ -216,8 +216,13 @@ internal static class MenuJourneys
         EventSystem.Current!.ShowsFocus = true;
         game.Run(0.5f);
         game.Shot("easier rivals");
-        DevicePreferences.Instance.LastMatchMode = (int)GameMode.GM_AI_EASY;
-        game.Until(() => !IsPromised(), atMost: 2);
+        foreach (var mode in (GameMode[])[GameMode.GM_AI_EASY, GameMode.GM_ZOREVURO_COOP])
+        {
+            DevicePreferences.Instance.LastMatchMode = (int)GameMode.GM_21_CASUAL_MODE;
+            game.Until(IsPromised, atMost: 2);
+            DevicePreferences.Instance.LastMatchMode = (int)mode;
+            game.Until(() => !IsPromised(), atMost: 2);
+        }
 
         bool IsPromised() => game.IsShown(I18N.Format("LOBBY:MSG_EASIER_RIVALS", 3));
     }

@@ -73,7 +73,8 @@ public sealed class FocusRing : Component, ILateUpdate
             RaiseMarks(target, area);
             // A sign can also lie over the control's edge without belonging to it.
             foreach (var sign in target.Parent?.Children.SkipWhile(child => child != target).Skip(1).ToArray() ?? [])
-                if (sign.Get<UiRect>()?.GetWorldArea() is { } place && place.Overlaps(area) && place.Width < area.Width && place.Height < area.Height)
+                if (sign.Get<UiRect>()?.GetWorldArea() is { } place && place.Overlaps(area) && !IsInside(place, area)
+                    && place.Width < area.Width && place.Height < area.Height)
                     Raise(sign);
         }
         // Moves by a part of the remaining distance in each frame, so that the ring also follows a moving control.
@@ -93,13 +94,14 @@ public sealed class FocusRing : Component, ILateUpdate
         {
             if (child.Get<UiRect>()?.GetWorldArea() is not { } area || child.Get<Canvas>() is { Enabled: true })
                 continue;
-            var isInside = control.Contains(area.Min) && control.Contains(area.Max);
-            if (isInside || area.Width >= control.Width || area.Height >= control.Height)
+            if (IsInside(area, control) || area.Width >= control.Width || area.Height >= control.Height)
                 RaiseMarks(child, control);
             else
                 Raise(child);
         }
     }
+
+    private static bool IsInside(Rect area, Rect control) => control.Contains(area.Min) && control.Contains(area.Max);
 
     private void Raise(SceneObject mark)
     {
