@@ -121,8 +121,6 @@ public sealed partial class AIView
             _roomUntil = Core.CurrentTime + RoomSeconds;
         else if (Core.CurrentTime < _roomUntil || IsAnotherNearer(beginner))
             _sight.Spare(rival => rival == beginner);
-        if (LeavesAlone != null)
-            _sight.Spare(rival => rival.IsInBalloonState && LeavesAlone(rival));
     }
 
     private int CountPops(int team)

@@ -66,7 +66,7 @@ public sealed partial class AIView : IAIView, IDisposable
     /// <inheritdoc cref="AIPattern.Beginner"/>
     public uint? BeginnerUID { get; init; }
 
-    /// <summary>The trapped players whom a beginner's rivals don't pop. Only the team lesson sets it.</summary>
+    /// <summary>The rivals whom this player leaves alone. Only the team lesson sets it.</summary>
     public Predicate<Player>? LeavesAlone { get; init; }
 
     /// <summary>Places a bubble on the player's cell. Callers can replace it, for example with a function that presses a key.</summary>
@@ -126,6 +126,8 @@ public sealed partial class AIView : IAIView, IDisposable
             PlayForCrown();
             LeavePopsToBeginner();
             KeepLeadSmall();
+            if (LeavesAlone != null)
+                _sight.Spare(LeavesAlone);
         }
         var spared = _sight.FindSpared();
         _board.Search.Run(Player, Player.TargetCoord, int.MaxValue, IsDiving ? 0 : (uint)_level.WarningTimestampMargin,

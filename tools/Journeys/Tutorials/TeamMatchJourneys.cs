@@ -248,7 +248,7 @@ internal static class TeamMatchJourneys
         game.Check(!game.View.Shows(TutorialKeys.Text(ShieldTip)) && !game.View.Shows(TutorialKeys.Text(NeedleTip)), "each tip comes once");
         game.Until(() => game.Find("RemainTime").Text == "00 : 34", atMost: 30);
         match.KillPlayer(me);
-        match.GameLogic.ReportDeath(me, match.Players[4]);
+        match.GameLogic.ReportDeath(me, match.Players[7]);
         game.Until(() => match.Presentation.Info.FeverBannerActive, atMost: 6);
         game.See("TUTORIAL_02:MSG_GAMETIP_EVENT_10", atMost: 4);
         game.Run(1.5f);
@@ -272,6 +272,8 @@ internal static class TeamMatchJourneys
     {
         var match = StartAlone(game);
         var me = match.Players[0];
+        // This rival would come to the player and be trapped as well, which brings a tip.
+        match.KillPlayer(match.Players[4]);
         game.Run(4);
 
         // The player stands on their own bubble twice. The first time, the shield is ready.
@@ -291,7 +293,7 @@ internal static class TeamMatchJourneys
         game.Check(values.Alpha < 0.6f, "the panel fades");
         match.SummonItem(3009, me.TargetCoord);
         game.See("TUTORIAL_02:MSG_GAMETIP_EVENT_12", atMost: 7);
-        game.Run(1);
+        game.See("TUTORIAL:MSG_TOUCH_TO_CONTINUE", atMost: 2);
         game.Shot("values");
         game.Equal(1, values.Alpha);
         game.Key(Key.Return);
@@ -317,6 +319,21 @@ internal static class TeamMatchJourneys
             game.Key(right);
             game.Run(2);
         }
+    }
+
+    [Journey("Tutorials")]
+    private static void First_points_of_the_team_match_wait_for_the_player(Driver game)
+    {
+        var match = StartAlone(game);
+        var (me, mate, rival) = (match.Players[0], match.Players[1], match.Players[4]);
+        game.Until(() => Vector2.Distance(rival.Position, me.Position) < 1.5f, atMost: 15);
+        match.GameLogic.ChangePlayerStateForcibly<Player.PlayerInBalloonState>(rival);
+        match.GameLogic.TouchPlayer(mate, rival, isByBody: true);
+        game.Run(0.5f);
+        game.Check(rival.IsInBalloonState, "a mate who stands there takes nothing away");
+        game.Shot("arrow");
+        match.GameLogic.TouchPlayer(me, rival, isByBody: true);
+        game.Until(() => match.MyScore == 2, atMost: 1);
     }
 
     [Journey("Tutorials")]

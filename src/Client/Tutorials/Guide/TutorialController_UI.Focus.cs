@@ -51,7 +51,7 @@ public sealed partial class TutorialController_UI
     {
         using var shown = focus;
         var clock = _layer.Host.Clock;
-        var (start, calm) = (clock.UnscaledTime, double.IsFinite(_layer.PromptAt) ? _layer.PromptAt : clock.UnscaledTime + PromptOnScreen);
+        var (start, calm) = (clock.UnscaledTime, _layer.PromptAt);
         while (clock.UnscaledTime < calm)
         {
             yield return null;

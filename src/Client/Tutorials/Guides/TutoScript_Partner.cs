@@ -21,7 +21,7 @@ internal sealed class TutoScript_Partner : GuideScript
             yield return Read(UICon.FocusToUI("PROFILE_PARTNER", "GUIDE:MSG_PARTNER_CONTENTS_02",
                 new() { TouchMsgDelay = 5, BoxPosition = EHelpBoxPosition.kBottom }));
             if (!friends.HasAnyProposeSent)
-                yield return Read(UICon.FocusToUI("PROFILE_PARTNER_REQUEST", "GUIDE:MSG_PARTNER_CONTENTS_03", new() { WithTouchMsg = false }));
+                yield return Read(UICon.FocusToUI("PROFILE_PARTNER_REQUEST", "GUIDE:MSG_PARTNER_CONTENTS_03"));
         }
         yield return ReportClear();
     }

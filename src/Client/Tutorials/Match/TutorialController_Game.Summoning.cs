@@ -122,7 +122,7 @@ public sealed partial class TutorialController_Game
     }
 
     /// <param name="beginner">The player whom team-mates help as in a beginner's first matches, and to whom rivals give room.</param>
-    /// <param name="leavesAlone">The trapped players whom the beginner's rivals don't pop.</param>
+    /// <param name="leavesAlone">The rivals whom the computer player leaves alone.</param>
     public void CreateAIView(
         Player player, int type, int time, int level, bool isActive = true, Player? beginner = null, Predicate<Player>? leavesAlone = null) =>
         _brains.Add(player, new AIView(GameLogic, player, type, time, level)

@@ -121,14 +121,14 @@ internal sealed partial class TutoScript_Tutorial2_InGame
             kTuGameStart => (0, OnGameStart()),
             kTuMyPlayerInBubble when IsTrapped(Me) && CanLearn(Needle) => (2, Standing(OnMyPlayerInBubble())),
             kTuMyPlayerBurstEndangered when IsFree(Me) && CanLearn(Shield) => (13, Standing(OnGuideUseShield())),
+            kTuEnemyInBubble when IsTrapped(tip.Player!) && CanReach(tip.Player!) && camera.ContainsPoint(tip.Player!.Position + BountyUIOffset) =>
+                (4, InTurn(Seconds(0.1f),
+                    Standing(Point(Wait.Seconds(0.35f), () => tip.Player.Position + BountyUIOffset / 2, "TUTORIAL_02:MSG_GAMETIP_EVENT_08", 1.7f)))),
             _ when Core.PlayTime < _lastTipAt + SecondsBetween => null,
             kTuMyPlayerInBubble when IsFree(Me) && IsOverdue(tip.Type, Needle, NeedleSeconds) =>
                 (2, Standing(Read(UICon.FocusToUI("PAD_SKILL2", NeedleTip, BesideButton with { WithTouchMsg = true })))),
             kTuItemUnboxed when IsFree(Me) && Core.GetTileObject<ItemObject>(tip.Coord) != null && camera.ContainsPoint(tip.Coord.Center, SafeZone) =>
                 (1, Standing(Point(Wait.RealSeconds(0.35f), () => tip.Coord.Center, "TUTORIAL_02:MSG_GAMETIP_EVENT_03"))),
-            kTuEnemyInBubble when IsTrapped(tip.Player!) && CanReach(tip.Player!) && camera.ContainsPoint(tip.Player!.Position + BountyUIOffset) =>
-                (4, InTurn(Seconds(0.1f),
-                    Standing(Point(Wait.Seconds(0.35f), () => tip.Player.Position + BountyUIOffset / 2, "TUTORIAL_02:MSG_GAMETIP_EVENT_08", 1.7f)))),
             kTuSavedCompanion => (5, Point(Wait.RealSeconds(0.75f), () => Me.Position + new Vector2(0, 1.5f), "TUTORIAL_02:MSG_GAMETIP_EVENT_07", 1.5f)),
             kTuKilledEnemy => (6, Point(Wait.Seconds(0.75f), () => Me.Position + BountyUIOffset, "TUTORIAL_02:MSG_GAMETIP_EVENT_16")),
             kGameBountyRaised when IsFree(tip.Player!) && camera.ContainsPoint(tip.Player!.Position + BountyUIOffset) =>
@@ -155,7 +155,7 @@ internal sealed partial class TutoScript_Tutorial2_InGame
     private IEnumerator OnEatStatItem()
     {
         yield return Wait.RealSeconds(0.4f);
-        yield return Read(UICon.FocusToUI("StatsView", "TUTORIAL_02:MSG_GAMETIP_EVENT_12", Spoken with { WithTouchMsg = false }));
+        yield return Read(UICon.FocusToUI("StatsView", "TUTORIAL_02:MSG_GAMETIP_EVENT_12", Spoken));
     }
 
     private IEnumerator OnMyPlayerInBubble()

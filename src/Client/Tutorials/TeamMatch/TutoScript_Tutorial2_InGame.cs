@@ -21,6 +21,9 @@ internal sealed partial class TutoScript_Tutorial2_InGame : MatchScript
     private const float GAME_TIME = 90, FeverTime = 60, AloneSeconds = 30, RespawnSeconds = 5, SKILL_COOL_TIME = 5, SKILL_COOL_TIME_INITIAL = 3;
     private const int BOUNTY_INITIAL = 2, BOUNTY_MAX = 5, LoadingSeconds = 5;
 
+    /// <summary>The easy rival rests for so long after each cell.</summary>
+    private const float RestSeconds = 0.3f;
+
     private static readonly StCellCoord[] StartCells = [(2, 1), (10, 1), (12, 1), (20, 1), (2, 11), (10, 11), (12, 11), (20, 11)];
     private static readonly int[] Drops = [0, 3009, 3010, 3011];
 
@@ -49,6 +52,8 @@ internal sealed partial class TutoScript_Tutorial2_InGame : MatchScript
     };
 
     protected override string Music => "bgm_forest";
+
+    private Player EasyRival => Players.Find(static player => player.Team == ENEMY_TEAM)!;
 
     private bool IsGameDone => Core.PlayTime > GAME_TIME || GameCon.IsGameTimeOver;
 
@@ -107,14 +112,17 @@ internal sealed partial class TutoScript_Tutorial2_InGame : MatchScript
         foreach (var other in Players[1..])
         {
             var (type, level) = other.Team == MY_TEAM ? (5, 900) : (22, 902);
-            GameCon.CreateAIView(other, type, time: level, level, beginner: Me, leavesAlone: WouldTakeLead);
+            GameCon.CreateAIView(other, type, time: level, level, beginner: Me, leavesAlone: IsLeftAlone);
         }
+        // Somebody may stand so near that they would pop a player before they can think about it.
+        Core.IgnoresTouch = (toucher, touched) => toucher != Me && toucher.Team != touched.Team && IsLeftAlone(touched);
         GameCon.StartStatView();
         GameCon.StartGameLogic();
         GameCon.TimeUIActivate(GAME_TIME);
         // The clock of the match has also counted the loading time and the countdown.
         Core.PlayStart = Core.CurrentTime;
         using var late = Meanwhile(BringLatecomers([.. Players.Where(static player => IsLate(player.UID))]));
+        using var easy = Meanwhile(BringEasyRival(EasyRival));
         Me.ApplySkillCooltimeExpires(Needle, Core.PlayStart + SKILL_COOL_TIME_INITIAL);
         Me.ApplySkillCooltimeExpires(Shield, Core.PlayStart + SKILL_COOL_TIME);
         yield return FightUntil(() => Core.PlayTime > FeverTime || IsGameDone);
@@ -144,8 +152,37 @@ internal sealed partial class TutoScript_Tutorial2_InGame : MatchScript
         StartRoutine(RespawnAfter(dead, RespawnSeconds, StartCells[Core.Environment.Random.Next(StartCells.Length)]));
     }
 
-    /// <summary>Whether the rivals would draw level or go ahead by popping the player. A lesson shouldn't end with a defeat.</summary>
-    private bool WouldTakeLead(Player trapped) => GameCon.OppScore + WorthOf(trapped) >= GameCon.MyScore;
+    /// <summary>
+    /// Whether the computer players leave this rival of theirs alone. At first, only the easy rival goes to the player, and the player's mates leave
+    /// the first points to them. Later the mates pop somebody only while the lead is small. The other team never draws level or goes ahead,
+    /// because a lesson shouldn't end with a defeat.
+    /// </summary>
+    private bool IsLeftAlone(Player rival)
+    {
+        var (lead, own) = (GameCon.MyScore - GameCon.OppScore, _scores[Me.UID]);
+        if (rival.Team == MY_TEAM)
+            return IsTrapped(rival) ? WorthOf(rival) >= lead : rival == Me && own == 0 && Core.PlayTime < AloneSeconds;
+        return own == 0 && Core.PlayTime < FeverTime ? IsTrapped(rival) || rival == EasyRival : IsTrapped(rival) && lead > Math.Min(own, BOUNTY_INITIAL);
+    }
+
+    /// <summary>
+    /// Lets a rival walk up to the player, place no bubbles and stay where water will come, so that a beginner soon traps somebody. The rival stays
+    /// trapped until they are popped, and then plays like the others.
+    /// </summary>
+    private IEnumerator BringEasyRival(Player rival)
+    {
+        using var arrow = GameCon.ShowArrowToCharacter(rival, () => IsTrapped(rival));
+        GameCon.TryActivateAIView(rival, false);
+        KeepTrapped(rival);
+        while (!IsPopped(rival))
+        {
+            if (IsFree(rival) && IsDry(rival.TargetCoord) && MoveAgent.FindPath(rival, cell => cell == Me.TargetCoord) is [var next, _, ..])
+                yield return GameCon.Move(rival, next);
+            yield return Seconds(RestSeconds);
+        }
+        TutorialController_Game.RoleOf(rival).IsAutoEscapeEnabled = true;
+        GameCon.TryActivateAIView(rival, true);
+    }
 
     private IEnumerator BringLatecomers(List<Player> late)
     {
