@@ -95,7 +95,6 @@ internal sealed class ScreenWalk(Driver game)
     private void PlayMatch()
     {
         Open("search", Lobby.LobbyUI!.LastMatchButtonField.Value!);
-        game.Until(static () => Lobby.Matching.MembersToJoin.Count > 0);
         Opening = "room";
         game.UntilStage(StageEnum.kScoringMatchingRoom);
         game.Until(static () => Stages.CurrentStage == StageEnum.kGamePlay, atMost: 90);
