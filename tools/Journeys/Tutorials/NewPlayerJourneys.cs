@@ -469,6 +469,14 @@ internal static class NewPlayerJourneys
         game.Run(1);
         game.Check(!game.IsShown(UISlotType.kUnlockedContents_Popup), "a player who has been there already needs no news of it");
 
+        DataManager.User.CustomData.UnlockContentsIDToNotify.Value = (int)EUnlockIdForContents.kMonsterMode;
+        Return();
+        Return();
+        game.Click("ShortCutButton");
+        game.UntilStage(StageEnum.kMMLobby);
+        game.Run(1);
+        game.CheckTidy();
+
         void Return()
         {
             UISceneManager.MoveNext(StageEnum.kTrainingGround);
