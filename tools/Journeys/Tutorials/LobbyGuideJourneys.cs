@@ -207,6 +207,22 @@ internal static class LobbyGuideJourneys
     }
 
     [Journey("Tutorials")]
+    private static void Partner_guide_leaves_a_player_alone_who_wants_to_see_replays(Driver game)
+    {
+        game.EnterLobbyUnguided(Befriend, level: 9);
+        game.ShowsTutorials = true;
+        KivGameServerManager.Instance.SendCSSCFriendList(new() { list_type = FriendListType.FLT_FRIEND });
+        game.Run(0.5f);
+        TheLobby.ExecuteLobbyCommand(ELobbyCommandType.kOpenMyProfileReplay);
+        game.Run(0.5f);
+        game.Check(!Manager.IsRunning && game.IsShown("kProfile_FrameWnd"));
+        game.Shot("replays");
+        game.Key(Key.Escape);
+        TheLobby.ExecuteLobbyCommand(ELobbyCommandType.kOpenMyProfile);
+        game.Check(Manager.IsRunning);
+    }
+
+    [Journey("Tutorials")]
     private static void Guides_take_their_short_way_for_a_player_without_pieces(Driver game)
     {
         game.EnterLobbyUnguided(HearAnnouncements);

@@ -32,7 +32,10 @@ public sealed partial class GameStageLobby
             case kOpenGacha or kOpenGachaGrowth or kOpenGachaSpecial:
                 OpenGacha(commandType);
                 break;
-            case kOpenMyProfile or kOpenMyProfilePartner or kOpenMyProfileReplay:
+            case kOpenMyProfileReplay:
+                OpenMyProfile(commandType);
+                break;
+            case kOpenMyProfile or kOpenMyProfilePartner:
                 OpenMyProfile(commandType);
                 LobbyTutorials.TryStart(this, ETutorialType.kGuidePartner);
                 break;
