@@ -565,6 +565,19 @@ public class LocalMatchTests
     }
 
     [Fact]
+    public void A_juggernaut_goes_on_aiming_when_time_costs_a_hit_point()
+    {
+        using var match = Create(GameMode.GM_JUGGERNAUT);
+        var holder = match.Core.Players[1];
+        Run(match, 5);
+        Pop(match, holder, match.Core.Players[0]);
+        Run(match, 6);
+        holder.TryCastSkill(holder.SuperSkillId);
+        Run(match, 2);
+        Assert.Equal((2, true), (holder.HP, holder.IsCharging(holder.SuperSkillId)));
+    }
+
+    [Fact]
     public void Computer_players_catch_worms()
     {
         using var match = Create(GameMode.GM_WORM, brains: new(1, 0, 6));
