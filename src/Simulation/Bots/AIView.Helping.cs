@@ -65,7 +65,7 @@ public sealed partial class AIView
             || Core.Type == EGameModeType.kJuggernaut)
             return;
         var plays = Plays(beginner);
-        var rests = !plays && LeavesAlone == null && CountPops(Player.Team) > 0;
+        var rests = !plays && LeavesAlone == null && Core.Players.Exists(player => player.Team == Player.Team && player.KillCount > 0);
         _leavesFlags = !plays && Core.TryGetScoreInfo(out var score) && score!.GetTeamScore((uint)Player.OriginTeamId) > 0;
         var range = rests ? float.MaxValue : beginner.State is Player.PlayerNeutralState ? HelpRange : 0;
         _sight.Spare(rival => rival.IsInBalloonState
@@ -121,14 +121,6 @@ public sealed partial class AIView
             _roomUntil = Core.CurrentTime + RoomSeconds;
         else if (Core.CurrentTime < _roomUntil || IsAnotherNearer(beginner))
             _sight.Spare(rival => rival == beginner);
-    }
-
-    private int CountPops(int team)
-    {
-        var pops = 0;
-        foreach (var player in Core.Players)
-            pops += player.Team == team ? player.KillCount : 0;
-        return pops;
     }
 
     /// <summary>Whether another rival is nearer to the beginner, who can't fight against two.</summary>

@@ -25,7 +25,7 @@ static class Marks
 
     /// <summary>
     /// Draws a cell that water will reach next. The mark is red and striped like a warning sign, and the stripes go on in the next cell.
-    /// When it was blue, players thought that they could walk there.
+    /// In blue, it would look like a place to walk to.
     /// </summary>
     static void DrawDanger(SKCanvas canvas)
     {

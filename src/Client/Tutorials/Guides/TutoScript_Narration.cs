@@ -43,7 +43,7 @@ internal sealed class TutoScript_NarrationResult : GuideScript
             _ => ("I13. Narration3", "CoreLabOpen"),
         };
         Track(step);
-        yield return UICon.ShowRewardPopup(reply, "GUIDE:WORD_LEVEL_REWARD");
+        yield return UICon.ShowRewardPopup(reply, "GUIDE:WORD_GIFT");
         Lobby.StartRoutine(LobbyTutorials.PointTo(Lobby, TutorialController_UI.Find(button)!));
     }
 }
