@@ -167,9 +167,11 @@ internal static class ModeJourneys
             game.Shot($"the end {end.Name}");
             var view = match.Stage.View;
             var own = view.Players.Find(match.Me.UID)!;
-            game.Check(own is { IsVisible: true, IsTrapped: false } && view.Camera.Camera.Height < 6, "large, and not in a bubble");
+            game.Check(own is { IsVisible: true, IsTrapped: false } && view.Camera.Camera.Height < 7, "large, and not in a bubble");
             var place = view.ToCanvas(own.Motion.Position);
-            game.Check(Vector2.Distance(place, view.Camera.FinalPlace) < 70, "where the result covers nothing");
+            var (half, free) = (game.Host.Screen.CanvasSize / 2, view.Camera.FinalPlace);
+            game.Check(place.X > 60 - half.X && place.X < half.X + MathF.Min(0, 2 * free.X) - 60 && place.Y < half.Y - 210
+                && place.Y > (free.Y > 0 ? 0 : 60 - half.Y), "where the result covers nothing");
         });
 
     [Journey("Rules")]

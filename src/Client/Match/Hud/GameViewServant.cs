@@ -74,7 +74,7 @@ public static class GameViewServant
         if (view.Players.Find((view.Core.MyPlayer ?? view.Focus)?.UID ?? uint.MaxValue) is not { } player)
             return;
         player.StandUp();
-        view.Camera.CloseInOn(player);
+        var middle = view.Camera.CloseInOn(player);
         // The player stands in front of everything, and would seem to stand on the blocks and heads just below, or in a heap of players.
         view.Objects.IsHidden = IsInTheWay;
         foreach (var other in view.Players.All)
@@ -83,7 +83,7 @@ public static class GameViewServant
         bool IsInTheWay(Vector2 place) => place - player.Motion.Position is { X: > -0.9f and < 0.9f, Y: < 0.5f and > -1.2f };
 
         // Only a piece of these figures would be visible beside a table at the right.
-        bool IsBehindTable(Vector2 place) => view.Camera.FinalPlace.X is < 0 and var middle
-            && place.X - player.Motion.Position.X + 0.5f > (view.Host.Screen.CanvasSize.X / 2 + middle) / MatchCamera.FinalCell;
+        bool IsBehindTable(Vector2 place) => view.Camera.FinalPlace.X is < 0 and var free
+            && place.X - middle.X + 0.5f > (view.Host.Screen.CanvasSize.X / 2 + 2 * free) / MatchCamera.FinalCell;
     }
 }

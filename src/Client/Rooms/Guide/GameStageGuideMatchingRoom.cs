@@ -76,6 +76,8 @@ public sealed class GameStageGuideMatchingRoom : GameStage
     {
         var rules = LoadoutRules.Everything with { HasSuperSkill = info.Skill.SuperSkill > 0 };
         ProxyQuickMenu.ShowLoadout(StInitData.Of(info), rules, isSuperSkillLent: false);
+        // Beginners have no super skill yet. A lock says so, but a crossed-out button would look like a rule of this match.
+        ProxyQuickMenu.ActiveBanMarkSuperSkill.Value = false;
         // The tutorial lends both basic skills, also to players whose second place is still locked.
         ProxyQuickMenu.EnableSkill1Button.Value = ProxyQuickMenu.EnableSkill2Button.Value = true;
         ProxyQuickMenu.ShowCores(areAllowed: true);

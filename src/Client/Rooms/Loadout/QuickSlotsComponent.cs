@@ -73,6 +73,7 @@ public partial class QuickSlotsComponent : BaseMatchingComponent
     protected void Refresh()
     {
         _menu.ShowLoadout(Loadout, Rules, IsLent(Loadout.SuperSkill));
+        _menu.OpenSuperSkillSlot.Refused = Rules.HasSuperSkill ? null : static () => Tell.Line("ROOM:MSG_NO_SUPER_SKILLS", 1.5f);
         _menu.ShowStock(Loadout, Rules, GetFreePass);
         _menu.ShowCores(Rules.HasCores);
     }

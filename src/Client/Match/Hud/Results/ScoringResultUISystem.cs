@@ -20,7 +20,7 @@ public sealed class ScoringResultUISystem : ResultUISystem
 
     // In units of the canvas: the lower end of the headline with the scores, also with a reason below it, and the space below the table,
     // or at the right of a table beside the player.
-    private const float Heading = 205, HeadingWithReason = 290, BelowTable = 30, BesideTable = 30;
+    private const float Heading = 135, HeadingWithReason = 180, BelowTable = 30, BesideTable = 30;
 
     private ProxyData_ScoringResultUI _model = null!;
     private EResultCategory _category;

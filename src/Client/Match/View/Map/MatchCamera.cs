@@ -22,7 +22,7 @@ public sealed class MatchCamera : MatchPart
     private const float ClosestHalfHeight = 2.5f;
 
     /// <summary>The size of a cell at the end of the match, in units of the canvas.</summary>
-    internal const float FinalCell = 140;
+    internal const float FinalCell = 110;
     private const float FinalSeconds = 0.4f;
 
     /// <summary>The camera looks at a point slightly above the player's feet.</summary>
@@ -86,7 +86,7 @@ public sealed class MatchCamera : MatchPart
     public void StopFollowing() => Following = null;
 
     /// <summary>Where the result leaves room for the player, in units of the canvas from its middle.</summary>
-    public Vector2 FinalPlace { get; set; } = new(0, -130);
+    public Vector2 FinalPlace { get; set; } = new(0, -170);
 
     /// <summary>Moves the camera to a point. It stops following the player and stays there until it gets another target.</summary>
     /// <param name="leavesBoard">Whether the view may reach beyond the edges of the board, so that the point is in its middle.</param>
@@ -112,12 +112,19 @@ public sealed class MatchCamera : MatchPart
     /// <summary>Moves the camera back to the player, from the whole board or from the view of a skill.</summary>
     public void ReturnToPlayer() => EndShot(ClearAllCameraTypeEventData.EClearReason.kDefault);
 
-    /// <summary>Closes in on a player at the end of the match and shows them at <see cref="FinalPlace"/>.</summary>
-    public void CloseInOn(PlayerView player)
+    /// <summary>
+    /// Closes in on a player at the end of the match and shows them at <see cref="FinalPlace"/>, or beside it if the picture would show
+    /// more of the coast than the result covers.
+    /// </summary>
+    /// <returns>The middle of the last picture.</returns>
+    public Vector2 CloseInOn(PlayerView player)
     {
         ClearAllEvent();
-        MoveTo(player.Motion.Position + MiddleOfFigure - FinalPlace / FinalCell, FinalSeconds, EJOVEasingType.kSinusoidalInOut, leavesBoard: true);
+        var place = FinalPlace / FinalCell;
+        var middle = CameraSize.WithinResult(player.Motion.Position + MiddleOfFigure - place, Board, Canvas / FinalCell, place);
+        MoveTo(middle, FinalSeconds, EJOVEasingType.kSinusoidalInOut, leavesBoard: true);
         Zoom(2 * _halfHeight * FinalCell / Canvas.Y, FinalSeconds, EJOVEasingType.kSinusoidalInOut);
+        return middle;
     }
 
     public void StopShake() => _shake.Stop();

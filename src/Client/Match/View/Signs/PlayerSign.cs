@@ -25,10 +25,10 @@ public sealed class PlayerSign(MatchView view, PlayerView shown, PlayerSprites s
     /// <summary>A name returns only after the player has stood alone for this time. Otherwise names would flicker in a crowd.</summary>
     private const float AloneSeconds = 1.5f;
 
-    /// <summary>The opacity of the name and the arrow while a bubble is behind them. Players must see what kind of bubble it is.</summary>
+    /// <summary>The opacity of the name while a bubble is behind it. Players must see what kind of bubble it is.</summary>
     private const float OverBubble = 0.2f;
 
-    /// <summary>How near a bubble is to the name and the arrow, in cells, if they would hide it.</summary>
+    /// <summary>How near a bubble is to the name, in cells, if the name would hide it.</summary>
     private const float BubbleRadius = 0.7f;
 
     /// <summary>The height of a carried flag above the name.</summary>
@@ -71,7 +71,7 @@ public sealed class PlayerSign(MatchView view, PlayerView shown, PlayerSprites s
     /// <summary>True while the name and the numbers are hidden because they would cover others.</summary>
     public bool IsCrowdedOut { get; private set; }
 
-    /// <summary>The opacity of the name, the numbers and the arrow.</summary>
+    /// <summary>The opacity of the name and the numbers. The arrow never fades, so that the user finds their player in a crowd.</summary>
     public float Opacity { get; private set; } = 1;
 
     public bool IsShown => view.Players.ShowsSigns && !IsHidden && shown is { IsVisible: true, IsDead: false }
@@ -227,8 +227,7 @@ public sealed class PlayerSign(MatchView view, PlayerView shown, PlayerSprites s
     {
         if (IsMarked && !_player.HasFlag)
         {
-            painter.Put(sprites.Arrow, at + new Vector2(0, 0.04f + 0.05f * MathF.Sin(view.Time * 6)), Depth.Signs, order: 4, scale: 1.7f,
-                alpha: Opacity);
+            painter.Put(sprites.Arrow, at + new Vector2(0, 0.04f + 0.05f * MathF.Sin(view.Time * 6)), Depth.Signs, order: 8, scale: 1.7f);
             return at + new Vector2(0, 1.6f * LineHeight);
         }
         if (!shown.IsTrapped)
