@@ -56,16 +56,16 @@ public sealed partial class AIView
     /// <summary>
     /// The team needs the beginner, so the player leaves pops near the beginner to them. But while the beginner is trapped or popped, the rivals
     /// would get free before the beginner came. If the beginner doesn't play, the team pops only one rival and brings home only one flag, to show
-    /// what the match is about. But it wins the team lesson even then.
+    /// what the match is about. The team lesson has rules of its own.
     /// </summary>
     private void LeavePopsToBeginner()
     {
         // Those who hunt the king together aren't a team, and the crown must change hands.
         if (BeginnerUID is not { } uid || Core.GetPlayerByUID(uid) is not { } beginner || _sight.IsRival(beginner)
-            || Core.Type == EGameModeType.kJuggernaut)
+            || Core.Type == EGameModeType.kJuggernaut || LeavesAlone != null)
             return;
         var plays = Plays(beginner);
-        var rests = !plays && LeavesAlone == null && Core.Players.Exists(player => player.Team == Player.Team && player.KillCount > 0);
+        var rests = !plays && Core.Players.Exists(player => player.Team == Player.Team && player.KillCount > 0);
         _leavesFlags = !plays && Core.TryGetScoreInfo(out var score) && score!.GetTeamScore((uint)Player.OriginTeamId) > 0;
         var range = rests ? float.MaxValue : beginner.State is Player.PlayerNeutralState ? HelpRange : 0;
         _sight.Spare(rival => rival.IsInBalloonState

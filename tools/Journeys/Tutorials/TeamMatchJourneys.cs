@@ -322,7 +322,7 @@ internal static class TeamMatchJourneys
     }
 
     [Journey("Tutorials")]
-    private static void First_points_of_the_team_match_wait_for_the_player(Driver game)
+    private static void Mates_in_the_team_match_leave_a_trapped_rival_to_the_player_for_a_moment(Driver game)
     {
         var match = StartAlone(game);
         var (me, mate, rival) = (match.Players[0], match.Players[1], match.Players[4]);
@@ -332,7 +332,8 @@ internal static class TeamMatchJourneys
         game.Run(0.5f);
         game.Check(rival.IsInBalloonState, "a mate who stands there takes nothing away");
         game.Shot("arrow");
-        match.GameLogic.TouchPlayer(me, rival, isByBody: true);
+        game.Run(3);
+        match.GameLogic.TouchPlayer(mate, rival, isByBody: true);
         game.Until(() => match.MyScore == 2, atMost: 1);
     }
 

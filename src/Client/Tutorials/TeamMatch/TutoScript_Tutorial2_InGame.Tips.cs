@@ -6,6 +6,7 @@ using Kiv.Simulation.Bubbles;
 using Kiv.Simulation.Events;
 using Kiv.Simulation.Players;
 using Kiv.Simulation.World;
+using Kiv.Tables.Match;
 using R3;
 using static Kiv.Client.Tutorials.GameTipEvent.EType;
 using static Kiv.Client.Tutorials.TutoScript_Tutorial2_MatchingData;
@@ -76,8 +77,14 @@ internal sealed partial class TutoScript_Tutorial2_InGame
         if (Core.PlayTime > GAME_TIME - QuietSeconds || IsGameDone
             || (_tips.TryDequeue(out var next) ? next : FindOverdueTip()) is not { } tip || _playedTips.Contains(tip.Type))
             yield break;
-        // The match goes on for a moment, so that a trapped player who uses the pin at once needs no tip.
-        yield return tip.Type == kTuMyPlayerInBubble ? Seconds(0.5f) : Wait.Frames(2);
+        // The match goes on for a moment, so that a trapped player who uses the pin at once needs no tip, and nobody is sent into the water that
+        // has trapped a rival.
+        yield return tip.Type switch
+        {
+            kTuMyPlayerInBubble => Seconds(0.5f),
+            kTuEnemyInBubble => Seconds(Core.InGame.BubbleBurstDurationInSec()),
+            _ => Wait.Frames(2),
+        };
         if (ChooseTip(tip) is not var (logType, steps))
             yield break;
         KivGameServerManager.Instance.SendCSTutorialEventLog(new() { tutorial_id = (int)ETutorialType.kTutorial2, tutorial_type = logType });
@@ -87,10 +94,11 @@ internal sealed partial class TutoScript_Tutorial2_InGame
         _playedTips.Add(tip.Type);
     }
 
-    /// <summary>Returns the tip about a skill that the match hasn't led to in time.</summary>
+    /// <summary>Returns the tip about a skill that the match hasn't led to in time, or about a number that has appeared over a rival.</summary>
     private GameTipEvent? FindOverdueTip() => Core.PlayTime < _lastTipAt + SecondsBetween ? null
         : IsOverdue(kTuMyPlayerBurstEndangered, Shield, ShieldSeconds) ? TryThreaten() ? new(kTuMyPlayerBurstEndangered) : null
-        : IsOverdue(kTuMyPlayerInBubble, Needle, NeedleSeconds) ? new(kTuMyPlayerInBubble) : null;
+        : IsOverdue(kTuMyPlayerInBubble, Needle, NeedleSeconds) ? new(kTuMyPlayerInBubble)
+        : !_playedTips.Contains(kGameBountyRaised) && IsFree(Me) && Players.Find(ShowsPrize) is { } rival ? new(kGameBountyRaised, rival) : null;
 
     /// <summary>Lets a rival's bubble appear beside the player, because the tip about the umbrella would say little without one.</summary>
     private bool TryThreaten()
@@ -110,6 +118,12 @@ internal sealed partial class TutoScript_Tutorial2_InGame
         return false;
     }
 
+    /// <summary>Whether the player can see the number of points over this rival. In a crowd it is smaller, and may be hidden.</summary>
+    private bool ShowsPrize(Player rival) => IsFree(rival)
+        && GameCon.GetPlayerView(rival).Sign is { IsShown: true, IsCrowdedOut: false, Worth: { IsPrize: true, HasGrown: true } }
+        && rival.Position + BountyUIOffset is var place && GameCon.SpriteView.Camera is var camera
+        && camera.ContainsPoint(place, SafeZone) && !camera.IsUnderClock(place);
+
     private bool IsOverdue(GameTipEvent.EType tip, int skill, float seconds) => Core.PlayTime > seconds && !_playedTips.Contains(tip) && !HasUsed(skill);
 
     /// <summary>Returns null if the tip doesn't fit the situation any more. It can still be shown after a later event.</summary>
@@ -122,8 +136,7 @@ internal sealed partial class TutoScript_Tutorial2_InGame
             kTuMyPlayerInBubble when IsTrapped(Me) && CanLearn(Needle) => (2, Standing(OnMyPlayerInBubble())),
             kTuMyPlayerBurstEndangered when IsFree(Me) && CanLearn(Shield) => (13, Standing(OnGuideUseShield())),
             kTuEnemyInBubble when IsTrapped(tip.Player!) && CanReach(tip.Player!) && camera.ContainsPoint(tip.Player!.Position + BountyUIOffset) =>
-                (4, InTurn(Seconds(0.1f),
-                    Standing(Point(Wait.Seconds(0.35f), () => tip.Player.Position + BountyUIOffset / 2, "TUTORIAL_02:MSG_GAMETIP_EVENT_08", 1.7f)))),
+                (4, Standing(Point(Wait.Seconds(0.35f), () => tip.Player.Position + BountyUIOffset / 2, "TUTORIAL_02:MSG_GAMETIP_EVENT_08", 1.7f))),
             _ when Core.PlayTime < _lastTipAt + SecondsBetween => null,
             kTuMyPlayerInBubble when IsFree(Me) && IsOverdue(tip.Type, Needle, NeedleSeconds) =>
                 (2, Standing(Read(UICon.FocusToUI("PAD_SKILL2", NeedleTip, BesideButton with { WithTouchMsg = true })))),
@@ -131,8 +144,8 @@ internal sealed partial class TutoScript_Tutorial2_InGame
                 (1, Standing(Point(Wait.RealSeconds(0.35f), () => tip.Coord.Center, "TUTORIAL_02:MSG_GAMETIP_EVENT_03"))),
             kTuSavedCompanion => (5, Point(Wait.RealSeconds(0.75f), () => Me.Position + new Vector2(0, 1.5f), "TUTORIAL_02:MSG_GAMETIP_EVENT_07", 1.5f)),
             kTuKilledEnemy => (6, Point(Wait.Seconds(0.75f), () => Me.Position + BountyUIOffset, "TUTORIAL_02:MSG_GAMETIP_EVENT_16")),
-            kGameBountyRaised when IsFree(tip.Player!) && camera.ContainsPoint(tip.Player!.Position + BountyUIOffset) =>
-                (0, Standing(Point(Wait.RealSeconds(0.35f), () => tip.Player.Position + BountyUIOffset, "TUTORIAL_02:MSG_GAMETIP_EVENT_13"))),
+            kGameBountyRaised when ShowsPrize(tip.Player!) =>
+                (0, Standing(Point(Wait.RealSeconds(0.35f), () => tip.Player!.Position + BountyUIOffset, "TUTORIAL_02:MSG_GAMETIP_EVENT_13"))),
             kTuMyPlayerRespawned => (7, Point(Wait.RealSeconds(0.8f), () => Me.Position + new Vector2(0, 0.5f), "TUTORIAL_02:MSG_GAMETIP_EVENT_10", 1.2f)),
             kTuEatStatItem => (8, Standing(OnEatStatItem())),
             _ => null,

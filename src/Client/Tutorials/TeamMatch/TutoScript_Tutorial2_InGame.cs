@@ -4,6 +4,7 @@ using Kiv.Simulation.Events;
 using Kiv.Simulation.Players;
 using Kiv.Tables.Characters;
 using Kiv.Tables.Match;
+using R3;
 using static Kiv.Client.Match.GamepadComponentType;
 using static Kiv.Client.Tutorials.ETutorialType;
 using static Kiv.Client.Tutorials.TutoScript_Tutorial2_MatchingData;
@@ -21,6 +22,9 @@ internal sealed partial class TutoScript_Tutorial2_InGame : MatchScript
     private const float GAME_TIME = 90, FeverTime = 60, AloneSeconds = 30, RespawnSeconds = 5, SKILL_COOL_TIME = 5, SKILL_COOL_TIME_INITIAL = 3;
     private const int BOUNTY_INITIAL = 2, BOUNTY_MAX = 5, LoadingSeconds = 5;
 
+    /// <summary>The player's mates leave a trapped rival near the player to them for so long.</summary>
+    private const uint PatienceMs = 3000;
+
     /// <summary>The easy rival rests for so long after each cell.</summary>
     private const float RestSeconds = 0.3f;
 
@@ -31,19 +35,19 @@ internal sealed partial class TutoScript_Tutorial2_InGame : MatchScript
     private readonly int[] _scores = new int[StartCells.Length];
 
     protected override LetterBoard Board => new("forest", """
-        bb..x.x.b...b..x.x...
-        b...#.x.........#.x..
+        xx..x.x.x...x..x.x...
+        x...#.x.........#.x..
         ..x...x.#.x.x.#.x..x.
         .#x#.#x...x.x...x#.#x
-        .xx..bb.x.....x.bb.x.
-        x#.#.b..#.x.x.#..b.#.
+        .xx.....x.....x....x.
+        x#.#....#.x.x.#....#.
         x..xx...x..#..x...xx.
-        x#.#.b..#.x.x.#..b.#.
-        .xx..bb.x.....x.bb.x.
+        x#.#....#.x.x.#....#.
+        .xx.....x.....x....x.
         .#x#.#x...x.x...x#.#x
         ..x...x.#.x.x.#.x..x.
-        b...#.x.........#.x..
-        bb..x.x.b...b..x.x...
+        x...#.x.........#.x..
+        xx..x.x.x...x..x.x...
         """);
 
     protected override LessonSetup Setup => new()
@@ -123,6 +127,8 @@ internal sealed partial class TutoScript_Tutorial2_InGame : MatchScript
         Core.PlayStart = Core.CurrentTime;
         using var late = Meanwhile(BringLatecomers([.. Players.Where(static player => IsLate(player.UID))]));
         using var easy = Meanwhile(BringEasyRival(EasyRival));
+        using var arrows = Disposable.Combine([.. Players.Where(static player => player.Team == ENEMY_TEAM)
+            .Select(rival => GameCon.ShowArrowToCharacter(rival, () => IsTrapped(rival) && !_isTipShown))]);
         Me.ApplySkillCooltimeExpires(Needle, Core.PlayStart + SKILL_COOL_TIME_INITIAL);
         Me.ApplySkillCooltimeExpires(Shield, Core.PlayStart + SKILL_COOL_TIME);
         yield return FightUntil(() => Core.PlayTime > FeverTime || IsGameDone);
@@ -146,23 +152,21 @@ internal sealed partial class TutoScript_Tutorial2_InGame : MatchScript
             // Eight numbers would be too many to begin with, so only those appear that a tip explains.
             if (killer == Me || killer.Team == ENEMY_TEAM)
                 killer.Bounty = WorthOf(killer);
-            if (killer.Team == ENEMY_TEAM)
-                _tips.Enqueue(new(GameTipEvent.EType.kGameBountyRaised, killer));
         }
         StartRoutine(RespawnAfter(dead, RespawnSeconds, StartCells[Core.Environment.Random.Next(StartCells.Length)]));
     }
 
     /// <summary>
-    /// Whether the computer players leave this rival of theirs alone. At first, only the easy rival goes to the player, and the player's mates leave
-    /// the first points to them. Later the mates pop somebody only while the lead is small. The other team never draws level or goes ahead,
-    /// because a lesson shouldn't end with a defeat.
+    /// Whether the computer players leave this rival of theirs alone. At first, only the easy rival goes to the player, and the player's mates trap
+    /// nobody, so that the player can get the first points. The other team never draws level or goes ahead, because a lesson shouldn't end with a
+    /// defeat.
     /// </summary>
     private bool IsLeftAlone(Player rival)
     {
-        var (lead, own) = (GameCon.MyScore - GameCon.OppScore, _scores[Me.UID]);
+        var isEarly = _scores[Me.UID] == 0 && Core.PlayTime < AloneSeconds;
         if (rival.Team == MY_TEAM)
-            return IsTrapped(rival) ? WorthOf(rival) >= lead : rival == Me && own == 0 && Core.PlayTime < AloneSeconds;
-        return own == 0 && Core.PlayTime < FeverTime ? IsTrapped(rival) || rival == EasyRival : IsTrapped(rival) && lead > Math.Min(own, BOUNTY_INITIAL);
+            return IsTrapped(rival) ? WorthOf(rival) >= GameCon.MyScore - GameCon.OppScore : rival == Me && isEarly;
+        return IsTrapped(rival) ? CanReach(rival) && Core.CurrentTimestamp < rival.CapturedTimeInfo.StartTimeInGameTS + PatienceMs : isEarly;
     }
 
     /// <summary>
@@ -171,7 +175,6 @@ internal sealed partial class TutoScript_Tutorial2_InGame : MatchScript
     /// </summary>
     private IEnumerator BringEasyRival(Player rival)
     {
-        using var arrow = GameCon.ShowArrowToCharacter(rival, () => IsTrapped(rival));
         GameCon.TryActivateAIView(rival, false);
         KeepTrapped(rival);
         while (!IsPopped(rival))

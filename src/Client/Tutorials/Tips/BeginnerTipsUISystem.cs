@@ -95,15 +95,17 @@ public sealed class BeginnerTipsUISystem : GameUISystem
     }
 
     /// <summary>
-    /// Returns the position of the nearest trapped rival. An arrow points there until the player has popped a rival for the first time.
+    /// Returns the position of the nearest trapped rival whom the user can see. An arrow points there until the player has popped a rival for the
+    /// first time.
     /// </summary>
     private Vector2? FindHeadToPop()
     {
         if (!IsActivated || _tipsCount.ContainsKey((int)kGameKilledEnemy) || Core.MyPlayer is not { State: Player.PlayerNeutralState } me)
             return null;
-        var rival = Core.Players.Where(player => player.IsInBalloonState && player.Team != me.Team)
-            .MinBy(player => Vector2.Distance(player.Position, me.Position));
-        return rival == null ? null : Token.View.Players.Find(rival.UID)?.Head + AboveSigns;
+        return Core.Players.Where(player => player.IsInBalloonState && player.Team != me.Team)
+            .Select(player => Token.View.Players.Find(player.UID))
+            .Where(static view => view is { IsVisible: true })
+            .MinBy(view => Vector2.Distance(view!.Player.Position, me.Position))?.Head + AboveSigns;
     }
 
     private void PlayGameTip(GameTipEvent tip)
