@@ -19,7 +19,7 @@ public sealed class BeginnerTests : ServerTest
         var successful = Enumerable.Range(0, beginners).Count(i =>
         {
             var beginner = World.AddPlayer($"Ann{i}");
-            var mode = GameMode.GM_21_CASUAL_MODE;
+            var mode = GameMode.GM_21_REVIVAL_MODE;
             return PopsSomebody(beginner, ref mode) || PopsSomebody(beginner, ref mode);
         });
         // Nine out of ten beginners succeed. With only ten beginners, bad luck may lower this to eight.
@@ -36,7 +36,7 @@ public sealed class BeginnerTests : ServerTest
         var wins = Enumerable.Range(0, 10).Count(i =>
         {
             var beginner = World.AddPlayer($"Ann{i}");
-            beginner.Ask<SCJoinMatch>(new CSJoinMatch { game_mode = GameMode.GM_21_CASUAL_MODE });
+            beginner.Ask<SCJoinMatch>(new CSJoinMatch { game_mode = GameMode.GM_21_REVIVAL_MODE });
             Play(beginner, Weak with { Level = 4 }, _ => plays);
             return With(beginner, account => account.Get<MatchRecords>().Statistics[0].win) > 0;
         });
@@ -52,7 +52,7 @@ public sealed class BeginnerTests : ServerTest
         var done = new double[Matches + 1];
         for (var i = 0; i < Beginners; i++, World.MoveClock(TimeSpan.FromDays(1)))
         {
-            var (beginner, mode) = (World.AddPlayer($"Ann{i}"), GameMode.GM_21_CASUAL_MODE);
+            var (beginner, mode) = (World.AddPlayer($"Ann{i}"), GameMode.GM_21_REVIVAL_MODE);
             for (var match = 1; match <= Matches; match++)
             {
                 PopsSomebody(beginner, ref mode);

@@ -45,9 +45,12 @@ public sealed class MatchmakingTests : ServerTest
     [Fact]
     public void Beginners_find_a_small_match_between_teams_at_every_hour()
     {
-        var player = World.AddPlayer("Ann", static account => account.AtLevel(2));
+        var player = World.AddPlayer("Ann", static account => account.AtLevel(2).Get<MatchRecords>().History.Add(new()));
+        var newcomer = World.AddPlayer("Ben");
         for (var turn = 0; turn < 100; turn++)
         {
+            Assert.Equal(GM_21_STANDARD_3V3, newcomer.Ask<SCJoinMatch>(new CSJoinMatch { game_mode = GM_21_REVIVAL_MODE }).game_mode);
+            newcomer.Ask<SCMatchJoinFailure>(new CSCancelJoinMatch());
             var open = player.Ask<SCMatchSchedule>(new CSMatchSchedule()).schedules[0].modes;
             foreach (var group in new[] { GM_21_CASUAL_MODE, GM_21_REVIVAL_MODE })
             {

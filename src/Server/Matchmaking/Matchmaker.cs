@@ -84,7 +84,7 @@ public static class Matchmaker
 
     private static Ticket Admit(Call call, List<string> members, GameMode asked)
     {
-        var mode = Schedule.Groups.Contains(asked) ? Schedule.ModeFor(call, asked, call.Me.Profile.Level) ?? GM_INVALID : asked;
+        var mode = Schedule.Groups.Contains(asked) ? Schedule.ModeFor(call.Me, asked, call.Me.Profile.Level) ?? GM_INVALID : asked;
         var isScheduled = mode != GM_STANDARD_CUSTOM && !mode.IsAgainstComputer();
         Refusal.If(isScheduled && mode != GM_21_RANDOM_MODE && !Schedule.IsOpen(call, mode), EC_GAME_GAME_MODE_NOT_OPEN);
         Refusal.If(members.Count > 1 && mode.RefusesParty(), EC_GAME_GAME_MODE_NOT_ACTIVE);
@@ -170,7 +170,7 @@ public static class Matchmaker
         if (ticket.Members.TrueForAll(member => call.Find(member)?.Get<MatchRecords>().History is not [_, ..]))
             return GM_21_STANDARD_2V2;
         var level = ticket.Members.Min(member => call.Find(member)?.Profile.Level ?? 0);
-        var open = Schedule.RankedGroups.Select(group => Schedule.ModeFor(call, group, level)).OfType<GameMode>()
+        var open = Schedule.RankedGroups.Select(group => Schedule.ModeFor(new Account(call, ticket.Members[0]), group, level)).OfType<GameMode>()
             .Where(mode => Fit([ticket], mode) && GameModesTable.GetTableRow((int)mode)!.SuitsLevel(level)).ToList();
         foreach (var match in call.Find(ticket.Members[0])?.Get<MatchRecords>().History.Take(2) ?? [])
         {

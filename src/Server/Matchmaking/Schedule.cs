@@ -5,9 +5,9 @@ namespace Kiv.Server;
 
 /// <summary>
 /// Says which modes are open. In each group the modes take turns, except for those that have fixed hours. Matches during a break don't
-/// count for the ladder. Beginners get the group's next gentle mode, if it has one. On a server for one player, all modes are always open and
-/// there are no breaks. There the current mode of a group changes after every match, but the client's Play button stays with the mode that was
-/// played.
+/// count for the ladder. Beginners get the group's next gentle mode, if it has one, but their first match doesn't depend on the hour. On a server
+/// for one player, all modes are always open and there are no breaks. There the current mode of a group changes after every match, but the
+/// client's Play button stays with the mode that was played.
 /// </summary>
 public static class Schedule
 {
@@ -15,9 +15,9 @@ public static class Schedule
     private const int TurnsBetweenBreaks = 8, BreakTurn = 5;
 
     /// <summary>
-    /// The first mode for beginners. It counts pops, and the computer players in a beginner's team leave those to the beginner.
+    /// The first modes for beginners. They count pops, and the computer players in a beginner's team leave those to the beginner.
     /// </summary>
-    private const GameMode FirstGame = GM_21_BOUNTY_3V3;
+    private static readonly GameMode[] FirstGames = [GM_21_STANDARD_3V3, GM_21_BOUNTY_3V3];
 
     /// <summary>The groups that count for the ladder. A random match is drawn from these.</summary>
     public static IReadOnlyList<GameMode> RankedGroups { get; } = [GM_21_REVIVAL_MODE, GM_21_SURVIVAL_MODE, GM_21_CASUAL_MODE];
@@ -33,8 +33,8 @@ public static class Schedule
         TurnOf(Offered.Where(row => row.ModeGroup == (int)group), time, level);
 
     /// <summary>The current mode of the group for a player of this level.</summary>
-    public static GameMode? ModeFor(Call call, GameMode group, int level) =>
-        ModeFor(call, Offered.Where(row => row.ModeGroup == (int)group), call.Now, level);
+    public static GameMode? ModeFor(Account player, GameMode group, int level) =>
+        ModeFor(player, Offered.Where(row => row.ModeGroup == (int)group), player.Call.Now, level);
 
     public static bool IsBreak(Call call) => !call.Server.Options.ServesOnePlayer && IsBreak(call.Now);
 
@@ -51,18 +51,21 @@ public static class Schedule
     }
 
     /// <summary>
-    /// On a server for one player, returns the mode that the player hasn't played for longest. Beginners get only gentle modes.
+    /// On a server for one player, returns the mode that the player hasn't played for longest. Beginners get only gentle modes. Their first match
+    /// is chosen in this way on every server.
     /// </summary>
-    private static GameMode? ModeFor(Call call, IEnumerable<GameModesTable.GameModesData> group, long time, int level)
+    private static GameMode? ModeFor(Account player, IEnumerable<GameModesTable.GameModesData> group, long time, int level)
     {
-        if (!call.Server.Options.ServesOnePlayer)
+        var history = player.Get<MatchRecords>().History;
+        if (!player.Call.Server.Options.ServesOnePlayer && (history.Count > 0 || GameModesTable.IsExperienced(level)))
             return TurnOf(group, time, level);
         var modes = group.Where(static row => !row.PeriodLimit).ToList();
         if (!GameModesTable.IsExperienced(level) && modes.Exists(static row => row.IsGentle))
             modes.RemoveAll(static row => !row.IsGentle);
-        var played = call.Me.Get<MatchRecords>().History.ConvertAll(static match => GameModesTable.GetTableRow((int)match.game_mode));
+        var played = history.ConvertAll(static match => GameModesTable.GetTableRow((int)match.game_mode));
         return (GameMode?)modes.OrderByDescending(row => MatchesSince(row.IsSameGame))
-            .ThenByDescending(row => MatchesSince(past => past == row)).ThenByDescending(static row => row.ID == (int)FirstGame).FirstOrDefault()?.ID;
+            .ThenByDescending(row => MatchesSince(past => past == row)).ThenByDescending(static row => FirstGames.Contains((GameMode)row.ID))
+            .FirstOrDefault()?.ID;
 
         int MatchesSince(Predicate<GameModesTable.GameModesData?> isSuch) => played.FindIndex(isSuch) is >= 0 and var matches ? matches : played.Count;
     }
@@ -72,7 +75,7 @@ public static class Schedule
     private static IEnumerable<GameMode> OpenAt(Call call, List<GameModesTable.GameModesData> offered, long start)
     {
         var time = DateTimeOffset.FromUnixTimeSeconds(start).ToOffset(call.Calendar.LocalNow.Offset);
-        return offered.GroupBy(row => row.ModeGroup).Select(group => ModeFor(call, group, start, call.Me.Profile.Level)).OfType<GameMode>()
+        return offered.GroupBy(row => row.ModeGroup).Select(group => ModeFor(call.Me, group, start, call.Me.Profile.Level)).OfType<GameMode>()
             .Concat(offered.Where(IsOpen).Select(row => (GameMode)row.ID)).Distinct();
 
         bool IsOpen(GameModesTable.GameModesData row) => call.Server.Options.ServesOnePlayer || (row.PeriodLimit

@@ -54,7 +54,7 @@ internal static class SearchJourneys
     [Journey("Lobby")]
     private static void Play_shows_another_mode_once_the_player_is_no_beginner(Driver game)
     {
-        game.EnterLobby(level: 2);
+        game.EnterLobby(level: 2, static account => account.Get<MatchRecords>().History.Add(new()));
         // Wait for a turn in which beginners play another mode than the others.
         while (ModeAt(2) == ModeAt(3))
             game.Server.MoveClock(TimeSpan.FromSeconds(Schedule.TurnSeconds));

@@ -362,6 +362,7 @@ internal static class NewPlayerJourneys
         game.Run(0.5f);
         game.Shot("card");
         var card = TheLobby.LobbyUI!.LastMatchModeLabel.Value;
+        game.Equal(I18N.Get("GAMEMODE:NAME_SPLASH3"), card);
         game.ClickTarget("PlayMatch");
         game.Until(static () => TheLobby.Matching.IsUnderWay);
         game.Equal(card, I18N.Get(TheLobby.Matching.GameMode.CurrentMode().Row()!.DisplayMatchName));

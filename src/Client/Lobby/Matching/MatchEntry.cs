@@ -166,8 +166,10 @@ public sealed class MatchEntry(GameStageLobby lobby)
             Search.JoinAtOnce(id);
             return;
         }
-        // If the mode doesn't take turns, Play offers it again after the match, and not the next mode of its group.
-        DevicePreferences.Instance.LastMatchMode = (int)(id.CurrentMode().IsAlwaysOpen() ? id.CurrentMode() : id);
+        // If the mode doesn't take turns, Play offers it again after the match, and not the next mode of its group. The game chooses the first
+        // match, so that one isn't stored.
+        if (!PlayCard.IsFirstMatch)
+            DevicePreferences.Instance.LastMatchMode = (int)(id.CurrentMode().IsAlwaysOpen() ? id.CurrentMode() : id);
         if (id == GM_STANDARD_CUSTOM)
             OpenPartyWarningPopup("COMMON:MSG_PARTY_WARNING_ENTER_CUSTOMMATCH", OnTryCustomMatch);
         else if (id.CurrentMode().BreaksUpParty())

@@ -64,6 +64,9 @@ internal sealed partial class PlayCard : ILobbyPart, IClosePopup
         KivGameServerManager.Instance.SendCSSCQAInformation(ShowProtection);
     }
 
+    /// <summary>Whether the player comes from the first lesson. Play then offers what it has taught: trapping and popping.</summary>
+    public static bool IsFirstMatch => DataManager.User.ServerData is { Level.Value: 1, Exp.Value: 0 };
+
     /// <summary>A frame in which the lobby loads counts only for a moment here, because the player doesn't see the lobby yet.</summary>
     private static double Now => Host.Current.Clock.UnscaledTime;
 
@@ -75,6 +78,8 @@ internal sealed partial class PlayCard : ILobbyPart, IClosePopup
     {
         get
         {
+            if (IsFirstMatch)
+                return GM_21_REVIVAL_MODE;
             var (user, chosen) = (DataManager.User, (GameMode)DevicePreferences.Instance.LastMatchMode);
             if (chosen.IsAgainstComputer() && GM_AI_EASY.IsUnlock())
                 return chosen;
