@@ -3,6 +3,7 @@ using Kiv.Client.Match;
 using Kiv.Client.Tests.Play;
 using Kiv.Common;
 using Kiv.Engine.Input;
+using Kiv.Simulation.Board;
 using Kiv.Simulation.Buffs;
 using Kiv.Simulation.Events;
 using Kiv.Simulation.Movement;
@@ -220,6 +221,28 @@ public class PadTests
 
         void Drift(float way) =>
             play.Core.PerformSetPlayerPosition(other, cell.Center + new Vector2(way, 0), StFacingAngle.Up, stopped: true, ignorePass: true);
+    }
+
+    [Fact]
+    public void A_click_on_the_arrow_to_the_base_leads_there()
+    {
+        var plan = PlayTest.Quiet.With(["--mode", "2205"]);
+        using var play = new PlayTest(plan with { Players = [.. plan.Players.Select(static player => player with { AILevel = 0 })] });
+        play.Run(3.7f);
+        foreach (var box in play.Core.GetTileObjects<TileObjectBase>().Where(static thing => thing.CanBreak).ToList())
+            play.Core.RemoveObjectFromTile(play.Core.TileAt(box.Coordinate), box, isRemoveInMatch: true);
+        play.Me.SetFlag(true);
+        play.Run(0.1f);
+        var (guides, goal) = (play.Stage.View.Guides, play.Stage.View.Guides.Marks.Single().Place);
+        var far = (from x in Enumerable.Range(0, play.Core.Width) from y in Enumerable.Range(0, play.Core.Height) select new StCellCoord(x, y))
+            .Where(cell => play.Core.TileAt(cell)!.CanMoveThrough(false, out _)).MaxBy(cell => Vector2.Distance(cell.Center, goal));
+        play.Core.PerformSetPlayerPosition(play.Me, far.Center, StFacingAngle.Up, stopped: true, ignorePass: true);
+        play.Run(2);
+        var pixel = play.PixelOf(guides.FindEdge(guides.Marks.Single().Place));
+        play.Tell(new PointerButtonEvent(PointerButton.Left, true, pixel));
+        play.Run(1);
+        play.Tell(new PointerButtonEvent(PointerButton.Left, false, pixel));
+        play.Until(() => Vector2.Distance(play.Me.Position, goal) < 1.5f, atMost: 15);
     }
 
     [Fact]

@@ -79,11 +79,13 @@ internal static class CharacterJourneys
         game.Until(() => game.IsShown("balloon_from_left"), atMost: 2);
         game.Row(0, "EmojiList").Click();
         game.Click("ChangeCharacter/Status");
+        var row = view.QuickCharList.Value!.Select(static card => card.ContentsItemId).ToList();
         game.Click("UpgradeBtn");
         game.See(UISlotType.kCharacter_UpgradeResultPopup);
         game.Run(1.5f);
         game.Shot("acquired");
         game.Click("Character_UpgradeResult/OkButton");
+        game.Check(view.QuickCharList.Value!.Select(static card => card.ContentsItemId).SequenceEqual(row), "all characters keep their places");
         game.Check(game.IsShown(UISlotType.kGlobal_TopUserInfo));
         game.ComeBack();
         game.Equal((Olo, 2), (Mine.Characterid, Owned.GetCharacterPieceInfo(OloPiece)!.Count));

@@ -128,8 +128,8 @@ internal static class QuestScreens
     /// <summary>Shows the rewards, and lets the player put new clothes on at once.</summary>
     private static void ShowToWear(PopupImplCommonReward popup, List<PbAddedItem> rewards)
     {
-        // A line would cover the words of a guide that comes next.
-        ShopPurchaseRoutines.OfferToWear(0, rewards, wear => popup.PutOn = wear, popup.CloseIfOpen, tells: false);
+        // A line would cover the words of a guide.
+        ShopPurchaseRoutines.OfferToWear(0, rewards, wear => popup.PutOn = wear, popup.CloseIfOpen, tells: !UISceneManager.IsTutorialRunning());
         popup.Show();
     }
 

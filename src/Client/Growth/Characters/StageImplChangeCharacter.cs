@@ -21,6 +21,7 @@ public sealed partial class StageImplChangeCharacter() : GrowthScreen(UISlotType
     private CharacterDecoration _figure = null!;
     private EChangeCharacterTabType _tab;
     private string _look = "";
+    private List<int>? _order;
     private float _scrollPosition;
     private bool _isWaitingForChange;
 
@@ -113,7 +114,7 @@ public sealed partial class StageImplChangeCharacter() : GrowthScreen(UISlotType
         Characters.UnsetPreviewCharacters();
         _figure.Destroy();
         _regions.Clear();
-        _look = "";
+        (_look, _order) = ("", null);
     }
 
     private void Refresh()
@@ -122,6 +123,9 @@ public sealed partial class StageImplChangeCharacter() : GrowthScreen(UISlotType
             return;
         var inUse = _isWaitingForChange ? SelectedCharacterID : CharacterInUse;
         var rows = CharacterChangeScrollItemData.ListAll(default, inUse, SelectedCharacterID, row => Select(row.CharacterID));
+        // A new character keeps its place until the screen opens again, so that a click meets the character who was there.
+        _order ??= [.. rows.Select(static row => row.CharacterID)];
+        rows = [.. rows.OrderBy(row => (uint)_order.IndexOf(row.CharacterID))];
         var canAcquire = rows.Exists(static row => row.ActiveAcquireFx);
         foreach (var row in rows)
             row.IsNextStep = _tab == EChangeCharacterTabType.kStatus && !Info.IsAcquirable

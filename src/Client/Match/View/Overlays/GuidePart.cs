@@ -19,6 +19,9 @@ public sealed class GuidePart : MatchPart
     /// <summary>The distance between the middle of an arrow and its text.</summary>
     private const float WordAway = 0.62f;
 
+    /// <summary>The distance from the middle of an arrow within which a click belongs to it.</summary>
+    private const float Reach = 0.55f;
+
     // Where the interface leaves room for arrows at the edges of the screen, in units of the canvas. At the sides, they stay between the
     // small map and the buttons for skills, with the text below them.
     private const float FromSide = 42, FromCorner = CameraSize.SidePanels + 42, FromTop = 106, FromBottom = 72, BelowMap = 245, AboveSkills = 415;
@@ -84,7 +87,18 @@ public sealed class GuidePart : MatchPart
     {
         if (View.Camera.Following is { } follower && View.Players.ShowsSigns)
             foreach (var (kind, place, sign, word) in Marks)
-                Point(painter, follower.Motion.Position, place, sign, word, isPlayer: kind is ENavigationType.kTopScoredPlayer or ENavigationType.kTargetUser);
+                if (FindArrow(kind, place) is var (at, alpha))
+                    Point(painter, at, place - follower.Motion.Position, alpha, sign, word);
+    }
+
+    /// <summary>Returns the place to which the arrow at a point leads, or null if there is no arrow.</summary>
+    public Vector2? FindTarget(Vector2 point)
+    {
+        if (View.Camera.Following != null && View.Players.ShowsSigns)
+            foreach (var (kind, place, _, _) in Marks)
+                if (FindArrow(kind, place) is var (at, _) && Vector2.Distance(at, point) < Reach)
+                    return place;
+        return null;
     }
 
     /// <summary>Returns the free place at the edge of the screen from which an arrow points to the target.</summary>
@@ -144,13 +158,20 @@ public sealed class GuidePart : MatchPart
         _ => null,
     };
 
-    private void Point(in Painter painter, Vector2 from, Vector2 to, Sprite? sign, TextLayout? word, bool isPlayer)
+    /// <summary>Returns null if the place is on the screen, or if somebody else stands right below the arrow to a player.</summary>
+    private (Vector2 At, float Alpha)? FindArrow(ENavigationType kind, Vector2 place)
     {
         var seen = View.Camera.Camera.Area;
-        if (seen.Contains(to) || !seen.Contains(from))
-            return;
-        var (at, way) = (FindEdge(to), to - from);
-        var alpha = isPlayer ? AlphaAt(at, to) : 1;
+        if (seen.Contains(place) || !seen.Contains(View.Camera.Following!.Motion.Position))
+            return null;
+        var at = FindEdge(place);
+        var alpha = kind is ENavigationType.kTopScoredPlayer or ENavigationType.kTargetUser ? AlphaAt(at, place) : 1;
+        return alpha > 0 ? (at, alpha) : null;
+    }
+
+    private void Point(in Painter painter, Vector2 at, Vector2 way, float alpha, Sprite? sign, TextLayout? word)
+    {
+        var seen = View.Camera.Camera.Area;
         at += Vector2.Normalize(way) * 0.07f * MathF.Sin(View.Time * 6);
         painter.Put(_pointer, at, Depth.Signs, order: 8, turn: float.RadiansToDegrees(MathF.Atan2(way.Y, way.X)) - 90, alpha: alpha);
         if (word is { Size.X: var width })
