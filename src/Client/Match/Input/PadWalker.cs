@@ -14,9 +14,9 @@ namespace Kiv.Client.Match;
 /// <summary>
 /// Walks the player to the cell that the user clicks or touches. While the pointer is held, it searches the path again whenever something
 /// on the board has changed. After the release the player walks to the end of the path. If boxes are in the way, the player walks up to the
-/// first one, and it hops. A click on an arrow at the edge of the screen leads to what it points to. A click on the cell where the player stands turns them to the side that was clicked. After a click on a trapped
-/// player or on a worm, the player follows it until they touch it, because it drifts on. While left and right are exchanged, the player walks
-/// to the cell on the other side of them.
+/// first one, and it hops. A click on an arrow at the edge of the screen leads to what it points to. A click on the cell where the player
+/// stands turns them to the side that was clicked. After a click on a trapped player or on a worm, the player follows it until they touch
+/// it, because it drifts on. While left and right are exchanged, the player walks to the cell on the other side of them.
 /// </summary>
 public sealed class PadWalker : IDisposable
 {
