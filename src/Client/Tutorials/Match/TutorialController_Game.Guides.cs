@@ -16,7 +16,7 @@ public sealed partial class TutorialController_Game
 {
     private const float TickSeconds = 0.7f, ClearSeconds = 2, BannerSeconds = 2.2f, ObjectiveHeight = 105;
 
-    private static readonly Vector2 ObjectiveAtTop = new(130, -72), ObjectiveBelowScores = new(0, -136);
+    private static readonly Vector2 ObjectiveAtTop = new(130, -61), ObjectiveBelowScores = new(0, -136);
 
     private BoardMarks _marks = null!;
     private GameSpeechBubbleController? _speech;
@@ -292,7 +292,7 @@ public sealed partial class TutorialController_Game
         _tutorialUI.ObjectivePlace.SetValue(ERectTransformCommand.kAnchorMax, edge);
         _tutorialUI.ObjectivePlace.SetValue(ERectTransformCommand.kAnchorPosition, place);
         // On the side of the task that is towards the middle of the view.
-        _tutorialUI.EncouragementPlace.SetValue(ERectTransformCommand.kAnchorPosition, new Vector2(0, edge.Y > 0 ? -38 : 60));
+        _tutorialUI.EncouragementPlace.SetValue(ERectTransformCommand.kAnchorPosition, new Vector2(0, edge.Y > 0 ? -35 : 60));
     }
 
     private void UpdateTick(float delta)
