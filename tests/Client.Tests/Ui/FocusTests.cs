@@ -1,6 +1,7 @@
 using Kiv.Client.Ui;
 using Kiv.Client.Widgets;
 using Kiv.Engine.Input;
+using Kiv.Engine.Ui;
 using Kiv.Journeys.Driving;
 using Xunit;
 
@@ -87,6 +88,22 @@ public sealed class FocusTests : IDisposable
             passed.Add($"{Focused}{_test.Focused?.Object.FindAbove<ListTests.RowItem>()?.Text.Text}");
         }
         Assert.Equal(["Claim0", "Reward0", "Claim1", "Claim2", "Reward2", "Claim1"], passed);
+    }
+
+    [Fact]
+    public void Left_leads_back_to_the_chosen_row()
+    {
+        var page = _test.Open<FocusModel>("button #Start at=center+450,0\nlist 600x300 at=center =List row=rows/quest");
+        page.List.Value = [new ListTests.Record("0"), new ListTests.Record("1"), new ListTests.Record("2")];
+        _test.Key(Key.Tab);
+        foreach (var arrow in (Key[])[Key.Left, Key.Up, Key.Up])
+            _test.Key(arrow);
+        _test.Focused!.Object.Get<Selectable>()!.IsChosen = true;
+        foreach (var arrow in (Key[])[Key.Down, Key.Down, Key.Right])
+            _test.Key(arrow);
+        Assert.Equal("Start", Focused);
+        _test.Key(Key.Left);
+        Assert.Equal("Claim0", $"{Focused}{_test.Focused?.Object.FindAbove<ListTests.RowItem>()?.Text.Text}");
     }
 
     [Fact]

@@ -38,7 +38,7 @@ public sealed class TrainingEntryScrollItem : JOVScrollItem<TrainingEntryScrollI
     protected override void Show(TrainingEntryScrollItemData data)
     {
         NameLabel.Text = I18N.Get(data.Row.NameKey);
-        Selected.ActiveSelf = data.IsSelected;
+        Selected.ActiveSelf = Button.IsChosen = data.IsSelected;
         ClearedObject.ActiveSelf = data.IsCleared;
         (LockedObject.ActiveSelf, LockedMessageLabel.Text) = (data.IsLocked, data.LockText);
         RewardObjectGroup.ActiveSelf = data.HasReward;

@@ -103,6 +103,8 @@ public sealed class CoreGachaRewardScrollItem : JOVScrollItem<CoreGachaRewardScr
 
     public void Update()
     {
+        // If the text below already explains an opened prize, and the player can't use it yet, Enter would do nothing here.
+        Capsule.TakesFocus = Data is not { IsOpen: true, TellsUse: true } || Effect.ActiveSelf;
         if (Data is not { IsOpen: true } || _showsOpen)
             return;
         _showsOpen = true;

@@ -102,8 +102,8 @@ public sealed class FocusMap
         if (direction.Y != 0 && next != null && (next.Control is { IsCancel: true } || IsAside(next)))
             next = _stops.Find(stop => stop.Control is { IsDefault: true } && stop.Object.Parent == next.Object.Parent
                 && IsBeside(next.Area, stop.Area)) ?? next;
-        if (direction.Y != 0 && next != null)
-            next = FindChosen(from, next) ?? next;
+        if (next != null)
+            next = (direction.Y != 0 ? FindChosen(from, next) : FindChosenRow(from, next)) ?? next;
         if (next == null && direction == -Vector2.UnitX && from.Scroller is { Vertical: true })
             next = FindOpenTab(from);
         return next == null ? None : _stops.IndexOf(next);
@@ -141,6 +141,10 @@ public sealed class FocusMap
         return _stops.Find(stop => stop.Control is { IsChosen: true } control && IsBeside(next.Area, stop.Area)
             && (entersTabs && control.ChoiceGroup == tabs || entersCards && stop.Scroller == cards));
     }
+
+    /// <summary>From outside a list of rows, Left and Right lead to its chosen row. Returns null if there is none.</summary>
+    private FocusStop? FindChosenRow(FocusStop from, FocusStop next) => next.Scroller is not { Vertical: true } list || from.Scroller == list ? null
+        : _stops.Find(stop => stop.Scroller == list && stop.Control is { IsChosen: true } && GetGap(next.Area, stop.Area, 0) < -4);
 
     /// <summary>
     /// At the left edge of a list, Left leads to the open tab above the list. Up would first go through all rows above.
