@@ -10,6 +10,9 @@ internal static class MonsterRunBench
     private const int Characters = 12;
     private const int Runs = 120;
 
+    /// <summary>The weapon that every new player gets.</summary>
+    private const int FirstWeapon = 310100;
+
     private static readonly FolderTextSource Texts = FolderTextSource.OfProject();
 
     /// <summary>The attention of a player in their first runs, who still learns what hurts the hero.</summary>
@@ -50,6 +53,21 @@ internal static class MonsterRunBench
         }
     }
 
+    /// <summary>Measures the first run of a new account, room by room up to the first boss.</summary>
+    [Bench("monsterstart")]
+    private static void MeasureStart(Report report)
+    {
+        Tournament.LoadTables();
+        foreach (var (inRooms, atBoss) in ((float, float)[])[(0, 0), (MMBot.Newcomer, 0), (Beginner, Beginner), (MMBot.Newcomer, MMBot.Newcomer)])
+        {
+            var runs = Enumerable.Range(0, 3 * Runs).AsParallel().Select(seed => PlayToFirstBoss(seed, inRooms, atBoss)).ToList();
+            foreach (var room in runs.SelectMany(rooms => rooms).GroupBy(room => room.Stage).OrderBy(room => room.Key))
+                report.Add($"monster.start.attention_{inRooms * 100:0}_{atBoss * 100:0}.room_{room.Key + 1}",
+                    100.0 * room.Count(one => one.Health > 0) / room.Count(),
+                    $"% won of {room.Count()}, in {room.Average(one => one.Seconds):0} s, then with {100 * room.Average(one => one.Health):0} % of HP");
+        }
+    }
+
     /// <summary>Measures one step with 30 monsters and 300 bullets.</summary>
     private static double MeasureCrowd()
     {
@@ -70,6 +88,32 @@ internal static class MonsterRunBench
                 run.Step(default);
             run.Records.Clear();
         }) / Steps;
+    }
+
+    private static List<(int Stage, float Seconds, float Health)> PlayToFirstBoss(int seed, float inRooms, float atBoss)
+    {
+        var (character, stat) = (seed % Characters + 1, MMStat.GetStatFromPartsItem([FirstWeapon]));
+        var context = MMGameContext.Create(1, 1, character)!;
+        context.PlayerData = context.PlayerData with { BaseAD = stat.CalulateBaseStat(character).Attack, AddOnIDs = [.. stat.AddOnIDs] };
+        var run = new MMRun(context, null, null, Texts, (ulong)seed);
+        List<(int, float, float)> rooms = [];
+        for (run.StartNewStage(0); ; run.StartNextStage())
+        {
+            var isBoss = context.CurrentStageInfo.IsBoss;
+            var (bot, seconds, health) = (new MMBot(run, isBoss ? atBoss : inRooms), 0f, 0f);
+            while (run.Level.Result == null)
+            {
+                if (run.Prompt is { } prompt)
+                    run.Answer(bot.Choose(prompt));
+                run.Step(bot.Think());
+                run.Records.Clear();
+                if (run.Level.Phase == MMGameLevel.EPhase.Fighting)
+                    (seconds, health) = (run.Level.Time, (float)run.Level.Player.HP / run.Level.Player.MaxHP);
+            }
+            rooms.Add((context.CurrentStageIndex, seconds, health));
+            if (isBoss || run.IsOver)
+                return rooms;
+        }
     }
 
     private static (bool IsWon, int Stage, float Seconds) Play(int chapter, int attack, int hp, int seed, float attention = MMBot.Newcomer)

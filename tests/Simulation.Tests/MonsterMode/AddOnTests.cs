@@ -81,7 +81,7 @@ public class AddOnTests
         [kShotOnDeath] = (Present(TestTables.Dummy, (room, other) => After(() => room.Kill(room.Add(7)), () => other.MaxHP - other.HP)), 0, 80),
         [kMonsterMissileJammer] = (Present(Squirt, (room, _) => FirstBullet(room).Velocity.Length()), 5, 3.75),
         [kRandomAdditionalMonsterPreAttackDelay] = (Present(Squirt, (room, _) => Math.Round(FirstBullet(room).StartTime, 1)), 3, 3.3),
-        [kRandomMonsterAttackDamageDeboost] = (Present(Squirt, (room, _) => FirstBullet(room).Traits.Damage), 50, 40),
+        [kRandomMonsterAttackDamageDeboost] = (Present(Squirt, (room, _) => FirstBullet(room).Traits.Damage), 65, 52),
         [kRandomMonsterMoveSpeedDeboost] = (Present(Blip, (room, blip) => Speed(room, blip)), 1.5, 1.125),
         [kRandomPoisoningMonster] = (Present(TestTables.Dummy, (room, dummy) => room.Play(3.5f).DamageTo(dummy).Sum()), 0, 45),
         [kMultiShot] = (DamageIn(0.9f), 100, 180),

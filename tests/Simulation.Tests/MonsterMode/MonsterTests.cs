@@ -17,7 +17,7 @@ public class MonsterTests
     private static readonly Dictionary<string, (int Monster, Action<Room, MMMonster> Check)> States = new()
     {
         ["approach"] = (Blip, (room, _) => Assert.InRange(room.Until(() => room.Hero.HP == 950), 2.5, 4)),
-        ["attack"] = (Pinch, (room, _) => Assert.InRange(room.Until(() => room.Hero.HP == 940), 2.5, 4)),
+        ["attack"] = (Pinch, (room, _) => Assert.InRange(room.Until(() => room.Hero.HP == 904), 2.5, 4)),
         ["roam"] = (Squirt, Roams),
         ["dash"] = (Dart, (room, dart) => Dashes(room, dart, atHero: true)),
         ["roaming dash"] = (Flit, (room, flit) => Dashes(room, flit, atHero: false)),
@@ -53,8 +53,8 @@ public class MonsterTests
     [InlineData(10001, 100, 1)]
     [InlineData(10002, 200, 0)]
     [InlineData(10003, 80, 0)]
-    [InlineData(31, 100, 0)]
-    [InlineData(71, 120, 0)]
+    [InlineData(31, 160, 0)]
+    [InlineData(71, 200, 0)]
     [InlineData(51, 100, 1)]
     [InlineData(81, 100, 12)]
     [InlineData(91, 100, 24)]
@@ -125,6 +125,19 @@ public class MonsterTests
         room.Add(0.2f);
         Assert.Equal([BigBlip, Blip, Blip, TestTables.Dummy], room.Level.Monsters.Select(monster => monster.Row.ID));
         Assert.Equal([100, 100, 100, 100], room.Play(2).DamageTo(room.Hero));
+    }
+
+    [Fact]
+    public void The_charge_of_a_king_hurts_far_more_than_his_touch()
+    {
+        const int Charge = 72;
+        var room = new Room().Disarmed();
+        var king = room.Add(5, id: KingPinch);
+        king.SetState(king.FindStateWithID(Charge));
+        room.Until(() => room.Hero.HP < 1000);
+        room.Until(() => king.State?.StateID != Charge);
+        king.Position = room.Hero.Position;
+        Assert.Equal([king.BaseAD * 5 / 2, king.BaseAD], room.Play(0.1f).DamageTo(room.Hero));
     }
 
     [Theory]

@@ -22,7 +22,8 @@ public sealed class MMBot(MMRun run, float attention = 1)
 
     private static readonly EAddOnType[] Favourites =
     [
-        EAddOnType.kMultiShot, EAddOnType.kFrontArrow, EAddOnType.kReviveTicket, EAddOnType.kRicochet, EAddOnType.kAttackBoost, EAddOnType.kPoisonBullet,
+        EAddOnType.kMultiShot, EAddOnType.kFrontArrow, EAddOnType.kDigonalArrow, EAddOnType.kReviveTicket, EAddOnType.kRicochet, EAddOnType.kAttackBoost,
+        EAddOnType.kPoisonBullet,
         EAddOnType.kAttackSpeedBoost, EAddOnType.kHealthBoost, EAddOnType.kIceBullet, EAddOnType.kCritBoost, EAddOnType.kLightningBullet,
     ];
 

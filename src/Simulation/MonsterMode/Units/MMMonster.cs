@@ -170,6 +170,6 @@ public partial class MMMonster : MMUnit
         if (!isNear || !CanBeHit)
             return;
         LastTouchTime = GameLevel.Time;
-        player.OnTryHit(new(EAttackMethod.kBodyCollision, this, GetAttackDamageFor(player)));
+        player.OnTryHit(new(EAttackMethod.kBodyCollision, this, (int)(GetAttackDamageFor(player) * (State?.TouchStrength ?? 1))));
     }
 }
