@@ -221,6 +221,8 @@ internal static class TeamMatchJourneys
     {
         var match = StartAlone(game);
         var me = match.Players[0];
+        // This rival would be trapped near the player, which brings a tip.
+        match.KillPlayer(match.Players[4]);
         match.SummonItem(3009, me.TargetCoord);
         game.Run(9);
         var box = me.TargetCoord + (1, 0);
@@ -326,7 +328,13 @@ internal static class TeamMatchJourneys
     {
         var match = StartAlone(game);
         var (me, mate, rival) = (match.Players[0], match.Players[1], match.Players[4]);
-        game.Until(() => Vector2.Distance(rival.Position, me.Position) < 1.5f, atMost: 15);
+        game.Until(() => Vector2.Distance(rival.Position, me.Position) < 3.5f, atMost: 15);
+        for (var stroll = 0; stroll < 4; stroll++)
+        {
+            var place = rival.Position;
+            game.Until(() => Vector2.Distance(rival.Position, place) > 0.5f, atMost: 3);
+            game.Check(rival.TargetCoord != me.TargetCoord, "the rival strolls round the player");
+        }
         match.GameLogic.ChangePlayerStateForcibly<Player.PlayerInBalloonState>(rival);
         match.GameLogic.TouchPlayer(mate, rival, isByBody: true);
         game.Run(0.5f);

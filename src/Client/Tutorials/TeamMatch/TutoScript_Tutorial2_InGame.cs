@@ -1,4 +1,5 @@
 using System.Collections;
+using Kiv.Client.Figures;
 using Kiv.Simulation.Board;
 using Kiv.Simulation.Events;
 using Kiv.Simulation.Players;
@@ -25,8 +26,11 @@ internal sealed partial class TutoScript_Tutorial2_InGame : MatchScript
     /// <summary>The player's mates leave a trapped rival near the player to them for so long.</summary>
     private const uint PatienceMs = 3000;
 
-    /// <summary>The easy rival rests for so long after each cell.</summary>
-    private const float RestSeconds = 0.3f;
+    /// <summary>The easy rival strolls round the player at most this many steps away, and rests at each stop.</summary>
+    private const int StrollRange = 3;
+    private const float RestSeconds = 0.8f;
+
+    private const int LaughEmoji = 2;
 
     private static readonly StCellCoord[] StartCells = [(2, 1), (10, 1), (12, 1), (20, 1), (2, 11), (10, 11), (12, 11), (20, 11)];
     private static readonly int[] Drops = [0, 3009, 3010, 3011];
@@ -170,21 +174,39 @@ internal sealed partial class TutoScript_Tutorial2_InGame : MatchScript
     }
 
     /// <summary>
-    /// Lets a rival walk up to the player, place no bubbles and stay where water will come, so that a beginner soon traps somebody. The rival stays
-    /// trapped until they are popped, and then plays like the others.
+    /// Lets a rival stroll round the player, laugh, and stay where water will come, so that a beginner soon traps somebody. The rival's own bubbles lie
+    /// aside. The rival stays trapped until they are popped, and then plays like the others.
     /// </summary>
     private IEnumerator BringEasyRival(Player rival)
     {
         GameCon.TryActivateAIView(rival, false);
         KeepTrapped(rival);
-        while (!IsPopped(rival))
+        for (var stop = 0; !IsPopped(rival); stop++)
         {
-            if (IsFree(rival) && IsDry(rival.TargetCoord) && MoveAgent.FindPath(rival, cell => cell == Me.TargetCoord) is [var next, _, ..])
-                yield return GameCon.Move(rival, next);
+            var way = IsLure(rival.TargetCoord) ? [] : MoveAgent.FindPath(rival, IsLure) is [_, ..] lure ? lure : MoveAgent.FindPath(rival, IsNextStop);
+            foreach (var cell in way.TakeWhile(cell => cell != Me.TargetCoord && IsFree(rival) && !IsLure(rival.TargetCoord)))
+                yield return GameCon.Move(rival, cell);
+            if (IsFree(rival) && stop % 3 == 1)
+                Laugh(rival);
+            else if (IsFree(rival) && StepsFromMe(rival.TargetCoord) == StrollRange)
+                PlayerHelper.TryPutBubble(rival);
             yield return Seconds(RestSeconds);
         }
         TutorialController_Game.RoleOf(rival).IsAutoEscapeEnabled = true;
         GameCon.TryActivateAIView(rival, true);
+
+        int StepsFromMe(StCellCoord cell) => Math.Abs(cell.X - Me.TargetCoord.X) + Math.Abs(cell.Y - Me.TargetCoord.Y);
+        bool CanStop(StCellCoord cell) => StepsFromMe(cell) is > 0 and <= StrollRange && MoveAgent.CanMove(rival, cell);
+        bool IsLure(StCellCoord cell) => CanStop(cell)
+            && GameCon.SpriteView.Fuses.All.Any(fuse => fuse.Bubble.OwnerUID == Me.UID && fuse.Water.Any(water => water.Coordinate == cell));
+        bool IsNextStop(StCellCoord cell) =>
+            cell != rival.TargetCoord && CanStop(cell) && StepsFromMe(cell) > 1 && IsDry(cell) && Core.Environment.Random.Next(3) == 0;
+    }
+
+    private void Laugh(Player player)
+    {
+        Core.Events.SendEvent(new SendInGameEmojiEventData(player.UID, LaughEmoji, player.CharacterType, withSound: true));
+        GameCon.SpriteView.AnimateCharacterByEmotion(player.UID, JOVMeshCharacter.EState.kHappy);
     }
 
     private IEnumerator BringLatecomers(List<Player> late)
