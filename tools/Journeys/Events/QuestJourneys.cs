@@ -160,6 +160,9 @@ internal static class QuestJourneys
         game.Look("many gifts");
         game.Equal(EItemType1.kEquip, ItemTable.GetItemType(game.Row(0, "ManyRewards").Object.Find<MailRewardSlotScrollItem>()!.Data.ItemID));
         game.Equal(0, DataManager.Quest.CustomData.AvailableMainQuestRewardCount);
+        game.Click("COMMON:WORD_USE");
+        game.See("SHOP:MSG_DRESS_AUTO_SUCCESS");
+        game.Shot("put on");
     }
 
     [Journey("Events")]
