@@ -35,7 +35,7 @@ public static class ShopPurchaseRoutines
             if (refusal is { } code)
                 Tell.Line(code);
             else if (tells)
-                Tell.Line("SHOP:MSG_DRESS_AUTO_SUCCESS");
+                Tell.Line("SHOP:MSG_DRESS_AUTO_SUCCESS", isModal: false);
             onWorn.SafeInvoke();
         }
     }
