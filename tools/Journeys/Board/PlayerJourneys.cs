@@ -79,7 +79,7 @@ internal static class PlayerJourneys
         var places = (stage.Shown(1).Head.X, stage.Shown(2).Head.X);
         game.Check(MathF.Abs(places.Item1 - places.Item2) > 0.5f, "players on one cell are drawn apart");
         game.Run(0.3f);
-        game.Equal(places, (stage.Shown(1).Head.X, stage.Shown(2).Head.X));
+        game.Check(MathF.Abs(places.Item1 - stage.Shown(1).Head.X) + MathF.Abs(places.Item2 - stage.Shown(2).Head.X) < 0.01f, "they stand still");
         foreach (var between in (ReadOnlySpan<float>)[0, 0.06f])
         {
             for (var i = 0; i < 3; i++)
@@ -91,9 +91,18 @@ internal static class PlayerJourneys
             game.Run(1);
             game.Shot("three on one cell");
             var (left, right) = (stage.Shown(1).Head.X - stage.Shown(0).Head.X, stage.Shown(2).Head.X - stage.Shown(0).Head.X);
-            game.Check(left < -0.25f && right > 0.25f, $"one is at each side of the user's own figure, not at {left} and {right}");
+            game.Check(MathF.Min(left, right) < -0.25f && MathF.Max(left, right) > 0.25f,
+                $"one is at each side of the user's own figure, not at {left} and {right}");
         }
+        for (var i = 1; i < 4; i++)
+            stage.Stand(i, 12.3f, 5);
+        game.Run(1);
+        game.Shot("three rivals on one cell");
+        var heads = Enumerable.Range(1, 3).Select(i => stage.Shown(i).Head).OrderBy(head => head.X).ToList();
+        game.Check(heads[1].Y > MathF.Max(heads[0].Y, heads[2].Y) + 0.2f, "the one in the middle is higher");
+        game.Check(heads[0].X > 12 && heads[2].X < 13, "nobody seems to stand on another cell");
         stage.Stand(0, 7, 5);
+        stage.Stand(1, 2, 8);
         stage.Stand(2, 12, 8);
         game.Run(2);
         game.Equal((false, false), (stage.Shown(1).Sign.IsCrowdedOut, stage.Shown(2).Sign.IsCrowdedOut));

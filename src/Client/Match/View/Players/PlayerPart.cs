@@ -12,8 +12,12 @@ public sealed class PlayerPart : MatchPart
     // In cells. Players who are nearer to each other than the first value are drawn apart, but each by no more than the second value.
     // Otherwise they would seem to stand on another cell.
     private const float Crowded = 0.9f;
-    private const float FarthestAside = 0.36f;
+    private const float FarthestAside = 0.42f;
+    private const float FarthestBack = 0.4f;
     private const float SamePlace = 0.2f;
+
+    /// <summary>How much a distance upwards counts. Figures are higher than a cell, so they also cover those in the row above.</summary>
+    private const float Upwards = 0.6f;
 
     /// <summary>
     /// How much the side to which a player has already moved counts beside the real position. Otherwise players in one column would tremble.
@@ -111,34 +115,37 @@ public sealed class PlayerPart : MatchPart
     }
 
     /// <summary>
-    /// Returns how far a player is drawn to the side because others are at the same place. The player whom the user steers or watches is
-    /// never moved.
+    /// Returns how far a player is drawn to the side because others are at the same place. A player between others is drawn behind them
+    /// instead, a little higher. The player whom the user steers or watches is never moved.
     /// </summary>
-    private float RoomFor(int index)
+    private Vector2 RoomFor(int index)
     {
-        var (player, aside) = (_players[index], 0f);
+        var (player, aside, crowding) = (_players[index], 0f, 0f);
         PlayerView? user = null;
         if (player.Player == View.Watcher || player.IsDead || player.Disguise != null)
-            return 0;
+            return Vector2.Zero;
         for (var i = 0; i < _players.Count; i++)
         {
-            var side = player.Motion.Position.X - _players[i].Motion.Position.X + Loyalty * (player.Aside - _players[i].Aside);
+            var side = player.Motion.Position.X - _players[i].Motion.Position.X + Loyalty * (player.Aside.X - _players[i].Aside.X);
             if (_players[i].Player == View.Watcher)
                 user = _players[i];
-            else if (i != index)
-                aside += Crowding(player, _players[i]) * (MathF.Abs(side) > 0.02f ? MathF.Sign(side) : index.CompareTo(i));
+            else if (i != index && Crowding(player, _players[i]) is > 0 and var one)
+                (aside, crowding) = (aside + one * (MathF.Abs(side) > 0.02f ? MathF.Sign(side) : index.CompareTo(i)), crowding + one);
         }
         if (user != null)
         {
             // Nobody stays behind the user. Players at the user's place go to the side on which the others leave room.
-            var side = player.Motion.Position.X - user.Motion.Position.X + Loyalty * player.Aside;
-            aside += 2 * Crowding(player, user) * ((MathF.Abs(side) < SamePlace ? aside + player.Aside : side) < 0 ? -1 : 1);
+            var side = player.Motion.Position.X - user.Motion.Position.X + Loyalty * player.Aside.X;
+            aside += 2 * Crowding(player, user) * ((MathF.Abs(side) < SamePlace ? aside + player.Aside.X : side) < 0 ? -1 : 1);
         }
-        return Math.Clamp(aside, -FarthestAside, FarthestAside);
+        var back = player.IsTrapped ? 0 : Math.Clamp((crowding - MathF.Abs(aside)) / 2, 0, FarthestBack);
+        // Players who stand still seem to be on their own cell.
+        var fromMiddle = player.Player.Toward == EDirectionType.kNone ? player.Motion.Position.X - MathF.Floor(player.Motion.Position.X) - 0.5f : 0;
+        return new Vector2(Math.Clamp(aside, MathF.Min(0, -FarthestAside - fromMiddle), MathF.Max(0, FarthestAside - fromMiddle)), back);
     }
 
-    private static float Crowding(PlayerView player, PlayerView other) =>
-        other is { IsVisible: true, IsDead: false } ? MathF.Max(0, Crowded - Vector2.Distance(player.Motion.Position, other.Motion.Position)) : 0;
+    private static float Crowding(PlayerView player, PlayerView other) => other is { IsVisible: true, IsDead: false }
+        ? MathF.Max(0, Crowded - ((player.Motion.Position - other.Motion.Position) * new Vector2(1, Upwards)).Length()) : 0;
 
     /// <summary>
     /// Only players who stand alone, and not below the clock, have a name and numbers. Those of the player whom the user steers or watches

@@ -125,11 +125,11 @@ public sealed class PlayerView
     public bool IsTrapped => _state is Player.PlayerInBalloonState;
     public bool IsDead => _state is Player.PlayerDeadState;
 
-    /// <summary>How far the player is drawn to the right, in cells, to make room for others at the same place.</summary>
-    internal float Aside { get; set; }
+    /// <summary>How far the player is drawn to the right and upwards, in cells, to make room for others at the same place.</summary>
+    internal Vector2 Aside { get; set; }
 
     /// <summary>Where the player is drawn.</summary>
-    internal Vector2 Place => Motion.Position + new Vector2(Aside, 0);
+    internal Vector2 Place => Motion.Position + Aside;
 
     private float Rise => Motion.Height + (Figure.IsOnCloud ? CloudHeight + 0.04f * MathF.Sin(_view.Time * 4) : 0);
     private bool IsRival => _view.IsRival(Player);
@@ -137,14 +137,14 @@ public sealed class PlayerView
 
     /// <summary>
     /// The user's own player is drawn in front of others at the same place or just below it, and in front of the whole board beside the
-    /// result.
+    /// result. Trapped players are in front of those in the row below, because everybody must see them.
     /// </summary>
     internal float Z
     {
         get
         {
             if (_hasStoodUp || !Player.IsMe)
-                return _hasStoodUp ? Depth.OwnWalker(0) : Depth.Walker(Motion.Position.Y);
+                return _hasStoodUp ? Depth.OwnWalker(0) : Depth.Walker(Motion.Position.Y) + (IsTrapped ? -Depth.Row : 0.8f * Aside.Y);
             var z = Depth.OwnWalker(Motion.Position.Y);
             foreach (var other in _view.Players.All)
                 if (other != this && other.Covers(this))
