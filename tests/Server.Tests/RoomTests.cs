@@ -1,3 +1,4 @@
+using Kiv.Tables.Items;
 using Kiv.Tables.Match;
 
 namespace Kiv.Server.Tests;
@@ -97,6 +98,21 @@ public sealed class RoomTests : ServerTest
         var room = Enter(World.AddPlayer("Ann"), (int)GameMode.GM_21_INDIV_SURVIVAL_16);
         Assert.Single(room.users, user => user.char_color == room.users[room.slot_index].char_color);
         Assert.Equal(16, room.users.DistinctBy(user => (user.character_id, user.char_color)).Count());
+    }
+
+    [Fact]
+    public void No_computer_player_has_the_bubble_of_a_person()
+    {
+        List<int> bubbles = [.. ItemTable.Get()!.Rows.Where(static item => item.Type1 == (int)EItemType1.kEquip
+            && item.Type3 == (int)ItemTableEnums.ItemType3.EPartsEquipRegion.kBubble).Select(static item => item.ID)];
+        var ann = World.AddPlayer("Ann", account =>
+        {
+            account.Get<MatchRecords>().History.AddRange([new(), new(), new()]);
+            bubbles.ForEach(item => account.With(item));
+            account.Get<Loadout>().Outfits[account.Get<Loadout>().Character] = new() { Bubbles = bubbles[1..] };
+        });
+        var rivals = Enter(ann, (int)GameMode.GM_21_INDIV_SURVIVAL_16).users.FindAll(user => user.platform_id != ann.OpenId);
+        Assert.All(rivals.SelectMany(static rival => rival.bubbles), bubble => Assert.Equal(bubbles[0], bubble));
     }
 
     [Fact]

@@ -172,7 +172,7 @@ internal static class Bots
         };
         seat.Bot.skills.skills.AddRange(Skills(ESkillClassType.kNormalSkill).Select(id => (id, call.Random.Next())).OrderBy(draw => draw.Item2).Take(2)
             .Select(draw => draw.id));
-        Dress(call, seat.Bot);
+        Dress(call, room, seat.Bot);
         room.Seats.Add(seat);
         return seat;
 
@@ -279,11 +279,15 @@ internal static class Bots
         static int ColorOf(Account person) => person.DescribeCharacter(person.Get<Loadout>().Character).char_color;
     }
 
-    private static void Dress(Call call, MatchSlot bot)
+    /// <summary>People recognise their own figure and bubbles, because no computer player wears the same things.</summary>
+    private static void Dress(Call call, Room room, MatchSlot bot)
     {
+        var ofPeople = room.People.Select(seat => RoomRecords.Describe(new Account(call, seat.OpenId), room.Mode))
+            .SelectMany(static person => person.parts.Concat(person.bubbles)).ToHashSet();
         foreach (var region in new[] { EPartsEquipRegion.kHeadTop, EPartsEquipRegion.kBodyRear, EPartsEquipRegion.kBubble })
         {
-            var items = ItemTable.Get()!.Rows.Where(item => item.Type1 == (int)EItemType1.kEquip && item.Type3 == (int)region).ToList();
+            var items = ItemTable.Get()!.Rows
+                .Where(item => item.Type1 == (int)EItemType1.kEquip && item.Type3 == (int)region && !ofPeople.Contains(item.ID)).ToList();
             if (items.Count == 0 || call.Random.NextDouble() >= DressChance)
                 continue;
             var worn = Pick(call, items);

@@ -177,8 +177,7 @@ public class PadTests
     [InlineData(0, 0.8f, false, 0)]
     [InlineData(0.6f, 0.3f, false, 0)]
     [InlineData(0, 0.8f, true, 0)]
-    // Beside the bubble, which is drawn a little to the right because the user stands below it.
-    [InlineData(-0.4f, 0.8f, false, 1)]
+    [InlineData(0.4f, 0.8f, false, 1)]
     public void A_click_on_the_rim_of_a_trapped_players_bubble_leads_into_it(float x, float y, bool isFriend, int cellsAbove)
     {
         using var play = new PlayTest();

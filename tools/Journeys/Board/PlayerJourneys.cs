@@ -106,6 +106,12 @@ internal static class PlayerJourneys
         stage.Stand(2, 12, 8);
         game.Run(2);
         game.Equal((false, false), (stage.Shown(1).Sign.IsCrowdedOut, stage.Shown(2).Sign.IsCrowdedOut));
+        stage.Stand(0, 4, 5);
+        stage.Stand(1, 4, 4);
+        stage.Trap(1);
+        game.Run(1);
+        game.Shot("trapped above the user");
+        game.Check(MathF.Abs(stage.Shown(1).Head.X - 4.5f) < 0.05f, "a trapped player is drawn on their cell");
     }
 
     [Journey("Board")]

@@ -144,8 +144,12 @@ public sealed class PlayerPart : MatchPart
         return new Vector2(Math.Clamp(aside, MathF.Min(0, -FarthestAside - fromMiddle), MathF.Max(0, FarthestAside - fromMiddle)), back);
     }
 
-    private static float Crowding(PlayerView player, PlayerView other) => other is { IsVisible: true, IsDead: false }
-        ? MathF.Max(0, Crowded - ((player.Motion.Position - other.Motion.Position) * new Vector2(1, Upwards)).Length()) : 0;
+    /// <summary>
+    /// Trapped players only make room for each other on one cell. Otherwise they stay where they are, because others want to touch them there.
+    /// </summary>
+    private static float Crowding(PlayerView player, PlayerView other) =>
+        other is { IsVisible: true, IsDead: false } && (!player.IsTrapped || other.IsTrapped)
+            ? MathF.Max(0, Crowded - ((player.Motion.Position - other.Motion.Position) * new Vector2(1, player.IsTrapped ? 1 : Upwards)).Length()) : 0;
 
     /// <summary>
     /// Only players who stand alone, and not below the clock, have a name and numbers. Those of the player whom the user steers or watches
