@@ -6,6 +6,7 @@ using Kiv.Client.Stages;
 using Kiv.Client.Ui;
 using Kiv.Engine.Input;
 using Kiv.Engine.Scene;
+using Kiv.Journeys.Interface;
 using Kiv.Protocol;
 using Kiv.Server;
 
