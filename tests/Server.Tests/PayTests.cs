@@ -63,6 +63,21 @@ public sealed class PayTests : ServerTest
             (entry.hottime_boost.Count > 0, entry.has_bubble_pass_exp_bonus, entry.has_pet_virir_booster, entry.has_party_bonus));
     }
 
+    /// <summary>Ann's team loses. Three of the winners have done less than Ann.</summary>
+    [Fact]
+    public void In_a_team_match_the_place_among_all_players_depends_on_what_each_has_done()
+    {
+        var ann = World.AddPlayer("Ann");
+        var played = Start(ann);
+        var own = played.Order.Seats.Single(seat => seat.OpenId == ann.OpenId);
+        var (rivals, result) = (0u, new SCMatchResult());
+        result.results.AddRange(played.Order.Seats.Select(seat => seat.Player.Team != own.Player.Team
+            ? new MatchResult { team = 1, result = MatchResultType.MRT_WIN, survival_ranking = 1, mode_score = 4 * rivals++ / 3 }
+            : new MatchResult { result = MatchResultType.MRT_LOSE, survival_ranking = 2, mode_score = seat == own ? 3u : 0 }));
+        World.Server.Run(call => call.Raise(played with { Result = result }));
+        Assert.Equal(2, result.results[own.Slot].survival_ranking);
+    }
+
     /// <summary>Eight players without teams. Players without a score share the last place that is used.</summary>
     [Theory]
     [InlineData(new[] { 2, 1, 3, 4, 5, 6, 7, 8 }, 46, 9)]

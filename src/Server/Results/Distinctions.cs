@@ -33,16 +33,17 @@ internal static class Distinctions
     }
 
     /// <summary>
-    /// In modes with two teams and in tag, gives each player their own place, the winners first. Before
-    /// this, all players of a side have the same place.
+    /// In modes with two teams and in tag, gives each player their own place. Before this, all players of a side have the same place. In a
+    /// team of several players, only what each has done counts. Otherwise the winners come first.
     /// </summary>
     [Listener(Order = 100)]
     private static void RankPlayers(Call call, MatchEnded end)
     {
         if (end.Order.Mode.TeamCount() != 2 && end.Order.Room.scoring_match_type != ScoringMatchType.SMT_ZOMBIE)
             return;
+        var isOwnMerit = end.Result.results.Count > 2 && end.Order.Room.scoring_match_type != ScoringMatchType.SMT_ZOMBIE;
         var merits = end.Result.results.Where(entry => entry.survival_ranking > 0)
-            .ToDictionary(entry => entry, entry => (-entry.survival_ranking, entry.mode_score, entry.kills + entry.saves));
+            .ToDictionary(entry => entry, entry => (isOwnMerit ? 0 : -entry.survival_ranking, entry.mode_score, entry.kills + entry.saves));
         foreach (var (entry, merit) in merits)
             entry.survival_ranking = 1 + merits.Values.Count(other => other.CompareTo(merit) > 0);
     }
