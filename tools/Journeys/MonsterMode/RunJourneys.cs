@@ -51,6 +51,7 @@ internal static class RunJourneys
         game.Run(1);
         game.Check(game.IsShown(kMMIngame_LevelUp), "that click was meant for the board");
         game.Equal(EGameItemType.kTurret, game.Hero.GameItem1);
+        game.Check(!game.IsShown("PauseButton"), "no button is shown that can't be clicked");
         while (game.Hero.IsWaitingLevelup)
         {
             game.Check(game.Focused == null, "for a player with a mouse, no ability is marked");
