@@ -82,14 +82,17 @@ internal static class SightJourneys
     [Journey("Board")]
     private static void Stands_on_the_ground_at_the_end(Driver game)
     {
-        var stage = game.Board(["...............", "...............", "...B.S.........", "..............."], players: 3);
+        var stage = game.Board(["...............", "...............", "...B.S.........", "..............."], players: 4);
         stage.Stand(0, 3, 1);
         stage.Stand(1, 3, 1);
         stage.Stand(2, 5, 1);
+        stage.Stand(3, 3, 2.5f);
+        stage.Bubble(0, 3, 1, 1, 3);
         game.Run();
         GameViewServant.CloseInOnUser(stage.View);
         game.Run(1);
         game.Check(!stage.Shown(1).IsVisible && stage.Shown(2).IsVisible, "nobody else stands at the player's place");
+        game.Check(!stage.Shown(3).IsVisible, "the player doesn't seem to stand on a head");
         var isHidden = stage.View.Objects.IsHidden;
         game.Check(isHidden(stage.Cell(3, 2).Center) && !isHidden(stage.Cell(5, 2).Center), "the player doesn't seem to stand on the box");
         game.Shot("on the ground");

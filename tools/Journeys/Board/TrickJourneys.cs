@@ -91,6 +91,12 @@ internal static class TrickJourneys
         stage.View.Guides.Show(ENavigationType.kTargetUser, false);
         game.Run(0.1f);
         game.Equal(0, stage.View.Guides.Marks.Count);
+        stage.View.Guides.Show(ENavigationType.kTargetUser, true);
+        game.Run(0.1f);
+        game.Equal(1, stage.View.Guides.Marks.Count);
+        stage.View.Sight.IsOver = true;
+        game.Run(0.1f);
+        game.Equal(0, stage.View.Guides.Marks.Count);
     }
 
     /// <summary>Starts a match with players in a row. Each has a hat and one skill.</summary>

@@ -12,6 +12,9 @@ public static class GameViewServant
 
     private const float SlowMotion = 0.2f, SlowSeconds = 2, Magnification = 2.5f, ZoomSeconds = 0.3f;
 
+    /// <summary>In cells. At the end, a block or a figure that is less far below the user's player would seem to carry it.</summary>
+    private const float BlockBelow = 1.2f, FigureBelow = 1.9f;
+
     /// <summary>Plays the board effects and sounds of one step of the start sequence.</summary>
     public static void ShowGameStartEffect(string condition, MatchView view)
     {
@@ -78,9 +81,11 @@ public static class GameViewServant
         // The player stands in front of everything, and would seem to stand on the blocks and heads just below, or in a heap of players.
         view.Objects.IsHidden = IsInTheWay;
         foreach (var other in view.Players.All)
-            other.IsHidden |= other != player && (IsInTheWay(other.Motion.Position) || IsBehindTable(other.Motion.Position));
+            other.IsHidden |= other != player && (IsNear(other.Motion.Position, FigureBelow) || IsBehindTable(other.Motion.Position));
 
-        bool IsInTheWay(Vector2 place) => place - player.Motion.Position is { X: > -0.9f and < 0.9f, Y: < 0.5f and > -1.2f };
+        bool IsInTheWay(Vector2 place) => IsNear(place, BlockBelow);
+
+        bool IsNear(Vector2 place, float below) => place - player.Motion.Position is { X: > -0.9f and < 0.9f, Y: < 0.5f and var up } && up > -below;
 
         // Only a piece of these figures would be visible beside a table at the right.
         bool IsBehindTable(Vector2 place) => view.Camera.FinalPlace.X is < 0 and var free

@@ -60,7 +60,8 @@ public sealed class GuidePart : MatchPart
     public override void Update(float delta)
     {
         Marks.Clear();
-        if (View.Camera.Following?.Player is not { } me)
+        // After the match, there is nowhere to go, and the arrows would cover the result.
+        if (View.Sight.IsOver || View.Camera.Following?.Player is not { } me)
             return;
         if (me.HasFlag)
             AddGoal(me);
