@@ -165,6 +165,18 @@ internal static class GuideJourneys
     }
 
     [Journey("Tutorials")]
+    private static void Explanation_leaves_the_button_free_that_skips_the_lesson(Driver game)
+    {
+        using var ui = InLobby(game);
+        ui.ShowSkipButton(static () => { });
+        using var text = ui.FocusToUI("kLobby_Main/Play", Line, new() { BoxPosition = EHelpBoxPosition.kTop, BoxOffset = new(0, 195) });
+        game.Run(0.5f);
+        game.Shot("beside the button");
+        var (box, skip) = (GuideMark.AreaOf(game.Host.Root.Find<GuideLayer>()!.HelpBox.Object), GuideMark.AreaOf(TutorialController_UI.Find("Skip")));
+        game.Check(box!.Value.Top > skip!.Value.Bottom && !box.Value.Overlaps(skip.Value));
+    }
+
+    [Journey("Tutorials")]
     private static void Staged_match_waits_until_the_player_accepts(Driver game)
     {
         using var ui = InLobby(game);

@@ -36,6 +36,8 @@ internal static class TeamMatchJourneys
         game.Until(() => OpenRequest.Current is TargetRequest && !game.IsShown(UISlotType.kCrossTransitionPopup), atMost: 1);
         var menu = ((GameStageGuideMatchingRoom)GameStageContainer.GetScene(Stage)!).ProxyQuickMenu;
         game.Check(menu.EnableSkill1Button && menu.EnableSkill2Button, "both skills that stand below the player's name are open");
+        game.Check(!game.IsShown("SuperSkill"), "no lock looks as if the player had lost the super skill");
+        game.Shot("own things");
         game.ClickTarget("Button_Ready");
         game.UntilStage(StageEnum.kTutorial);
     }

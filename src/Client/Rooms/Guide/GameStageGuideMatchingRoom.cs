@@ -74,10 +74,9 @@ public sealed class GameStageGuideMatchingRoom : GameStage
 
     public void SetQuickSlot(PlayerSlotData info)
     {
-        var rules = LoadoutRules.Everything with { HasSuperSkill = info.Skill.SuperSkill > 0 };
-        ProxyQuickMenu.ShowLoadout(StInitData.Of(info), rules, isSuperSkillLent: false);
-        // Beginners have no super skill yet. A lock says so, but a crossed-out button would look like a rule of this match.
-        ProxyQuickMenu.ActiveBanMarkSuperSkill.Value = false;
+        ProxyQuickMenu.ShowLoadout(StInitData.Of(info), LoadoutRules.Everything, isSuperSkillLent: false);
+        // A lock would look as if the player had lost the super skill.
+        ProxyQuickMenu.ShowsSuperSkill.Value = info.Skill.SuperSkill > 0;
         // The tutorial lends both basic skills, also to players whose second place is still locked.
         ProxyQuickMenu.EnableSkill1Button.Value = ProxyQuickMenu.EnableSkill2Button.Value = true;
         ProxyQuickMenu.ShowCores(areAllowed: true);

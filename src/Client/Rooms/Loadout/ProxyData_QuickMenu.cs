@@ -30,6 +30,9 @@ public class ProxyData_QuickMenu : ProxyData
     /// <summary>Show that the mode doesn't allow these things. A lock would mean that the player could still unlock them.</summary>
     public readonly BoolField ActiveBanMarkPet = new(), ActiveBanMarkSuperSkill = new(), ActiveBanMarkCores = new();
 
+    /// <summary>False in a lesson without super skills.</summary>
+    public readonly BoolField ShowsSuperSkill = new();
+
     public readonly ButtonField OpenCorePagePopup = new();
     public readonly BoolField EnableNoCores = new(), EnableCoreLocked = new(), ActiveCoreLockedText = new(), EnableCorePagePopup = new();
     public readonly StringField CoreLockedText = new();

@@ -26,6 +26,7 @@ internal static class QuickMenuView
         menu.ActiveBanMarkPet.Value = !rules.HasPet;
 
         var hasSuperSkill = rules.HasSuperSkill && EUnlockIdForContents.kSuperSkillSlot.IsOpenAt(loadout.Level);
+        menu.ShowsSuperSkill.Value = true;
         menu.EnableSuperSkillButton.Value = menu.OpenSuperSkillSlot.Enable = hasSuperSkill;
         menu.EnableSuperskillLocked.Value = !hasSuperSkill;
         menu.ActiveBanMarkSuperSkill.Value = !rules.HasSuperSkill;

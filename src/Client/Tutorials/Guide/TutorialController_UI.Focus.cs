@@ -41,7 +41,7 @@ public sealed record FocusOptions
 // Highlights parts of the screen. Each highlight lasts until the returned object is disposed. They all share one help box.
 public sealed partial class TutorialController_UI
 {
-    private const float BoardHole = 100, PromptOnBoard = 0.7f, PromptOnScreen = 1, SecondsOfCalm = 0.8f, LongestCalm = 3;
+    private const float BoardHole = 100, PromptOnBoard = 0.7f, PromptOnScreen = 1, SecondsOfCalm = 0.8f, LongestCalm = 3, BesideSkip = 8;
 
     /// <summary>
     /// Shows an explanation until the player clicks or presses a key with which they don't walk. Presses count as soon as the text that asks
@@ -151,7 +151,11 @@ public sealed partial class TutorialController_UI
             var place = area() is { } lit
                 ? HelpBoxPlace.Beside(HoleFor(lit, shape), box, screen.CanvasSize, options.BoxPosition, options.BoxShift)
                 : HelpBoxPlace.Alone(screen.CanvasSize);
-            return place with { Box = place.Box + options.BoxOffset };
+            var middle = place.Box + options.BoxOffset;
+            // The box goes to the left of the button that skips the lesson.
+            if (GuideMark.AreaOf(Find($"{UISlotType.kGuide_GuideTextbox}/Skip")) is { } skip && Rect.Around(middle, box).Overlaps(skip))
+                middle.X = skip.Left - BesideSkip - box.X / 2;
+            return place with { Box = middle };
         }
     }
 
