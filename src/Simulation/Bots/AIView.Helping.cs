@@ -6,6 +6,9 @@ public sealed partial class AIView
     /// <summary>How far from the beginner the player looks for rivals.</summary>
     private const float HelpRange = 6;
 
+    /// <summary>The player leaves a trapped rival to the beginner only if the beginner is so near.</summary>
+    private const float PopRange = 3;
+
     /// <summary>How far the player goes from the beginner at most.</summary>
     private const float FarAway = 10;
 
@@ -22,7 +25,7 @@ public sealed partial class AIView
     /// <summary>
     /// For how many milliseconds the player leaves a trapped rival to the beginner. Only in the team lesson, rivals stay trapped for much longer.
     /// </summary>
-    private const uint PatienceMs = 4500;
+    private const uint PatienceMs = 2000;
 
     /// <summary>After so many points that they are behind, the level of a beginner's rivals rises by one.</summary>
     private const int PointsForLevel = 2;
@@ -67,10 +70,10 @@ public sealed partial class AIView
         var plays = Plays(beginner);
         var rests = !plays && Core.Players.Exists(player => player.Team == Player.Team && player.KillCount > 0);
         _leavesFlags = !plays && Core.TryGetScoreInfo(out var score) && score!.GetTeamScore((uint)Player.OriginTeamId) > 0;
-        var range = rests ? float.MaxValue : beginner.State is Player.PlayerNeutralState ? HelpRange : 0;
+        var range = rests ? float.MaxValue : beginner.State is Player.PlayerNeutralState ? PopRange : 0;
         _sight.Spare(rival => rival.IsInBalloonState
             && (rests || Core.CurrentTimestamp < rival.CapturedTimeInfo.StartTimeInGameTS + PatienceMs)
-            && Vector2.Distance(rival.Position, beginner.Position) < range);
+            && Vector2.Distance(rival.Position, beginner.Position) <= range);
     }
 
     /// <summary>Whether the beginner has lately walked or placed a bubble.</summary>

@@ -14,6 +14,9 @@ public sealed partial class AIView : IAIView, IDisposable
     /// <summary>A player who lies in wait strikes when a rival comes this near.</summary>
     private const float AmbushRange = 2.5f;
 
+    /// <summary>How often, in thousandths, even the weakest mates of a person notice water that is about to come.</summary>
+    private const int MateCaution = 640;
+
     private readonly AISystem _board;
     private readonly SimRandom _random;
     private readonly BotSight _sight;
@@ -132,7 +135,8 @@ public sealed partial class AIView : IAIView, IDisposable
         var spared = _sight.FindSpared();
         _board.Search.Run(Player, Player.TargetCoord, int.MaxValue, IsDiving ? 0 : (uint)_level.WarningTimestampMargin,
             blocked: spared?.TargetCoord, distance: 1, goesRound: _isItemForBeginner);
-        _seesDanger = Chance(_sight.IsInFog ? _level.CheckDangerArea / 2 : _level.CheckDangerArea);
+        var caution = _sight.Friends.Exists(static friend => !friend.IsAI) ? Math.Max(_level.CheckDangerArea, MateCaution) : _level.CheckDangerArea;
+        _seesDanger = Chance(_sight.IsInFog ? caution / 2 : caution);
         var hasPlaced = _hasPlaced;
         _hasPlaced = false;
         if (!Player.HasReverseController)

@@ -263,13 +263,13 @@ public class BotTests
             .........
             ...AB....
             .........
-            ........C
+            ......C..
             """, "AC B");
         ((SinglePlayerRole)match['B'].Role!).BallonOutDuration = 9;
         match.Core.ChangePlayerStateForcibly<Player.PlayerInBalloonState>(match['B']);
         _ = new AIView(match.Core, match['A'], 1, 0, level: 5) { BeginnerUID = match['C'].UID };
-        match.Run(1.5f);
-        for (var look = 0; look < 10; look++)
+        match.Run(1);
+        for (var look = 0; look < 5; look++)
         {
             Assert.True(match['B'].IsInBalloonState, match.ToString());
             Assert.True(System.Numerics.Vector2.Distance(match['A'].Position, match['B'].Position) > 1.5f, match.ToString());
@@ -331,7 +331,7 @@ public class BotTests
     {
         var match = TestMatch.On("""
             .............
-            .AB.........C
+            .AB....C.....
             .............
             """, "AC B", mode: GameMode.GM_21_BOUNTY_4V4);
         _ = new AIView(match.Core, match['A'], 1, 0, level: 5) { BeginnerUID = match['C'].UID };
