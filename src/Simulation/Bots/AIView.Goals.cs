@@ -25,7 +25,7 @@ public sealed partial class AIView
     private const float SecondsBeforeBurst = 1.5f;
 
     /// <summary>After so many seconds without an attack, the player goes for a rival.</summary>
-    private const float SecondsOfPeace = 9;
+    private const float SecondsOfPeace = 5;
 
     /// <summary>In so many seconds at the beginning, all players hurry to their rivals, so that the teams soon meet.</summary>
     private const float SecondsToMeet = 30;
