@@ -22,9 +22,7 @@ public sealed partial class AIView
     /// <summary>A beginner who has stood still for so long isn't playing.</summary>
     private const float BeginnerRests = 20;
 
-    /// <summary>
-    /// For how many milliseconds the player leaves a trapped rival to the beginner. Only in the team lesson, rivals stay trapped for much longer.
-    /// </summary>
+    /// <summary>For how many milliseconds the player leaves a trapped rival to the beginner.</summary>
     private const uint PatienceMs = 2000;
 
     /// <summary>After so many points that they are behind, the level of a beginner's rivals rises by one.</summary>
