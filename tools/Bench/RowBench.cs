@@ -30,7 +30,10 @@ internal static class RowBench
             var ends = Enumerable.Range(0, Rows).AsParallel().SelectMany(row => PlayRow(row, level, acts, onlyForm, modes)).ToList();
             Console.WriteLine($"{label}, match by match: {string.Join("; ", ends.GroupBy(end => end.Number).OrderBy(match => match.Key).Select(Describe))}");
             foreach (var mode in ends.Where(end => end.Number >= FirstMatches).GroupBy(end => end.Mode).OrderBy(mode => mode.Key, StringComparer.Ordinal))
+            {
                 Console.WriteLine($"{label}, {mode.Key}: {Describe(mode)}, {string.Join(' ', mode.Take(12).Select(end => $"{end.Own}:{end.Other}"))}");
+                Console.WriteLine($"  {DescribePace(mode)}");
+            }
             var late = ends.Where(end => end.Number >= FirstMatches).ToList();
             report.Add($"row.{label}.wins", 100 * late.Average(end => end.Success), "% of the matches");
             report.Add($"row.{label}.margin", 100 * Median(late, end => end.Margin), "% of the winner's points");
@@ -47,6 +50,15 @@ internal static class RowBench
 
     private static string Describe(IEnumerable<End> ends) =>
         $"{100 * ends.Average(end => end.Success):0} % won by {100 * Median(ends, end => end.Margin):0} %, {Median(ends, end => end.Quiet):0} s without a point";
+
+    private static string DescribePace(IEnumerable<End> ends)
+    {
+        var minutes = ends.Sum(end => end.Seconds) / 60;
+        return $"{ends.Sum(end => end.Pops) / minutes:0.0} pops a minute, trapped every {60 * minutes / Math.Max(1, ends.Sum(end => end.Traps)):0} s, "
+            + $"mates bring {100 - 100.0 * ends.Sum(end => end.OwnPoints) / Math.Max(1, ends.Sum(end => end.Own)):0} % of the points, "
+            + $"the better side {ends.Average(end => end.Highest):0.0} of {ends.First().Goal}, "
+            + $"{100.0 * ends.Count(end => end.Goal > 0 && end.Highest >= end.Goal) / ends.Count():0} % reach it, {ends.Average(end => end.Seconds):0} s long";
+    }
 
     private static double Median(IEnumerable<End> ends, Func<End, double> get) => ends.Select(get).Order().ElementAt(ends.Count() / 2);
 
@@ -66,7 +78,13 @@ internal static class RowBench
             int? lateLead = null;
             match.Core.Events.RegisterEventCallback<ScoreInfoEventData>(_ => Score());
             var byMates = 0;
-            match.Core.Events.RegisterEventCallback<InBubbledEventData>(trap => byMates += IsByMates(trap, match.Core.Players) ? 1 : 0);
+            var (pops, traps) = (0, 0);
+            match.Core.Events.RegisterEventCallback<InBubbledEventData>(trap =>
+            {
+                byMates += IsByMates(trap, match.Core.Players) ? 1 : 0;
+                traps += trap.TargetPlayer.UID == 0 ? 1 : 0;
+            });
+            match.Core.Events.RegisterEventCallback<PlayerDeathEventData>(_ => pops++);
             while (!match.IsOver)
             {
                 NewcomerBench.Hold(match, acts);
@@ -77,7 +95,14 @@ internal static class RowBench
             Score();
             var outcome = match.Ranks.First(rank => rank.Player.UID == 0).Outcome;
             var success = outcome == MatchOutcome.Draw ? 0.5 : outcome == MatchOutcome.Win ? 1 : 0;
-            var end = new End(number, name, success, match.GetDecidingScore(0), match.GetDecidingScore(1), quiet, byMates, lateLead);
+            var end = new End(number, name, success, match.GetDecidingScore(0), match.GetDecidingScore(1), quiet, byMates, lateLead)
+            {
+                Seconds = match.Core.PlayTime,
+                Pops = pops,
+                Traps = traps,
+                Goal = ModeRules.Get(mode, players).GoalScore,
+                OwnPoints = match.Ranks.First(static rank => rank.Player.UID == 0).Score,
+            };
             ends.Add(end);
             form = onlyForm ?? Math.Clamp(form + Bots.StepAfter(success, [end.Own, end.Other]), 0, Bots.BestForm);
 
@@ -88,6 +113,20 @@ internal static class RowBench
 
     private sealed record End(int Number, string Mode, double Success, int Own, int Other, float Quiet, int ByMates, int? LateLead)
     {
+        public float Seconds { get; init; }
+
+        public int Pops { get; init; }
+
+        /// <summary>How often the new player was trapped.</summary>
+        public int Traps { get; init; }
+
+        public int Goal { get; init; }
+
+        /// <summary>The points that the new player brought to the team.</summary>
+        public int OwnPoints { get; init; }
+
+        public int Highest => Math.Max(Own, Other);
+
         public double Margin => Math.Abs(Own - Other) / (double)Math.Max(1, Math.Max(Own, Other));
     }
 }
