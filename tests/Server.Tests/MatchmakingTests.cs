@@ -65,6 +65,22 @@ public sealed class MatchmakingTests : ServerTest
         }
     }
 
+    [Theory]
+    [InlineData(GM_21_STANDARD_3V3, 5, true)]
+    [InlineData(GM_21_STANDARD_3V3, 6, false)]
+    [InlineData(GM_STANDARD_1V1, 5, false)]
+    public void Newcomers_can_always_play_a_team_mode_again(GameMode played, int level, bool isKept)
+    {
+        var player = World.AddPlayer("Ann", account => account.AtLevel(level).Get<MatchRecords>().History.AddRange([new(), new() { game_mode = played }]));
+        var isAlwaysOpen = true;
+        for (var turn = 0; turn < 20; turn++)
+        {
+            isAlwaysOpen &= player.Ask<SCMatchSchedule>(new CSMatchSchedule()).schedules[0].modes.Contains(played);
+            World.MoveClock(TimeSpan.FromSeconds(Schedule.TurnSeconds));
+        }
+        Assert.Equal(isKept, isAlwaysOpen);
+    }
+
     /// <summary>No map may come twice in a row, so each mode needs at least two.</summary>
     [Fact]
     public void Every_mode_has_a_choice_of_boards()

@@ -5,9 +5,9 @@ namespace Kiv.Server;
 
 /// <summary>
 /// Says which modes are open. In each group the modes take turns, except for those that have fixed hours. Matches during a break don't
-/// count for the ladder. Beginners get the group's next gentle mode, if it has one, but their first match doesn't depend on the hour. On a server
-/// for one player, all modes are always open and there are no breaks. There the current mode of a group changes after every match, but the
-/// client's Play button stays with the mode that was played.
+/// count for the ladder. Beginners get the group's next gentle mode, if it has one, but their first match doesn't depend on the hour. The
+/// team modes that a newcomer has played stay open to that player. On a server for one player, all modes are always open and there are no breaks.
+/// There the current mode of a group changes after every match, but the client's Play button stays with the mode that was played.
 /// </summary>
 public static class Schedule
 {
@@ -78,10 +78,13 @@ public static class Schedule
         return offered.GroupBy(row => row.ModeGroup).Select(group => ModeFor(call.Me, group, start, call.Me.Profile.Level)).OfType<GameMode>()
             .Concat(offered.Where(IsOpen).Select(row => (GameMode)row.ID)).Distinct();
 
-        bool IsOpen(GameModesTable.GameModesData row) => call.Server.Options.ServesOnePlayer || (row.PeriodLimit
+        bool IsOpen(GameModesTable.GameModesData row) => call.Server.Options.ServesOnePlayer || IsKept(row) || (row.PeriodLimit
             ? GameModeHoursTable.Get()!.IsOpen(row, time)
             // The free-for-all is closed during breaks, since clients recognise a break by that.
             : row.ID == (int)GM_SCORING_INDIV && !IsBreak(start));
+
+        bool IsKept(GameModesTable.GameModesData row) =>
+            row.StaysOpen(call.Me.Profile.Level) && call.Me.Get<MatchRecords>().History.Exists(match => (int)match.game_mode == row.ID);
     }
 
     /// <summary>

@@ -9,6 +9,8 @@ public sealed class GameModesTable()
     /// <summary>Players reach this level after about four matches.</summary>
     private const int FirstExperiencedLevel = 3;
 
+    private const int LastNewcomerLevel = 5;
+
     private const int MostPlayersForBeginners = 6;
 
     public static bool IsExperienced(int level) => level >= FirstExperiencedLevel;
@@ -106,6 +108,9 @@ public sealed class GameModesTable()
 
         /// <summary>Whether the mode is easy for beginners: they have team-mates, few play, and popped players come back.</summary>
         public bool IsGentle => TeamCount == 2 && PlayerCount is > 2 and <= MostPlayersForBeginners && ReviveAfterDeath;
+
+        /// <summary>Whether a newcomer who has played the mode can play it again at any hour. In these modes, players have team-mates.</summary>
+        public bool StaysOpen(int level) => level <= LastNewcomerLevel && ModeGroup > 0 && !PeriodLimit && TeamCount == 2 && PlayerCount > 2;
 
         /// <summary>Whether the two modes have the same goal. They may differ in the number of players.</summary>
         public bool IsSameGame(GameModesData? other) => other?.WinningRuleIconPath == WinningRuleIconPath;

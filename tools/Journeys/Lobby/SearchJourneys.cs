@@ -226,16 +226,24 @@ internal static class SearchJourneys
         game.Equal(game.Find("ArcadeCenter/CASUAL").Object, game.Focused?.Object);
         game.Hands = Hands.Mouse;
         game.Click("ArcadeCenter/CASUAL");
-        game.Until(static () => ServedMatch.Shown is { Core.HasStarted: true });
-        var chosen = DataManager.Match.CustomData.Mode.Value;
-        game.Key(Key.Escape);
-        game.Click("Leave");
-        ServedMatch.ReturnToLobby(game);
+        var chosen = LeaveMatch();
         game.Equal(I18N.Get(chosen.Row()!.DisplayMatchName), TheLobby.LobbyUI!.LastMatchModeLabel.Value);
+        game.Click("Lobby/Random");
+        game.Check(chosen != LeaveMatch());
+        game.Equal(I18N.Get(chosen.Row()!.DisplayMatchName), TheLobby.LobbyUI!.LastMatchModeLabel.Value, "a random match leaves the choice");
         game.Server.MoveClock(TimeSpan.FromHours(1));
         game.Click("Lobby/Play");
-        game.UntilStage(StageEnum.kGamePlay);
-        game.Equal(chosen, DataManager.Match.CustomData.Mode.Value);
+        game.Equal(chosen, LeaveMatch());
+
+        GameMode LeaveMatch()
+        {
+            game.Until(static () => ServedMatch.Shown is { Core.HasStarted: true });
+            var mode = DataManager.Match.CustomData.Mode.Value;
+            game.Key(Key.Escape);
+            game.Click("Leave");
+            ServedMatch.ReturnToLobby(game);
+            return mode;
+        }
     }
 
     [Journey("Lobby")]
@@ -263,6 +271,26 @@ internal static class SearchJourneys
         game.Click("Lobby/Modes");
         game.See(modes[0].Row()!.ModeName);
         game.Shot("the card of the same mode");
+    }
+
+    [Journey("Lobby")]
+    private static void Play_stays_with_the_team_mode_that_a_newcomer_has_played(Driver game)
+    {
+        game.EnterLobby(level: 1);
+        game.Click("Lobby/Play");
+        game.Until(static () => ServedMatch.Shown is { Core.HasStarted: true }, atMost: 40);
+        var mode = I18N.Get(DataManager.Match.CustomData.Mode.Value.Row()!.DisplayMatchName);
+        Matches.JudgeOf(game.Server.Server, DataManager.User.ServerData.LoginID)!.End();
+        game.UntilStage(StageEnum.kGameScoreResult, atMost: 20);
+        ServedMatch.PassResult(game);
+        game.UntilStage(StageEnum.kLobby);
+        for (var turn = 0; turn < 3; turn++)
+        {
+            game.Run(2.5f);
+            game.Equal(mode, TheLobby.LobbyUI!.LastMatchModeLabel.Value);
+            game.Server.MoveClock(TimeSpan.FromSeconds(Schedule.TurnSeconds));
+            ServerTime.SetCurrentUtcServerTime(game.Server.Time.GetUtcNow().UtcDateTime);
+        }
     }
 
     [Journey("Lobby")]

@@ -1,7 +1,6 @@
 using Kiv.Client.Launch;
 using Kiv.Client.Widgets;
 using Kiv.Tables.Items;
-using Kiv.Tables.Match;
 using static Kiv.Protocol.TimedEventType;
 
 namespace Kiv.Client.Lobby;
@@ -19,7 +18,7 @@ internal sealed class LobbyUpkeep : ILobbyPart
     /// </summary>
     private readonly HashSet<Topic> _waiting = [];
 
-    private bool _wasExperienced = IsExperienced;
+    private int _level = DataManager.User.ServerData.Level;
 
     public LobbyUpkeep(GameStageLobby lobby)
     {
@@ -36,7 +35,6 @@ internal sealed class LobbyUpkeep : ILobbyPart
 
     private static KivGameServerManager Server => KivGameServerManager.Instance;
     private static UserData.CustomDataDef User => DataManager.User.CustomData;
-    private static bool IsExperienced => GameModesTable.IsExperienced(DataManager.User.ServerData.Level);
 
     public void EachSecond()
     {
@@ -94,11 +92,11 @@ internal sealed class LobbyUpkeep : ILobbyPart
             Server.SendCSSCShowQuest(new CSShowQuest { type = QuestListType.QLT_ALL }, _ => _waiting.Remove(Topic.DailyQuests));
         if (IsDue(Topic.Dice, _lobby.Screens.Has(ELobbyScreen.kTreasureIsland) && now >= DataManager.User.ServerData.DiceNextUpdateTimestamp))
             Server.SendCSSCTreasureIslandEnter(OnDice);
-        // Beginners have a schedule of their own.
-        var isExperienced = IsExperienced;
-        if (IsDue(Topic.Schedule, User.MatchScheduleDataReceived && (User.MatchScheduleData.Value.expire_ts < now || isExperienced != _wasExperienced)))
+        // Some modes are open only to players of certain levels.
+        int level = DataManager.User.ServerData.Level;
+        if (IsDue(Topic.Schedule, User.MatchScheduleDataReceived && (User.MatchScheduleData.Value.expire_ts < now || level != _level)))
         {
-            _wasExperienced = isExperienced;
+            _level = level;
             Server.SendRequestMatchSchedule(_ => _waiting.Remove(Topic.Schedule), _ => _waiting.Remove(Topic.Schedule));
         }
     }
