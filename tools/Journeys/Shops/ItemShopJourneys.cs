@@ -5,6 +5,7 @@ using Kiv.Client.Lobby;
 using Kiv.Client.Models;
 using Kiv.Client.Net;
 using Kiv.Client.Shops;
+using Kiv.Client.Ui;
 using Kiv.Client.Widgets;
 using Kiv.Engine.Input;
 using Kiv.Journeys.Lobby;
@@ -72,11 +73,19 @@ internal static class ItemShopJourneys
         var price = card.Goods().SalePrice1;
         card.Click();
         game.See(kShop_PurchasePopup);
+        game.ShotAtRest("too dear");
+        game.Check(IsPale(game.Find("PurchasePopup/Buy")));
         game.Click("PurchasePopup/Buy");
         game.See($"{price - gems} missing");
-        game.Shot("too dear");
+        game.Shot("missing");
         game.Click("OkCancelMessageBox/Confirm");
         game.Row(0, "MoneyPageList");
+        LobbyDriver.TheLobby.ExecuteLobbyCommand(ELobbyCommandType.kOpenGacha);
+        var machine = game.Row(0, "GoodsDisplayStand_Gacha");
+        game.ShotAtRest("draws too dear");
+        game.Check(IsPale(machine.Find("Multiple")) && !IsPale(machine.Find("Single")));
+
+        static bool IsPale(Place button) => button.Object.Get<ControlLook>()!.IsPale;
     }
 
     [Journey("Shops")]

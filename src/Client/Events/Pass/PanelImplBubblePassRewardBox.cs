@@ -47,6 +47,7 @@ public sealed class PanelImplBubblePassRewardBox() : TabPanel(UISlotType.kBubble
         var prices = GetPurchasePriceInfo().ToList();
         var (money, price) = ConfigBubblePassTable.Get()!.GetPointPrice(Missing);
         var canPay = DataTableWrapper.GetMoneyQuantity(money) >= price;
+        View.OpenBoxbutton.CanPay = () => canPay;
         foreach (var (place, line) in View.ConsumPointSets.Index())
         {
             if (!(line.Active.Value = place < prices.Count))

@@ -14,6 +14,7 @@ public sealed class PopupImplMMIngamePurchase : PopupImpl<AllowBackBtn>
         ShowProduct(product, view.ItemSlot, view.ItemName, view.PriceText, view.PriceTypeSprite);
         view.MessageText.Value = I18N.Get(IsGear(product) ? "MM_POPUP:MSG_PURCHASE_GEAR" : "MM_POPUP:MSG_PURCHASE");
         view.PurchaseButton.Value = () => OnClickPurchase?.Invoke();
+        view.PurchaseButton.CanPay = () => CanPay(product);
         view.CancelButton.Value = Unload;
     }
 
@@ -29,8 +30,10 @@ public sealed class PopupImplMMIngamePurchase : PopupImpl<AllowBackBtn>
         name.Value = ItemTable.GetTableRow(product.reward_item_id) is { } row ? I18N.Get(row.Name) : "";
         price.Value = $"{product.price}";
         money.Value = UIResourceWrapper.LoadItemSprite(product.price_item_id);
-        price.ColorValue = GraphicConstant.Instance.GetPaymentLook(DataManager.MMUser.GetMoneyByID(product.price_item_id) >= product.price).TextColor;
+        price.ColorValue = GraphicConstant.Instance.GetPaymentLook(CanPay(product)).TextColor;
     }
+
+    private static bool CanPay(PbBlackMarketProduct product) => DataManager.MMUser.GetMoneyByID(product.price_item_id) >= product.price;
 }
 
 public sealed class ProxyData_MMIngameEvent_PurchasePopup : ProxyData

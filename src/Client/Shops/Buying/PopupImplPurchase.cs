@@ -68,6 +68,7 @@ public class PopupImplPurchase : PopupImplBaseShop
     {
         Proxy ??= KivUIs.Instance.Open<ProxyData_ShopPurchasePopup>(UISlot);
         (Proxy.ActionBuyBtn.Value, Proxy.ActionCancelBtn.Value) = (Buy, Cancel);
+        Proxy.ActionBuyBtn.CanPay = () => ShopUtil.IsPurchasable(BillPaper);
         Proxy.ActionWearBtn.Value = () =>
         {
             OnClickWear.SafeInvoke();

@@ -111,6 +111,7 @@ public sealed class GachaButton : Component
         Object.Get<JOVButton>()!.IsDefault = isFree;
 
         var canPay = isFree || _draw.UsesTicket || DataTableWrapper.GetMoneyQuantity(row.GetMoney()) >= row.Price;
+        Object.Get<JOVButton>()!.CanPay = () => canPay;
         PriceTag.Paint(Cost, GraphicConstant.Instance.GetPaymentLook(canPay, canDraw));
     }
 

@@ -1,4 +1,3 @@
-using Kiv.Engine.Ui;
 using Kiv.Tables;
 
 namespace Kiv.Client.Widgets;
@@ -9,19 +8,16 @@ namespace Kiv.Client.Widgets;
 /// </summary>
 public sealed class PriceTag : Component, IUpdate
 {
-    private const string PaleTone = "foam";
-
     private EMoneyType _money;
     private long _price;
-    private string? _tone;
     private bool _isOwed;
     private GraphicConstant.TextColorSet? _shown;
-    private Selectable? _button;
+    private JOVButton? _button;
 
     public JOVImage MoneyIcon = null!;
     public JOVText Amount = null!, OldAmount = null!;
 
-    public bool IsAffordable => DataTableWrapper.GetMoneyQuantity(_money) >= _price;
+    public bool IsAffordable => !_isOwed || DataTableWrapper.GetMoneyQuantity(_money) >= _price;
 
     /// <param name="oldPrice">Shown crossed out if it is higher than the price.</param>
     /// <param name="isForSale">False if there is nothing left to buy. A price of 0 is then not shown as "free".</param>
@@ -29,7 +25,8 @@ public sealed class PriceTag : Component, IUpdate
     public void Show(EMoneyType money, long price, long oldPrice = 0, bool isForSale = true, bool isOwed = true)
     {
         (_money, _price, _isOwed) = (money, price, isOwed);
-        _button = Object.FindAbove<Selectable>();
+        _button = Object.FindAbove<JOVButton>();
+        _button?.CanPay = () => IsAffordable;
         var isFree = price == 0 && isForSale;
         MoneyIcon.Object.ActiveSelf = !isFree;
         MoneyIcon.Sprite = UIResourceWrapper.LoadItemSprite(money.ToItemID());
@@ -40,16 +37,11 @@ public sealed class PriceTag : Component, IUpdate
 
     public void Update()
     {
-        var canPay = IsAffordable || !_isOwed;
-        var look = GraphicConstant.Instance.GetPaymentLook(canPay, _button?.Interactable ?? true);
+        var look = GraphicConstant.Instance.GetPaymentLook(IsAffordable, _button?.Interactable ?? true);
         if (look == _shown)
             return;
         _shown = look;
         Paint(Amount, look);
-        if (_button?.Object.Get<ControlLook>() is not { } button)
-            return;
-        _tone ??= button.Tone;
-        button.Tone = canPay ? _tone : PaleTone;
     }
 
     internal static void Paint(JOVText price, GraphicConstant.TextColorSet look)

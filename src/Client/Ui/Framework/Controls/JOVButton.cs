@@ -32,6 +32,11 @@ public class JOVButton : JOVButtonBase, IJOVControl
     [Authored("sound")]
     public EButtonSound ButtonSound = EButtonSound.kBtnPositive;
 
+    /// <summary>
+    /// Returns whether the player has enough for the button's price. While that isn't so, the button is pale. Null if it costs nothing.
+    /// </summary>
+    public Func<bool>? CanPay { get => field ?? ProxyField?.CanPay; set; }
+
     public override bool Answers => Interactable || ProxyField?.Refused != null;
 
     public virtual void Init() { }
