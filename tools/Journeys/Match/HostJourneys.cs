@@ -31,15 +31,12 @@ internal static class HostJourneys
                 BasicSkill2 = new(Cost: new(MatchPlan.Default.Players[0].Skill2, () => darts, static () => 3, static () => 10) { AlterIcon = coin }),
             },
         });
-        game.Until(() => game.IsShown("SpentSkillText"), atMost: 5);
-        game.Run(0.5f);
-        game.Shot("none left at the start");
-        game.Until(() => !game.IsShown("SpentSkillText"), atMost: 6);
         match.Pad!.SetProhibitionMark(GamepadComponentType.kSuperSkill, true);
         estimates.OnNext(new() { type = WinningNoticeType.WNT_WINNING, winning_team = 0, winning_estimate_ts = 9000 });
         game.Hover("skill2");
         game.See("SKILL:DESC_PIN");
         game.Run(0.5f);
+        game.Check(!game.IsShown("SpentSkillText"), "only the button shows the price of a skill that had run out before the match");
         game.Shot("costs");
         darts = 0;
         game.Until(() => game.IsShown("SpentSkillText"), atMost: 0.2f);

@@ -144,7 +144,7 @@ internal static class PanelJourneys
         mine.record_reward.Add(new() { money_type = (ShopPriceType)1, money_value = 50 });
         game.Until(() => game.IsShown("Okay"), atMost: 30);
         game.Run(1);
-        game.See("61");
+        game.See("120");
         game.Shot("coop");
         game.Click("Okay");
         game.See("SPOUT:WORD_BEST_RECORD_BONUS");

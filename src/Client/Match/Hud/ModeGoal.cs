@@ -59,7 +59,8 @@ public sealed class ModeGoal(GameCore core)
     {
         "ACORNS" => Pictures.Item("acorn"),
         "BALL" => Pictures.Item("ball"),
-        "SURVIVAL" or "DRY" or "LIVES" or "TAG" or "HOLD_OUT" => JOVResources.Load<Sprite>(Splash),
+        "HOLD_OUT" => JOVResources.Load<Sprite>("UI/Icon/clock"),
+        "SURVIVAL" or "DRY" or "LIVES" or "TAG" => JOVResources.Load<Sprite>(Splash),
         _ when Mode?.WinningRuleIconPath == Splash => JOVResources.Load<Sprite>("UI/Mark/star"),
         _ => Icon,
     };

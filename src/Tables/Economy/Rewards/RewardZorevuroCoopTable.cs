@@ -19,7 +19,7 @@ public sealed class RewardZorevuroCoopTable()
     public sealed class RewardZorevuroCoopData
     {
         public int ID { get; init; }
-        /// <summary>The score that a player needs for this step.</summary>
+        /// <summary>The highest score of this step. The next step begins one second later.</summary>
         public int SurviveTime { get; init; }
         /// <summary>The money for a new record that is higher than the step before.</summary>
         public int RecordVirirReward { get; init; }
