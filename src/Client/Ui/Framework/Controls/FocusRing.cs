@@ -64,9 +64,11 @@ public sealed class FocusRing : Component, ILateUpdate
             _image.Sprite = LoadSprite(target);
             LowerMarks();
         }
-        _image.Enabled = Host.Clock.UnscaledTime >= _shownFrom;
-        _glide = Math.Min(1, _glide + Host.Clock.UnscaledDelta / GlideTime);
         var area = rect.GetWorldArea();
+        _image.Enabled = Host.Clock.UnscaledTime >= _shownFrom && !IsBehindWindow(area);
+        if (!_image.Enabled)
+            LowerMarks();
+        _glide = Math.Min(1, _glide + Host.Clock.UnscaledDelta / GlideTime);
         if (_image.Enabled && !_hasRaisedMarks)
         {
             _hasRaisedMarks = true;
@@ -87,6 +89,9 @@ public sealed class FocusRing : Component, ILateUpdate
     /// <summary>Returns the ring whose corners match the control.</summary>
     public static Sprite? LoadSprite(SceneObject control) =>
         control.Host.Resources.Load<Sprite>($"ui/kit/focus_{control.Get<ControlLook>()?.Cut ?? (control.Get<Slider>() != null ? "round" : "m")}");
+
+    /// <summary>True while a window opens over the control and hasn't taken the focus yet.</summary>
+    private bool IsBehindWindow(Rect area) => FocusStop.GetHit(area.Center) is { } hit && FocusStop.GetScreen(hit) != _screen;
 
     private void RaiseMarks(SceneObject at, Rect control)
     {
