@@ -17,11 +17,13 @@ public sealed class InteractionTests : IDisposable
         kGlobal_MessageBox test/box popup
         kShop_Main test/shop bg=kBackground_Lobby
         kBackground_Lobby test/plain
+        kGlobal_Network_OkMessageBox test/shade popup
         """;
 
     private readonly List<string> _log = [];
     private readonly UiTest _test = new(
         ("ui/styles", "button h=48\n  +look\nlist\n  scrollbar .ScrollBar w=16 at=right fill=0"), ("ui/slots/all", Slots), ("test/plain", "node #Plain"),
+        ("test/shade", "template PageModel\nimage fill hit=true"),
         ("test/shop", "template PageModel\nbutton 200x48 at=top =Ok\nslider 200x30 at=bottom =Volume\n  image fill hit=true"),
         ("test/box", "template PageModel\nbutton 200x48 at=left =Ok isdefault\nbutton 200x48 at=right =Cancel iscancel\nbutton #Lost 200x48 at=top+0,-200"),
         ("rows/row", "template RowItem 180x50\ntext .Text fill"), ("rows/page", "template RowItem 180x300\ntext .Text fill"));
@@ -87,6 +89,20 @@ public sealed class InteractionTests : IDisposable
         Assert.Null(_test.Find<Image>("Icon").Object.Get<Canvas>());
         _test.Key(Key.Tab);
         Assert.False(mark.Enabled);
+    }
+
+    [Fact]
+    public void Focus_ring_does_not_shine_through_a_window()
+    {
+        _test.Root.Open<PageModel>(UISlotType.kShop_Main);
+        _test.Run(0.1f);
+        _test.Key(Key.Tab);
+        _test.Run(0.5f);
+        var ring = _test.Find<FocusRing>("FocusRing").Object.Get<Image>()!;
+        Assert.True(ring.Enabled);
+        _test.Root.Open<PageModel>(UISlotType.kGlobal_Network_OkMessageBox);
+        _test.Run(0.1f);
+        Assert.False(ring.Enabled);
     }
 
     [Theory]
@@ -209,7 +225,7 @@ public sealed class InteractionTests : IDisposable
         _test.Root.UnloadUI(UISlotType.kShop_Main);
         Assert.Null(_test.Canvas.FindName("Plain", includeInactive: true));
         Assert.Equal(
-            [UISlotType.kBackground_Lobby, UISlotType.kShop_Main, UISlotType.kGlobal_MessageBox],
+            [UISlotType.kBackground_Lobby, UISlotType.kShop_Main, UISlotType.kGlobal_MessageBox, UISlotType.kGlobal_Network_OkMessageBox],
             SlotTable.Read(_test.Host.Resources).OrderBy(row => row.StartSortingOrder).Select(row => row.Type));
         Assert.Throws<InvalidOperationException>(() => _test.Root.Open<PageModel>(UISlotType.kGacha_Main));
     }
