@@ -101,7 +101,7 @@ public sealed class InteractionTests : IDisposable
         var ring = _test.Find<FocusRing>("FocusRing").Object.Get<Image>()!;
         Assert.True(ring.Enabled);
         _test.Root.Open<PageModel>(UISlotType.kGlobal_Network_OkMessageBox);
-        _test.Run(0.1f);
+        _test.Run();
         Assert.False(ring.Enabled);
     }
 
