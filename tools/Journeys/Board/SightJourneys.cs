@@ -80,22 +80,30 @@ internal static class SightJourneys
         });
 
     [Journey("Board")]
-    private static void Stands_on_the_ground_at_the_end(Driver game)
+    private static void Stands_beside_all_mates_at_the_end(Driver game)
     {
-        var stage = game.Board(["...............", "...............", "...B.S.........", "..............."], players: 4);
-        stage.Stand(0, 3, 1);
-        stage.Stand(1, 3, 1);
-        stage.Stand(2, 5, 1);
-        stage.Stand(3, 3, 2.5f);
-        stage.Bubble(0, 3, 1, 1, 3);
-        game.Run();
-        GameViewServant.CloseInOnUser(stage.View);
-        game.Run(1);
-        game.Check(!stage.Shown(1).IsVisible && stage.Shown(2).IsVisible, "nobody else stands at the player's place");
-        game.Check(!stage.Shown(3).IsVisible, "the player doesn't seem to stand on a head");
-        var isHidden = stage.View.Objects.IsHidden;
-        game.Check(isHidden(stage.Cell(3, 2).Center) && !isHidden(stage.Cell(5, 2).Center), "the player doesn't seem to stand on the box");
-        game.Shot("on the ground");
+        foreach (var (players, column, row) in ((int, int, int)[])[(8, 0, 0), (6, 16, 12), (2, 8, 6)])
+        {
+            var stage = game.Board([.. Enumerable.Repeat("..S..B..S..B..S..", 13)], players);
+            stage.Stand(0, column, row);
+            stage.Trap(2 % players);
+            stage.Bubble(0, column, row, 1, 3);
+            game.Run();
+            GameViewServant.CloseInOnUser(stage.View);
+            game.Run(1);
+            game.Shot($"{players / 2} mates");
+            var team = stage.View.Players.All.FindAll(static player => player.IsVisible);
+            game.Check(team.Count == players / 2 && team.TrueForAll(static player => player.Player.Team == 0), "the whole team, and nobody else");
+            var isHidden = stage.View.Objects.IsHidden;
+            foreach (var player in team)
+            {
+                var place = stage.View.ToCanvas(player.Motion.Position);
+                game.Check(MathF.Abs(place.X) < 300 && place.Y is > -250 and < -100, $"all stand together in the free place, and not at {place}");
+                game.Check(isHidden(player.Motion.Position - Vector2.UnitY), "nobody seems to stand on a block");
+                game.Check(team.TrueForAll(other => other == player || (other.Motion.Position - player.Motion.Position).Length() > 1), "nobody covers a mate");
+            }
+            stage.View.Dispose();
+        }
     }
 
     [Journey("Board")]

@@ -12,8 +12,8 @@ public static class GameViewServant
 
     private const float SlowMotion = 0.2f, SlowSeconds = 2, Magnification = 2.5f, ZoomSeconds = 0.3f;
 
-    /// <summary>In cells. At the end, a block or a figure that is less far below the user's player would seem to carry it.</summary>
-    private const float BlockBelow = 1.2f, FigureBelow = 1.9f;
+    /// <summary>In cells: how far apart the players of a team stand at the end.</summary>
+    private const float Apart = 1.3f;
 
     /// <summary>Plays the board effects and sounds of one step of the start sequence.</summary>
     public static void ShowGameStartEffect(string condition, MatchView view)
@@ -66,7 +66,10 @@ public static class GameViewServant
         view.Host.Clock.Scale = 1;
     }
 
-    /// <summary>Shows the user's player beside the result. A spectator sees the player whom they have watched.</summary>
+    /// <summary>
+    /// Shows the user's player and their mates in a row beside the result, wherever they were. A spectator sees the team of the
+    /// player whom they have watched.
+    /// </summary>
     public static void CloseInOnUser(MatchView view)
     {
         // The camera is so close now that the players' names would cover the result.
@@ -74,21 +77,17 @@ public static class GameViewServant
         view.Sight.IsOver = true;
         // No more water comes.
         view.Danger.KeepsMarks = false;
-        if (view.Players.Find((view.Core.MyPlayer ?? view.Focus)?.UID ?? uint.MaxValue) is not { } player)
+        if (view.Players.Find((view.Core.MyPlayer ?? view.Focus)?.UID ?? uint.MaxValue) is not { } user)
             return;
-        player.StandUp();
-        var middle = view.Camera.CloseInOn(player);
-        // The player stands in front of everything, and would seem to stand on the blocks and heads just below, or in a heap of players.
-        view.Objects.IsHidden = IsInTheWay;
+        var room = (int)(view.Camera.FinalWidth / Apart);
+        List<PlayerView> row = [.. view.Players.All.Where(mate => mate != user && mate.Player.Team == user.Player.Team).Take(room - 1)];
+        row.Insert(row.Count / 2, user);
+        var (middle, half) = (view.Camera.CloseInOn(user.Motion.Position), Apart * (row.Count - 1) / 2);
+        for (var i = 0; i < row.Count; i++)
+            row[i].StandUp(middle with { X = middle.X - half + Apart * i });
         foreach (var other in view.Players.All)
-            other.IsHidden |= other != player && (IsNear(other.Motion.Position, FigureBelow) || IsBehindTable(other.Motion.Position));
-
-        bool IsInTheWay(Vector2 place) => IsNear(place, BlockBelow);
-
-        bool IsNear(Vector2 place, float below) => place - player.Motion.Position is { X: > -0.9f and < 0.9f, Y: < 0.5f and var up } && up > -below;
-
-        // Only a piece of these figures would be visible beside a table at the right.
-        bool IsBehindTable(Vector2 place) => view.Camera.FinalPlace.X is < 0 and var free
-            && place.X - middle.X + 0.5f > (view.Host.Screen.CanvasSize.X / 2 + 2 * free) / MatchCamera.FinalCell;
+            other.IsHidden |= !row.Contains(other);
+        // The row stands in front of everything, and would seem to stand on the blocks and bubbles just below.
+        view.Objects.IsHidden = block => MathF.Abs(block.X - middle.X) < half + 0.9f && block.Y - middle.Y is < 0.5f and > -1.2f;
     }
 }

@@ -243,7 +243,7 @@ public sealed partial class TutorialController_Game
 
     public void SetHonorInfoUI() => Presentation.Hud.Add<HonorInfoUISystem>();
 
-    /// <param name="type">The result of the user's team. The figures of all players show theirs.</param>
+    /// <param name="type">The result of the user's team, whose players show it.</param>
     /// <param name="slowMotionOn">The player on whom the camera closes in before the result. Null for none.</param>
     public IEnumerator ShowResult(EGameResultType type, Player? slowMotionOn = null)
     {
@@ -252,9 +252,8 @@ public sealed partial class TutorialController_Game
         Presentation.IsActivated = false;
         if (slowMotionOn != null)
             yield return GameViewServant.PlayResultZoomIn(SpriteView, slowMotionOn.UID);
-        var others = type switch { EGameResultType.kWin => EGameResultType.kLose, EGameResultType.kLose => EGameResultType.kWin, _ => type };
         foreach (var figure in SpriteView.Players.All)
-            figure.Pose = MatchEnding.PoseFor(figure.Player.Team == GameLogic.MyPlayer!.Team ? type : others);
+            figure.Pose = MatchEnding.PoseFor(type);
         GameViewServant.CloseInOnUser(SpriteView);
         IngameResultView.ShowBanner(type, Info);
         yield return Wait.Seconds(BannerSeconds);

@@ -71,7 +71,7 @@ public sealed class BubblePart : MatchPart
     public override void Draw(in Painter painter)
     {
         foreach (var bubble in Core.GetAllBubbles())
-            if (View.Sight.Sees(bubble))
+            if (View.Sight.Sees(bubble) && !View.Objects.IsHidden(bubble.Coordinate.Center))
                 Draw(painter, bubble);
         foreach (var pending in Core.GetPendingBubbles())
             if (pending is { BubbleContext: { } bubble, IsInvisible: false })
@@ -135,13 +135,10 @@ public sealed class BubblePart : MatchPart
         && (Core.GetPlayerByUID(bubble.OwnerUID) is { } owner ? View.IsRival(owner) : bubble.Team != eyes.Team);
 
     /// <summary>
-    /// Draws the bubble a second time, small, at the feet of a player who stands on it. So the face and the bubble both stay visible. After
-    /// the match, no bubble matters any more.
+    /// Draws the bubble a second time, small, at the feet of a player who stands on it. So the face and the bubble both stay visible.
     /// </summary>
     private void DrawAtFeet(in Painter painter, Sprite? picture, Sprite? edge, Color ring, Bubble bubble, Vector2 at, Vector2 size)
     {
-        if (View.Sight.IsOver)
-            return;
         PlayerView? covered = null;
         foreach (var player in View.Players.All)
             if ((covered == null || player.Player == View.Watcher) && player.IsVisible && at - player.Place is { X: > -0.7f and < 0.7f, Y: > -0.4f and < 0.4f })

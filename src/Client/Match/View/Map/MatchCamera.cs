@@ -22,7 +22,7 @@ public sealed class MatchCamera : MatchPart
     private const float ClosestHalfHeight = 2.5f;
 
     /// <summary>The size of a cell at the end of the match, in units of the canvas.</summary>
-    internal const float FinalCell = 110;
+    private const float FinalCell = 110;
     private const float FinalSeconds = 0.4f;
 
     /// <summary>The camera looks at a point slightly above the player's feet.</summary>
@@ -88,6 +88,9 @@ public sealed class MatchCamera : MatchPart
     /// <summary>Where the result leaves room for the player, in units of the canvas from its middle.</summary>
     public Vector2 FinalPlace { get; set; } = new(0, -170);
 
+    /// <summary>The width that the result leaves free, in cells.</summary>
+    public float FinalWidth => (Canvas.X - 2 * MathF.Abs(FinalPlace.X)) / FinalCell;
+
     /// <summary>Moves the camera to a point. It stops following the player and stays there until it gets another target.</summary>
     /// <param name="leavesBoard">Whether the view may reach beyond the edges of the board, so that the point is in its middle.</param>
     public void MoveTo(Vector2 point, float seconds, EJOVEasingType easing = EJOVEasingType.kLinear, bool leavesBoard = false)
@@ -113,18 +116,17 @@ public sealed class MatchCamera : MatchPart
     public void ReturnToPlayer() => EndShot(ClearAllCameraTypeEventData.EClearReason.kDefault);
 
     /// <summary>
-    /// Closes in on a player at the end of the match and shows them at <see cref="FinalPlace"/>, or beside it if the picture would show
-    /// more of the coast than the result covers.
+    /// Closes in on a place at the end of the match, or on one near it if the picture would show more of the coast than the result covers.
     /// </summary>
-    /// <returns>The middle of the last picture.</returns>
-    public Vector2 CloseInOn(PlayerView player)
+    /// <returns>The place that is now at <see cref="FinalPlace"/>. A figure can stand there.</returns>
+    public Vector2 CloseInOn(Vector2 feet)
     {
         ClearAllEvent();
         var place = FinalPlace / FinalCell;
-        var middle = CameraSize.WithinResult(player.Motion.Position + MiddleOfFigure - place, Board, Canvas / FinalCell, place);
+        var middle = CameraSize.WithinResult(feet + MiddleOfFigure - place, Board, Canvas / FinalCell, place);
         MoveTo(middle, FinalSeconds, EJOVEasingType.kSinusoidalInOut, leavesBoard: true);
         Zoom(2 * _halfHeight * FinalCell / Canvas.Y, FinalSeconds, EJOVEasingType.kSinusoidalInOut);
-        return middle;
+        return middle + place - MiddleOfFigure;
     }
 
     public void StopShake() => _shake.Stop();

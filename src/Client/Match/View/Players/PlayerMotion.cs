@@ -42,9 +42,10 @@ public sealed class PlayerMotion(Player player)
     public void Wait(float seconds) => Start(Position, seconds, 0, EJOVEasingType.kLinear);
 
     /// <summary>Keeps the drawn player in place until <see cref="Snap"/> is called.</summary>
-    public void Hold()
+    /// <param name="place">Where. Null for the place where the player is drawn now.</param>
+    public void Hold(Vector2? place = null)
     {
-        Position = _glide?.End ?? Position;
+        Position = place ?? _glide?.End ?? Position;
         (_glide, Height, IsHeld) = (null, 0, true);
     }
 

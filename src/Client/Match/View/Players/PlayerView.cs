@@ -171,11 +171,14 @@ public sealed class PlayerView
             Spawn();
     }
 
-    /// <summary>Shows the player standing in front of everything, even if they are trapped or popped. The result needs this.</summary>
-    public void StandUp()
+    /// <summary>
+    /// Shows the player standing at this place, in front of everything, even if they are trapped or popped. The result needs this.
+    /// </summary>
+    public void StandUp(Vector2 place)
     {
         _hasStoodUp = true;
         Enter(new Player.PlayerNeutralState());
+        Motion.Hold(place);
     }
 
     public void Dispose()
@@ -272,7 +275,8 @@ public sealed class PlayerView
     /// </summary>
     private void DrawOwnMarks(in Painter painter, Vector2 feet, float z)
     {
-        painter.Frame(Rect.Around(_cell.Center, new Vector2(0.94f)), 0.05f, OwnCell, Depth.Marks, 8);
+        if (!_hasStoodUp)
+            painter.Frame(Rect.Around(_cell.Center, new Vector2(0.94f)), 0.05f, OwnCell, Depth.Marks, 8);
         painter.Put(_sprites.Ring, feet, z + 0.7f);
         if (Player.Toward == EDirectionType.kNone || !Player.CanHandleControl)
             return;
@@ -287,7 +291,8 @@ public sealed class PlayerView
             : Player.IsMe || _view.Sight.SeesInto(_cell) ? ETransparentState.kInBushVisible : ETransparentState.kInBushHidden;
         var transparency = Player == _view.Eyes ? Math.Min(MostOfOwn, Transparency) : Transparency;
         Alpha = (1 - transparency / 100f) * Math.Clamp((GoneSeconds - _deadFor) / FadeSeconds, 0, 1);
-        IsVisible = CurrentTransparentState <= ETransparentState.kInBushVisible && !IsGone && Alpha > 0 && (Player.IsMe || !_view.Roofs.Covers(_cell));
+        IsVisible = CurrentTransparentState <= ETransparentState.kInBushVisible && !IsGone && Alpha > 0
+            && (Player.IsMe || _hasStoodUp || !_view.Roofs.Covers(_cell));
         _anchor.ActiveSelf = IsVisible;
     }
 
