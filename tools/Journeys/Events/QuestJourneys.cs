@@ -70,6 +70,11 @@ internal static class QuestJourneys
         game.Key(Key.Escape);
         GameStageLobby.Instance.Screens.Open(ELobbyScreen.kGrowthGuide, new GrowthGuideCommandArgs(GuideLevel.All[3].Row.QuestID2));
         game.See("UNLOCK:NAME_MONSTER");
+        DataManager.Invitations.CustomData.HasParty.Value = true;
+        game.Click("Go");
+        game.See("COMMON:MSG_CANNOT_SWITCH_IN_PARTY");
+        game.Check(game.IsShown("UNLOCK:NAME_MONSTER"), "the page stays open");
+        DataManager.Invitations.CustomData.HasParty.Value = false;
         game.Click("Go");
         game.UntilStage(StageEnum.kMMLobby);
 

@@ -65,7 +65,6 @@ public sealed partial class GameStageLobby
                 MatchEntry.OnTryCustomMatch();
                 break;
             case kOpenMonsterMode:
-                Screens.ForceCloseAllStageImpls();
                 LobbyUI!.ModeSwitchButton.Value!();
                 break;
             case kOpenLobby:

@@ -92,7 +92,7 @@ internal sealed class EntryPopups(GameStageLobby lobby)
     private static int FirstLevelOf(UISlotType news) => news switch
     {
         kBubblePass_SeasonStartPopup => 3,
-        kSeason_SeasonBeganPopup => 4,
+        kSeason_SeasonBeganPopup => 8,
         _ => 5,
     };
 
