@@ -1,5 +1,6 @@
 using Kiv.Client.Figures;
 using Kiv.Client.Profile;
+using Kiv.Client.Rankings;
 using Kiv.Client.Rooms;
 using Kiv.Client.Widgets;
 using Kiv.Tables.Match;
@@ -12,7 +13,7 @@ public sealed class ResultPlace
 {
     public readonly BoolField Active = new(), IsPresent = new(), IsComputer = new(), ActiveMVPIcon = new(), ActiveTagMe = new(), LadderActive = new();
     public readonly StringField Name = new(), Level = new(), ClubTag = new(), LadderRating = new();
-    public readonly SpriteField Tier = new();
+    public readonly SpriteField Tier = new(), LadderSign = new();
     public readonly GameControlHolderField Stand = new(), Talk = new();
     public readonly PersonalRequest Requests = new();
     public readonly ButtonField Profile = new();
@@ -47,6 +48,8 @@ public sealed class ResultPlace
         var (tier, rating) = result.ladder_profile is { } ladder ? ((int)ladder.ladder_tier, ladder.ladder_rating) : (slot.LadderTier, slot.LadderRating);
         LadderActive.Value = !match.Mode.HideLadderTier && rating > 0;
         Tier.Value = UIResourceWrapper.LoadLadderSprite(tier);
+        // A player has another rating in each group of modes.
+        LadderSign.Value = ((RankingMode)match.Mode.RankingModeType).Sign();
         LadderRating.Value = !match.Mode.HideLadderRating && rating > 0 ? $"{rating}" : "";
     }
 

@@ -5,6 +5,7 @@ using Kiv.Tables.Config;
 using Kiv.Tables.Economy.Growth;
 using Kiv.Tables.Economy.Passes;
 using Kiv.Tables.Items;
+using Kiv.Tables.Match;
 
 namespace Kiv.Client.Results;
 
@@ -43,7 +44,10 @@ public sealed class RewardActing : IDisposable
         board.HasWhy.Value = (board.Rating.Why.Value + board.Exp.Why.Value + board.Virir.Why.Value) != "";
         List<IEnumerator> steps = [FillExp()];
         if (match is { Me: not null, IsRehearsal: false })
-            steps.AddRange(ShowDailyVirir(), FillWins());
+            steps.Add(ShowDailyVirir());
+        // Nobody wins when all players hold out together.
+        if (match is { Me: not null, IsRehearsal: false, Type: not EResultType.kZorevuroCoop })
+            steps.Add(FillWins());
         _routines.AddRange(steps.Select(owner.StartRoutine));
     }
 

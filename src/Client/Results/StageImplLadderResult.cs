@@ -14,6 +14,7 @@ public sealed class StageImplLadderResult : StageImpl
     private ProxyData_LadderResultPopup _view = null!;
     private IDisposable? _sound;
     private bool _isSkipped;
+    private string _group = "";
 
     private static double Now => Host.Current.Clock.UnscaledTime;
 
@@ -25,7 +26,7 @@ public sealed class StageImplLadderResult : StageImpl
         var rating = result.ladder_profile.ladder_rating;
         var (outcome, isConfirmed) = (result.result.ToClient(), false);
         _view = KivUIs.Instance.Open<ProxyData_LadderResultPopup>(UISlotType.kScoreResult_LadderResultPopup);
-        _isSkipped = false;
+        (_isSkipped, _group) = (false, DataManager.User.GetModeGroupNamebyGameMode(match.Mode.ID));
         IsVisible = true;
         _view.ButtonSkip.Value = () => _isSkipped = true;
         _view.ButtonOK.Value = () => isConfirmed = true;
@@ -63,7 +64,7 @@ public sealed class StageImplLadderResult : StageImpl
     private void ShowTier(int tier)
     {
         _view.CurTierImage.Value = UIResourceWrapper.LoadLadderSprite(tier);
-        _view.TierName.Value = Rankings.RankingModes.TierName(tier);
+        _view.TierName.Value = $"{_group} · {Rankings.RankingModes.TierName(tier)}";
     }
 
     private IEnumerator Roll(int rating, int delta)

@@ -150,6 +150,7 @@ internal static class PanelJourneys
         game.See("SPOUT:WORD_BEST_RECORD_BONUS");
         game.Run(1);
         game.Shot("bonus");
+        game.Check(!game.IsShown("RESULT:WORD_WINS"), "no bar counts wins where nobody can win");
         ServedMatch.ReturnToLobby(game);
     }
 
