@@ -8,6 +8,7 @@ using Kiv.Client.Widgets;
 using Kiv.Common;
 using Kiv.Engine.Input;
 using Kiv.Journeys.Online;
+using Kiv.Journeys.Shops;
 using Kiv.Protocol;
 using Kiv.Server;
 using Kiv.Tables.Texts;
@@ -474,6 +475,15 @@ internal static class SearchJourneys
         var name = I18N.Get(DataTableWrapper.GetSkill(skill)!.Name);
         game.See(I18N.Format("LOBBY:WORD_SKILLS_LOW", name, 2));
         game.Shot("low on skills");
+        game.Click("Restock");
+        game.See(UISlotType.kShop_MassPurchasePopup);
+        game.Run(0.5f);
+        game.Shot("restock");
+        var held = game.Holds(skill);
+        game.Click("MassPurchasePopup/Buy");
+        game.Until(() => game.Holds(skill) == held + 10, atMost: 3, "enough for some matches");
+        game.Run(2);
+        game.Key(Key.Escape);
         var usedUp = I18N.Format("COMMON:MSG_POPUP_ITEM_DEPLETED_1", name, 3);
         for (var time = 1; time <= 4; time++)
         {

@@ -9,6 +9,9 @@ namespace Kiv.Client.Shops;
 /// <summary>The item shop.</summary>
 public sealed partial class PanelImplNewShop(StageImplShop shop, ProxyData_Shop view) : ShopPanelImplBase(shop, view)
 {
+    /// <summary>How many uses of a basic skill the purchase offers at first.</summary>
+    private const int BasicSkills = 10;
+
     private readonly PopupImplPurchase _purchase = new();
     private readonly PopupImplMassPurchase _massPurchase = new();
 
@@ -63,6 +66,9 @@ public sealed partial class PanelImplNewShop(StageImplShop shop, ProxyData_Shop 
         if (goods.ShopDescData.SaleType != 0)
         {
             _massPurchase.ApplyData(GoodsItems.Of(goods));
+            // A single one of these wouldn't last for one match.
+            if (ItemTable.GetTableRow(goods.ShopDescData.ItemID)?.Type1 == (int)EItemType1.kSkillTicket)
+                _massPurchase.SetCount(BasicSkills);
             _massPurchase.Show();
             return;
         }
