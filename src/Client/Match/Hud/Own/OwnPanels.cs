@@ -43,7 +43,7 @@ public sealed class OwnPanels : IDisposable
     private readonly SpentSkills? _spent;
     private (string? Role, int Score)? _told;
     private float _roleLeft, _goalLeft;
-    private bool _areHintsUp, _wasTold;
+    private bool _areHintsUp, _hadTip, _wasTold;
     private float _hintsBelowTop, _newsAside;
 
     public OwnPanels(HudToken token, ISuperSkillChoice? superSkills, bool explains)
@@ -142,7 +142,8 @@ public sealed class OwnPanels : IDisposable
         // Hints that the user is reading stay at the top, unless they cover the user's player there.
         var wouldHideMe = view.Watcher is { } me && view.IsBehindHints(me, view.Host.Screen.CanvasSize.Y - upper, wasBehind: !_areHintsUp);
         _areHintsUp = _rebirth is { IsActivated: true } || view.IsWatcherLow(_areHintsUp)
-            || !wouldHideMe && (view.IsAnyoneTrappedLow(_areHintsUp) || _areHintsUp && info.HasTutorialTip);
+            || !wouldHideMe && (view.IsAnyoneTrappedLow(_areHintsUp) || _areHintsUp && _hadTip && info.HasTutorialTip);
+        _hadTip = info.HasTutorialTip;
         var belowTop = _areHintsUp ? upper : 0;
         if (belowTop == _hintsBelowTop)
             return;

@@ -176,11 +176,12 @@ public sealed class PlayerSign(MatchView view, PlayerView shown, PlayerSprites s
         var isRightOfUser = view.Watcher is { } user && user.Position.X < _player.Position.X;
         if (!IsCrowdedOut)
             _call.Draw(painter, shown.Head + new Vector2(isRightOfUser ? 0.7f : -0.7f, -0.7f));
-        // The user's own points rise beside the arrow, because others may stand beside the user. Those of others fade in a crowd.
+        // The user's own points rise beside the arrow, because others may stand beside the user. They are on the left, because a popped rival's
+        // emoji is on the right. The points of others fade in a crowd.
         if (IsMarked && !IsBelowFeet)
-            Points.Draw(painter, top + new Vector2(0.35f, 0.1f), beside: true);
+            Points.Draw(painter, top + new Vector2(-0.35f, 0.1f), side: -1);
         else
-            Points.Draw(painter, shown.Head + new Vector2(0.45f, -0.75f), beside: true, IsMarked ? 1 : Opacity);
+            Points.Draw(painter, shown.Head + new Vector2(0.45f, -0.75f), side: 1, IsMarked ? 1 : Opacity);
         Item.Draw(painter, top + new Vector2(0, 0.65f));
         DrawEmoji(painter);
     }

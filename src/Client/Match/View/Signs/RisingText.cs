@@ -28,12 +28,12 @@ public sealed class RisingText
 
     public void Update(float delta) => _age += delta;
 
-    /// <param name="beside">True if the text begins at this position. Otherwise its middle is there.</param>
-    public void Draw(in Painter painter, Vector2 from, bool beside = false, float opacity = 1)
+    /// <param name="side">1 if the text begins at this position, -1 if it ends there, and 0 if its middle is there.</param>
+    public void Draw(in Painter painter, Vector2 from, int side = 0, float opacity = 1)
     {
         if (_age >= Seconds)
             return;
-        var at = from + new Vector2(beside ? _text.Size.X / 2 : 0, 0.5f * _age);
+        var at = from + new Vector2(side * _text.Size.X / 2, 0.5f * _age);
         var alpha = opacity * (1 - MathF.Pow(_age / Seconds, 4));
         if (_picture != null)
         {
