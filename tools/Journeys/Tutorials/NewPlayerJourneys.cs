@@ -278,7 +278,9 @@ internal static class NewPlayerJourneys
         game.Key(Key.Escape);
         game.Until(() => !game.IsShown(UISlotType.kGlobal_ContentUnlockPreviewPopup), atMost: 1);
         game.Run(5);
-        game.Check(IsPointing(game) && !TheLobby.LobbyUI!.ActiveMatchGuideEffect, "only one arrow is shown");
+        var view = TheLobby.LobbyUI!;
+        game.Check(IsPointing(game) && !view.ActiveMatchGuideEffect, "only one arrow is shown");
+        game.Check(!view.ActiveGrowthGuideSpeechBubble && !view.HasTip.Any(static tip => tip.Value), "no tip speaks of something else");
         game.Click("CharacterChange");
         game.Run(1);
         game.Check(!IsPointing(game));

@@ -81,8 +81,8 @@ internal static class GuideBubble
         static bool IsOpen(PbQuestEntry quest) => quest is { completed: false, rewarded: false };
     }
 
-    /// <summary>True while a guide or other news is shown, or while the player writes in the raised chat log.</summary>
-    private static bool IsCovered(ProxyData_Lobby view) => TutorialManager.Instance.IsRunning || view.ActiveFollowPopup ||
+    /// <summary>True while a guide, its arrow or other news is shown, or while the player writes in the raised chat log.</summary>
+    private static bool IsCovered(ProxyData_Lobby view) => TutorialManager.Instance.IsRunning || LobbyTutorials.IsPointing || view.ActiveFollowPopup ||
         KivUIs.Instance.FindProxyBySlotType<ProxyData_MiniChatLog>(UISlotType.kChatting_MiniChatLog) is { IsWriting.Value: true } ||
         KivUIs.Instance.FindProxyBySlotType<ProxyData_NoticeRollingUI>(UISlotType.kNotice_RollingUI) is { ViewActivation.Value: true } ||
         KivUIs.Instance.GetSlotStatus(UISlotType.kChatting_MegaphoneNotification) == UISlotStatus.kLoadedAndActive ||

@@ -38,6 +38,9 @@ public static class LobbyTutorials
 
     private static GuideMark? _pointer;
 
+    /// <summary>Whether an arrow points at a button after a guide.</summary>
+    internal static bool IsPointing => _pointer.IsAlive();
+
     private static TutorialManager Manager => TutorialManager.Instance;
     private static UserData.CustomDataDef User => DataManager.User.CustomData;
     private static int Level => DataManager.User.ServerData.Level;
@@ -130,7 +133,7 @@ public static class LobbyTutorials
     {
         yield return Wait.Seconds(3);
         // Wait, because a guide may still be in the queue behind other popups.
-        while (UISceneManager.IsTutorialRunning() || !lobby.IsIdle || _pointer.IsAlive())
+        while (UISceneManager.IsTutorialRunning() || !lobby.IsIdle || IsPointing)
             yield return null;
         var play = TutorialController_UI.Find("PlayMatch")!;
         while (Level <= LastGuidedLevel)
