@@ -54,11 +54,16 @@ public abstract class BoardBehindPanels : Component, IUpdate
         var high = Vector3.Max(_corners[0], _corners[2]).AsVector2();
         if (Explained.Exists(area => area()?.Contains((low + high) / 2) == true))
             return false;
+        if (IsOnFrame((low + high) / 2))
+            return false;
         foreach (var (place, radius) in _things)
             if (Vector2.Distance(Vector2.Clamp(place, low, high), place) < radius)
                 return true;
         return false;
     }
+
+    /// <summary>Whether a frame around the board is behind this point of the canvas.</summary>
+    protected virtual bool IsOnFrame(Vector2 place) => false;
 
     /// <summary>Adds all things on the board that the panels must not hide.</summary>
     protected abstract void Collect();
@@ -89,6 +94,10 @@ public sealed class MatchBehindPanels : BoardBehindPanels
 
     /// <summary>The tips of the arrows with which a lesson points to places on the board.</summary>
     public IReadOnlyList<Func<Vector2?>> Pointers { get; set; } = [];
+
+    protected override bool IsOnFrame(Vector2 place) =>
+        View.Camera is { IsFramed: true, Camera: var camera }
+        && !View.Camera.Window.Contains(camera.Area.Center + place * camera.Height / Host.Screen.CanvasSize.Y);
 
     protected override void Collect()
     {

@@ -33,6 +33,9 @@ public static class Depth
     /// <summary>Names and signs, in front of everything on the board.</summary>
     public const float Signs = -20;
 
+    /// <summary>The frame around the visible part of a large board.</summary>
+    public const float Frame = -30;
+
     public static float Floor(int row) => Row * (row + 64);
 
     /// <summary>The depth of blocks, boxes, bushes and items.</summary>

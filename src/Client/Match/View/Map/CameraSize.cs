@@ -52,6 +52,9 @@ public static class CameraSize
     /// </summary>
     public static float WholeHalfHeight(Vector2 canvas, Vector2 board) => canvas.Y / CellOfWhole(canvas, board) / 2;
 
+    /// <summary>How many times higher the screen is than the part of it that the panels leave free.</summary>
+    public static float AroundWindow(Vector2 canvas) => canvas.Y / (canvas.Y - ClockRow - HintRow);
+
     /// <summary>Whether the cells are still large enough to play if the camera shows the whole board.</summary>
     public static bool FitsWhole(Vector2 canvas, Vector2 board) => CellOfWhole(canvas, board) >= SmallestCell;
 

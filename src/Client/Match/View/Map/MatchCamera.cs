@@ -29,6 +29,9 @@ public sealed class MatchCamera : MatchPart
     private static readonly Vector2 AbovePlayer = new(0, 0.8f);
     private static readonly Vector2 MiddleOfFigure = new(0, 0.25f);
 
+    private const float RimWidth = 0.07f;
+    private static readonly Color FrameColor = Color.Parse("#3A479C"), RimColor = Color.Parse("#22304D");
+
     private readonly CameraShake _shake = new();
     private Shot _shot;
     private float _clearIn = float.PositiveInfinity;
@@ -39,6 +42,9 @@ public sealed class MatchCamera : MatchPart
     private Vector2 _position;
     private Vector2 _canvas;
     private bool _leavesBoard;
+
+    /// <summary>How much of the frame is on the screen, from 0 to 1. It leaves at the end of the match.</summary>
+    private float _frame;
 
     public MatchCamera(MatchView view) : base(view)
     {
@@ -72,6 +78,24 @@ public sealed class MatchCamera : MatchPart
 
     private Vector2 Canvas => View.Host.Screen.CanvasSize;
     private Vector2 Board => new(Core.Width, Core.Height);
+    /// <summary>
+    /// The part of the world that players see. On boards larger than the screen, a frame lies around it, and the panels lie on this frame.
+    /// So they never cover the match.
+    /// </summary>
+    public Rect Window
+    {
+        get
+        {
+            var (area, unit) = (Camera.Area, _frame * Camera.Height / Canvas.Y);
+            var side = CameraSize.SidePanels * unit;
+            return new Rect(area.Left + side, area.Bottom + CameraSize.HintRow * unit,
+                area.Width - 2 * side, area.Height - (CameraSize.HintRow + CameraSize.ClockRow) * unit);
+        }
+    }
+
+    /// <summary>Whether the panels at the edges of the screen lie on the frame, so that nothing of the match is behind them.</summary>
+    public bool IsFramed => !SeesWholeBoard && !View.Sight.IsOver;
+
     private bool IsWhole => _shot.Type == ECameraType.kFixed;
     private float Magnification => _zoom?.Value.X ?? 1;
 
@@ -155,6 +179,7 @@ public sealed class MatchCamera : MatchPart
         (_turn, _canvas) = (null, Canvas);
         _halfHeight = ShotHalfHeight;
         _position = Aim(_halfHeight);
+        _frame = IsFramed ? 1 : 0;
         Place(Vector2.Zero);
     }
 
@@ -164,7 +189,8 @@ public sealed class MatchCamera : MatchPart
     /// </summary>
     public bool ContainsPoint(Vector2 point, float part = 1)
     {
-        var seen = Camera.ToView(point);
+        var window = Window;
+        var seen = (point - new Vector2(window.Left, window.Bottom)) / new Vector2(window.Width, window.Height);
         return seen.X >= 1 - part && seen.X <= part && seen.Y >= 1 - part && seen.Y <= part;
     }
 
@@ -213,7 +239,16 @@ public sealed class MatchCamera : MatchPart
             _flight.Update(delta);
             _position = Within(new Vector2(_flight.Value.X, _flight.Value.Y), _halfHeight);
         }
+        _frame = Math.Clamp(_frame + (IsFramed ? delta : -delta) / FinalSeconds, 0, 1);
         Place(_shake.Update(delta));
+    }
+
+    public override void Draw(in Painter painter)
+    {
+        if (_frame == 0)
+            return;
+        painter.FillAround(Window, Camera.Area.Grow(1), FrameColor, Depth.Frame);
+        painter.Frame(Window.Grow(RimWidth), RimWidth, RimColor, Depth.Frame, order: 1);
     }
 
     private bool IsBelowClock(float x) => MathF.Abs(x - Camera.Area.Center.X) < CameraSize.ClockRowWidth * Camera.Height / Canvas.Y / 2;
@@ -283,7 +318,7 @@ public sealed class MatchCamera : MatchPart
     }
 
     private float PlayHalfHeight => SeesWholeBoard ? WholeHalfHeight
-        : CameraSize.HalfHeight(Camera.Aspect, 15, 9) / GraphicConstant.Instance.ViewScaleScrollMap;
+        : CameraSize.HalfHeight(Camera.Aspect, 15, 9) * CameraSize.AroundWindow(Canvas) / GraphicConstant.Instance.ViewScaleScrollMap;
     private float WholeHalfHeight => CameraSize.WholeHalfHeight(Canvas, new Vector2(MathF.Max(Board.X, 15), MathF.Max(Board.Y, 9)));
     private float ShotHalfHeight => IsWhole || SeesWholeBoard ? WholeHalfHeight : PlayHalfHeight * _shot.Ratio;
 

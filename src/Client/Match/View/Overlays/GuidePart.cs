@@ -22,9 +22,8 @@ public sealed class GuidePart : MatchPart
     /// <summary>The distance from the middle of an arrow within which a click belongs to it.</summary>
     private const float Reach = 0.55f;
 
-    // Where the interface leaves room for arrows at the edges of the screen, in units of the canvas. At the sides, they stay between the
-    // small map and the buttons for skills, with the text below them.
-    private const float FromSide = 42, FromCorner = CameraSize.SidePanels + 42, FromTop = 106, FromBottom = 72, BelowMap = 245, AboveSkills = 415;
+    /// <summary>The distance between the middle of an arrow and the edge of the visible part of the board, with room for the text.</summary>
+    private const float FromEdge = 0.8f;
 
     /// <summary>A figure this near to an arrow, in cells, would seem to be the player to whom it points.</summary>
     private static readonly Vector2 Misleading = new(1.1f, 1.8f);
@@ -105,16 +104,10 @@ public sealed class GuidePart : MatchPart
     /// <summary>Returns the free place at the edge of the screen from which an arrow points to the target.</summary>
     public Vector2 FindEdge(Vector2 target)
     {
-        var (seen, from) = (View.Camera.Camera.Area, View.Camera.Following!.Motion.Position);
+        var (seen, from) = (View.Camera.Window, View.Camera.Following!.Motion.Position);
         var way = target - from;
-        var unit = seen.Height / View.Host.Screen.CanvasSize.Y;
-        var (toSide, toRow) = (ShareTo(from.X, way.X, seen.Left, seen.Right), ShareTo(from.Y, way.Y, seen.Bottom, seen.Top));
-        var at = from + way * MathF.Min(toSide, toRow);
-        return toSide < toRow
-            ? new(way.X > 0 ? seen.Right - FromSide * unit : seen.Left + FromSide * unit,
-                Math.Clamp(at.Y, seen.Bottom + AboveSkills * unit, seen.Top - BelowMap * unit))
-            : new(Math.Clamp(at.X, seen.Left + FromCorner * unit, seen.Right - FromCorner * unit),
-                way.Y > 0 ? seen.Top - FromTop * unit : seen.Bottom + FromBottom * unit);
+        var at = from + way * MathF.Min(ShareTo(from.X, way.X, seen.Left, seen.Right), ShareTo(from.Y, way.Y, seen.Bottom, seen.Top));
+        return Vector2.Clamp(at, new(seen.Left + FromEdge, seen.Bottom + FromEdge), new(seen.Right - FromEdge, seen.Top - FromEdge));
     }
 
     /// <summary>Returns the opacity of an arrow to a player. It fades while somebody else stands right below it.</summary>
@@ -162,7 +155,7 @@ public sealed class GuidePart : MatchPart
     /// <summary>Returns null if the place is on the screen, or if somebody else stands right below the arrow to a player.</summary>
     private (Vector2 At, float Alpha)? FindArrow(ENavigationType kind, Vector2 place)
     {
-        var seen = View.Camera.Camera.Area;
+        var seen = View.Camera.Window;
         if (seen.Contains(place) || !seen.Contains(View.Camera.Following!.Motion.Position))
             return null;
         var at = FindEdge(place);
@@ -172,7 +165,7 @@ public sealed class GuidePart : MatchPart
 
     private void Point(in Painter painter, Vector2 at, Vector2 way, float alpha, Sprite? sign, TextLayout? word)
     {
-        var seen = View.Camera.Camera.Area;
+        var seen = View.Camera.Window;
         at += Vector2.Normalize(way) * 0.07f * MathF.Sin(View.Time * 6);
         painter.Put(_pointer, at, Depth.Signs, order: 8, turn: float.RadiansToDegrees(MathF.Atan2(way.Y, way.X)) - 90, alpha: alpha);
         if (word is { Size.X: var width })
