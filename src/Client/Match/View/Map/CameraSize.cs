@@ -62,12 +62,13 @@ public static class CameraSize
     /// Moves the point so that the camera shows no more of the area outside the board than the interface covers. If the board is smaller
     /// than the view, the result is its middle.
     /// </summary>
-    public static Vector2 Within(Vector2 point, Vector2 board, Vector2 canvas, float halfHeight)
+    /// <param name="shore">How much more of this area may be visible, in cells.</param>
+    public static Vector2 Within(Vector2 point, Vector2 board, Vector2 canvas, float halfHeight, float shore = 0)
     {
         var unit = 2 * halfHeight / canvas.Y;
         return new Vector2(
-            Clamp(point.X, -SidePanels * unit, board.X + SidePanels * unit, canvas.X * unit / 2),
-            Clamp(point.Y, -HintRow * unit, board.Y + Above + ClockRow * unit, halfHeight));
+            Clamp(point.X, -SidePanels * unit - shore, board.X + SidePanels * unit + shore, canvas.X * unit / 2),
+            Clamp(point.Y, -HintRow * unit - shore, board.Y + Above + ClockRow * unit, halfHeight));
     }
 
     /// <summary>

@@ -19,6 +19,9 @@ public sealed class MatchCamera : MatchPart
     private const float JumpSeconds = 0.3f;
     private const float LongestStep = 2;
 
+    /// <summary>How much of the coast is visible inside the frame, so that it cuts off no feet at the edge of the board.</summary>
+    private const float Shore = 0.3f;
+
     private const float ClosestHalfHeight = 2.5f;
 
     /// <summary>The size of a cell at the end of the match, in units of the canvas.</summary>
@@ -28,9 +31,6 @@ public sealed class MatchCamera : MatchPart
     /// <summary>The camera looks at a point slightly above the player's feet.</summary>
     private static readonly Vector2 AbovePlayer = new(0, 0.8f);
     private static readonly Vector2 MiddleOfFigure = new(0, 0.25f);
-
-    private const float RimWidth = 0.07f;
-    private static readonly Color FrameColor = Color.Parse("#3A479C"), RimColor = Color.Parse("#22304D");
 
     private readonly CameraShake _shake = new();
     private Shot _shot;
@@ -243,14 +243,6 @@ public sealed class MatchCamera : MatchPart
         Place(_shake.Update(delta));
     }
 
-    public override void Draw(in Painter painter)
-    {
-        if (_frame == 0)
-            return;
-        painter.FillAround(Window, Camera.Area.Grow(1), FrameColor, Depth.Frame);
-        painter.Frame(Window.Grow(RimWidth), RimWidth, RimColor, Depth.Frame, order: 1);
-    }
-
     private bool IsBelowClock(float x) => MathF.Abs(x - Camera.Area.Center.X) < CameraSize.ClockRowWidth * Camera.Height / Canvas.Y / 2;
 
     private void Place(Vector2 shake)
@@ -323,7 +315,7 @@ public sealed class MatchCamera : MatchPart
     private float ShotHalfHeight => IsWhole || SeesWholeBoard ? WholeHalfHeight : PlayHalfHeight * _shot.Ratio;
 
     private Vector2 Within(Vector2 point, float halfHeight) =>
-        _leavesBoard ? point : CameraSize.Within(point, Board, Canvas, halfHeight / Magnification);
+        _leavesBoard ? point : CameraSize.Within(point, Board, Canvas, halfHeight / Magnification, IsFramed ? Shore : 0);
 
     /// <param name="Ratio">How many times larger than usual the visible area is.</param>
     private readonly record struct Shot(ECameraType Type, int Skill, float Ratio);
