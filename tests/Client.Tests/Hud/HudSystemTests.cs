@@ -370,28 +370,21 @@ public class HudSystemTests
     }
 
     [Fact]
-    public void A_panel_stays_readable_over_the_figure_of_another_player()
+    public void On_a_large_board_nothing_of_the_match_is_behind_a_panel_at_the_edge()
     {
         using var match = new ShownMatch("--mode 2205");
-        var panel = match.Find("PlayerStatsViewHolder").Object.Find<ShyPanel>()!.Object;
-        var cell = new StCellCoord(match.Picture.Camera.Camera.ToWorld(new(70, 90)));
-        Assert.Equal(1, panel.Get<Fade>()!.Alpha);
-        match.Core.SetPlayerRespawnPosition(match.Core.Players[4], cell, match.Core.CurrentTimestamp);
-        match.Run(1);
-        Assert.Equal(0.55f, panel.Get<Fade>()!.Alpha, 2);
-        match.Picture.Players.All[4].Disguise = match.Picture.Art.Object("rock");
+        var (panel, camera) = (match.Find("PlayerStatsViewHolder").Object.Find<ShyPanel>()!.Object, match.Picture.Camera);
+        var behind = camera.Camera.ToWorld(new(70, 90));
+        Assert.False(camera.ContainsPoint(behind));
+        match.Core.SetPlayerRespawnPosition(match.Core.Players[4], new StCellCoord(behind), match.Core.CurrentTimestamp);
         match.Run(1);
         Assert.Equal(1, panel.Get<Fade>()!.Alpha);
-    }
-
-    [Fact]
-    public void The_small_map_fades_for_the_users_figure_in_the_corner_beside_it()
-    {
-        using var match = new ShownMatch("--mode 2205");
-        var map = match.Find("MinimapUIHolder").Object.Find<ShyPanel>()!.Object;
-        match.Core.SetPlayerRespawnPosition(match.Core.Players[0], new(0, match.Core.Height - 1), match.Core.CurrentTimestamp);
-        match.Run(1);
-        Assert.Equal(0.2f, map.Get<Fade>()!.Alpha, 2);
+        foreach (var corner in new StCellCoord[] { new(0, 0), new(match.Core.Width - 1, match.Core.Height - 1) })
+        {
+            match.Core.SetPlayerRespawnPosition(match.Core.Players[0], corner, match.Core.CurrentTimestamp);
+            match.Run(1);
+            Assert.True(camera.ContainsPoint(corner.Center));
+        }
     }
 
     [Theory]
