@@ -98,7 +98,7 @@ internal static class ModeJourneys
         var leader = match.Stage.View.Players.Find(rival.UID)!.Motion.Position;
         game.Check(guides.Marks.Exists(mark => mark.Place == leader) && guides.AlphaAt(guides.FindEdge(leader), leader) == 1);
         var other = match.Core.Players.Find(player => player != match.Me && player != rival)!;
-        Put(match, other, new StCellCoord(guides.FindEdge(leader) - new Vector2(0, 1.5f)));
+        Put(match, other, new StCellCoord(guides.FindEdge(leader)));
         game.Run(1);
         game.Shot("the leader is somebody else");
         game.Equal(0, guides.AlphaAt(guides.FindEdge(leader), leader));
