@@ -205,8 +205,9 @@ public sealed class MatchCamera : MatchPart
             && point.Y > Camera.Area.Top - (CameraSize.ClockRow + CameraSize.ScoreGauges) * unit;
     }
 
-    /// <summary>Returns the upper limit of the area that the clock and the scores leave free at this x position.</summary>
-    public float FreeTopAt(float x) => Camera.Area.Top - (IsBelowClock(x) ? CameraSize.ClockRow * Camera.Height / Canvas.Y : 0);
+    /// <summary>Returns the upper limit of the area that the frame, the clock and the scores leave free at this x position.</summary>
+    public float FreeTopAt(float x) =>
+        MathF.Min(Window.Top, Camera.Area.Top - (IsBelowClock(x) ? CameraSize.ClockRow * Camera.Height / Canvas.Y : 0));
 
     public override void Update(float delta)
     {
