@@ -8,7 +8,6 @@ namespace Kiv.Client.Match;
 public sealed class BoardPart : MatchPart
 {
     private const float FarAway = 60;
-    private const float FoamWidth = 0.08f;
 
     private readonly Sprite? _ground;
     private readonly Sprite? _light;
@@ -32,22 +31,6 @@ public sealed class BoardPart : MatchPart
         foreach (var tile in Core.AllTiles)
             painter.Put(Art.Tile(tile.Visual), tile.Coordinate.Center, Depth.Floor(tile.Coordinate.Y));
         painter.Put(_light, Middle, Depth.Light, order: 1);
-        if (_ground != null && View.Camera.Window != View.Camera.Camera.Area)
-            DrawFrame(painter, _ground);
-    }
-
-    /// <summary>Draws calm sea around the visible part of a large board. The panels lie on it.</summary>
-    private void DrawFrame(in Painter painter, Sprite ground)
-    {
-        var (window, all) = (View.Camera.Window, View.Camera.Camera.Area.Grow(1));
-        // The corner of the scenery is open sea.
-        var sea = new Rect(ground.Uv.X + 1f / ground.Texture.Width, ground.Uv.Y + MathF.Sign(ground.Uv.Height) * 1f / ground.Texture.Height, 0, 0);
-        foreach (var side in (ReadOnlySpan<Rect>)
-            [Rect.Between(all.Min, new(window.Left, all.Top)), Rect.Between(new(window.Right, all.Bottom), all.Max),
-                Rect.Between(new(window.Left, all.Bottom), new(window.Right, window.Bottom)),
-                Rect.Between(new(window.Left, window.Top), new(window.Right, all.Top))])
-            painter.Renderer.Draw(ground.Texture, side, sea, Matrix3x2.Identity, new SortKey(Layers.Default, Depth.Frame, 0), Look.Plain);
-        painter.Frame(window.Grow(FoamWidth), FoamWidth, Color.White, Depth.Frame, order: 1);
     }
 
     private Rect Around(Sprite ground) => ground.Bounds with { X = ground.Bounds.X + Middle.X, Y = ground.Bounds.Y + Middle.Y };

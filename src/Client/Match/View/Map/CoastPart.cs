@@ -4,7 +4,7 @@ using Kiv.Simulation.Board;
 
 namespace Kiv.Client.Match;
 
-/// <summary>Draws open water inside the board, with a round coast.</summary>
+/// <summary>Draws open water inside the board and around the visible part of a large board, with a round coast.</summary>
 public sealed class CoastPart : MatchPart
 {
     /// <summary>The picture name of blocks that are only holes in the floor, filled with water.</summary>
@@ -59,6 +59,31 @@ public sealed class CoastPart : MatchPart
         }
         foreach (var (at, turn) in _coves)
             painter.Put(_cove, at, Water, turn: turn);
+        if (View.Camera.Window != View.Camera.Camera.Area)
+            DrawFrame(painter, View.Camera.Window);
+    }
+
+    /// <summary>Draws calm sea around the visible part of a large board. The panels lie on it.</summary>
+    private void DrawFrame(in Painter painter, Rect window)
+    {
+        // The cells of the frame are a little larger or smaller than usual, so that they join at all four corners.
+        var (columns, rows) = ((int)MathF.Round(window.Width), (int)MathF.Round(window.Height));
+        var scale = new Vector2(window.Width / columns, window.Height / rows);
+        var around = (View.Camera.Camera.Area.Size - window.Size) / 2;
+        var (aside, beyond) = ((int)around.X + 2, (int)around.Y + 2);
+        for (var y = -beyond; y < rows + beyond; y++)
+            for (var x = -aside; x < columns + aside; x++)
+                if (x < 0 || x >= columns || y < 0 || y >= rows)
+                    painter.Put(_water, window.Min + new Vector2(x + 0.5f, y + 0.5f) * scale, scale, Depth.Frame, 0, 0, Look.Plain);
+        for (var i = 0; i < Ways.Length; i++)
+        {
+            // The middle of the shore is stretched along the whole side.
+            var (side, next) = (Ways[i].ToVector2(), Ways[(i + 1) % Ways.Length].ToVector2());
+            var length = MathF.Abs(Vector2.Dot(next, window.Size));
+            painter.PutPart(_shore, new Rect(-0.05f, -1, 0.1f, 0.5f), default, window.Center + side * (window.Size / 2 + new Vector2(0.5f)),
+                new Vector2(length / 0.1f, 1), Depth.Frame, 1, i * 90);
+            painter.Put(_cove, window.Center + (side + next) * (window.Size / 2 - new Vector2(0.5f)), Depth.Frame, order: 2, turn: i * 90);
+        }
     }
 
     /// <summary>Cells outside the board count as water too.</summary>
