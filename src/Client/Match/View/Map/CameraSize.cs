@@ -14,6 +14,9 @@ public static class CameraSize
     public const float HintRow = 38;
     public const float ClockRow = 56;
     public const float ScoreGauges = 20;
+
+    /// <summary>From the top of the screen to the frame's coast. The teams' gauges are above it.</summary>
+    public const float FrameTop = 68;
     public const float ClockRowWidth = 700;
 
     /// <summary>From the left edge of the screen to the end of the card with the goal, and half a name beyond it.</summary>
@@ -53,7 +56,7 @@ public static class CameraSize
     public static float WholeHalfHeight(Vector2 canvas, Vector2 board) => canvas.Y / CellOfWhole(canvas, board) / 2;
 
     /// <summary>How many times higher the screen is than the part of it that the panels leave free.</summary>
-    public static float AroundWindow(Vector2 canvas) => canvas.Y / (canvas.Y - ClockRow - HintRow);
+    public static float AroundWindow(Vector2 canvas) => canvas.Y / (canvas.Y - FrameTop - HintRow);
 
     /// <summary>Whether the cells are still large enough to play if the camera shows the whole board.</summary>
     public static bool FitsWhole(Vector2 canvas, Vector2 board) => CellOfWhole(canvas, board) >= SmallestCell;
@@ -68,7 +71,7 @@ public static class CameraSize
         var unit = 2 * halfHeight / canvas.Y;
         return new Vector2(
             Clamp(point.X, -SidePanels * unit - shore, board.X + SidePanels * unit + shore, canvas.X * unit / 2),
-            Clamp(point.Y, -HintRow * unit - shore, board.Y + Above + ClockRow * unit, halfHeight));
+            Clamp(point.Y, -HintRow * unit - shore, board.Y + Above + shore + ClockRow * unit, halfHeight));
     }
 
     /// <summary>

@@ -22,6 +22,9 @@ public sealed class MatchCamera : MatchPart
     /// <summary>How much of the coast is visible inside the frame, so that it cuts off no feet at the edge of the board.</summary>
     private const float Shore = 0.3f;
 
+    /// <summary>The space that a name, or the arrow above it, needs below the frame.</summary>
+    private const float NameHeight = 0.4f;
+
     private const float ClosestHalfHeight = 2.5f;
 
     /// <summary>The size of a cell at the end of the match, in units of the canvas.</summary>
@@ -78,6 +81,7 @@ public sealed class MatchCamera : MatchPart
 
     private Vector2 Canvas => View.Host.Screen.CanvasSize;
     private Vector2 Board => new(Core.Width, Core.Height);
+
     /// <summary>
     /// The part of the world that players see. On boards larger than the screen, a frame lies around it, and the panels lie on this frame.
     /// So they never cover the match.
@@ -89,7 +93,7 @@ public sealed class MatchCamera : MatchPart
             var (area, unit) = (Camera.Area, _frame * Camera.Height / Canvas.Y);
             var side = CameraSize.SidePanels * unit;
             return new Rect(area.Left + side, area.Bottom + CameraSize.HintRow * unit,
-                area.Width - 2 * side, area.Height - (CameraSize.HintRow + CameraSize.ClockRow) * unit);
+                area.Width - 2 * side, area.Height - (CameraSize.HintRow + CameraSize.FrameTop) * unit);
         }
     }
 
@@ -197,11 +201,12 @@ public sealed class MatchCamera : MatchPart
     /// <summary>Returns the possible camera position that is nearest to this point.</summary>
     public Vector2 ConvCameraPaddingPosition(Vector2 point) => Within(point, _halfHeight);
 
-    /// <summary>Whether the clock, the scores or the card with the goal would cover a player's name at this point.</summary>
+    /// <summary>Whether the frame, the clock, the scores or the card with the goal would cover a player's name at this point.</summary>
     public bool IsUnderClock(Vector2 point)
     {
         var unit = Camera.Height / Canvas.Y;
-        return (IsBelowClock(point.X) || point.X < Camera.Area.Left + CameraSize.GoalWidth * unit)
+        return IsFramed && point.Y > Window.Top - NameHeight
+            || (IsBelowClock(point.X) || point.X < Camera.Area.Left + CameraSize.GoalWidth * unit)
             && point.Y > Camera.Area.Top - (CameraSize.ClockRow + CameraSize.ScoreGauges) * unit;
     }
 
@@ -312,7 +317,8 @@ public sealed class MatchCamera : MatchPart
 
     private float PlayHalfHeight => SeesWholeBoard ? WholeHalfHeight
         : CameraSize.HalfHeight(Camera.Aspect, 15, 9) * CameraSize.AroundWindow(Canvas) / GraphicConstant.Instance.ViewScaleScrollMap;
-    private float WholeHalfHeight => CameraSize.WholeHalfHeight(Canvas, new Vector2(MathF.Max(Board.X, 15), MathF.Max(Board.Y, 9)));
+    private float WholeHalfHeight =>
+        CameraSize.WholeHalfHeight(Canvas, Vector2.Max(Board, new(15, 9)) + new Vector2(SeesWholeBoard ? 0 : 2 * Shore));
     private float ShotHalfHeight => IsWhole || SeesWholeBoard ? WholeHalfHeight : PlayHalfHeight * _shot.Ratio;
 
     private Vector2 Within(Vector2 point, float halfHeight) =>

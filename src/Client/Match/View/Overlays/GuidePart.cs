@@ -23,7 +23,7 @@ public sealed class GuidePart : MatchPart
     private const float Reach = 0.55f;
 
     /// <summary>The distance between the middle of an arrow and the edge of the visible part of the board, with room for the text.</summary>
-    private const float FromEdge = 0.8f;
+    private const float FromEdge = 0.95f;
 
     /// <summary>A figure this near to an arrow, in cells, would seem to be the player to whom it points.</summary>
     private static readonly Vector2 Misleading = new(1.1f, 1.8f);
