@@ -46,7 +46,7 @@ public sealed class MatchCamera : MatchPart
     private Vector2 _canvas;
     private bool _leavesBoard;
 
-    /// <summary>How much of the frame is on the screen, from 0 to 1. It leaves at the end of the match.</summary>
+    /// <summary>How much of the frame is on the screen, from 0 to 1. It leaves while the whole board is visible, and at the end.</summary>
     private float _frame;
 
     public MatchCamera(MatchView view) : base(view)
@@ -83,8 +83,8 @@ public sealed class MatchCamera : MatchPart
     private Vector2 Board => new(Core.Width, Core.Height);
 
     /// <summary>
-    /// The part of the world that players see. On boards larger than the screen, a frame lies around it, and the panels lie on this frame.
-    /// So they never cover the match.
+    /// The part of the world that players see. While the board is larger than the screen, a frame lies around it, and the panels lie on this
+    /// frame. So they never cover the match.
     /// </summary>
     public Rect Window
     {
@@ -98,7 +98,7 @@ public sealed class MatchCamera : MatchPart
     }
 
     /// <summary>Whether the panels at the edges of the screen lie on the frame, so that nothing of the match is behind them.</summary>
-    public bool IsFramed => !SeesWholeBoard && !View.Sight.IsOver;
+    public bool IsFramed => !SeesWholeBoard && !IsWhole && !View.Sight.IsOver;
 
     private bool IsWhole => _shot.Type == ECameraType.kFixed;
     private float Magnification => _zoom?.Value.X ?? 1;
@@ -317,8 +317,7 @@ public sealed class MatchCamera : MatchPart
 
     private float PlayHalfHeight => SeesWholeBoard ? WholeHalfHeight
         : CameraSize.HalfHeight(Camera.Aspect, 15, 9) * CameraSize.AroundWindow(Canvas) / GraphicConstant.Instance.ViewScaleScrollMap;
-    private float WholeHalfHeight =>
-        CameraSize.WholeHalfHeight(Canvas, Vector2.Max(Board, new(15, 9)) + new Vector2(SeesWholeBoard ? 0 : 2 * Shore));
+    private float WholeHalfHeight => CameraSize.WholeHalfHeight(Canvas, new Vector2(MathF.Max(Board.X, 15), MathF.Max(Board.Y, 9)));
     private float ShotHalfHeight => IsWhole || SeesWholeBoard ? WholeHalfHeight : PlayHalfHeight * _shot.Ratio;
 
     private Vector2 Within(Vector2 point, float halfHeight) =>
