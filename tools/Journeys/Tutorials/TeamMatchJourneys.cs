@@ -7,10 +7,14 @@ using Kiv.Client.Stages;
 using Kiv.Client.Tutorials;
 using Kiv.Client.Ui;
 using Kiv.Client.Widgets;
+using Kiv.Common;
 using Kiv.Engine.Input;
 using Kiv.Engine.Ui;
+using Kiv.Simulation.Board;
+using Kiv.Simulation.Bubbles;
 using Kiv.Simulation.Events;
 using Kiv.Simulation.Players;
+using Kiv.Simulation.World;
 using static Kiv.Client.Tutorials.ETutorialType;
 using static Kiv.Journeys.Lobby.LobbyDriver;
 using static Kiv.Journeys.Tutorials.TutorialDriver;
@@ -60,7 +64,9 @@ internal static class TeamMatchJourneys
         game.Check(!TheLobby.Matching.IsUnderWay);
         game.Shot("ready without a hand");
         game.Run(5.5f);
+        LoadingUIWithTutorial.MarkAsShown(LoadingUIWithTutorial.BasicPage);
         bot.PlayUntil(static () => Stage == StageEnum.kTutorial);
+        game.See("LOADINGTUTO:TITLE_STAT_ITEM");
         game.Run(1);
         game.Shot("loading");
         bot.PlayUntil(() => game.IsShown("RemainTime") && game.Find("RemainTime").Text == "00 : 00");
@@ -362,6 +368,31 @@ internal static class TeamMatchJourneys
             game.Check(!game.Host.Clock.IsPaused && !game.View.Shows(TutorialKeys.Text(NeedleTip)));
         }
         game.Check(!me.IsInBalloonState, "one press is enough");
+    }
+
+    [Journey("Tutorials")]
+    private static void Umbrella_for_which_a_tip_asks_opens_before_the_water_is_there(Driver game)
+    {
+        var match = StartAlone(game);
+        var (me, core) = (match.Players[0], match.GameLogic);
+        match.KillPlayer(match.Players[4]);
+        game.Run(5.5f);
+        // The fuse gets longer until there is just enough time for the tip.
+        for (var fuse = 10u; match.GameCoreUpdate; fuse += 10)
+        {
+            game.Check(fuse < 200, "the tip comes before the water");
+            core.Events.SendEvent(new PlacedBubbleEventData(match.Players[5].UID, UIDHolder.NewLocalUID(core, UIDBase.Bubble), Bubble.PlainBubble, ShadowId: 0,
+                me.TargetCoord, Power: 1, DelayMs: 0, core.CurrentTimestamp + fuse - (uint)(core.GetBubbleExplodeTime() * 1000), EDirectionType.kNone));
+            game.Run(0.25f);
+            if (me.IsInBalloonState)
+                core.Events.SendEvent(new PlayerEscapeEventData(me));
+            game.Run(match.GameCoreUpdate ? 1 : 0);
+        }
+        game.See(TutorialKeys.Text(ShieldTip), atMost: 1);
+        game.Shot("umbrella in time");
+        game.Key(Key.X);
+        game.Run(0.5f);
+        game.Check(me.HasShield && !me.IsInBalloonState, "the umbrella has held");
     }
 
     /// <summary>Starts the match as a training. The computer players stand still.</summary>

@@ -26,6 +26,9 @@ public sealed record FocusOptions
     /// <summary>Moves the help box to the right. 1 is half of its width.</summary>
     public float BoxShift { get; init; }
 
+    /// <summary>The number that the text names, if it has a place for one.</summary>
+    public int Number { get; init; }
+
     /// <summary>Whether a text asks the player to continue after a moment.</summary>
     public bool WithTouchMsg { get; init; } = true;
 
@@ -136,7 +139,7 @@ public sealed partial class TutorialController_UI
             SoundClipController.Instance.PlayFXClip("btn_positive");
         var hole = shape == EFocusingShape.kNone ? Disposable.Empty : CutHole(area, shape);
         var voice = options.IsSpoken && messageKey != null ? TutorialVoice.Speak(messageKey) : Disposable.Empty;
-        _layer.HelpText.Text = messageKey == null ? "" : TutorialKeys.Text(messageKey);
+        _layer.HelpText.Text = messageKey == null ? "" : TutorialKeys.Text(messageKey, options.Number);
         _layer.PlaceHelp = messageKey == null ? null : Place;
         PromptAfter(options.WithTouchMsg ? options.TouchMsgDelay ?? promptDelay : double.PositiveInfinity);
         return Disposable.Create(() =>

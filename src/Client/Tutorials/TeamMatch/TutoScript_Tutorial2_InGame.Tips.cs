@@ -36,6 +36,9 @@ internal sealed partial class TutoScript_Tutorial2_InGame
     /// <summary>The bubble that shows what the umbrella is for bursts after so many seconds, while the umbrella is still open.</summary>
     private const float FuseSeconds = 1;
 
+    /// <summary>After the press that a tip asks for, nothing can trap or pop the player for so long. Until then, the skill has begun to act.</summary>
+    private const float SafeSeconds = 0.15f;
+
     private const string NeedleTip = "TUTORIAL_02:MSG_GAMETIP_EVENT_04";
 
     private static readonly Vector2 BountyUIOffset = new(0, 1.4f);
@@ -113,6 +116,8 @@ internal sealed partial class TutoScript_Tutorial2_InGame
             var placedAt = Core.CurrentTimestamp - (uint)((Core.GetBubbleExplodeTime() - FuseSeconds) * 1000);
             Core.Events.SendEvent(new PlacedBubbleEventData(rival.UID, UIDHolder.NewLocalUID(Core, UIDBase.Bubble), Bubble.PlainBubble, ShadowId: 0,
                 cell, rival.Power, DelayMs: 0, placedAt, EDirectionType.kNone));
+            // If the player leaves before the tip, the next bubble doesn't follow at once.
+            _lastTipAt = Core.PlayTime;
             return true;
         }
         return false;
@@ -134,16 +139,17 @@ internal sealed partial class TutoScript_Tutorial2_InGame
         {
             kTuGameStart => (0, OnGameStart()),
             kTuMyPlayerInBubble when IsTrapped(Me) && CanLearn(Needle) => (2, Standing(OnMyPlayerInBubble())),
-            kTuMyPlayerBurstEndangered when IsFree(Me) && CanLearn(Shield) => (13, Standing(OnGuideUseShield())),
+            // Another tip may have held this one up until the water was there.
+            kTuMyPlayerBurstEndangered when IsFree(Me) && CanLearn(Shield) && Core.AICommonDataProvider?.GetWarningRemainTime(Me.TargetCoord) > 0 => (13, Standing(OnGuideUseShield())),
             kTuEnemyInBubble when IsTrapped(tip.Player!) && CanReach(tip.Player!) && camera.ContainsPoint(tip.Player!.Position + BountyUIOffset) =>
                 (4, Standing(Point(Wait.Seconds(0.35f), () => tip.Player.Position + BountyUIOffset / 2, "TUTORIAL_02:MSG_GAMETIP_EVENT_08", 1.7f))),
             _ when Core.PlayTime < _lastTipAt + SecondsBetween => null,
             kTuMyPlayerInBubble when IsFree(Me) && IsOverdue(tip.Type, Needle, NeedleSeconds) =>
-                (2, Standing(Read(UICon.FocusToUI("PAD_SKILL2", NeedleTip, BesideButton with { WithTouchMsg = true })))),
+                (2, Standing(Read(UICon.FocusToUI("PAD_SKILL2/WithKey", NeedleTip, BesideButton with { WithTouchMsg = true })))),
             kTuItemUnboxed when IsFree(Me) && Core.GetTileObject<ItemObject>(tip.Coord) != null && camera.ContainsPoint(tip.Coord.Center, SafeZone) =>
                 (1, Standing(Point(Wait.RealSeconds(0.35f), () => tip.Coord.Center, "TUTORIAL_02:MSG_GAMETIP_EVENT_03"))),
             kTuSavedCompanion => (5, Point(Wait.RealSeconds(0.75f), () => Me.Position + new Vector2(0, 1.5f), "TUTORIAL_02:MSG_GAMETIP_EVENT_07", 1.5f)),
-            kTuKilledEnemy => (6, Point(Wait.Seconds(0.75f), () => Me.Position + BountyUIOffset, "TUTORIAL_02:MSG_GAMETIP_EVENT_16")),
+            kTuKilledEnemy => (6, Point(Wait.Seconds(0.75f), () => Me.Position + BountyUIOffset, "TUTORIAL_02:MSG_GAMETIP_EVENT_16", number: WorthOf(Me))),
             kGameBountyRaised when ShowsPrize(tip.Player!) =>
                 (0, Standing(Point(Wait.RealSeconds(0.35f), () => tip.Player!.Position + BountyUIOffset, "TUTORIAL_02:MSG_GAMETIP_EVENT_13"))),
             kTuMyPlayerRespawned => (7, Point(Wait.RealSeconds(0.8f), () => Me.Position + new Vector2(0, 0.5f), "TUTORIAL_02:MSG_GAMETIP_EVENT_10", 1.2f)),
@@ -175,21 +181,21 @@ internal sealed partial class TutoScript_Tutorial2_InGame
     {
         var sounds = SoundClipController.Instance;
         using var louder = Disposable.Create(sounds.AddEffectVolumeMultiplier(VolumeInBubble), sounds.RemoveEffectVolumeMultiplier);
-        using (UICon.FocusToUI("PAD_SKILL2", NeedleTip, BesideButton))
+        using (UICon.FocusToUI("PAD_SKILL2/WithKey", NeedleTip, BesideButton))
             yield return OfferSkill(Needle, UICon.Click("skill2", Pressed(EGameKeyType.kSkill1)));
     }
 
     private IEnumerator OnGuideUseShield()
     {
         yield return Wait.RealSeconds(0.35f);
-        using (UICon.FocusToUI("PAD_SKILL3", "TIP:MSG_COMMON_15", BesideButton with { IsSpoken = false }))
+        using (UICon.FocusToUI("PAD_SKILL3/WithKey", "TIP:MSG_COMMON_15", BesideButton with { IsSpoken = false }))
             yield return OfferSkill(Shield, UICon.Click("skill3", Pressed(EGameKeyType.kSkill2)));
     }
 
     private static FocusOptions BesideButton => Spoken with { Shape = EFocusingShape.kCircle, BoxPosition = EHelpBoxPosition.kLeft, WithTouchMsg = false };
 
     private static TargetOptions Pressed(EGameKeyType key) =>
-        new() { AllowOriginalLogic = false, WithBlocker = false, ShowArrowAfter = null, KeyToResolve = key };
+        new() { AllowOriginalLogic = false, WithBlocker = false, IsFramed = false, ShowArrowAfter = null, KeyToResolve = key };
 
     /// <summary>
     /// Lets the player click a skill's button. All buttons are locked while the match is paused, so the script uses the skill afterwards.
@@ -198,13 +204,16 @@ internal sealed partial class TutoScript_Tutorial2_InGame
     {
         using (Freeze())
             yield return click;
+        using var held = HoldBursts();
         Me.TryCastSkill(skill);
+        GameCon.GameCoreUpdate = true;
+        yield return Seconds(SafeSeconds);
     }
 
-    private IEnumerator Point(Wait before, Func<Vector2> place, string key, float scale = 1)
+    private IEnumerator Point(Wait before, Func<Vector2> place, string key, float scale = 1, int number = 0)
     {
         yield return before;
-        yield return Read(UICon.FocusToGameView(GameCon.SpriteView, place(), key, Spoken with { Scale = scale }));
+        yield return Read(UICon.FocusToGameView(GameCon.SpriteView, place(), key, Spoken with { Scale = scale, Number = number }));
     }
 
     private IEnumerator Read(IDisposable page)

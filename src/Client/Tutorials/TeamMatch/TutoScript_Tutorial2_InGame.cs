@@ -169,7 +169,7 @@ internal sealed partial class TutoScript_Tutorial2_InGame : MatchScript
     {
         var isEarly = _scores[Me.UID] == 0 && Core.PlayTime < AloneSeconds;
         if (rival.Team == MY_TEAM)
-            return IsTrapped(rival) ? WorthOf(rival) >= GameCon.MyScore - GameCon.OppScore : rival == Me && isEarly;
+            return IsTrapped(rival) ? WorthOf(rival) >= GameCon.MyScore - GameCon.OppScore || rival == Me && _isTipShown : rival == Me && isEarly;
         return IsTrapped(rival) ? CanReach(rival) && Core.CurrentTimestamp < rival.CapturedTimeInfo.StartTimeInGameTS + PatienceMs : isEarly;
     }
 

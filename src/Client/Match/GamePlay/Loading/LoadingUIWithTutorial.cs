@@ -12,10 +12,13 @@ public sealed class LoadingUIWithTutorial : LoadingUI, IUpdate
     public const int BasicPage = 10014;
 
     private const UISlotType Slot = UISlotType.kTutorial_GameStartLoading;
-    private const int Shields = 8;
+    private const int Shields = 8, ItemPage = 10001;
 
     private ProxyDataLoadingUIWithTutorial _model = null!;
     private int _id;
+
+    /// <summary>The page for a lesson with which players begin. The first match may have shown the basic page already.</summary>
+    public static int PageForBeginners => PlayerPreferences.Has(KeyOf(BasicPage)) ? ItemPage : BasicPage;
 
     /// <summary>Returns 0 if there is no page to show. Pages that are shown only once come first.</summary>
     public static int GetTutorialIdToShow(GameMode mode) => LoadingTutorialsTable.Get()?.Rows
