@@ -140,7 +140,8 @@ internal sealed partial class TutoScript_Tutorial2_InGame
             kTuGameStart => (0, OnGameStart()),
             kTuMyPlayerInBubble when IsTrapped(Me) && CanLearn(Needle) => (2, Standing(OnMyPlayerInBubble())),
             // Another tip may have held this one up until the water was there.
-            kTuMyPlayerBurstEndangered when IsFree(Me) && CanLearn(Shield) && Core.AICommonDataProvider?.GetWarningRemainTime(Me.TargetCoord) > 0 => (13, Standing(OnGuideUseShield())),
+            kTuMyPlayerBurstEndangered when IsFree(Me) && CanLearn(Shield) && Core.AICommonDataProvider?.GetWarningRemainTime(Me.TargetCoord) > 0 =>
+                (13, Standing(OnGuideUseShield())),
             kTuEnemyInBubble when IsTrapped(tip.Player!) && CanReach(tip.Player!) && camera.ContainsPoint(tip.Player!.Position + BountyUIOffset) =>
                 (4, Standing(Point(Wait.Seconds(0.35f), () => tip.Player.Position + BountyUIOffset / 2, "TUTORIAL_02:MSG_GAMETIP_EVENT_08", 1.7f))),
             _ when Core.PlayTime < _lastTipAt + SecondsBetween => null,
