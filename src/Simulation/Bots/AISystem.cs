@@ -1,3 +1,5 @@
+using Kiv.Simulation.Referee;
+
 namespace Kiv.Simulation.Bots;
 
 /// <summary>
@@ -13,6 +15,9 @@ public sealed partial class AISystem : GameSystem, IAICommonDataProvider
     /// Computer players save this share of the boxes until the end. They break the others at the start, to open the ways.
     /// </summary>
     private const float LastingBoxes = 0.9f;
+
+    /// <summary>After so many seconds without a pop, a match is quiet.</summary>
+    private const float SecondsToQuiet = 8;
 
     /// <summary>So many seconds before the field closes further, players who look ahead begin to leave.</summary>
     private const float SecondsToLeave = 8;
@@ -34,6 +39,7 @@ public sealed partial class AISystem : GameSystem, IAICommonDataProvider
     private (StCellCoord BottomLeft, StCellCoord TopRight)? _field;
     private (StCellCoord BottomLeft, StCellCoord TopRight)? _nextField;
     private float _nextFieldComes;
+    private float _lastPop;
 
     public AISystem(GameCore core)
         : base(core)
@@ -66,6 +72,10 @@ public sealed partial class AISystem : GameSystem, IAICommonDataProvider
     public bool HasBoxesToSpare =>
         !float.IsFinite(Core.PlayDuration) || _boxes > LastingBoxes * _boxesAtStart * (1 - Core.PlayTime / Core.PlayDuration);
 
+    /// <summary>Whether nobody has been popped for a while, in a match that a number of pops can end.</summary>
+    public bool IsQuiet => Core.CurrentTime > _lastPop + SecondsToQuiet && Core.Type is EGameModeType.kRevival or EGameModeType.kScoring
+        && Core.TryGetScoreInfo(out var score) && score!.GoalScore > 0 && ModeRules.Get(Core.CurrentGameMode, Core.Players.Count).PopsScore;
+
     public ReadOnlySpan<CellState> Cells => _cells;
 
     private uint StandsFor => (uint)Core.InGame.BubbleBurstDurationInMs;
@@ -78,6 +88,7 @@ public sealed partial class AISystem : GameSystem, IAICommonDataProvider
         Listen<ZombieWarpStateChangedEventData>(exit => _ = exit.IsVisible ? OpenExits.Add(exit.Coord) : OpenExits.Remove(exit.Coord));
         Listen<ZoneStateEventData>(OnZoneState);
         Listen<RecvMagneticFieldShrinkEventData>(OnField);
+        Listen<PlayerDeathEventData>(_ => _lastPop = Core.CurrentTime);
     }
 
     public override void PreUpdate(float timeDelta)
@@ -141,11 +152,13 @@ public sealed partial class AISystem : GameSystem, IAICommonDataProvider
         _cells[index].WaterComes != Never || _cells[index].WetUntil >= Core.CurrentTimestamp;
 
     /// <summary>Whether there is water on the cell at any time between the two times.</summary>
-    public bool IsWet(int index, uint from, uint to)
+    /// <param name="careless">A player who overlooks the bubbles of others, and notices their water only when it is there.</param>
+    public bool IsWet(int index, uint from, uint to, Player? careless = null)
     {
         ref var state = ref _cells[index];
         return state.WetUntil >= from
-            || (state.WaterComes != Never && state.WaterComes <= to && state.WaterComes + StandsFor >= from);
+            || (state.WaterComes != Never && state.WaterComes <= to && state.WaterComes + StandsFor >= from
+                && (careless == null || (state.WaterOwners & BitOf(careless.UID)) != 0));
     }
 
     /// <summary>

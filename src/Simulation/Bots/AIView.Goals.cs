@@ -245,7 +245,7 @@ public sealed partial class AIView
     private bool AttackAgain()
     {
         // The crown only changes hands if everybody goes for the king.
-        var peace = Hurries ? 0 : Core.Type == EGameModeType.kJuggernaut ? 1 : SecondsOfPeace;
+        var peace = Hurries || _board.IsQuiet ? 0 : Core.Type == EGameModeType.kJuggernaut ? 1 : SecondsOfPeace;
         if (Core.CurrentTime < _lastAttack + peace || Core.Type == EGameModeType.kZombie
             || (Core.Type == EGameModeType.kSurvival && !_board.HasFieldMoved))
             return false;

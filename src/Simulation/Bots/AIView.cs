@@ -14,7 +14,7 @@ public sealed partial class AIView : IAIView, IDisposable
     /// <summary>A player who lies in wait strikes when a rival comes this near.</summary>
     private const float AmbushRange = 2.5f;
 
-    /// <summary>How often, in thousandths, even the weakest mates of a person notice water that is about to come.</summary>
+    /// <summary>How often, in thousandths, even the weakest mates of a person who plays notice water that is about to come.</summary>
     private const int MateCaution = 640;
 
     private readonly AISystem _board;
@@ -133,9 +133,11 @@ public sealed partial class AIView : IAIView, IDisposable
                 _sight.Spare(LeavesAlone);
         }
         var spared = _sight.FindSpared();
+        // In a quiet match, the computer players run into water more easily, so that something happens.
+        _walker.IsCareless = Player.IsAI && _board.IsQuiet && !Chance(_level.CheckDangerArea / 2);
         _board.Search.Run(Player, Player.TargetCoord, int.MaxValue, IsDiving ? 0 : (uint)_level.WarningTimestampMargin,
-            blocked: spared?.TargetCoord, distance: 1, goesRound: _isItemForBeginner);
-        var caution = _sight.Friends.Exists(static friend => !friend.IsAI) ? Math.Max(_level.CheckDangerArea, MateCaution) : _level.CheckDangerArea;
+            blocked: spared?.TargetCoord, distance: 1, goesRound: _isItemForBeginner, _walker.IsCareless);
+        var caution = _sight.Friends.Exists(friend => !friend.IsAI && Plays(friend)) ? Math.Max(_level.CheckDangerArea, MateCaution) : _level.CheckDangerArea;
         _seesDanger = Chance(_sight.IsInFog ? caution / 2 : caution);
         var hasPlaced = _hasPlaced;
         _hasPlaced = false;

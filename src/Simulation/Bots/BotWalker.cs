@@ -39,6 +39,9 @@ internal sealed class BotWalker(Player player, AISystem board)
     /// <summary>Whether the player has rested and not walked since.</summary>
     public bool HasRested => _restsUntil > 0 && !IsResting;
 
+    /// <summary>Whether the player overlooks the bubbles of others.</summary>
+    public bool IsCareless { get; set; }
+
     public bool IsResting => _restsUntil > Now;
 
     private float Now => board.World.CurrentTime;
@@ -143,7 +146,7 @@ internal sealed class BotWalker(Player player, AISystem board)
         }
         var next = _path[_nextCell];
         var now = board.World.CurrentTimestamp;
-        if (next != player.TargetCoord && board.IsWet(board.IndexOf(next), now, now + (uint)(500 / Math.Max(player.Speed, 0.5f))))
+        if (next != player.TargetCoord && board.IsWet(board.IndexOf(next), now, now + (uint)(500 / Math.Max(player.Speed, 0.5f)), IsCareless ? player : null))
         {
             Stop();
             return EStep.Blocked;

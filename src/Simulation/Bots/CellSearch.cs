@@ -35,8 +35,10 @@ public sealed class CellSearch(AISystem board)
     /// <param name="blocked">One more cell that the player can't enter.</param>
     /// <param name="distance">How near to the blocked cell the player can't go either.</param>
     /// <param name="goesRound">Returns true for cells that the player walks round if possible.</param>
+    /// <param name="isCareless">Whether the player overlooks the bubbles of others.</param>
     public void Run(
-        Player player, StCellCoord start, int maxSteps, uint margin, StCellCoord? blocked = null, int distance = 0, Predicate<int>? goesRound = null)
+        Player player, StCellCoord start, int maxSteps, uint margin, StCellCoord? blocked = null, int distance = 0, Predicate<int>? goesRound = null,
+        bool isCareless = false)
     {
         var cells = board.Cells;
         Clear(cells.Length);
@@ -69,7 +71,7 @@ public sealed class CellSearch(AISystem board)
                 // The player counts as on the next cell from half a step before they reach its middle until half a step after.
                 var middle = now + (uint)steps * StepMs;
                 var enters = Math.Max(now, middle - StepMs / 2 - Math.Min(margin, middle - StepMs / 2));
-                if (!board.IsWet(next, enters, middle + StepMs / 2 + margin))
+                if (!board.IsWet(next, enters, middle + StepMs / 2 + margin, isCareless ? player : null))
                     Add(next, cell, steps, isIce);
             }
         }

@@ -68,6 +68,24 @@ public class BotMatchTests
         Assert.True(traps > 0 || mode == GameMode.GM_21_ZOMBIE);
     }
 
+    /// <summary>With fewer pops, the teams would stay far from the goal.</summary>
+    [Fact]
+    public void In_splash_somebody_is_popped_every_ten_seconds()
+    {
+        var (pops, seconds) = (0, 0f);
+        var gate = new Lock();
+        Parallel.For(1, 33, seed =>
+        {
+            using var match = Create(GameMode.GM_21_STANDARD_3V3, seed % 2 == 0 ? 3 : 24, 6, 2, _ => 1, (ulong)seed);
+            match.Core.Events.RegisterEventCallback<PlayerDeathEventData>(_ => Interlocked.Increment(ref pops));
+            while (!match.IsOver)
+                match.Update(Tick);
+            lock (gate)
+                seconds += match.Core.PlayTime;
+        });
+        Assert.True(seconds / pops < 10, $"every {seconds / pops:0.0} s");
+    }
+
     /// <summary>The first player is a person who stands still, so the tide soon closes in on the gentle players who are left.</summary>
     [Fact]
     public void In_survival_most_players_are_popped_by_rivals_and_few_drown()
