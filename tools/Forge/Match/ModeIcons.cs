@@ -102,14 +102,13 @@ static class ModeIcons
         canvas.Shine(16, 16, 4, 2, -45);
     }
 
+    /// <summary>Draws a star for points. A coin would look like money.</summary>
     static void DrawBounty(SKCanvas canvas)
     {
-        var coin = Circle(32, 30, 21);
-        canvas.Sticker(coin);
-        canvas.Plump(coin, Sun, 1.2f, 2.8f, Outline(Tangerine));
-        canvas.Stroke(Circle(32, 30, 15.5f), Sun.Dark, 2.6f);
-        canvas.Fill(Teams.Drop(32, 29.5f, 9.5f), Mix(Sun.Dark, Tangerine.Dark, .35f));
-        canvas.Shine(22, 17, 4.5f, 2.2f, -38);
+        var star = PuffyStar(32, 32, 26, 15);
+        canvas.Sticker(star);
+        canvas.Plump(star, Sun, 1.2f, 2.8f, Outline(Tangerine));
+        canvas.Shine(27, 18, 4, 2, -50);
     }
 
     static void DrawSandbar(SKCanvas canvas)

@@ -140,9 +140,11 @@ public sealed partial class TutorialController_UI : IDisposable
     /// <summary>
     /// Shows the button that skips a guide in the lobby, until the returned object is disposed.
     /// </summary>
-    public static IDisposable ShowLeaveButton(Action leave)
+    /// <param name="hasTopBar">Whether the button lies in the free middle of the top bar. Otherwise it lies at the right.</param>
+    public static IDisposable ShowLeaveButton(Action leave, bool hasTopBar)
     {
-        KivUIs.Instance.Open<ProxyData_GuideLeave>(UISlotType.kGuide_Leave).Leave.Value = leave;
+        var button = KivUIs.Instance.Open<ProxyData_GuideLeave>(UISlotType.kGuide_Leave);
+        (button.Leave.Value, button.LiesInTopBar.Value, button.LiesAtRight.Value) = (leave, hasTopBar, !hasTopBar);
         return Disposable.Create(static () => KivUIs.Instance.UnloadUI(UISlotType.kGuide_Leave));
     }
 
@@ -228,6 +230,7 @@ public sealed partial class TutorialController_UI : IDisposable
 public sealed class ProxyData_GuideLeave : ProxyData
 {
     public readonly ButtonField Leave = new();
+    public readonly BoolField LiesInTopBar = new(), LiesAtRight = new();
 }
 
 public sealed class ProxyData_GuideTextbox : ProxyData

@@ -23,7 +23,7 @@ public abstract class GuideScript : TutorialScript
         {
             Own(TutorialKeys.OnBack(Leave));
             Own(UICon.OnLockedBackArrow(Leave));
-            Own(TutorialController_UI.ShowLeaveButton(Leave));
+            Own(TutorialController_UI.ShowLeaveButton(Leave, hasTopBar: TutorialType != ETutorialType.kGuidePartner));
         }
         yield break;
     }
