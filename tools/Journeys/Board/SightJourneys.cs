@@ -199,6 +199,9 @@ internal static class SightJourneys
         game.Run(0.1f);
         game.Shot("marks of a beginner");
         game.Check(Strength(3) > 0 && Strength(9) > 1.5f * Strength(3), "the next water stands out");
+        stage.View.Sight.IsOver = true;
+        game.Run(0.1f);
+        game.Check(Strength(3) == 0, "no water comes after the match");
 
         float Strength(int column) => stage.View.Danger.ShadeOf(stage.Cell(column, 6)).A;
     }

@@ -75,8 +75,6 @@ public static class GameViewServant
         // The camera is so close now that the players' names would cover the result.
         view.Players.ShowsSigns = false;
         view.Sight.IsOver = true;
-        // No more water comes.
-        view.Danger.KeepsMarks = false;
         if (view.Players.Find((view.Core.MyPlayer ?? view.Focus)?.UID ?? uint.MaxValue) is not { } user)
             return;
         var room = (int)(view.Camera.FinalWidth / Apart);

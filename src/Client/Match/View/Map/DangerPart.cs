@@ -101,6 +101,9 @@ public sealed class DangerPart : MatchPart
     private void MarkCells()
     {
         _marked.Clear();
+        // No more water comes after the end.
+        if (View.Sight.IsOver)
+            return;
         var pulse = 0.75f + 0.25f * MathF.Cos(_beats * MathF.Tau);
         foreach (var fuse in View.Fuses.All)
         {

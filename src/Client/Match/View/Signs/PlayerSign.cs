@@ -4,6 +4,7 @@ using Kiv.Engine.Drawing;
 using Kiv.Simulation.Events;
 using Kiv.Simulation.Players;
 using Kiv.Tables.Items;
+using Kiv.Tables.Match;
 
 namespace Kiv.Client.Match;
 
@@ -140,7 +141,8 @@ public sealed class PlayerSign(MatchView view, PlayerView shown, PlayerSprites s
     public void NoteScore(ScoreInfoEventData scores)
     {
         var (before, now) = (_score, _score = scores.GetUserScore(_player.UID));
-        if (now == before || !view.IsRecent(scores))
+        // Players who hold out together get a point each second, so a number would always be over their heads.
+        if (now == before || !view.IsRecent(scores) || view.Core.Type == EGameModeType.kZoreVuroCoop)
             return;
         if (now < before)
             Points.Show(string.Create(CultureInfo.InvariantCulture, $"-{before - now}"), Loss);
