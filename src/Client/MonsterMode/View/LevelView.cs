@@ -153,7 +153,8 @@ public sealed class LevelView : IDisposable
         {
             EDamageType.kPoison => MMOverHeadView.PoisonDamageColor,
             EDamageType.kLightning => MMOverHeadView.LighteningDamageColor,
-            _ => MMOverHeadView.NormalDamageColor,
+            // Otherwise players wouldn't notice their own losses among those of the monsters around them.
+            _ => unit is MMPlayer ? MMOverHeadView.CriticalDamageColor : MMOverHeadView.NormalDamageColor,
         };
         Tell(unit, $"-{damage.Damage}", color, damage.IsCritical);
         if (unit is not MMPlayer || damage.DamageType == EDamageType.kPoison)
