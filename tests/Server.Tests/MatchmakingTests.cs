@@ -38,6 +38,7 @@ public sealed class MatchmakingTests : ServerTest
             var modes = Schedule.Groups.Select(group => GameModesTable.GetTableRow((int)Schedule.ModeOf(group, turn * Schedule.TurnSeconds, level)!)!);
             var rules = modes.Select(static mode => I18N.Get(mode.WinningRuleMsg)).ToList();
             Assert.Equal(rules.Distinct(), rules);
+            Assert.DoesNotContain(modes, static mode => mode.ID == (int)GM_STANDARD_1V1);
         }
     }
 

@@ -47,7 +47,7 @@ public static class Schedule
     {
         var modes = group.Where(row => !row.PeriodLimit && !(row.ID == (int)GM_SCORING_INDIV && IsBreak(time))).ToList();
         var turn = modes.Count > 0 ? (int)(time / TurnSeconds % modes.Count) : 0;
-        return (GameMode?)modes.Skip(turn).Concat(modes.Take(turn)).MinBy(row => !row.SuitsLevel(level))?.ID;
+        return (GameMode?)modes.Skip(turn).Concat(modes.Take(turn)).MinBy(row => !row.IsChosenFor(level))?.ID;
     }
 
     /// <summary>
@@ -60,8 +60,8 @@ public static class Schedule
         if (!player.Call.Server.Options.ServesOnePlayer && (history.Count > 0 || GameModesTable.IsExperienced(level)))
             return TurnOf(group, time, level);
         var modes = group.Where(static row => !row.PeriodLimit).ToList();
-        if (!GameModesTable.IsExperienced(level) && modes.Exists(static row => row.IsGentle))
-            modes.RemoveAll(static row => !row.IsGentle);
+        if (modes.Exists(row => row.IsChosenFor(level)))
+            modes.RemoveAll(row => !row.IsChosenFor(level));
         var played = history.ConvertAll(static match => GameModesTable.GetTableRow((int)match.game_mode));
         return (GameMode?)modes.OrderByDescending(row => MatchesSince(row.IsSameGame))
             .ThenByDescending(row => MatchesSince(past => past == row)).ThenByDescending(static row => FirstGames.Contains((GameMode)row.ID))

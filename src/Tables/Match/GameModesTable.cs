@@ -106,6 +106,9 @@ public sealed class GameModesTable()
         /// <summary>Whether the game proposes the mode to a player of this level. Beginners can still choose the others.</summary>
         public bool SuitsLevel(int level) => IsGentle || IsExperienced(level);
 
+        /// <summary>Whether the game chooses the mode for a player of this level. It chooses no duel for newcomers, who would be alone there.</summary>
+        public bool IsChosenFor(int level) => SuitsLevel(level) && (level > LastNewcomerLevel || TeamCount != 2 || PlayerCount > 2);
+
         /// <summary>Whether the mode is easy for beginners: they have team-mates, few play, and popped players come back.</summary>
         public bool IsGentle => TeamCount == 2 && PlayerCount is > 2 and <= MostPlayersForBeginners && ReviveAfterDeath;
 
