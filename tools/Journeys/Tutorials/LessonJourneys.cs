@@ -52,7 +52,7 @@ internal static class LessonJourneys
         string[] hints =
         [
             "BEGINNER:MSG_HIDDEN", "BEGINNER:MSG_CURRENT", "BEGINNER:MSG_PUSH", "BEGINNER:MSG_PIPE",
-            "BEGINNER:MSG_PLATE", "BEGINNER:MSG_WHIRLPOOL", "BEGINNER:MSG_THORNS", "BEGINNER:MSG_WORM", "BEGINNER:MSG_MOLE",
+            "BEGINNER:MSG_PLATE", "BEGINNER:MSG_WHIRLPOOL", "BEGINNER:MSG_THORNS", "BEGINNER:MSG_ROAD", "BEGINNER:MSG_ICE", "BEGINNER:MSG_WORM", "BEGINNER:MSG_MOLE",
         ];
         game.Stepping += () => seen.AddRange(hints.Except(seen).Where(game.View.Shows).ToList());
         Play<Traveller>(game);
@@ -117,12 +117,12 @@ internal static class LessonJourneys
         protected override IEnumerator MainRoutine() => InTurn(base.MainRoutine(), Ask(Task, Reach((5, 4))), Seconds(8));
     }
 
-    /// <summary>A lesson in which the player leaves a bush for a current and a log, and then a bubble bursts beside a pipe.</summary>
+    /// <summary>A lesson in which the player leaves a bush for a current and a log, and then comes near a pipe.</summary>
     private sealed class Traveller : Idle
     {
         protected override LetterBoard Board => new("sea", """
             ...............
-            .)....(........
+            ...........)..(
             ...............
             ...............
             ..b>..o........
@@ -135,11 +135,10 @@ internal static class LessonJourneys
         protected override IEnumerator MainRoutine()
         {
             yield return base.MainRoutine();
-            var friend = Summon(ECharacterIds.kVop, team: 0, (5, 7));
             yield return Ask(Task, Reach((5, 4), EDirectionType.kRight));
             yield return Seconds(8);
-            yield return PutBubble(friend);
-            yield return Seconds(8);
+            Place(Me, (8, 6));
+            yield return Seconds(5);
         }
     }
 
@@ -164,6 +163,8 @@ internal static class LessonJourneys
                 board.Put((3, 4), "plate");
                 board.Put((9, 4), "spout");
                 board.Map["tiles"]![8 + 5 * 15]!["surface"] = "spike";
+                board.Map["tiles"]![10 + 7 * 15]!["surface"] = "road";
+                board.Map["tiles"]![12 + 7 * 15]!["surface"] = "ice";
                 return board;
             }
         }
@@ -171,7 +172,7 @@ internal static class LessonJourneys
         protected override IEnumerator MainRoutine()
         {
             yield return base.MainRoutine();
-            foreach (var cell in new StCellCoord[] { (2, 4), (4, 5), (7, 5) })
+            foreach (var cell in new StCellCoord[] { (2, 4), (4, 5), (7, 5), (10, 7), (12, 7) })
             {
                 Place(Me, cell, EDirectionType.kRight);
                 yield return Seconds(4);

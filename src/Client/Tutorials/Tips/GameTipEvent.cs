@@ -17,8 +17,8 @@ public sealed record GameTipEvent(GameTipEvent.EType Type, Player? Player = null
         kGameEatUFO, kGameEatRedDevil, kGameEatUltraBubble, kGameEatSuperman, kGameEatInvisibleCape, kGameAirplaneStarted, kGameHitHardBlockOnce,
         kGameCanUseNeedle, kGameCompanionInBubble, kGameEnemyInBubble, kGameSavedCompanion, kGameKilledEnemy, kGameEatBalloon, kGameEatSuperTurtle,
         kGameEatPower, kGameEatSpeed, kGameEatDumpling, kGameSpawnDumplingByDeath, kGameEatFlag, kGameEatAnyItem,
-        kGamePipeFlows = 20101, kGameOnCurrent, kGameAtPushable, kGameBountyRaised, kGameMyPlayerInBubble, kGameInOwnWater,
-        kGameHidden, kGameAtPlate, kGameMoleThrows, kGameAtWorm, kGameAtWhirlpool, kGameAtThorns,
+        kGameNearPipe = 20101, kGameOnCurrent, kGameAtPushable, kGameBountyRaised, kGameMyPlayerInBubble, kGameInOwnWater,
+        kGameHidden, kGameAtPlate, kGameMoleThrows, kGameAtWorm, kGameAtWhirlpool, kGameAtThorns, kGameOnRoad, kGameOnIce,
         kGameStunned = 20201, kGameHushed, kGameInFog, kGameMarked, kGameWornOut, kGameInStink, kGameCoolsLonger, kGameSlowed, kGamePulled, kGameHammered,
         kGameOnBanana, kGameOnUrchin, kGameInClam, kGameInKersplash, kGameInRainCloud, kGameRivalInvisible,
     }

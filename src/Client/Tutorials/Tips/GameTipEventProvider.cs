@@ -35,7 +35,6 @@ public sealed class GameTipEventProvider : IDisposable
         Listen<GameStartEventData>(_ => Add(null, kTuGameStart));
         Listen<AirPlaneStartEventData>(_ => Add(null, kGameAirplaneStarted));
         Listen<PublishItemEventData>(items => _unboxed.AddRange(items.PublishItemList.Where(static item => item.PublishedReason == EItemDropReason.kUnboxed)));
-        Listen<InvokeBurstEventData>(water => AddIf(water.BurstList.Any(IsFromPipe), null, kGamePipeFlows));
         Listen<PlacedBubbleEventData>(bubble => AddIf(IsNear(bubble.Coord)
             && _core.GetTileObject<TileObject>(bubble.PlayerWhoPlacedBubbleUID)?.Specialty.IsBubbleSpitter() == true, null, kGameMoleThrows));
         Listen<InvokeBurstEventData>(water => _ownWaterTime = water.BurstList.Any(HitsItsOwner) ? _core.CurrentTime : _ownWaterTime);
@@ -74,6 +73,9 @@ public sealed class GameTipEventProvider : IDisposable
         {
             var (here, ahead) = (_core.TileAt(cell), _core.TileAt(cell.Offset(me.Facing)));
             AddIf(here?.Surface is >= EMapSurfaceType.kFlowLeft and <= EMapSurfaceType.kFlowDown, null, kGameOnCurrent);
+            AddIf(here?.Surface is EMapSurfaceType.kRoad, null, kGameOnRoad);
+            AddIf(here?.Surface is EMapSurfaceType.kIce, null, kGameOnIce);
+            AddIf(_core.WaterPipes.Any(pipe => IsNear(pipe.Coordinate)), null, kGameNearPipe);
             AddIf(here?.ObjectCaches.Exists(AISystem.HidesPlayers) == true, null, kGameHidden);
             AddIf(ahead?.ObjectCaches.Exists(static thing => thing is TileObject { CanMove: true }) == true, null, kGameAtPushable);
             AddIf(ahead?.ObjectCaches.Exists(static thing => thing.Specialty.HasSpecialty(EMapObjectSpecialty.kContentTrigger)) == true, null, kGameAtPlate);
@@ -140,10 +142,6 @@ public sealed class GameTipEventProvider : IDisposable
         1029 => [kGameInRainCloud],
         _ => [],
     };
-
-    /// <summary>Whether this water comes out of a pipe near the player.</summary>
-    private bool IsFromPipe(StBurst water) => IsNear(water.Coordinate) && _core.WaterPipes.Any(pipe =>
-        pipe.Specialty.HasMouth(water.Direction) && pipe.Coordinate.Offset(water.Direction) == water.Coordinate);
 
     private bool IsNear(StCellCoord cell) => _core.MyPlayer is { } me && Vector2.Distance(me.Position, cell.Center) < NearPlayer;
 
