@@ -52,7 +52,8 @@ internal static class LessonJourneys
         string[] hints =
         [
             "BEGINNER:MSG_HIDDEN", "BEGINNER:MSG_CURRENT", "BEGINNER:MSG_PUSH", "BEGINNER:MSG_PIPE",
-            "BEGINNER:MSG_PLATE", "BEGINNER:MSG_WHIRLPOOL", "BEGINNER:MSG_THORNS", "BEGINNER:MSG_ROAD", "BEGINNER:MSG_ICE", "BEGINNER:MSG_WORM", "BEGINNER:MSG_MOLE",
+            "BEGINNER:MSG_PLATE", "BEGINNER:MSG_WHIRLPOOL", "BEGINNER:MSG_THORNS", "BEGINNER:MSG_ROAD", "BEGINNER:MSG_ICE",
+            "BEGINNER:MSG_WORM", "BEGINNER:MSG_MOLE",
         ];
         game.Stepping += () => seen.AddRange(hints.Except(seen).Where(game.View.Shows).ToList());
         Play<Traveller>(game);
