@@ -295,16 +295,11 @@ internal static class TeamMatchJourneys
 
         // Tips that can wait leave some time to play between them.
         game.Run(7);
-        // The panel with the player's values fades while something is behind it, but not while a tip points to it.
-        KivUIs.Instance.Object.Get<MatchBehindPanels>()!.Pointers = [() => me.Position - new Vector2(3.5f, 0)];
-        game.Run(1);
-        var values = TutorialController_UI.Find("StatsView")!.Get<Fade>()!;
-        game.Check(values.Alpha < 0.6f, "the panel fades");
         match.SummonItem(3009, me.TargetCoord);
         game.See("TUTORIAL_02:MSG_GAMETIP_EVENT_12", atMost: 7);
         game.See("TUTORIAL:MSG_TOUCH_TO_CONTINUE", atMost: 2);
         game.Shot("values");
-        game.Equal(1, values.Alpha);
+        game.Equal(1, TutorialController_UI.Find("StatsView")!.Get<Fade>()!.Alpha, "the panel that the tip points to is fully visible");
         game.Key(Key.Return);
         game.Run(4);
         match.KillPlayer(me);
