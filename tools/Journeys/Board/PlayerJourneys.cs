@@ -112,6 +112,7 @@ internal static class PlayerJourneys
         game.Run(1);
         game.Shot("trapped above the user");
         game.Check(MathF.Abs(stage.Shown(1).Head.X - 4.5f) < 0.05f, "a trapped player is drawn on their cell");
+        game.Check(stage.Shown(0).Sign.Opacity < 0.3f, "the name of the user hides nobody who is trapped");
     }
 
     [Journey("Board")]

@@ -22,6 +22,9 @@ public sealed class InBubbleEffectHandler(bool needProgressFillUp)
     /// <summary>Half the width of the bubble with its rim.</summary>
     private const float Radius = 0.66f;
 
+    /// <summary>Where the bar with the time that is left is drawn, relative to the bubble's position.</summary>
+    public static readonly Vector2 TimeBar = new(0, -0.72f);
+
     private static readonly Color Water = Color.Parse("#2FB7F0");
     private static readonly Color TimeLeft = Color.Parse("#FFD23F");
     private static readonly Color TimeRunsOut = Color.Parse("#FF5C6C");
@@ -91,6 +94,6 @@ public sealed class InBubbleEffectHandler(bool needProgressFillUp)
         painter.PutPart(_water, filled with { Y = filled.Top - 0.04f, Height = 0.04f }, default, floating, size, z, 1, 0, Color.White.WithAlpha(0.7f));
         painter.Put(_front, floating, size, z, 2, 0, Look.Plain with { Overlay = _color?.WithAlpha(0.45f) ?? default });
         if (showsTime && _shareLeft is { } left)
-            painter.Bar(at - new Vector2(0, 0.72f * scale), left, left > LateShare ? TimeLeft : TimeRunsOut);
+            painter.Bar(at + TimeBar * scale, left, left > LateShare ? TimeLeft : TimeRunsOut);
     }
 }

@@ -224,7 +224,7 @@ public sealed class PlayerView
             painter.Put(_sprites.Balls[_view.ColorOf(Player)], at + new Vector2(0, 0.1f * MathF.Abs(MathF.Sin(_view.Time * 8))), z, scale: 1.2f, alpha: Alpha);
         else if (Figure.IsOnCloud)
             painter.Put(_sprites.Cloud, at + Feet + new Vector2(0, Rise), z, order: 4, alpha: Alpha);
-        _trap.Draw(painter, at, z, showsTime: !IsRival, scale: MathF.Max(1, Stature));
+        _trap.Draw(painter, at, z, showsTime: !IsRival && !Sign.IsOverUser(at + InBubbleEffectHandler.TimeBar), scale: MathF.Max(1, Stature));
         if (IsDead)
         {
             Sign.DrawEmoji(painter, Alpha);

@@ -26,7 +26,7 @@ public sealed class PlayerSign(MatchView view, PlayerView shown, PlayerSprites s
     /// <summary>A name returns only after the player has stood alone for this time. Otherwise names would flicker in a crowd.</summary>
     private const float AloneSeconds = 1.5f;
 
-    /// <summary>The opacity of the name while a bubble is behind it. Players must see what kind of bubble it is.</summary>
+    /// <summary>The opacity of the name while a bubble is behind it. Players must see what kind of bubble it is, or who is trapped in it.</summary>
     private const float OverBubble = 0.2f;
 
     /// <summary>How near a bubble is to the name, in cells, if the name would hide it.</summary>
@@ -96,6 +96,9 @@ public sealed class PlayerSign(MatchView view, PlayerView shown, PlayerSprites s
             foreach (var bubble in view.Core.GetAllBubbles())
                 if (Vector2.Abs(bubble.Coordinate.Center - middle) is { X: < BubbleRadius, Y: < BubbleRadius } && view.Bubbles.Shows(bubble))
                     return true;
+            foreach (var other in view.Players.All)
+                if (other != shown && other.HasBubbleAt(middle))
+                    return true;
             return false;
         }
     }
@@ -108,6 +111,10 @@ public sealed class PlayerSign(MatchView view, PlayerView shown, PlayerSprites s
         var away = Vector2.Abs(shown.Motion.Position - other.Motion.Position);
         return away.Y < CrowdedHeight && away.X < (Name.Width + other.Sign.Name.Width) / 2 + 0.35f && other.Sign.IsShown;
     }
+
+    /// <summary>Whether a sign at this place would cover the player whom the user steers or watches.</summary>
+    internal bool IsOverUser(Vector2 place) =>
+        view.Watcher is { } user && place - user.Position is { X: > -0.6f and < 0.6f, Y: > -0.5f and < 1.2f };
 
     internal void MakeRoom(bool isInTheWay, float delta)
     {
@@ -196,9 +203,6 @@ public sealed class PlayerSign(MatchView view, PlayerView shown, PlayerSprites s
         if (view.Players.ShowsSigns && view.Fog.Shows(shown.Motion.Position))
             Emoji.Draw(painter, shown.Head + new Vector2(0.5f, 0.1f), _player.IsAI ? alpha * Opacity : alpha);
     }
-
-    private bool IsOverUser(Vector2 place) =>
-        view.Watcher is { } user && place - user.Position is { X: > -0.6f and < 0.6f, Y: > -0.5f and < 1.2f };
 
     private static Sprite? ItemPicture(int itemId) => JOVResources.Load<Sprite>($"UI/Commons/Unclassified/image/slice/{itemId}");
 
