@@ -80,6 +80,20 @@ public sealed partial class AIView
     /// <summary>Whether the player has a reason not to go to the cell: water that they have noticed, the closing field, or a rival whom they spare.</summary>
     private bool Avoids(int cell) => AvoidsWater(cell) || IsInField(cell) || IsNearSpared(cell);
 
+    /// <summary>
+    /// Whether the player takes another way if there is one: round team-mates, because nobody could tell several figures on one cell apart, and round
+    /// the items that a beginner should take.
+    /// </summary>
+    private bool GoesRound(int cell)
+    {
+        foreach (var friend in _sight.Friends)
+        {
+            if (!friend.IsInBalloonState && _board.IndexOf(friend.TargetCoord) == cell)
+                return true;
+        }
+        return _board.Cells[cell].Item != null && IsForBeginner(cell);
+    }
+
     /// <summary>Whether water will come to the cell and the player has noticed it.</summary>
     private bool AvoidsWater(int cell) => (_seesDanger && _board.IsThreatened(cell)) || IsOwnWater(cell);
 

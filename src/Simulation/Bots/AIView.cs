@@ -21,7 +21,7 @@ public sealed partial class AIView : IAIView, IDisposable
     private readonly SimRandom _random;
     private readonly BotSight _sight;
     private readonly BotWalker _walker;
-    private readonly Predicate<int> _isItemForBeginner;
+    private readonly Predicate<int> _goesRound;
     private float _nextLook;
     private int _wrongWayChance;
 
@@ -37,7 +37,7 @@ public sealed partial class AIView : IAIView, IDisposable
         _random = core.Environment.Random;
         _sight = new(player, _board);
         _walker = new(player, _board);
-        _isItemForBeginner = cell => _board.Cells[cell].Item != null && IsForBeginner(cell);
+        _goesRound = GoesRound;
         player.SetAIPattern(isAI: true, (uint)type, (uint)time, (uint)level);
         SetAiLevel(level);
         SetAiType(type);
@@ -136,7 +136,7 @@ public sealed partial class AIView : IAIView, IDisposable
         // In a quiet match, the computer players run into water more easily, so that something happens.
         _walker.IsCareless = Player.IsAI && _board.IsQuiet && !Chance(_level.CheckDangerArea / 2);
         _board.Search.Run(Player, Player.TargetCoord, int.MaxValue, IsDiving ? 0 : (uint)_level.WarningTimestampMargin,
-            blocked: spared?.TargetCoord, distance: 1, goesRound: _isItemForBeginner, _walker.IsCareless);
+            blocked: spared?.TargetCoord, distance: 1, goesRound: _goesRound, _walker.IsCareless);
         var caution = _sight.Friends.Exists(friend => !friend.IsAI && Plays(friend)) ? Math.Max(_level.CheckDangerArea, MateCaution) : _level.CheckDangerArea;
         _seesDanger = Chance(_sight.IsInFog ? caution / 2 : caution);
         var hasPlaced = _hasPlaced;

@@ -8,11 +8,11 @@ public sealed class CellSearch(AISystem board)
     private static readonly ECellGridSet[] EntrySides =
         [ECellGridSet.kUp, ECellGridSet.kDown, ECellGridSet.kRight, ECellGridSet.kLeft];
 
-    /// <summary>How many steps a cell of ice counts as.</summary>
-    private const int IceSteps = 4;
+    /// <summary>How many steps a slow cell counts as: ice, or a cell that the player walks round if possible.</summary>
+    private const int SlowSteps = 4;
 
     private readonly Queue<int> _next = new();
-    private readonly Queue<int> _nextOnIce = new();
+    private readonly Queue<int> _nextSlow = new();
     private int[] _found = [];
     private int[] _from = [];
     private int[] _steps = [];
@@ -50,7 +50,7 @@ public sealed class CellSearch(AISystem board)
         var inTheAir = player.InTheAir;
         var ignoresBubbles = player.IsIgnoreBubble;
         var first = board.IndexOf(start);
-        Add(first, -1, cells[first].IsIce && !inTheAir ? IceSteps - 1 : 0, isIce: false);
+        Add(first, -1, cells[first].IsIce && !inTheAir ? SlowSteps - 1 : 0, isSlow: false);
         while (TakeNext() is >= 0 and var cell)
         {
             _found[Count++] = cell;
@@ -63,16 +63,16 @@ public sealed class CellSearch(AISystem board)
                 ref readonly var state = ref cells[next];
                 if (((inTheAir ? state.Air : state.Ground) & EntrySides[side]) == 0 || (state.HasBubble && !ignoresBubbles))
                     continue;
-                // A trap of the player's own team counts as ice here, so the player walks round it if possible.
-                var isIce = (state.IsIce || state.TrapTeam == player.Team || goesRound?.Invoke(next) == true) && !inTheAir;
-                var steps = _steps[cell] + (isIce ? IceSteps : 1);
+                // The player also walks round a trap of their own team.
+                var isSlow = (state.IsIce || state.TrapTeam == player.Team || goesRound?.Invoke(next) == true) && !inTheAir;
+                var steps = _steps[cell] + (isSlow ? SlowSteps : 1);
                 if (steps > maxSteps)
                     continue;
                 // The player counts as on the next cell from half a step before they reach its middle until half a step after.
                 var middle = now + (uint)steps * StepMs;
                 var enters = Math.Max(now, middle - StepMs / 2 - Math.Min(margin, middle - StepMs / 2));
                 if (!board.IsWet(next, enters, middle + StepMs / 2 + margin, isCareless ? player : null))
-                    Add(next, cell, steps, isIce);
+                    Add(next, cell, steps, isSlow);
             }
         }
     }
@@ -90,15 +90,15 @@ public sealed class CellSearch(AISystem board)
         _visit++;
         Count = 0;
         _next.Clear();
-        _nextOnIce.Clear();
+        _nextSlow.Clear();
     }
 
     /// <summary>Returns the nearest cell that is waiting. Both queues are sorted, so it is the first of one of them.</summary>
     private int TakeNext()
     {
         if (!_next.TryPeek(out var cell))
-            return _nextOnIce.TryDequeue(out var onIce) ? onIce : -1;
-        return _nextOnIce.TryPeek(out var slow) && _steps[slow] < _steps[cell] ? _nextOnIce.Dequeue() : _next.Dequeue();
+            return _nextSlow.TryDequeue(out cell) ? cell : -1;
+        return _nextSlow.TryPeek(out var slow) && _steps[slow] < _steps[cell] ? _nextSlow.Dequeue() : _next.Dequeue();
     }
 
     /// <summary>
@@ -129,11 +129,11 @@ public sealed class CellSearch(AISystem board)
         }
     }
 
-    private void Add(int cell, int from, int steps, bool isIce)
+    private void Add(int cell, int from, int steps, bool isSlow)
     {
         _visits[cell] = _visit;
         _from[cell] = from;
         _steps[cell] = steps;
-        (isIce ? _nextOnIce : _next).Enqueue(cell);
+        (isSlow ? _nextSlow : _next).Enqueue(cell);
     }
 }

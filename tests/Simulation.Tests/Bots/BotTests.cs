@@ -38,24 +38,28 @@ public class BotTests
         Assert.Empty(placed);
     }
 
-    /// <summary>B and C stand still, so water that is meant for C often reaches B, too.</summary>
+    /// <summary>B and C stand still, so in some matches water that is meant for C reaches B, too.</summary>
     [Theory]
     [InlineData(true)]
     [InlineData(false)]
     public void Keeps_its_water_away_from_people_in_its_team(bool isPerson)
     {
-        var match = TestMatch.On("""
-            ...........
-            .A...B..C..
-            ...........
-            """, "AB C");
-        match['B'].SetAIPattern(!isPerson, 0, 0, 0);
-        var placed = match.Watch<PlacedBubbleEventData>();
-        var traps = match.Watch<InBubbledEventData>();
-        AddBot(match);
-        match.Run(60);
-        Assert.NotEmpty(placed);
-        Assert.Equal(!isPerson, traps.Exists(trap => trap.TargetPlayer == match['B']));
+        var isHit = false;
+        for (var seed = 1ul; seed <= 6; seed++)
+        {
+            var match = TestMatch.On("""
+                ...........
+                .A....BC...
+                """, "AB C", seed);
+            match['B'].SetAIPattern(!isPerson, 0, 0, 0);
+            var placed = match.Watch<PlacedBubbleEventData>();
+            var traps = match.Watch<InBubbledEventData>();
+            AddBot(match);
+            match.Run(60);
+            Assert.NotEmpty(placed);
+            isHit |= traps.Exists(trap => trap.TargetPlayer == match['B']);
+        }
+        Assert.Equal(!isPerson, isHit);
     }
 
     [Theory]
@@ -173,6 +177,24 @@ public class BotTests
         match.Run(3.5f);
         Assert.False(match['B'].IsInBalloonState, match.ToString());
         Assert.Equal(isPopped, match['B'].State is Player.PlayerDeadState);
+    }
+
+    /// <summary>B stands on the shortest way to the trapped player C.</summary>
+    [Fact]
+    public void Walks_round_a_team_mate()
+    {
+        var match = TestMatch.On("""
+            A..B..C
+            .......
+            """, "ABC");
+        match.Core.ChangePlayerStateForcibly<Player.PlayerInBalloonState>(match['C']);
+        AddBot(match);
+        for (var tick = 0; tick < 240; tick++)
+        {
+            match.Run(TestMatch.Tick);
+            Assert.NotEqual(match['B'].TargetCoord, match['A'].TargetCoord);
+        }
+        Assert.False(match['C'].IsInBalloonState, match.ToString());
     }
 
     /// <summary>The same match runs twice: once A is far ahead, and once far behind.</summary>
