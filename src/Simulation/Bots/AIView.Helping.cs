@@ -138,11 +138,11 @@ public sealed partial class AIView
 
     /// <summary>
     /// In a match of two against two, one good player can crush the other team. So computer players who lead clearly leave trapped rivals to a person in
-    /// their team, or let them get free. Those whom somebody has set to "Hard" don't.
+    /// their team, or let them get free, unless the match is quiet. Those whom somebody has set to "Hard" don't.
     /// </summary>
     private void KeepLeadSmall()
     {
-        if (Core.Players.Count != 4 || Player.AILevel is >= HardLevel and < GentleLevels
+        if (Core.Players.Count != 4 || _board.IsQuiet || Player.AILevel is >= HardLevel and < GentleLevels
             || !Core.TryGetScoreInfo(out var score) || score!.TeamScoreMap.Count != 2)
             return;
         var own = (int)score.GetTeamScore((uint)Player.OriginTeamId);

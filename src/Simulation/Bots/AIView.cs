@@ -133,7 +133,8 @@ public sealed partial class AIView : IAIView, IDisposable
                 _sight.Spare(LeavesAlone);
         }
         var spared = _sight.FindSpared();
-        // In a quiet match, the computer players run into water more easily, so that something happens.
+        // In a quiet match, the computer players run into water more easily, so that something happens. In benchmarks, an
+        // AIView can also play for a person, who doesn't.
         _walker.IsCareless = Player.IsAI && _board.IsQuiet && !Chance(_level.CheckDangerArea / 2);
         _board.Search.Run(Player, Player.TargetCoord, int.MaxValue, IsDiving ? 0 : (uint)_level.WarningTimestampMargin,
             blocked: spared?.TargetCoord, distance: 1, goesRound: _goesRound, _walker.IsCareless);
