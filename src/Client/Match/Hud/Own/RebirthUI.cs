@@ -28,7 +28,7 @@ public sealed class RebirthUI : IDisposable
 {
     public const int SKILL_COUNT_IN_PAGE = 7;
 
-    private const float SpotLightSeconds = 2.5f;
+    private const float SpotLightSeconds = 2.5f, RowHeight = 68;
 
     private readonly HudToken _token;
     private readonly ISuperSkillChoice? _choice;
@@ -53,6 +53,7 @@ public sealed class RebirthUI : IDisposable
         // With only one skill there is nothing to choose.
         _skills = choice is { Candidates.Count: > 1 } && token.PadView is { Config.SuperSkill.IsLocked: false }
             ? [.. choice.Candidates.Select(id => new SimpleSkillSlotItemData(id, choice.GetLevel(id), Choose))] : [];
+        _model.SkillRows.SetPreferredHeight((Math.Min(_skills.Count, SKILL_COUNT_IN_PAGE) + 1) / 2 * RowHeight);
         _model.ChangeSkillPageButtonNext.Value = () => SetPage(_page + 1);
         _model.ChangeSkillPageButtonPrev.Value = () => SetPage(_page - 1);
         _callbacks =
@@ -219,6 +220,9 @@ public sealed class ProxyData_RebirthUI : ProxyData
     public readonly BoolField RebirthSuperSkillUIActive = new();
     public readonly BoolField UsesKeys = new();
     public readonly ItemDataListField RebirthCandidateSkillsDataList = new();
+
+    /// <summary>Two skills stand side by side.</summary>
+    public readonly LayoutElementField SkillRows = new();
     public readonly SpriteField RebirthSkillTooltipIcon = new();
     public readonly StringField RebirthSkillTooltipName = new();
     public readonly StringField RebirthSkillTooltipDescription = new();
