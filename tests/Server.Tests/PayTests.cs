@@ -78,6 +78,19 @@ public sealed class PayTests : ServerTest
         Assert.Equal(2, result.results[own.Slot].survival_ranking);
     }
 
+    [Fact]
+    public void In_a_duel_with_equal_points_the_loser_is_second()
+    {
+        var ann = World.AddPlayer("Ann");
+        var played = Start(ann, Duel);
+        var (slot, result) = (played.Order.Seats.Single(seat => !seat.IsBot).Slot, new SCMatchResult());
+        result.results.AddRange(Enumerable.Range(0, 16).Select(place => place > 1 ? new MatchResult { result = MatchResultType.MRT_NONE }
+            : place == slot ? new() { team = place, result = MatchResultType.MRT_LOSE, survival_ranking = 2 }
+            : new() { team = place, result = MatchResultType.MRT_WIN, survival_ranking = 1 }));
+        World.Server.Run(call => call.Raise(played with { Result = result }));
+        Assert.Equal(2, result.results[slot].survival_ranking);
+    }
+
     /// <summary>Eight players without teams. Players without a score share the last place that is used.</summary>
     [Theory]
     [InlineData(new[] { 2, 1, 3, 4, 5, 6, 7, 8 }, 46, 9)]
@@ -89,8 +102,8 @@ public sealed class PayTests : ServerTest
         var ann = World.AddPlayer("Ann");
         var played = Start(ann);
         var (slot, result) = (played.Order.Seats.Single(seat => !seat.IsBot).Slot, new SCMatchResult());
-        result.results.AddRange(Enumerable.Range(0, 8).Select(team =>
-            new MatchResult { team = team, survival_ranking = ownPlaceFirst[(team - slot + 8) % 8], result = MatchResultType.MRT_LOSE }));
+        result.results.AddRange(Enumerable.Range(0, 16).Select(team => team > 7 ? new MatchResult { result = MatchResultType.MRT_NONE }
+            : new MatchResult { team = team, survival_ranking = ownPlaceFirst[(team - slot + 8) % 8], result = MatchResultType.MRT_LOSE }));
         World.Server.Run(call => call.Raise(played with { Result = result }));
         Assert.Equal((exp, points), (result.results[slot].exp_delta, result.results[slot].weekly_ranking_point_delta));
     }
@@ -496,7 +509,7 @@ public sealed class PayTests : ServerTest
     {
         var ann = World.AddPlayer("Ann");
         var played = Start(ann);
-        Assert.Equal([(40, 150, 95), (20, 0, 95), (60, 200, 121)], ((uint[])[95, 60, 121]).Select(HoldOut));
+        Assert.Equal([(40, 150, 95), (20, 0, 95), (60, 200, 121)], ((uint[])[95, 59, 121]).Select(HoldOut));
         World.MoveClock(TimeSpan.FromDays(1));
         Assert.Equal((20, 50, 31), HoldOut(31));
         Assert.Equal((0, 0), With(ann, static account => (MatchRecords.FormOf(account), account.Get<WinGauge>().Wins)));

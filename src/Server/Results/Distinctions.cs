@@ -41,7 +41,7 @@ internal static class Distinctions
     {
         if (end.Order.Mode.TeamCount() != 2 && end.Order.Room.scoring_match_type != ScoringMatchType.SMT_ZOMBIE)
             return;
-        var isOwnMerit = end.Result.results.Count > 2 && end.Order.Room.scoring_match_type != ScoringMatchType.SMT_ZOMBIE;
+        var isOwnMerit = end.Order.Seats.Count > 2 && end.Order.Room.scoring_match_type != ScoringMatchType.SMT_ZOMBIE;
         var merits = end.Result.results.Where(entry => entry.survival_ranking > 0)
             .ToDictionary(entry => entry, entry => (isOwnMerit ? 0 : -entry.survival_ranking, entry.mode_score, entry.kills + entry.saves));
         foreach (var (entry, merit) in merits)

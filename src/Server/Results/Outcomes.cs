@@ -18,7 +18,8 @@ internal static class Outcomes
 
     /// <summary>Whether more than two players took part, and each played alone.</summary>
     public static bool IsFreeForAll(this MatchEnded end) =>
-        end.Result.results.Count > 2 && end.Result.results.DistinctBy(entry => entry.team).Count() == end.Result.results.Count;
+        end.Order.Seats.Count > 2 && end.Result.results.Where(static entry => entry.result != MatchResultType.MRT_NONE).CountBy(static entry => entry.team)
+            .All(static team => team.Value == 1);
 
     public static IEnumerable<(Account Account, MatchSeat Seat, MatchResult Entry)> PeopleWhoStayed(this MatchEnded end, Call call) =>
         from seat in end.People
