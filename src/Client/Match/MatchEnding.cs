@@ -1,5 +1,6 @@
 using System.Collections;
 using Kiv.Engine.Input;
+using Kiv.Simulation.Players;
 using Kiv.Simulation.World;
 using Kiv.Tables.Characters;
 using Kiv.Tables.Match;
@@ -57,7 +58,7 @@ public sealed class MatchEnding(Host host) : IDisposable
                 figure.Pose = PoseFor(end.Result.GetMood(figure.Player, outcome, hud.Token.FindSlot(figure.Player)?.UserLevel));
         }
         var shown = host.StartRoutine(ShowResult(end.Result, hud.Token));
-        GameViewServant.CloseInOnUser(view);
+        GameViewServant.CloseInOnUser(view, FindWatchedWinner(end, view));
         var readable = host.Clock.UnscaledTime + SecondsToRead;
         try
         {
@@ -70,6 +71,15 @@ public sealed class MatchEnding(Host host) : IDisposable
     }
 
     public void Dispose() => host.Clock.Scale = 1;
+
+    /// <summary>A user who is out and watches others sees who has won, and not their own popped player. Null if their team has won.</summary>
+    private static PlayerView? FindWatchedWinner(MatchEnd end, MatchView view)
+    {
+        return view.Core.MyPlayer is { } me && view.Focus != me && !HasWon(me)
+            ? view.Players.All.Where(figure => HasWon(figure.Player)).MinBy(figure => figure.Player != view.Focus) : null;
+
+        bool HasWon(Player player) => end.Outcomes.GetValueOrDefault(player.UID) == EGameResultType.kWin;
+    }
 
     private IEnumerator ShowResult(ResultUIRequestEventData result, HudToken token)
     {

@@ -62,6 +62,30 @@ internal static class ModeJourneys
     [Journey("Match")]
     private static void Holding_out(Driver game) => Decide(game, "hold out", "--mode 701", match => match.Core.CurrentTime > 20, shielded: 22);
 
+    [Journeys]
+    private static IEnumerable<Journey> The_winners_are_shown_to_who_watches() =>
+        from mode in new (int Id, string Name, string Watch)[]
+        {
+            (2101, "all", "COMMON:WORD_OBSERVE_MATCH"), (2102, "pairs", "COMMON:WORD_OBSERVE_TEAM_BUTTON"),
+            (2103, "teams", "COMMON:WORD_OBSERVE_TEAM_BUTTON"),
+        }
+        select new Journey(new("Match"), $"Is_out_and_sees_who_wins_among_{mode.Name}", game =>
+        {
+            var match = new PlayedMatch(game, $"--mode {mode.Id}", PlayedMatch.Quiet);
+            match.WaitForStart();
+            game.Run(1);
+            var winner = match.Core.Players.Last();
+            match.Pop(match.Me, killer: winner);
+            game.Click(mode.Watch);
+            foreach (var player in match.Core.Players.FindAll(player => player.Team != winner.Team && !player.IsMe))
+                match.Pop(player, killer: winner);
+            game.Until(() => !match.Stage.Presentation.IsActivated);
+            game.Run(1);
+            game.Shot($"winner of {mode.Name}");
+            var seen = match.Stage.View.Players.All.FindAll(static figure => figure.IsVisible);
+            game.Check(seen.Count > 0 && seen.TrueForAll(figure => figure.Player.Team == winner.Team), "the winners, and nobody else");
+        });
+
     [Journey("Match")]
     private static void King(Driver game) => Decide(game, "king", "--mode 801", match => match.Core.CurrentTime > 45 && HasKing(match));
 

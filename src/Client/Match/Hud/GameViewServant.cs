@@ -70,12 +70,13 @@ public static class GameViewServant
     /// Shows the user's player and their mates in a row beside the result, wherever they were. A spectator sees the team of the
     /// player whom they have watched.
     /// </summary>
-    public static void CloseInOnUser(MatchView view)
+    /// <param name="winner">The player to show with their team instead of the user's player.</param>
+    public static void CloseInOnUser(MatchView view, PlayerView? winner = null)
     {
         // The camera is so close now that the players' names would cover the result.
         view.Players.ShowsSigns = false;
         view.Sight.IsOver = true;
-        if (view.Players.Find((view.Core.MyPlayer ?? view.Focus)?.UID ?? uint.MaxValue) is not { } user)
+        if ((winner ?? view.Players.Find((view.Core.MyPlayer ?? view.Focus)?.UID ?? uint.MaxValue)) is not { } user)
             return;
         var room = (int)(view.Camera.FinalWidth / Apart);
         List<PlayerView> row = [.. view.Players.All.Where(mate => mate != user && mate.Player.Team == user.Player.Team).Take(room - 1)];
