@@ -1,5 +1,6 @@
 using System.Collections;
 using System.Numerics;
+using Kiv.Simulation.Movement;
 using Command = Kiv.Client.Ui.ProxyData.JOVRectTransformField.ERectTransformCommand;
 
 namespace Kiv.Client.Match;
@@ -83,7 +84,11 @@ public static class GameViewServant
         row.Insert(row.Count / 2, user);
         var (middle, half) = (view.Camera.CloseInOn(user.Motion.Position), Apart * (row.Count - 1) / 2);
         for (var i = 0; i < row.Count; i++)
-            row[i].StandUp(middle with { X = middle.X - half + Apart * i });
+        {
+            var place = middle with { X = middle.X - half + Apart * i };
+            row[i].StandUp(place);
+            view.Pets.Find(row[i].Player.UID)?.Jump(place, StFacingAngle.Down);
+        }
         foreach (var other in view.Players.All)
             other.IsHidden |= !row.Contains(other);
         // The row stands in front of everything, and would seem to stand on the blocks and bubbles just below.
