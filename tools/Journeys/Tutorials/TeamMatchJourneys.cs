@@ -175,7 +175,11 @@ internal static class TeamMatchJourneys
         game.StartTraining(kTraining2);
         var bot = new PlayerBot(game) { ShootsLines = false, ShootsTasks = false };
         bot.PlayUntil(() => bot.Asked.Contains("touch"));
-        game.Host.Root.Find<MatchScript>()!.GameCon.TimeUIActivate(3);
+        var match = game.Host.Root.Find<MatchScript>()!.GameCon;
+        match.TimeUIActivate(3);
+        bot.PlayUntil(() => game.Host.Clock.Scale < 1);
+        game.Run(0.6f);
+        game.Check(match.SpriteView.Camera is var camera && camera.Window == camera.Camera.Area, "no frame lies around the last moment");
         bot.PlayUntil(() => game.IsShown("RESULT:WORD_DRAW") || game.IsShown("RESULT:WORD_WIN") || game.IsShown("RESULT:WORD_LOSE"));
         game.Run(1);
         game.Shot("result");

@@ -54,6 +54,7 @@ public static class GameViewServant
         view.Camera.StopShake();
         if (view.Players.Find(uid) is not { IsVisible: true } player)
             yield break;
+        view.Sight.IsOver = true;
         // A popped player has no name any more, and would seem to have that of a rival on the same cell.
         foreach (var other in view.Players.All)
             other.Sign.IsHidden |= other != player;

@@ -245,7 +245,8 @@ public sealed class MatchCamera : MatchPart
             _flight.Update(delta);
             _position = Within(new Vector2(_flight.Value.X, _flight.Value.Y), _halfHeight);
         }
-        _frame = Math.Clamp(_frame + (IsFramed ? delta : -delta) / FinalSeconds, 0, 1);
+        // In real time, because the frame leaves while the last moment of a match is shown in slow motion.
+        _frame = Math.Clamp(_frame + (IsFramed ? 1 : -1) * View.Host.Clock.UnscaledDelta / FinalSeconds, 0, 1);
         Place(_shake.Update(delta));
     }
 
