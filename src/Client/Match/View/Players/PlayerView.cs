@@ -172,11 +172,11 @@ public sealed class PlayerView
     }
 
     /// <summary>
-    /// Shows the player standing at this place, in front of everything, even if they are trapped or popped. The result needs this.
+    /// Shows the player standing at this place, in front of everything, even if they are trapped, popped or disguised. The result needs this.
     /// </summary>
     public void StandUp(Vector2 place)
     {
-        _hasStoodUp = true;
+        (_hasStoodUp, Disguise, IsGone) = (true, null, false);
         Enter(new Player.PlayerNeutralState());
         Motion.Hold(place);
     }
@@ -210,7 +210,7 @@ public sealed class PlayerView
         IsRunning = IsVisible && !IsTrapped && !IsDead && Walks && !Player.HasGhostCapeBuff;
         Keep(EEffect.Footdust, IsRunning && !Player.IsSaveBonusActive);
         Keep(EEffect.SaveBonusDust, IsRunning && Player.IsSaveBonusActive);
-        Keep(EEffect.RespawnBarrier, IsVisible && !IsDead && Disguise == null && Player.IsSpawnBarrierActive);
+        Keep(EEffect.RespawnBarrier, IsVisible && !IsDead && !_hasStoodUp && Disguise == null && Player.IsSpawnBarrierActive);
     }
 
     public void Draw(in Painter painter)
