@@ -74,15 +74,19 @@ public sealed partial class AIView
             && Vector2.Distance(rival.Position, beginner.Position) <= range);
     }
 
-    /// <summary>Whether the beginner has lately walked or placed a bubble.</summary>
-    private bool Plays(Player beginner)
+    /// <summary>Whether the person has lately walked or placed a bubble.</summary>
+    private bool Plays(Player person)
     {
-        var acts = beginner.UsedBubbleCount > 0 || beginner.Toward != EDirectionType.kNone;
+        var acts = person.UsedBubbleCount > 0 || person.Toward != EDirectionType.kNone;
         var plays = acts || Core.CurrentTime <= _beginnerPlayedAt + BeginnerRests;
-        if (acts || (plays && IsOut(beginner)))
+        if (acts || (plays && IsOut(person)))
             _beginnerPlayedAt = Core.CurrentTime;
         return plays;
     }
+
+    /// <summary>Whether there are people among the rivals, but none of them plays. Call it at each look, because it remembers who has moved.</summary>
+    private bool AreRivalsIdle() =>
+        Core.Players.FindAll(player => !player.IsAI && _sight.IsRival(player)) is { Count: > 0 } people && !people.Exists(Plays);
 
     /// <summary>
     /// The rivals of a beginner play better while they are behind, so that they stay a danger. But whenever the beginner has been trapped, they are

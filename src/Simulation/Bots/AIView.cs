@@ -133,9 +133,9 @@ public sealed partial class AIView : IAIView, IDisposable
                 _sight.Spare(LeavesAlone);
         }
         var spared = _sight.FindSpared();
-        // In a quiet match, the computer players run into water more easily, so that something happens. In benchmarks, an
-        // AIView can also play for a person, who doesn't.
-        _walker.IsCareless = Player.IsAI && _board.IsQuiet && !Chance(_level.CheckDangerArea / 2);
+        // In a quiet match, the computer players run into water more easily, so that something happens. But against a person who
+        // does nothing, they would then often lose. In benchmarks, an AIView can also play for a person, who isn't careless.
+        _walker.IsCareless = !AreRivalsIdle() && Player.IsAI && _board.IsQuiet && !Chance(_level.CheckDangerArea / 2);
         _board.Search.Run(Player, Player.TargetCoord, int.MaxValue, IsDiving ? 0 : (uint)_level.WarningTimestampMargin,
             blocked: spared?.TargetCoord, distance: 1, goesRound: _goesRound, _walker.IsCareless);
         var caution = _sight.Friends.Exists(friend => !friend.IsAI && Plays(friend)) ? Math.Max(_level.CheckDangerArea, MateCaution) : _level.CheckDangerArea;

@@ -86,6 +86,22 @@ public class BotMatchTests
         Assert.True(seconds / pops < 10, $"every {seconds / pops:0.0} s");
     }
 
+    /// <summary>The first player is a person who stands still. Their team-mates must not win the match for them.</summary>
+    [Fact]
+    public void In_bounty_a_person_who_does_nothing_seldom_wins()
+    {
+        const int Matches = 96;
+        var wins = Enumerable.Range(1, Matches).AsParallel().Count(seed =>
+        {
+            using var match = Create(GameMode.GM_21_BOUNTY_3V3, seed % 2 == 0 ? 3 : 24, 6, 2, _ => 901, (ulong)seed);
+            match.HandOver(match.Core.Players[0], pattern: null);
+            while (!match.IsOver)
+                match.Update(Tick);
+            return match.GetDecidingScore(0) > match.GetDecidingScore(1);
+        });
+        Assert.InRange(wins, 0, Matches / 4);
+    }
+
     /// <summary>The first player is a person who stands still, so the tide soon closes in on the gentle players who are left.</summary>
     [Fact]
     public void In_survival_most_players_are_popped_by_rivals_and_few_drown()
