@@ -87,6 +87,16 @@ internal static class FocusJourneys
             game.CheckFocus(card);
             game.Key(Key.Left);
         }
+        // From arrow to arrow, Right never leads to a whole card, where Enter would start a match.
+        game.Key(Key.Down);
+        for (var i = 1; i < cards.Length; i++)
+        {
+            game.CheckFocus("Next");
+            game.Key(Key.Right);
+            game.CheckFocus("Previous");
+            game.Key(Key.Right);
+        }
+        game.CheckFocus("Next");
     }
 
     [Journey(Feature)]

@@ -71,7 +71,7 @@ public sealed class FocusMap
             return None;
         if (FindOnCard(from, direction) is { } onCard)
             return _stops.IndexOf(onCard);
-        var stops = _stops.FindAll(stop => !IsBarred(from, stop));
+        var stops = _stops.FindAll(stop => !IsBarred(from, stop, direction));
         // Inside a list, the focus first moves to the list's other controls, and leaves the list only at its end.
         var staysInside = from.Scroller is { } list && (direction.X != 0 ? list.Horizontal : list.Vertical);
         var next = (staysInside ? FindNearest(from.Area, direction, stops.Where(stop => stop.Scroller == from.Scroller), from.Scroller) : null)
@@ -123,11 +123,11 @@ public sealed class FocusMap
     }
 
     /// <summary>
-    /// Returns whether the usual ways don't lead there. From elsewhere, they lead to cards and not to the small controls on them, and from
-    /// these not to their own card.
+    /// Returns whether the usual ways don't lead there. From elsewhere, they lead to cards and not to the small controls on them. From a small
+    /// control, they don't lead to its own card, and Left and Right lead to the small controls of the next card and not to that card.
     /// </summary>
-    private bool IsBarred(FocusStop from, FocusStop to) =>
-        _cards.TryGetValue(from, out var card) ? to == card : _cards.ContainsKey(to);
+    private bool IsBarred(FocusStop from, FocusStop to, Vector2 direction) => !_cards.TryGetValue(from, out var card) ? _cards.ContainsKey(to)
+        : to == card || direction.X != 0 && _cards.ContainsValue(to);
 
     /// <summary>
     /// Up and Down lead to the open tab in a row of tabs, and to the chosen card in a row of cards. Returns null if the next control isn't
@@ -268,7 +268,7 @@ public sealed class FocusMap
             from way in Enumerable.Range(0, Directions.Length)
             where Vector2.Dot(_stops[end].Area.Center - _stops[start].Area.Center, Directions[way]) >= 0 && !Takes(_stops[start], Directions[way])
             let isAhead = LiesAhead(_stops[start].Area, _stops[end], Directions[way], _stops[start].Scroller)
-            where (isAhead || Directions[way].Y != 0) && !IsBarred(_stops[start], _stops[end])
+            where (isAhead || Directions[way].Y != 0) && !IsBarred(_stops[start], _stops[end], Directions[way])
             orderby GetCost(_stops[start].Area, _stops[end], Directions[way], _stops[start].Scroller) + (isAhead ? 0 : 200)
             select (start, way, end);
         foreach (var (start, way, end) in detours.Take(MostDetoursTried))
