@@ -157,7 +157,7 @@ internal static class MenuJourneys
             var dots = new[] { view.ActiveGrowthGuideRedDot, view.ActiveNewEquipment, view.DetailSkillManagmentRoomNotifyActive, view.ActivePetRedDot,
                 view.ActiveCoreGachaRedDot, view.ActiveGachaRedDot, view.ActiveShopRedDot,
                 TheLobby.TopUserInfo.ShowNewTagOnProfileImage }.Count(static dot => dot);
-            game.Check(dots <= 3 + Math.Max(0, level - 7), $"{dots} red dots at level {level}");
+            game.Check(dots <= 3 + Math.Max(0, level - 4), $"{dots} red dots at level {level}");
             game.Equal((level == 4, level == 5), (view.IsMonsterModeNew, view.IsNew[(int)ELobbyScreen.kPet]), "what the level has opened is marked");
             if (!view.IsNew[(int)ELobbyScreen.kPet])
                 continue;
@@ -165,6 +165,18 @@ internal static class MenuJourneys
             game.Click("Back");
             game.Until(() => !view.IsNew[(int)ELobbyScreen.kPet], atMost: 2);
         }
+    }
+
+    [Journey("Lobby")]
+    private static void Beginners_see_that_a_pet_can_hatch_beside_other_things_to_take(Driver game)
+    {
+        const int pimPiece = 110001, tikoPiece = 140001;
+        game.EnterLobby(level: 5, account => account.Rich().With(pimPiece, 10).With(tikoPiece, 50));
+        game.Run(1);
+        game.Shot("lobby");
+        var view = TheLobby.LobbyUI!;
+        game.Equal((true, true, true, true),
+            (view.ActiveGrowthGuideRedDot, view.ActiveGachaRedDot, view.ActiveNewEquipment, view.ActivePetRedDot));
     }
 
     [Journey("Lobby")]

@@ -16,7 +16,7 @@ public interface IHasNews
 /// </summary>
 internal sealed class LobbyBadges : ILobbyPart
 {
-    private const int MostCounted = 99, LastLevelWithoutNews = 7, MostForBeginners = 3;
+    private const int MostCounted = 99, LastLevelWithoutNews = 7, MostForBeginners = 3, LastLevelOfBeginners = 4;
 
     private readonly GameStageLobby _lobby;
     private readonly ProxyData_Lobby _view;
@@ -90,13 +90,13 @@ internal sealed class LobbyBadges : ILobbyPart
     /// </summary>
     private void HideLesserDots()
     {
-        var most = MostForBeginners + Math.Max(0, DataManager.User.ServerData.Level - LastLevelWithoutNews);
+        var most = MostForBeginners + Math.Max(0, DataManager.User.ServerData.Level - LastLevelOfBeginners);
         var byUse = new (ProxyData.BoolField Place, ProxyData.BoolField Dot)[]
         {
             (Has(ELobbyScreen.kGrowthGuide), _view.ActiveGrowthGuideRedDot), (_view.NewbieQuestButtonActive, _view.NewbieQuestNewTagActive),
             (_view.ActiveEventButton, _view.ActiveEventCenterRedDot), (Has(ELobbyScreen.kGacha), _view.ActiveGachaRedDot),
-            (Has(ELobbyScreen.kCharacter), _view.ActiveNewEquipment), (Has(ELobbyScreen.kSkill), _view.DetailSkillManagmentRoomNotifyActive),
-            (Has(ELobbyScreen.kPet), _view.ActivePetRedDot), (Has(ELobbyScreen.kCoreLab), _view.ActiveCoreGachaRedDot),
+            (Has(ELobbyScreen.kPet), _view.ActivePetRedDot), (Has(ELobbyScreen.kCharacter), _view.ActiveNewEquipment),
+            (Has(ELobbyScreen.kSkill), _view.DetailSkillManagmentRoomNotifyActive), (Has(ELobbyScreen.kCoreLab), _view.ActiveCoreGachaRedDot),
             (_view.ActivationBoxManagementRoomButton, _view.BoxManagmentRoomNotifyActive),
             (_view.ActiveDailyShopButton, _view.ActiveDailyShopRedDot), (Has(ELobbyScreen.kShop), _view.ActiveShopRedDot),
             (_lobby.TopUserInfo.MyProfilActive, _lobby.TopUserInfo.ShowNewTagOnProfileImage),
