@@ -115,6 +115,28 @@ internal static class ResultJourneys
         game.Shot("second");
     }
 
+    [Journey("Results")]
+    private static void Is_the_best_of_the_winners_although_a_rival_has_more_points(Driver game)
+    {
+        ServedMatch.LogIn(game);
+        var match = new ServedMatch(game, GM_21_STANDARD_3V3, seconds: 6);
+        match.WaitForStart();
+        foreach (var (popped, killer) in new (uint, uint)[] { (1, 3), (2, 3), (3, 0), (4, 1), (5, 2) })
+        {
+            match.Judge.Core.KillPlayer(killer);
+            match.Pop(popped, killer);
+        }
+        game.UntilStage(StageEnum.kGameScoreResult, atMost: 90);
+        ServedMatch.ShowLastPage(game);
+        game.Click("Okay");
+        game.See("RESULT:WORD_PLAYED");
+        game.Run(1);
+        game.Shot("best of the winners");
+        var mine = DataManager.Match.ServerData.MatchResult.Value!.results[0];
+        game.Equal((true, 2), (mine.is_mvp, mine.survival_ranking));
+        game.Check(!game.IsShown("RANKING:WORD_PLACE"));
+    }
+
     /// <summary>The code asks for the kind of a match, not for the number of its mode. So new modes have the right results without any code.</summary>
     [Journey("Results")]
     private static void Modes_with_other_numbers_have_the_same_results(Driver game)
