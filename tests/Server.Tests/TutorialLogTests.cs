@@ -57,16 +57,17 @@ public sealed class TutorialLogTests : ServerTest
     }
 
     [Fact]
-    public void Winning_the_lesson_about_teams_counts_once_as_a_won_match()
+    public void The_match_of_the_lesson_about_teams_counts_once_for_quests()
     {
         var ann = World.AddPlayer("Ann");
         // The quest for wins opens some days after the sign-up.
         World.MoveClock(TimeSpan.FromDays(5));
         foreach (var (lesson, wins) in new[] { (3, 0), (2, 1), (2, 1) })
         {
-            ann.Succeed<SCTutorialLog>(new CSTutorialLog { tutorial_id = lesson, state = TUTORIAL_FINISH, has_won = true });
-            Assert.Equal(wins, ann.Succeed<SCNewbieQuestInfo>(new CSNewbieQuestInfo()).quests
-                .Find(static quest => QuestsTable.GetTableRow(quest.quest_id)!.Type == (int)EQuestType.kWinningMatch)!.clear_count);
+            ann.Succeed<SCTutorialLog>(new CSTutorialLog { tutorial_id = lesson, state = TUTORIAL_FINISH, has_won = true, kills = 2 });
+            var quests = ann.Succeed<SCNewbieQuestInfo>(new CSNewbieQuestInfo()).quests
+                .ToLookup(static quest => (EQuestType)QuestsTable.GetTableRow(quest.quest_id)!.Type, static quest => quest.clear_count);
+            Assert.Equal((wins, 2 * wins), (quests[EQuestType.kWinningMatch].First(), quests[EQuestType.kKillEnemy].First()));
             Assert.Equal(wins, World.Server.Run(call => call.Find(ann.OpenId)!.Get<WinGauge>().Wins));
         }
     }

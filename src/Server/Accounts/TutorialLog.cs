@@ -14,6 +14,9 @@ internal static class TutorialLog
     /// <summary>The tutorial that is a whole match of two teams.</summary>
     private const int TeamMatch = 2;
 
+    /// <summary>Nobody pops, traps or frees more players in that match. The limit is for changed clients, because the server doesn't see the match.</summary>
+    private const uint MostDeeds = 30;
+
     /// <summary>
     /// Needs no login, because players do the first tutorial before they log in. The reply contains all flags, because the client replaces
     /// its own flags with them.
@@ -33,16 +36,26 @@ internal static class TutorialLog
         if (isNew && TutorialTable.GetTableRow(request.tutorial_id) is { RewardAmount: > 0 } row
             && (request.state == TutorialState.TUTORIAL_FINISH || row.RewardItemID != EMoneyType.kExp.ToItemID()))
             reply.reward = Pay(account, row);
-        // Players have just won a match, so they expect it to count for their quests and for the gift after some wins.
-        if (isNew && request is { tutorial_id: TeamMatch, has_won: true })
-        {
-            account.Report(EQuestType.kWinningMatch);
-            account.Get<WinGauge>().Count(account, new() { result = MatchResult.MatchResultType.MRT_WIN });
-        }
+        if (isNew && request is { tutorial_id: TeamMatch, state: TutorialState.TUTORIAL_FINISH })
+            CountMatch(account, request);
         if (request.state == TutorialState.TUTORIAL_FINISH && TrainingMenuTable.Get()!.Rows.Any(training => training.TutorialID == request.tutorial_id))
             account.Report(EQuestType.kTraining, subject: request.tutorial_id);
         reply.tutorial_flags.AddRange(account.Profile.TutorialFlags);
         return reply;
+    }
+
+    /// <summary>Players have just played a match, so they expect it to count for their quests and for the gift after some wins.</summary>
+    private static void CountMatch(Account account, CSTutorialLog match)
+    {
+        (EQuestType Type, uint Amount)[] deeds =
+        [
+            (EQuestType.kWinningMatch, match.has_won ? 1u : 0), (EQuestType.kCaptureEnemyInMatch, match.captures),
+            (EQuestType.kKillEnemy, match.kills), (EQuestType.kSaveMyTeam, match.saves),
+        ];
+        foreach (var (type, amount) in deeds.Where(static deed => deed.Amount > 0))
+            account.Report(type, Math.Min(amount, MostDeeds));
+        if (match.has_won)
+            account.Get<WinGauge>().Count(account, new() { result = MatchResult.MatchResultType.MRT_WIN });
     }
 
     /// <summary>

@@ -71,9 +71,9 @@ public sealed partial class TutorialManager
     }
 
     /// <param name="onReply">Called after the reward has been added to the player's inventory.</param>
-    /// <param name="hasWon">True if the tutorial was a whole match and the player won it.</param>
-    public void ReportTutorialCleared(ETutorialType type, Action<SCTutorialLog>? onReply = null, bool hasWon = false) =>
-        ReportDone(type, TutorialState.TUTORIAL_FINISH, onReply, hasWon);
+    /// <param name="match">If the tutorial was a whole match: what the player did in it.</param>
+    public void ReportTutorialCleared(ETutorialType type, Action<SCTutorialLog>? onReply = null, CSTutorialLog? match = null) =>
+        ReportDone(type, TutorialState.TUTORIAL_FINISH, onReply, match);
 
     /// <summary>Reports the tutorial as skipped. It can have a reward all the same, and a line of text then names it.</summary>
     public void ReportTutorialSkipped(ETutorialType type) => ReportDone(type, TutorialState.TUTORIAL_SKIP, TellReward);
@@ -82,7 +82,7 @@ public sealed partial class TutorialManager
     /// Reports the tutorial as cleared and waits for the answer. If no answer arrives within some seconds, it continues without one. If the
     /// answer comes later, or after the player has left the tutorial, a line of text names the reward.
     /// </summary>
-    public IEnumerator ReportCleared(ETutorialType type, Action<SCTutorialLog>? onReply = null, bool hasWon = false)
+    public IEnumerator ReportCleared(ETutorialType type, Action<SCTutorialLog>? onReply = null, CSTutorialLog? match = null)
     {
         SCTutorialLog? reply = null;
         var isAwaited = true;
@@ -91,7 +91,7 @@ public sealed partial class TutorialManager
             reply = received;
             if (!isAwaited)
                 TellReward(received);
-        }, hasWon);
+        }, match);
         using (Disposable.Create(() => isAwaited = false))
             yield return Server.WaitFor(() => reply != null, Patience);
         if (reply == null)
@@ -120,14 +120,15 @@ public sealed partial class TutorialManager
         onReply?.Invoke(reply);
     });
 
-    private void ReportDone(ETutorialType type, TutorialState state, Action<SCTutorialLog>? onReply, bool hasWon = false)
+    private void ReportDone(ETutorialType type, TutorialState state, Action<SCTutorialLog>? onReply, CSTutorialLog? match = null)
     {
         if (TutorialTable.GetTableRow((int)type) is { SaveOnClient: true })
         {
             Host.Current.Preferences.Set(ClearedKey(type), "");
             Host.Current.Preferences.Save();
         }
-        var log = new CSTutorialLog { tutorial_id = (int)type, state = state, has_won = hasWon };
+        var log = match ?? new();
+        (log.tutorial_id, log.state) = ((int)type, state);
         if (_trainingStartInfos.TryGetValue(type, out var start))
         {
             log.is_trial = true;

@@ -95,7 +95,9 @@ internal sealed partial class TutoScript_Tutorial2_InGame : MatchScript
             Manager.ClearedTrainings.Enqueue(new(kTraining2, "TRAINING:MSG_REMOTEBOMB_SCRIPT_7"));
             yield break;
         }
-        yield return Manager.ReportCleared(kTutorial2, hasWon: GameCon.MyScore > GameCon.OppScore);
+        var mine = Core.GetPlayerMatchResult(Players[0].UID);
+        yield return Manager.ReportCleared(kTutorial2,
+            match: new() { has_won = GameCon.MyScore > GameCon.OppScore, kills = mine.Kills, captures = mine.Captures, saves = mine.Saves });
         Track("A03. FN2ndTuto_LV");
     }
 
