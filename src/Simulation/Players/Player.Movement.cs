@@ -155,7 +155,7 @@ public sealed partial class Player
         var length = Acceleration.Length();
         if (Toward != EDirectionType.kNone)
         {
-            var grip = _bumpExpires != 0 ? 0.2f : 1;
+            var grip = IsBumpActive ? 0.2f : 1;
             Acceleration += FacingAngle.ToVector2() * (grip * _accelInfo.AccPerSec * timeDelta);
             length = Math.Min(Acceleration.Length(), _accelInfo.AccMax);
         }
