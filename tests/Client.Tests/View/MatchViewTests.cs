@@ -395,6 +395,23 @@ public sealed class MatchViewTests
         AssertClear(canvas, board, 5.34f, board, board);
     }
 
+    [Fact]
+    public void The_frame_around_a_large_board_cuts_off_nobody_at_its_corners()
+    {
+        const int Size = 27;
+        using var match = new ViewedMatch(string.Join('\n', Enumerable.Repeat(new string('.', Size), Size)), 0, 1);
+        foreach (var (x, y) in new[] { (0, 0), (Size - 1, 0), (0, Size - 1), (Size - 1, Size - 1) })
+        {
+            match.Stand(0, x, y);
+            match.Run(2);
+            var (camera, cell) = (match.View.Camera, new StCellCoord(x, y).Center);
+            Assert.True(camera.IsFramed);
+            Assert.True(camera.Window.Contains(cell - Vector2.One) && camera.Window.Contains(cell + Vector2.One));
+            foreach (var width in new[] { 1, 3 })
+                Assert.InRange(cell.X + camera.ShiftInside(cell.X, width), camera.Window.Left + width / 2f, camera.Window.Right - width / 2f);
+        }
+    }
+
     /// <summary>Sends the only event that the server sends about a thrown bubble.</summary>
     private static void TellOfThrow(ViewedMatch match, Bubble bubble, int x, bool landed)
     {

@@ -14,7 +14,10 @@ public readonly struct Painter(Renderer2D renderer, float nearer = 0)
     public Renderer2D Renderer { get; } = renderer;
 
     /// <summary>Draws signs in front of all other signs.</summary>
-    public Painter InFront() => new(Renderer, nearer: 1);
+    public Painter InFront() => new(Renderer, nearer + 1);
+
+    /// <summary>Draws signs in front of the frame around a large board, so that it cuts nothing off.</summary>
+    public Painter AboveFrame() => new(Renderer, nearer + Depth.Signs - Depth.Frame + 1);
 
     public void Put(Sprite? sprite, Vector2 at, float z, int order = 0, float scale = 1, float turn = 0, float alpha = 1) =>
         Put(sprite, at, new Vector2(scale), z, order, turn, new Look(Color.White.WithAlpha(alpha)));

@@ -19,8 +19,14 @@ public sealed class MatchCamera : MatchPart
     private const float JumpSeconds = 0.3f;
     private const float LongestStep = 2;
 
-    /// <summary>How much of the coast is visible inside the frame, so that it cuts off no feet at the edge of the board.</summary>
-    private const float Shore = 0.3f;
+    /// <summary>
+    /// How much of the coast is visible inside the frame, so that it cuts off no figure at the edge of the board, also if two stand there side
+    /// by side.
+    /// </summary>
+    private const float Shore = 0.65f;
+
+    /// <summary>The width of the frame's coast.</summary>
+    private const float Rim = 0.15f;
 
     /// <summary>The space that a name, or the arrow above it, needs below the frame.</summary>
     private const float NameHeight = 0.4f;
@@ -200,6 +206,16 @@ public sealed class MatchCamera : MatchPart
 
     /// <summary>Returns the possible camera position that is nearest to this point.</summary>
     public Vector2 ConvCameraPaddingPosition(Vector2 point) => Within(point, _halfHeight);
+
+    /// <summary>
+    /// Returns how far a name at this x position must move to the side so that the frame doesn't cut it off. The name of a player who leaves
+    /// the picture follows smoothly.
+    /// </summary>
+    public float ShiftInside(float x, float width)
+    {
+        var (half, window) = (width / 2 + Rim, Window);
+        return MathF.Max(0, half - MathF.Abs(x - window.Left)) - MathF.Max(0, half - MathF.Abs(x - window.Right));
+    }
 
     /// <summary>Whether the frame, the clock, the scores or the card with the goal would cover a player's name at this point.</summary>
     public bool IsUnderClock(Vector2 point)

@@ -88,7 +88,7 @@ public sealed class GuidePart : MatchPart
         if (View.Camera.Following is { } follower && View.Players.ShowsSigns)
             foreach (var (kind, place, sign, word) in Marks)
                 if (FindArrow(kind, place) is var (at, alpha))
-                    Point(painter, at, place - follower.Motion.Position, alpha, sign, word);
+                    Point(painter.AboveFrame(), at, place - follower.Motion.Position, alpha, sign, word);
     }
 
     /// <summary>Returns the place to which the arrow at a point leads, or null if there is no arrow.</summary>

@@ -164,12 +164,14 @@ public sealed class PlayerSign(MatchView view, PlayerView shown, PlayerSprites s
     {
         if (!IsShown)
             return;
-        var painter = IsMarked ? shared.InFront() : shared;
+        var painter = view.Camera.ContainsPoint(shown.Motion.Position) ? shared.AboveFrame() : shared;
+        if (IsMarked)
+            painter = painter.InFront();
         var (name, below) = (NamePlace, BelowFeet);
         var top = name + new Vector2(0, LineHeight);
         if (IsBelowFeet)
             (name, top, below) = (below, shown.Head, below - new Vector2(0, LineHeight));
-        DrawNameLine(painter, name);
+        DrawNameLine(painter, name + new Vector2(view.Camera.ShiftInside(name.X, Name.Width), 0));
         var line = DrawMark(painter, top) + new Vector2(0, _player.HasFlag ? FlagHeight : 0);
         if (shown.Buffs.HasBad && !IsCrowdedOut)
         {
