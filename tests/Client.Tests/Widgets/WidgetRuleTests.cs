@@ -82,10 +82,9 @@ public sealed class WidgetRuleTests : IDisposable
         DataManager.User.ServerData.Virir.Value = 299;
         popup.Show();
         popup.Buy();
-        Assert.Equal((0, false, true), (sent, popup.IsOpen, SharedOkMessageBox.Instance.IsShowing));
+        Assert.Equal((0, true, true), (sent, popup.IsOpen, SharedOkMessageBox.Instance.IsShowing));
 
         DataManager.User.ServerData.Virir.Value = 300;
-        popup.Show();
         popup.Buy();
         Assert.Equal((1, false), (sent, popup.IsOpen));
     }

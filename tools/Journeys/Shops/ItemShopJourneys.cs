@@ -78,6 +78,10 @@ internal static class ItemShopJourneys
         game.Click("PurchasePopup/Buy");
         game.See($"{price - gems} missing");
         game.Shot("missing");
+        game.Click("OkCancelMessageBox/Cancel");
+        game.Run(0.6f);
+        game.Check(game.IsShown(kShop_PurchasePopup), "the player can still choose less");
+        game.Click("PurchasePopup/Buy");
         game.Click("OkCancelMessageBox/Confirm");
         game.Row(0, "MoneyPageList");
         LobbyDriver.TheLobby.ExecuteLobbyCommand(ELobbyCommandType.kOpenGacha);

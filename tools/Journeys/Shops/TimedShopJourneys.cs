@@ -311,7 +311,7 @@ internal static class TimedShopJourneys
         game.Equal(rate, game.Find("DiscountRateText").Text);
         game.Row(1, "Products").Click("Buy");
         game.Click("PurchasePopup/Buy");
-        game.See("COMMON:MSG_NOT_ENOUGH_DIAMOND");
+        game.See("EC_SHOP_NOT_ENOUGH_DIAMOND");
         game.Confirm();
         game.Row(0, "MoneyPageList");
         game.Check(!game.IsShown(kEventShop_Popup));

@@ -48,7 +48,7 @@ public class PopupImplMassPurchase : PopupImplBaseShop
 
     public override void Buy()
     {
-        if (GoodsItemsInfo?.ItemInfo.ItemData == null)
+        if (GoodsItemsInfo?.ItemInfo.ItemData == null || RefuseWithoutMoney())
             return;
         if (ActionParameter.OverridePurchase is { } purchase)
             purchase(Row.ID, Count);
@@ -100,6 +100,8 @@ public class PopupImplMassPurchase : PopupImplBaseShop
         var view = Proxy!;
         view.UnitPrice.Show((EMoneyType)Row.SalePriceType, Option.Price, Option.OriginalPrice);
         view.TotalPrice.Show((EMoneyType)Row.SalePriceType, (long)Option.Price * Count);
+        BillPaper.Clear();
+        BillPaper.Moneys[Row.SalePriceType] = (long)Option.Price * Count;
         view.PuzzlePieceInfoLayoutActivation.Value = Row.GetCategory() == ShopTableEnums.ECategory.kPiece;
         if (PieceProgress.Of(Row.ItemID) is not { } pieces)
             return;

@@ -147,12 +147,9 @@ public sealed class PopupImplFixedPurchase(Action<ShopGoodsScrollItemData> send)
 {
     private ShopGoodsScrollItemData Goods => GoodsItemsInfo!.ItemInfo.ItemData!;
 
-    /// <summary>True to send the request even if the player has too little money, because the shop then offers more gems.</summary>
-    public bool SendsWithoutMoney { get; init; }
-
     public override void Buy()
     {
-        if (!(SendsWithoutMoney || ShopUtil.IsPurchasable(BillPaper)) || ShopUtil.LacksCharacter(Goods.ShopDescData))
+        if (!ShopUtil.IsPurchasable(BillPaper) || ShopUtil.LacksCharacter(Goods.ShopDescData))
         {
             base.Buy();
             return;

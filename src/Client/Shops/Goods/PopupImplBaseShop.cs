@@ -64,17 +64,9 @@ public abstract class PopupImplBaseShop : PopupImpl<AllowBackBtn>
     /// <summary>Sends the purchase. The shop gets the result from the server's <c>OnShopBuy</c>.</summary>
     public virtual void Buy()
     {
-        if (GoodsItemsInfo == null)
+        if (GoodsItemsInfo == null || RefuseWithoutMoney())
             return;
-        if (ShopUtil.IsPurchasable(BillPaper))
-        {
-            SendRequest();
-        }
-        else
-        {
-            SoundClipController.Instance.PlayFXClip(CONST_FAILED_SOUNDFX);
-            TellLack();
-        }
+        SendRequest();
         Hide();
     }
 
@@ -93,18 +85,15 @@ public abstract class PopupImplBaseShop : PopupImpl<AllowBackBtn>
     /// <summary>Creates the lines and the total price from the goods, and shows them.</summary>
     protected abstract void Refresh();
 
-    /// <summary>Closes the popup if the server has sent new prices, so that players never pay a price that they haven't seen.</summary>
-    private void OnCompared(bool isNew)
+    /// <summary>
+    /// If the player can't pay the bill, says how much is missing, offers the shop if it has this kind of money, and returns true. The popup
+    /// stays open, because the player may want to buy less.
+    /// </summary>
+    protected bool RefuseWithoutMoney()
     {
-        if (!isNew || !IsOpen)
-            return;
-        Cancel();
-        Tell.Line("SHOP:MSG_NEW_PRICES", 1.5f);
-    }
-
-    /// <summary>Says how much is missing, and offers the shop if it has this kind of money.</summary>
-    private void TellLack()
-    {
+        if (ShopUtil.IsPurchasable(BillPaper))
+            return false;
+        SoundClipController.Instance.PlayFXClip(CONST_FAILED_SOUNDFX);
         var (money, missing) = BillPaper.Totals.Select(static total => (total.Money, total.Total - DataTableWrapper.GetMoneyQuantity(total.Money)))
             .First(static lack => lack.Item2 > 0);
         var reason = money switch
@@ -117,11 +106,28 @@ public abstract class PopupImplBaseShop : PopupImpl<AllowBackBtn>
         if (reason == ErrorCode.EC_OK || GameStageContainer.Instance.CurrentStage != StageEnum.kLobby)
             Tell.Box("SHOP:MSG_PURCHASE_FAIL_MONEY");
         else
-            SharedOkCancelMessagebox.Instance.Add("", reason.ConvertToI18N(), () => GameStageLobby.Instance.Shops.OpenMoneyShop(money), optionalParam: new()
+            SharedOkCancelMessagebox.Instance.Add("", reason.ConvertToI18N(), GetMore, optionalParam: new()
             {
                 ActiveAdditionalMessage = true, AdditionalMessage = I18N.Format("COMMON:WORD_PIECE_NOT_ENOUGH", missing),
                 ConfirmButtonString = I18N.Get("SHOP:WORD_GET_MORE"),
             });
+        return true;
+
+        void GetMore()
+        {
+            if (IsOpen)
+                Hide();
+            GameStageLobby.Instance.Shops.OpenMoneyShop(money);
+        }
+    }
+
+    /// <summary>Closes the popup if the server has sent new prices, so that players never pay a price that they haven't seen.</summary>
+    private void OnCompared(bool isNew)
+    {
+        if (!isNew || !IsOpen)
+            return;
+        Cancel();
+        Tell.Line("SHOP:MSG_NEW_PRICES", 1.5f);
     }
 
     private void SendRequest()

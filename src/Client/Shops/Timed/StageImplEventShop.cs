@@ -107,7 +107,7 @@ public sealed class StageImplEventShop() : LobbyPopup<ProxyData_EventShop>(UISlo
             SoundClipController.Instance.PlayFXClip("eventshop_buy");
             SyncEventShopInfo();
             ShopPurchaseRoutines.OfferToWear(0, reply.get_items, static wear => ShopPurchaseRoutines.AskToWear(wear));
-        })) { SendsWithoutMoney = true };
+        }));
         _purchase.ApplyData(GoodsItems.Of(card));
         _purchase.Show(PopupImplPurchase.EPurchaseOpenType.kPreviewMulti);
     }
