@@ -136,7 +136,7 @@ public sealed class RewardActing : IDisposable
         var count = ConfigGlobalTable.GetInt("MatchReward:WinExpRewardCount");
         (_board.WinsActive.Value, _board.GiftCount.Value) = (true, count > 1 ? $"{count}" : "");
         _board.GiftImage.Value = UIResourceWrapper.LoadItemSprite(ConfigGlobalTable.GetInt("MatchReward:WinExpRewardItem"));
-        _board.GiftDesc.Value = I18N.Get("RESULT:MSG_GIFT");
+        _board.WinsLabel.Value = I18N.Get("RESULT:WORD_WINS");
         _board.GiftButton.OnPointerHold = () => _board.GiftDescActive.Value = true;
         _board.GiftButton.OnPointerRelease = () => _board.GiftDescActive.Value = false;
         float wins = _isRevisited ? _result.cur_win_exp_reward_point : _result.pre_win_exp_reward_point;
@@ -151,9 +151,9 @@ public sealed class RewardActing : IDisposable
         {
             yield return RunTo(goal);
             _board.GiftEffect.Value = true;
-            (_board.GiftDesc.Value, _board.GiftDescActive.Value) = (I18N.Get("RESULT:MSG_CHECK_REWARD_MAILBOX"), true);
+            _board.WinsLabel.Value = I18N.Get("RESULT:MSG_CHECK_REWARD_MAILBOX");
             yield return Wait.Seconds(3);
-            (_board.GiftDesc.Value, _board.GiftDescActive.Value) = (I18N.Get("RESULT:MSG_GIFT"), false);
+            _board.WinsLabel.Value = I18N.Get("RESULT:WORD_WINS");
             (wins, _board.WinsGainSlider.Value) = (0, 0);
             Show();
         }
