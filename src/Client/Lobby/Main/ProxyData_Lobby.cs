@@ -57,7 +57,7 @@ public sealed class ProxyData_Lobby : ProxyData
     // The equipped skills.
     public readonly BoolField ActiveSuperSkillSlot = new(), SelectedSuperSkillLevelActive = new(), SelectedSuperSkillRotationActive = new(),
         ActiveInsufficientEquippedGameItem = new();
-    public readonly SpriteField SelectedSuperSkillSprite = new(), SelectedSuperSkillLevelBgSprite = new(), InsufficientGameItemSprite = new();
+    public readonly SpriteField SelectedSuperSkillSprite = new(), SelectedSuperSkillLevelBgSprite = new();
     public readonly StringField SelectedSuperSkillLevel = new(), InsufficientGameItem = new();
     public readonly ButtonField OnOn_OffSuperSkillWindow = new(), OnGoToGameItemShop = new();
     [FieldCapacity(2)] public readonly GameItemSet[] GameItemSlots = Populate<GameItemSet>(2);

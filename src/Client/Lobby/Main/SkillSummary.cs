@@ -78,7 +78,6 @@ internal sealed class SkillSummary : ILobbyPart
         _view.ActiveInsufficientEquippedGameItem.Value = skill != 0;
         if (DataTableWrapper.GetSkill(skill) is not { } row)
             return;
-        _view.InsufficientGameItemSprite.Value = UIResourceWrapper.LoadSkillSlotSprite(skill);
         _view.InsufficientGameItem.Value = I18N.Format("LOBBY:WORD_SKILLS_LOW", I18N.Get(row.Name), Inventory.GetSkillCount(skill));
     }
 
