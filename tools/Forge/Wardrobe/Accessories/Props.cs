@@ -23,14 +23,14 @@ internal static class Props
     /// <summary>A lily leaf that frogs use as an umbrella.</summary>
     public static Figure LilyLeaf(Vector3 cloth)
     {
-        var top = new Vector3(0.33f, 0.50f, 0.05f);
+        var top = new Vector3(0.29f, 0.50f, 0.05f);
         var figure = Accessory.New(tail: top);
         figure.Start("stalk", DarkLeaf);
-        figure.Curve(Bone.Root, Along(-0.06f), new(0.24f, 0.16f, 0.08f), top, 0.018f, 0.016f, 0.016f);
+        figure.Curve(Bone.Root, Along(-0.06f), new(0.22f, 0.16f, 0.08f), top, 0.018f, 0.016f, 0.016f);
         figure.Start("leaf", Leaf, gloss: 0.9f, paint: point => Stripe(point.X - top.X, point.Z - top.Z, 4, 0.5f) > 0.42f ? Hex("#B4EE6A") : Leaf);
-        figure.Ball(Bone.Tail, top, new(0.19f, 0.075f, 0.18f), 0.02f, new(12, 0, -14));
-        figure.Ball(Bone.Tail, top - new Vector3(0.015f, 0.06f, 0.012f), new(0.20f, 0.075f, 0.19f), 0.02f, new(12, 0, -14), carve: true);
-        figure.Blossom(Bone.Tail, Rose, top + new Vector3(0.03f, 0.095f, 0.05f), 0.06f);
+        figure.Ball(Bone.Tail, top, new(0.15f, 0.06f, 0.145f), 0.02f, new(12, 0, -14));
+        figure.Ball(Bone.Tail, top - new Vector3(0.012f, 0.048f, 0.01f), new(0.16f, 0.06f, 0.155f), 0.02f, new(12, 0, -14), carve: true);
+        figure.Blossom(Bone.Tail, Rose, top + new Vector3(0.024f, 0.077f, 0.04f), 0.05f);
         return figure;
     }
 

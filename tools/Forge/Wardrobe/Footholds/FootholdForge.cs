@@ -54,8 +54,6 @@ internal static class FootholdForge
         foreach (var turn in new[] { -72, 72, -38, 38, 0 })
             Thing(canvas, Svg("M0 0 C-20 -14 -14 -38 0 -50 C14 -38 20 -14 0 0Z").Turned(turn, 0, 0).Moved(112, 12), Math.Abs(turn) == 38 ? Paper : Pink);
         Thing(canvas, Oval(112, 8, 12, 8), Sun, 2);
-        Thing(canvas, Tube("M-122 -14 Q-120 -50 -130 -72", 3), Leaf, 1);
-        Thing(canvas, Oval(-133, -80, 8, 20, -14), Wood, 3);
     }
 
     private static void Cake(SKCanvas canvas)
