@@ -17,6 +17,9 @@ public sealed partial class AIView : IAIView, IDisposable
     /// <summary>How often, in thousandths, even the weakest mates of a person who plays notice water that is about to come.</summary>
     private const int MateCaution = 640;
 
+    /// <inheritdoc cref="SecondsToRead"/>
+    private const float RoomToRead = 8;
+
     private readonly AISystem _board;
     private readonly SimRandom _random;
     private readonly BotSight _sight;
@@ -68,6 +71,12 @@ public sealed partial class AIView : IAIView, IDisposable
 
     /// <inheritdoc cref="AIPattern.Beginner"/>
     public uint? BeginnerUID { get; init; }
+
+    /// <summary>
+    /// For so many seconds after the start, the player leaves rivals alone who are people and near. They may still be reading what the match is about, and
+    /// on some boards nothing lies between the teams.
+    /// </summary>
+    public float SecondsToRead { get; init; }
 
     /// <summary>The rivals whom this player leaves alone. Only the team lesson sets it.</summary>
     public Predicate<Player>? LeavesAlone { get; init; }
@@ -129,6 +138,8 @@ public sealed partial class AIView : IAIView, IDisposable
             PlayForCrown();
             LeavePopsToBeginner();
             KeepLeadSmall();
+            if (Core.PlayTime < SecondsToRead)
+                _sight.Spare(rival => !rival.IsAI && _sight.DistanceTo(rival) <= RoomToRead);
             if (LeavesAlone != null)
                 _sight.Spare(LeavesAlone);
         }

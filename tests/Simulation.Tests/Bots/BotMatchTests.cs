@@ -86,6 +86,27 @@ public class BotMatchTests
         Assert.True(seconds / pops < 10, $"every {seconds / pops:0.0} s");
     }
 
+    /// <summary>Nothing lies between the teams of these boards. A person may still be reading what the match is about.</summary>
+    [Theory]
+    [InlineData(GameMode.GM_ZOREVURO, 19)]
+    [InlineData(GameMode.GM_ZOREVURO, 29)]
+    [InlineData(GameMode.GM_WORM, 20)]
+    public void At_the_start_rivals_keep_their_bubbles_away_from_a_person(GameMode mode, int map)
+    {
+        for (var seed = 1ul; seed <= 8; seed++)
+        {
+            using var match = Create(mode, map, 4, 2, _ => 5, seed);
+            var me = match.Core.Players[0];
+            match.HandOver(me, pattern: null);
+            while (match.Core.PlayTime < 10)
+            {
+                match.Update(Tick);
+                Assert.DoesNotContain(match.Core.GetAllBubbles(), bubble => match.Core.GetPlayerByUID(bubble.OwnerUID) is { } owner
+                    && owner.Team != me.Team && Vector2.Distance(bubble.Coordinate.Center, me.Position) < 2);
+            }
+        }
+    }
+
     /// <summary>The first player is a person who stands still. Their team-mates must not win the match for them.</summary>
     [Fact]
     public void In_bounty_a_person_who_does_nothing_seldom_wins()
