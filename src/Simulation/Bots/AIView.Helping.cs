@@ -25,8 +25,16 @@ public sealed partial class AIView
     /// <summary>For how many milliseconds the player leaves a trapped rival to the beginner.</summary>
     private const uint PatienceMs = 2000;
 
-    /// <summary>After so many points that they are behind, the level of a beginner's rivals rises by one.</summary>
-    private const int PointsForLevel = 2;
+    /// <summary>By how many points the rivals of a beginner's team may lead in the first half of the match.</summary>
+    private const int EarlyLead = 1;
+
+    /// <summary>In the second half, they stay at least so many points behind.</summary>
+    private const int LateGap = 2;
+
+    /// <summary>From this lead on, a beginner's mates play at the gentlest level.</summary>
+    private const int EasyLead = 3;
+
+    private const int GentlestLevel = 901;
 
     /// <summary>Where everybody plays alone, a beginner's rival can have this many points before they wait for the beginner.</summary>
     private const int FreePoints = 2;
@@ -37,7 +45,7 @@ public sealed partial class AIView
     private const int GentleLevels = 900;
 
     /// <summary>For how long the rivals are gentle after the beginner was trapped.</summary>
-    private const float GentleSeconds = 60;
+    private const float GentleSeconds = 12;
 
     /// <summary>For how long the rivals in the team lesson keep away from the beginner after the beginner was trapped or popped.</summary>
     private const float RoomSeconds = 15;
@@ -67,11 +75,17 @@ public sealed partial class AIView
             return;
         var plays = Plays(beginner);
         var rests = !plays && Core.Players.Exists(player => player.Team == Player.Team && player.KillCount > 0);
-        _leavesFlags = !plays && Core.TryGetScoreInfo(out var score) && score!.GetTeamScore((uint)Player.OriginTeamId) > 0;
+        _leavesFlags = Core.TryGetScoreInfo(out var score) && !plays && score!.GetTeamScore((uint)Player.OriginTeamId) > 0;
         var range = rests ? float.MaxValue : beginner.State is Player.PlayerNeutralState ? PopRange : 0;
         _sight.Spare(rival => rival.IsInBalloonState
             && (rests || Core.CurrentTimestamp < rival.CapturedTimeInfo.StartTimeInGameTS + PatienceMs)
             && Vector2.Distance(rival.Position, beginner.Position) <= range);
+        // A match that the mates win by far would bore the beginner.
+        if (score?.TeamScoreMap.Count == 2 && Core.CurrentGameMode.CanReviveAfterDeath())
+        {
+            var lead = 2 * (int)score.GetTeamScore((uint)Player.OriginTeamId) - score.TeamScoreMap.Values.Sum(static points => (int)points);
+            SetAiLevel(lead >= EasyLead ? GentlestLevel : (int)Player.AILevel);
+        }
     }
 
     /// <summary>Whether the person has lately walked or placed a bubble.</summary>
@@ -90,8 +104,8 @@ public sealed partial class AIView
 
     /// <summary>
     /// The rivals of a beginner play better while they are behind, so that they stay a danger. But whenever the beginner has been trapped, they are
-    /// gentle for a while. Those who have as many points as the beginner, or nearly as many as the beginner's team, leave the next ones to
-    /// others. But a beginner who stands still gets no such help from the rivals of the team.
+    /// gentle for a while. Those who have as many points as the beginner leave the next ones to others. The rivals of a beginner's team may lead by a
+    /// little at first, and stay just behind later. But a beginner who stands still gets no such help from the rivals of the team.
     /// </summary>
     private void PressBeginner()
     {
@@ -107,13 +121,15 @@ public sealed partial class AIView
         }
         var (theirs, own) = ((int)score!.GetTeamScore((uint)beginner.OriginTeamId), (int)score.GetTeamScore((uint)Player.OriginTeamId));
         var plays = Plays(beginner) || PlaysAlone;
+        var enough = PlaysAlone ? Math.Max(theirs, FreePoints)
+            : Core.PlayTime < Core.PlayDuration / 2 ? theirs + EarlyLead : Math.Max(theirs - LateGap, 1);
         // The crown must change hands, so nobody spares the king.
-        _leavesPoints = plays && Core.Type != EGameModeType.kJuggernaut && own >= (PlaysAlone ? Math.Max(theirs, FreePoints) : Math.Max(theirs - 1, 1));
-        if (_leavesPoints)
-            _sight.Spare(static rival => rival.IsInBalloonState);
+        var spares = plays && Core.Type != EGameModeType.kJuggernaut;
+        _leavesPoints = spares && own >= enough;
+        if (spares)
+            _sight.Spare(rival => rival.IsInBalloonState && own + (rival.Bounty ?? 1) > enough);
         if (Player.AILevel >= GentleLevels)
-            SetAiLevel(theirs - own < PointsForLevel || Core.CurrentTime < _gentleUntil ? (int)Player.AILevel
-                : Math.Min((theirs - own) / PointsForLevel, HighestLevel));
+            SetAiLevel(theirs <= own || Core.CurrentTime < _gentleUntil ? (int)Player.AILevel : Math.Min(theirs - own, HighestLevel));
     }
 
     /// <summary>

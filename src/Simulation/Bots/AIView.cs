@@ -148,7 +148,7 @@ public sealed partial class AIView : IAIView, IDisposable
         // does nothing, they would then often lose. In benchmarks, an AIView can also play for a person, who isn't careless.
         _walker.IsCareless = !AreRivalsIdle() && Player.IsAI && _board.IsQuiet && !Chance(_level.CheckDangerArea / 2);
         _board.Search.Run(Player, Player.TargetCoord, int.MaxValue, IsDiving ? 0 : (uint)_level.WarningTimestampMargin,
-            blocked: spared?.TargetCoord, distance: 1, goesRound: _goesRound, _walker.IsCareless);
+            blocked: spared?.TargetCoord, distance: 2, goesRound: _goesRound, _walker.IsCareless);
         var caution = _sight.Friends.Exists(friend => !friend.IsAI && Plays(friend)) ? Math.Max(_level.CheckDangerArea, MateCaution) : _level.CheckDangerArea;
         _seesDanger = Chance(_sight.IsInFog ? caution / 2 : caution);
         var hasPlaced = _hasPlaced;

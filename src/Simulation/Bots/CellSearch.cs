@@ -33,7 +33,7 @@ public sealed class CellSearch(AISystem board)
 
     /// <param name="margin">How many milliseconds the player keeps between themselves and water.</param>
     /// <param name="blocked">One more cell that the player can't enter.</param>
-    /// <param name="distance">How near to the blocked cell the player can't go either.</param>
+    /// <param name="distance">From so near, the player can only go away from the blocked cell, and they come no nearer.</param>
     /// <param name="goesRound">Returns true for cells that the player walks round if possible.</param>
     /// <param name="isCareless">Whether the player overlooks the bubbles of others.</param>
     public void Run(
@@ -57,8 +57,7 @@ public sealed class CellSearch(AISystem board)
             for (var side = 0; side < 4; side++)
             {
                 var next = Neighbour(cell, side);
-                if (next < 0 || _visits[next] == _visit
-                    || (blocked is { } centre && StCellCoord.CalcBetweenCellCount(board.CellAt(next), centre) <= distance))
+                if (next < 0 || _visits[next] == _visit || (blocked is { } centre && WayTo(centre, next) <= Math.Min(distance, WayTo(centre, cell))))
                     continue;
                 ref readonly var state = ref cells[next];
                 if (((inTheAir ? state.Air : state.Ground) & EntrySides[side]) == 0 || (state.HasBubble && !ignoresBubbles))
@@ -76,6 +75,8 @@ public sealed class CellSearch(AISystem board)
             }
         }
     }
+
+    private int WayTo(StCellCoord centre, int cell) => StCellCoord.CalcBetweenCellCount(board.CellAt(cell), centre);
 
     private void Clear(int cellCount)
     {

@@ -301,6 +301,34 @@ public class BotTests
         Assert.IsType<Player.PlayerDeadState>(match['B'].State);
     }
 
+    /// <summary>At first, nobody is popped in survival. The player A wants to get to C.</summary>
+    [Fact]
+    public void Whoever_spares_a_trapped_rival_passes_the_bubble_at_a_distance()
+    {
+        for (var seed = 1ul; seed <= 10; seed++)
+        {
+            var match = TestMatch.On("""
+                .............
+                .............
+                .............
+                .............
+                A.....B.....C
+                .............
+                .............
+                .............
+                .............
+                """, seed: seed, type: EGameModeType.kSurvival);
+            ((SinglePlayerRole)match['B'].Role!).BallonOutDuration = 15;
+            match.Core.ChangePlayerStateForcibly<Player.PlayerInBalloonState>(match['B']);
+            _ = new AIView(match.Core, match['A'], 1, 0, level: 5);
+            while (match.Core.PlayTime < 12)
+            {
+                match.Run(0.1f);
+                Assert.True(System.Numerics.Vector2.Distance(match['A'].Position, match['B'].Position) > 2, match.ToString());
+            }
+        }
+    }
+
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
@@ -470,7 +498,7 @@ public class BotTests
 
     [Theory]
     [InlineData(0, 0, false, 901)]
-    [InlineData(5, 0, false, 2)]
+    [InlineData(2, 0, false, 2)]
     [InlineData(14, 0, false, 6)]
     [InlineData(0, 2, false, 901)]
     [InlineData(14, 0, true, 901)]

@@ -164,14 +164,17 @@ internal sealed partial class TutoScript_Tutorial2_InGame : MatchScript
 
     /// <summary>
     /// Whether the computer players leave this rival of theirs alone. At first, only the easy rival goes to the player, and the player's mates trap
-    /// nobody, so that the player can get the first points. The other team never draws level or goes ahead, because a lesson shouldn't end with a
-    /// defeat.
+    /// nobody, so that the player can get the first points. The other team never goes ahead, and after half the time it doesn't draw level either,
+    /// because a lesson shouldn't end with a defeat.
     /// </summary>
     private bool IsLeftAlone(Player rival)
     {
         var isEarly = _scores[Me.UID] == 0 && Core.PlayTime < AloneSeconds;
         if (rival.Team == MY_TEAM)
-            return IsTrapped(rival) ? WorthOf(rival) >= GameCon.MyScore - GameCon.OppScore || rival == Me && _isTipShown : rival == Me && isEarly;
+        {
+            var leadAfterPop = GameCon.MyScore - GameCon.OppScore - WorthOf(rival);
+            return IsTrapped(rival) ? leadAfterPop < (Core.PlayTime < GAME_TIME / 2 ? 0 : 1) || rival == Me && _isTipShown : rival == Me && isEarly;
+        }
         return IsTrapped(rival) ? CanReach(rival) && Core.CurrentTimestamp < rival.CapturedTimeInfo.StartTimeInGameTS + PatienceMs : isEarly;
     }
 
