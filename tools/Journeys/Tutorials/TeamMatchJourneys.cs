@@ -176,6 +176,8 @@ internal static class TeamMatchJourneys
         var bot = new PlayerBot(game) { ShootsLines = false, ShootsTasks = false };
         bot.PlayUntil(() => bot.Asked.Contains("touch"));
         var match = game.Host.Root.Find<MatchScript>()!.GameCon;
+        game.Check(match.GameLogic.Players.TrueForAll(player => player.Team == match.GameLogic.MyPlayer!.Team || player.Bounty > 0),
+            "the number of points is over each rival before the first pop");
         match.TimeUIActivate(3);
         bot.PlayUntil(() => game.Host.Clock.Scale < 1);
         game.Run(0.6f);

@@ -97,7 +97,7 @@ internal sealed partial class TutoScript_Tutorial2_InGame
         _playedTips.Add(tip.Type);
     }
 
-    /// <summary>Returns the tip about a skill that the match hasn't led to in time, or about a number that has appeared over a rival.</summary>
+    /// <summary>Returns the tip about a skill that the match hasn't led to in time, or about a number that has grown over a rival.</summary>
     private GameTipEvent? FindOverdueTip() => Core.PlayTime < _lastTipAt + SecondsBetween ? null
         : IsOverdue(kTuMyPlayerBurstEndangered, Shield, ShieldSeconds) ? TryThreaten() ? new(kTuMyPlayerBurstEndangered) : null
         : IsOverdue(kTuMyPlayerInBubble, Needle, NeedleSeconds) ? new(kTuMyPlayerInBubble)
@@ -124,8 +124,8 @@ internal sealed partial class TutoScript_Tutorial2_InGame
     }
 
     /// <summary>Whether the player can see the number of points over this rival. In a crowd it is smaller, and may be hidden.</summary>
-    private bool ShowsPrize(Player rival) => IsFree(rival)
-        && GameCon.GetPlayerView(rival).Sign is { IsShown: true, IsCrowdedOut: false, Worth: { IsPrize: true, HasGrown: true } }
+    private bool ShowsPrize(Player rival) => IsFree(rival) && rival is { Team: ENEMY_TEAM, Bounty: > BOUNTY_INITIAL }
+        && GameCon.GetPlayerView(rival).Sign is { IsShown: true, IsCrowdedOut: false }
         && rival.Position + BountyUIOffset is var place && GameCon.SpriteView.Camera is var camera
         && camera.ContainsPoint(place, SafeZone) && !camera.IsUnderClock(place);
 

@@ -105,6 +105,7 @@ internal sealed partial class TutoScript_Tutorial2_InGame : MatchScript
     {
         BasicSkillId01 = slot.UID == 0 ? Needle : 0, BasicSkillId02 = slot.UID == 0 ? Shield : 0,
         BalloonOutDurationMultiplier = slot.Team == ENEMY_TEAM ? 3 : 1, Parts = slot.Character.Parts, IsHidden = IsLate(slot.UID),
+        Bounty = slot.Team == ENEMY_TEAM ? BOUNTY_INITIAL : null,
     }, StartCells[slot.UID]);
 
     /// <summary>Half of each team comes later, so that a beginner can find their way first.</summary>
@@ -155,7 +156,7 @@ internal sealed partial class TutoScript_Tutorial2_InGame : MatchScript
             var (bounty, isOurs) = (WorthOf(dead), dead.Team == MY_TEAM);
             _scores[killer.UID] += bounty;
             GameCon.SetScore(GameCon.MyScore + (isOurs ? 0 : bounty), GameCon.OppScore + (isOurs ? bounty : 0));
-            // Eight numbers would be too many to begin with, so only those appear that a tip explains.
+            // Eight numbers would be too many to begin with, so the mates have none.
             if (killer == Me || killer.Team == ENEMY_TEAM)
                 killer.Bounty = WorthOf(killer);
         }
