@@ -20,6 +20,7 @@ public sealed class EventSystem : Component
     private const double TimeToNotice = 0.4;
 
     private readonly Dictionary<int, PointerEvent> _pointers = [];
+    private readonly HashSet<int> _fingersOnControls = [];
     private readonly List<Graphic> _hits = [];
     private readonly Navigation _navigation;
     private SceneObject? _selected;
@@ -175,6 +176,9 @@ public sealed class EventSystem : Component
             pointer.CanClick &= pointer.Clicked != control;
     }
 
+    /// <summary>Whether the last press of this finger began on a control. The press may have hidden the control since.</summary>
+    public bool HasPressedControl(int finger) => _fingersOnControls.Contains(finger);
+
     /// <summary>Finds all graphics at this position that can be hit, with the front one first.</summary>
     public void RaycastAll(Vector2 position, List<Graphic> hits) => Canvas.Raycast(position, hits);
 
@@ -221,6 +225,7 @@ public sealed class EventSystem : Component
         var input = Host.Input;
         if (!IsBrieflyCovered)
             FinishInterruptedClick();
+        NotePressedControls(input.Touches);
         // A press and its release can arrive in the same frame, so the events are processed one by one.
         for (var i = 0; i < input.Events.Count; i++)
             if (!IsIgnored || input.Events[i] is not (PointerButtonEvent { IsDown: true } or TouchEvent { Phase: TouchPhase.Began })
@@ -235,6 +240,21 @@ public sealed class EventSystem : Component
         WasCancelTaken &= !input.WasPressed(Key.Escape) && (input.IsHeld(Key.Escape) || input.WasReleased(Key.Escape));
         if (!IsIgnored)
             _navigation.Process(input);
+    }
+
+    private void NotePressedControls(IReadOnlyList<Touch> touches)
+    {
+        for (var i = 0; i < touches.Count; i++)
+        {
+            if (!touches[i].IsNew)
+                continue;
+            _hits.Clear();
+            RaycastAll(ToCanvas(touches[i].StartPosition), _hits);
+            if (_hits.Count > 0)
+                _fingersOnControls.Add(touches[i].Finger);
+            else
+                _fingersOnControls.Remove(touches[i].Finger);
+        }
     }
 
     private void Process(InputEvent input)

@@ -30,9 +30,16 @@ internal static class RunJourneys
         game.Shot("ready");
         game.Key(Key.Space);
         game.Until(() => game.Hero.Skill!.ChargeCount == 0, 0.1f);
-        game.Click("Item0");
+        // The skill was a dash.
+        game.Run(0.5f);
+        var place = game.Hero.Position;
+        game.Press("Item0");
+        game.Until(() => !game.IsShown("Item0"), 1);
+        game.Run(0.2f);
+        game.Release();
         game.Until(() => game.Room.Things.OfType<MMHaeil>().Any(wave => wave.Position.X > 5), 3);
         game.Shot("wave");
+        game.Equal(place, game.Hero.Position, "the place of the hero, although the pressed button is gone");
         game.Check(!game.View.Shows("MM_INGAME:WORD_ITEM_WAVE"));
     }
 

@@ -246,7 +246,7 @@ public sealed class GamePadView : IDisposable
             if (!touch.IsNew)
                 continue;
             _taken.Add(touch.Finger);
-            if (InputHelper.IsPointerOverUIObject(touch.Position))
+            if (InputHelper.IsForControl(touch))
                 continue;
             if (isOpen && Array.Find(_skills, static skill => skill.IsArmed) is { } armed)
                 armed.Tap(touch);

@@ -11,8 +11,6 @@ namespace Kiv.Client.Match;
 /// </summary>
 public sealed class GamePlayerPadController : IDisposable
 {
-    private static readonly Func<Touch, bool> IsOnControl = static touch => InputHelper.IsPointerOverUIObject(touch.StartPosition);
-
     private readonly Host _host;
     private readonly DirectionInput _direction;
 
@@ -34,7 +32,7 @@ public sealed class GamePlayerPadController : IDisposable
     /// <summary>In degrees clockwise from up. Null if the player should stand still.</summary>
     public float? CurrentJoystickAngle => JoystickLocked ? null : _direction.Angle ?? Joystick.Angle;
 
-    public void UpdateInput() => UpdateInput(IsOnControl);
+    public void UpdateInput() => UpdateInput(InputHelper.IsForControl);
 
     /// <param name="isTaken">Returns true for a touch that is used for something other than the stick.</param>
     public void UpdateInput(Func<Touch, bool> isTaken)

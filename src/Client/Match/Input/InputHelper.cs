@@ -1,4 +1,5 @@
 using System.Numerics;
+using Kiv.Engine.Input;
 using Kiv.Engine.Ui;
 
 namespace Kiv.Client.Match;
@@ -9,6 +10,13 @@ public static class InputHelper
     private static readonly List<Graphic> Hits = [];
 
     public static bool IsPointerOverUIObject(Vector2 pixel) => GetRaycastAll(pixel).Count > 0;
+
+    /// <summary>
+    /// Whether a touch is meant for a control and not for the board: a control was there when it began, even if the touch has hidden it, or
+    /// has appeared there since.
+    /// </summary>
+    public static bool IsForControl(Touch touch) =>
+        EventSystem.Current?.HasPressedControl(touch.Finger) == true || IsPointerOverUIObject(touch.StartPosition);
 
     public static bool HasAnyRaycastAll<T>(Vector2 pixel) where T : Component => GetRaycastAll(pixel).Exists(static hit => hit.Object.Get<T>() != null);
 

@@ -61,7 +61,7 @@ public sealed class ObserverInputController(Host host, MatchView view)
         if (touch.Phase == TouchPhase.Began)
         {
             _finger = touch.Finger;
-            _isDragging = !InputHelper.IsPointerOverUIObject(touch.Position);
+            _isDragging = !InputHelper.IsForControl(touch);
             _last = touch.Position;
             _pressedAt = now;
         }

@@ -45,7 +45,7 @@ internal sealed class MMPointerWalker(Host host, PadJoystick stick)
         var isHeld = false;
         foreach (var touch in host.Input.Touches)
         {
-            if (!stick.IsClick(touch) || InputHelper.IsPointerOverUIObject(touch.StartPosition))
+            if (!stick.IsClick(touch) || InputHelper.IsForControl(touch))
                 continue;
             isHeld = true;
             if (_held is 0 or > ClickSeconds)
