@@ -3,8 +3,6 @@ using Kiv.Client.Match;
 using Kiv.Client.Results;
 using Kiv.Client.Tutorials;
 using Kiv.Common;
-using Kiv.Simulation.Board;
-using Kiv.Simulation.Bubbles;
 using Kiv.Simulation.Events;
 using Kiv.Simulation.World;
 using Kiv.Tables.Characters;
@@ -55,7 +53,13 @@ internal static class LessonJourneys
             "BEGINNER:MSG_PLATE", "BEGINNER:MSG_WHIRLPOOL", "BEGINNER:MSG_THORNS", "BEGINNER:MSG_ROAD", "BEGINNER:MSG_ICE",
             "BEGINNER:MSG_WORM", "BEGINNER:MSG_MOLE",
         ];
-        game.Stepping += () => seen.AddRange(hints.Except(seen).Where(game.View.Shows).ToList());
+        game.Stepping += () =>
+        {
+            if (hints.Except(seen).FirstOrDefault(game.View.Shows) is not { } hint)
+                return;
+            seen.Add(hint);
+            game.Shot(hint[13..]);
+        };
         Play<Traveller>(game);
         Play<Explorer>(game);
         game.Equal(string.Join(' ', hints), string.Join(' ', seen));
@@ -162,7 +166,7 @@ internal static class LessonJourneys
                     ...............
                     """);
                 board.Put((3, 4), "plate");
-                board.Put((9, 4), "spout");
+                board.Put((14, 0), "spout");
                 board.Map["tiles"]![8 + 5 * 15]!["surface"] = "spike";
                 board.Map["tiles"]![10 + 7 * 15]!["surface"] = "road";
                 board.Map["tiles"]![12 + 7 * 15]!["surface"] = "ice";
@@ -181,8 +185,7 @@ internal static class LessonJourneys
             Place(Me, (5, 1));
             Core.SpawnMonster(UIDHolder.NewLocalUID(Core, UIDBase.Monster), 1000, (6, 1), EDirectionType.kDown, Core.CurrentTimestamp);
             yield return Seconds(4);
-            Core.Events.SendEvent(new PlacedBubbleEventData(Core.GetTileObject<TileObject>((9, 4))!.UID, UIDHolder.NewLocalUID(Core, UIDBase.Bubble),
-                Bubble.PlainBubble, ShadowId: 0, (7, 3), Power: 1, DelayMs: 0, Core.CurrentTimestamp, EDirectionType.kLeft));
+            Place(Me, (12, 2));
             yield return Seconds(4);
         }
     }

@@ -1,6 +1,7 @@
 using System.Numerics;
 using System.Text.Json;
 using Kiv.Client.Match;
+using Kiv.Simulation.Board;
 using Kiv.Simulation.Players;
 using Kiv.Tables.Guides;
 using static Kiv.Client.Tutorials.GameTipEvent.EType;
@@ -17,6 +18,9 @@ public sealed class BeginnerTipsUISystem : GameUISystem
 
     /// <summary>The tip of the arrow is above the name of a trapped rival and the number of points.</summary>
     private static readonly Vector2 AboveSigns = new(0, 1);
+
+    /// <summary>The tip of the arrow is on the upper part of a thing.</summary>
+    private static readonly Vector2 AboveThing = new(0, 0.4f);
 
     private readonly Queue<(string Key, float Seconds, GameTipEvent Tip)> _messages = [];
     private Dictionary<int, int> _tipsCount = [];
@@ -45,7 +49,7 @@ public sealed class BeginnerTipsUISystem : GameUISystem
             { Type: kGameCompanionInBubble or kGameEnemyInBubble } call => IsOut || !call.Player!.IsInBalloonState,
             // How the player was trapped, or whom they freed or popped, is worth reading also while they are out.
             null or { Type: kGameMyPlayerInBubble or kGameInOwnWater or kGameSavedCompanion or kGameKilledEnemy } => false,
-            _ => Core.MyPlayer?.State is Player.PlayerDeadState,
+            _ => Core.MyPlayer?.State is Player.PlayerDeadState || _shown.Thing is { } thing && Core.GetTileObject<TileObject>(thing.UID) == null,
         };
         if (_left > 0 && isOver)
         {
@@ -75,7 +79,9 @@ public sealed class BeginnerTipsUISystem : GameUISystem
         _box = Info.TutorialTipHolder.Open<ProxyData_BeginnerTip>();
         Hold(_provider = new GameTipEventProvider(Core));
         _provider.OnGameTipEvent += PlayGameTip;
-        Hold(new SceneObject("Marks", Token.View.Root).Add<BoardMarks>().AddArrow(FindHeadToPop));
+        var marks = new SceneObject("Marks", Token.View.Root).Add<BoardMarks>();
+        Hold(marks.AddArrow(FindHeadToPop));
+        Hold(marks.AddArrow(() => _box.EnableTextBoxRoot && _shown?.Thing is { } thing ? Token.View.Motions.Place(thing, out _) + AboveThing : null));
     }
 
     /// <summary>Whether one of these events has happened in an earlier match of the player.</summary>
@@ -118,7 +124,7 @@ public sealed class BeginnerTipsUISystem : GameUISystem
         // These hints only make sense at once. If another hint is on the screen, the hint waits for the next such event.
         var isTooLate = (_left > 0 || _messages.Count > 0)
             && tip.Type is kGameCompanionInBubble or kGameEnemyInBubble or kGameCanUseNeedle or kGameMyPlayerRespawned or kGameAirplaneStarted
-                or >= kGameHidden;
+                or kGameNearPipe or kGameAtPushable or >= kGameHidden;
         // These texts say that the red cells fade.
         var isUntrue = tip.Type is kTuGameStart or kGameMyPlayerInBubble && Token.View.Danger.KeepsMarks;
         // A player who has popped a rival or freed a friend knows how. A player who has read the hint about faded cells knows that they fade.

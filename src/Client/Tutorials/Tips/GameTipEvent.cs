@@ -1,3 +1,4 @@
+using Kiv.Simulation.Board;
 using Kiv.Simulation.Players;
 
 namespace Kiv.Client.Tutorials;
@@ -5,7 +6,8 @@ namespace Kiv.Client.Tutorials;
 /// <summary>An event of the match for which new players get a tip.</summary>
 /// <param name="Player">The player who was trapped, freed or popped, or who has become invisible.</param>
 /// <param name="Coord">The cell on which an item has appeared from a box.</param>
-public sealed record GameTipEvent(GameTipEvent.EType Type, Player? Player = null, StCellCoord Coord = default, int ItemID = 0)
+/// <param name="Thing">The part of the board that the tip is about.</param>
+public sealed record GameTipEvent(GameTipEvent.EType Type, Player? Player = null, StCellCoord Coord = default, int ItemID = 0, TileObject? Thing = null)
 {
     /// <summary>Values from 10001 on are used by scripts. Values from 20001 on are the ids of the hints for beginners.</summary>
     public enum EType
@@ -18,7 +20,7 @@ public sealed record GameTipEvent(GameTipEvent.EType Type, Player? Player = null
         kGameCanUseNeedle, kGameCompanionInBubble, kGameEnemyInBubble, kGameSavedCompanion, kGameKilledEnemy, kGameEatBalloon, kGameEatSuperTurtle,
         kGameEatPower, kGameEatSpeed, kGameEatDumpling, kGameSpawnDumplingByDeath, kGameEatFlag, kGameEatAnyItem,
         kGameNearPipe = 20101, kGameOnCurrent, kGameAtPushable, kGameBountyRaised, kGameMyPlayerInBubble, kGameInOwnWater,
-        kGameHidden, kGameAtPlate, kGameMoleThrows, kGameAtWorm, kGameAtWhirlpool, kGameAtThorns, kGameOnRoad, kGameOnIce,
+        kGameHidden, kGameAtPlate, kGameNearMole, kGameAtWorm, kGameAtWhirlpool, kGameAtThorns, kGameOnRoad, kGameOnIce,
         kGameStunned = 20201, kGameHushed, kGameInFog, kGameMarked, kGameWornOut, kGameInStink, kGameCoolsLonger, kGameSlowed, kGamePulled, kGameHammered,
         kGameOnBanana, kGameOnUrchin, kGameInClam, kGameInKersplash, kGameInRainCloud, kGameRivalInvisible,
     }

@@ -19,12 +19,14 @@ namespace Kiv.Client.Tutorials;
 public sealed class GameTipEventProvider : IDisposable
 {
     private const int Needle = 2002011, Shield = 2003011;
-    private const float EndangeredSeconds = 0.2f, NearPlayer = 5, BesidePlayer = 2, OwnWaterSeconds = 1;
+    private const float EndangeredSeconds = 0.2f, NearPlayer = 5.5f, BesidePlayer = 2, OwnWaterSeconds = 1;
 
     private readonly GameCore _core;
     private readonly CompositeDisposable _callbacks = [];
     private readonly SortedList<EType, GameTipEvent> _waiting = [];
     private readonly List<PublishItemEventData.StReservation> _unboxed = [];
+
+    private TileObject[]? _moles;
 
     /// <summary>When water of the player's own bubble last reached their cell. An online match doesn't tell whose water has trapped them.</summary>
     private float _ownWaterTime = float.NegativeInfinity;
@@ -35,8 +37,6 @@ public sealed class GameTipEventProvider : IDisposable
         Listen<GameStartEventData>(_ => Add(null, kTuGameStart));
         Listen<AirPlaneStartEventData>(_ => Add(null, kGameAirplaneStarted));
         Listen<PublishItemEventData>(items => _unboxed.AddRange(items.PublishItemList.Where(static item => item.PublishedReason == EItemDropReason.kUnboxed)));
-        Listen<PlacedBubbleEventData>(bubble => AddIf(IsNear(bubble.Coord)
-            && _core.GetTileObject<TileObject>(bubble.PlayerWhoPlacedBubbleUID)?.Specialty.IsBubbleSpitter() == true, null, kGameMoleThrows));
         Listen<InvokeBurstEventData>(water => _ownWaterTime = water.BurstList.Any(HitsItsOwner) ? _core.CurrentTime : _ownWaterTime);
         Listen<InBubbledEventData>(trap => OnTrapped(trap.TargetPlayer));
         Listen<PlayerEscapedEventData>(escape => AddIf(escape.Saviour?.IsMe == true, escape.EscapedPlayer, kTuSavedCompanion, kGameSavedCompanion));
@@ -75,10 +75,13 @@ public sealed class GameTipEventProvider : IDisposable
             AddIf(here?.Surface is >= EMapSurfaceType.kFlowLeft and <= EMapSurfaceType.kFlowDown, null, kGameOnCurrent);
             AddIf(here?.Surface is EMapSurfaceType.kRoad, null, kGameOnRoad);
             AddIf(here?.Surface is EMapSurfaceType.kIce, null, kGameOnIce);
-            AddIf(_core.WaterPipes.Any(pipe => IsNear(pipe.Coordinate)), null, kGameNearPipe);
+            _moles ??= [.. _core.GetTileObjects<TileObject>().Where(static thing => thing.Specialty.IsBubbleSpitter())];
+            AddThing(_moles.FirstOrDefault(IsNear), kGameNearMole);
+            AddThing(_core.WaterPipes.FirstOrDefault(IsNear), kGameNearPipe);
             AddIf(here?.ObjectCaches.Exists(AISystem.HidesPlayers) == true, null, kGameHidden);
-            AddIf(ahead?.ObjectCaches.Exists(static thing => thing is TileObject { CanMove: true }) == true, null, kGameAtPushable);
-            AddIf(ahead?.ObjectCaches.Exists(static thing => thing.Specialty.HasSpecialty(EMapObjectSpecialty.kContentTrigger)) == true, null, kGameAtPlate);
+            if (_core.TileAt(cell.Offset(me.Facing, 2))?.CanPushInto(me.Facing) == true)
+                AddThing(ahead?.ObjectCaches.Find(static thing => thing is TileObject { CanMove: true }), kGameAtPushable);
+            AddThing(ahead?.ObjectCaches.Find(static thing => thing.Specialty.HasSpecialty(EMapObjectSpecialty.kContentTrigger)), kGameAtPlate);
             AddIf(ahead?.WarpGroup >= 0, null, kGameAtWhirlpool);
             AddIf(ahead is { HasSpikeAny: true } or { Spikes: > 0 }, null, kGameAtThorns);
             AddIf(_core.Monsters.Any(worm => Vector2.Distance(worm.Position, me.Position) < BesidePlayer), null, kGameAtWorm);
@@ -143,7 +146,7 @@ public sealed class GameTipEventProvider : IDisposable
         _ => [],
     };
 
-    private bool IsNear(StCellCoord cell) => _core.MyPlayer is { } me && Vector2.Distance(me.Position, cell.Center) < NearPlayer;
+    private bool IsNear(TileObject thing) => _core.MyPlayer is { } me && Vector2.Distance(me.Position, thing.Coordinate.Center) < NearPlayer;
 
     private bool HitsItsOwner(StBurst water) => _core.MyPlayer is { } me && water.Explosive.OwnerUID == me.UID && water.Coordinate == me.TargetCoord;
 
@@ -158,6 +161,12 @@ public sealed class GameTipEventProvider : IDisposable
     }
 
     private void AddIf(bool holds, Player? player, params ReadOnlySpan<EType> types) => Add(player, holds ? types : []);
+
+    private void AddThing(TileObjectBase? thing, EType type)
+    {
+        if (thing is TileObject part)
+            _waiting.TryAdd(type, new(type, Thing: part));
+    }
 
     private void OnTrapped(Player player)
     {
