@@ -27,8 +27,7 @@ public sealed class PanelImplResultNormal(FinishedMatch match, Component owner) 
         var other = Match.MedalOf([.. sides[false]]);
         ShowTeam(view.TeamSets[0], [.. sides[true]], own);
         ShowTeam(view.TeamSets[1], [.. sides[false]], other.HasQuit ? ResultMedal.Of(own.Opposite) : other);
-        if (AddsScore)
-            (view.HasExplanation.Value, view.Explanation.Value) = (true, I18N.Get("GOAL:SPLASH_FEVER"));
+        view.HasDoublePops.Value = AddsScore;
         if (Match.IsTieBroken && view.TeamSets.Any(static team => team.ActiveWinBackground))
         {
             (view.HasExplanation.Value, view.Explanation.Value) = (true, ModeGoal.GetTieBreak(Match.CountsLives));
@@ -91,10 +90,13 @@ public sealed class ProxyData_Result : ProxyData_BaseResult
 
     public readonly StringField Title = new();
 
-    /// <summary>What has decided between equal scores, or why the scores differ from the pops.</summary>
+    /// <summary>What has decided between equal scores.</summary>
     public readonly StringField Explanation = new();
 
     public readonly BoolField ActiveTitleTeamScore = new(), HasExplanation = new();
+
+    /// <summary>Whether the scores differ from the pops because some pops counted double.</summary>
+    public readonly BoolField HasDoublePops = new();
 
     public sealed class TeamSet
     {

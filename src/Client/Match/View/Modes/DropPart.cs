@@ -72,6 +72,9 @@ public sealed class DropPart : MatchPart
 
     public override void Draw(in Painter painter)
     {
+        // After the end, the time of the match stands still, and everything in the air would hang over the cheering players.
+        if (View.Sight.IsOver)
+            return;
         var mirrored = new Vector2(-1, 1);
         foreach (var flight in _flights)
         {

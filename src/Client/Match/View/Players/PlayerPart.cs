@@ -24,6 +24,15 @@ public sealed class PlayerPart : MatchPart
     /// </summary>
     private const float Loyalty = 0.4f;
 
+    /// <summary>The opacity of others' signs over the player whom the user steers or watches.</summary>
+    private const float OverUser = 0.2f;
+
+    /// <summary>In cells. A sign that covers so much of the user's player has faded completely.</summary>
+    private const float FadeOverUser = 0.25f;
+
+    /// <summary>The middle of a figure, relative to the player's position, and half its size.</summary>
+    private static readonly Vector2 FigureMiddle = new(0, 0.35f), FigureHalf = new(0.4f, 0.7f);
+
     private readonly List<PlayerView> _players = [];
 
     public PlayerPart(MatchView view) : base(view)
@@ -69,6 +78,18 @@ public sealed class PlayerPart : MatchPart
             if (player.Player.UID == uid)
                 return player;
         return null;
+    }
+
+    /// <summary>
+    /// Returns the opacity of a sign. Users must always see their own figure, so the signs of others are see-through over it.
+    /// </summary>
+    /// <param name="radius">Half the width of the sign, in cells.</param>
+    public float OpacityAt(Vector2 middle, float radius)
+    {
+        if (View.Watcher is not { } user)
+            return 1;
+        var gap = Vector2.Abs(middle - user.Position - FigureMiddle) - FigureHalf - new Vector2(radius);
+        return Math.Clamp(1 + MathF.Max(gap.X, gap.Y) / FadeOverUser, OverUser, 1);
     }
 
     /// <summary>Creates a view for each player who has joined since the last call.</summary>

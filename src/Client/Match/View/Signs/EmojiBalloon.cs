@@ -11,6 +11,7 @@ public sealed class EmojiBalloon(MatchView view)
     private const float Seconds = 3;
     private const float PopSeconds = 0.2f;
     private const float PictureSize = 0.86f;
+    private const float Radius = 0.45f;
 
     /// <summary>The middle of the balloon, relative to the tip of its tail.</summary>
     private static readonly Vector2 Middle = new(0.42f, 0.62f);
@@ -39,6 +40,7 @@ public sealed class EmojiBalloon(MatchView view)
             return;
         // In the upper rows of the screen the balloon is drawn lower, so that the clock and the scores don't cover it.
         tip.Y = MathF.Min(tip.Y, view.Camera.FreeTopAt(tip.X + Middle.X) - (_balloon?.Bounds.Top ?? 0));
+        alpha *= view.Players.OpacityAt(tip + Middle, Radius);
         var size = JOVEasing.BackOut(MathF.Min(PopSeconds, MathF.Min(_age, Seconds - _age)), 0, 1, PopSeconds);
         var frame = _frames[(int)(_age / _interval) % _frames.Length];
         var scale = size * PictureSize / MathF.Max(frame.Size.X, frame.Size.Y);

@@ -180,7 +180,7 @@ public sealed class PlayerSign(MatchView view, PlayerView shown, PlayerSprites s
         }
         // In a crowd, only a number of points that has grown stays. It is small, takes the place of the name, and never covers the user.
         if (!IsCrowdedOut && (!IsMarked || Worth.HasGrown))
-            Worth.Draw(painter, view.Camera.IsUnderClock(line) ? below : line, Worth.IsPrize ? 1 : Opacity);
+            Worth.Draw(painter, view.Camera.IsUnderClock(line) ? below : line, Worth.IsPrize ? view.Players.OpacityAt(line, 0) : Opacity);
         else if (Worth is { IsPrize: true, HasGrown: true } && !IsOverUser(name))
             Worth.Draw(painter, name);
         // These signs are beside the head, where there are no names. The skill is on the side where it doesn't cover the user's own player.
@@ -241,7 +241,7 @@ public sealed class PlayerSign(MatchView view, PlayerView shown, PlayerSprites s
         }
         if (!shown.IsTrapped)
             return at;
-        sprites.DrawTouchMark(painter, at, IsFriend, view.Time);
+        sprites.DrawTouchMark(painter, at, IsFriend, view);
         return at + new Vector2(0, TouchMarkHeight);
     }
 

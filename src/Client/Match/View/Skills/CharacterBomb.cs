@@ -56,7 +56,7 @@ public sealed class CharacterBomb : IDisposable
         var name = Place + new Vector2(0, PlayerSign.NameY + 0.1f);
         _name.Draw(painter, name);
         var mark = name + new Vector2(0, PlayerSign.LineHeight);
-        _view.Players.Sprites.DrawTouchMark(painter, mark, isFriend: false, _view.Time);
+        _view.Players.Sprites.DrawTouchMark(painter, mark, isFriend: false, _view);
         _worth.Draw(painter, mark + new Vector2(0, PlayerSign.TouchMarkHeight));
     }
 

@@ -40,6 +40,8 @@ public sealed class ProjectilePart : MatchPart
 
     public override void Draw(in Painter painter)
     {
+        if (View.Sight.IsOver)
+            return;
         foreach (var projectile in Core.ProjectileList)
             if (SkillObjectTable.GetTableRow(projectile.ObjectID) is { ChainPath: "" } row)
                 Put(painter, Art.Picture(row.ResourcePath), projectile.CurrentPos, projectile.ToDir, 0);
