@@ -14,7 +14,7 @@ public sealed class GuideLayer : Component, ILateUpdate, IDisposable
     public UiRect HelpBox = null!, HelpArrow = null!, Prompt = null!;
     public Label HelpText = null!, PromptText = null!;
 
-    private const float PromptMargin = 22;
+    private const float PromptMargin = 22, PromptGap = 8;
 
     /// <summary>Returns the position of the help box for its size. Null hides the box.</summary>
     public Func<Vector2, HelpBoxPlace>? PlaceHelp { get; set; }
@@ -38,7 +38,10 @@ public sealed class GuideLayer : Component, ILateUpdate, IDisposable
         }
         Prompt.Object.ActiveSelf = Host.Clock.UnscaledTime >= PromptAt;
         if (Prompt.Object.ActiveSelf)
-            Prompt.AnchoredPosition = new(0, CoversGuide() ? Host.Screen.CanvasSize.Y - PromptMargin - Prompt.Size.Y : PromptMargin);
+            Prompt.AnchoredPosition = !CoversGuide() ? new(0, PromptMargin)
+                // Above the help box, unless the box is below its target.
+                : place is { Side.Y: >= 0, Box: var box } ? box + new Vector2(0, (Host.Screen.CanvasSize.Y + HelpBox.Size.Y) / 2 + PromptGap)
+                : new(0, Host.Screen.CanvasSize.Y - PromptMargin - Prompt.Size.Y);
     }
 
     public void Dispose() => GuideSlot.Remove(this);
