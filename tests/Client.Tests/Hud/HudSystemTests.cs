@@ -84,7 +84,7 @@ public class HudSystemTests
             var end = core.CurrentTimestamp + 2600;
             _estimates.OnNext(new() { type = WinningNoticeType.WNT_WINNING, winning_team = (uint)leader.OriginTeamId, winning_estimate_ts = end });
             match.Run();
-            var name = core.CurrentGameMode.IsIndividualMatch() ? leader.IsMe ? "You win if nothing changes!" : $">{token.GetName(leader)}<"
+            var name = core.CurrentGameMode.IsIndividualMatch() ? leader.IsMe ? "You're winning!" : $">{token.GetName(leader)}<"
                 : leader.OriginTeamId == core.MyPlayer!.OriginTeamId ? ">Your team<"
                 : $">{(core.CurrentGameMode.TeamCount() > 2 ? GraphicConstant.Instance.GetTeamName(token.GetColor(leader)) : "The other team")}<";
             Assert.True(match.Info.CalledGameActive, $"player {leader.UID}");
