@@ -380,7 +380,10 @@ public class PadTests
             play.Tell(new KeyEvent(Key.D1, true), new KeyEvent(Key.D1, false));
         else
             play.Key(Key.D1);
+        var button = play.Find("skill2").Object.Transform;
+        play.Until(() => button.Angle != 0);
         play.Run(1);
+        Assert.Equal(0, button.Angle);
         Assert.True(dart is { Ready.Value: true, TipShown.Value: true });
         Assert.Equal(0, play.Me.PressedSkillId);
     }

@@ -82,8 +82,19 @@ internal static class ItemShopJourneys
         game.Run(0.6f);
         game.Check(game.IsShown(kShop_PurchasePopup), "the player can still choose less");
         game.Click("PurchasePopup/Buy");
-        game.Click("OkCancelMessageBox/Confirm");
-        game.Row(0, "MoneyPageList");
+        game.See("SHOP:WORD_GET_MORE");
+        game.Key(Key.Return);
+        for (var left = BillingShopItemTable.GetTableRow(1)!.PurchaseCount; left > 0; left--)
+        {
+            game.See($"{left} left");
+            game.Until(() => game.Focused?.Object == game.Row(0, "MoneyPageList").Find("Buy").Object);
+            game.ShotAtRest($"{left} left");
+            gems = game.Holds(EMoneyType.kDiamond);
+            game.Key(Key.Return);
+            game.Until(() => game.Holds(EMoneyType.kDiamond) > gems);
+        }
+        game.Until(() => game.Focused?.Shows("COMMON:WORD_CASH") == true);
+        game.ShotAtRest("nothing left");
         LobbyDriver.TheLobby.ExecuteLobbyCommand(ELobbyCommandType.kOpenGacha);
         var machine = game.Row(0, "GoodsDisplayStand_Gacha");
         game.ShotAtRest("draws too dear");

@@ -78,7 +78,13 @@ internal sealed class PadSkillButton
         _model.Press.OnPointerExit = () => _restedFor = float.PositiveInfinity;
         _model.AlterIcon.Value = _cost?.AlterIcon;
         _model.FreePassIcon.Value = _cost?.FreePassIcon;
-        player.OnPressedInVain += button => _tipLeft = button == type ? TipSeconds : _tipLeft;
+        player.OnPressedInVain += button =>
+        {
+            if (button != type)
+                return;
+            _tipLeft = TipSeconds;
+            Flash("Refused");
+        };
     }
 
     public EInputType Type { get; }

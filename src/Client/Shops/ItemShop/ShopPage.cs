@@ -57,6 +57,9 @@ public sealed class ShopCostumeTabScrollItemData : JOVScrollItemData
 {
     public string TabName { get; init; } = "";
     public bool IsSelect { get; init; }
+
+    /// <summary>Whether the focus comes here after the player has claimed everything on the page.</summary>
+    public bool IsDefault { get; init; }
     public bool HasRedDot { get; init; }
     public Action? TabAction { get; init; }
 }
@@ -74,6 +77,7 @@ public sealed class ShopCostumeTabScrollItem : JOVScrollItem<ShopCostumeTabScrol
     {
         TabName.Text = tab.TabName;
         EnableObject.ActiveSelf = tab.IsSelect;
+        TabButton.IsDefault = tab.IsDefault;
         RedDot.ActiveSelf = tab.HasRedDot;
     }
 }

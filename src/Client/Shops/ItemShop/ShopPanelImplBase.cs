@@ -167,6 +167,7 @@ public abstract class ShopPanelImplBase(StageImplShop shop, ProxyData_Shop view)
         .. ShopPage.Of(SelectNewShopCategory).Select((page, index) => new ShopCostumeTabScrollItemData
         {
             TabName = I18N.Get(page.NameKey), IsSelect = index == SubTab, TabAction = () => SetCategory(SelectNewShopCategory, index),
+            IsDefault = index == SubTab && SelectNewShopCategory == EShopCategory.kMoney && page.SubCategory == ShopPage.Gems,
             HasRedDot = SelectNewShopCategory == EShopCategory.kPackage && PanelImplNewShop.HasAvailableFreePackageItem(),
         }),
     ];

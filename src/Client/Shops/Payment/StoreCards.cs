@@ -39,6 +39,8 @@ public sealed class MoneyShopGoodsScrollItemData : JOVScrollItemData
             IsSoldOut = product.IsSoldOut,
             BonusText = product is { Item.FirstBonus: > 0, Bought: 0 } ? I18N.Format("CASHSHOP:PRODUCT_FIRST_BONUS", product.Item.FirstBonus) : "",
             ETagType = (ETagType)product.Item.BadgeType,
+            TagText = product is { Item.PurchaseCount: > 0, IsSoldOut: false }
+                ? I18N.Format("COMMON:WORD_PURCHASE_COUNT_LEFT", product.Item.PurchaseCount - product.Bought) : "",
             GoodsImage = product.Picture,
             OnClickAction = () => product.Buy(showsContents: false, name),
         };
@@ -73,6 +75,7 @@ public sealed class MoneyShopGoodsScrollItem : JOVScrollItem<MoneyShopGoodsScrol
         PriceLabel.Text = offer.PriceText;
         GoodsImage.Sprite = offer.GoodsImage;
         PurchaseButton.SetEnable(!offer.IsSoldOut);
+        PurchaseButton.IsDefault = offer.Gems == null;
         Price.Object.ActiveSelf = offer.Gems != null;
         if (offer.Gems is { } gems)
             Price.Show(offer.Money, gems);
