@@ -56,7 +56,9 @@ public sealed partial class AIView
     /// <summary>Only players whom somebody has set to "Hard" have this level or a higher one.</summary>
     private const int HardLevel = 9;
 
-    private float _beginnerPlayedAt = float.MinValue;
+    /// <summary>When a person of each team last walked or had a bubble.</summary>
+    private readonly Dictionary<int, float> _playedAt = [];
+
     private float _gentleUntil;
     private float _roomUntil;
     private bool _leavesPoints;
@@ -88,13 +90,13 @@ public sealed partial class AIView
         }
     }
 
-    /// <summary>Whether the person has lately walked or placed a bubble.</summary>
+    /// <summary>Whether the person, or another one in their team, has lately walked or placed a bubble.</summary>
     private bool Plays(Player person)
     {
         var acts = person.UsedBubbleCount > 0 || person.Toward != EDirectionType.kNone;
-        var plays = acts || Core.CurrentTime <= _beginnerPlayedAt + BeginnerRests;
+        var plays = acts || Core.CurrentTime <= _playedAt.GetValueOrDefault(person.Team, float.MinValue) + BeginnerRests;
         if (acts || (plays && IsOut(person)))
-            _beginnerPlayedAt = Core.CurrentTime;
+            _playedAt[person.Team] = Core.CurrentTime;
         return plays;
     }
 

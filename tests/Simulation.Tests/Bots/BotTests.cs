@@ -373,11 +373,13 @@ public class BotTests
     }
 
     /// <param name="pops">The pops of the team. It makes the first one even if the beginner doesn't play.</param>
+    /// <param name="hasRivalPlayed">The rival is a person too. What they do says nothing about the beginner.</param>
     [Theory]
-    [InlineData(true, 1)]
-    [InlineData(false, 1)]
-    [InlineData(false, 0)]
-    public void Pops_a_rival_itself_far_from_a_beginner_who_plays(bool hasPlayed, int pops)
+    [InlineData(true, 1, false)]
+    [InlineData(false, 1, false)]
+    [InlineData(false, 1, true)]
+    [InlineData(false, 0, false)]
+    public void Pops_a_rival_itself_far_from_a_beginner_who_plays(bool hasPlayed, int pops, bool hasRivalPlayed)
     {
         var match = TestMatch.On("""
             .............
@@ -387,6 +389,11 @@ public class BotTests
         _ = new AIView(match.Core, match['A'], 1, 0, level: 5) { BeginnerUID = match['C'].UID };
         match['A'].KillCount = pops;
         Assert.True(!hasPlayed || PlayerHelper.TryPutBubble(match['C']));
+        if (hasRivalPlayed)
+        {
+            match['B'].Role!.TriggerMoveForward(StFacingAngle.FromDirectionType(EDirectionType.kRight));
+            match.Run(0.3f);
+        }
         match.Core.ChangePlayerStateForcibly<Player.PlayerInBalloonState>(match['B']);
         match.Run(2);
         Assert.Equal(hasPlayed || pops == 0, !match['B'].IsInBalloonState);
