@@ -117,7 +117,8 @@ public sealed class MatchmakingTests : ServerTest
 
     [Theory]
     [InlineData(1, 1)]
-    [InlineData(4, 2)]
+    [InlineData(5, 1)]
+    [InlineData(6, 2)]
     public void A_random_match_is_none_of_the_modes_played_last_and_as_many_play_as_were_found(int level, int count)
     {
         List<PbMatchHistory> last = [new()];
@@ -131,6 +132,7 @@ public sealed class MatchmakingTests : ServerTest
             var mode = GameModesTable.GetTableRow((int)found.game_mode)!;
             Assert.DoesNotContain(last, match => mode.IsSameGame(GameModesTable.GetTableRow((int)match.game_mode)));
             Assert.True(level > 1 || mode.IsGentle, "a beginner has team-mates and comes back");
+            Assert.True(level > 5 || mode.ReviveAfterDeath, "a newcomer comes back");
             var room = player.Take<SCMatchRoomJoined>();
             Assert.Equal((found.info.Count, ModeRules.Get(found.game_mode, found.info.Count).MatchType), (room.users.Count, room.scoring_match_type));
             last = [new() { game_mode = found.game_mode }, .. last.Take(count - 1)];

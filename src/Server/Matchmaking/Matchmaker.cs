@@ -171,7 +171,7 @@ public static class Matchmaker
             return GM_21_STANDARD_2V2;
         var level = ticket.Members.Min(member => call.Find(member)?.Profile.Level ?? 0);
         var open = Schedule.RankedGroups.Select(group => Schedule.ModeFor(new Account(call, ticket.Members[0]), group, level)).OfType<GameMode>()
-            .Where(mode => Fit([ticket], mode) && GameModesTable.GetTableRow((int)mode)!.SuitsLevel(level)).ToList();
+            .Where(mode => Fit([ticket], mode) && GameModesTable.GetTableRow((int)mode)!.IsDrawnFor(level)).ToList();
         foreach (var match in call.Find(ticket.Members[0])?.Get<MatchRecords>().History.Take(2) ?? [])
         {
             var played = GameModesTable.GetTableRow((int)match.game_mode);

@@ -109,6 +109,9 @@ public sealed class GameModesTable()
         /// <summary>Whether the game chooses the mode for a player of this level. It chooses no duel for newcomers, who would be alone there.</summary>
         public bool IsChosenFor(int level) => SuitsLevel(level) && (level > LastNewcomerLevel || TeamCount != 2 || PlayerCount > 2);
 
+        /// <summary>Whether a random match for a player of this level can be in this mode. Popped newcomers always come back in it.</summary>
+        public bool IsDrawnFor(int level) => IsChosenFor(level) && (level > LastNewcomerLevel || ReviveAfterDeath);
+
         /// <summary>Whether the mode is easy for beginners: they have team-mates, few play, and popped players come back.</summary>
         public bool IsGentle => TeamCount == 2 && PlayerCount is > 2 and <= MostPlayersForBeginners && ReviveAfterDeath;
 
