@@ -18,6 +18,7 @@ internal static class TrainingJourneys
         LogIn(game);
         var match = Enter(game);
         game.Shot("training ground");
+        game.Check(((GameStageTrainingGround)GameStageContainer.Instance.CurrentStageComponent!).View.Danger.KeepsMarks, "red cells stay for a newcomer");
         var (before, cell) = (match.Me, match.Me.TargetCoord);
 
         game.Key(Key.Tab);
@@ -53,6 +54,8 @@ internal static class TrainingJourneys
         game.Key(Key.Space);
         game.Run(0.3f);
         game.Check(match.Core.GetAllBubbles().Exists(bubble => bubble.OwnerUID == match.Me.UID));
+        game.Run(1);
+        game.Shot("red cells stay");
 
         game.Click("Back");
         game.UntilStage(StageEnum.kLobby);

@@ -16,6 +16,8 @@ public sealed class GameStageTrainingGround : GameStage
     /// <summary>The match of the current visit to this stage.</summary>
     public TrainingMatch Match { get; private set; } = null!;
 
+    public MatchView View => _presentation.View;
+
     private static DataField<int> PlayCount => DataManager.User.CustomData.TrainingGroundPlayCount;
 
     public override void EnterStage(StageContext? context)
@@ -30,6 +32,7 @@ public sealed class GameStageTrainingGround : GameStage
         {
             View = new() { Slots = DressMe() }, HudRows = [], Explains = false, ShowsStats = false, Music = "bgm_free_training",
         });
+        View.Danger.KeepsMarks = DataManager.Preferences.KeepsMarks;
         _popup = new TrainingSettingPopup(Match, _presentation.Pad!, ChangeCharacter);
         KivUIs.Instance.InactivateSlot(TopBar);
         _presentation.StartShow.ShowsRule = false;
@@ -94,15 +97,14 @@ public sealed class GameStageTrainingGround : GameStage
     {
         if (characterID == Match.Me.CharacterType)
             return;
-        var view = _presentation.View;
         foreach (var player in Match.Core.Players)
-            view.Players.Remove(player.UID);
+            View.Players.Remove(player.UID);
         _presentation.Pad!.TargetPlayer = null;
         Match.ChangeCharacter(characterID);
-        view.Slots = DressMe();
-        view.Players.SyncToCore();
-        view.ShowPlayers(withEffect: false);
-        view.Camera.Follow(Match.Me.UID);
+        View.Slots = DressMe();
+        View.Players.SyncToCore();
+        View.ShowPlayers(withEffect: false);
+        View.Camera.Follow(Match.Me.UID);
         _presentation.Pad.TargetPlayer = Match.Me;
     }
 }
