@@ -6,6 +6,7 @@ using Kiv.Protocol;
 using Kiv.Simulation.Bubbles;
 using Kiv.Simulation.Events;
 using Kiv.Simulation.Referee;
+using Kiv.Tables.Characters;
 
 namespace Kiv.Journeys.Board;
 
@@ -102,6 +103,28 @@ internal static class SightJourneys
                 game.Check(isHidden(player.Motion.Position - Vector2.UnitY), "nobody seems to stand on a block");
                 game.Check(team.TrueForAll(other => other == player || (other.Motion.Position - player.Motion.Position).Length() > 1), "nobody covers a mate");
             }
+            stage.View.Dispose();
+        }
+    }
+
+    [Journey("Board")]
+    private static void Stands_on_the_board_among_winners_at_the_end(Driver game)
+    {
+        foreach (var column in (int[])[0, 16])
+        {
+            var stage = game.Board([.. Enumerable.Repeat(new string('.', 17), 13)], 8);
+            stage.Stand(0, column, 6);
+            game.Run();
+            var view = stage.View;
+            var team = view.Players.All.FindAll(static player => player.Player.Team == 0);
+            foreach (var player in team)
+                player.Pose = player == team[1] ? EPlayerAnimState.kLose : EPlayerAnimState.kWin;
+            view.Camera.FinalPlace = new(-395, 0);
+            GameViewServant.CloseInOnUser(view);
+            game.Run(1);
+            game.Shot($"from column {column}");
+            game.Check(!team[1].IsVisible && team[0].IsVisible, "winners only");
+            game.Check(team.TrueForAll(player => !player.IsVisible || player.Motion.Position.X is > 0.4f and < 16.6f), "nobody stands on the border");
             stage.View.Dispose();
         }
     }

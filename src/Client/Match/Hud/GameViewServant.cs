@@ -1,6 +1,7 @@
 using System.Collections;
 using System.Numerics;
 using Kiv.Simulation.Movement;
+using Kiv.Tables.Characters;
 using Command = Kiv.Client.Ui.ProxyData.JOVRectTransformField.ERectTransformCommand;
 
 namespace Kiv.Client.Match;
@@ -81,9 +82,14 @@ public static class GameViewServant
         if ((winner ?? view.Players.Find((view.Core.MyPlayer ?? view.Focus)?.UID ?? uint.MaxValue)) is not { } user)
             return;
         var room = (int)(view.Camera.FinalWidth / Apart);
-        List<PlayerView> row = [.. view.Players.All.Where(mate => mate != user && mate.Player.Team == user.Player.Team).Take(room - 1)];
+        // In tag, a caught player joins the hunters but doesn't win with them.
+        List<PlayerView> row = [.. view.Players.All.Where(mate => mate != user && mate.Player.Team == user.Player.Team
+            && mate.Pose is EPlayerAnimState.kWin == user.Pose is EPlayerAnimState.kWin).Take(room - 1)];
         row.Insert(row.Count / 2, user);
-        var (middle, half) = (view.Camera.CloseInOn(user.Motion.Position), Apart * (row.Count - 1) / 2);
+        var half = Apart * (row.Count - 1) / 2;
+        // The whole row stands on the board, also if the user was at its edge.
+        var feet = user.Motion.Position;
+        var middle = view.Camera.CloseInOn(feet with { X = MathF.Max(half + 0.5f, MathF.Min(feet.X, view.Core.Width - half - 0.5f)) });
         for (var i = 0; i < row.Count; i++)
         {
             var place = middle with { X = middle.X - half + Apart * i };
