@@ -29,6 +29,12 @@ public sealed partial class AIView
     /// </summary>
     private static readonly int[] StepsFromPeople = [3, 1, 0];
 
+    /// <summary>
+    /// A person who can reach no more cells than this is in a closed pocket. There, water only keeps off the cell where they stand. Otherwise a mate
+    /// would find no place for a bubble, and never open the pocket.
+    /// </summary>
+    private const int PocketCells = 8;
+
     /// <summary>For so many seconds after the start, only one of the team-mates who are this near to each other places bubbles.</summary>
     private const float SecondsOfCrowd = 5, CrowdRange = 4;
 
@@ -144,7 +150,8 @@ public sealed partial class AIView
             if (friend.IsAI || friend.State is not Player.PlayerNeutralState
                 || (isFollowed && friend.Toward != EDirectionType.kNone && CountWaysOut(friend, bubble, PersonReactionMs) >= EnoughWaysOut))
                 continue;
-            _board.RivalSearch.Run(friend, friend.TargetCoord, steps, 0);
+            _board.RivalSearch.Run(friend, friend.TargetCoord, PocketCells, 0);
+            _board.RivalSearch.Run(friend, friend.TargetCoord, _board.RivalSearch.Count <= PocketCells ? 0 : steps, 0);
             foreach (var cell in _board.RivalSearch.Found)
             {
                 if (_board.IsInPreview(cell))

@@ -62,6 +62,35 @@ public class BotTests
         Assert.Equal(!isPerson, isHit);
     }
 
+    /// <summary>The person B stands still in a pocket that boxes close, and A starts there, too.</summary>
+    [Theory]
+    [InlineData("""
+        ++#.......
+        .A+.......
+        .#+......C
+        B.+.......
+        """)]
+    [InlineData("""
+        +#+.......
+        .B.+......
+        .#.+.....C
+        A..+......
+        """)]
+    public void Opens_a_pocket_that_it_shares_with_a_person_and_does_not_trap_them(string board)
+    {
+        for (var seed = 1ul; seed <= 6; seed++)
+        {
+            var match = TestMatch.On(board, "AB C", seed);
+            match['B'].SetAIPattern(isAI: false, 0, 0, 0);
+            var traps = match.Watch<InBubbledEventData>();
+            var boxes = match.Core.GetTileObjects<TileObject>().Count();
+            AddBot(match, level: 5);
+            match.Run(10);
+            Assert.True(match.Core.GetTileObjects<TileObject>().Count() < boxes, match.ToString());
+            Assert.DoesNotContain(traps, trap => trap.TargetPlayer == match['B']);
+        }
+    }
+
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
