@@ -1,6 +1,7 @@
 using Kiv.Client.Models;
 using Kiv.Client.Net;
 using Kiv.Client.Stages;
+using Kiv.Client.Ui;
 using Kiv.Engine.Input;
 using Kiv.Engine.Ui;
 using Kiv.Journeys.Chat;
@@ -206,6 +207,12 @@ internal static class MonsterLobbyJourneys
         game.Click("LevelUp/Picture");
         game.See("Best: 2 of 11 rooms");
         game.Equal(("20", "5/80"), (Balance(game, Gems), game.Find("MMExpSliderText").Text));
+        game.Key(Key.Return);
+        game.See(DeviceWords.Get("LOBBY:MSG_AGAIN_TO_PLAY"));
+        game.Run(1);
+        game.Shot("an Enter too many");
+        game.Key(Key.Return);
+        game.See("MM:WORD_NO_INVENTORY_ROOM");
     }
 
     [Journey("MonsterLobby")]

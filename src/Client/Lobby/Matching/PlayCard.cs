@@ -1,7 +1,6 @@
 using System.Globalization;
 using System.Text.RegularExpressions;
 using Kiv.Client.Widgets;
-using Kiv.Engine.Ui;
 using Kiv.Simulation.Referee;
 using Kiv.Tables.Economy;
 using Kiv.Tables.Match;
@@ -19,29 +18,11 @@ internal sealed partial class PlayCard : ILobbyPart, IClosePopup
 {
     private const GameMode DEFAULT_LAST_MATCH = GM_21_BOUNTY_4V4;
 
-    /// <summary>
-    /// For this many seconds after a screen or popup has closed, a press of Enter may still have been meant for it. After a match it is
-    /// longer, because the results have many pages.
-    /// </summary>
-    private const double SecondsOfDoubt = 0.6, SecondsOfDoubtAfterMatch = 1.5;
-
-    /// <summary>
-    /// If the player presses Enter again within this time, they can't have read the hint that a second press starts a match.
-    /// </summary>
-    private const double SecondsToRead = 0.8;
-
-    /// <summary>A player who presses Enter again and again sees the lobby for this time first.</summary>
-    private const double SecondsOfCalm = 2.5;
-
-    /// <summary>A player who presses Enter again and again faster than this doesn't look at the screen.</summary>
-    private const double SecondsToLook = 0.4;
-
     private readonly GameStageLobby _lobby;
     private readonly ProxyData_Lobby _view;
+    private readonly EnterGuard _guard = new(UISlotType.kLobby_Main);
     private (GameMode Mode, I18N.Localization Language, bool IsKnown)? _shown;
-    private int _hint;
     private bool _hasEasierRivals;
-    private double _lastBusyAt = Now, _askedAt = double.NegativeInfinity;
 
     public PlayCard(GameStageLobby lobby, ProxyData_Lobby view)
     {
@@ -66,9 +47,6 @@ internal sealed partial class PlayCard : ILobbyPart, IClosePopup
 
     /// <summary>Whether the player comes from the first lesson. Play then offers what it has taught: trapping and popping.</summary>
     public static bool IsFirstMatch => DataManager.User.ServerData is { Level.Value: 1, Exp.Value: 0 };
-
-    /// <summary>A frame in which the lobby loads counts only for a moment here, because the player doesn't see the lobby yet.</summary>
-    private static double Now => Host.Current.Clock.UnscaledTime;
 
     /// <summary>
     /// The mode or group that the player chose last. If this mode has closed, returns its group. If the stored value is invalid or
@@ -121,7 +99,7 @@ internal sealed partial class PlayCard : ILobbyPart, IClosePopup
     public void Update()
     {
         if (!_lobby.IsIdle)
-            _lastBusyAt = Now;
+            _guard.NoteBusy();
         // Close the choice of the level when a screen opens. Otherwise it would receive the back key that is meant for the screen.
         if (_lobby.Matching.State == kSelectAILevel && UISceneManager.GetLastScene() != _lobby)
             ClosePopup();
@@ -209,30 +187,11 @@ internal sealed partial class PlayCard : ILobbyPart, IClosePopup
 
     private void Play()
     {
-        if (IsEnterInDoubt())
-            _hint = Shared1LineMessagePopup.Instance.AddTask(DeviceWords.Get("LOBBY:MSG_AGAIN_TO_PLAY"), 2, isModal: false);
-        else if (_view.LastMatchLockedByCreditActive)
+        if (_guard.Refuses(_lobby.FollowsMatch))
+            return;
+        if (_view.LastMatchLockedByCreditActive)
             Tell.LackOfCredit();
         else
-        {
-            Shared1LineMessagePopup.Instance.Withdraw(_hint);
             _lobby.MatchEntry.OnClickArcadeMode(Chosen);
-        }
-    }
-
-    /// <summary>
-    /// True if a press of Enter on Play may have been meant for a screen that has just closed. Guides press the button in another way.
-    /// </summary>
-    private bool IsEnterInDoubt()
-    {
-        if (EventSystem.Current is not { IsUsedByKey: true, Used: { } used } events || used.FindAbove<UISlot>()?.SlotType != UISlotType.kLobby_Main)
-            return false;
-        var (now, pause) = (Now, events.PauseBeforeSubmit);
-        var isMeant = pause > SecondsToRead
-            ? now > _lastBusyAt + (_lobby.FollowsMatch ? SecondsOfDoubtAfterMatch : SecondsOfDoubt) || _askedAt > _lastBusyAt
-            : pause > SecondsToLook && now > _lastBusyAt + SecondsOfCalm;
-        if (!isMeant)
-            _askedAt = now;
-        return !isMeant;
     }
 }

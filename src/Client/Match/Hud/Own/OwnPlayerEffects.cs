@@ -2,6 +2,7 @@ using Kiv.Engine.Input;
 using Kiv.Engine.Sound;
 using Kiv.Simulation.Events;
 using Kiv.Simulation.Players;
+using Kiv.Tables.Match;
 using Kiv.Tables.Skills;
 
 namespace Kiv.Client.Match;
@@ -51,8 +52,12 @@ public sealed class OwnPlayerEffects(HudToken token)
         if (player == null || !_isTrapped)
             return;
         var helpless = HasHelpers(player) ? "INGAMEUI:MSG_TRAPPED_TEAM" : "INGAMEUI:MSG_TRAPPED";
-        Info.Hint.Value = FindWayOut(player, $"{helpless}_WAIT") ?? I18N.Get(helpless);
+        Info.Hint.Value = FindWayOut(player, $"{helpless}_WAIT") ?? I18N.Get(GetsOutInTime(player) ? $"{helpless}_TIME" : helpless);
     }
+
+    /// <summary>Whether the bubble opens by itself. When friends hold out together, the player is popped instead.</summary>
+    private static bool GetsOutInTime(Player player) => player.CoreLogic!.Type != EGameModeType.kZoreVuroCoop
+        && player.Role is not SinglePlayerRole { IsAutoEscapeEnabled: false };
 
     /// <summary>Whether somebody of the team is there who could free the player.</summary>
     public static bool HasHelpers(Player player) =>
