@@ -487,7 +487,8 @@ public class PadTests
     [Fact]
     public void The_hint_promises_a_way_out_only_if_the_bubble_opens_by_itself()
     {
-        using var play = new PlayTest(PlayTest.Quiet);
+        var players = PlayTest.Quiet.Players;
+        using var play = new PlayTest(PlayTest.Quiet with { Players = [players[0] with { Skill1 = 0, Skill2 = 0 }, .. players.Skip(1)] });
         play.Until(() => play.Core.CurrentTime > 3);
         play.Core.ChangePlayerStateForcibly<Player.PlayerInBalloonState>(play.Me);
         play.Run(0.1f);
