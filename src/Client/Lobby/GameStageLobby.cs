@@ -23,6 +23,7 @@ public sealed partial class GameStageLobby : GameStage
     private RoomTransition _transition = null!;
     private EntryPopups _popups = null!;
     private bool _needsRefresh;
+    private bool _wasCovered;
     private double _nextSecond;
     private Action? _returnFocus;
 
@@ -179,6 +180,7 @@ public sealed partial class GameStageLobby : GameStage
         Matching.Update();
         if (Matching.IsUnderWay && Screens.Find(ELobbyScreen.kArcadeCenter) is { IsVisible: true })
             Screens.ResetAllStageImpls();
+        IgnoreClickTooMany();
         // While a screen covers the lobby, keys must not reach the buttons below.
         LobbyUI?.ActiveControls.Value = IsOnTop;
         if (_needsRefresh)
@@ -259,6 +261,18 @@ public sealed partial class GameStageLobby : GameStage
         // The back arrow does the same as Escape, which first closes what is open on the screen, such as the colours of a character.
         if (IsMyStageEnabled() && FocusScope.Current?.TryClose() != true)
             UISceneManager.MoveBack();
+    }
+
+    /// <summary>
+    /// After a match, the player can't know how many windows follow the results. So the time in which a click may still be meant for a window
+    /// begins again whenever one has closed.
+    /// </summary>
+    private void IgnoreClickTooMany()
+    {
+        var isCovered = !IsIdle || UISceneManager.HasOpenPopup && Matching.State != EMatchingStateType.kSelectAILevel;
+        if (_wasCovered && !isCovered && FollowsMatch)
+            EventSystem.Current?.IgnoreRepeats(SecondsOfDoubt);
+        _wasCovered = isCovered;
     }
 
     private static void OnMatchFound()
