@@ -244,6 +244,20 @@ public class HudSystemTests
     }
 
     [Fact]
+    public void A_trapped_player_counts_on_the_team_only_if_somebody_can_walk_there()
+    {
+        using var match = new ShownMatch();
+        var (core, me) = (match.Core, match.Core.MyPlayer!);
+        var mate = core.Players.Find(player => player != me && player.Team == me.Team)!;
+        core.ChangePlayerStateForcibly<Player.PlayerInBalloonState>(me);
+        match.Run(0.2f);
+        Assert.DoesNotContain("in your colour", match.Info.Hint.Value);
+        core.SetPlayerPosition(mate, me.Position);
+        match.Run(0.1f);
+        Assert.Contains("in your colour", match.Info.Hint.Value);
+    }
+
+    [Fact]
     public void Honours_from_the_server_come_in_turn_and_unknown_ones_cost_no_time()
     {
         using var match = new ShownMatch(options: new() { Server = Server });

@@ -22,6 +22,8 @@ public sealed class OwnPlayerEffects(HudToken token)
     ];
 
     private readonly GameKeys _keys = token.PadView?.Config.Keys ?? new();
+    private readonly HashSet<StCellCoord> _reached = [];
+    private readonly Stack<StCellCoord> _waiting = [];
     private AudioSource? _sound;
     private int _music;
     private int _effects;
@@ -51,7 +53,7 @@ public sealed class OwnPlayerEffects(HudToken token)
         }
         if (player == null || !_isTrapped)
             return;
-        var helpless = HasHelpers(player) ? "INGAMEUI:MSG_TRAPPED_TEAM" : "INGAMEUI:MSG_TRAPPED";
+        var helpless = CanBeFreed(player) ? "INGAMEUI:MSG_TRAPPED_TEAM" : "INGAMEUI:MSG_TRAPPED";
         Info.Hint.Value = FindWayOut(player, $"{helpless}_WAIT") ?? I18N.Get(GetsOutInTime(player) ? $"{helpless}_TIME" : helpless);
     }
 
@@ -61,7 +63,31 @@ public sealed class OwnPlayerEffects(HudToken token)
 
     /// <summary>Whether somebody of the team is there who could free the player.</summary>
     public static bool HasHelpers(Player player) =>
-        player.CoreLogic!.Players.Exists(other => other != player && other.Team == player.Team && other.State is not Player.PlayerDeadState);
+        player.CoreLogic!.Players.Exists(other => IsHelper(other, player));
+
+    private static bool IsHelper(Player other, Player player) =>
+        other != player && other.Team == player.Team && other.State is not Player.PlayerDeadState;
+
+    /// <summary>
+    /// Whether somebody of the team can walk to the player. Boxes may still close a corner near the start. Bubbles count as open, because they
+    /// burst soon.
+    /// </summary>
+    private bool CanBeFreed(Player player)
+    {
+        if (!HasHelpers(player))
+            return false;
+        var core = player.CoreLogic!;
+        _reached.Clear();
+        _waiting.Push(new StCellCoord(player.Position));
+        while (_waiting.TryPop(out var cell))
+        {
+            if (core.TileAt(cell)?.CanMoveThrough(inTheAir: false) != true || !_reached.Add(cell))
+                continue;
+            foreach (var direction in DirectionExtension.FourDirections)
+                _waiting.Push(cell + direction.ToCellCoord());
+        }
+        return core.Players.Exists(other => IsHelper(other, player) && _reached.Contains(new StCellCoord(other.Position)));
+    }
 
     /// <summary>Returns a hint about a skill that frees the trapped player. Null if there is none.</summary>
     /// <param name="waiting">The key of the text for a skill that isn't ready.</param>
