@@ -178,11 +178,12 @@ public sealed class PlayerSign(MatchView view, PlayerView shown, PlayerSprites s
             shown.Buffs.DrawBad(painter, line + new Vector2(0, 0.04f));
             line.Y += BuffLines * LineHeight;
         }
-        // In a crowd, only a number of points that has grown stays. It is small, takes the place of the name, and never covers the user.
+        // In a crowd, only a number of points that has grown stays. It is small, takes the place of the name
+        // once that has faded, and never covers the user.
         if (!IsCrowdedOut && (!IsMarked || Worth.HasGrown))
             Worth.Draw(painter, view.Camera.IsUnderClock(line) ? below : line, Worth.IsPrize ? view.Players.OpacityAt(line, 0) : Opacity);
         else if (Worth is { IsPrize: true, HasGrown: true } && !IsOverUser(name))
-            Worth.Draw(painter, name);
+            Worth.Draw(painter, name, MathF.Max(0, 1 - 4 * Opacity));
         // These signs are beside the head, where there are no names. The skill is on the side where it doesn't cover the user's own player.
         var isRightOfUser = view.Watcher is { } user && user.Position.X < _player.Position.X;
         if (!IsCrowdedOut)
