@@ -31,7 +31,6 @@ public sealed class PopupImplLevelUp() : PopupImpl(UISlotType.kScoreResult_Level
         var view = Open<ProxyData_LevelupUI>();
         SoundClipController.Instance.PlayFXClip("level_up");
         view.PrevLevel.Value = I18N.Format("COMMON:WORD_LV", prevLevel);
-        view.CurLevel.Value = I18N.Format("COMMON:WORD_LV", curLevel);
         view.ModeName.Value = ModeName;
         view.LevelTextInStarImage.Value = $"{curLevel}";
         view.Place.ShowFigure(figure, JOVMeshCharacter.EState.kLevelUp, JOVMeshPet.EState.kHappy, teamColor: TeamColorHelper.GetOwnerColorIndex(figure));
@@ -82,7 +81,7 @@ public sealed class PopupImplLevelUp() : PopupImpl(UISlotType.kScoreResult_Level
 
 public sealed class ProxyData_LevelupUI : ProxyData
 {
-    public readonly StringField PrevLevel = new(), CurLevel = new(), LevelTextInStarImage = new(), ModeName = new(), Coins = new(), Gems = new();
+    public readonly StringField PrevLevel = new(), LevelTextInStarImage = new(), ModeName = new(), Coins = new(), Gems = new();
     public readonly SpriteField Background = new();
     public readonly BoolField HasRewards = new(), HasUnlockedFeatures = new(), ActiveToNextMessage = new();
     public readonly ButtonField OnConfirm = new();
