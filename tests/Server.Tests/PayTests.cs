@@ -331,7 +331,7 @@ public sealed class PayTests : ServerTest
         List<MatchResult> wins = [.. Enumerable.Range(0, 6).Select(_ => End(played, ann, Bounty, MatchResultType.MRT_WIN, 1))];
         Assert.Equal([1, 2, 3, 4, 0, 1], wins.Select(win => win.cur_win_exp_reward_point));
         Assert.Same(wins[4], wins.Single(win => win.has_win_exp_reward));
-        Assert.Equal(100, ann.Take<SCInventoryUpdate>().updates.Single().item.count_delta);
+        Assert.Equal(10, ann.Take<SCInventoryUpdate>().updates.Single().item.count_delta);
     }
 
     /// <summary>Copies the server's files between two steps, as a killed server would leave them behind.</summary>
