@@ -401,9 +401,9 @@ internal static class TeamMatchJourneys
         game.EnterLobbyUnguided();
         game.StartTraining(kTraining2);
         var bot = new PlayerBot(game) { ShootsLines = false, ShootsTasks = false };
-        bot.PlayUntil(() => bot.Asked.Count(static asked => asked == "touch") == 1 && OpenRequest.Current is GoalRequest);
+        bot.PlayUntil(static () => OpenRequest.Current is GoalRequest);
         var match = game.Host.Root.Find<MatchScript>()!.GameCon;
-        game.Check(!game.IsShown("kGuide_WrapperUI/Dark"), "the dark goes with its tip");
+        game.Check(!game.Host.Clock.IsPaused, "the match goes on while the player reads its rule");
         game.Equal(8, match.Players.DistinctBy(static player => player.CharacterType).Count());
         match.Players[1..].ForEach(other => match.TryActivateAIView(other, false));
         return match;

@@ -291,7 +291,7 @@ public sealed partial class TutorialController_Game
         _tutorialUI.ObjectivePlace.SetValue(ERectTransformCommand.kAnchorMax, edge);
         _tutorialUI.ObjectivePlace.SetValue(ERectTransformCommand.kAnchorPosition, place);
         // On the side of the task that is towards the middle of the view.
-        _tutorialUI.EncouragementPlace.SetValue(ERectTransformCommand.kAnchorPosition, new Vector2(0, edge.Y > 0 ? -35 : 60));
+        _tutorialUI.EncouragementPlace.SetValue(ERectTransformCommand.kAnchorPosition, new Vector2(0, edge.Y > 0 ? -27 : 60));
     }
 
     private void UpdateTick(float delta)

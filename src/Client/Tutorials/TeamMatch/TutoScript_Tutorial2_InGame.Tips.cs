@@ -27,6 +27,9 @@ internal sealed partial class TutoScript_Tutorial2_InGame
     /// <summary>After a tip, the player can play for this long before another one stops the match, unless the player needs it at once.</summary>
     private const float SecondsBetween = 8;
 
+    /// <summary>The line about the rule is shown for so long.</summary>
+    private const float RuleSeconds = 5;
+
     /// <summary>In these last seconds no tip stops the match.</summary>
     private const float QuietSeconds = 15;
 
@@ -168,8 +171,10 @@ internal sealed partial class TutoScript_Tutorial2_InGame
 
     private IEnumerator OnGameStart()
     {
-        yield return Read(UICon.FocusToUI("SCOREBOARD_LEFT", "TUTORIAL_02:MSG_GAMETIP_EVENT_01", Spoken));
         GameCon.MyScoreReset(MY_TEAM);
+        // The match goes on meanwhile, because most players have just played one with the same rule.
+        using (Objective("TUTORIAL_02:MSG_GAMETIP_EVENT_01"))
+            yield return Seconds(RuleSeconds);
     }
 
     private IEnumerator OnEatStatItem()
