@@ -112,7 +112,7 @@ internal static class ClockJourneys
         game.Click("Lobby/Pass");
         game.Click("MainUI/Quests");
         Claim(game, "ClaimAll");
-        game.Equal(0, DataManager.Quest.CustomData.AvailableRewardCount);
+        game.Equal(0, DataManager.Quest.CustomData.AvailableDailyQuestRewardCount);
         if (isNewSeason)
         {
             game.Wheel("QuestScrollData", 20);

@@ -74,16 +74,13 @@ internal static class EventJourneys
                 game.OnServer(static account => account.Get<LevelQuests>().RewardedLevels.Add(2));
                 game.Click("ClaimLevel");
                 game.TakeReward();
-                game.Equal(1, DataManager.Quest.CustomData.AvailableRewardCount);
+                game.Equal(1, DataManager.Quest.CustomData.AvailableMainQuestRewardCount);
             }
             game.Click("FrameWnd/Coins");
             game.Look($"the way to the gift on level {level}");
-            if (level == 3)
-            {
-                game.Row(1, "GuideScrollItemList").Click("Go");
-                game.Click("Attendance/Claim");
-                game.TakeReward();
-            }
+            game.Row(1, "GuideScrollItemList").Click("Go");
+            game.Click("Attendance/Claim");
+            game.TakeReward();
             game.Check(!game.IsShown(kAttendance) && !game.Find("FrameWnd/Coins").Text.Contains("dot"));
             game.Shot($"nothing is left on level {level}");
             game.Key(Key.Escape);
@@ -100,7 +97,7 @@ internal static class EventJourneys
         game.Look("attendance");
         var before = Coins;
         ClaimAttendance(game);
-        game.Equal(before + 100, Coins);
+        game.Equal(before + 300, Coins);
         game.See(kEventCenter);
         game.Click("EventList/EVENT:TITLE_GIFT");
         game.Look("gift");

@@ -48,8 +48,8 @@ internal static class QuestJourneys
         game.Click("ClaimAll");
         game.TakeReward();
         game.Check(game.Row(0, "QuestScrollData").Object.Find<QuestScrollItem>()!.Complete.ActiveSelf, "the claimed quest has kept its place");
-        game.Equal(0, DataManager.Quest.CustomData.AvailableRewardCount);
-        game.Check(!DataManager.Quest.CustomData.NewbieQuestInfo.Value.HasAnyReward(), "one press also takes the first steps, which have no button yet");
+        game.Equal(0, DataManager.Quest.CustomData.AvailableDailyQuestRewardCount);
+        game.Check(DataManager.Quest.CustomData.AvailableMainQuestRewardCount > 0, "the level gifts wait on their own page");
         game.Look("daily");
         game.Click("FrameWnd/Coins");
         game.Look("coins");
@@ -135,9 +135,7 @@ internal static class QuestJourneys
         game.Key(Key.Return);
         game.Run(0.3f);
         game.Shot("all claimed");
-        game.Equal((true, 0), (due > 2, DataManager.Quest.CustomData.AvailableRewardCount));
-        game.Key(Key.Return);
-        game.Click("RankUpPopup/COMMON:WORD_OK");
+        game.Equal((true, 0), (due > 2, DataManager.Quest.CustomData.AvailableDailyQuestRewardCount));
         game.Key(Key.Escape);
 
         game.Click("Lobby/EventOpen");

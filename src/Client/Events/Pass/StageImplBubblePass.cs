@@ -55,7 +55,7 @@ public sealed class StageImplBubblePass() : LobbyPage<ProxyData_BubblePass_Frame
     internal void ClaimQuests()
     {
         _claims++;
-        QuestScreens.ClaimAll(hold =>
+        QuestScreens.ClaimAll(QuestScreens.WaitingDailies, hold =>
         {
             if (View == null)
             {

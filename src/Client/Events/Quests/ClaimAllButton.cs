@@ -1,19 +1,20 @@
 namespace Kiv.Client.Events;
 
 /// <summary>
-/// The one button that claims all rewards of a list, and those that wait elsewhere. So no quest in the list needs a button that would take more
-/// than the quest shows. Templates insert it with <c>use UI/Quests/Parts/claim</c>.
+/// The one button that claims all rewards of a list, so that no quest in it needs its own. Templates insert it with
+/// <c>use UI/Quests/Parts/claim</c>.
 /// </summary>
 public sealed class ClaimAllButton : Component
 {
     public JOVText Label = null!;
 
-    public Action Claim { get; set; } = static () => QuestScreens.ClaimAll();
+    public Action Claim { get; set; } = static () => QuestScreens.ClaimAll(QuestScreens.WaitingDailies);
 
-    public void Show(bool isDue)
+    /// <param name="count">How many rewards it claims.</param>
+    public void Show(int count)
     {
-        Object.ActiveSelf = isDue;
-        Label.Text = QuestScreens.ClaimLabel;
+        Object.ActiveSelf = count > 0;
+        Label.Text = QuestScreens.ClaimLabel(count);
     }
 
     public void Press() => Claim();

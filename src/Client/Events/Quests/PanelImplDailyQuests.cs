@@ -43,7 +43,7 @@ public sealed class PanelImplDailyQuests() : TabPanel(UISlotType.kGrowthGuide_Pa
     {
         _hadPremium = DataManager.BubblePass.HasPremium;
         Redraw(View.QuestScrollData, QuestScrollItemData.Dailies(ExplainPremiumQuests));
-        View.ClaimAll.Show(DataManager.Quest.CustomData.AvailableDailyQuestRewardCount > 0);
+        View.ClaimAll.Show(DataManager.Quest.CustomData.AvailableDailyQuestRewardCount);
         EachSecond();
     }
 }

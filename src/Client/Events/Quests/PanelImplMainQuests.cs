@@ -45,7 +45,7 @@ public sealed class PanelImplMainQuests(int level, Action onClaimed) : TabPanel(
         View.ActiveReceiveRewardButton.Value = row.IsClaimable;
         View.ActiveRewarded.Value = row.State == EQuestState.kCompleted;
         View.ReceiveRewardButton.Value = Claim;
-        View.ClaimLabel.Value = QuestScreens.ClaimLabel;
+        View.ClaimLabel.Value = QuestScreens.ClaimLabel(DataManager.Quest.CustomData.AvailableMainQuestRewardCount);
         View.LevelQuestList.Value =
         [
             .. row.QuestIds.Skip(1).Select(QuestsTable.GetTableRow).OfType<QuestsTable.QuestsData>()
@@ -64,7 +64,7 @@ public sealed class PanelImplMainQuests(int level, Action onClaimed) : TabPanel(
         }
     }
 
-    private void Claim() => QuestScreens.ClaimAll(onPaid: () =>
+    private void Claim() => QuestScreens.ClaimAll(QuestScreens.WaitingLevels, onPaid: () =>
     {
         if (IsShowing)
             onClaimed();

@@ -14,7 +14,7 @@ public sealed class PopupImplNewbieQuest() : LobbyPopup<ProxyData_NewbieQuestPop
     protected override void OnOpened(ProxyData_NewbieQuestPopup view)
     {
         view.CloseButton.Value = () => Close();
-        view.ClaimAll.Claim = () => QuestScreens.ClaimAll(onPaid: ShowClaimed);
+        view.ClaimAll.Claim = () => QuestScreens.ClaimAll([], onPaid: ShowClaimed, steps: QuestScreens.WaitingSteps);
         Server.SendCSSCNewbieQuestInfo(_ =>
         {
             FillUIWithDataManager();
@@ -27,7 +27,7 @@ public sealed class PopupImplNewbieQuest() : LobbyPopup<ProxyData_NewbieQuestPop
     {
         View?.QuestSlots.Redraw(DataManager.Quest.CustomData.NewbieQuestInfo.Value.SlotInfos.Select(slot =>
             new NewbieQuestScrollItemData(slot, CreateQuestUIInfo(slot.MainQuestInfo), CreateQuestUIInfo(slot.BonusQuestInfo))));
-        View?.ClaimAll.Show(QuestScreens.WaitingSteps.Any());
+        View?.ClaimAll.Show(QuestScreens.WaitingSteps.Count());
     }
 
     private QuestScrollItemData? CreateQuestUIInfo(NewbieQuestModel.NewbieQuestInfo? info)
@@ -50,7 +50,7 @@ public sealed class PopupImplNewbieQuest() : LobbyPopup<ProxyData_NewbieQuestPop
         var instead = I18N.Format("COMMON:MSG_PREMIUM_PASS_TICKET_DIA_INSTEAD", ConfigBubblePassTable.Get()!.GetPremiumPassCompensation());
         SharedOkCancelMessagebox.Instance.Add(I18N.Get("POPUP:WORD_NOTIFICATION"),
             I18N.Format("COMMON:MSG_PREMIUM_PASS_TICKET_CONFIRM", StageImplBubblePass.LeftTimeText),
-            () => QuestScreens.ClaimAll(onPaid: ShowClaimed, pass: info), null, new() { ActiveAdditionalMessage = true, AdditionalMessage = instead });
+            () => QuestScreens.ClaimAll([], onPaid: ShowClaimed, steps: [info]), null, new() { ActiveAdditionalMessage = true, AdditionalMessage = instead });
     }
 
     private void ShowClaimed()

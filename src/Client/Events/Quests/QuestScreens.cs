@@ -13,13 +13,11 @@ internal static class QuestScreens
 {
     public static ELobbyCommandType CommandOf(string quickLink) => LobbyCommandUtility.TryGetCommandType(quickLink, out var command) ? command : default;
 
-    /// <summary>The label of a button that calls <see cref="ClaimAll"/>. It says so if the player gets more than the button stands for.</summary>
-    public static string ClaimLabel => I18N.Get(
-        WaitingQuests.Count() + WaitingSteps.Count() + StageImplAttendance.GiftsAmongQuests.Count() > 1 ? "ATTENDANCE:WORD_CLAIM_ALL"
-        : "MAILBOX:WORD_RECEIVE_REWARD");
+    /// <summary>The level gifts that the player can claim.</summary>
+    public static IEnumerable<int> WaitingLevels => DataManager.Quest.CustomData.MainQuestContext.Value.AvailableRewards;
 
-    private static IEnumerable<int> WaitingQuests =>
-        DataManager.Quest.CustomData.MainQuestContext.Value.AvailableRewards.Concat(DataManager.Quest.CustomData.DailyQuestContext.Value.AvailableRewards);
+    /// <summary>The daily quests whose rewards the player can claim.</summary>
+    public static IEnumerable<int> WaitingDailies => DataManager.Quest.CustomData.DailyQuestContext.Value.AvailableRewards;
 
     /// <summary>The action that follows the link; null if the link names no command.</summary>
     public static Action? Shortcut(string quickLink, LobbyCommandArgs? args = null) => CommandOf(quickLink) is var command and not ELobbyCommandType.kUndefined
@@ -32,33 +30,27 @@ internal static class QuestScreens
             ? new TrainingRoomCommandArgs(training.ID)
             : null);
 
+    /// <summary>The label of a button that claims this many quests.</summary>
+    public static string ClaimLabel(int count) => I18N.Get(count > 1 ? "ATTENDANCE:WORD_CLAIM_ALL" : "MAILBOX:WORD_RECEIVE_REWARD");
+
     /// <summary>
-    /// Claims everything that waits in the lists of quests, so that one press is enough for all of them: level gifts, daily quests, first steps,
-    /// and the calendar as long as it is found through the quests. Shows it together. If it brings a new rank of the pass, the rank is announced
-    /// afterwards.
+    /// Claims the rewards of one list and shows them together. If they bring a new rank of the pass, the rank is announced afterwards.
     /// </summary>
     /// <param name="then">Runs after the rewards. Gets the object that delays the announcement until it is disposed.</param>
     /// <param name="onPaid">Runs as soon as the player can go on: at once, or after the window of a rare reward.</param>
-    /// <param name="pass">The first step that pays the premium pass, if the player has agreed to start the pass now. Then only this one is claimed.</param>
-    public static void ClaimAll(Action<IDisposable>? then = null, Action? onPaid = null, NewbieQuestModel.NewbieQuestInfo? pass = null)
+    public static void ClaimAll(
+        IEnumerable<int> quests, Action<IDisposable>? then = null, Action? onPaid = null, IEnumerable<NewbieQuestModel.NewbieQuestInfo>? steps = null)
     {
         var hold = PopupImplBubblePassRankUp.Hold();
         then ??= static held => held.Dispose();
         var server = KivGameServerManager.Instance;
-        var (waiting, steps, calendars) = (WaitingQuests.ToList(), WaitingSteps.ToList(), StageImplAttendance.GiftsAmongQuests.ToList());
-        if (pass != null)
-            (waiting, steps, calendars) = ([], [pass], []);
-        var (rewards, open) = (new List<PbAddedItem>(), waiting.Count + steps.Count + calendars.Count);
+        var (waiting, waitingSteps) = (quests.ToList(), steps?.ToList() ?? []);
+        var (rewards, open) = (new List<PbAddedItem>(), waiting.Count + waitingSteps.Count);
         foreach (var id in waiting)
             server.SendCSSCGetQuestReward(new CSGetQuestReward { quest_id = id }, reply => Take(reply.rewards));
-        foreach (var step in steps)
+        foreach (var step in waitingSteps)
         {
             server.SendCSSCNewbieQuestReward(new CSNewbieQuestReward { slot_number = step.SlotNumber, is_bonus = step.IsBonus },
-                reply => Take(reply.rewards), _ => Take([]));
-        }
-        foreach (var calendar in calendars)
-        {
-            server.SendCSSCTimedEventReward(new CSTimedEventReward { timed_event_type = calendar.timed_event_type, event_id = calendar.event_id },
                 reply => Take(reply.rewards), _ => Take([]));
         }
         if (open == 0)

@@ -86,7 +86,7 @@ public sealed class LevelGuideScrollItem : JOVScrollItem<LevelGuideScrollItemDat
 
     public override void Init()
     {
-        CompleteReward.Clicked += static () => QuestScreens.ClaimAll();
+        CompleteReward.Clicked += static () => QuestScreens.ClaimAll(QuestScreens.WaitingLevels);
         foreach (var content in UnlockContents)
             content.Init();
     }
@@ -96,7 +96,7 @@ public sealed class LevelGuideScrollItem : JOVScrollItem<LevelGuideScrollItemDat
         var (row, reward) = (data.Level, data.Level.Rewards.FirstOrDefault());
         CompleteReward.Object.Name = StageImplLevelGuide.GenerateTutorialKey(row.Level);
         CompleteReward.Object.ActiveSelf = row.IsClaimable;
-        ClaimLabel.Text = QuestScreens.ClaimLabel;
+        ClaimLabel.Text = QuestScreens.ClaimLabel(DataManager.Quest.CustomData.AvailableMainQuestRewardCount);
         LevelText.Text = $"{row.Level}";
         CompleteSprite.ActiveSelf = row.State >= EQuestState.kRewardAvailable;
         Glow.ActiveSelf = row.IsClaimable;

@@ -73,7 +73,7 @@ public sealed class StageImplPet() : GrowthScreen(UISlotType.kPet_MainUI)
         _view.GachaButton.Value = GoToGacha;
         _view.PurchasePetFoodButton.Value = OfferFood;
         _view.EquipButton.Value = Equip;
-        _view.GiftButton.Value = () => QuestScreens.ClaimAll();
+        _view.GiftButton.Value = () => QuestScreens.ClaimAll(QuestScreens.WaitingLevels);
         _view.AquireButton.Value = () => Own(new PopupImplPetAcquire()).Show(SelectedPetId, RequestUpgrade);
         _view.UpgradeButton.Value = () => Own(new PopupImplPetLevelUp()).Show(SelectedPetId, RequestUpgrade);
         _view.GrindButton.Value = () => Own(new GrindPetPopup()).Open(SelectedPetId, count =>
@@ -148,7 +148,7 @@ public sealed class StageImplPet() : GrowthScreen(UISlotType.kPet_MainUI)
         _view.MissingPieces.Value = PieceGauge.Missing(count, needed, Pets.IsPetLevelMaxed(row.ID));
         _view.PetLevelBool.Value = _view.UpgradeButtonBool.Value = _view.BlessButton.Enable = level > 0;
         _view.PetLockBool.Value = level == 0;
-        _view.GiftLabel.Value = QuestScreens.ClaimLabel;
+        _view.GiftLabel.Value = QuestScreens.ClaimLabel(DataManager.Quest.CustomData.AvailableMainQuestRewardCount);
         _view.GiftButtonBool.Value = level == 0 && row.ID == GiftPetId;
         _view.PetNotAquiredMessageBool.Value = level == 0 && !_view.GiftButtonBool;
         ShowGrinding(_view.GrindButton, count, level > 0 ? 0 : needed);

@@ -36,7 +36,7 @@ public sealed class MMGameResultPopup() : FrozenPopup(UISlotType.kMMResult_Popup
         view.ResultItemList.Value = [.. RewardItems.OrderBy(item => item.item_id).Select(MailRewardSlotScrollItemData.Create)];
         // Make the popup wide enough to show up to eight rewards without scrolling.
         view.Sheet.SetValue(ProxyData.JOVRectTransformField.ERectTransformCommand.kSizeDelta,
-            new Vector2(Math.Clamp(view.ResultItemList.Value.Count * 146 + 88, 1080, 1256), 620));
+            new Vector2(Math.Clamp(view.ResultItemList.Value.Count * 152 + 32, 1080, 1256), 620));
         for (var age = 0f; !AlreadyUnloaded; age += Host.Current.Clock.UnscaledDelta)
         {
             ShowExp(view, AccountExp - AccountExpDelta * (1 - JOVEasing.Filter01(EJOVEasingType.kQuadraticOut, MathF.Min(1, age / FillSeconds))));
