@@ -51,7 +51,7 @@ internal static class LessonJourneys
         [
             "BEGINNER:MSG_HIDDEN", "BEGINNER:MSG_CURRENT", "BEGINNER:MSG_PUSH", "BEGINNER:MSG_PIPE",
             "BEGINNER:MSG_PLATE", "BEGINNER:MSG_WHIRLPOOL", "BEGINNER:MSG_THORNS", "BEGINNER:MSG_ROAD", "BEGINNER:MSG_ICE",
-            "BEGINNER:MSG_WORM", "BEGINNER:MSG_MOLE",
+            "BEGINNER:MSG_BORDER", "BEGINNER:MSG_WORM", "BEGINNER:MSG_MOLE",
         ];
         game.Stepping += () =>
         {
@@ -177,7 +177,8 @@ internal static class LessonJourneys
         protected override IEnumerator MainRoutine()
         {
             yield return base.MainRoutine();
-            foreach (var cell in new StCellCoord[] { (2, 4), (4, 5), (7, 5), (10, 7), (12, 7) })
+            Core.BordersInfoList.Add((1, 7));
+            foreach (var cell in new StCellCoord[] { (2, 4), (4, 5), (7, 5), (10, 7), (12, 7), (1, 7) })
             {
                 Place(Me, cell, EDirectionType.kRight);
                 yield return Seconds(4);

@@ -20,7 +20,7 @@ public sealed record GameTipEvent(GameTipEvent.EType Type, Player? Player = null
         kGameCanUseNeedle, kGameCompanionInBubble, kGameEnemyInBubble, kGameSavedCompanion, kGameKilledEnemy, kGameEatBalloon, kGameEatSuperTurtle,
         kGameEatPower, kGameEatSpeed, kGameEatDumpling, kGameSpawnDumplingByDeath, kGameEatFlag, kGameEatAnyItem,
         kGameNearPipe = 20101, kGameOnCurrent, kGameAtPushable, kGameBountyRaised, kGameMyPlayerInBubble, kGameInOwnWater,
-        kGameHidden, kGameAtPlate, kGameNearMole, kGameAtWorm, kGameAtWhirlpool, kGameAtThorns, kGameOnRoad, kGameOnIce,
+        kGameHidden, kGameAtPlate, kGameNearMole, kGameAtWorm, kGameAtWhirlpool, kGameAtThorns, kGameOnRoad, kGameOnIce, kGameOnBorder,
         kGameStunned = 20201, kGameHushed, kGameInFog, kGameMarked, kGameWornOut, kGameInStink, kGameCoolsLonger, kGameSlowed, kGamePulled, kGameHammered,
         kGameOnBanana, kGameOnUrchin, kGameInClam, kGameInKersplash, kGameInRainCloud, kGameRivalInvisible,
     }

@@ -75,6 +75,7 @@ public sealed class GameTipEventProvider : IDisposable
             AddIf(here?.Surface is >= EMapSurfaceType.kFlowLeft and <= EMapSurfaceType.kFlowDown, null, kGameOnCurrent);
             AddIf(here?.Surface is EMapSurfaceType.kRoad, null, kGameOnRoad);
             AddIf(here?.Surface is EMapSurfaceType.kIce, null, kGameOnIce);
+            AddIf(_core.BordersInfoList.Contains(cell), null, kGameOnBorder);
             _moles ??= [.. _core.GetTileObjects<TileObject>().Where(static thing => thing.Specialty.IsBubbleSpitter())];
             AddThing(_moles.FirstOrDefault(IsNear), kGameNearMole);
             AddThing(_core.WaterPipes.FirstOrDefault(IsNear), kGameNearPipe);
