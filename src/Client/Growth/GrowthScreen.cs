@@ -39,12 +39,15 @@ public abstract class GrowthScreen(UISlotType slot) : LobbyPage(slot)
         return view;
     }
 
-    /// <summary>Enables the button if the player has pieces to spare. Otherwise a click on it shows the reason.</summary>
-    /// <param name="neededToUnlock">0 if the player already has what the pieces belong to.</param>
-    protected static void ShowGrinding(ProxyData.ButtonField button, int pieces, int neededToUnlock)
+    /// <summary>
+    /// Shows the button that leads to more pieces while some are missing, and the one that grinds them if there are any to spare. The templates
+    /// hide both while they are disabled.
+    /// </summary>
+    /// <param name="missing">The text of <see cref="PieceGauge.Missing"/>.</param>
+    protected static void ShowPieceButtons(ProxyData.ButtonField get, ProxyData.ButtonField grind, string? missing, int pieces, bool isOwned)
     {
-        button.Enable = pieces > 0 && neededToUnlock == 0;
-        button.Refused = () => Tell.Words(neededToUnlock > 0 ? I18N.Format("WIDGET:MSG_PIECES_NEEDED", neededToUnlock) : I18N.Get("EC_NOT_ENOUGH_PIECE_COUNT"));
+        get.Enable = !string.IsNullOrEmpty(missing);
+        grind.Enable = pieces > 0 && isOwned;
     }
 
     /// <summary>

@@ -243,6 +243,9 @@ internal static class CharacterJourneys
         game.RowOf(view.ItemslotList, "Items", PartyHat).Click();
         game.Run(1);
         game.Shot("worn");
+        game.Hover("StylePoints");
+        game.See("GROWTH:MSG_COSTUME_POINTS");
+        game.Shot("style points");
         game.RowOf(view.ItemslotList, "Items", PartyHat).Click();
         game.See("SHOP:WORD_SHELF_LIFE_EXPIRED", atMost: 70);
         game.Until(() => !Mine.IsEquiped(PartyHat) && view.ItemslotList.Value!.Count == 1, atMost: 5);

@@ -177,6 +177,7 @@ internal static class MenuJourneys
         var view = TheLobby.LobbyUI!;
         game.Equal((true, true, true, true),
             (view.ActiveGrowthGuideRedDot, view.ActiveGachaRedDot, view.ActiveNewEquipment, view.ActivePetRedDot));
+        game.Check(!view.IsNew[(int)ELobbyScreen.kPet], "one mark on a button is enough");
     }
 
     [Journey("Lobby")]

@@ -319,7 +319,7 @@ internal static class LobbyGuideJourneys
         game.Click("CharacterChange");
         game.Row(1, "CharacterScrollView").Click();
         game.Run(0.5f);
-        game.Check(!game.Find("Grind").Object.Get<JOVButton>()!.Interactable);
+        game.Check(!game.IsShown("Grind"));
         game.Row(0, "CharacterScrollView").Click();
         game.Click("Grind");
         game.Run(0.5f);

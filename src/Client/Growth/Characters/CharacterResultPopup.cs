@@ -60,6 +60,7 @@ public abstract class AcquireUpgradeResultCharacterPopup(bool isUpgrade) : Popup
         view.DescString.Value = isUpgrade ? DescribeGain(stats) : I18N.Get(row.Desc);
         var slots = DataManager.Characters.GetLocalCharacterData(characterId)?.BalloonSlotReleasedCount ?? balloonSlotsBefore;
         CharacterPopupHelper.SetBalloonStatus(view.BalloonSlots, balloonSlotsBefore, slots);
+        view.ActiveBalloonSlots.Value = isUpgrade && slots > balloonSlotsBefore;
         Present(row, colorIndex);
     }
 
@@ -119,7 +120,7 @@ public sealed class ProxyData_CharacterUpgradeResultPopup : ProxyData_CharacterS
     [FieldCapacity(5)] public readonly BoolField[] GradeIconActive = Populate<BoolField>(5);
     [FieldCapacity(5)] public readonly ProxyData_UpgradePopup.BalloonSet[] BalloonSlots = Populate<ProxyData_UpgradePopup.BalloonSet>(5);
     public readonly ButtonField OkButton = new(), KeepButton = new();
-    public readonly BoolField ActiveKeepButton = new();
+    public readonly BoolField ActiveKeepButton = new(), ActiveBalloonSlots = new();
 }
 
 /// <summary>A view with the three gauges of a character's stats.</summary>

@@ -61,7 +61,7 @@ public sealed class CharacterChangeScrollItem : JOVScrollItem<CharacterChangeScr
     public JOVText Name = null!, CharacterGradeText = null!, CharacterPieceCountText = null!;
     public JOVSlider CharacterPieceSlider = null!;
     public SceneObject ActiveUseObject = null!, ActiveSelectFrame = null!, ActiveIconLock = null!, ActiveGrade = null!, ActiveAcquireFx = null!,
-        ActiveUpgradeFx = null!, ActiveNewMark = null!;
+        ActiveUpgradeFx = null!;
 
     public override void Init() => Button.Clicked += () => Data.OnSelectCharacter?.Invoke(Data);
 
@@ -78,7 +78,6 @@ public sealed class CharacterChangeScrollItem : JOVScrollItem<CharacterChangeScr
         ActiveSelectFrame.ActiveSelf = Button.IsChosen = data.ActiveSelectFrame;
         ActiveIconLock.ActiveSelf = !data.IsOwned;
         ActiveGrade.ActiveSelf = hasEffects && data.IsOwned;
-        ActiveNewMark.ActiveSelf = hasEffects && info.IsNew;
         ActiveAcquireFx.ActiveSelf = hasEffects && data.ActiveAcquireFx;
         ActiveUpgradeFx.ActiveSelf = hasEffects && info.IsUpgradable;
         (CharacterPieceSlider.Value, CharacterPieceCountText.Text) = PieceGauge.Of(info.PieceCount, info.UpgradePieceCount, info.Grade >= info.MaxGrade);

@@ -43,8 +43,7 @@ public sealed partial class StageImplChangeCharacter
         _view.MissingPieces.Value = PieceGauge.Missing(info.PieceCount, info.UpgradePieceCount, row.IsGuestStar || info.Grade >= info.MaxGrade);
         _view.UpgradeButton.IsDefault.Value = _view.ActiveUpgradeFx.Value = !row.IsGuestStar && (info.IsUpgradable || info.IsAcquirable);
         _view.UpgradeButton.Enable = !row.IsGuestStar && info.Grade < info.MaxGrade;
-        ShowGrinding(_view.GrindButton, info.PieceCount, IsOwned || row.IsGuestStar ? 0 : info.UpgradePieceCount);
-        _view.GoGachaRoomButton.Enable = !row.IsGuestStar;
+        ShowPieceButtons(_view.GoGachaRoomButton, _view.GrindButton, _view.MissingPieces, info.PieceCount, IsOwned || row.IsGuestStar);
         _view.UpgradeButtonText.Value = I18N.Get(IsOwned ? "COMMON:WORD_PIECE_UPGRADE" : "COMMON:WORD_PIECE_GET");
     }
 

@@ -92,6 +92,8 @@ public sealed partial class StageImplChangeCharacter() : GrowthScreen(UISlotType
         BindGrowth();
         BindPainting();
         _view.ShopButton.Value = GoToShop;
+        _view.CostumePointButton.OnPointerHold = SharedTooltip.OpenCostumePointTooltip;
+        _view.CostumePointButton.OnPointerRelease = SharedTooltip.CloseTooltip;
         _view.SubMenuToggleGroup.OnChangedToggleEvent = () =>
         {
             SelectTab((EChangeCharacterTabType)Math.Max(_view.SubMenuToggleGroup.GetSelectedIndex(), 0));

@@ -40,7 +40,7 @@ public sealed class CoreListScrollItem : JOVScrollItem<CoreListScrollItemData>
     public JOVImage CoreImage = null!;
     public JOVText CoreLevel = null!, CoreName = null!, CoreAbilityDesc = null!, CoreCount = null!, MissingText = null!;
     public JOVSlider CoreCountSlider = null!;
-    public SceneObject SelectedBg = null!, CoreLevelRoot = null!, LockImage = null!, AcquireFx = null!, UpgradeFx = null!, NewTag = null!;
+    public SceneObject SelectedBg = null!, CoreLevelRoot = null!, LockImage = null!, AcquireFx = null!, UpgradeFx = null!;
 
     public override void Init()
     {
@@ -78,7 +78,6 @@ public sealed class CoreListScrollItem : JOVScrollItem<CoreListScrollItemData>
         AcquireButton.Object.ActiveSelf = !isAcquired;
         AcquireButton.IsDefault = UpgradeButton.IsDefault = core.Upgradable;
         UpgradeButton.SetEnable(!core.IsMaxLevel);
-        ExtractButton.SetEnable(core is { CoreCount: > 0, Level: > 0 });
-        NewTag.ActiveSelf = DataManager.Inventory.IsNewCore(core.CoreID);
+        ExtractButton.Object.ActiveSelf = core is { CoreCount: > 0, Level: > 0 };
     }
 }

@@ -28,7 +28,7 @@ public sealed class ProxyData_CoreLaboratory : ProxyData
     public sealed class CoreSlotSet
     {
         public readonly BoolField ActiveSetRoot = new(), ActiveLockedRoot = new(), ActiveSettableMark = new(), ActiveSelectedRoot = new(),
-            ActiveUpgadabbleMark = new(), ActiveNewTag = new();
+            ActiveUpgadabbleMark = new();
         public readonly StringField TextUnlockableLevel = new(), TextCoreName = new(), TextCoreLevel = new(), TextCoreCountRatio = new(),
             TextCoreDescAtToolTip = new();
 

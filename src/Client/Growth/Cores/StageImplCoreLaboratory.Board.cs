@@ -70,13 +70,12 @@ public sealed partial class StageImplCoreLaboratory
         slot.SliderCoreCountRatio.Value = core.CoreCountRatio;
         slot.TextCoreCountRatio.Value = core.CoreCountText;
         slot.ActiveUpgadabbleMark.Value = core.HasEnoughPieces;
-        slot.ActiveNewTag.Value = Inventory.IsNewCore(core.CoreID);
         slot.ButtonSet.Value = () => Highlight(slot);
         slot.ButtonCloseToolTip.Value = () => Highlight(null);
         slot.ButtonUpgradeCore.Value = slot.ButtonCoreInfo.Value = slot.ButtonCloseToolTip.Value + core.UpgradeFunction;
         slot.ButtonUpgradeCore.Enable = !core.IsMaxLevel;
         slot.ButtonDisassembleCore.Value = slot.ButtonCloseToolTip.Value + core.ExtractionFunction;
-        ShowGrinding(slot.ButtonDisassembleCore, core.CoreCount, neededToUnlock: 0);
+        slot.ButtonDisassembleCore.Enable = core.CoreCount > 0;
         slot.ButtonOpenGrowthPopup.Value = core.InfoFunction;
         slot.ButtonUnsetCore.Value = () => _cores.SendRequestUnsetCore((uint)index, () => Select(null));
     }

@@ -21,7 +21,7 @@ public sealed class PetScrollItem : JOVScrollItem<PetScrollItemData>
     public JOVText LevelText = null!, NameText = null!, PieceCountText = null!;
     public JOVSlider PieceSlider = null!;
     public SceneObject LockObject = null!, CheckObject = null!, EquippedObject = null!, StarObject = null!, AcquirableMarker = null!, UpgradableMarker = null!,
-        NewTag = null!, SHeaderBG = null!;
+        SHeaderBG = null!;
 
     public override void Init() => Button.Clicked += () => Data.ButtonClicked?.Invoke(Data.ContentsItemId);
 
@@ -44,7 +44,6 @@ public sealed class PetScrollItem : JOVScrollItem<PetScrollItemData>
         EquippedObject.ActiveSelf = data.IsEquipped;
         AcquirableMarker.ActiveSelf = count >= needed && !isOwned;
         UpgradableMarker.ActiveSelf = count >= needed && isOwned;
-        NewTag.ActiveSelf = DataManager.Inventory.IsNewTag(InventoryData.ENewTagType.kPet, row.ID);
         (PieceSlider.Value, PieceCountText.Text) = PieceGauge.Of(count, needed, pets.IsPetLevelMaxed(row.ID));
         SHeaderBG.ActiveSelf = row.Grade == BestGrade;
         CommonHeaderBG.Object.ActiveSelf = row.Grade != BestGrade;

@@ -151,7 +151,7 @@ public sealed class StageImplPet() : GrowthScreen(UISlotType.kPet_MainUI)
         _view.GiftLabel.Value = QuestScreens.ClaimLabel(DataManager.Quest.CustomData.AvailableMainQuestRewardCount);
         _view.GiftButtonBool.Value = level == 0 && row.ID == GiftPetId;
         _view.PetNotAquiredMessageBool.Value = level == 0 && !_view.GiftButtonBool;
-        ShowGrinding(_view.GrindButton, count, level > 0 ? 0 : needed);
+        ShowPieceButtons(_view.GachaButton, _view.GrindButton, _view.MissingPieces, count, level > 0);
         _view.UpgradeButton.Enable = !Pets.IsPetLevelMaxed(row.ID);
         _view.UpgradeButton.IsDefault.Value = _view.UpgradeButtonFxBool.Value = level > 0 && count >= needed;
         _view.AquireButtonBool.Value = level == 0 && count >= needed;

@@ -27,7 +27,7 @@ public sealed class DetailSkillItemData : JOVScrollItemData
     public int SkillPieceCount => Inventory.GetSkillPieceInfoFromSkillId(ContentsItemId)?.Count ?? 0;
     public bool IsInRotation => IsSuper && Inventory.CheckInRotation(ContentsItemId);
     public bool IsMaxLevel => SkillLevel > 0 && SkillLevel >= Growth?.MaxLevel;
-    public bool IsNewMark => Inventory.IsNewTag(TagType, ContentsItemId) && (IsSuper || !IsLocked);
+    public bool IsNewMark => !IsSuper && !IsLocked && Inventory.IsNewTag(TagType, ContentsItemId);
     public bool IsUpgradable => Inventory.CustomData.UpgradableSkills.Value.GetValueOrDefault(TagType)?.Contains(ContentsItemId) == true;
 
     /// <summary>True if the player can't use the skill yet. This isn't the lock that players can set themselves.</summary>
@@ -64,7 +64,7 @@ public sealed class SkillFace : Component
         CountText.Text = isBasic && !skill.IsLocked ? $"{skill.Count}" : "";
         CountText.Color = GraphicConstant.Instance.SkillColor.Of(skill.Count);
         UIResourceWrapper.GetSkillLevelDispAndLoadBgSprite(id, level.Level, level.IsInRotation, out var text, out var ground);
-        LevelBgImage.Object.ActiveSelf = skill.IsSuper && level.Level > 0;
+        LevelBgImage.Object.ActiveSelf = skill.IsSuper && skill.SkillLevel > 0;
         LevelBgImage.Sprite = ground;
         LevelText.Text = text;
     }
@@ -90,6 +90,7 @@ public sealed class DetailSkillItem : JOVScrollItem<DetailSkillItemData>
         NewMark.ActiveSelf = skill.IsNewMark;
         AcquirableFx.ActiveSelf = skill.IsUpgradable && skill.SkillLevel == 0;
         UpgradableFx.ActiveSelf = skill.IsUpgradable && skill.SkillLevel > 0;
+        Face.Lent.ActiveSelf &= !skill.IsUpgradable;
         PieceSlider.Object.ActiveSelf = skill.IsSuper;
         (PieceSlider.Value, PieceCountText.Text) = skill.Pieces;
     }

@@ -64,7 +64,8 @@ public sealed partial class StageImplDetailedSkill
         (_view.SelectedSkillPieceSlider.Value, _view.SelectedSkillPieceCountString.Value) = skill.Pieces;
         _view.MissingPieces.Value = PieceGauge.Missing(skill.SkillPieceCount, skill.NeededPieces, skill.IsMaxLevel);
         _view.OnClickUpgradeButton.Enable = !skill.IsMaxLevel;
-        ShowGrinding(_view.OnClickGrindButton, skill.SkillPieceCount, skill.SkillLevel > 0 ? 0 : skill.NeededPieces);
+        ShowPieceButtons(_view.OnClickGachaButton, _view.OnClickGrindButton, skill.IsSuper ? _view.MissingPieces : "", skill.SkillPieceCount,
+            skill.SkillLevel > 0);
         _view.OnClickUpgradeButton.IsDefault.Value = _view.UpgradableEffectActive.Value = skill.IsUpgradable;
         _view.UpgradeButtonString.Value =
             I18N.Get(skill.IsMaxLevel ? "COMMON:WORD_SKILL_UPGRADE_3" : skill.SkillLevel < 1 ? "COMMON:WORD_SKILL_UPGRADE_1" : "COMMON:WORD_SKILL_UPGRADE_2");
@@ -75,20 +76,19 @@ public sealed partial class StageImplDetailedSkill
 
     private void ShowTraining(int trainingId)
     {
-        var training = StageImplTrainingMenu.Offered.FirstOrDefault(row => row.ID == trainingId) is { } row ? new TrainingEntryScrollItemData(row) : null;
+        var training = StageImplTrainingMenu.Offered.Select(static row => new TrainingEntryScrollItemData(row))
+            .FirstOrDefault(entry => entry.ContentsItemId == trainingId && !entry.IsLocked);
         _view.GoTrainingRoomButtonActive.Value = training?.HasReward == false;
         _view.GoTrainingRoomButtonMoneyActive.Value = training?.HasReward == true;
         if (training == null)
             return;
         _view.GoTrainingRoomRewardItemSprite.Value = training.RewardIcon;
         _view.GoTrainingRoomMoneyRewardString.Value = $"+{training.RewardAmount}";
-        _view.GoTrainingRoomLevelActive.Value = training.IsLocked;
-        _view.GoTrainingRoomLevelString.Value = training.LockText;
         foreach (var button in new[] { _view.OnClickGoTrainingRoom, _view.OnClickGoTrainingRoomMoney })
         {
             button.Value = () => Lobby.ExecuteLobbyCommand(ELobbyCommandType.kOpenTrainingRoom, new TrainingRoomCommandArgs(trainingId));
-            button.Refused = training.IsLocked ? null : button.Value;
-            button.Enable = !training.IsLocked && !Lobby.Matching.IsUnderWay && !Lobby.Party.IsEngaged;
+            button.Refused = button.Value;
+            button.Enable = !Lobby.Matching.IsUnderWay && !Lobby.Party.IsEngaged;
         }
     }
 

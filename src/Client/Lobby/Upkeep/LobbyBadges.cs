@@ -65,7 +65,6 @@ internal sealed class LobbyBadges : ILobbyPart
         _view.PackageShopNewTagActive.Value = DataManager.PackageShop.HasReward();
         ShowNews(ELobbyScreen.kCharacter, _lobby.Screens.CountNews(ELobbyScreen.kCharacter) > 0);
         ShowNews(ELobbyScreen.kFriends, DataManager.Friend.CustomData.NewFollowerLists.Value.Count > 0);
-        _view.IsNew[(int)ELobbyScreen.kPet].Value = HasJustOpened(EUnlockIdForContents.kPet);
         _view.IsMonsterModeNew.Value = HasJustOpened(EUnlockIdForContents.kMonsterMode);
         ShowNews(ELobbyScreen.kSkill, Inventory.IsNewTag(kGameItem));
         ShowNews(ELobbyScreen.kNewbieQuest, newbie.HasAnyUnreadSlot() && !_view.NewbieQuestNewTagActive);
@@ -75,6 +74,8 @@ internal sealed class LobbyBadges : ILobbyPart
         ShowCount(_view.ActiveGrowthGuideRedDot, _view.GrowthGuideRedDotCount, DataManager.Quest.CustomData.AvailableRewardCount
             + _lobby.Screens.CountNews(ELobbyScreen.kTrainingMenu) + _lobby.Screens.CountNews(ELobbyScreen.kAttendance));
         EachSecond();
+        // One mark on a button is enough, and the red dot says more.
+        _view.IsNew[(int)ELobbyScreen.kPet].Value = HasJustOpened(EUnlockIdForContents.kPet) && !_view.ActivePetRedDot;
     }
 
     /// <summary>A free draw may become available while the player is in the lobby.</summary>

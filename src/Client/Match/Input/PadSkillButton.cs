@@ -248,7 +248,8 @@ internal sealed class PadSkillButton
         // During the match, the button can get another skill, which is free.
         var mode = _cost?.Skill == _skill ? _cost.Mode : ECostMode.kNone;
         _model.FreePassShown.Value = mode == ECostMode.kFreePass;
-        _model.TicketShown.Value = mode == ECostMode.kTicket;
+        // While the skill cools down, the seconds are the only number on the button.
+        _model.TicketShown.Value = mode == ECostMode.kTicket && !_model.Cooling;
         _model.AlterShown.Value = mode is ECostMode.kAlternative or ECostMode.kLocked;
         var price = _model.AlterShown ? _cost!.GetAlterCost() : _model.TicketShown ? _cost!.GetTicketCount() : -1;
         if (price != _price)

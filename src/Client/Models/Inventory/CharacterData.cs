@@ -48,7 +48,6 @@ public static class CharacterData
 
         public bool IsAcquirable => Grade == 0 && CanPay;
         public bool IsUpgradable => Grade >= 1 && Grade < MaxGrade && CanPay;
-        public bool IsNew => DataManager.Inventory.IsNewTag(InventoryData.ENewTagType.kCharacter, Id);
 
         private bool CanPay => PieceCount >= UpgradePieceCount && DataManager.User.GetMoneyQuantity((EMoneyType)LevelUpPriceType) >= LevelUpPriceValue;
     }

@@ -1,5 +1,4 @@
 using Kiv.Client.Widgets;
-using Kiv.Engine.Drawing;
 using Kiv.Tables;
 using Kiv.Tables.Economy.Shops;
 
@@ -22,8 +21,7 @@ public sealed class ShopPurchaseGoodsScrollItem : JOVScrollItem<ShopPurchaseGood
     public override void Init()
     {
         BuyCheck.Clicked += () => Change(() => Data.ActiveGoods = !Data.ActiveGoods, () => Data.BuyCheckBtn?.Invoke(Data));
-        CostumePoints.OnPointerHoldHandler = static () => SharedTooltip.OpenContentsTooltip(
-            JOVResources.Load<Sprite>("UI/Icon/hat"), I18N.Get("GROWTH:WORD_COSTUME_POINTS"), I18N.Get("GROWTH:MSG_COSTUME_POINTS"));
+        CostumePoints.OnPointerHoldHandler = SharedTooltip.OpenCostumePointTooltip;
         CostumePoints.OnPointerReleaseHandler = SharedTooltip.CloseTooltip;
         foreach (var (index, period) in PurchasePeriods.Index())
             period.Object.Get<JOVButton>()!.Clicked += () => Change(() => Data.PurchaseIndex = index + 1, Data.OnChangedPeriodInfo);

@@ -63,7 +63,7 @@ public partial class ProxyData
     /// Whether the player can use a control. Every assignment notifies, even one of the same value. The control that was bound last is
     /// notified first.
     /// </summary>
-    public class EnabledField : ProxyField<bool>
+    public class EnabledField : BoolField
     {
         public Action<bool>? OnChangedEnable;
 
