@@ -43,6 +43,7 @@ public sealed class PopupImplLevelUp() : PopupImpl(UISlotType.kScoreResult_Level
         }
         var rows = ShowsUnlockedFeatures ? Unlock(prevLevel, curLevel) : [];
         view.HasUnlockedFeatures.Value = rows.Count > 0;
+        view.Features.SetPreferredHeight(66 + 92 * rows.Count);
         yield return WaitWhileOpen(PanelImplResult.UnreadSeconds);
         if (AlreadyUnloaded)
             yield break;
@@ -86,5 +87,6 @@ public sealed class ProxyData_LevelupUI : ProxyData
     public readonly BoolField HasRewards = new(), HasUnlockedFeatures = new(), ActiveToNextMessage = new();
     public readonly ButtonField OnConfirm = new();
     public readonly ItemDataListField UnlockedFeatureList = new();
+    public readonly LayoutElementField Features = new();
     public readonly ResultPlace Place = new();
 }

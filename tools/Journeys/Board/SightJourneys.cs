@@ -91,7 +91,7 @@ internal static class SightJourneys
             stage.Bubble(0, column, row, 1, 3);
             game.Run();
             GameViewServant.CloseInOnUser(stage.View);
-            game.Run(1);
+            game.Run();
             game.Shot($"{players / 2} mates");
             var team = stage.View.Players.All.FindAll(static player => player.IsVisible);
             game.Check(team.Count == players / 2 && team.TrueForAll(static player => player.Player.Team == 0), "the whole team, and nobody else");
@@ -101,6 +101,7 @@ internal static class SightJourneys
                 var place = stage.View.ToCanvas(player.Motion.Position);
                 game.Check(MathF.Abs(place.X) < 300 && place.Y is > -250 and < -100, $"all stand together in the free place, and not at {place}");
                 game.Check(isHidden(player.Motion.Position - Vector2.UnitY), "nobody seems to stand on a block");
+                game.Check(isHidden(player.Motion.Position + 1.5f * Vector2.UnitY), "no block is behind a face");
                 game.Check(team.TrueForAll(other => other == player || (other.Motion.Position - player.Motion.Position).Length() > 1), "nobody covers a mate");
             }
             stage.View.Dispose();

@@ -92,6 +92,7 @@ public sealed class StageImplArcadeCenter : StageImpl, ILobbyPart
         var place = Math.Max(0, modes.IndexOf(ChosenModes.GetValueOrDefault(group)));
         var mode = modes[place];
         card.HasMoreModes.Value = modes.Count > 1;
+        card.ModePlace.Value = $"{place + 1}/{modes.Count}";
         card.PreviousModeButton.Value = () => TurnTo(modes[(place + modes.Count - 1) % modes.Count]);
         card.NextModeButton.Value = () => TurnTo(modes[(place + 1) % modes.Count]);
         // A click on the current mode chooses the whole group, so that the Play button follows when the group changes its mode.
@@ -143,8 +144,8 @@ public sealed class ProxyData_ArcadeCenter : ProxyData
     {
         public readonly ButtonField ModeButton = new(), PreviousModeButton = new(), NextModeButton = new();
         public readonly SpriteField ModeButtonImage = new(), ModePicture = new(), ModeLadderMark = new();
-        public readonly StringField ModeMatchName = new(), ModeRule = new(), ModeLineup = new(), ModeScore = new(), LockedMessage = new(),
-            PeriodLabel = new(), NextModeName = new();
+        public readonly StringField ModeMatchName = new(), ModeRule = new(), ModeLineup = new(), ModePlace = new(), ModeScore = new(),
+            LockedMessage = new(), PeriodLabel = new(), NextModeName = new();
         public readonly BoolField ModeLadderActive = new(), ContentVersionLockActive = new(), LockedUIActive = new(), LockedByCreditPointActive = new(),
             PeriodLabelActive = new(), CanPlay = new(), HasMoreModes = new();
     }

@@ -98,7 +98,7 @@ public static class GameViewServant
         }
         foreach (var other in view.Players.All)
             other.IsHidden |= !row.Contains(other);
-        // The row stands in front of everything, and would seem to stand on the blocks and bubbles just below.
-        view.Objects.IsHidden = block => MathF.Abs(block.X - middle.X) < half + 0.9f && block.Y - middle.Y is < 0.5f and > -1.2f;
+        // The row stands in front of everything, and would seem to stand on the blocks and bubbles just below, or stuck in those behind.
+        view.Objects.IsHidden = block => MathF.Abs(block.X - middle.X) < half + 1.1f && block.Y - middle.Y is < 1.9f and > -1.2f;
     }
 }

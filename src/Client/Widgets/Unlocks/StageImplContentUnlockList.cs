@@ -23,6 +23,8 @@ public sealed class StageImplContentUnlockList : StageImpl, IClosePopup
         var monsters = table.GetContentUnlockConditionValue(ContentsUnlockTable.EContentType.kContents, (int)EUnlockIdForContents.kMonsterMode);
         _view.MonsterModeActivation.Value = monsters > level;
         _view.MonsterModeLabel.Value = I18N.Format("OPEN:MSG_NOT_ENOUGH_LEVEL", monsters);
+        // The window is as high as its rows. A longer list scrolls.
+        _view.Sheet.SetPreferredHeight(Math.Min(540, (rows.Count > 1 ? 182 + 92 * rows.Count : 486) + (_view.MonsterModeActivation ? 84 : 0)));
         _view.CloseButton.Value = () => Close();
         base.Open(context);
         UISceneManager.OnPopupOpened(this);
@@ -53,4 +55,5 @@ public sealed class ProxyData_ContentUnlockPreviewListPopup : ProxyData
     public readonly StringField TitleLabel = new(), MessageLabel = new(), MonsterModeLabel = new();
     public readonly BoolField ContentListForMultipleActivation = new(), ContentListForSingleActivation = new(), MonsterModeActivation = new();
     public readonly ItemDataListField ContentListForMultiple = new(), ContentListForSingle = new();
+    public readonly LayoutElementField Sheet = new();
 }

@@ -35,7 +35,7 @@ public sealed class MatchCamera : MatchPart
 
     /// <summary>The size of a cell at the end of the match, in units of the canvas.</summary>
     private const float FinalCell = 110;
-    private const float FinalSeconds = 0.4f;
+    private const float FrameSeconds = 0.4f;
 
     /// <summary>The camera looks at a point slightly above the player's feet.</summary>
     private static readonly Vector2 AbovePlayer = new(0, 0.8f);
@@ -158,8 +158,9 @@ public sealed class MatchCamera : MatchPart
         ClearAllEvent();
         var place = FinalPlace / FinalCell;
         var middle = CameraSize.WithinResult(feet + MiddleOfFigure - place, Board, Canvas / FinalCell, place);
-        MoveTo(middle, FinalSeconds, EJOVEasingType.kSinusoidalInOut, leavesBoard: true);
-        Zoom(2 * _halfHeight * FinalCell / Canvas.Y, FinalSeconds, EJOVEasingType.kSinusoidalInOut);
+        // At once, because the result would cover the figures on the way.
+        MoveTo(middle, 0, leavesBoard: true);
+        Zoom(2 * _halfHeight * FinalCell / Canvas.Y, 0);
         return middle + place - MiddleOfFigure;
     }
 
@@ -262,7 +263,7 @@ public sealed class MatchCamera : MatchPart
             _position = Within(new Vector2(_flight.Value.X, _flight.Value.Y), _halfHeight);
         }
         // In real time, because the frame leaves while the last moment of a match is shown in slow motion.
-        _frame = Math.Clamp(_frame + (IsFramed ? 1 : -1) * View.Host.Clock.UnscaledDelta / FinalSeconds, 0, 1);
+        _frame = Math.Clamp(_frame + (IsFramed ? 1 : -1) * View.Host.Clock.UnscaledDelta / FrameSeconds, 0, 1);
         Place(_shake.Update(delta));
     }
 
