@@ -144,6 +144,25 @@ internal static class PlayerJourneys
     }
 
     [Journey("Board")]
+    private static void Sees_the_bubbles_in_a_crowd(Driver game)
+    {
+        var stage = game.Board(Boards.Open, players: 6);
+        stage.Stand(0, 7, 4);
+        stage.Stand(1, 6.7f, 4);
+        stage.Stand(2, 7.3f, 5.7f);
+        stage.Stand(3, 8.2f, 5);
+        stage.Stand(4, 8.1f, 5.8f);
+        stage.Stand(5, 3, 7);
+        stage.Bubble(1, 7, 5, 1, 2);
+        stage.Bubble(2, 8, 5, 2, 2.5f);
+        stage.Bubble(0, 6, 4, 2, 2.5f);
+        stage.Bubble(1, 3, 6, 1, 2.5f);
+        game.Run(1);
+        game.Shot("bubbles");
+        game.Check(stage.Shown(3).Alpha < 0.7f && stage.Shown(0).Alpha == 1 && stage.Shown(5).Alpha == 1, "only others in the crowd are see-through");
+    }
+
+    [Journey("Board")]
     private static void Is_sad_when_popped(Driver game)
     {
         const int Sad = 4;

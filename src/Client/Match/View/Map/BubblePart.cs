@@ -135,13 +135,15 @@ public sealed class BubblePart : MatchPart
         && (Core.GetPlayerByUID(bubble.OwnerUID) is { } owner ? View.IsRival(owner) : bubble.Team != eyes.Team);
 
     /// <summary>
-    /// Draws the bubble a second time, small, at the feet of a player who stands on it. So the face and the bubble both stay visible.
+    /// Draws the bubble a second time, small, at the feet of a player who stands on it and isn't see-through. So the face and the bubble both stay
+    /// visible.
     /// </summary>
     private void DrawAtFeet(in Painter painter, Sprite? picture, Sprite? edge, Color ring, Bubble bubble, Vector2 at, Vector2 size)
     {
         PlayerView? covered = null;
         foreach (var player in View.Players.All)
-            if ((covered == null || player.Player == View.Watcher) && player.IsVisible && at - player.Place is { X: > -0.7f and < 0.7f, Y: > -0.4f and < 0.4f })
+            if ((covered == null || player.Player == View.Watcher) && player is { IsVisible: true, Alpha: > 0.8f }
+                && at - player.Place is { X: > -0.7f and < 0.7f, Y: > -0.4f and < 0.4f })
                 covered = player;
         if (covered == null)
             return;

@@ -24,6 +24,9 @@ public sealed class PlayerPart : MatchPart
     /// </summary>
     private const float Loyalty = 0.4f;
 
+    /// <summary>Half the width of a number or another small sign, in cells.</summary>
+    internal const float SmallSign = 0.2f;
+
     /// <summary>The opacity of others' signs over the player whom the user steers or watches.</summary>
     private const float OverUser = 0.2f;
 

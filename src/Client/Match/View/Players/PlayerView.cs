@@ -29,6 +29,9 @@ public sealed class PlayerView
     /// <summary>How transparent the user's own player can become, in percent. Users always see clearly where they are.</summary>
     private const int MostOfOwn = 15;
 
+    /// <summary>The opacity of others who stand close together in front of a bubble that is near the user.</summary>
+    private const float OverBubble = 0.55f;
+
     private static readonly Color OwnCell = Color.White.WithAlpha(0.6f);
     private static readonly Color OwnOutline = Color.Parse("#FFD23F");
 
@@ -44,6 +47,9 @@ public sealed class PlayerView
     private float _deadFor;
     private bool _isRescued;
     private bool _hasStoodUp;
+
+    /// <summary>The opacity that the player has because of bubbles behind them.</summary>
+    private float _cover = 1;
 
     /// <summary>The animation that a buff forces on the player. A stun, for example, replaces all other animations at once.</summary>
     private EPlayerAnimState _buffPose;
@@ -203,6 +209,7 @@ public sealed class PlayerView
             Motion.Snap();
         _trap.Update(delta);
         NoticeCell();
+        _cover += Math.Clamp((HidesBubble() ? OverBubble : 1) - _cover, -delta / FadeSeconds, delta / FadeSeconds);
         UpdateSight();
         UpdateFigure(delta);
         Buffs.Update(delta);
@@ -224,7 +231,8 @@ public sealed class PlayerView
             painter.Put(_sprites.Balls[_view.ColorOf(Player)], at + new Vector2(0, 0.1f * MathF.Abs(MathF.Sin(_view.Time * 8))), z, scale: 1.2f, alpha: Alpha);
         else if (Figure.IsOnCloud)
             painter.Put(_sprites.Cloud, at + Feet + new Vector2(0, Rise), z, order: 4, alpha: Alpha);
-        _trap.Draw(painter, at, z, showsTime: !IsRival && !Sign.IsOverUser(at + InBubbleEffectHandler.TimeBar), scale: MathF.Max(1, Stature));
+        _trap.Draw(painter, at, z, scale: MathF.Max(1, Stature),
+            showsTime: !IsRival && _view.Players.OpacityAt(at + InBubbleEffectHandler.TimeBar, PlayerPart.SmallSign) == 1);
         if (IsDead)
         {
             Sign.DrawEmoji(painter, Alpha);
@@ -270,6 +278,22 @@ public sealed class PlayerView
     }
 
     /// <summary>
+    /// Whether the figure stands in a crowd and hides a bubble on the cell of the player whom the user steers or watches, or next to it.
+    /// </summary>
+    private bool HidesBubble()
+    {
+        if (_view.Watcher is not { } user || IsTrapped || IsDead || _hasStoodUp || Aside.Length() < 0.05f)
+            return false;
+        foreach (var bubble in _view.Core.GetAllBubbles())
+        {
+            if (StCellCoord.CalcDistanceCoord(bubble.Coordinate, user.TargetCoord) < 2
+                && bubble.Coordinate.Center - Place is { X: > -0.7f and < 0.7f, Y: > -0.4f and < 1 } && _view.Bubbles.Shows(bubble))
+                return true;
+        }
+        return false;
+    }
+
+    /// <summary>
     /// Marks the cell on which the player would place a bubble. It also draws a ring around the player and, while the player walks, an
     /// arrow.
     /// </summary>
@@ -290,7 +314,7 @@ public sealed class PlayerView
             : IsDead || !_view.Sight.IsBush(_cell) ? ETransparentState.kOpaque
             : Player.IsMe || _view.Sight.SeesInto(_cell) ? ETransparentState.kInBushVisible : ETransparentState.kInBushHidden;
         var transparency = Player == _view.Eyes ? Math.Min(MostOfOwn, Transparency) : Transparency;
-        Alpha = (1 - transparency / 100f) * Math.Clamp((GoneSeconds - _deadFor) / FadeSeconds, 0, 1);
+        Alpha = _cover * (1 - transparency / 100f) * Math.Clamp((GoneSeconds - _deadFor) / FadeSeconds, 0, 1);
         IsVisible = CurrentTransparentState <= ETransparentState.kInBushVisible && !IsGone && Alpha > 0
             && (Player.IsMe || _hasStoodUp || !_view.Roofs.Covers(_cell));
         _anchor.ActiveSelf = IsVisible;

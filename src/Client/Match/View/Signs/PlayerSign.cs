@@ -112,10 +112,6 @@ public sealed class PlayerSign(MatchView view, PlayerView shown, PlayerSprites s
         return away.Y < CrowdedHeight && away.X < (Name.Width + other.Sign.Name.Width) / 2 + 0.35f && other.Sign.IsShown;
     }
 
-    /// <summary>Whether a sign at this place would cover the player whom the user steers or watches.</summary>
-    internal bool IsOverUser(Vector2 place) =>
-        view.Watcher is { } user && place - user.Position is { X: > -0.6f and < 0.6f, Y: > -0.5f and < 1.2f };
-
     internal void MakeRoom(bool isInTheWay, float delta)
     {
         _aloneFor = isInTheWay ? 0 : _aloneFor + delta;
@@ -179,11 +175,11 @@ public sealed class PlayerSign(MatchView view, PlayerView shown, PlayerSprites s
             line.Y += BuffLines * LineHeight;
         }
         // In a crowd, only a number of points that has grown stays. It is small, takes the place of the name
-        // once that has faded, and never covers the user.
+        // once that has faded, and is see-through over the user.
         if (!IsCrowdedOut && (!IsMarked || Worth.HasGrown))
             Worth.Draw(painter, view.Camera.IsUnderClock(line) ? below : line, Worth.IsPrize ? view.Players.OpacityAt(line, 0) : Opacity);
-        else if (Worth is { IsPrize: true, HasGrown: true } && !IsOverUser(name))
-            Worth.Draw(painter, name, MathF.Max(0, 1 - 4 * Opacity));
+        else if (Worth is { IsPrize: true, HasGrown: true })
+            Worth.Draw(painter, name, MathF.Max(0, 1 - 4 * Opacity) * view.Players.OpacityAt(name, PlayerPart.SmallSign));
         // These signs are beside the head, where there are no names. The skill is on the side where it doesn't cover the user's own player.
         var isRightOfUser = view.Watcher is { } user && user.Position.X < _player.Position.X;
         if (!IsCrowdedOut)
