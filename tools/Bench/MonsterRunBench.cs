@@ -20,6 +20,9 @@ internal static class MonsterRunBench
 
     private const float StandingStill = 0;
 
+    /// <summary>In the first seconds, a new player only learns the moves of a boss.</summary>
+    private const int TimeToLearn = 15;
+
     /// <summary>The chapter, the attack and HP that equipment and training add, and the player's attention.</summary>
     private static readonly (int Chapter, int Attack, int HP, float Attention)[] Gear =
     [
@@ -53,7 +56,10 @@ internal static class MonsterRunBench
         }
     }
 
-    /// <summary>Measures the first run of a new account, room by room up to the first boss.</summary>
+    /// <summary>
+    /// Measures the first run of a new account, room by room up to the first boss: how much HP each room costs, and how often the hero falls before
+    /// the player has had time to learn what hurts.
+    /// </summary>
     [Bench("monsterstart")]
     private static void MeasureStart(Report report)
     {
@@ -64,7 +70,9 @@ internal static class MonsterRunBench
             foreach (var room in runs.SelectMany(rooms => rooms).GroupBy(room => room.Stage).OrderBy(room => room.Key))
                 report.Add($"monster.start.attention_{inRooms * 100:0}_{atBoss * 100:0}.room_{room.Key + 1}",
                     100.0 * room.Count(one => one.Health > 0) / room.Count(),
-                    $"% won of {room.Count()}, in {room.Average(one => one.Seconds):0} s, then with {100 * room.Average(one => one.Health):0} % of HP");
+                    $"% won of {room.Count()}, in {room.Average(one => one.Seconds):0} s; {100 * room.Average(one => one.Lost):0} % of HP lost, "
+                    + $"by {100.0 * room.Count(one => one.Lost <= 0) / room.Count():0} % none; "
+                    + $"{100.0 * room.Count(one => one.Health <= 0 && one.Seconds < TimeToLearn) / room.Count():0} % fall in the first {TimeToLearn} s");
         }
     }
 
@@ -90,17 +98,18 @@ internal static class MonsterRunBench
         }) / Steps;
     }
 
-    private static List<(int Stage, float Seconds, float Health)> PlayToFirstBoss(int seed, float inRooms, float atBoss)
+    private static List<(int Stage, float Seconds, float Health, float Lost)> PlayToFirstBoss(int seed, float inRooms, float atBoss)
     {
         var (character, stat) = (seed % Characters + 1, MMStat.GetStatFromPartsItem([FirstWeapon]));
         var context = MMGameContext.Create(1, 1, character)!;
         context.PlayerData = context.PlayerData with { BaseAD = stat.CalulateBaseStat(character).Attack, AddOnIDs = [.. stat.AddOnIDs] };
         var run = new MMRun(context, null, null, Texts, (ulong)seed);
-        List<(int, float, float)> rooms = [];
+        List<(int, float, float, float)> rooms = [];
         for (run.StartNewStage(0); ; run.StartNextStage())
         {
             var isBoss = context.CurrentStageInfo.IsBoss;
             var (bot, seconds, health) = (new MMBot(run, isBoss ? atBoss : inRooms), 0f, 0f);
+            var before = (float)run.Level.Player.HP / run.Level.Player.MaxHP;
             while (run.Level.Result == null)
             {
                 if (run.Prompt is { } prompt)
@@ -110,7 +119,7 @@ internal static class MonsterRunBench
                 if (run.Level.Phase == MMGameLevel.EPhase.Fighting)
                     (seconds, health) = (run.Level.Time, (float)run.Level.Player.HP / run.Level.Player.MaxHP);
             }
-            rooms.Add((context.CurrentStageIndex, seconds, health));
+            rooms.Add((context.CurrentStageIndex, seconds, health, before - health));
             if (isBoss || run.IsOver)
                 return rooms;
         }
