@@ -135,14 +135,15 @@ public sealed partial class AIView
     }
 
     /// <summary>
-    /// The team lesson has no referee, and so no scores. There, only one rival at a time goes near the beginner, and none for a while after the
-    /// beginner was trapped or popped.
+    /// The team lesson has no referee, and so no scores. There, only one rival at a time goes near a beginner who plays, and none for a while after
+    /// the beginner was trapped or popped.
     /// </summary>
     private void GiveRoom(Player beginner)
     {
+        var plays = Plays(beginner);
         if (beginner.State is not Player.PlayerNeutralState)
             _roomUntil = Core.CurrentTime + RoomSeconds;
-        else if (Core.CurrentTime < _roomUntil || IsAnotherNearer(beginner))
+        else if (Core.CurrentTime < _roomUntil || (plays && IsAnotherNearer(beginner)))
             _sight.Spare(rival => rival == beginner);
     }
 

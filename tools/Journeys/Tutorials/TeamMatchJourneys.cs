@@ -395,8 +395,33 @@ internal static class TeamMatchJourneys
         game.Check(me.HasShield && !me.IsInBalloonState, "the umbrella has held");
     }
 
+    [Journey("Tutorials")]
+    private static void Player_who_stands_still_in_the_team_match_is_trapped_and_wins(Driver game)
+    {
+        var match = Start(game);
+        var wasTrapped = false;
+        game.Stepping += () => wasTrapped |= match.Players[0].IsInBalloonState;
+        while (match.GameLogic.PlayTime < 89)
+        {
+            game.Run(1);
+            // These presses answer the tips, and do nothing else.
+            foreach (var key in new[] { Key.Return, Key.Z, Key.X })
+                if (game.Host.Clock.IsPaused)
+                    game.Key(key);
+        }
+        game.Check(wasTrapped, "the player is trapped now and then");
+        game.Check(match.MyScore > match.OppScore, $"the player's team wins: {match.MyScore} to {match.OppScore}");
+    }
+
     /// <summary>Starts the match as a training. The computer players stand still.</summary>
     private static TutorialController_Game StartAlone(Driver game)
+    {
+        var match = Start(game);
+        match.Players[1..].ForEach(other => match.TryActivateAIView(other, false));
+        return match;
+    }
+
+    private static TutorialController_Game Start(Driver game)
     {
         game.EnterLobbyUnguided();
         game.StartTraining(kTraining2);
@@ -405,7 +430,6 @@ internal static class TeamMatchJourneys
         var match = game.Host.Root.Find<MatchScript>()!.GameCon;
         game.Check(!game.Host.Clock.IsPaused, "the match goes on while the player reads its rule");
         game.Equal(8, match.Players.DistinctBy(static player => player.CharacterType).Count());
-        match.Players[1..].ForEach(other => match.TryActivateAIView(other, false));
         return match;
     }
 }

@@ -30,6 +30,9 @@ internal sealed partial class TutoScript_Tutorial2_InGame : MatchScript
     private const int StrollRange = 3;
     private const float RestSeconds = 0.8f;
 
+    /// <summary>If the player stays on their cell for so many stops of the easy rival, this rival's bubbles no longer lie aside.</summary>
+    private const int PatientStops = 5;
+
     private const int LaughEmoji = 2;
 
     private static readonly StCellCoord[] StartCells = [(2, 1), (10, 1), (12, 1), (20, 1), (2, 11), (10, 11), (12, 11), (20, 11)];
@@ -181,20 +184,23 @@ internal sealed partial class TutoScript_Tutorial2_InGame : MatchScript
 
     /// <summary>
     /// Lets a rival stroll round the player, laugh, and stay where water will come, so that a beginner soon traps somebody. The rival's own bubbles lie
-    /// aside. The rival stays trapped until they are popped, and then plays like the others.
+    /// aside, unless the player stands still for long. The rival stays trapped until they are popped, and then plays like the others.
     /// </summary>
     private IEnumerator BringEasyRival(Player rival)
     {
         GameCon.TryActivateAIView(rival, false);
         KeepTrapped(rival);
+        var (place, stays) = (Me.TargetCoord, 0);
         for (var stop = 0; !IsPopped(rival); stop++)
         {
+            stays = IsFree(Me) && Me.TargetCoord == place ? stays + 1 : 0;
+            place = Me.TargetCoord;
             var way = IsLure(rival.TargetCoord) ? [] : MoveAgent.FindPath(rival, IsLure) is [_, ..] lure ? lure : MoveAgent.FindPath(rival, IsNextStop);
             foreach (var cell in way.TakeWhile(cell => cell != Me.TargetCoord && IsFree(rival) && !IsLure(rival.TargetCoord)))
                 yield return GameCon.Move(rival, cell);
             if (IsFree(rival) && stop % 3 == 1)
                 Laugh(rival);
-            else if (IsFree(rival) && StepsFromMe(rival.TargetCoord) == StrollRange)
+            else if (IsFree(rival) && (StepsFromMe(rival.TargetCoord) == StrollRange || stays > PatientStops))
                 PlayerHelper.TryPutBubble(rival);
             yield return Seconds(RestSeconds);
         }
@@ -206,7 +212,8 @@ internal sealed partial class TutoScript_Tutorial2_InGame : MatchScript
         bool IsLure(StCellCoord cell) => CanStop(cell)
             && GameCon.SpriteView.Fuses.All.Any(fuse => fuse.Bubble.OwnerUID == Me.UID && fuse.Water.Any(water => water.Coordinate == cell));
         bool IsNextStop(StCellCoord cell) =>
-            cell != rival.TargetCoord && CanStop(cell) && StepsFromMe(cell) > 1 && IsDry(cell) && Core.Environment.Random.Next(3) == 0;
+            cell != rival.TargetCoord && CanStop(cell) && (StepsFromMe(cell) > 1 || stays > PatientStops) && IsDry(cell)
+            && Core.Environment.Random.Next(3) == 0;
     }
 
     private void Laugh(Player player)
