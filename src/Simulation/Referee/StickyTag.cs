@@ -3,8 +3,8 @@ namespace Kiv.Simulation.Referee;
 /// <summary>
 /// The mode "tag". There is one hunter for every twelve players. A player whom a hunter touches becomes a hunter, too. The others are
 /// runners. They win if they last to the end, or if they reach one of the exits that open late in the match. The last runners get a
-/// vaccine, which protects them for a while. If everybody is caught, the hunters who have caught somebody win. There are points for the time
-/// as a runner, for every catch, and for winning, with more for hunters who win early.
+/// vaccine, which protects them for a while. If everybody is caught, the hunters who have caught somebody win, and so do the last runners. There
+/// are points for the time as a runner, for every catch, and for winning, with more if everybody is caught early.
 /// </summary>
 internal sealed class StickyTag : ModeRule
 {
@@ -16,6 +16,9 @@ internal sealed class StickyTag : ModeRule
     /// <summary>When only this many runners are left, arrows show the hunters where they are.</summary>
     private const int MarkedRunners = 3;
 
+    /// <summary>The last runners are a quarter of all players. Nobody is left for them to catch, so they win without a catch.</summary>
+    private const int PlayersPerLastRunner = 4;
+
     private const int FogSkill = 5004011;
     private const int MarkSkill = 5005011;
 
@@ -24,8 +27,8 @@ internal sealed class StickyTag : ModeRule
     private readonly int _hunterSkill;
     private readonly List<Player> _hunters = [];
 
-    /// <summary>The hunters who have caught somebody.</summary>
-    private readonly HashSet<Player> _catchers = [];
+    /// <summary>The hunters who win if everybody is caught: they have caught somebody, or they were among the last runners.</summary>
+    private readonly HashSet<Player> _deserving = [];
     private readonly List<Player> _escaped = [];
     private readonly List<StCellCoord> _exits = [];
     private readonly List<(int Skill, Player Player)> _late = [];
@@ -102,7 +105,7 @@ internal sealed class StickyTag : ModeRule
     public override void OnLeave(Player player)
     {
         _hunters.Remove(player);
-        _catchers.Remove(player);
+        _deserving.Remove(player);
     }
 
     public override IEnumerable<IKivEventData> Recap() =>
@@ -170,11 +173,11 @@ internal sealed class StickyTag : ModeRule
     }
 
     /// <summary>
-    /// Whether the player would win now. The runners win if any are left, and otherwise the hunters who have caught somebody. If there is no
+    /// Whether the player would win now. The runners win if any are left, and otherwise the hunters who deserve it. If there is no
     /// such hunter, because the others have left the match, all hunters win.
     /// </summary>
     private bool IsWinning(Player player) => _escaped.Contains(player)
-        || !player.IsDisposed && (IsNobodyLeft ? _catchers.Count == 0 || _catchers.Contains(player) : !_hunters.Contains(player));
+        || !player.IsDisposed && (IsNobodyLeft ? _deserving.Count == 0 || _deserving.Contains(player) : !_hunters.Contains(player));
 
     /// <summary>Returns an entry of the list. After its end, the last entry counts.</summary>
     private static int PickLast(int[] points, int index) => points.Length == 0 ? 0 : points[Math.Clamp(index, 0, points.Length - 1)];
@@ -200,10 +203,12 @@ internal sealed class StickyTag : ModeRule
             || touch.BeTouchedPlayer.State is Player.PlayerDeadState || _hunters.Contains(touch.BeTouchedPlayer)
             || touch.BeTouchedPlayer.IsSpawnBarrierActive || touch.BeTouchedPlayer.HasInvincible)
             return;
-        _catchers.Add(touch.TouchPlayer);
+        _deserving.Add(touch.TouchPlayer);
         _scores.AddScore(touch.TouchPlayer, CatchPoints, ScoreChangeReason.SCR_BITE);
         touch.TouchPlayer.SetDisablePlayerBehavior(EDisablePlayerBehaviorType.kDisableInteration, _core.CurrentTimestamp + MsBetweenCatches);
         var caught = touch.BeTouchedPlayer;
+        if (_core.Players.Count(IsRunner) * PlayersPerLastRunner <= _core.Players.Count)
+            _deserving.Add(caught);
         if (caught.IsInBalloonState)
         {
             // Free the player at once. Otherwise the touch would also pop them.

@@ -404,7 +404,7 @@ public class LocalMatchTests
     }
 
     [Fact]
-    public void In_tag_a_caught_player_who_catches_another_wins_with_the_hunters()
+    public void In_tag_who_has_caught_somebody_wins_with_the_hunters_and_so_do_the_last_runners()
     {
         using var match = Create(GameMode.GM_21_ZOMBIE);
         Run(match, 8);
@@ -415,8 +415,9 @@ public class LocalMatchTests
         foreach (var runner in runners[2..])
             Catch(first, runner);
         Assert.True(match.IsOver);
-        Assert.Equal([first, runners[0]], match.Ranks.Where(rank => rank.Outcome == MatchOutcome.Win).Select(rank => rank.Player));
-        Assert.Equal([first, runners[0]], match.Ranks.Where(rank => rank.WinBonus > 0).Select(rank => rank.Player));
+        Player[] winners = [first, runners[0], .. runners[^3..]];
+        Assert.Equivalent(winners, match.Ranks.Where(rank => rank.Outcome == MatchOutcome.Win).Select(rank => rank.Player), strict: true);
+        Assert.All(match.Ranks, rank => Assert.Equal(winners.Contains(rank.Player), rank.WinBonus > 0));
 
         void Catch(Player hunter, Player runner)
         {

@@ -310,6 +310,27 @@ internal static class ModeJourneys
         game.Shot("vaccinated");
     }
 
+    [Journey("Rules")]
+    private static void Learns_why_it_gets_dark_and_wins_as_one_of_the_last_runners(Driver game)
+    {
+        var match = new PlayedMatch(game, "--mode 2302", PlayedMatch.Quiet);
+        match.WaitForStart();
+        game.See("BEGINNER:MSG_HUNTED", atMost: 10);
+        game.Run(0.5f);
+        game.Shot("dark");
+        foreach (var runner in match.Core.Players.FindAll(static player => !IsHunter(player)).OrderBy(static player => player.IsMe))
+        {
+            game.Until(() =>
+            {
+                match.Core.Players.FindAll(IsHunter).ForEach(hunter => match.Core.TouchPlayer(hunter, runner, isByBody: true));
+                return IsHunter(runner) || match.Match.IsOver;
+            });
+        }
+        game.See("RESULT:MSG_TAG_LAST_RUNNER");
+        game.Run(1);
+        game.Shot("one of the last runners");
+    }
+
     [Journey("Match")]
     private static void Three_lives(Driver game) => Decide(game, "lives", "--mode 2301", match => match.Core.CurrentTime > 60);
 

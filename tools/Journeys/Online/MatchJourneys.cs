@@ -353,10 +353,12 @@ internal static class MatchJourneys
     private static void Tells_hunters_from_runners(Driver game)
     {
         ServedMatch.LogIn(game);
+        game.Host.Preferences.Set(BeginnerTipsUISystem.PLAYERPREF_KEY, "");
         var match = new ServedMatch(game, GM_21_ZOMBIE, seconds: 30);
         match.WaitForStart();
         game.Until(static () => ServedMatch.Core.Players.Exists(static player => player.HasZombiePolymorphBuff), atMost: 10);
         game.Run(1);
+        game.See("BEGINNER:MSG_HUNTED", atMost: 8);
         game.Shot("hunters online");
         var colors = ServedMatch.Core.Players.ToLookup(static player => player.HasZombiePolymorphBuff, ServedMatch.Shown!.Presentation.View.ColorOf);
         game.Check(!colors[true].Intersect(colors[false]).Any(), "hunters in a colour of their own");

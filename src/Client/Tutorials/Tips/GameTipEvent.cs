@@ -18,7 +18,7 @@ public sealed record GameTipEvent(GameTipEvent.EType Type, Player? Player = null
         kGameMyPlayerRespawned = 20001, kGameEatGlove, kGameEatShoes, kGameEatCooltimeDrink, kGameEatSuperTimeDrink, kGameEatAnyVehicle, kGameEatTurtle,
         kGameEatUFO, kGameEatRedDevil, kGameEatUltraBubble, kGameEatSuperman, kGameEatInvisibleCape, kGameAirplaneStarted, kGameHitHardBlockOnce,
         kGameCanUseNeedle, kGameCompanionInBubble, kGameEnemyInBubble, kGameSavedCompanion, kGameKilledEnemy, kGameEatBalloon, kGameEatSuperTurtle,
-        kGameEatPower, kGameEatSpeed, kGameEatDumpling, kGameSpawnDumplingByDeath, kGameEatFlag, kGameEatAnyItem,
+        kGameEatPower, kGameEatSpeed, kGameEatDumpling, kGameSpawnDumplingByDeath, kGameEatFlag, kGameEatAnyItem, kGameHunted,
         kGameNearPipe = 20101, kGameOnCurrent, kGameAtPushable, kGameBountyRaised, kGameMyPlayerInBubble, kGameInOwnWater,
         kGameHidden, kGameAtPlate, kGameNearMole, kGameAtWorm, kGameAtWhirlpool, kGameAtThorns, kGameOnRoad, kGameOnIce, kGameOnBorder,
         kGameStunned = 20201, kGameHushed, kGameInFog, kGameMarked, kGameWornOut, kGameInStink, kGameCoolsLonger, kGameSlowed, kGamePulled, kGameHammered,

@@ -43,6 +43,7 @@ public sealed class GameTipEventProvider : IDisposable
         Listen<RespawnEventData>(respawn => AddIf(respawn.TargetPlayer.IsMe, null, kTuMyPlayerRespawned, kGameMyPlayerRespawned));
         Listen<ResPlayerTakeItemEventData>(item => AddIf(item.IsSuccess && item.TargetPlayer.IsMe, null, [kGameEatAnyItem, .. TypesOf(item.ItemID)]));
         Listen<ActivatedBuffTaskEventData>(buff => AddIf(buff.TargetPlayer.IsMe && buff.CasterPlayer?.IsMe == false, null, TypesOfTrick(buff.InvokedSkillId)));
+        Listen<ActivatedBuffTaskEventData>(buff => AddIf(buff.TargetPlayer.IsMe && buff.ActivatedBuffTask.Type == EBuffType.kZombieFog, null, kGameHunted));
         Listen<ActivatedBuffTaskEventData>(buff => AddIf(buff.ActivatedBuffTask.Type == EBuffType.kGhostCape
             && _core.GetTeamState(buff.TargetPlayer.Team) == ETeamState.kOpponent, buff.TargetPlayer, kGameRivalInvisible));
         Listen<PlayerDeathEventData>(death =>

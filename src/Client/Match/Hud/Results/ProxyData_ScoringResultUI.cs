@@ -118,6 +118,6 @@ public sealed class ScoringResultUIPlayerScrollItem : JOVScrollItem<ScoringResul
         (NicknameLabel.Color, NicknameLabel.OutlineColor) = Pictures.NameColors(nameColor, data.ColorIndex);
         (ScoreIcon.Sprite, ScoreLabel.Text) = (data.Counted, $"{data.Score}");
         WinBonusScoreLabel.Object.ActiveSelf = data.WinBonusScore > 0;
-        WinBonusScoreLabel.Text = $"+{data.WinBonusScore}";
+        WinBonusScoreLabel.Text = $"{I18N.Get("COMMON:WORD_WIN")} +{data.WinBonusScore}";
     }
 }

@@ -1,5 +1,6 @@
 using System.Collections;
 using System.Numerics;
+using Kiv.Simulation.Events;
 using Kiv.Simulation.Players;
 using Kiv.Tables.Guides;
 using Kiv.Tables.Match;
@@ -29,6 +30,9 @@ public sealed class ScoringResultUISystem : ResultUISystem
     private RowLook _look;
     private ResultUIRequestEventData _result = null!;
     private Routine? _counting;
+
+    /// <summary>Whether the user has caught somebody in tag.</summary>
+    private bool _hasCaught;
 
     public enum EResultCategory { kWinLoseDraw, kRanking, kFinish, kZombieOrHuman }
 
@@ -62,6 +66,7 @@ public sealed class ScoringResultUISystem : ResultUISystem
         _look = new RowLook(hasRank, hasScore, hasProfile, (ENicknameColorType)nameColor);
         _model = Info.ScoringResultUIHolder.Open<ProxyData_ScoringResultUI>();
         TakeOverResult(lifeTime.MsToSec());
+        Listen<PlayerTurnedIntoPolymorphEventData>(turned => _hasCaught |= turned is { Contributor.IsMe: true, TargetPlayer.IsMe: false });
     }
 
     protected override void OnResultUIRequest(ResultUIRequestEventData result)
@@ -138,12 +143,12 @@ public sealed class ScoringResultUISystem : ResultUISystem
         var winners = category == EResultCategory.kZombieOrHuman ? _result.ZombieResult : null;
         _model.ResultZombieZombieActive.Value = winners == EWinningTeam.kZombie;
         _model.ResultZombieHumanActive.Value = winners == EWinningTeam.kHuman;
-        // Hunters who have caught nobody lose, even if the others win.
+        // Hunters who have caught nobody lose, even if the others win. Only the last runners win without a catch.
         _model.HasFate.Value = winners != null && !_result.IsObserverMode && _result.ResultType is EGameResultType.kWin or EGameResultType.kLose;
         if (_model.HasFate)
             _model.Fate.Value = I18N.Get((winners, _result.ResultType) switch
             {
-                (EWinningTeam.kZombie, EGameResultType.kWin) => "RESULT:MSG_TAG_CAUGHT_ALL",
+                (EWinningTeam.kZombie, EGameResultType.kWin) => _hasCaught ? "RESULT:MSG_TAG_CAUGHT_ALL" : "RESULT:MSG_TAG_LAST_RUNNER",
                 (EWinningTeam.kZombie, _) => "RESULT:MSG_TAG_CAUGHT",
                 (_, EGameResultType.kWin) => "RESULT:MSG_TAG_FREE",
                 _ => "RESULT:MSG_TAG_HUNTED",
@@ -152,7 +157,7 @@ public sealed class ScoringResultUISystem : ResultUISystem
 
     private void ShowIndividuals()
     {
-        var rows = CreateRows(Core.Players.OrderBy(GetRank), hasBonus: true);
+        var rows = CreateRows(Sort(Core.Players), hasBonus: true);
         // A long list continues in a second column, so that nobody has to scroll.
         var first = rows.Count > RowsInColumn ? (rows.Count + 1) / 2 : rows.Count;
         _model.IndividualScoreboardActive.Value = true;
@@ -225,9 +230,9 @@ public sealed class ScoringResultUISystem : ResultUISystem
 
     private int GetRank(Player player) => _result.PlayerRankings.GetValueOrDefault(player.UID);
 
-    /// <summary>Without a server, all players of a team have the same rank, so the score decides.</summary>
-    private IEnumerable<Player> Sort(IEnumerable<Player> team) =>
-        team.OrderBy(GetRank).ThenByDescending(player => _result.PlayerScores.GetValueOrDefault(player.UID));
+    /// <summary>Without a server, all players of a side have the same rank, so the score decides.</summary>
+    private IEnumerable<Player> Sort(IEnumerable<Player> players) =>
+        players.OrderBy(GetRank).ThenByDescending(player => _result.PlayerScores.GetValueOrDefault(player.UID));
 
     private List<JOVScrollItemData> CreateRows(IEnumerable<Player> players, bool hasBonus = false) =>
     [
