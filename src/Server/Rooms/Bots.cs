@@ -138,13 +138,17 @@ internal static class Bots
         // All players of a team wear the same colour. People can tell which figure is theirs because computer players avoid their characters.
         var taken = CharactersOf(call, room.People.Select(static seat => seat.OpenId));
         // A name always belongs to the same character, so that people recognise these players. Neighbours have the level of their accounts, and all others
-        // grow with the person. Those of the last match come again only when there is nobody else of about the person's level.
+        // grow with the person. Those whom the people have never met come first, and then those whom they met longest ago. Those of the last match come
+        // again only when there is nobody else of about the person's level.
         var highest = playerLevel < LevelOfLastSlot ? playerLevel : Math.Min(playerLevel + LevelsAbove, UserExpTable.Get()!.Rows[^1].Level);
         var (person, neighbours) = (room.FindPerson(call), Neighbours.All(call).ToDictionary(Neighbours.NameKeyOf));
-        var met = room.People.SelectMany(person => new Account(call, person.OpenId).Get<MatchRecords>().Likeable).ToHashSet();
+        var records = room.People.Select(person => new Account(call, person.OpenId).Get<MatchRecords>()).ToList();
+        var met = records.SelectMany(static record => record.Likeable).ToHashSet();
+        var known = records.SelectMany(static record => record.History).OrderByDescending(static past => past.match_timestamp)
+            .SelectMany(static past => past.team_snapshots.Concat(past.enemy_snapshots)).Select(static other => other.nickname).Distinct().Reverse().ToList();
         var row = Pick(call, [.. free.OrderBy(row => (characterId > 0 && row.CharacterId != characterId, characterId == 0 && taken.Contains(row.CharacterId),
                 !IsNear(row), met.Contains(IdOf(row)), room.Seats.Count(seat => seat.Bot?.character_id == row.CharacterId),
-                Math.Abs(row.PlayerLevel - playerLevel)))
+                known.IndexOf(row.Nickname)))
             .TakeWhile((row, index) => index == 0 || index < NameChoice && IsNear(row) && !met.Contains(IdOf(row))
                 && (characterId == 0 || row.CharacterId == characterId))]);
         var character = CharacterTable.GetTableRow(characterId > 0 ? characterId : row.CharacterId)!;

@@ -1,5 +1,6 @@
 using System.Numerics;
 using Kiv.Client.Match;
+using Kiv.Client.Tutorials;
 using Kiv.Client.Util;
 using Kiv.Common;
 using Kiv.Engine.Input;
@@ -244,17 +245,52 @@ public class HudSystemTests
     }
 
     [Fact]
+    public void The_arrow_points_at_the_friend_whom_the_hint_names_and_praise_ends_when_the_player_is_trapped()
+    {
+        using var match = new ShownMatch();
+        var (core, me) = (match.Core, match.Core.MyPlayer!);
+        var (friend, rival) = (core.Players.Find(player => player != me && player.Team == me.Team)!, core.Players.Find(player => player.Team != me.Team)!);
+        var arrow = match.Picture.Root.FindAll<BoardMarks>().SelectMany(static marks => marks.Tips);
+        match.Until(() => !match.View.Shows("BEGINNER:MSG_CELLS_FADE"));
+        core.SetPlayerPosition(rival, me.Position + new Vector2(2, 0));
+        core.ChangePlayerStateForcibly<Player.PlayerInBalloonState>(rival);
+        core.ChangePlayerStateForcibly<Player.PlayerInBalloonState>(friend);
+        match.Run(0.1f);
+        Assert.Equal([match.Picture.Players.Find(rival.UID)!.Head.X], XOfArrows());
+        match.Send(new InBubbledEventData(Array.Empty<uint>(), friend, core.CurrentTimestamp));
+        match.See("BEGINNER:MSG_FRIEND_TRAPPED");
+        Assert.Equal([match.Picture.Players.Find(friend.UID)!.Head.X], XOfArrows());
+
+        core.ChangePlayerStateForcibly<Player.PlayerNeutralState>(friend);
+        match.Pop(core.Players.IndexOf(rival), core.Players.IndexOf(me));
+        match.See("BEGINNER:MSG_POPPED");
+        core.ChangePlayerStateForcibly<Player.PlayerInBalloonState>(me);
+        match.Run(0.2f);
+        core.ChangePlayerStateForcibly<Player.PlayerNeutralState>(me);
+        match.Run(0.2f);
+        Assert.False(match.View.Shows("BEGINNER:MSG_POPPED"));
+
+        float[] XOfArrows() => [.. arrow.Select(static tip => tip()).OfType<Vector2>().Select(static tip => tip.X)];
+    }
+
+    [Fact]
     public void A_trapped_player_counts_on_the_team_only_if_somebody_can_walk_there()
     {
         using var match = new ShownMatch();
         var (core, me) = (match.Core, match.Core.MyPlayer!);
         var mate = core.Players.Find(player => player != me && player.Team == me.Team)!;
-        core.ChangePlayerStateForcibly<Player.PlayerInBalloonState>(me);
-        match.Run(0.2f);
-        Assert.DoesNotContain("in your colour", match.Info.Hint.Value);
+        // The first two times, the hint explains the bar.
+        for (var i = 0; i < 3; i++)
+        {
+            core.ChangePlayerStateForcibly<Player.PlayerNeutralState>(me);
+            match.Run(0.2f);
+            core.ChangePlayerStateForcibly<Player.PlayerInBalloonState>(me);
+            match.Run(0.2f);
+            Assert.DoesNotContain("friend", match.Info.Hint.Value);
+        }
         core.SetPlayerPosition(mate, me.Position);
         match.Run(0.1f);
-        Assert.Contains("in your colour", match.Info.Hint.Value);
+        Assert.Contains("friend", match.Info.Hint.Value);
     }
 
     [Fact]

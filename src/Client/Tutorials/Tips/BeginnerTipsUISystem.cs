@@ -16,7 +16,7 @@ public sealed class BeginnerTipsUISystem : GameUISystem
 {
     public const string PLAYERPREF_KEY = "BeginnerTips";
 
-    /// <summary>The tip of the arrow is above the name of a trapped rival and the number of points.</summary>
+    /// <summary>The tip of the arrow is above the name of a trapped player and the number of points.</summary>
     private static readonly Vector2 AboveSigns = new(0, 1);
 
     /// <summary>The tip of the arrow is on the upper part of a thing.</summary>
@@ -47,8 +47,10 @@ public sealed class BeginnerTipsUISystem : GameUISystem
         var isOver = _shown switch
         {
             { Type: kGameCompanionInBubble or kGameEnemyInBubble } call => IsOut || !call.Player!.IsInBalloonState,
-            // How the player was trapped, or whom they freed or popped, is worth reading also while they are out.
-            null or { Type: kGameMyPlayerInBubble or kGameInOwnWater or kGameSavedCompanion or kGameKilledEnemy } => false,
+            // Praise for a deed doesn't fit a player who is out.
+            { Type: kGameSavedCompanion or kGameKilledEnemy } => IsOut,
+            // How the player was trapped is worth reading also while they are out.
+            null or { Type: kGameMyPlayerInBubble or kGameInOwnWater } => false,
             _ => Core.MyPlayer?.State is Player.PlayerDeadState || _shown.Thing is { } thing && Core.GetTileObject<TileObject>(thing.UID) == null,
         };
         if (_left > 0 && isOver)
@@ -80,8 +82,7 @@ public sealed class BeginnerTipsUISystem : GameUISystem
         Hold(_provider = new GameTipEventProvider(Core));
         _provider.OnGameTipEvent += PlayGameTip;
         var marks = new SceneObject("Marks", Token.View.Root).Add<BoardMarks>();
-        Hold(marks.AddArrow(FindHeadToPop));
-        Hold(marks.AddArrow(() => _box.EnableTextBoxRoot && _shown?.Thing is { } thing ? Token.View.Motions.Place(thing, out _) + AboveThing : null));
+        Hold(marks.AddArrow(FindAim));
     }
 
     /// <summary>Whether one of these events has happened in an earlier match of the player.</summary>
@@ -101,14 +102,23 @@ public sealed class BeginnerTipsUISystem : GameUISystem
     }
 
     /// <summary>
-    /// Returns the position of the nearest trapped rival whom the user can see. An arrow points there until the player has popped a rival for the
-    /// first time.
+    /// Returns the point to which the arrow points: what the hint on the screen is about. While there is no hint, this is the nearest trapped rival,
+    /// until the player has popped a rival for the first time.
     /// </summary>
-    private Vector2? FindHeadToPop()
+    private Vector2? FindAim() => !_box.EnableTextBoxRoot ? _tipsCount.ContainsKey((int)kGameKilledEnemy) ? null : FindTrapped(isFriend: false)
+        : _shown switch
+        {
+            { Thing: { } thing } => Token.View.Motions.Place(thing, out _) + AboveThing,
+            { Type: kGameCompanionInBubble or kGameEnemyInBubble } call => FindTrapped(isFriend: call.Type == kGameCompanionInBubble),
+            _ => null,
+        };
+
+    /// <summary>Returns the point above the nearest trapped friend or rival whom the user can see.</summary>
+    private Vector2? FindTrapped(bool isFriend)
     {
-        if (!IsActivated || _tipsCount.ContainsKey((int)kGameKilledEnemy) || Core.MyPlayer is not { State: Player.PlayerNeutralState } me)
+        if (!IsActivated || Core.MyPlayer is not { State: Player.PlayerNeutralState } me)
             return null;
-        return Core.Players.Where(player => player.IsInBalloonState && player.Team != me.Team)
+        return Core.Players.Where(player => player.IsInBalloonState && player.Team == me.Team == isFriend)
             .Select(player => Token.View.Players.Find(player.UID))
             .Where(static view => view is { IsVisible: true })
             .MinBy(view => Vector2.Distance(view!.Player.Position, me.Position))?.Head + AboveSigns;

@@ -15,6 +15,11 @@ public sealed class OwnPlayerEffects(HudToken token)
     private const float Muffled = 0.25f;
     private const int PictureSize = 22;
 
+    /// <summary>The first times in a bubble, the hint says what the bar below it means.</summary>
+    private const int TimesWithBar = 2;
+
+    private const string TRAPPED_COUNT_KEY = "TrappedCount";
+
     private static readonly (EInputType Input, GamepadComponentType Button)[] Buttons =
     [
         (EInputType.kNormalSkill01Button, GamepadComponentType.kSkill1), (EInputType.kNormalSkill02Button, GamepadComponentType.kSkill2),
@@ -28,6 +33,7 @@ public sealed class OwnPlayerEffects(HudToken token)
     private int _music;
     private int _effects;
     private bool _isTrapped;
+    private bool _explainsBar;
 
     private ProxyData_InGameInfo Info => token.Info;
 
@@ -53,8 +59,10 @@ public sealed class OwnPlayerEffects(HudToken token)
         }
         if (player == null || !_isTrapped)
             return;
-        var helpless = CanBeFreed(player) ? "INGAMEUI:MSG_TRAPPED_TEAM" : "INGAMEUI:MSG_TRAPPED";
-        Info.Hint.Value = FindWayOut(player, $"{helpless}_WAIT") ?? I18N.Get(GetsOutInTime(player) ? $"{helpless}_TIME" : helpless);
+        var canBeFreed = CanBeFreed(player);
+        Info.Hint.Value = FindWayOut(player, canBeFreed) ?? I18N.Get(
+            GetsOutInTime(player) && (_explainsBar || !canBeFreed) ? "INGAMEUI:MSG_TRAPPED_TIME"
+            : canBeFreed ? "INGAMEUI:MSG_TRAPPED_TEAM" : "INGAMEUI:MSG_TRAPPED");
     }
 
     /// <summary>Whether the bubble opens by itself. When friends hold out together, the player is popped instead.</summary>
@@ -89,9 +97,10 @@ public sealed class OwnPlayerEffects(HudToken token)
         return core.Players.Exists(other => IsHelper(other, player) && _reached.Contains(new StCellCoord(other.Position)));
     }
 
-    /// <summary>Returns a hint about a skill that frees the trapped player. Null if there is none.</summary>
-    /// <param name="waiting">The key of the text for a skill that isn't ready.</param>
-    private string? FindWayOut(Player player, string waiting)
+    /// <summary>
+    /// Returns a hint about a skill that frees the trapped player. Null if there is none, or if it isn't ready and a friend can help.
+    /// </summary>
+    private string? FindWayOut(Player player, bool canBeFreed)
     {
         string? later = null;
         foreach (var (input, button) in Buttons)
@@ -105,7 +114,7 @@ public sealed class OwnPlayerEffects(HudToken token)
             if (wait <= 0)
                 return DeviceWords.Get(device, "INGAMEUI:MSG_TRAPPED_SKILL", _keys.NameOf(input, device == Device.Pad),
                     device == Device.Mouse ? $"{ButtonText.TagOf(button, PictureSize)} {name}" : name);
-            later = I18N.Format(waiting, name);
+            later = canBeFreed ? null : I18N.Format("INGAMEUI:MSG_TRAPPED_WAIT", name);
         }
         return later;
     }
@@ -119,6 +128,10 @@ public sealed class OwnPlayerEffects(HudToken token)
         var sounds = SoundClipController.Instance;
         if (isTrapped)
         {
+            var count = PlayerPreferences.GetInt(TRAPPED_COUNT_KEY);
+            _explainsBar = count < TimesWithBar;
+            if (_explainsBar)
+                PlayerPreferences.Set(TRAPPED_COUNT_KEY, count + 1);
             _sound = sounds.PlayAlarm("held");
             _music = sounds.AddBgmVolumeMultiplier(Muffled);
             _effects = sounds.AddEffectVolumeMultiplier(Muffled);
