@@ -200,7 +200,7 @@ public sealed class RequestTests : NetTest
 
         Assert.Equal([3], DataManager.User.ServerData.TutorialFlags.Value);
         Assert.Equal((500, 1), (DataManager.User.ServerData.Virir.Value, DataManager.Characters.GetCurrentCharacter()!.Characterid));
-        Assert.Equal(10, DataManager.Inventory.GetSkillCount(DataManager.Inventory.CustomData.AccountEquippedSkill.Value.BasicSkill1));
+        Assert.Equal(30, DataManager.Inventory.GetSkillCount(DataManager.Inventory.CustomData.AccountEquippedSkill.Value.BasicSkill1));
         Assert.False(DataManager.Maintenance.IsAvailableContent(MaintenanceContent.MC_MAIL));
         Assert.Equal(ChatSettingsPresetTable.GetTableRow(1)!.Text, DataManager.Preferences.CustomData.ChatMacro.Value[2]);
     }
