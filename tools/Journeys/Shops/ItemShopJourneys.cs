@@ -50,6 +50,28 @@ internal static class ItemShopJourneys
     }
 
     [Journey("Shops")]
+    private static void Arrows_stop_once_on_each_card(Driver game)
+    {
+        game.EnterRich();
+        game.OpenShop("Costume");
+        game.Row(2, "SubTabList").Click();
+        game.Run(0.5f);
+        for (var presses = 0; presses < 4 && Focused() == null; presses++)
+            game.Key(Key.Down);
+        HashSet<ShopGoodsScrollItem?> cards = [null, Focused()];
+        foreach (var key in new[] { Key.Right, Key.Down, Key.Left, Key.Down })
+        {
+            game.Key(key);
+            game.Run(0.3f);
+            game.Check(cards.Add(Focused()), $"{key} leads to the next card");
+        }
+        game.Key(Key.Return);
+        game.See(kShop_PurchasePopup);
+
+        ShopGoodsScrollItem? Focused() => game.Focused?.Object.FindAbove<ShopGoodsScrollItem>();
+    }
+
+    [Journey("Shops")]
     private static void Goods_for_higher_levels_name_their_price_too(Driver game)
     {
         game.EnterLobby(4, account => account.Rich());

@@ -52,6 +52,8 @@ public sealed class ShopGoodsScrollItem : JOVScrollItem<ShopGoodsScrollItemData>
         BuyBtn.Object.ActiveSelf = StateText.Text == "";
         StateText.Object.Parent!.ActiveSelf = StateText.Text != "";
         BuyBtn.SetEnable(goods.LimitString == "" && goods.IsBuyable);
+        // The card does the same, so that arrows stop once on each.
+        BuyBtn.TakesFocus = goods.DisplayMode != kOneClickBuy;
         RequestBtn.SetEnable(goods.LimitString == "");
         RequestBtn.Object.ActiveSelf = StateText.Text == "" && goods.DisplayMode is kBuyAndReqeust or kReqeustAndPresent;
         GiftSign.ActiveSelf = BuyBtn.Object.ActiveSelf && goods.DisplayMode == kReqeustAndPresent;
