@@ -74,6 +74,10 @@ public sealed partial class JOVScrollView : Component, IJOVControl, IOrderSpan, 
     [Authored("stretch")]
     public bool StretchesItems = true;
 
+    /// <summary>How wide the items of a horizontal list become while there are few of them.</summary>
+    [Authored("widest")]
+    public float Widest;
+
     [Authored("bar")]
     public EScrollbarVisibility ScrollbarVisibilityOption;
 
@@ -400,8 +404,10 @@ public sealed partial class JOVScrollView : Component, IJOVControl, IOrderSpan, 
 
     private void MeasureItem()
     {
-        if (_itemSize == Vector2.Zero)
+        if (_itemSize == Vector2.Zero || Widest > 0)
             _itemSize = UiTemplates.Current.GetSize(ScrollItemViewResource);
+        if (Widest > 0)
+            _itemSize.X = Math.Clamp((ScrollRectSize - Padding.Total(Axis) + Spacing) / Math.Max(1, NumberOfItems) - Spacing, _itemSize.X, Widest);
         if (_itemSize[Axis] <= 0)
             throw new TemplateException(ScrollItemViewResource, 1, "a row needs a size in its first line, such as 400x60");
     }
