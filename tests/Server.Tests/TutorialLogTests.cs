@@ -62,13 +62,13 @@ public sealed class TutorialLogTests : ServerTest
         var ann = World.AddPlayer("Ann");
         // The quest for wins opens some days after the sign-up.
         World.MoveClock(TimeSpan.FromDays(5));
-        foreach (var (lesson, wins) in new[] { (3, 0), (2, 1), (2, 1) })
+        foreach (var (lesson, wins, told) in new[] { (3, 0, 0), (2, 1, 1), (2, 1, 0) })
         {
-            ann.Succeed<SCTutorialLog>(new CSTutorialLog { tutorial_id = lesson, state = TUTORIAL_FINISH, has_won = true, kills = 2 });
+            var reply = ann.Succeed<SCTutorialLog>(new CSTutorialLog { tutorial_id = lesson, state = TUTORIAL_FINISH, has_won = true, kills = 2 });
             var quests = ann.Succeed<SCNewbieQuestInfo>(new CSNewbieQuestInfo()).quests
                 .ToLookup(static quest => (EQuestType)QuestsTable.GetTableRow(quest.quest_id)!.Type, static quest => quest.clear_count);
             Assert.Equal((wins, 2 * wins), (quests[EQuestType.kWinningMatch].First(), quests[EQuestType.kKillEnemy].First()));
-            Assert.Equal(wins, World.Server.Run(call => call.Find(ann.OpenId)!.Get<WinGauge>().Wins));
+            Assert.Equal((wins, told), (World.Server.Run(call => call.Find(ann.OpenId)!.Get<WinGauge>().Wins), reply.wins));
         }
     }
 }

@@ -37,15 +37,18 @@ internal static class TutorialLog
             && (request.state == TutorialState.TUTORIAL_FINISH || row.RewardItemID != EMoneyType.kExp.ToItemID()))
             reply.reward = Pay(account, row);
         if (isNew && request is { tutorial_id: TeamMatch, state: TutorialState.TUTORIAL_FINISH })
-            CountMatch(account, request);
+            reply.wins = CountMatch(account, request);
         if (request.state == TutorialState.TUTORIAL_FINISH && TrainingMenuTable.Get()!.Rows.Any(training => training.TutorialID == request.tutorial_id))
             account.Report(EQuestType.kTraining, subject: request.tutorial_id);
         reply.tutorial_flags.AddRange(account.Profile.TutorialFlags);
         return reply;
     }
 
-    /// <summary>Players have just played a match, so they expect it to count for their quests and for the gift after some wins.</summary>
-    private static void CountMatch(Account account, CSTutorialLog match)
+    /// <summary>
+    /// Players have just played a match, so they expect it to count for their quests and for the gift after some wins. Returns the number of
+    /// these wins, or 0 if the player hasn't won.
+    /// </summary>
+    private static int CountMatch(Account account, CSTutorialLog match)
     {
         (EQuestType Type, uint Amount)[] deeds =
         [
@@ -54,8 +57,11 @@ internal static class TutorialLog
         ];
         foreach (var (type, amount) in deeds.Where(static deed => deed.Amount > 0))
             account.Report(type, Math.Min(amount, MostDeeds));
-        if (match.has_won)
-            account.Get<WinGauge>().Count(account, new() { result = MatchResult.MatchResultType.MRT_WIN });
+        if (!match.has_won)
+            return 0;
+        var entry = new MatchResult { result = MatchResult.MatchResultType.MRT_WIN };
+        account.Get<WinGauge>().Count(account, entry);
+        return entry.pre_win_exp_reward_point + 1;
     }
 
     /// <summary>

@@ -10,6 +10,7 @@ using Kiv.Client.Widgets;
 using Kiv.Common;
 using Kiv.Engine.Input;
 using Kiv.Engine.Ui;
+using Kiv.Server;
 using Kiv.Simulation.Bubbles;
 using Kiv.Simulation.Events;
 using Kiv.Simulation.Players;
@@ -69,6 +70,9 @@ internal static class TeamMatchJourneys
         game.Run(1);
         game.Shot("loading");
         bot.PlayUntil(() => game.IsShown("RemainTime") && game.Find("RemainTime").Text == "00 : 00");
+        bot.PlayUntil(() => game.IsShown("COMMON:WORD_REWARD"));
+        game.Equal(game.WithAccount(static account => account.Get<WinGauge>().Wins) > 0, game.IsShown("RESULT:WORD_WINS"));
+        game.Shot("result");
         bot.PlayUntil(static () => Stage == StageEnum.kLobby);
         game.See(UISlotType.kGuide_RewardPopup);
         game.Run(0.6f);

@@ -1,5 +1,6 @@
 using System.Collections;
 using Kiv.Client.Figures;
+using Kiv.Client.Results;
 using Kiv.Simulation.Board;
 using Kiv.Simulation.Events;
 using Kiv.Simulation.Players;
@@ -100,7 +101,8 @@ internal sealed partial class TutoScript_Tutorial2_InGame : MatchScript
         }
         var mine = Core.GetPlayerMatchResult(Players[0].UID);
         yield return Manager.ReportCleared(kTutorial2,
-            match: new() { has_won = GameCon.MyScore > GameCon.OppScore, kills = mine.Kills, captures = mine.Captures, saves = mine.Saves });
+            reply => ((MatchResultData)Manager.StepOverStorage[TutoScript_Tutorial2_Result.ResultKey]).MyPlayerInfo.Wins = reply.wins,
+            new() { has_won = GameCon.MyScore > GameCon.OppScore, kills = mine.Kills, captures = mine.Captures, saves = mine.Saves });
         Track("A03. FN2ndTuto_LV");
     }
 
