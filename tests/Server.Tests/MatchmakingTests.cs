@@ -155,6 +155,21 @@ public sealed class MatchmakingTests : ServerTest
     }
 
     [Fact]
+    public void New_faces_come_before_those_whom_the_player_knows()
+    {
+        PbMatchHistory history = new();
+        for (var round = 0; round < 5; round++)
+        {
+            var player = World.AddPlayer($"Ann{round}", account => account.Get<MatchRecords>().History.Add(history));
+            World.Server.Run(call => call.Raise(new MatchFound((int)GM_21_BOUNTY_3V3, [new(player.OpenId, 0)], 0)));
+            history.enemy_snapshots.AddRange(player.Take<SCMatchRoomJoined>().users.Where(user => user.platform_id != player.OpenId)
+                .Select(static user => new PbMatchHistory.PbSnapshot { nickname = user.nickname }));
+        }
+        Assert.Equal(25, history.enemy_snapshots.Count);
+        Assert.Distinct(history.enemy_snapshots.Select(static other => other.nickname));
+    }
+
+    [Fact]
     public void A_group_offers_a_player_alone_another_game_with_each_match()
     {
         World.Server.Options.ServesOnePlayer = true;

@@ -53,8 +53,8 @@ internal static class FootholdForge
                 canvas.Stroke(Line(SinCos(turn).Cos * 26, SinCos(turn).Sin * 8, SinCos(turn).Cos * 118, SinCos(turn).Sin * 35), Leaf.Dark.Alpha(.35f), 3);
         // Pets stand at the left, and bubbles lie at the right.
         foreach (var turn in new[] { -72, 72, -38, 38, 0 })
-            Thing(canvas, Svg("M0 0 C-15 -10 -11 -29 0 -38 C11 -29 15 -10 0 0Z").Turned(turn, 0, 0).Moved(36, 42), Math.Abs(turn) == 38 ? Paper : Pink);
-        Thing(canvas, Oval(36, 39, 9, 6), Sun, 2);
+            Thing(canvas, Svg("M0 0 C-15 -10 -11 -29 0 -38 C11 -29 15 -10 0 0Z").Turned(turn, 0, 0).Moved(-84, 44), Math.Abs(turn) == 38 ? Paper : Pink);
+        Thing(canvas, Oval(-84, 41, 9, 6), Sun, 2);
     }
 
     private static void Cake(SKCanvas canvas)
