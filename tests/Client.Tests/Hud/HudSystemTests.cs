@@ -245,7 +245,7 @@ public class HudSystemTests
     }
 
     [Fact]
-    public void The_arrow_points_at_the_friend_whom_the_hint_names_and_praise_ends_when_the_player_is_trapped()
+    public void The_arrow_points_at_the_friend_whom_the_hint_names_and_praise_is_never_late()
     {
         using var match = new ShownMatch();
         var (core, me) = (match.Core, match.Core.MyPlayer!);
@@ -269,6 +269,13 @@ public class HudSystemTests
         core.ChangePlayerStateForcibly<Player.PlayerNeutralState>(me);
         match.Run(0.2f);
         Assert.False(match.View.Shows("BEGINNER:MSG_POPPED"));
+
+        match.Send(new PlayerEscapedEventData(friend, me, core.CurrentTimestamp));
+        match.Run(0.2f);
+        Assert.False(match.View.Shows("BEGINNER:MSG_SAVED"), "the player isn't faster any more");
+        me.ApplySaveBonusFrom(core.CurrentTimestamp);
+        match.Send(new PlayerEscapedEventData(friend, me, core.CurrentTimestamp));
+        match.See("BEGINNER:MSG_SAVED");
 
         float[] XOfArrows() => [.. arrow.Select(static tip => tip()).OfType<Vector2>().Select(static tip => tip.X)];
     }

@@ -39,16 +39,18 @@ public sealed class BeginnerTipsUISystem : GameUISystem
             return;
         _provider.Update();
         // While the player is trapped or aims, only the hint about that matters. The place may also be taken by the text about a skill.
-        var isWaiting = Info.HintActive || Info.SkillInfoPopupActive || !IsActivated || Token.PadView?.ShowsTip == true;
+        var isWaiting = Info.HintActive || Info.SkillInfoPopupActive || !IsActivated || Token.View.Sight.IsOver || Token.PadView?.ShowsTip == true;
         _left -= isWaiting ? 0 : delta;
         // The box is hidden for one frame between two hints, so that its opening animation plays again.
         if (_left <= 0 && !isWaiting && !_box.EnableTextBoxRoot && _messages.TryDequeue(out var next))
             (_box.GuideText.Value, _left, _shown) = (TutorialKeys.Text(next.Key), next.Seconds, next.Tip);
+        var isUnread = _shown != null && _left > BeginnerInGameTipsTable.GetTableRow((int)_shown.Type)?.Second / 2;
         var isOver = _shown switch
         {
             { Type: kGameCompanionInBubble or kGameEnemyInBubble } call => IsOut || !call.Player!.IsInBalloonState,
-            // Praise for a deed doesn't fit a player who is out.
-            { Type: kGameSavedCompanion or kGameKilledEnemy } => IsOut,
+            // Praise for a deed doesn't fit a player who is out. The text about a freed friend says that the player is faster now.
+            { Type: kGameKilledEnemy } => IsOut,
+            { Type: kGameSavedCompanion } => IsOut || (isUnread && !Core.MyPlayer!.IsSaveBonusActive),
             // How the player was trapped is worth reading also while they are out.
             null or { Type: kGameMyPlayerInBubble or kGameInOwnWater } => false,
             _ => Core.MyPlayer?.State is Player.PlayerDeadState || _shown.Thing is { } thing && Core.GetTileObject<TileObject>(thing.UID) == null,
@@ -56,8 +58,8 @@ public sealed class BeginnerTipsUISystem : GameUISystem
         if (_left > 0 && isOver)
         {
             // The player can no longer do what the hint says, or the skill's effect is over. If there was no time to read the hint, it comes again.
-            if (_left > BeginnerInGameTipsTable.GetTableRow((int)_shown!.Type)?.Second / 2)
-                _tipsCount.Remove((int)_shown.Type);
+            if (isUnread)
+                _tipsCount.Remove((int)_shown!.Type);
             _left = 0;
         }
         _box.EnableTextBoxRoot.Value = Info.HasTutorialTip = _left > 0 && !isWaiting;
