@@ -260,6 +260,7 @@ internal static class ItemShopJourneys
         game.Check(card.Shows($"{price}"));
         card.Click("Buy");
         game.See(kShop_PurchasePopup);
+        game.Check(game.IsShown("SHOP:MSG_OWN_COLOUR"), "the figure may have another colour than the pictures");
         game.Shot("bill");
         game.Click("PurchasePopup/Buy");
         game.Run(1.5f);

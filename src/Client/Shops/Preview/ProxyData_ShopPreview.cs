@@ -4,6 +4,7 @@ using Kiv.Tables.Characters;
 using Kiv.Tables.Chat;
 using Kiv.Tables.Items;
 using static Kiv.Client.Figures.JOVMeshCharacter;
+using static Kiv.Tables.Items.ItemTableEnums.ItemType3.EPartsEquipRegion;
 
 namespace Kiv.Client.Shops;
 
@@ -20,7 +21,7 @@ public sealed class ProxyData_ShopPreview : ProxyData, IUpdate
     private const int WALKING_AROUND_LOOP_COUNT = 3;
 
     public readonly CommonProxySets.CharacterSlotSet Slot = new();
-    public readonly BoolField ActiveCharacterNotAcquired = new(), ActiveCostumePoint = new(), CostumPointTooltipActive = new();
+    public readonly BoolField ActiveCharacterNotAcquired = new(), TakesOwnColour = new(), ActiveCostumePoint = new(), CostumPointTooltipActive = new();
     public readonly TextureField ProfileImage = new();
     public readonly AnimatedImageField ProfileFrameImage = new();
     public readonly StringField ProfileNickname = new(), CostumPointString = new(), PreviewCostumPointString = new(),
@@ -67,6 +68,8 @@ public sealed class ProxyData_ShopPreview : ProxyData, IUpdate
         Decoration.Show(wearer, parts, balloons.Count > 0 ? balloons : own?.BalloonIDs, teamColor: color);
         Decoration.ShowBack(_isBackNew);
         ActiveCharacterNotAcquired.Value = !isOwned;
+        // The pictures of hoods and suits show another colour.
+        TakesOwnColour.Value = isOwned && items.Exists(static item => item.IsPartsItem() && item.Type3 is (int)kHead or (int)kBody);
         _mustWalk = parts.Exists(id => CharacterPartTable.GetTableRow(id)?.IsAfterImageEffect == true);
         Slot.CharacterAnc.OnUIComponentEvent = info => _isSwiped = info is MeshUIInputter.EventInfo { Trigger: not MeshUIInputter.TriggerType.kEndDrag };
         ShowProfile(items.FindLast(item => item.Type1 == (int)EItemType1.kProfileBorder)?.ID);
@@ -104,7 +107,7 @@ public sealed class ProxyData_ShopPreview : ProxyData, IUpdate
 
     protected override void OnDestroy() => Decoration.Destroy();
 
-    private static bool IsOnBack(ItemTable.ItemData item) => item.IsPartsItem() && item.Type3 == (int)ItemTableEnums.ItemType3.EPartsEquipRegion.kBodyRear;
+    private static bool IsOnBack(ItemTable.ItemData item) => item.IsPartsItem() && item.Type3 == (int)kBodyRear;
 
     private void Stand() => Walker.LetBackToStartingPositionImmediately();
 
