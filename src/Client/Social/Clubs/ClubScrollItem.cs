@@ -38,6 +38,8 @@ public sealed class ClubScrollItem : JOVScrollItem<ClubScrollItemData>
         (TextPolicy.Text, ImagePolicy.Sprite) = ClubDataWrapper.TagOf(club.open_type);
         ButtonCancel.Object.ActiveSelf = data.ClickedCancelButton != null;
         ButtonShowClubInfo.Object.ActiveSelf = data.ShowClubInfo != null;
+        // Where clubs can't be selected, the row does the same, so that arrows stop once on each.
+        ButtonShowClubInfo.TakesFocus = data.SelectedClub != null;
         ObjectRankingView.ActiveSelf = data.RankingInfo != null;
         ImageRank.Sprite = ClubDataWrapper.PodiumSprite(rank);
         TextRank.Text = rank > 0 ? $"{rank}" : "-";
