@@ -7,17 +7,20 @@ namespace Kiv.Client.Match;
 
 /// <summary>Draws single sprites on the board. Positions are in cells. A sprite is placed so that its pivot is at its position.</summary>
 /// <param name="nearer">How much nearer to the camera everything is drawn.</param>
-public readonly struct Painter(Renderer2D renderer, float nearer = 0)
+/// <param name="opacity">The opacity of everything that is drawn.</param>
+public readonly struct Painter(Renderer2D renderer, float nearer = 0, float opacity = 1)
 {
     private static readonly Color Well = Color.Parse("#3B2A6BC0");
 
     public Renderer2D Renderer { get; } = renderer;
 
     /// <summary>Draws signs in front of all other signs.</summary>
-    public Painter InFront() => new(Renderer, nearer + 1);
+    public Painter InFront() => new(Renderer, nearer + 1, opacity);
 
     /// <summary>Draws signs in front of the frame around a large board, so that it cuts nothing off.</summary>
-    public Painter AboveFrame() => new(Renderer, nearer + Depth.Signs - Depth.Frame + 1);
+    public Painter AboveFrame() => new(Renderer, nearer + Depth.Signs - Depth.Frame + 1, opacity);
+
+    public Painter Faded(float share) => new(Renderer, nearer, opacity * share);
 
     public void Put(Sprite? sprite, Vector2 at, float z, int order = 0, float scale = 1, float turn = 0, float alpha = 1) =>
         Put(sprite, at, new Vector2(scale), z, order, turn, new Look(Color.White.WithAlpha(alpha)));
@@ -25,7 +28,7 @@ public readonly struct Painter(Renderer2D renderer, float nearer = 0)
     public void Put(Sprite? sprite, Vector2 at, Vector2 scale, float z, int order, float turn, in Look look)
     {
         if (sprite != null && look.Tint.A > 0)
-            Renderer.Draw(sprite, Place(at, scale, turn), Key(z, order), look);
+            Renderer.Draw(sprite, Place(at, scale, turn), Key(z, order), Fade(look));
     }
 
     /// <summary>
@@ -47,13 +50,13 @@ public readonly struct Painter(Renderer2D renderer, float nearer = 0)
         var uv = new Rect(
             whole.X + (seen.X - all.X) / all.Width * whole.Width, whole.Y + (seen.Y - all.Y) / all.Height * whole.Height,
             seen.Width / all.Width * whole.Width, seen.Height / all.Height * whole.Height);
-        Renderer.Draw(sprite.Texture, seen, uv, Place(at, scale, turn), Key(z, order), look);
+        Renderer.Draw(sprite.Texture, seen, uv, Place(at, scale, turn), Key(z, order), Fade(look));
     }
 
     public void Fill(Rect area, Color color, float z, int order = 0)
     {
         if (!area.IsEmpty)
-            Renderer.Draw(null, area, new Rect(0, 0, 1, 1), Matrix3x2.Identity, Key(z, order), new Look(color));
+            Renderer.Draw(null, area, new Rect(0, 0, 1, 1), Matrix3x2.Identity, Key(z, order), Fade(new Look(color)));
     }
 
     /// <summary>Fills the outer area except for the inner one.</summary>
@@ -87,8 +90,10 @@ public readonly struct Painter(Renderer2D renderer, float nearer = 0)
     public void Write(TextLayout text, Vector2 at, float alpha = 1, float scale = 1)
     {
         if (alpha > 0.01f)
-            text.Draw(Renderer, default, Place(at, new Vector2(scale), 0), Key(Depth.Signs, 3), Color.White.WithAlpha(alpha));
+            text.Draw(Renderer, default, Place(at, new Vector2(scale), 0), Key(Depth.Signs, 3), Color.White.WithAlpha(alpha * opacity));
     }
+
+    private Look Fade(in Look look) => opacity == 1 ? look : look with { Tint = look.Tint.WithAlpha(look.Tint.A * opacity) };
 
     private SortKey Key(float z, int order) => new(Layers.Default, z - nearer, order);
 

@@ -205,6 +205,13 @@ public sealed class MatchCamera : MatchPart
         return seen.X >= 1 - part && seen.X <= part && seen.Y >= 1 - part && seen.Y <= part;
     }
 
+    /// <summary>Returns how far a point is outside the view, in cells. It is 0 for a visible point.</summary>
+    public float DistanceTo(Vector2 point)
+    {
+        var away = Vector2.Abs(point - Window.Center) - Window.Size / 2;
+        return MathF.Max(0, MathF.Max(away.X, away.Y));
+    }
+
     /// <summary>Returns the possible camera position that is nearest to this point.</summary>
     public Vector2 ConvCameraPaddingPosition(Vector2 point) => Within(point, _halfHeight);
 

@@ -38,6 +38,9 @@ public sealed class PlayerSign(MatchView view, PlayerView shown, PlayerSprites s
     /// <summary>A player outside the safe zone gets weaker step by step. After this number of steps the player is popped.</summary>
     private const float LastStep = 3;
 
+    /// <summary>The signs of a player who leaves the picture fade over this distance, in cells. Who stands beside the picture has none.</summary>
+    private const float FadeOutside = 0.4f;
+
     // The height of the text for points. In the last phase, a pop gives more than one point, and players must notice that.
     private const float OnePointSize = 0.36f;
     private const float ManyPointsSize = 0.58f;
@@ -158,9 +161,10 @@ public sealed class PlayerSign(MatchView view, PlayerView shown, PlayerSprites s
 
     public void Draw(in Painter shared)
     {
-        if (!IsShown)
+        var outside = view.Camera.DistanceTo(shown.Motion.Position);
+        if (!IsShown || outside >= FadeOutside)
             return;
-        var painter = view.Camera.ContainsPoint(shown.Motion.Position) ? shared.AboveFrame() : shared;
+        var painter = outside == 0 ? shared.AboveFrame() : shared.Faded(1 - outside / FadeOutside);
         if (IsMarked)
             painter = painter.InFront();
         var (name, below) = (NamePlace, BelowFeet);
