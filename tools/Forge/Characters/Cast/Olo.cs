@@ -32,10 +32,15 @@ public static class Olo
         foreach (var side in Body.Sides)
         {
             figure.Cone(Body.Legs(side), new(side * 0.070f, 0.165f, 0), new(side * 0.077f, 0.125f, 0), 0.070f, 0.074f, 0.035f);
-            figure.Ball(Body.Arms(side), new(side * 0.118f, 0.295f, 0), new(0.056f, 0.048f, 0.050f), 0.03f);
+        }
+        // The sleeves aren't part of the romper, so that raised arms don't pull it over the collar.
+        foreach (var side in Body.Sides)
+        {
+            figure.Start("sleeve", cloth);
+            figure.Ball(Body.Arms(side), new(side * 0.108f, 0.298f, 0), new(0.056f, 0.046f, 0.050f));
         }
         figure.Start("collar", Cream);
-        figure.Ball(Bone.Chest, new(0, 0.355f, 0.01f), new(0.150f, 0.030f, 0.130f), 0.02f, new(10, 0, 0));
+        figure.Ball(Bone.Chest, new(0, 0.355f, 0.01f), new(0.128f, 0.030f, 0.122f), 0.02f, new(10, 0, 0));
         figure.Start("knot", Coral, gloss: 0.6f);
         figure.Ball(Bone.Chest, new(0, 0.302f, 0.122f), new(0.026f, 0.026f, 0.024f), 0.01f);
         foreach (var side in Body.Sides)
