@@ -14,10 +14,6 @@ public sealed class StageImplAttendance : StageImpl, IEntryPopup, IHasNews
 
     public IEnumerable<UISlotType> EntrySlots => [UISlotType.kAttendanceForReturnedUserPopup, UISlotType.kAttendance];
 
-    /// <summary>The calendars with a gift that the player finds only through the quests, because the events aren't open yet.</summary>
-    public static IEnumerable<PbTimedEventInfo> GiftsAmongQuests =>
-        EUnlockIdForContents.kEventCenter.IsUnlock() ? [] : Infos.Where(static info => !IsComeback(info) && HasGift(info));
-
     private static UserData.CustomDataDef User => DataManager.User.CustomData;
 
     /// <summary>The player's calendars. The server also sends those for higher levels, but doesn't pay them yet.</summary>
@@ -28,7 +24,9 @@ public sealed class StageImplAttendance : StageImpl, IEntryPopup, IHasNews
     private static bool MayGreet => EUnlockIdForContents.kEventCenter.IsUnlock()
         || ServerTime.Since(DataManager.User.ServerData.RegisterTime) > TimeSpan.FromDays(1) - DateTimeUtility.GetDailyResetLeftTime();
 
-    public int CountNews() => GiftsAmongQuests.Count();
+    /// <summary>Counts the calendars with a gift that the player finds only through the quests, because the events aren't open yet.</summary>
+    public int CountNews() =>
+        EUnlockIdForContents.kEventCenter.IsUnlock() ? 0 : Infos.Count(static info => !IsComeback(info) && HasGift(info));
 
     public override void Open(StageContext? context)
     {
