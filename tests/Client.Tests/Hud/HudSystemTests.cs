@@ -286,18 +286,23 @@ public class HudSystemTests
         using var match = new ShownMatch();
         var (core, me) = (match.Core, match.Core.MyPlayer!);
         var mate = core.Players.Find(player => player != me && player.Team == me.Team)!;
+        Trap();
+        Assert.DoesNotContain("friend", match.Info.Hint.Value);
+        core.SetPlayerPosition(mate, me.Position);
         // The first two times, the hint explains the bar.
-        for (var i = 0; i < 3; i++)
+        foreach (var word in new[] { "bar", "bar", "friend" })
+        {
+            Trap();
+            Assert.Contains(word, match.Info.Hint.Value);
+        }
+
+        void Trap()
         {
             core.ChangePlayerStateForcibly<Player.PlayerNeutralState>(me);
             match.Run(0.2f);
             core.ChangePlayerStateForcibly<Player.PlayerInBalloonState>(me);
             match.Run(0.2f);
-            Assert.DoesNotContain("friend", match.Info.Hint.Value);
         }
-        core.SetPlayerPosition(mate, me.Position);
-        match.Run(0.1f);
-        Assert.Contains("friend", match.Info.Hint.Value);
     }
 
     [Fact]

@@ -128,15 +128,15 @@ public sealed class OwnPlayerEffects(HudToken token)
         var sounds = SoundClipController.Instance;
         if (isTrapped)
         {
-            var count = PlayerPreferences.GetInt(TRAPPED_COUNT_KEY);
-            _explainsBar = count < TimesWithBar;
-            if (_explainsBar)
-                PlayerPreferences.Set(TRAPPED_COUNT_KEY, count + 1);
+            _explainsBar = PlayerPreferences.GetInt(TRAPPED_COUNT_KEY) < TimesWithBar;
             _sound = sounds.PlayAlarm("held");
             _music = sounds.AddBgmVolumeMultiplier(Muffled);
             _effects = sounds.AddEffectVolumeMultiplier(Muffled);
             return;
         }
+        // The hint may have been about a skill.
+        if (_explainsBar && Info.Hint.Value == I18N.Get("INGAMEUI:MSG_TRAPPED_TIME"))
+            PlayerPreferences.Set(TRAPPED_COUNT_KEY, PlayerPreferences.GetInt(TRAPPED_COUNT_KEY) + 1);
         _sound?.Stop();
         sounds.RemoveBgmVolumeMultiplier(_music);
         sounds.RemoveEffectVolumeMultiplier(_effects);
