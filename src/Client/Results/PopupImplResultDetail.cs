@@ -20,7 +20,7 @@ public sealed class PopupImplResultDetail() : PopupImpl<AllowBackBtn>(UISlotType
         view.BoolColumnKillCaptureSave.Value = !showsScore;
         view.Deeds.Value = match.HasMates ? I18N.Get("RESULT:WORD_DEEDS") : $"{I18N.Get("RESULT:WORD_POPS")} / {I18N.Get("RESULT:WORD_TRAPS")}";
         // The score isn't always the number of pops. For example, pops count double in the last phase.
-        var addsScore = !showsScore && match.Cast.Slots.Exists(slot => match.ResultOf(slot) is var result && result.mode_score != result.kills);
+        var addsScore = !showsScore && match.Cast.Slots.Exists(slot => match.ResultOf(slot) is var result && result.mode_score > result.kills);
         view.BoolColumnExtraScore.Value = addsScore;
         view.CloseButton.Value = Unload;
         var slots = match.Cast.Slots.OrderBy(slot => match.ResultOf(slot).survival_ranking);

@@ -2,7 +2,7 @@ namespace Kiv.Simulation.Referee;
 
 /// <summary>
 /// The mode with zones. A team takes a zone if its players are alone there for a while, and keeps it until another team takes it.
-/// Each zone scores a point a second.
+/// Each zone scores a point a second, which counts for the player who took it.
 /// </summary>
 internal sealed class Sandbars(SingleGameCore core, Scoreboard scores) : ModeRule
 {
@@ -24,52 +24,58 @@ internal sealed class Sandbars(SingleGameCore core, Scoreboard scores) : ModeRul
         _sinceLastPay -= 1;
         foreach (var bar in _bars)
         {
-            if (bar.Holder != Nobody)
-                scores.AddTeamScore(bar.Holder, 1);
+            if (bar.Taker is { } taker)
+                scores.AddScore(taker, 1);
         }
     }
 
     private sealed class Bar(StZone zone, int number)
     {
-        private int _challenger = Nobody;
+        /// <summary>The first player of the only team in the zone.</summary>
+        private Player? _challenger;
+
         private float _time;
 
-        public int Holder { get; private set; } = Nobody;
+        /// <summary>The player who took the zone for the team that holds it.</summary>
+        public Player? Taker { get; private set; }
+
+        private int Holder => Taker?.Team ?? Nobody;
 
         public void Update(SingleGameCore core, float timeDelta, float seizeTime)
         {
-            var team = FindOnlyTeam(core);
-            if (team != _challenger)
+            var only = FindOnlyTeam(core);
+            if (only?.Team != _challenger?.Team)
             {
-                _challenger = team;
+                _challenger = only;
                 _time = 0;
                 Report(core);
             }
-            if (team == Nobody || team == Holder)
+            if (_challenger == null || _challenger.Team == Holder)
                 return;
             _time += timeDelta;
             if (_time < seizeTime)
                 return;
-            Holder = team;
+            Taker = _challenger;
             Report(core);
         }
 
-        public ZoneStateEventData Describe(SingleGameCore core) => new(number, Holder, _challenger, core.CurrentTimestamp);
+        public ZoneStateEventData Describe(SingleGameCore core) => new(number, Holder, _challenger?.Team ?? Nobody, core.CurrentTimestamp);
 
         private void Report(SingleGameCore core) => core.Events.SendEvent(Describe(core));
 
-        private int FindOnlyTeam(SingleGameCore core)
+        /// <summary>Returns a player of the only team in the zone, or null if it is empty or several teams are there.</summary>
+        private Player? FindOnlyTeam(SingleGameCore core)
         {
-            var only = Nobody;
+            Player? only = null;
             foreach (var player in core.Players)
             {
                 var cell = player.TargetCoord;
                 if (player.State is not Player.PlayerNeutralState || cell.X < zone.LeftBottom.X || cell.X > zone.RightTop.X
                     || cell.Y < zone.LeftBottom.Y || cell.Y > zone.RightTop.Y)
                     continue;
-                if (only != Nobody && only != player.Team)
-                    return Nobody;
-                only = player.Team;
+                if (only != null && only.Team != player.Team)
+                    return null;
+                only ??= player;
             }
             return only;
         }

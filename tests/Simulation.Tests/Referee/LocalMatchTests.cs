@@ -1,3 +1,4 @@
+using System.Numerics;
 using Kiv.Common;
 using Kiv.Protocol;
 using Kiv.Simulation.Board;
@@ -66,6 +67,33 @@ public class LocalMatchTests
         Assert.IsType<Player.PlayerNeutralState>(victim.State);
         Assert.Equal(start.Coordinate, victim.TargetCoord);
         Assert.Equal(victim.MaxPowerLevel, victim.Power);
+    }
+
+    /// <summary>The result lists what each player has brought in, and it adds up to the score of the team.</summary>
+    [Fact]
+    public void A_zone_scores_for_the_player_who_took_it_until_a_rival_does()
+    {
+        using var match = new LocalMatch(new() { Mode = GameMode.GM_SCORING_TEAM, MapID = 11, Players = [new(1), new(2, 1), new(3), new(4, 1)] });
+        Run(match, 1);
+        var (taker, rival, mate, start) = (match.Core.Players[0], match.Core.Players[1], match.Core.Players[2], match.Core.Players[0].Position);
+        Put(taker, match.Core.DominionInfo!.Zones[0].LeftBottom.Center);
+        Run(match, 10);
+        Put(mate, match.Core.DominionInfo.Zones[0].RightTop.Center);
+        Put(taker, start);
+        Run(match, 10);
+        var held = ScoreOf(taker);
+        Assert.InRange(held, 10, 20);
+        Assert.Equal((0, held), (ScoreOf(mate), match.Ranks[0].TeamScore));
+
+        Put(mate, start);
+        Put(rival, match.Core.DominionInfo.Zones[0].LeftBottom.Center);
+        Run(match, 20);
+        Assert.InRange(ScoreOf(taker), held, held + 10);
+        Assert.InRange(ScoreOf(rival), 10, 20);
+
+        int ScoreOf(Player player) => match.Ranks.Single(rank => rank.Player == player).Score;
+
+        void Put(Player player, Vector2 place) => match.Core.PerformSetPlayerPosition(player, place, player.FacingAngle, stopped: true, ignorePass: true);
     }
 
     [Fact]

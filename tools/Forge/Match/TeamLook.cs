@@ -13,7 +13,7 @@ readonly record struct TeamLook(int Index)
 
     public static IEnumerable<TeamLook> All => Enumerable.Range(0, 2 * Shapes).Select(index => new TeamLook(index));
 
-    public SKColor Color => Index < 0 ? Palette.Grape : Palette.Lit(((Team)(Index % Shapes)).Color(), Index < Shapes ? 0 : .42f);
+    public SKColor Color => Index < 0 ? Palette.Rgb(0xB6B9BE) : Palette.Lit(((Team)(Index % Shapes)).Color(), Index < Shapes ? 0 : .42f);
 
     /// <summary>The water in this side's bubbles. The blue team's is like any other water.</summary>
     public Tone Water => Index == (int)Team.Blue ? Palette.Blue : new(Palette.Lit(Color, .45f), Color, Palette.Shaded(Color));

@@ -8,6 +8,9 @@ public sealed class MatchArt(string theme)
     /// <summary>The number of team colours that have their own sign and bubble.</summary>
     public const int TeamCount = GraphicConstant.DEFAULT_MAX_TEAM;
 
+    /// <summary>The colour of things that belong to no team. No team has a grey.</summary>
+    public static readonly Color Nobodys = Color.Parse("#B6B9BE");
+
     private readonly Dictionary<string, Sprite?> _pictures = [];
     private readonly Dictionary<string, Sprite?> _tiles = [];
     private readonly Dictionary<string, Sprite?> _objects = [];

@@ -30,7 +30,6 @@ public sealed class BubblePart : MatchPart
     private const float SkinOnBall = 0.84f;
 
     private static readonly Color Hot = Color.Parse("#FFC9B0");
-    private static readonly Color NobodysRing = Color.Parse("#8E6BFF");
     private static readonly Color OwnRing = Color.Parse("#FFD23F");
     private static readonly Look Pale = Look.Plain with { Overlay = Color.White.WithAlpha(0.45f) };
 
@@ -108,7 +107,7 @@ public sealed class BubblePart : MatchPart
         // Bubbles that the board itself throws belong to no team.
         var (isOwn, isRivals, isNobodys, team) = (IsOwn(bubble), IsRivals(bubble), bubble.Team < 0, ColorOf(bubble));
         // The ring is behind the fuse, which shows below the ball.
-        var ring = isOwn ? OwnRing : isNobodys ? NobodysRing : GraphicConstant.Instance.GetTeamColor(team);
+        var ring = isOwn ? OwnRing : isNobodys ? MatchArt.Nobodys : GraphicConstant.Instance.GetTeamColor(team);
         var edge = isOwn ? _ownRing : isRivals ? _rivalsRing : _friendsRing;
         painter.Put(edge, at, size, z, 0, 0, new Look(ring));
         if (LookOf(bubble) is { } skin)

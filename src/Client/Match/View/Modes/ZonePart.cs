@@ -18,7 +18,6 @@ public sealed class ZonePart : MatchPart
     /// <summary>The distance between two white stripes of the rope, in cells.</summary>
     private const float Stripes = 0.5f;
 
-    private static readonly Color Neutral = Color.Parse("#8E6BFF");
     private static readonly Color Ink = Color.Parse("#2E2460");
 
     private readonly IReadOnlyList<StZone> _zones;
@@ -90,5 +89,5 @@ public sealed class ZonePart : MatchPart
         state == null || state.Challenger < 0 || state.Challenger == state.Holder || Core.DominionInfo is not { SeizeTime: > 0 } info
             ? 0 : Math.Clamp((Core.CurrentTimestamp - (float)state.EventTimestamp) / info.SeizeTime, 0, 1);
 
-    private Color ColorOfTeam(int team) => team < 0 ? Neutral : GraphicConstant.Instance.GetTeamColor(View.TeamColorData.ColorOfTeam(team));
+    private Color ColorOfTeam(int team) => team < 0 ? MatchArt.Nobodys : GraphicConstant.Instance.GetTeamColor(View.TeamColorData.ColorOfTeam(team));
 }

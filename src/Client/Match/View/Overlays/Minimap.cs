@@ -24,7 +24,7 @@ public sealed class Minimap : Graphic, ILateUpdate
     private static readonly Color Sand = Color.Parse("#FFF1D0");
     private static readonly Color DeepSand = Color.Parse("#E9E4FA");
     private static readonly Color Water = Color.Parse("#7DB8F2");
-    private static readonly Color Block = Color.Parse("#9A8FD0");
+    private static readonly Color Block = Color.Parse("#8C889F");
     private static readonly Color Net = Color.Parse("#C9C2EC");
     private static readonly Color Tide = Color.Parse("#6B4BE0C0");
     private static readonly Color Edge = Color.Parse("#FFC24B");

@@ -147,8 +147,8 @@ public sealed class PlayerSign(MatchView view, PlayerView shown, PlayerSprites s
     public void NoteScore(ScoreInfoEventData scores)
     {
         var (before, now) = (_score, _score = scores.GetUserScore(_player.UID));
-        // Players who hold out together get a point each second, so a number would always be over their heads.
-        if (now == before || !view.IsRecent(scores) || view.Core.Type == EGameModeType.kZoreVuroCoop)
+        // Players who hold out together or have taken a zone get a point each second, so a number would always be over their heads.
+        if (now == before || !view.IsRecent(scores) || view.Core.Type == EGameModeType.kZoreVuroCoop || view.Zones.Count > 0)
             return;
         if (now < before)
             Points.Show(string.Create(CultureInfo.InvariantCulture, $"-{before - now}"), Loss);
