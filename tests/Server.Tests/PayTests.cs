@@ -63,9 +63,12 @@ public sealed class PayTests : ServerTest
             (entry.hottime_boost.Count > 0, entry.has_bubble_pass_exp_bonus, entry.has_pet_virir_booster, entry.has_party_bonus));
     }
 
-    /// <summary>Ann's team loses. Three of the winners have done less than Ann.</summary>
-    [Fact]
-    public void In_a_team_match_the_place_among_all_players_depends_on_what_each_has_done()
+    /// <summary>Ann's team loses, and the best of the winners has four points.</summary>
+    [Theory]
+    [InlineData(3, 2)]
+    [InlineData(4, 2)]
+    [InlineData(5, 1)]
+    public void In_a_team_match_places_depend_on_what_each_has_done_and_the_best_player_is_the_first(uint score, int place)
     {
         var ann = World.AddPlayer("Ann");
         var played = Start(ann);
@@ -73,9 +76,11 @@ public sealed class PayTests : ServerTest
         var (rivals, result) = (0u, new SCMatchResult());
         result.results.AddRange(played.Order.Seats.Select(seat => seat.Player.Team != own.Player.Team
             ? new MatchResult { team = 1, result = MatchResultType.MRT_WIN, survival_ranking = 1, mode_score = 4 * rivals++ / 3 }
-            : new MatchResult { result = MatchResultType.MRT_LOSE, survival_ranking = 2, mode_score = seat == own ? 3u : 0 }));
+            : new MatchResult { result = MatchResultType.MRT_LOSE, survival_ranking = 2, mode_score = seat == own ? score : 0 }));
         World.Server.Run(call => call.Raise(played with { Result = result }));
-        Assert.Equal(2, result.results[own.Slot].survival_ranking);
+        Assert.Equal(place, result.results[own.Slot].survival_ranking);
+        Assert.Equal(1, result.results.Single(entry => entry.is_mvp).survival_ranking);
+        Assert.Single(result.results, entry => entry.survival_ranking == 1);
     }
 
     [Fact]

@@ -26,9 +26,7 @@ public sealed class ScoreReport
         // In a team, a player without points may still have freed and popped others. A large 0 would hide that.
         ScoreActive.Value = !isRanked && (!isTeam || result.mode_score > 0);
         ShowPlace(match, match.Primary);
-        // The best player is one of the winners, even if a rival did more. A second place beside the crown would seem wrong.
-        var isBestOfWinners = isTeam && result is { is_mvp: true, survival_ranking: > 1 };
-        RankActive.Value &= !isBestOfWinners && (isRanked || (!isTeam && style is EGameScoringStyle.kAteManduCount or EGameScoringStyle.kZombie));
+        RankActive.Value &= isRanked || (!isTeam && style is EGameScoringStyle.kAteManduCount or EGameScoringStyle.kZombie);
     }
 
     public void ShowForSurvival(FinishedMatch match, PlayerSlotData slot)

@@ -23,8 +23,7 @@ internal static class Distinctions
         List<MatchResult> stayed = [.. end.Ranks.Where(rank => !rank.HasLeft).Select(rank => end.Result.results[(int)rank.Player.UID])];
         if (stayed.Count == 0)
             return;
-        var bestPlace = stayed.Min(entry => entry.survival_ranking);
-        var best = stayed.Where(entry => entry.survival_ranking == bestPlace).MaxBy(entry => (entry.mode_score, entry.kills + entry.saves))!;
+        var best = stayed.MaxBy(entry => MeritOf(entry, end))!;
         if (GameModesTable.GetTableRow((int)end.Order.Mode) is { MVP: true })
             (best.is_mvp, best.mvp_title_id) = (true, TitleOf(best, end));
         if (end.Result.team_scores.Count == 2 && end.Order.Mode.TeamCount() == 2)
@@ -33,34 +32,44 @@ internal static class Distinctions
     }
 
     /// <summary>
-    /// In modes with two teams and in tag, gives each player their own place. Before this, all players of a side have the same place. In a
-    /// team of several players, only what each has done counts. Otherwise the winners come first.
+    /// In modes with two teams and in tag, gives each player their own place. Before this, all players of a side have the same place.
     /// </summary>
     [Listener(Order = 100)]
     private static void RankPlayers(Call call, MatchEnded end)
     {
-        if (end.Order.Mode.TeamCount() != 2 && end.Order.Room.scoring_match_type != ScoringMatchType.SMT_ZOMBIE)
+        if (end.Order.Mode.TeamCount() != 2 && !IsTag(end))
             return;
-        var isOwnMerit = end.Order.Seats.Count > 2 && end.Order.Room.scoring_match_type != ScoringMatchType.SMT_ZOMBIE;
-        var merits = end.Result.results.Where(entry => entry.survival_ranking > 0)
-            .ToDictionary(entry => entry, entry => (isOwnMerit ? 0 : -entry.survival_ranking, entry.mode_score, entry.kills + entry.saves));
+        var merits = end.Result.results.Where(entry => entry.survival_ranking > 0).ToDictionary(entry => entry, entry => MeritOf(entry, end));
         foreach (var (entry, merit) in merits)
             entry.survival_ranking = 1 + merits.Values.Count(other => other.CompareTo(merit) > 0);
     }
+
+    /// <summary>
+    /// What decides both who is the best player and which place each player has, so that the best player is always the first. Between two teams
+    /// of several players, what each has done counts first, and then who won. Otherwise the winners come first.
+    /// </summary>
+    private static (bool, int, uint, uint, int, uint, bool) MeritOf(MatchResult entry, MatchEnded end)
+    {
+        var isOwn = end.Order.Mode.TeamCount() == 2 && end.Order.Seats.Count > 2 && !IsTag(end);
+        return (entry.result != MatchResultType.MRT_QUIT, isOwn ? 0 : -entry.survival_ranking, entry.mode_score, entry.kills + entry.saves,
+            -entry.survival_ranking, entry.captures, entry.is_mvp);
+    }
+
+    private static bool IsTag(MatchEnded end) => end.Order.Room.scoring_match_type == ScoringMatchType.SMT_ZOMBIE;
 
     private static int TitleOf(MatchResult best, MatchEnded end) => end.Order.Room.scoring_match_type switch
     {
         ScoringMatchType.SMT_INDIV_EAT_DUMPLING or ScoringMatchType.SMT_TEAM_EAT_DUMPLING => PearlHunter,
         ScoringMatchType.SMT_TEAM_MOVE_DUMPLING => Carrier,
-        ScoringMatchType.SMT_INDIV_SURVIVAL or ScoringMatchType.SMT_TEAM_SURVIVAL when IsOneSideLeft(end) => Survivor,
-        _ when end.Order.Mode.IsSurvival() && IsOneSideLeft(end) => Survivor,
+        ScoringMatchType.SMT_INDIV_SURVIVAL or ScoringMatchType.SMT_TEAM_SURVIVAL when IsLastSide(best, end) => Survivor,
+        _ when end.Order.Mode.IsSurvival() && IsLastSide(best, end) => Survivor,
         _ when best.saves > best.kills => Rescuer,
         _ => best.deaths == 0 ? NeverPopped : Allrounder,
     };
 
-    /// <summary>False if time ran out with several sides left.</summary>
-    private static bool IsOneSideLeft(MatchEnded end) =>
-        end.Ranks.Where(static rank => !rank.HasLeft && rank.Deaths <= rank.Revives).DistinctBy(static rank => rank.Player.OriginTeamId).Count() <= 1;
+    /// <summary>False for the beaten side, and if time ran out with several sides left.</summary>
+    private static bool IsLastSide(MatchResult best, MatchEnded end) => best.result == MatchResultType.MRT_WIN
+        && end.Ranks.Where(static rank => !rank.HasLeft && rank.Deaths <= rank.Revives).DistinctBy(static rank => rank.Player.OriginTeamId).Count() <= 1;
 
     private static MatchResultCategory CategoryOf(MatchResult entry, MatchEnded end)
     {

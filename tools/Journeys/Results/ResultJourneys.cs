@@ -116,7 +116,7 @@ internal static class ResultJourneys
     }
 
     [Journey("Results")]
-    private static void Is_the_best_of_the_winners_although_a_rival_has_more_points(Driver game)
+    private static void Wins_while_a_rival_with_more_points_is_the_best_player(Driver game)
     {
         ServedMatch.LogIn(game);
         var match = new ServedMatch(game, GM_21_STANDARD_3V3, seconds: 6);
@@ -131,10 +131,10 @@ internal static class ResultJourneys
         game.Click("Okay");
         game.See("RESULT:WORD_PLAYED");
         game.Run(1);
-        game.Shot("best of the winners");
-        var mine = DataManager.Match.ServerData.MatchResult.Value!.results[0];
-        game.Equal((true, 2), (mine.is_mvp, mine.survival_ranking));
-        game.Check(!game.IsShown("RANKING:WORD_PLACE"));
+        game.Shot("a rival is the best player");
+        var results = DataManager.Match.ServerData.MatchResult.Value!.results;
+        game.Equal((false, 2), (results[0].is_mvp, results[0].survival_ranking));
+        game.Equal((true, 1), (results[3].is_mvp, results[3].survival_ranking));
     }
 
     /// <summary>The code asks for the kind of a match, not for the number of its mode. So new modes have the right results without any code.</summary>
