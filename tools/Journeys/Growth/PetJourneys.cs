@@ -79,11 +79,9 @@ internal static class PetJourneys
         game.Shot("gift");
         game.Click("Pet_Main/Gift");
         game.Run(1);
-        game.Shot("gifts");
-        game.Click("ReceiveSuccessPopup/PutOn");
-        game.Check(game.IsShown("Hatch"));
-        game.Until(static () => DataManager.Characters.GetLocalCharacterData(DataManager.Characters.ServerData.CurrentCharacterID)!.BalloonIDs.Exists(
-            static bubble => bubble != 0));
+        game.Shot("its gift");
+        game.Until(() => game.IsShown("Hatch"), atMost: 5);
+        game.Check(DataManager.Quest.CustomData.AvailableMainQuestRewardCount > 0, "the gifts of other levels still wait");
         game.Run(1);
         game.Shot("can hatch");
     }

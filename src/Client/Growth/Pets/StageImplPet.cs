@@ -34,14 +34,16 @@ public sealed class StageImplPet() : GrowthScreen(UISlotType.kPet_MainUI)
         }
     }
 
-    /// <summary>The player's first pet, if its pieces still wait among the level gifts; otherwise 0.</summary>
-    private static int GiftPetId => Pets.CustomData.PetById.Value.Count > 0 ? 0 : GuideLevel.All.FindAll(static level => level.IsClaimable)
-        .SelectMany(static level => level.Rewards).Select(static reward => ItemTable.GetTableRow(reward.ItemID))
-        .FirstOrDefault(static item => item?.Type1 == (int)EItemType1.kPetPiece)?.Type2 ?? 0;
+    /// <summary>The level gift with the pieces of the player's first pet, if it still waits.</summary>
+    private static GuideLevel? Gift =>
+        Pets.CustomData.PetById.Value.Count > 0 ? null : GuideLevel.All.Find(static level => level.IsClaimable && PetIn(level) != 0);
 
     private static IEnumerable<(int PetId, int Slot, int Roll)> OpenRolls =>
         Pets.CustomData.PetById.Value.Values.SelectMany(pet => pet.blessing_temp.Select((roll, slot) => (pet.pet_id, slot, roll)))
             .Where(open => open.roll != PetPopupHelper.NoBlessing);
+
+    private static int PetIn(GuideLevel? gift) => gift?.Rewards.Select(static reward => ItemTable.GetTableRow(reward.ItemID))
+        .FirstOrDefault(static item => item?.Type1 == (int)EItemType1.kPetPiece)?.Type2 ?? 0;
 
     public override void Open(StageContext? context)
     {
@@ -62,7 +64,7 @@ public sealed class StageImplPet() : GrowthScreen(UISlotType.kPet_MainUI)
         });
         var wanted = (context as LobbyRequest)?.Args as PetCommandArgs;
         OnSelectPet(wanted is { PetId: > 0 and var id } ? id
-            : Pets.CustomData.EquipedPetId.Value ?? new[] { PetIds.Find(Pets.CanLevelUp), GiftPetId, PetIds[0] }.First(static pet => pet != 0));
+            : Pets.CustomData.EquipedPetId.Value ?? new[] { PetIds.Find(Pets.CanLevelUp), PetIn(Gift), PetIds[0] }.First(static pet => pet != 0));
         RunWhileOpen(SettleOpenBusiness(wanted is { IsOpeningWithPurchasePetFoodPopup: true }));
     }
 
@@ -73,7 +75,7 @@ public sealed class StageImplPet() : GrowthScreen(UISlotType.kPet_MainUI)
         _view.GachaButton.Value = GoToGacha;
         _view.PurchasePetFoodButton.Value = OfferFood;
         _view.EquipButton.Value = Equip;
-        _view.GiftButton.Value = () => QuestScreens.ClaimAll(QuestScreens.WaitingLevels);
+        _view.GiftButton.Value = () => QuestScreens.ClaimAll(Gift is { } gift ? [gift.Row.LevelupQuestID] : []);
         _view.AquireButton.Value = () => Own(new PopupImplPetAcquire()).Show(SelectedPetId, RequestUpgrade);
         _view.UpgradeButton.Value = () => Own(new PopupImplPetLevelUp()).Show(SelectedPetId, RequestUpgrade);
         _view.GrindButton.Value = () => Own(new GrindPetPopup()).Open(SelectedPetId, count =>
@@ -148,8 +150,7 @@ public sealed class StageImplPet() : GrowthScreen(UISlotType.kPet_MainUI)
         _view.MissingPieces.Value = PieceGauge.Missing(count, needed, Pets.IsPetLevelMaxed(row.ID));
         _view.PetLevelBool.Value = _view.UpgradeButtonBool.Value = _view.BlessButton.Enable = level > 0;
         _view.PetLockBool.Value = level == 0;
-        _view.GiftLabel.Value = QuestScreens.ClaimLabel(DataManager.Quest.CustomData.AvailableMainQuestRewardCount);
-        _view.GiftButtonBool.Value = level == 0 && row.ID == GiftPetId;
+        _view.GiftButtonBool.Value = level == 0 && row.ID == PetIn(Gift);
         _view.PetNotAquiredMessageBool.Value = level == 0 && !_view.GiftButtonBool;
         ShowPieceButtons(_view.GachaButton, _view.GrindButton, _view.MissingPieces, count, level > 0);
         _view.UpgradeButton.Enable = !Pets.IsPetLevelMaxed(row.ID);
@@ -224,7 +225,7 @@ public sealed class ProxyData_Pet_Main : ProxyData
         PetEquippedTextBool = new(), GiftButtonBool = new(), PetFoodBool = new();
     public readonly ItemDataListField PetList = new();
     public readonly StringField PetFoodCountString = new(), PetFoodPerMatchString = new(), PetNameString = new(), PetLevelString = new(),
-        PetPieceCountString = new(), UpgradeButtonText = new(), MissingPieces = new(), GiftLabel = new();
+        PetPieceCountString = new(), UpgradeButtonText = new(), MissingPieces = new();
     public readonly SpriteField PetPieceSprite = new();
     public readonly SliderField PetPieceSlider = new();
     [FieldCapacity(PetTableExtension.SkillCount)] public readonly PetSkillSet[] SkillSets = Populate<PetSkillSet>(PetTableExtension.SkillCount);
