@@ -1,6 +1,5 @@
 using System.Numerics;
 using Kiv.Client.Match;
-using Kiv.Client.Tutorials;
 using Kiv.Client.Util;
 using Kiv.Common;
 using Kiv.Engine.Input;
@@ -250,7 +249,6 @@ public class HudSystemTests
         using var match = new ShownMatch();
         var (core, me) = (match.Core, match.Core.MyPlayer!);
         var (friend, rival) = (core.Players.Find(player => player != me && player.Team == me.Team)!, core.Players.Find(player => player.Team != me.Team)!);
-        var arrow = match.Picture.Root.FindAll<BoardMarks>().SelectMany(static marks => marks.Tips);
         match.Until(() => !match.View.Shows("BEGINNER:MSG_CELLS_FADE"));
         core.SetPlayerPosition(rival, me.Position + new Vector2(2, 0));
         core.ChangePlayerStateForcibly<Player.PlayerInBalloonState>(rival);
@@ -277,7 +275,7 @@ public class HudSystemTests
         match.Send(new PlayerEscapedEventData(friend, me, core.CurrentTimestamp));
         match.See("BEGINNER:MSG_SAVED");
 
-        float[] XOfArrows() => [.. arrow.Select(static tip => tip()).OfType<Vector2>().Select(static tip => tip.X)];
+        float[] XOfArrows() => [.. match.Picture.Guides.Arrows.Select(static arrow => arrow.Tip.X)];
     }
 
     [Fact]

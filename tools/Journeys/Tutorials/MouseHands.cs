@@ -24,7 +24,7 @@ internal sealed class MouseHands(TutorialController_Game game, Driver driver, fl
     protected override IEnumerable<Key?> Lean(Vector2 way, float seconds)
     {
         way = Me.HasReverseController ? -way : way;
-        PointAt(Me.TargetCoord.Center + way * (seconds < ShortestPush ? Edge : 1));
+        PointAt(seconds >= ShortestPush ? Me.TargetCoord.Center + way : FindArrow(Me.TargetCoord.Center + way) ?? Me.TargetCoord.Center + way * Edge);
         driver.PressPointer();
         for (; seconds >= ShortestPush; seconds -= 2 * Driver.Frame)
         {
@@ -77,5 +77,14 @@ internal sealed class MouseHands(TutorialController_Game game, Driver driver, fl
 
     private void PointAt(Vector2 place) => driver.MovePointer(_game.SpriteView.ToCanvas(place));
 
-    private void Click(Vector2 place) => driver.Tell(driver.ClickAt(_game.SpriteView.ToCanvas(place)));
+    private void Click(Vector2 place) => driver.Tell(driver.ClickAt(_game.SpriteView.ToCanvas(FindArrow(place) ?? place)));
+
+    /// <summary>Returns the middle of the arrow that points to a cell, because players click the arrow itself.</summary>
+    private Vector2? FindArrow(Vector2 place)
+    {
+        foreach (var arrow in _game.SpriteView.Guides.Arrows)
+            if (new StCellCoord(arrow.Place) == new StCellCoord(place))
+                return arrow.Tip + new Vector2(0, 0.4f);
+        return null;
+    }
 }

@@ -92,9 +92,6 @@ public sealed class MatchBehindPanels : BoardBehindPanels
 
     public MatchView View { get; set; } = null!;
 
-    /// <summary>The tips of the arrows with which a lesson points to places on the board.</summary>
-    public IReadOnlyList<Func<Vector2?>> Pointers { get; set; } = [];
-
     protected override bool IsOnFrame(Vector2 place) =>
         View.Camera is { IsFramed: true, Camera: var camera }
         && !View.Camera.Window.Contains(camera.Area.Center + place * camera.Height / Host.Screen.CanvasSize.Y);
@@ -125,8 +122,7 @@ public sealed class MatchBehindPanels : BoardBehindPanels
         foreach (var bubble in View.Core.GetAllBubbles())
             if (View.Bubbles.Shows(bubble))
                 Add(camera, bubble.Coordinate.Center, Radius);
-        for (var i = 0; i < Pointers.Count; i++)
-            if (Pointers[i]() is { } tip)
-                Add(camera, tip, Radius);
+        foreach (var (tip, _) in View.Guides.Arrows)
+            Add(camera, tip, Radius);
     }
 }

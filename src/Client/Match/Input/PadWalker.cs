@@ -14,7 +14,7 @@ namespace Kiv.Client.Match;
 /// <summary>
 /// Walks the player to the cell that the user clicks or touches. While the pointer is held, it searches the path again whenever something
 /// on the board has changed. After the release the player walks to the end of the path. If boxes are in the way, the player walks up to the
-/// first one, and it hops. A click on an arrow at the edge of the screen leads to what it points to. A click on the cell where the player
+/// first one, and it hops. A click on an arrow leads to what it points to, wherever the arrow is. A click on the cell where the player
 /// stands turns them to the side that was clicked. After a click on a trapped player or on a worm, the player follows it until they touch
 /// it, because it drifts on. While left and right are exchanged, the player walks to the cell on the other side of them.
 /// </summary>
@@ -42,8 +42,8 @@ public sealed class PadWalker : IDisposable
     private (StCellCoord Cell, bool IsReversed, StCellCoord Goal)? _pressed;
     private UIDHolder? _followed;
 
-    /// <summary>The place outside the screen to which the clicked arrow points.</summary>
-    private Vector2? _distant;
+    /// <summary>The place to which the clicked arrow points.</summary>
+    private Vector2? _pointedOut;
 
     /// <summary>What stops the player first on the way to the last click, or has stopped them until it burst.</summary>
     private TileObjectBase? _barrier;
@@ -85,10 +85,10 @@ public sealed class PadWalker : IDisposable
                 continue;
             if (touch.IsNew)
                 (isNew, _barrier, _searched) = (true, null, null);
-            // The picture moves with the player, so the arrow soon leaves a pointer that rests.
+            // The picture moves with the player, and a lesson's arrow disappears, so the arrow soon leaves a pointer that rests.
             if (touch.IsNew || touch.Delta != Vector2.Zero)
-                _distant = _view.Guides.FindTarget(_aim.GetPlaceAt(touch.Position));
-            var place = _distant ?? _aim.GetPlaceAt(touch.Position);
+                _pointedOut = _view.Guides.FindTarget(_aim.GetPlaceAt(touch.Position));
+            var place = _pointedOut ?? _aim.GetPlaceAt(touch.Position);
             // What the player follows can drift away from a pointer that rests.
             if (touch.IsNew || !touch.IsDown || touch.Delta != Vector2.Zero)
                 _hasShownWhom = (_followed = _isReversed ? null : FindAt(place)) != null;
@@ -96,7 +96,7 @@ public sealed class PadWalker : IDisposable
             if (_hasShownWhom || !_input.Core.InBounds(cell))
                 continue;
             if ((touch.IsNew || !touch.IsDown) && _way.Count == 0 && cell == Player.TargetCoord)
-                TurnTo(place);
+                TurnTo(_aim.GetPlaceAt(touch.Position));
             else
                 FindWay(GetGoal(cell, touch.IsNew));
         }

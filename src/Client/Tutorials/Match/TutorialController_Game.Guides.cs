@@ -85,7 +85,8 @@ public sealed partial class TutorialController_Game
     public IDisposable ShowSmallGuidePoint(StCellCoord cell) => ui.ShowGuidePoint(() => Rect.Around(SpriteView.ToCanvas(cell.Center), Vector2.Zero));
 
     public IDisposable SummonArrow(StCellCoord cell, bool isTargetCharacter = false) => Disposable.Combine(
-        _marks.AddArrow(() => cell.Center + new Vector2(0, isTargetCharacter ? 1.1f : 0.1f)), isTargetCharacter ? Disposable.Empty : _marks.AddSpot(cell));
+        SpriteView.Guides.AddArrow(() => (cell.Center + new Vector2(0, isTargetCharacter ? 1.1f : 0.1f), cell.Center)),
+        isTargetCharacter ? Disposable.Empty : _marks.AddSpot(cell));
 
     /// <summary>Marks a cell without an arrow, which would cover a player who stands there.</summary>
     public IDisposable SummonSpot(StCellCoord cell) => _marks.AddSpot(cell);
@@ -96,7 +97,8 @@ public sealed partial class TutorialController_Game
 
     /// <param name="isShown">Called in each frame. The arrow is hidden while it returns false.</param>
     public IDisposable ShowArrowToCharacter(Player player, Func<bool>? isShown = null) =>
-        _marks.AddArrow(() => isShown?.Invoke() != false && GetPlayerView(player) is { IsDead: false } view ? view.Head : null);
+        SpriteView.Guides.AddArrow(() =>
+            isShown?.Invoke() != false && GetPlayerView(player) is { IsDead: false } view ? (view.Head, player.Position) : null);
 
     /// <inheritdoc cref="BoardMarks.AddPath"/>
     public IDisposable SummonFollowingArrowPath(params StCellCoord[] corners) => _marks.AddPath(corners);

@@ -98,7 +98,6 @@ public sealed partial class TutorialController_Game(Component flow, TutorialCont
         SpriteView.Danger.KeepsMarks = true;
         _presentation.StartShow.OnStep += _ => HideLatecomers();
         _marks = new SceneObject("Marks", SpriteView.Root).Add<BoardMarks>();
-        KivUIs.Instance.Object.Get<MatchBehindPanels>()!.Pointers = _marks.Tips;
         _tutorialUI = KivUIs.Instance.Open<ProxyData_TutorialUI>(UISlotType.kTutorial_Main);
         _loading?.IsLoadingFinished = true;
         if (!setup.StartLater)

@@ -83,8 +83,7 @@ public sealed class BeginnerTipsUISystem : GameUISystem
         _box = Info.TutorialTipHolder.Open<ProxyData_BeginnerTip>();
         Hold(_provider = new GameTipEventProvider(Core));
         _provider.OnGameTipEvent += PlayGameTip;
-        var marks = new SceneObject("Marks", Token.View.Root).Add<BoardMarks>();
-        Hold(marks.AddArrow(FindAim));
+        Hold(Token.View.Guides.AddArrow(FindAim));
     }
 
     /// <summary>Whether one of these events has happened in an earlier match of the player.</summary>
@@ -104,26 +103,28 @@ public sealed class BeginnerTipsUISystem : GameUISystem
     }
 
     /// <summary>
-    /// Returns the point to which the arrow points: what the hint on the screen is about. While there is no hint, this is the nearest trapped rival,
-    /// until the player has popped a rival for the first time.
+    /// Returns the tip of the arrow, and what it points to: what the hint on the screen is about. While there is no hint, this is the nearest
+    /// trapped rival, until the player has popped a rival for the first time.
     /// </summary>
-    private Vector2? FindAim() => !_box.EnableTextBoxRoot ? _tipsCount.ContainsKey((int)kGameKilledEnemy) ? null : FindTrapped(isFriend: false)
+    private (Vector2 Tip, Vector2 Place)? FindAim() =>
+        !_box.EnableTextBoxRoot ? _tipsCount.ContainsKey((int)kGameKilledEnemy) ? null : FindTrapped(isFriend: false)
         : _shown switch
         {
-            { Thing: { } thing } => Token.View.Motions.Place(thing, out _) + AboveThing,
+            { Thing: { } thing } when Token.View.Motions.Place(thing, out _) is var place => (place + AboveThing, place),
             { Type: kGameCompanionInBubble or kGameEnemyInBubble } call => FindTrapped(isFriend: call.Type == kGameCompanionInBubble),
             _ => null,
         };
 
-    /// <summary>Returns the point above the nearest trapped friend or rival whom the user can see.</summary>
-    private Vector2? FindTrapped(bool isFriend)
+    /// <summary>Finds the nearest trapped friend or rival whom the user can see.</summary>
+    private (Vector2 Tip, Vector2 Place)? FindTrapped(bool isFriend)
     {
         if (!IsActivated || Core.MyPlayer is not { State: Player.PlayerNeutralState } me)
             return null;
-        return Core.Players.Where(player => player.IsInBalloonState && player.Team == me.Team == isFriend)
+        var nearest = Core.Players.Where(player => player.IsInBalloonState && player.Team == me.Team == isFriend)
             .Select(player => Token.View.Players.Find(player.UID))
             .Where(static view => view is { IsVisible: true })
-            .MinBy(view => Vector2.Distance(view!.Player.Position, me.Position))?.Head + AboveSigns;
+            .MinBy(view => Vector2.Distance(view!.Player.Position, me.Position));
+        return nearest == null ? null : (nearest.Head + AboveSigns, nearest.Player.Position);
     }
 
     private void PlayGameTip(GameTipEvent tip)

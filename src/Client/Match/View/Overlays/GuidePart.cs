@@ -3,6 +3,7 @@ using Kiv.Engine.Drawing;
 using Kiv.Engine.Text;
 using Kiv.Simulation.Events;
 using Kiv.Simulation.Players;
+using R3;
 
 namespace Kiv.Client.Match;
 
@@ -10,7 +11,7 @@ public enum ENavigationType { kTopScoredPlayer, kRugby, kRugbyTouchDown, kVaccin
 
 /// <summary>
 /// Draws arrows at the edge of the screen that point to things outside it: the flag, the player's goal, vaccines, exits, marked players and
-/// others.
+/// others. It also draws the arrows with which lessons and hints point to places on the board.
 /// </summary>
 public sealed class GuidePart : MatchPart
 {
@@ -25,10 +26,14 @@ public sealed class GuidePart : MatchPart
     /// <summary>The distance between the middle of an arrow and the edge of the visible part of the board, with room for the text.</summary>
     private const float FromEdge = 0.95f;
 
+    private const float FloatingPower = 0.075f, FloatingSpeed = 5;
+
     /// <summary>A figure this near to an arrow, in cells, would seem to be the player to whom it points.</summary>
     private static readonly Vector2 Misleading = new(1.1f, 1.8f);
 
     private readonly Sprite? _pointer = MatchArt.Load("Ingame/mark/pointer");
+    private readonly Sprite? _arrow = JOVResources.Load<Sprite>("UI/Tutorial/arrow");
+    private readonly List<Func<(Vector2 Tip, Vector2 Place)?>> _finders = [];
     private readonly HashSet<uint> _targets = [];
     private readonly HashSet<ENavigationType> _off = [];
     private readonly Dictionary<ENavigationType, ENavigationType> _looks = [];
@@ -50,6 +55,26 @@ public sealed class GuidePart : MatchPart
     /// <summary>All places that get an arrow when they are outside the screen. Other classes only read this list.</summary>
     public List<(ENavigationType Kind, Vector2 Place, Sprite? Sign, TextLayout? Word)> Marks { get; } = [];
 
+    /// <summary>The arrows that stand on the board now. Other classes only read this list.</summary>
+    public List<(Vector2 Tip, Vector2 Place)> Arrows { get; } = [];
+
+    /// <summary>Adds an arrow on the board. A click on it counts as a click on the place that it is about.</summary>
+    /// <param name="find">Returns the tip of the arrow and the place. Null hides the arrow for the moment.</param>
+    public IDisposable AddArrow(Func<(Vector2 Tip, Vector2 Place)?> find)
+    {
+        _finders.Add(find);
+        return Disposable.Create(() => _finders.Remove(find));
+    }
+
+    /// <summary>Whether an arrow on the board covers a small sign at this point.</summary>
+    public bool HasArrowAt(Vector2 point)
+    {
+        foreach (var (tip, _) in Arrows)
+            if (AreaOf(tip).Contains(point))
+                return true;
+        return false;
+    }
+
     /// <summary>Switches the arrows of one kind on or off. At first all of them are on.</summary>
     public void Show(ENavigationType kind, bool on) => _ = on ? _off.Remove(kind) : _off.Add(kind);
 
@@ -58,6 +83,10 @@ public sealed class GuidePart : MatchPart
 
     public override void Update(float delta)
     {
+        Arrows.Clear();
+        foreach (var find in _finders)
+            if (find() is { } arrow)
+                Arrows.Add(arrow);
         Marks.Clear();
         // After the match, there is nowhere to go, and the arrows would cover the result.
         if (View.Sight.IsOver || View.Camera.Following?.Player is not { } me)
@@ -85,6 +114,8 @@ public sealed class GuidePart : MatchPart
 
     public override void Draw(in Painter painter)
     {
+        foreach (var (tip, _) in Arrows)
+            painter.AboveFrame().InFront().Put(_arrow, Float(tip), Depth.Signs, order: 10);
         if (View.Camera.Following is { } follower && View.Players.ShowsSigns)
             foreach (var (kind, place, sign, word) in Marks)
                 if (FindArrow(kind, place) is var (at, alpha))
@@ -94,6 +125,9 @@ public sealed class GuidePart : MatchPart
     /// <summary>Returns the place to which the arrow at a point leads, or null if there is no arrow.</summary>
     public Vector2? FindTarget(Vector2 point)
     {
+        foreach (var (tip, place) in Arrows)
+            if (AreaOf(tip).Contains(point))
+                return place;
         if (View.Camera.Following != null && View.Players.ShowsSigns)
             foreach (var (kind, place, _, _) in Marks)
                 if (FindArrow(kind, place) is var (at, _) && Vector2.Distance(at, point) < Reach)
@@ -119,6 +153,10 @@ public sealed class GuidePart : MatchPart
                 alpha = MathF.Min(alpha, 3 * ((at - other.Head) / Misleading).Length() - 2);
         return MathF.Max(0, alpha);
     }
+
+    private Vector2 Float(Vector2 tip) => tip + new Vector2(0, (1 + MathF.Cos(View.Time * FloatingSpeed)) * FloatingPower);
+
+    private Rect AreaOf(Vector2 tip) => _arrow is { Bounds: var area } ? area with { X = area.X + tip.X, Y = area.Y + tip.Y } : default;
 
     /// <summary>A goal can consist of several cells. The arrow points to the cell that the map marks for this, or else to the nearest one.</summary>
     private void AddGoal(Player me)

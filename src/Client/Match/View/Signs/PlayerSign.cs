@@ -235,14 +235,18 @@ public sealed class PlayerSign(MatchView view, PlayerView shown, PlayerSprites s
     /// <returns>The position of the next line.</returns>
     private Vector2 DrawMark(in Painter painter, Vector2 at)
     {
+        // Two arrows at one place would look like one.
+        var isCovered = view.Guides.HasArrowAt(at + new Vector2(0, LineHeight));
         if (IsMarked && !_player.HasFlag)
         {
-            painter.Put(sprites.Arrow, at + new Vector2(0, 0.04f + 0.05f * MathF.Sin(view.Time * 6)), Depth.Signs, order: 8, scale: 1.7f);
+            if (!isCovered)
+                painter.Put(sprites.Arrow, at + new Vector2(0, 0.04f + 0.05f * MathF.Sin(view.Time * 6)), Depth.Signs, order: 8, scale: 1.7f);
             return at + new Vector2(0, 1.6f * LineHeight);
         }
         if (!shown.IsTrapped)
             return at;
-        sprites.DrawTouchMark(painter, at, IsFriend, view);
+        if (!isCovered)
+            sprites.DrawTouchMark(painter, at, IsFriend, view);
         return at + new Vector2(0, TouchMarkHeight);
     }
 

@@ -46,7 +46,7 @@ internal sealed class TutoScript_magnet_InGame : BasicTraining
         yield return Seconds(1);
         yield return Speak(Line(4), Line(5));
 
-        yield return Ask(Line(6), When(() => GameCon.GetBubble(Inlet) != null).Opening(kJoyStick, kSkill1).Marked(() => GameCon.SummonArrow(Inlet))
+        yield return Ask(Line(6), When(() => GameCon.GetBubble(Inlet) != null).Opening(kJoyStick, kSkill1).Marked(() => GameCon.SummonSpot(Inlet))
             .By([.. Pull((9, 2), kUp), .. Pull((4, 2), kRight), .. Pull((1, 2), kRight), .. Pull(Inlet, kUp)]));
         StCellCoord[] wet = [Inlet, (2, 1), (1, 2)];
         yield return Ask(Line(7), When(() => !wet.Contains(Me.TargetCoord)).Opening(kJoyStick).By(new Deed.Go((3, 2))));
