@@ -89,20 +89,17 @@ public sealed partial class Run
         if (HadTrader || stage.StageNo == 1 || room.BlackMarketPosition == null || random.Next(100) >= TraderChance)
             return;
         var forCoins = Stock(random, Chapter, EMoneyType.kRedVirir, 400);
-        List<Ware> wares =
+        // The coins of this run only count after its end. The trader doesn't come to players who could only pay with gems, such as newcomers.
+        if (call.Me.Inventory.Count(forCoins.Money) < forCoins.Price)
+            return;
+        HadTrader = true;
+        Wares =
         [
             forCoins,
             random.Next(2) == 0 ? Stock(random, Chapter, EMoneyType.kDiamond, 8, except: forCoins.Item)
                 : new(GoldenKeys.Item, EMoneyType.kDiamond.ToItemID(), 2, Count: 5),
             Stock(random, Chapter + 1, EMoneyType.kDiamond, 8),
         ];
-        // The coins of this run only count after its end, so a player who has too few others sees no price in coins.
-        if (!CanPay(forCoins))
-            wares.Remove(forCoins);
-        if (wares.Exists(CanPay))
-            (HadTrader, Wares) = (true, wares);
-
-        bool CanPay(Ware ware) => call.Me.Inventory.Count(ware.Money) >= ware.Price;
     }
 
     private void DrawWheel(MMOffers offers) =>

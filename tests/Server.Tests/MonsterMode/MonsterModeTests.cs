@@ -86,13 +86,13 @@ public sealed class MonsterModeTests : ServerTest
     [Theory]
     [InlineData(Red, 399, 0, 0)]
     [InlineData(Red, 400, 10, 45)]
-    [InlineData(Gems, 8, 10, 45)]
-    public void The_trader_comes_to_players_who_can_pay_and_asks_nobody_for_missing_coins(int money, int amount, int least, int most)
+    [InlineData(Gems, 500, 0, 0)]
+    public void The_trader_comes_to_players_who_can_pay_with_coins(int money, int amount, int least, int most)
     {
         var ann = Join(static account => account.Inventory.Take(Gems, account.Inventory.Count(Gems)));
         With(ann, account => account.With(money, amount));
         Assert.InRange(CountRuns(ann, stage: 7, hits: 1, room =>
-            room.black_market_spawn && room.black_market_products.Exists(static ware => ware.price_item_id == Red) == (money == Red)), least, most);
+            room.black_market_spawn && room.black_market_products.Exists(static ware => ware.price_item_id == Red)), least, most);
         With(ann, static account => account.With(Red, 400).With(Gems, 100));
         Assert.Equal(0, CountRuns(ann, stage: 7, hits: 1, static room =>
             room.black_market_products.DistinctBy(static ware => ware.reward_item_id).Count() < room.black_market_products.Count));

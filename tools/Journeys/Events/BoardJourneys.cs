@@ -51,7 +51,8 @@ internal static class BoardJourneys
         var chosen = DevicePreferences.Instance.LastMatchMode;
         WinBattle(game);
         game.Equal(chosen, DevicePreferences.Instance.LastMatchMode, "the mode that Play starts");
-        game.Check(!DataManager.User.CustomData.ChosenModes.Value.ContainsValue(DataManager.Match.CustomData.Mode), "the card still offers the current mode");
+        var fought = DataManager.Match.CustomData.Mode.Value;
+        game.Check(fought != DataManager.User.GetGameModeGroupByGameMode(fought).ModeOnCard([fought]), "the card still offers the current mode");
 
         Resume(game, 1020, TreasureActionType.TIAT_ENTER_STAGE);
         Fight(game, wins: false);

@@ -150,7 +150,8 @@ internal static class SkillScreenJourneys
         game.Click("GrowthInfo/Ok");
         game.Click("DetailedSkill/Grind");
         game.GrindAll("grinding");
-        game.Until(() => view.SkillMovieFrameNumberString == "3", atMost: 3);
+        var picture = view.SelectedSkillMovieTexture.Value;
+        game.Until(() => view.SelectedSkillMovieTexture.Value != picture, atMost: 2);
         game.Shot("choosing");
 
         game.Click("BasicTab");

@@ -214,7 +214,7 @@ internal static class SearchJourneys
         game.Relaunch();
         game.Check(!TheLobby.LobbyUI!.LastMatchPeriodLabelActive);
         game.Click("Lobby/Modes");
-        var card = KivUIs.Instance.GetProxyBySlotType<ProxyData_ArcadeCenter>(UISlotType.kLobby_ArcadeCenter)!.ModeGroupButtons[2];
+        var card = BeachCard();
         HashSet<string> names = [];
         while (names.Add(card.ModeMatchName.Value!))
             game.Click("TurnCasual/Next");
@@ -227,6 +227,7 @@ internal static class SearchJourneys
         game.Key(Key.Down);
         game.Equal(game.Find("ArcadeCenter/CASUAL").Object, game.Focused?.Object);
         game.Hands = Hands.Mouse;
+        var place = card.ModePlace.Value;
         game.Click("ArcadeCenter/CASUAL");
         var chosen = LeaveMatch();
         game.Equal(I18N.Get(chosen.Row()!.DisplayMatchName), TheLobby.LobbyUI!.LastMatchModeLabel.Value);
@@ -236,6 +237,12 @@ internal static class SearchJourneys
         game.Server.MoveClock(TimeSpan.FromHours(1));
         game.Click("Lobby/Play");
         game.Equal(chosen, LeaveMatch());
+        game.Relaunch();
+        game.Click("Lobby/Modes");
+        game.Equal((I18N.Get(chosen.Row()!.ModeName), place), (BeachCard().ModeMatchName.Value, BeachCard().ModePlace.Value), "the modes keep their order");
+
+        static ProxyData_ArcadeCenter.ModeButtonSet BeachCard() =>
+            KivUIs.Instance.GetProxyBySlotType<ProxyData_ArcadeCenter>(UISlotType.kLobby_ArcadeCenter)!.ModeGroupButtons[2];
 
         GameMode LeaveMatch()
         {

@@ -5,9 +5,8 @@ public sealed class ProxyData_DetailedSkill : ProxyData
     public readonly ToggleGroupField SkillTypeTabList = new();
     public readonly ItemDataListField SkillList = new();
     public readonly StringField SkillNameString = new(), SkillDescriptionString = new(), SkillTypeString = new(), SelectedSkillMsg01String = new(),
-        SelectedSkillMsg02String = new(), SelectedReusedCooltimeString = new(), SelectedSkillPieceCountString = new(), SkillMovieFrameNumberString = new(),
-        UpgradeButtonString = new(), MissingPieces = new(), UnlockLevelString = new(), PriceString = new(),
-        GoTrainingRoomMoneyRewardString = new();
+        SelectedSkillMsg02String = new(), SelectedReusedCooltimeString = new(), SelectedSkillPieceCountString = new(), UpgradeButtonString = new(),
+        MissingPieces = new(), UnlockLevelString = new(), PriceString = new(), GoTrainingRoomMoneyRewardString = new();
     public readonly SpriteField SkillTypeBackground = new(), GoTrainingRoomRewardItemSprite = new(), PriceSprite = new();
     public readonly TextureField SelectedSkillMovieTexture = new();
     public readonly SliderField SelectedSkillPieceSlider = new();

@@ -104,7 +104,6 @@ public sealed partial class StageImplDetailedSkill
             for (var index = 0;; index = (index + 1) % names.Length)
             {
                 _view.SelectedSkillMovieTexture.Value = UIResourceWrapper.LoadSkillDescriptionImage(names[index]);
-                _view.SkillMovieFrameNumberString.Value = $"{index + 1}";
                 yield return Wait.Seconds(CONST_PAGINGTIME);
             }
         }

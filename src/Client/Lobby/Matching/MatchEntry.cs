@@ -36,7 +36,7 @@ public sealed class MatchEntry(GameStageLobby lobby)
     {
         // Matches against the computer have no card.
         if (!played.IsAgainstComputer())
-            DataManager.User.CustomData.ChosenModes.Value[DataManager.User.GetGameModeGroupByGameMode(played)] = played;
+            played.ShowOnCard();
         if (played.IsAgainstComputer() || played.IsAlwaysOpen() || played.Row()?.StaysOpen(DataManager.User.ServerData.Level) == true)
             DevicePreferences.Instance.LastMatchMode = (int)played;
     }

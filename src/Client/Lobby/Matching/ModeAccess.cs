@@ -49,6 +49,15 @@ public static class ModeAccess
     /// <summary>The mode that a group offers now. Any other mode is returned unchanged.</summary>
     public static GameMode CurrentMode(this GameMode group) => DataManager.User.CustomData.CurrentGameModeGroups.Value.GetValueOrDefault(group, group);
 
+    /// <summary>
+    /// The mode that the group's card shows: the one that the player has last turned to or played, or the current one if that has closed.
+    /// </summary>
+    public static GameMode ModeOnCard(this GameMode group, IReadOnlyCollection<GameMode> open) =>
+        (GameMode)PlayerPreferences.GetInt(CardKey(group)) is var mode && open.Contains(mode) ? mode : group.CurrentMode();
+
+    public static void ShowOnCard(this GameMode mode) =>
+        PlayerPreferences.Set(CardKey(DataManager.User.GetGameModeGroupByGameMode(mode)), (int)mode);
+
     public static GameModesTable.GameModesData? Row(this GameMode mode) => GameModesTable.GetTableRow((int)mode);
 
     public static Sprite? Picture(this GameMode mode) => JOVResources.Load<Sprite>(mode.Row()?.ImagePath);
@@ -74,4 +83,6 @@ public static class ModeAccess
         DataManager.User.BuildGameModeOpenData();
         return true;
     }
+
+    private static string CardKey(GameMode group) => $"ModeOnCard{(int)group}";
 }

@@ -6,8 +6,8 @@ using static Kiv.Protocol.GameMode;
 namespace Kiv.Client.Lobby;
 
 /// <summary>
-/// The four groups of modes, each with its current mode. A click on a mode starts the search. Arrows lead to the group's other modes that
-/// are open, always or at certain hours. A card stays with the mode that the player has turned to or played.
+/// The four groups of modes. A click on a mode starts the search. Arrows lead to the group's other modes that are open, always or at certain
+/// hours. Their order never changes, and a card stays with the mode that the player has turned to or played.
 /// </summary>
 [LobbyScreen(ELobbyScreen.kArcadeCenter)]
 public sealed class StageImplArcadeCenter : StageImpl, ILobbyPart
@@ -15,8 +15,6 @@ public sealed class StageImplArcadeCenter : StageImpl, ILobbyPart
     private static readonly GameMode[] ModeList = [.. ModeAccess.RankedGroups, GM_21_EXPERIMENTAL_MODE];
 
     private ProxyData_ArcadeCenter? _view;
-
-    private static Dictionary<GameMode, GameMode> ChosenModes => DataManager.User.CustomData.ChosenModes.Value;
 
     private GameStageLobby Lobby => (GameStageLobby)Stage;
 
@@ -27,10 +25,13 @@ public sealed class StageImplArcadeCenter : StageImpl, ILobbyPart
         _view = KivUIs.Instance.Open<ProxyData_ArcadeCenter>(UISlotType.kLobby_ArcadeCenter);
         Lobby.TopUserInfo.SetAsArcadeCenterMode();
         IsVisible = true;
+        // The focus begins at the mode that Play starts.
+        var chosen = (GameMode)DevicePreferences.Instance.LastMatchMode;
+        if (!chosen.IsAgainstComputer())
+            chosen.ShowOnCard();
         Refresh();
-        // The focus begins at the group of the chosen mode.
-        var chosen = Math.Max(0, ModeList.IndexOf(DataManager.User.GetGameModeGroupByGameMode((GameMode)DevicePreferences.Instance.LastMatchMode)));
-        _view.ModeGroupButtons[chosen].ModeButton.IsDefault.Value = true;
+        var place = Math.Max(0, ModeList.IndexOf(DataManager.User.GetGameModeGroupByGameMode(chosen)));
+        _view.ModeGroupButtons[place].ModeButton.IsDefault.Value = true;
     }
 
     public override bool Close()
@@ -54,11 +55,9 @@ public sealed class StageImplArcadeCenter : StageImpl, ILobbyPart
 
     public void EachSecond() => Refresh();
 
-    /// <summary>The modes of a group, with the current one first.</summary>
-    private static List<GameMode> ModesOf(GameMode group) => [group.CurrentMode(), .. GameModesTable.Get()!.Rows
-        .Where(row => row.Active && row.ModeGroup == (int)group && (GameMode)row.ID != group.CurrentMode())
-        .Where(row => row.PeriodLimit || ((GameMode)row.ID).IsAlwaysOpen())
-        .Select(row => (GameMode)row.ID)];
+    private static List<GameMode> ModesOf(GameMode group) => [.. GameModesTable.Get()!.Rows
+        .Where(row => row.Active && row.ModeGroup == (int)group && (row.PeriodLimit || ((GameMode)row.ID).IsAlwaysOpen()))
+        .Select(row => (GameMode)row.ID).Append(group.CurrentMode()).Distinct().Order()];
 
     private static string TextOf(EGameModeOpenState state, GameMode mode, string message) => state switch
     {
@@ -89,14 +88,14 @@ public sealed class StageImplArcadeCenter : StageImpl, ILobbyPart
     private void Show(GameMode group, ProxyData_ArcadeCenter.ModeButtonSet card)
     {
         var modes = ModesOf(group);
-        var place = Math.Max(0, modes.IndexOf(ChosenModes.GetValueOrDefault(group)));
-        var mode = modes[place];
+        var mode = group.ModeOnCard(modes);
+        var (place, isCurrent) = (modes.IndexOf(mode), mode == group.CurrentMode());
         card.HasMoreModes.Value = modes.Count > 1;
         card.ModePlace.Value = $"{place + 1}/{modes.Count}";
         card.PreviousModeButton.Value = () => TurnTo(modes[(place + modes.Count - 1) % modes.Count]);
         card.NextModeButton.Value = () => TurnTo(modes[(place + 1) % modes.Count]);
         // A click on the current mode chooses the whole group, so that the Play button follows when the group changes its mode.
-        card.ModeButton.Value = () => Pick(place == 0 ? group : mode);
+        card.ModeButton.Value = () => Pick(isCurrent ? group : mode);
         var row = mode.Row();
         if (row != null)
             ShowMode(mode, row, card);
@@ -104,7 +103,7 @@ public sealed class StageImplArcadeCenter : StageImpl, ILobbyPart
         var (isUnlocked, lacksCredit) = (mode.IsUnlock(), ModeAccess.LacksCreditFor(group));
         var state = DataManager.User.GetGameModeOpenState(mode, out var period);
         var isOpen = state == EGameModeOpenState.kOpen;
-        var next = place == 0 ? DataManager.User.CustomData.NextGameModeGroup.Value.GetValueOrDefault(group).Row() : null;
+        var next = isCurrent ? DataManager.User.CustomData.NextGameModeGroup.Value.GetValueOrDefault(group).Row() : null;
         card.ContentVersionLockActive.Value = !isOffered;
         var isBarred = Lobby.Party.IsBarredFrom(mode);
         card.LockedUIActive.Value = isOffered && (!isUnlocked || (!lacksCredit && (!isOpen || isBarred)));
@@ -121,7 +120,7 @@ public sealed class StageImplArcadeCenter : StageImpl, ILobbyPart
 
     private void TurnTo(GameMode mode)
     {
-        ChosenModes[DataManager.User.GetGameModeGroupByGameMode(mode)] = mode;
+        mode.ShowOnCard();
         Refresh();
     }
 

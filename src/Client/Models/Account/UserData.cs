@@ -93,9 +93,6 @@ public static partial class UserData
         public readonly DataField<DateTime> GameModeExpireTime = new();
         public readonly DataField<Dictionary<GameMode, GameMode>> CurrentGameModeGroups = new();
         public readonly DataField<Dictionary<GameMode, GameMode>> NextGameModeGroup = new();
-
-        /// <summary>The mode of each group that the player has last turned to or played.</summary>
-        public readonly DataField<Dictionary<GameMode, GameMode>> ChosenModes = new();
         public readonly DataField<bool> IsTutorialStandard1Started = new();
         public readonly DataField<bool> IsTutorialEnterMatchStarted = new();
 
