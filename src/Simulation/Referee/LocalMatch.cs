@@ -303,12 +303,16 @@ public sealed class LocalMatch : IDisposable
         Core.Events.SendEvent(new BountyChangedEventData(player, GetBounty(player)));
     }
 
-    /// <summary>Returns the points for popping a player. Where lives decide, pops don't count more in the last phase.</summary>
+    /// <summary>
+    /// Returns the points for popping a player. In the last phase, the pop itself counts more, but not what its bounty adds: one pop could
+    /// otherwise decide the match. Where lives decide, nothing changes in the last phase.
+    /// </summary>
     private int GetPopValue(Player dead)
     {
-        var value = _rules.HasBounties ? GetBounty(dead) : Core.GameModeConfig.ScoringKillScore;
+        var pop = Core.GameModeConfig.ScoringKillScore;
+        var value = _rules.HasBounties ? GetBounty(dead) : pop;
         var countsMore = Core.EnabledFeverMode && _rules.Revives && Core.GameModeConfig.ScoringLifeCount <= 0;
-        return countsMore ? value * Math.Max(1, _table.FeverScoreFactor) : value;
+        return countsMore ? value + pop * Math.Max(0, _table.FeverScoreFactor - 1) : value;
     }
 
     /// <summary>Returns the bounty on a player. It grows with each rival whom the player pops without being popped.</summary>

@@ -211,9 +211,9 @@ public class LocalMatchTests
     }
 
     [Fact]
-    public void A_bounty_grows_with_every_pop_in_a_row()
+    public void A_bounty_grows_with_every_pop_in_a_row_and_the_last_phase_adds_one_point()
     {
-        using var match = Create(GameMode.GM_21_BOUNTY_3V3);
+        using var match = Create(GameMode.GM_21_BOUNTY_3V3, duration: 40);
         Run(match, 1);
         var players = match.Core.Players;
         Pop(match, players[0], players[1]);
@@ -221,7 +221,13 @@ public class LocalMatchTests
         Assert.Equal(3, players[0].Bounty);
         Pop(match, players[5], players[0]);
         Assert.Equal((1, 2), (players[0].Bounty, players[5].Bounty));
-        Assert.Equal(3, match.Ranks.Single(rank => rank.Player == players[5]).Score);
+        Assert.Equal(3, ScoreOf(players[5]));
+        Run(match, 12);
+        Assert.Equal((true, 2), (match.Core.EnabledFeverMode, ScoreOf(players[0])));
+        Pop(match, players[0], players[5]);
+        Assert.Equal(2 + 3, ScoreOf(players[0]));
+
+        int ScoreOf(Player player) => match.Ranks.Single(rank => rank.Player == player).Score;
     }
 
     [Theory]
