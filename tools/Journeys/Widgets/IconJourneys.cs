@@ -43,6 +43,7 @@ internal static class IconJourneys
             (icon => icon.SetItem(1001, 12500), "12500"),
             (icon => icon.SetItem(1001, 300, showIconOnly: true), ""),
             (icon => icon.SetItem(120002, 0), "Forever"),
+            (icon => icon.SetItem(120002, 0, showIconOnly: true), ""),
             (icon => icon.SetItem(120007, 90), DateTimeUtility.LeftTimeToString(TimeSpan.FromMinutes(90))),
             (icon => icon.SetItem(7000003, -1), ""),
             (icon => icon.SetItem(13060001, 1), ""),
@@ -64,6 +65,7 @@ internal static class IconJourneys
             game.Equal(words, new Place(game, icons[^1].Object).Text);
         }
         game.Check(!icons[^1].UnloadAll().SetItem(999, 1));
+        game.Check(new Place(game, icons[4].Object).Has("ItemSprite"), "without a time, the whole picture shows");
         game.ShotAtRest("kinds");
     }
 
