@@ -170,7 +170,9 @@ public sealed partial class AIView
     private bool ChooseGoal()
     {
         _isWhim = _isDistracted = _seeksRival = false;
-        if (BreakOut() || (Core.DominionInfo != null && Chance(_level.GetFlag) && GoForZone())
+        // A team without any zone gets no points, so even its weakest players go and take one.
+        var wantsZone = Core.DominionInfo != null && (!_board.Zones.Any(zone => zone.Holder == Player.Team) || Chance(_level.GetFlag));
+        if (BreakOut() || (wantsZone && GoForZone())
             || HelpBeginner() || AttackAgain())
             return true;
         _isWhim = true;

@@ -107,6 +107,24 @@ public class BotMatchTests
         }
     }
 
+    /// <summary>A team that has lost all zones takes one back, so that the others don't run away with the match.</summary>
+    [Fact]
+    public void No_team_holds_all_zones_for_long()
+    {
+        const int Matches = 32;
+        var seconds = Enumerable.Range(1, Matches).AsParallel().Sum(seed =>
+        {
+            using var match = Create(GameMode.GM_SCORING_TEAM, 11, 8, 2, _ => 901, (ulong)seed);
+            var (holders, held) = (new int[match.Core.DominionInfo!.Zones.Count], 0f);
+            Array.Fill(holders, -1);
+            match.Core.Events.RegisterEventCallback<ZoneStateEventData>(zone => holders[zone.Zone] = zone.Holder);
+            for (; !match.IsOver; held += holders[0] >= 0 && holders.Distinct().Count() == 1 ? Tick : 0)
+                match.Update(Tick);
+            return held;
+        });
+        Assert.True(seconds / Matches < 22, $"{seconds / Matches:0.0} s");
+    }
+
     /// <summary>The first player is a person who stands still. Their team-mates must not win the match for them.</summary>
     [Fact]
     public void In_bounty_a_person_who_does_nothing_seldom_wins()

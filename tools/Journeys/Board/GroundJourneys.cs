@@ -1,7 +1,10 @@
 using System.Numerics;
+using Kiv.Client.Tutorials;
+using Kiv.Common;
 using Kiv.Protocol;
 using Kiv.Simulation.Board;
 using Kiv.Simulation.Events;
+using Kiv.Simulation.Players;
 
 namespace Kiv.Journeys.Board;
 
@@ -75,6 +78,17 @@ internal static class GroundJourneys
         game.Until(() => stage.Player(0).TargetCoord == stage.Cell(6, 6), 3, "a walker under the flags");
         game.Equal(stage.Cell(4, 6), stage.Player(1).TargetCoord);
         game.Shot("owl held up");
+        // Only a user who flies is told what the flags do.
+        var told = false;
+        using var tips = new GameTipEventProvider(stage.Core);
+        tips.OnGameTipEvent += tip => told |= tip.Type == GameTipEvent.EType.kGameAtBunting;
+        stage.Stand(0, 4, 6, EDirectionType.kRight);
+        tips.Update();
+        game.Check(!told);
+        stage.Player(0).SetVehicle(Vehicle.Create(Owl, 0, 0));
+        game.Until(() => stage.Player(0) is { InTheAir: true, State: Player.PlayerNeutralState }, 3);
+        tips.Update();
+        game.Check(told);
     }
 
     [Journey("Board")]

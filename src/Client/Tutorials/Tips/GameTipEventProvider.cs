@@ -77,6 +77,7 @@ public sealed class GameTipEventProvider : IDisposable
             AddIf(here?.Surface is EMapSurfaceType.kRoad, null, kGameOnRoad);
             AddIf(here?.Surface is EMapSurfaceType.kIce, null, kGameOnIce);
             AddIf(_core.BordersInfoList.Contains(cell), null, kGameOnBorder);
+            AddIf(me.InTheAir && ahead != null && (ahead.OpenGround & ~ahead.OpenAir) != 0, null, kGameAtBunting);
             _moles ??= [.. _core.GetTileObjects<TileObject>().Where(static thing => thing.Specialty.IsBubbleSpitter())];
             AddThing(_moles.FirstOrDefault(IsNear), kGameNearMole);
             AddThing(_core.WaterPipes.FirstOrDefault(IsNear), kGameNearPipe);

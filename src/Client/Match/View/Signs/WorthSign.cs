@@ -51,7 +51,8 @@ public sealed class WorthSign(MatchView view, Player player, PlayerSprites sprit
     /// <summary>Whether the number tells more than the one that everybody has at the start.</summary>
     public bool HasGrown => GetMerit(player) > 0;
 
-    private bool CountsPoints => view.Core.Type is EGameModeType.kClover or EGameModeType.kScoring;
+    /// <summary>False with zones too: their points come from the ground, and popping who has them scores nothing.</summary>
+    private bool CountsPoints => view.Core.Type is EGameModeType.kClover or EGameModeType.kScoring && view.Zones.Count == 0;
 
     /// <summary>What earns a player the frame: a bounty that has grown, or the score in modes without bounties.</summary>
     private long GetMerit(Player other) =>
