@@ -29,7 +29,7 @@ public sealed class RoomTests : ServerTest
         for (var round = 0; round < 5; round++)
         {
             var ann = World.AddPlayer($"Ann{round}");
-            var users = Enter(ann, (int)GameMode.GM_STANDARD_LADDER).users;
+            var users = Enter(ann, (int)GameMode.GM_21_STANDARD_2V2).users;
             var me = users.Single(user => user.platform_id == ann.OpenId);
             var gaps = users.Where(user => user != me).ToDictionary(user => user, user =>
                 Math.Pow(Gap(user, static one => one.ladder_rating), 2) + Math.Pow(40 * Gap(user, static one => one.user_level), 2));

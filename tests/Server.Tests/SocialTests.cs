@@ -251,7 +251,7 @@ public sealed class SocialTests : ServerTest
         bob.Take<SCPairingReceiveInvitation>();
         bob.Send(new CSPairingAnswer { inviter_id = ann.OpenId });
         ann.Take<SCPairingUpdate>();
-        while (Schedule.ModeOf(GameMode.GM_21_SURVIVAL_MODE, World.Server.Run(static call => call.Now)) != GameMode.GM_SURVIVAL_INDIV)
+        while (Schedule.ModeOf(GameMode.GM_21_SURVIVAL_MODE, World.Server.Run(static call => call.Now)) != GameMode.GM_21_INDIV_SURVIVAL_16)
             World.MoveClock(TimeSpan.FromSeconds(Schedule.TurnSeconds));
         ann.Succeed<SCPairingJoinMatch>(new CSPairingJoinMatch { game_mode = GameMode.GM_21_SURVIVAL_MODE });
         foreach (var player in new[] { ann, bob })

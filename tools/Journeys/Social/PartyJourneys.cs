@@ -61,7 +61,7 @@ internal static class PartyJourneys
     private static void Single_survival_warns_a_party_and_ends_it(Driver game)
     {
         game.ShootsNewScreens = false;
-        while (Schedule.ModeOf(GameMode.GM_21_SURVIVAL_MODE, game.Server.Server.Run(static call => call.Now)) != GameMode.GM_SURVIVAL_INDIV)
+        while (Schedule.ModeOf(GameMode.GM_21_SURVIVAL_MODE, game.Server.Server.Run(static call => call.Now)) != GameMode.GM_21_INDIV_SURVIVAL_16)
             game.Server.MoveClock(TimeSpan.FromSeconds(Schedule.TurnSeconds));
         game.EnterLobby(level: 20);
         var ann = game.AddFriend("Ann", static account => account.AtLevel(20));

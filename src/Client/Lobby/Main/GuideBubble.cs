@@ -81,10 +81,13 @@ internal static class GuideBubble
         static bool IsOpen(PbQuestEntry quest) => quest is { completed: false, rewarded: false };
     }
 
-    /// <summary>True while a guide, its arrow or other news is shown, or while the player writes in the raised chat log.</summary>
+    /// <summary>
+    /// True while a guide, its arrow, a tooltip or other news is shown, or while the player writes in the raised chat log.
+    /// </summary>
     private static bool IsCovered(ProxyData_Lobby view) => TutorialManager.Instance.IsRunning || LobbyTutorials.IsPointing || view.ActiveFollowPopup ||
         KivUIs.Instance.FindProxyBySlotType<ProxyData_MiniChatLog>(UISlotType.kChatting_MiniChatLog) is { IsWriting.Value: true } ||
         KivUIs.Instance.FindProxyBySlotType<ProxyData_NoticeRollingUI>(UISlotType.kNotice_RollingUI) is { ViewActivation.Value: true } ||
+        KivUIs.Instance.GetSlotStatus(UISlotType.kTooltip) == UISlotStatus.kLoadedAndActive ||
         KivUIs.Instance.GetSlotStatus(UISlotType.kChatting_MegaphoneNotification) == UISlotStatus.kLoadedAndActive ||
         KivUIs.Instance.GetSlotStatus(UISlotType.kGrowthGuide_Panel_Notification) == UISlotStatus.kLoadedAndActive;
 
