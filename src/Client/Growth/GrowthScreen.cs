@@ -2,6 +2,7 @@ using Kiv.Client.Lobby;
 using Kiv.Client.Tutorials;
 using Kiv.Client.Widgets;
 using Kiv.Tables;
+using Kiv.Tables.Economy.Growth;
 using Kiv.Tables.Items;
 using Kiv.Tables.Menus;
 
@@ -44,10 +45,11 @@ public abstract class GrowthScreen(UISlotType slot) : LobbyPage(slot)
     /// hide both while they are disabled.
     /// </summary>
     /// <param name="missing">The text of <see cref="PieceGauge.Missing"/>.</param>
-    protected static void ShowPieceButtons(ProxyData.ButtonField get, ProxyData.ButtonField grind, string? missing, int pieces, bool isOwned)
+    /// <param name="spare">The result of <see cref="GrowthPlan.SpareFrom"/>.</param>
+    protected static void ShowPieceButtons(ProxyData.ButtonField get, ProxyData.ButtonField grind, string? missing, int? spare)
     {
         get.Enable = !string.IsNullOrEmpty(missing);
-        grind.Enable = pieces > 0 && isOwned;
+        grind.Enable = spare > 0;
     }
 
     /// <summary>

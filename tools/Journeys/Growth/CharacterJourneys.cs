@@ -141,7 +141,7 @@ internal static class CharacterJourneys
     [Journey("Growth")]
     private static void Raises_a_grade_and_grinds_the_rest(Driver game)
     {
-        game.EnterLobby(build: account => account.Rich().With(Crown).WithCharacter(Tiko, 2).Inventory.Edit(TikoPiece).Count = 47);
+        game.EnterLobby(build: account => account.Rich().With(Crown).WithCharacter(Tiko, 2).Inventory.Edit(TikoPiece).Count = 127);
         var (view, dust) = (OpenCharacters(game), DataManager.User.ServerData.CharacterPowder.Value);
         PutOnHat(game);
         game.Click("ChangeCharacter/Status");
@@ -158,6 +158,7 @@ internal static class CharacterJourneys
         game.Check(view.NewTags[(int)StageImplChangeCharacter.EChangeCharacterTabType.kBubble]);
         game.Click("ChangeCharacter/Grind");
         game.GrindAll("grinding");
+        game.Check(!game.IsShown("ChangeCharacter/Grind"), "what the next grade needs isn't offered for grinding");
         game.ComeBack();
         game.Equal((3, 2, dust + 35), (Mine.CharacterGrade, Mine.BalloonSlotReleasedCount, DataManager.User.ServerData.CharacterPowder.Value));
     }

@@ -59,7 +59,7 @@ internal static class CoreJourneys
     [Journey("Growth")]
     private static void Raises_cores_and_sets_them_on_a_bought_page(Driver game)
     {
-        game.EnterLobby(build: account => account.Rich().With(Core, 9).Inventory.Edit(Other).Grade = 4);
+        game.EnterLobby(build: account => account.Rich().With(Core, 17).Inventory.Edit(Other).Grade = 4);
         var view = game.Open<ProxyData_CoreLaboratory>("CoreLabOpen", UISlotType.kCoreLaboratory);
         Row(Core).Click("Acquire");
         game.Shot("offer");

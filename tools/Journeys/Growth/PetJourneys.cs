@@ -18,7 +18,7 @@ internal static class PetJourneys
     [Journey("Growth")]
     private static void Hatches_raises_and_takes_a_pet_along(Driver game)
     {
-        game.EnterLobby(build: account => account.Rich().With(PimPiece, 195).With(Food, 3));
+        game.EnterLobby(build: account => account.Rich().With(PimPiece, 315).With(Food, 3));
         var view = game.Open<ProxyData_Pet_Main>("PetOpen", UISlotType.kPet_MainUI);
         game.RowOf(view.PetList, "PetList", Pim).Click();
         game.Click("Hatch");
@@ -50,7 +50,7 @@ internal static class PetJourneys
         game.Click("Pet_Main/Grind");
         game.GrindAll("grinding");
         game.ComeBack();
-        game.Equal((5, 0, Pim), (Pet.level, Pet.piece_count, DataManager.Pet.CustomData.EquipedPetId.Value ?? 0));
+        game.Equal((5, 120, Pim), (Pet.level, Pet.piece_count, DataManager.Pet.CustomData.EquipedPetId.Value ?? 0));
         game.Equal(2, game.StartMatch().PetSkills!.All.Count);
     }
 

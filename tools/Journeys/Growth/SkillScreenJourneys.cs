@@ -28,7 +28,7 @@ internal static class SkillScreenJourneys
     [Journey("Growth")]
     private static void Keys_lead_from_a_skill_to_its_slot_and_back(Driver game)
     {
-        game.EnterLobby(build: static account => account.Rich().With(SkillPopupHelper.PieceOf(Skyfall), 19));
+        game.EnterLobby(build: static account => account.Rich().With(SkillPopupHelper.PieceOf(Skyfall), 39));
         var view = game.Open<ProxyData_DetailedSkill>("SkillOpen", UISlotType.kDetailedSkill_Main);
         game.Hands = Hands.Keys;
         game.Key(Key.Down);
@@ -135,7 +135,7 @@ internal static class SkillScreenJourneys
     [Journey("Growth")]
     private static void Acquires_raises_arms_and_locks_skills(Driver game)
     {
-        game.EnterLobby(build: account => account.Rich().With(SkillPopupHelper.PieceOf(Skyfall), 19));
+        game.EnterLobby(build: account => account.Rich().With(SkillPopupHelper.PieceOf(Skyfall), 39));
         var view = game.Open<ProxyData_DetailedSkill>("SkillOpen", UISlotType.kDetailedSkill_Main);
         game.RowOf(view.SkillList, "Skills", Skyfall).Click();
         game.Click("UpgradeBtn");

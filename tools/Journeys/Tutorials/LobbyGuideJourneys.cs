@@ -296,13 +296,13 @@ internal static class LobbyGuideJourneys
     [Journey("Tutorials")]
     private static void Grinding_is_explained_once_and_the_keys_that_turn_its_pages_grind_nothing(Driver game)
     {
-        game.EnterLobbyUnguided(static account => account.With(140001, 8));
+        game.EnterLobbyUnguided(static account => account.With(140001, 28));
         game.Click("CharacterChange");
         game.Click("Grind");
         game.Check(Manager.IsRunning);
         var bot = new PlayerBot(game);
         bot.PlayUntil(static () => !Manager.IsRunning);
-        game.Equal((2, 8), (bot.Asked.Count, DataManager.Characters.GetCharacterInfo(1)!.PieceCount));
+        game.Equal((2, 28), (bot.Asked.Count, DataManager.Characters.GetCharacterInfo(1)!.PieceCount));
         game.Key(Key.Escape);
         game.Click("Grind");
         game.CheckTidy();
@@ -314,7 +314,7 @@ internal static class LobbyGuideJourneys
         game.EnterLobbyUnguided(static account =>
         {
             HearAnnouncements(account);
-            account.With(140001, 8);
+            account.With(140001, 28);
         });
         game.Click("CharacterChange");
         game.Row(1, "CharacterScrollView").Click();

@@ -42,7 +42,7 @@ public sealed class GrindCharacterPopup : SharedGrindingPopup
         (_pieceId, _closeCallback) = (info.PieceId, closeCallback);
         if (GrowthPlan.OfCharacterPiece(info.PieceId) is not { } plan)
             return;
-        var icon = Prepare<ProxyData_CharacterIcon>(EIcon.kCharcter, plan, info.Grade, info.PieceCount);
+        var icon = Prepare<ProxyData_CharacterIcon>(EIcon.kCharcter, plan, info.PieceCount, info.SparePieces);
         icon.PieceSprite.Value = UIResourceWrapper.LoadCharacterPieceSprite(info.PieceId);
         Open();
     }

@@ -6,6 +6,7 @@ using Kiv.Client.Shops;
 using Kiv.Client.Widgets;
 using Kiv.Tables;
 using Kiv.Tables.Characters;
+using Kiv.Tables.Economy.Growth;
 using Kiv.Tables.Economy.Shops;
 using Kiv.Tables.Items;
 
@@ -152,7 +153,7 @@ public sealed class StageImplPet() : GrowthScreen(UISlotType.kPet_MainUI)
         _view.PetLockBool.Value = level == 0;
         _view.GiftButtonBool.Value = level == 0 && row.ID == PetIn(Gift);
         _view.PetNotAquiredMessageBool.Value = level == 0 && !_view.GiftButtonBool;
-        ShowPieceButtons(_view.GachaButton, _view.GrindButton, _view.MissingPieces, count, level > 0);
+        ShowPieceButtons(_view.GachaButton, _view.GrindButton, _view.MissingPieces, GrowthPlan.OfPet(row.ID)?.SpareFrom(level, count));
         _view.UpgradeButton.Enable = !Pets.IsPetLevelMaxed(row.ID);
         _view.UpgradeButton.IsDefault.Value = _view.UpgradeButtonFxBool.Value = level > 0 && count >= needed;
         _view.AquireButtonBool.Value = level == 0 && count >= needed;

@@ -4,6 +4,7 @@ using Kiv.Client.Match;
 using Kiv.Client.Widgets;
 using Kiv.Tables;
 using Kiv.Tables.Economy;
+using Kiv.Tables.Economy.Growth;
 using Kiv.Tables.Menus;
 using Kiv.Tables.Skills;
 using static Kiv.Tables.Economy.ContentsUnlockTable;
@@ -64,8 +65,8 @@ public sealed partial class StageImplDetailedSkill
         (_view.SelectedSkillPieceSlider.Value, _view.SelectedSkillPieceCountString.Value) = skill.Pieces;
         _view.MissingPieces.Value = PieceGauge.Missing(skill.SkillPieceCount, skill.NeededPieces, skill.IsMaxLevel);
         _view.OnClickUpgradeButton.Enable = !skill.IsMaxLevel;
-        ShowPieceButtons(_view.OnClickGachaButton, _view.OnClickGrindButton, skill.IsSuper ? _view.MissingPieces : "", skill.SkillPieceCount,
-            skill.SkillLevel > 0);
+        ShowPieceButtons(_view.OnClickGachaButton, _view.OnClickGrindButton, skill.IsSuper ? _view.MissingPieces : "",
+            GrowthPlan.OfSkillPiece(skill.PieceId)?.SpareFrom(skill.SkillLevel, skill.SkillPieceCount));
         _view.OnClickUpgradeButton.IsDefault.Value = _view.UpgradableEffectActive.Value = skill.IsUpgradable;
         _view.UpgradeButtonString.Value =
             I18N.Get(skill.IsMaxLevel ? "COMMON:WORD_SKILL_UPGRADE_3" : skill.SkillLevel < 1 ? "COMMON:WORD_SKILL_UPGRADE_1" : "COMMON:WORD_SKILL_UPGRADE_2");

@@ -1,6 +1,7 @@
 using Kiv.Tables;
 using Kiv.Tables.Characters;
 using Kiv.Tables.Economy;
+using Kiv.Tables.Economy.Growth;
 using Kiv.Tables.Skills;
 
 namespace Kiv.Client.Models;
@@ -45,6 +46,10 @@ public static class CharacterData
         /// <summary>An EMoneyType value.</summary>
         public int LevelUpPriceType { get; init; }
         public int LevelUpPriceValue { get; init; }
+
+        /// <summary>How many pieces the player can grind without missing them. Guests don't grow, so all of theirs are spare.</summary>
+        public int SparePieces => GrowthPlan.OfCharacterPiece(PieceId)
+            ?.SpareFrom(CharacterTable.GetTableRow(Id) is { IsGuestStar: true } ? MaxGrade : Grade, PieceCount) ?? 0;
 
         public bool IsAcquirable => Grade == 0 && CanPay;
         public bool IsUpgradable => Grade >= 1 && Grade < MaxGrade && CanPay;

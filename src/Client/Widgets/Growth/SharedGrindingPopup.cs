@@ -12,7 +12,7 @@ namespace Kiv.Client.Widgets;
 /// </summary>
 public abstract class SharedGrindingPopup() : SharedPopup<ProxyData_GrindingPopup>(UISlotType.kGlobal_GrindingPopup)
 {
-    private int _pricePerUnit, _dustCountPerUnit, _maximumCount = 1, _neededForNextStep;
+    private int _pricePerUnit, _dustCountPerUnit, _maximumCount = 1, _spareCount;
     private EMoneyType _moneyType;
 
     public int CountByInput { get; private set; }
@@ -29,12 +29,12 @@ public abstract class SharedGrindingPopup() : SharedPopup<ProxyData_GrindingPopu
     protected abstract void Confirm(int count);
 
     /// <summary>Fills the popup except for the icon of the pieces. Returns the icon's view model for the caller to fill.</summary>
-    /// <param name="level">How far the pieces' owner has grown, or 0 if the player doesn't have it yet.</param>
-    protected TIcon Prepare<TIcon>(EIcon kind, GrowthPlan plan, int level, int pieceCount) where TIcon : ProxyData
+    /// <param name="spareCount">How many pieces the next step of growth leaves over.</param>
+    protected TIcon Prepare<TIcon>(EIcon kind, GrowthPlan plan, int pieceCount, int spareCount) where TIcon : ProxyData
     {
         InitializeUI();
-        _neededForNextStep = level < plan.MaxLevel ? plan.PiecesFrom(level) : 0;
         SetArguments(plan.Grinding.Price, plan.Grinding.Reward, pieceCount);
+        _spareCount = spareCount;
         SetMoneyType(plan.Grinding.Money);
         Proxy.DustImage.Value = UIResourceWrapper.LoadItemSprite(plan.Grinding.Dust.ToItemID());
         var source = Proxy.SourceIconSets[(int)kind];
@@ -45,7 +45,7 @@ public abstract class SharedGrindingPopup() : SharedPopup<ProxyData_GrindingPopu
     protected void InitializeUI()
     {
         Proxy.CounterSets[(int)ECounter.kMinmum].Button.Value = () => SetCount(0);
-        Proxy.CounterSets[(int)ECounter.kMaximum].Button.Value = () => SetCount(_maximumCount);
+        Proxy.CounterSets[(int)ECounter.kMaximum].Button.Value = () => SetCount(_spareCount);
         foreach (var (counter, step) in new[] { (ECounter.kDecrease10, -10), (ECounter.kDecrease1, -1), (ECounter.kIncrease1, 1), (ECounter.kIncrease10, 10) })
         {
             Proxy.CounterSets[(int)counter].CountText.Value = $"{step:+0;-0}";
@@ -67,7 +67,7 @@ public abstract class SharedGrindingPopup() : SharedPopup<ProxyData_GrindingPopu
     {
         _pricePerUnit = pricePerUnit;
         _dustCountPerUnit = dustCountPerUnit;
-        _maximumCount = maximumCount;
+        _maximumCount = _spareCount = maximumCount;
     }
 
     protected void SetMoneyType(EMoneyType moneyType) => SharedPopupExtension.SetMoneyIcon(_moneyType = moneyType, Proxy.MoneyIcon);
@@ -83,7 +83,7 @@ public abstract class SharedGrindingPopup() : SharedPopup<ProxyData_GrindingPopu
         Proxy.PriceText.Value = $"{price}";
         var isShort = GetAmount(_moneyType) < price;
         Proxy.ShortageText.Value = isShort ? I18N.Get("PET:MSG_NOT_ENOUGH_MONEY")
-            : CountByInput > 0 && _maximumCount - CountByInput < _neededForNextStep ? I18N.Format("WIDGET:MSG_PIECES_NEEDED", _neededForNextStep) : "";
+            : CountByInput > _spareCount ? I18N.Format("WIDGET:MSG_PIECES_NEEDED", _maximumCount - _spareCount) : "";
         Proxy.ExtractButton.Enable = CountByInput >= 1 && !isShort && !Proxy.ExtractButton.Busy;
     }
 }
