@@ -11,7 +11,7 @@ enum Icon
     Shop, Skills, Pets, Friends, Club,
     Coin, Gem, Shell,
     Mail, Clock, People, Lock, Sound, Screen, Gamepad, Globe, Gear, Gift, Hat, Ring, Bubble,
-    Menu, Plus, Close, Down, Up, Swap, Play, Keyboard, Erase,
+    Menu, Plus, Close, Down, Up, Swap, Play, Keyboard, Erase, Brush,
 }
 
 /// <summary>Icons in a box of 56 to 64 units around 0, 0. Places and things are small toys, and actions are thick lines.</summary>
@@ -50,6 +50,7 @@ static class Icons
             Icon.Keyboard => (_, _) => DrawLines(
                 5, "M-26,-17 L26,-17 L26,17 L-26,17 Z", "M-16,-7 L-15,-7 M-6,-7 L-5,-7 M5,-7 L6,-7 M15,-7 L16,-7", "M-10,7 L10,7"),
             Icon.Erase => (_, _) => DrawLines(6, "M-8,-16 L24,-16 L24,16 L-8,16 L-24,0 Z", "M1,-6 L13,6 M13,-6 L1,6"),
+            Icon.Brush => DrawBrush,
             Icon.Close => DrawClose,
             Icon.Play => DrawPlay,
             _ => throw new ArgumentOutOfRangeException(nameof(icon)),
@@ -271,6 +272,13 @@ static class Icons
         canvas.Stroke(rising, Coral.Line, 17);
         canvas.Stroke(falling, White, 9);
         canvas.Stroke(rising, White, 9);
+    }
+
+    static void DrawBrush(SKCanvas canvas, float outline)
+    {
+        canvas.Toy(Svg("M22,-28 C27,-29 30,-25 28,-20 L9,5 L-1,-4 Z"), Wood, outline, 3);
+        canvas.Toy(Svg("M-2,-5 L10,6 L4,12 L-8,1 Z"), Foam, outline, 2);
+        canvas.Toy(Svg("M-9,0 C2,2 7,9 4,15 C-1,26 -14,26 -27,24 C-19,20 -22,5 -9,0 Z"), Coral, outline, 3);
     }
 
     static void DrawPlay(SKCanvas canvas, float outline)
