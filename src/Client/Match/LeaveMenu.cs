@@ -66,7 +66,7 @@ public sealed class LeaveMenu : IDisposable
         var menu = _menu = KivUIs.Instance.Open<ProxyData_LeaveMatch>(UISlotType.kInGame_LeavePopup);
         EventSystem.Current?.FocusDefault();
         menu.IsAsking.Value = true;
-        menu.Title.Value = I18N.Get(_leave == null ? "SETTINGS:WORD_SETTINGS" : "INGAMEUI:WORD_LEAVE_TITLE");
+        menu.Title.Value = I18N.Get(CanPause ? "MM_POPUP:WORD_PAUSE" : _leave == null ? "SETTINGS:WORD_SETTINGS" : "INGAMEUI:WORD_LEAVE_TITLE");
         menu.Message.Value = I18N.Get(_leave == null ? "INGAMEUI:MSG_NO_LEAVING"
             : _pad == null ? "INGAMEUI:MSG_LEAVE"
             : PauseServer != null ? "INGAMEUI:MSG_LEAVE_REWARD" : "COMMON:MSG_LEAVE_WITHOUT_REWARD");

@@ -450,7 +450,7 @@ public class PadTests
         play.Press(Key.D3);
         play.Run(0.6f);
         play.Key(Key.Escape);
-        play.See("INGAMEUI:WORD_LEAVE_TITLE");
+        play.See("MM_POPUP:WORD_PAUSE");
         play.Release(Key.D3);
         play.Click("Stay");
         play.Until(() => !play.Host.Clock.IsPaused, atMost: 5);

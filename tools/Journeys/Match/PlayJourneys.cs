@@ -37,7 +37,7 @@ internal static class PlayJourneys
         game.Shot("hint below the board");
         game.Check(IsHintBelow(match.Me), "the hint leaves the lowest row free");
         game.Key(Key.Escape);
-        game.See("INGAMEUI:WORD_LEAVE_TITLE");
+        game.See("MM_POPUP:WORD_PAUSE");
         game.Run(0.4f);
         game.Shot("leave");
         game.Click("Stay");

@@ -108,10 +108,10 @@ internal static class MinigameJourneys
         var (minigame, result) = (Enter(game, kAIBattleNinja), (EFinishType?)null);
         minigame.OnMinigameFinished += finish => result = finish;
         game.Key(Key.Escape);
-        game.See("INGAMEUI:WORD_LEAVE_TITLE");
+        game.See("MM_POPUP:WORD_PAUSE");
         game.Key(Key.Escape);
         game.Run(1);
-        game.Check(!game.IsShown("INGAMEUI:WORD_LEAVE_TITLE") && result == null, "the game goes on");
+        game.Check(!game.IsShown("MM_POPUP:WORD_PAUSE") && result == null, "the game goes on");
         game.Shot("own figure and skills");
         game.Click("Stop");
         game.Click("Leave");
