@@ -23,11 +23,12 @@ public sealed class Backdrop : Component
             return;
         _target?.Dispose();
         _target = new RenderTarget(Host.Graphics, (int)(Height * Host.Screen.View.Aspect), Height);
-        // Hides the popup for one frame, so that it doesn't appear in the picture. A line of text in front of the popup would stay in the
-        // picture after its end, so it is hidden too.
+        // Hides the popup for one frame, so that it doesn't appear in the picture. A line of text or a guide in front of the popup would stay in
+        // the picture after its end, so it is hidden too.
         var popup = Object.FindAbove<JOVProxyRoot>()?.Object ?? Object;
-        Fade[] hidden = [.. new[] { popup, LineOf(UISlotType.kGlobal_MessageBox), LineOf(UISlotType.kGlobal_MessageBox_NotModal) }
-            .OfType<SceneObject>().Select(static shown => shown.GetOrAdd<Fade>())];
+        var others = new[] { UISlotType.kGlobal_MessageBox, UISlotType.kGlobal_MessageBox_NotModal, UISlotType.kGuide_GuidePopup }
+            .Select(static slot => KivUIs.Instance.GetSlotFromAllBones(slot)?.Object).OfType<SceneObject>();
+        Fade[] hidden = [.. others.Prepend(popup).Select(static shown => shown.GetOrAdd<Fade>())];
         foreach (var layer in new[] { Layers.Default, Layers.Ui })
             if (Host.Graphics.CameraFor(layer) is { } camera && camera.Target == null)
                 AddCamera(camera);
@@ -41,8 +42,6 @@ public sealed class Backdrop : Component
         });
         if (Object.Get<RawImage>() is { } image)
             (image.Texture, image.Material) = (_target.Content, Blur);
-
-        static SceneObject? LineOf(UISlotType slot) => KivUIs.Instance.GetSlotFromAllBones(slot)?.Object;
 
         void Show(bool isShown) => Array.ForEach(hidden, fade => fade.Alpha = isShown ? 1 : 0);
     }
