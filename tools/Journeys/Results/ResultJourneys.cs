@@ -202,7 +202,7 @@ internal static class ResultJourneys
         game.UntilStage(StageEnum.kGameScoreResult, atMost: 20);
         ServedMatch.ShowLastPage(game);
         game.Run(1);
-        game.See("GOAL:SPLASH_FEVER");
+        game.See("RESULT:MSG_DOUBLE_POPS");
         game.Shot("result after a double pop");
         ServedMatch.ReturnToLobby(game);
         new ServedMatch(game, GM_21_INDIV_SURVIVAL_16, seconds: 4).WaitForStart();
