@@ -89,13 +89,28 @@ public sealed partial class Player
     }
 
     /// <summary>Takes away every level that the player has gained in the match. Their bubbles on the board still count.</summary>
-    public void LoseGains()
+    /// <returns>The items that gave these levels.</returns>
+    public List<int> LoseGains()
     {
+        var (canKick, canThrow, bubbles, power, speed) = (CanKick, CanThrow, BubbleStatLevel, PowerStatLevel, SpeedStatLevel);
         SpeedLevel = MinSpeedLevel;
         Power = MinPowerLevel;
         BubbleLevel = MinBubbleLevel;
         CanKick = false;
         CanThrow = false;
+        List<int> lost = [];
+        Add(ItemObject.ShoesItemID, canKick ? 1 : 0);
+        Add(ItemObject.GloveItemID, canThrow ? 1 : 0);
+        Add(ItemObject.BubbleItemID, bubbles - BubbleStatLevel);
+        Add(ItemObject.PowerItemID, power - PowerStatLevel);
+        Add(ItemObject.SpeedItemID, speed - SpeedStatLevel);
+        return lost;
+
+        void Add(int item, int count)
+        {
+            for (; count > 0; count--)
+                lost.Add(item);
+        }
     }
 
     /// <summary>Marks the levels as out of date. They are worked out when they are next read.</summary>

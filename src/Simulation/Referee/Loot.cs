@@ -1,5 +1,4 @@
 using StItemDrop = Kiv.Simulation.Events.PlayerDeathEventData.StItemDrop;
-using StReservation = Kiv.Simulation.Events.PublishItemEventData.StReservation;
 
 namespace Kiv.Simulation.Referee;
 
@@ -53,16 +52,7 @@ internal sealed class Loot : IDisposable
     /// <summary>Makes a popped player lose items, which everybody can then take.</summary>
     public IReadOnlyList<StItemDrop> Spill(Player player, Scoreboard scores)
     {
-        List<int> items = [];
-        var bubbles = player.BubbleStatLevel;
-        var power = player.PowerStatLevel;
-        var speed = player.SpeedStatLevel;
-        AddGains(items, ItemObject.ShoesItemID, player.CanKick ? 1 : 0);
-        AddGains(items, ItemObject.GloveItemID, player.CanThrow ? 1 : 0);
-        player.LoseGains();
-        AddGains(items, ItemObject.BubbleItemID, bubbles - player.BubbleStatLevel);
-        AddGains(items, ItemObject.PowerItemID, power - player.PowerStatLevel);
-        AddGains(items, ItemObject.SpeedItemID, speed - player.SpeedStatLevel);
+        var items = player.LoseGains();
         if (_rules.HasPearls)
         {
             var pearls = scores.GetScore(player) * _table.SpillPercent / 100;
@@ -75,11 +65,11 @@ internal sealed class Loot : IDisposable
                 pearls %= value;
             }
         }
-        return Scatter(items, player.Position);
+        return _core.Scatter(items, player.Position, _table.SpillRange);
     }
 
     /// <summary>Drops a random item near a position.</summary>
-    public IReadOnlyList<StItemDrop> DropGift(Vector2 from) => Scatter([DrawGift()], from);
+    public IReadOnlyList<StItemDrop> DropGift(Vector2 from) => _core.Scatter([DrawGift()], from, _table.SpillRange);
 
     /// <summary>Returns how many points an item is worth. Only pearls are worth any.</summary>
     public int GetPearlValue(int itemId) => itemId switch
@@ -123,20 +113,6 @@ internal sealed class Loot : IDisposable
         _nextPearl = _core.CurrentTime + SecondsBetweenPearls;
         if (_core.GetTileObjects<ItemObject>().Count(static item => item.IsPearl) < _core.PearlSupply)
             _core.InjectItem(DrawPearl());
-    }
-
-    private StItemDrop[] Scatter(List<int> items, Vector2 from)
-    {
-        var tiles = _core.TilesAround(new StCellCoord(from), _table.SpillRange)
-            .Where(tile => tile is { CanPass: true, CanStack: true } && tile.Find<ItemObject>() == null).ToList();
-        _core.Environment.Random.Shuffle(tiles);
-        var drops = items.Zip(tiles, (item, tile) => new StItemDrop(item, _core.NewItemUID(), tile.Coordinate)).ToArray();
-        if (drops.Length > 0)
-        {
-            _core.Events.SendEvent(new PublishItemEventData(drops.Select(drop => new StReservation(
-                drop.Coordinate, drop.ItemID, drop.ItemUID, _core.CurrentTime, EItemDropReason.kDead, from)).ToArray()));
-        }
-        return drops;
     }
 
     /// <summary>What is in a box is decided only when the box breaks.</summary>

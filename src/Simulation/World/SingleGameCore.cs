@@ -114,6 +114,22 @@ public sealed partial class SingleGameCore(SimEnvironment? environment = null) :
             PublishItem(itemId, tile.Coordinate, CurrentTime);
     }
 
+    /// <summary>Lets items spring from a place to free cells around it.</summary>
+    /// <param name="range">How many cells away they can land.</param>
+    public IReadOnlyList<PlayerDeathEventData.StItemDrop> Scatter(List<int> items, Vector2 from, int range)
+    {
+        var tiles = TilesAround(new StCellCoord(from), range)
+            .Where(tile => tile is { CanPass: true, CanStack: true } && tile.Find<ItemObject>() == null).ToList();
+        Environment.Random.Shuffle(tiles);
+        var drops = items.Zip(tiles, (item, tile) => new PlayerDeathEventData.StItemDrop(item, NewItemUID(), tile.Coordinate)).ToArray();
+        if (drops.Length > 0)
+        {
+            Events.SendEvent(new PublishItemEventData(drops.Select(drop => new PublishItemEventData.StReservation(
+                drop.Coordinate, drop.ItemID, drop.ItemUID, CurrentTime, EItemDropReason.kDead, from)).ToArray()));
+        }
+        return drops;
+    }
+
     public uint NewItemUID() => UIDHolder.NewLocalUID(this, UIDBase.Item);
 
     public override void SetInitialItem(StCellCoord coord, int itemId)

@@ -128,8 +128,10 @@ public class RunTests
     {
         var server = new Server { Next = new() { roulette_spawn = true, roulette_reward_index = 3 } };
         server.Next.roulette_infos.AddRange(Enumerable.Range(1, 6).Select(i => new PbMMRouletteInfo { reward_value = 10 * i }));
-        var room = new Room([".....", ".S.W.", "....."], server: server, status: new());
-        room.Until(() => room.Run.Prompt != null, new MMBot(room.Run).Think);
+        // The keeper comes to the hero's own place, and is seen before the wheel.
+        var room = new Room([".....", ".SW..", "....."], server: server, status: new());
+        room.Until(() => room.All<MMNPC>().Any());
+        Assert.Equal(1.5, room.Until(() => room.Run.Prompt != null), 0.05);
         Assert.InRange(Assert.IsType<MMRoulettePrompt>(room.Run.Prompt).TargetRotationCount, 8.43, 8.56);
         Assert.Equal(("MMO_ROULETTE 0", 0), (server.Requests[^1], room.Run.Context.RedVirir));
         room.Run.Answer(0);

@@ -305,6 +305,7 @@ internal static class TeamMatchJourneys
 
         // Tips that can wait leave some time to play between them.
         game.Run(7);
+        var levels = Levels();
         match.SummonItem(3009, me.TargetCoord);
         game.See("TUTORIAL_02:MSG_GAMETIP_EVENT_12", atMost: 7);
         game.See("TUTORIAL:MSG_TOUCH_TO_CONTINUE", atMost: 2);
@@ -312,16 +313,20 @@ internal static class TeamMatchJourneys
         game.Equal(1, TutorialController_UI.Find("StatsView")!.Get<Fade>()!.Alpha, "the panel that the tip points to is fully visible");
         game.Key(Key.Return);
         game.Run(4);
+        game.Check(Levels() != levels, "the item has raised a level");
         match.KillPlayer(me);
         match.GameLogic.ReportDeath(me, match.Players[4]);
         game.Run(1);
         game.Shot("popped");
+        game.Equal(levels, Levels(), "a popped player drops what they have picked up");
         game.Equal((0, 2, 3), (match.MyScore, match.OppScore, match.Players[4].Bounty));
         game.See("TUTORIAL_02:MSG_GAMETIP_EVENT_10", atMost: 7);
         game.Shot("back");
         NetworkUIComponent.ReturnToLauncher();
         game.UntilStage(StageEnum.kLaunch);
         game.CheckTidy();
+
+        (int, int, int) Levels() => (me.BubbleStatLevel, me.PowerStatLevel, me.SpeedStatLevel);
 
         void AnswerTip(string tip, Key wrong, Key right)
         {

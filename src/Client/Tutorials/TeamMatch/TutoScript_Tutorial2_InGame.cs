@@ -29,6 +29,9 @@ internal sealed partial class TutoScript_Tutorial2_InGame : MatchScript
 
     /// <summary>The easy rival strolls round the player at most this many steps away, and rests at each stop.</summary>
     private const int StrollRange = 3;
+
+    /// <summary>What a popped player has picked up lands at most this many cells away.</summary>
+    private const int SpillRange = 2;
     private const float RestSeconds = 0.8f;
 
     /// <summary>If the player stays on their cell for so many stops of the easy rival, this rival's bubbles no longer lie aside.</summary>
@@ -156,6 +159,7 @@ internal sealed partial class TutoScript_Tutorial2_InGame : MatchScript
     private void OnPlayerDeathEventData(PlayerDeathEventData death)
     {
         var dead = death.DeadPlayer;
+        Core.Scatter(dead.LoseGains(), dead.Position, SpillRange);
         if (death.PlayerWhoKilled is { } killer)
         {
             var (bounty, isOurs) = (WorthOf(dead), dead.Team == MY_TEAM);

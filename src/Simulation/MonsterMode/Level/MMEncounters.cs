@@ -8,6 +8,9 @@ public sealed class MMNPC : MMThing
     /// <summary>Half of the size in which the NPC is shown, so that the hero meets it as soon as the two touch.</summary>
     private const float Radius = 1.1f;
 
+    /// <summary>The time in which the user sees who has come, even if the NPC appears right beside the hero.</summary>
+    private const float GreetingTime = 1.5f;
+
     private readonly Action<MMNPC> _meet;
     private bool _isMet;
 
@@ -27,7 +30,8 @@ public sealed class MMNPC : MMThing
     internal override void Update()
     {
         var player = GameLevel.Player;
-        if (_isMet || GameLevel.Prompt != null || !player.IsAlive || player.IsWaitingLevelup || DistanceTo(player) > Radius + MMPlayer.BodyRadius)
+        if (_isMet || Age < GreetingTime || GameLevel.Prompt != null || !player.IsAlive || player.IsWaitingLevelup
+            || DistanceTo(player) > Radius + MMPlayer.BodyRadius)
             return;
         _isMet = true;
         _meet(this);
