@@ -1,7 +1,10 @@
 using Kiv.Protocol;
+using Kiv.Simulation.Board;
+using Kiv.Simulation.Bots;
 using Kiv.Simulation.Events;
 using Kiv.Simulation.Players;
 using Kiv.Simulation.Referee;
+using Kiv.Simulation.World;
 
 namespace Kiv.Bench;
 
@@ -18,6 +21,9 @@ internal static class SurvivalBench
 
     /// <summary>How long a new player should last at least in nine of ten matches.</summary>
     private const float LongEnough = 45;
+
+    /// <summary>At the end, the bench measures how much of the dry ground no water threatens, for each span of so many seconds.</summary>
+    private const int Spans = 9, SpanSeconds = 10;
 
     private static readonly float[] Quarters = [0.25f, 0.5f, 0.75f];
 
@@ -56,6 +62,15 @@ internal static class SurvivalBench
                 + $"{Share(end => end.EndsWithPop)} end with a pop after {ends.Average(end => end.Seconds):0} s, {Share(end => end.IsTimeUp)} at the end of the time, "
                 + $"the last three take {ends.Average(end => end.Seconds - end.ThreeLeft):0} s, "
                 + $"the winner popped {ends.Average(end => end.WinnerPops):0.0}, {Share(end => end.IsDraw)} draws");
+            Console.WriteLine($"  without a threat in the last {Spans * SpanSeconds} s: {string.Join(", ", Enumerable.Range(0, Spans).Select(SafeIn))}; "
+                + $"of the last four, {ends.Sum(end => end.LatePops)} were popped and {ends.Sum(end => end.LateDrowned)} drowned");
+
+            // How much of the ground is safe, and how often less than a third is.
+            string SafeIn(int span)
+            {
+                var shares = ends.SelectMany(end => end.Safe[span]).ToList();
+                return shares.Count == 0 ? "-" : $"{shares.Average():P0} ({shares.Count(static share => share < 1 / 3f) / (float)shares.Count:P0} below a third)";
+            }
 
             string Share(Func<End, bool> isSo) => $"{100 * ends.Count(isSo) / Matches} %";
 
@@ -74,16 +89,21 @@ internal static class SurvivalBench
             end.EndsWithPop = death.PlayerWhoKilled != null;
             end.Drowned += end.EndsWithPop ? 0 : 1;
             end.Early += core.PlayTime < Calm ? 1 : 0;
-            if (core.Players.Count(player => player != death.DeadPlayer && player.State is not Player.PlayerDeadState) == 3)
+            var others = core.Players.Count(player => player != death.DeadPlayer && player.State is not Player.PlayerDeadState);
+            if (others == 3)
                 end.ThreeLeft = core.PlayTime;
+            if (others <= 3)
+                _ = end.EndsWithPop ? end.LatePops++ : end.LateDrowned++;
             if (death.DeadPlayer == core.Players[0])
                 end.PersonOut = core.PlayTime;
         });
         core.Events.RegisterEventCallback<InBubbledEventData>(trap => end.PersonTraps += trap.TargetPlayer == core.Players[0] ? 1 : 0);
-        while (!match.IsOver)
+        for (var tick = 0; !match.IsOver; tick++)
         {
             NewcomerBench.Hold(match, acts);
             match.Update(1 / 60f);
+            if (tick % 30 == 0 && end.PersonOut == null && Spans - 1 - (int)(match.TimeLeft / SpanSeconds) is >= 0 and var span)
+                end.Safe[span].Add(GetSafeShare(core));
             if (end.PersonOut == null && end.Left.Count < Quarters.Length && core.PlayTime >= Quarters[end.Left.Count] * core.PlayDuration)
                 end.Left.Add(core.Players.Count(static player => player.State is not Player.PlayerDeadState));
         }
@@ -94,8 +114,23 @@ internal static class SurvivalBench
         return end;
     }
 
+    /// <summary>Returns the share of the dry ground that water won't reach.</summary>
+    private static float GetSafeShare(GameCore core)
+    {
+        var board = (AISystem)core.AICommonDataProvider!;
+        var dry = Enumerable.Range(0, board.Cells.Length).Where(cell => !board.IsInsideMagneticField(board.CellAt(cell))
+            && (board.Cells[cell].Ground != ECellGridSet.kNone || board.Cells[cell].HasBubble)).ToList();
+        return dry.Count(cell => !board.IsThreatened(cell)) / (float)Math.Max(1, dry.Count);
+    }
+
     private sealed class End
     {
+        /// <summary>The share of the dry ground that no water threatens, in each span at the end, as long as the person plays.</summary>
+        public List<float>[] Safe { get; } = [.. Enumerable.Range(0, Spans).Select(static _ => new List<float>())];
+
+        /// <summary>How the last players went out.</summary>
+        public int LatePops, LateDrowned;
+
         /// <summary>How many players were left after each quarter of the time, as long as the person was one of them.</summary>
         public List<int> Left { get; } = [];
 

@@ -129,7 +129,7 @@ public sealed partial class AIView
     private bool IsSafePlace(int cell, int margin)
     {
         _board.PreviewBubble(Player, _board.CellAt(cell));
-        if (WouldReachPerson(cell) || WouldReachReturningBeginner())
+        if (WouldReachPerson(cell) || WouldReachReturningBeginner() || WouldFloodDryGround(cell))
             return false;
         _board.RivalSearch.Run(Player, _board.CellAt(cell), StepsToEscape, (uint)margin);
         return CountWaysOut(_board.RivalSearch, GetFuse(cell), 1) > 0;

@@ -15,20 +15,45 @@ public sealed partial class AIView
     /// <summary>After this share of the time, nobody waits any more, and the last players fight for the win.</summary>
     private const float FinalShare = 0.75f;
 
+    /// <summary>Computer players leave at least this share of the dry ground free from water.</summary>
+    private const float SafeShare = 0.4f;
+
     /// <summary>Whether the player has no team-mates, not even some who are out.</summary>
     private bool PlaysAlone => !Core.Players.Exists(other => other != Player && other.Team == Player.Team);
+
+    private bool HasPeopleLeft => Core.Players.Exists(static player => !player.IsAI && player.State is not Player.PlayerDeadState);
 
     /// <summary>Leaves trapped rivals alone while it isn't time for the next pop, and beginners at first.</summary>
     private void SpareInSurvival()
     {
         var share = Core.PlayTime / Core.PlayDuration;
         // Without people, the match should soon end.
-        if (share > FinalShare || !Core.Players.Exists(static player => !player.IsAI && player.State is not Player.PlayerDeadState))
+        if (share > FinalShare || !HasPeopleLeft)
             return;
         var left = Core.Players.Count(static player => player.State is not Player.PlayerDeadState);
         if (Core.PlayTime < CalmSeconds || left <= Core.Players.Count * (1 - share))
             _sight.Spare(static rival => rival.IsInBalloonState);
         else if (BeginnerUID != null && Core.PlayTime < SecondsOfGrace)
             _sight.Spare(static rival => rival.IsInBalloonState && !rival.IsAI);
+    }
+
+    /// <summary>
+    /// Whether the bubble that was just previewed on this cell would leave too little of the ground between the tide free from water. Then people would
+    /// see no way out, and luck would decide who wins. A bubble from which a rival can't get away is worth it.
+    /// </summary>
+    private bool WouldFloodDryGround(int bubble)
+    {
+        if (Core.Type != EGameModeType.kSurvival || !Player.IsAI || !_board.HasFieldMoved || !HasPeopleLeft)
+            return false;
+        var (dry, safe) = (0, 0);
+        for (var cell = 0; cell < _board.Cells.Length; cell++)
+        {
+            if (_board.Cells[cell] is { Ground: ECellGridSet.kNone, HasBubble: false } || _board.IsInsideMagneticField(_board.CellAt(cell)))
+                continue;
+            dry++;
+            safe += _board.IsThreatened(cell) || _board.IsInPreview(cell) ? 0 : 1;
+        }
+        return safe < SafeShare * dry && !_sight.Rivals.Exists(rival => rival.State is Player.PlayerNeutralState
+            && _sight.DistanceTo(rival) <= 2 + Player.Power && CountWaysOut(rival, bubble) == 0);
     }
 }

@@ -5,7 +5,7 @@ using Kiv.Simulation.Events;
 namespace Kiv.Client.Match;
 
 /// <summary>
-/// Draws the shrinking safe zone of survival matches: the flooded area, its moving edge, and the line at which the edge will stop.
+/// Draws the shrinking safe zone of survival matches: the flooded area, its moving edge, and the cells that it will flood next.
 /// </summary>
 public sealed class FieldPart : MatchPart
 {
@@ -15,6 +15,9 @@ public sealed class FieldPart : MatchPart
     private const int FoamReach = 5;
 
     private static readonly Color Coming = Color.Parse("#FFF3B0");
+
+    /// <summary>For the cells that the tide floods next. The tide's own colour looks grey on grass, and red is for the water of bubbles.</summary>
+    private static readonly Color Doomed = Color.Parse("#A63CFF");
 
     private readonly Sprite? _tide = MatchArt.Load("Ingame/mode/tide");
     private readonly Sprite? _line = MatchArt.Load("Ingame/mode/tide_line");
@@ -68,8 +71,17 @@ public sealed class FieldPart : MatchPart
                     painter.Put(_tide, new Vector2(x + 0.5f, y + 0.5f), Depth.Field);
         painter.FillAround(new Rect(0, 0, Core.Width, Core.Height), View.Camera.Camera.Area.Grow(1), Shade, Depth.Field);
         DrawShore(painter, open);
-        if (_next != open)
-            painter.Frame(_next, ComingWidth, Coming.WithAlpha(0.6f + 0.3f * MathF.Sin(View.Time * 5)), Depth.Field, 1);
+        if (_next == open)
+            return;
+        var pulse = MathF.Sin(View.Time * 5);
+        for (var y = open.Bottom + 0.5f; y < open.Top; y++)
+            for (var x = open.Left + 0.5f; x < open.Right; x++)
+                if (new Vector2(x, y) is var cell && !_next.Contains(cell))
+                {
+                    painter.Fill(Rect.Around(cell, Vector2.One), Doomed.WithAlpha(0.4f + 0.06f * pulse), Depth.Field);
+                    painter.Put(_tide, cell, Depth.Field, order: 1, alpha: 0.3f);
+                }
+        painter.Frame(_next, ComingWidth, Coming.WithAlpha(0.7f + 0.3f * pulse), Depth.Field, 1);
     }
 
     /// <summary>
