@@ -19,7 +19,7 @@ public sealed class LoginTests : ServerTest
         Assert.Equal(MessageFormat.Write(made), MessageFormat.Write(found));
         Assert.Equal(("Ann", 1, 500, 100), (found.nick_name, found.level, found.virir, found.credit_point));
         Assert.Equal((1, 1), (found.current_character.char_id, Assert.Single(found.character).char_grade));
-        Assert.Equal([10u, 10u], found.skill_info.skill_counts);
+        Assert.Equal([30u, 30u], found.skill_info.skill_counts);
         Assert.NotEqual(0, found.skill_info.super_skill);
         Assert.Equal(3, found.ladder_profiles.Count);
         Assert.All(found.tutorial_flags, word => Assert.Equal(0, word));

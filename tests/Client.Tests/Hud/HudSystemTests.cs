@@ -493,21 +493,11 @@ public class HudSystemTests
     {
         using var match = new ShownMatch("--mode 2205");
         match.See("GOAL:ACORNS_TASK", atMost: 0.2f);
-        match.Core.Players.First(player => player.Team != match.Core.MyPlayer!.Team).SetFlag(true);
-        match.See("GOAL:ACORNS_CHASING", atMost: 0.2f);
-    }
-
-    [Fact]
-    public void Once_all_pearls_are_taken_the_goal_is_to_pop_their_carriers()
-    {
-        using var match = new ShownMatch("--mode 2204");
-        match.See("GOAL:PEARLS_TASK", atMost: 0.2f);
         // On a board larger than the screen, the goal leaves after a while and returns when it changes.
         match.Run(15);
-        Assert.False(match.IsShown("GOAL:PEARLS_TASK"));
-        foreach (var thing in match.Core.GetTileObjects<TileObjectBase>().Where(static thing => thing.CanBreak || thing is ItemObject).ToList())
-            match.Core.RemoveObjectFromTile(match.Core.TileAt(thing.Coordinate), thing, isRemoveInMatch: true);
-        match.See("GOAL:PEARLS_ROBBING", atMost: 0.2f);
+        Assert.False(match.IsShown("GOAL:ACORNS_TASK"));
+        match.Core.Players.First(player => player.Team != match.Core.MyPlayer!.Team).SetFlag(true);
+        match.See("GOAL:ACORNS_CHASING", atMost: 0.2f);
     }
 
     [Fact]

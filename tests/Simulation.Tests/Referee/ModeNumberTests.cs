@@ -62,7 +62,8 @@ public class ModeNumberTests
     [Fact]
     public void The_last_phase_brings_new_pearls_and_the_popped_spill_the_largest_that_fit()
     {
-        using var match = Create(GameMode.GM_21_INDIV_EAT_DUMPLING, """{"scoring_fever_score":18,"scoring_end_score":99,"scoring_fever_clover_add":4}""");
+        using var match = Create(GameMode.GM_21_INDIV_EAT_DUMPLING,
+            """{"scoring_fever_score":18,"scoring_end_score":99,"scoring_clover_total":0,"scoring_fever_clover_add":4}""");
         Run(match, 1);
         var (killer, rich) = (match.Core.Players[0], match.Core.Players[1]);
         foreach (var pearl in match.Core.GetTileObjects<ItemObject>().ToList())

@@ -155,20 +155,6 @@ internal static class ModeJourneys
         game.Shot("the last splash goes on");
     }
 
-    [Journey("Rules")]
-    private static void Is_told_that_all_pearls_are_taken(Driver game)
-    {
-        var match = new PlayedMatch(game, "--mode 2204", PlayedMatch.Quiet);
-        match.WaitForStart();
-        game.Run(1);
-        foreach (var thing in match.Core.GetTileObjects<TileObjectBase>().Where(static thing => thing.CanBreak || thing is ItemObject).ToList())
-            match.Core.RemoveObjectFromTile(match.Core.TileAt(thing.Coordinate), thing, isRemoveInMatch: true);
-        game.See("GOAL:ROLE_ROBBING");
-        game.See("GOAL:PEARLS_ROBBING");
-        game.Run(0.5f);
-        game.Shot("all taken");
-    }
-
     [Journeys]
     private static IEnumerable<Journey> The_end_shows_the_player_themselves() =>
         from end in new (string Name, string Mode, bool IsLow, Action<PlayedMatch> Happens)[]

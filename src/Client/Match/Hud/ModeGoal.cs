@@ -1,5 +1,4 @@
 using Kiv.Engine.Drawing;
-using Kiv.Simulation.Board;
 using Kiv.Simulation.Players;
 using Kiv.Simulation.World;
 using Kiv.Tables.Match;
@@ -13,12 +12,12 @@ namespace Kiv.Client.Match;
 /// </summary>
 public sealed class ModeGoal(GameCore core)
 {
-    public const string Hunter = "HUNTER", Carrier = "CARRIER", Crowned = "CROWNED", Escaping = "ESCAPING", Robbing = "ROBBING",
-        Kingless = "KINGLESS", Chasing = "CHASING";
+    public const string Hunter = "HUNTER", Carrier = "CARRIER", Crowned = "CROWNED", Escaping = "ESCAPING", Kingless = "KINGLESS",
+        Chasing = "CHASING";
 
     private const string Splash = "UI/Commons/Modes/image/slice/rule_splash";
 
-    private bool _areAllTaken, _hasHadKing;
+    private bool _hasHadKing;
 
     public GameModesTable.GameModesData? Mode { get; } = GameModesTable.GetTableRow((int)core.CurrentGameMode);
 
@@ -85,8 +84,7 @@ public sealed class ModeGoal(GameCore core)
         not null when player.UID == core.CurrentRezozeroPlayerUID => Crowned,
         not null when core.Players.Exists(other => other is { HasFlag: true } && other.Team != player.Team) => Chasing,
         _ when areExitsOpen => Escaping,
-        _ when Kind == "KING" && !HasHadKing => Kingless,
-        _ => Kind == "PEARLS" && core.PearlSupply == 0 && AreAllTaken ? Robbing : null,
+        _ => Kind == "KING" && !HasHadKing ? Kingless : null,
     };
 
     /// <summary>What a player in this role has to do now.</summary>
@@ -95,12 +93,6 @@ public sealed class ModeGoal(GameCore core)
     /// <summary>How a player in this role wins the match.</summary>
     public string GetEnd(string? role = null) => (Find($"{role}_END") ?? Find("END")) is not { } key ? Rule
         : Score == 0 && I18N.Get(key).Contains("{0}", StringComparison.Ordinal) ? I18N.Get("GOAL:MOST_POINTS") : I18N.Format(key, Score);
-
-    /// <summary>
-    /// True once there are no pearls on the board and no boxes that may hide one. From then on, new pearls come only from popped players.
-    /// </summary>
-    private bool AreAllTaken => _areAllTaken = _areAllTaken || !core.GetTileObjects<TileObject>().Any(static thing => thing.CanBreak)
-        && !core.GetTileObjects<ItemObject>().Any(static item => item.IsPearl);
 
     private bool HasHadKing => _hasHadKing = _hasHadKing || core.CurrentRezozeroPlayerUID != GameCore.NoPlayerUID;
 

@@ -182,7 +182,7 @@ public sealed class OwnPanels : IDisposable
         if (_roleLeft == 0)
             return;
         (info.RoleName.Value, info.RoleText.Value) = (I18N.Get(key), I18N.Get($"{key}_TEXT"));
-        info.RolePicture.Value = role is ModeGoal.Crowned or ModeGoal.Escaping or ModeGoal.Robbing ? info.GoalIcon.Value
+        info.RolePicture.Value = role is ModeGoal.Crowned or ModeGoal.Escaping ? info.GoalIcon.Value
             : Pictures.Head(role == ModeGoal.Hunter ? (int)ECharacterIds.kZombie : me.CharacterType, _token.GetColor(me));
     }
 }
