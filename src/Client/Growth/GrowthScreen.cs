@@ -1,3 +1,4 @@
+using Kiv.Client.Events;
 using Kiv.Client.Lobby;
 using Kiv.Client.Tutorials;
 using Kiv.Client.Widgets;
@@ -46,11 +47,18 @@ public abstract class GrowthScreen(UISlotType slot) : LobbyPage(slot)
     /// </summary>
     /// <param name="missing">The text of <see cref="PieceGauge.Missing"/>.</param>
     /// <param name="spare">The result of <see cref="GrowthPlan.SpareFrom"/>.</param>
-    protected static void ShowPieceButtons(ProxyData.ButtonField get, ProxyData.ButtonField grind, string? missing, int? spare)
+    protected static void ShowPieceButtons(ProxyData.ButtonField get, ProxyData.ButtonField grind, string? missing, int? spare, int pieces, bool isOwned)
     {
         get.Enable = !string.IsNullOrEmpty(missing);
-        grind.Enable = spare > 0;
+        grind.Enable = OffersGrinding(spare, pieces, isOwned);
     }
+
+    /// <summary>
+    /// Whether the player may grind some of the pieces. Newcomers are offered only those that they won't miss. Later, a player may also give up
+    /// the pieces of something that they don't want to raise.
+    /// </summary>
+    internal static bool OffersGrinding(int? spare, int pieces, bool isOwned) =>
+        spare > 0 || (isOwned && pieces > 0 && GuideLevel.PlayerLevel >= 10);
 
     /// <summary>
     /// Starts the tutorial about grinding unless the player has completed it. Open the popup before this call, because the back key ignores

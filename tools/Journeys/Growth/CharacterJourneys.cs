@@ -158,7 +158,7 @@ internal static class CharacterJourneys
         game.Check(view.NewTags[(int)StageImplChangeCharacter.EChangeCharacterTabType.kBubble]);
         game.Click("ChangeCharacter/Grind");
         game.GrindAll("grinding");
-        game.Check(!game.IsShown("ChangeCharacter/Grind"), "what the next grade needs isn't offered for grinding");
+        game.Check(game.IsShown("ChangeCharacter/Grind"), "a grown player may also give up what the next grade needs");
         game.ComeBack();
         game.Equal((3, 2, dust + 35), (Mine.CharacterGrade, Mine.BalloonSlotReleasedCount, DataManager.User.ServerData.CharacterPowder.Value));
     }

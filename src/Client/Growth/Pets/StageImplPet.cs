@@ -153,7 +153,8 @@ public sealed class StageImplPet() : GrowthScreen(UISlotType.kPet_MainUI)
         _view.PetLockBool.Value = level == 0;
         _view.GiftButtonBool.Value = level == 0 && row.ID == PetIn(Gift);
         _view.PetNotAquiredMessageBool.Value = level == 0 && !_view.GiftButtonBool;
-        ShowPieceButtons(_view.GachaButton, _view.GrindButton, _view.MissingPieces, GrowthPlan.OfPet(row.ID)?.SpareFrom(level, count));
+        ShowPieceButtons(_view.GachaButton, _view.GrindButton, _view.MissingPieces, GrowthPlan.OfPet(row.ID)?.SpareFrom(level, count), count,
+            level > 0);
         _view.UpgradeButton.Enable = !Pets.IsPetLevelMaxed(row.ID);
         _view.UpgradeButton.IsDefault.Value = _view.UpgradeButtonFxBool.Value = level > 0 && count >= needed;
         _view.AquireButtonBool.Value = level == 0 && count >= needed;

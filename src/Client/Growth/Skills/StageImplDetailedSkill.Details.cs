@@ -66,7 +66,7 @@ public sealed partial class StageImplDetailedSkill
         _view.MissingPieces.Value = PieceGauge.Missing(skill.SkillPieceCount, skill.NeededPieces, skill.IsMaxLevel);
         _view.OnClickUpgradeButton.Enable = !skill.IsMaxLevel;
         ShowPieceButtons(_view.OnClickGachaButton, _view.OnClickGrindButton, skill.IsSuper ? _view.MissingPieces : "",
-            GrowthPlan.OfSkillPiece(skill.PieceId)?.SpareFrom(skill.SkillLevel, skill.SkillPieceCount));
+            GrowthPlan.OfSkillPiece(skill.PieceId)?.SpareFrom(skill.SkillLevel, skill.SkillPieceCount), skill.SkillPieceCount, skill.SkillLevel > 0);
         _view.OnClickUpgradeButton.IsDefault.Value = _view.UpgradableEffectActive.Value = skill.IsUpgradable;
         _view.UpgradeButtonString.Value =
             I18N.Get(skill.IsMaxLevel ? "COMMON:WORD_SKILL_UPGRADE_3" : skill.SkillLevel < 1 ? "COMMON:WORD_SKILL_UPGRADE_1" : "COMMON:WORD_SKILL_UPGRADE_2");

@@ -45,7 +45,7 @@ public abstract class SharedGrindingPopup() : SharedPopup<ProxyData_GrindingPopu
     protected void InitializeUI()
     {
         Proxy.CounterSets[(int)ECounter.kMinmum].Button.Value = () => SetCount(0);
-        Proxy.CounterSets[(int)ECounter.kMaximum].Button.Value = () => SetCount(_spareCount);
+        Proxy.CounterSets[(int)ECounter.kMaximum].Button.Value = () => SetCount(_spareCount > 0 ? _spareCount : _maximumCount);
         foreach (var (counter, step) in new[] { (ECounter.kDecrease10, -10), (ECounter.kDecrease1, -1), (ECounter.kIncrease1, 1), (ECounter.kIncrease10, 10) })
         {
             Proxy.CounterSets[(int)counter].CountText.Value = $"{step:+0;-0}";
