@@ -268,6 +268,38 @@ public class BotTests
         Assert.Equal(isSpared, match['B'].IsInBalloonState);
     }
 
+    /// <summary>Otherwise their water would threaten nearly the whole island half of the time.</summary>
+    [Fact]
+    public void On_the_ground_that_the_tide_leaves_computer_players_leave_people_a_way_out()
+    {
+        var (looks, full) = (0, 0);
+        for (var seed = 1ul; seed <= 5; seed++)
+        {
+            var match = TestMatch.On("""
+                A.....C
+                .......
+                .......
+                ...B...
+                .......
+                .......
+                D.....E
+                """, seed: seed, type: EGameModeType.kSurvival);
+            foreach (var letter in "ACDE")
+            {
+                match[letter].Power = 6;
+                _ = new AIView(match.Core, match[letter], 1, 0, level: 8);
+            }
+            var board = (AISystem)match.Core.AICommonDataProvider!;
+            match.Core.Events.SendEvent(new RecvMagneticFieldShrinkEventData(MagneticShrinkType.MST_SHRINK, new(0, 0), new(6, 6), new(0, 0), new(6, 6), 0, 10));
+            for (var i = 0; i < 30; i++, looks++)
+            {
+                match.Run(0.5f);
+                full += Enumerable.Range(0, board.Cells.Length).Count(board.IsThreatened) > 0.65f * 49 ? 1 : 0;
+            }
+        }
+        Assert.True(full < looks / 4, $"{full} of {looks}");
+    }
+
     [Fact]
     public void Even_the_weakest_player_frees_a_person_before_anything_else()
     {

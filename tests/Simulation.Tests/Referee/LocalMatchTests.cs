@@ -310,7 +310,7 @@ public class LocalMatchTests
             Put(match, player, new(match.Core.Width / 2, match.Core.Height / 2));
         Run(match, 135);
         Assert.False(match.IsOver);
-        Assert.Equal(new StCellCoord(2, 2), new(last!.SafeTopRight.X - last.SafeBottomLeft.X, last.SafeTopRight.Y - last.SafeBottomLeft.Y));
+        Assert.Equal(new StCellCoord(4, 4), new(last!.SafeTopRight.X - last.SafeBottomLeft.X, last.SafeTopRight.Y - last.SafeBottomLeft.Y));
     }
 
     [Fact]
