@@ -56,9 +56,7 @@ public sealed class GameTipEventProvider : IDisposable
 
     public event Action<GameTipEvent>? OnGameTipEvent;
 
-    /// <summary>Whether the match has pearls, because they count in this mode or the map contains some.</summary>
-    private bool HasPearls => _core.GameModeConfig.ScoringCloverTotal > 0
-        || _core.ScoringMatchType is ScoringMatchType.SMT_INDIV_EAT_DUMPLING or ScoringMatchType.SMT_TEAM_EAT_DUMPLING;
+    private bool HasPearls => _core.ScoringMatchType is ScoringMatchType.SMT_INDIV_EAT_DUMPLING or ScoringMatchType.SMT_TEAM_EAT_DUMPLING;
 
     /// <summary>Call this once a frame, after the match has been updated.</summary>
     public void Update()
