@@ -141,7 +141,7 @@ internal static class CharacterJourneys
     [Journey("Growth")]
     private static void Raises_a_grade_and_grinds_the_rest(Driver game)
     {
-        game.EnterLobby(build: account => account.Rich().With(Crown).WithCharacter(Tiko, 2).Inventory.Edit(TikoPiece).Count = 127);
+        game.EnterLobby(build: account => account.Rich().With(Crown).WithCharacter(Tiko, 2).Inventory.Edit(TikoPiece).Count = 47);
         var (view, dust) = (OpenCharacters(game), DataManager.User.ServerData.CharacterPowder.Value);
         PutOnHat(game);
         game.Click("ChangeCharacter/Status");
@@ -157,8 +157,10 @@ internal static class CharacterJourneys
         game.Click("Character_UpgradeResult/OkButton");
         game.Check(view.NewTags[(int)StageImplChangeCharacter.EChangeCharacterTabType.kBubble]);
         game.Click("ChangeCharacter/Grind");
+        // A grown player may also give up what the next grade needs.
+        game.Click("GrindingPopup/COMMON:WORD_MAX");
+        game.See(I18N.Format("WIDGET:MSG_PIECES_NEEDED", DataManager.Characters.GetCharacterInfo(Tiko)!.UpgradePieceCount));
         game.GrindAll("grinding");
-        game.Check(game.IsShown("ChangeCharacter/Grind"), "a grown player may also give up what the next grade needs");
         game.ComeBack();
         game.Equal((3, 2, dust + 35), (Mine.CharacterGrade, Mine.BalloonSlotReleasedCount, DataManager.User.ServerData.CharacterPowder.Value));
     }

@@ -83,7 +83,7 @@ internal sealed class MouseHands(TutorialController_Game game, Driver driver, fl
     private Vector2? FindArrow(Vector2 place)
     {
         foreach (var arrow in _game.SpriteView.Guides.Arrows)
-            if (new StCellCoord(arrow.Place) == new StCellCoord(place))
+            if (arrow.Place is { } goal && new StCellCoord(goal) == new StCellCoord(place))
                 return arrow.Tip + new Vector2(0, 0.4f);
         return null;
     }

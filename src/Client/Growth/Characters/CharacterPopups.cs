@@ -42,7 +42,7 @@ public sealed class GrindCharacterPopup : SharedGrindingPopup
         (_pieceId, _closeCallback) = (info.PieceId, closeCallback);
         if (GrowthPlan.OfCharacterPiece(info.PieceId) is not { } plan)
             return;
-        var icon = Prepare<ProxyData_CharacterIcon>(EIcon.kCharcter, plan, info.PieceCount, info.SparePieces);
+        var icon = Prepare<ProxyData_CharacterIcon>(EIcon.kCharcter, plan, info.GrownTo, info.PieceCount);
         icon.PieceSprite.Value = UIResourceWrapper.LoadCharacterPieceSprite(info.PieceId);
         Open();
     }

@@ -69,7 +69,7 @@ public sealed class GrindCorePopup : SharedGrindingPopup
         if (GrowthPlan.OfCore(coreId) is not { } plan)
             return;
         var (level, count) = cores.Holding(coreId);
-        var icon = Prepare<ProxyData_CoreIcon>(EIcon.kCore, plan, count, plan.SpareFrom(level, count));
+        var icon = Prepare<ProxyData_CoreIcon>(EIcon.kCore, plan, level, count);
         icon.CoreImage.Value = UIResourceWrapper.LoadCoreSprite(coreId);
         if (level < plan.MaxLevel)
             icon.SetCoreCount(count, plan.PiecesFrom(level));

@@ -60,8 +60,7 @@ public sealed class GrindPetPopup : SharedGrindingPopup
         (_petId, _onGround) = (petId, onGround);
         if (GrowthPlan.OfPet(petId) is not { } plan)
             return;
-        var count = DataManager.Pet.GetPetPieceCount(petId);
-        var icon = Prepare<ProxyData_CharacterIcon>(EIcon.kPet, plan, count, plan.SpareFrom(DataManager.Pet.GetPetLevel(petId), count));
+        var icon = Prepare<ProxyData_CharacterIcon>(EIcon.kPet, plan, DataManager.Pet.GetPetLevel(petId), DataManager.Pet.GetPetPieceCount(petId));
         icon.PieceSprite.Value = UIResourceWrapper.LoadPetPieceSprite(plan.PieceId);
         Open();
     }

@@ -54,8 +54,7 @@ public sealed class GrindSkillPopup : SharedGrindingPopup
         (_pieceId, _closeCallback) = (skillPieceId, closeCallback);
         if (GrowthPlan.OfSkillPiece(skillPieceId) is not { } plan)
             return;
-        SkillPopupHelper.SetSkillIcon(Prepare<ProxyData_SkillIcon>(EIcon.kSkill, plan, pieceCount, plan.SpareFrom(level, pieceCount)),
-            skillPieceId, pieceCount, level);
+        SkillPopupHelper.SetSkillIcon(Prepare<ProxyData_SkillIcon>(EIcon.kSkill, plan, level, pieceCount), skillPieceId, pieceCount, level);
         Open();
     }
 

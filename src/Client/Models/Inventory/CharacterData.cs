@@ -47,9 +47,11 @@ public static class CharacterData
         public int LevelUpPriceType { get; init; }
         public int LevelUpPriceValue { get; init; }
 
-        /// <summary>How many pieces the player can grind without missing them. Guests don't grow, so all of theirs are spare.</summary>
-        public int SparePieces => GrowthPlan.OfCharacterPiece(PieceId)
-            ?.SpareFrom(CharacterTable.GetTableRow(Id) is { IsGuestStar: true } ? MaxGrade : Grade, PieceCount) ?? 0;
+        /// <summary>The grade that decides how many pieces the player still needs. Guests don't grow, so they need none.</summary>
+        public int GrownTo => CharacterTable.GetTableRow(Id) is { IsGuestStar: true } ? MaxGrade : Grade;
+
+        /// <summary>How many pieces the player can grind without missing them.</summary>
+        public int SparePieces => GrowthPlan.OfCharacterPiece(PieceId)?.SpareFrom(GrownTo, PieceCount) ?? 0;
 
         public bool IsAcquirable => Grade == 0 && CanPay;
         public bool IsUpgradable => Grade >= 1 && Grade < MaxGrade && CanPay;

@@ -106,17 +106,19 @@ public sealed class BeginnerTipsUISystem : GameUISystem
     /// Returns the tip of the arrow, and what it points to: what the hint on the screen is about. While there is no hint, this is the nearest
     /// trapped rival, until the player has popped a rival for the first time.
     /// </summary>
-    private (Vector2 Tip, Vector2 Place)? FindAim() =>
+    private (Vector2 Tip, Vector2? Place)? FindAim() =>
         !_box.EnableTextBoxRoot ? _tipsCount.ContainsKey((int)kGameKilledEnemy) ? null : FindTrapped(isFriend: false)
         : _shown switch
         {
-            { Thing: { } thing } when Token.View.Motions.Place(thing, out _) is var place => (place + AboveThing, place),
+            // Nobody wants to walk up to what spits water or bubbles, but perhaps to the cell behind the arrow.
+            { Thing: { } thing, Type: var type } when Token.View.Motions.Place(thing, out _) is var place =>
+                (place + AboveThing, type is kGameNearPipe or kGameNearMole ? null : place),
             { Type: kGameCompanionInBubble or kGameEnemyInBubble } call => FindTrapped(isFriend: call.Type == kGameCompanionInBubble),
             _ => null,
         };
 
     /// <summary>Finds the nearest trapped friend or rival whom the user can see.</summary>
-    private (Vector2 Tip, Vector2 Place)? FindTrapped(bool isFriend)
+    private (Vector2 Tip, Vector2? Place)? FindTrapped(bool isFriend)
     {
         if (!IsActivated || Core.MyPlayer is not { State: Player.PlayerNeutralState } me)
             return null;

@@ -12,10 +12,13 @@ namespace Kiv.Client.Widgets;
 /// </summary>
 public abstract class SharedGrindingPopup() : SharedPopup<ProxyData_GrindingPopup>(UISlotType.kGlobal_GrindingPopup)
 {
-    private int _pricePerUnit, _dustCountPerUnit, _maximumCount = 1, _spareCount;
+    private int _pricePerUnit, _dustCountPerUnit, _maximumCount = 1, _neededForNextStep;
     private EMoneyType _moneyType;
 
     public int CountByInput { get; private set; }
+
+    /// <summary>How many pieces the next step of growth leaves over.</summary>
+    private int SpareCount => Math.Max(_maximumCount - _neededForNextStep, 0);
 
     public override void Open()
     {
@@ -29,12 +32,12 @@ public abstract class SharedGrindingPopup() : SharedPopup<ProxyData_GrindingPopu
     protected abstract void Confirm(int count);
 
     /// <summary>Fills the popup except for the icon of the pieces. Returns the icon's view model for the caller to fill.</summary>
-    /// <param name="spareCount">How many pieces the next step of growth leaves over.</param>
-    protected TIcon Prepare<TIcon>(EIcon kind, GrowthPlan plan, int pieceCount, int spareCount) where TIcon : ProxyData
+    /// <param name="level">How far the pieces' owner has grown.</param>
+    protected TIcon Prepare<TIcon>(EIcon kind, GrowthPlan plan, int level, int pieceCount) where TIcon : ProxyData
     {
         InitializeUI();
         SetArguments(plan.Grinding.Price, plan.Grinding.Reward, pieceCount);
-        _spareCount = spareCount;
+        _neededForNextStep = level < plan.MaxLevel ? plan.PiecesFrom(level) : 0;
         SetMoneyType(plan.Grinding.Money);
         Proxy.DustImage.Value = UIResourceWrapper.LoadItemSprite(plan.Grinding.Dust.ToItemID());
         var source = Proxy.SourceIconSets[(int)kind];
@@ -45,7 +48,7 @@ public abstract class SharedGrindingPopup() : SharedPopup<ProxyData_GrindingPopu
     protected void InitializeUI()
     {
         Proxy.CounterSets[(int)ECounter.kMinmum].Button.Value = () => SetCount(0);
-        Proxy.CounterSets[(int)ECounter.kMaximum].Button.Value = () => SetCount(_spareCount > 0 ? _spareCount : _maximumCount);
+        Proxy.CounterSets[(int)ECounter.kMaximum].Button.Value = () => SetCount(SpareCount > 0 ? SpareCount : _maximumCount);
         foreach (var (counter, step) in new[] { (ECounter.kDecrease10, -10), (ECounter.kDecrease1, -1), (ECounter.kIncrease1, 1), (ECounter.kIncrease10, 10) })
         {
             Proxy.CounterSets[(int)counter].CountText.Value = $"{step:+0;-0}";
@@ -67,7 +70,7 @@ public abstract class SharedGrindingPopup() : SharedPopup<ProxyData_GrindingPopu
     {
         _pricePerUnit = pricePerUnit;
         _dustCountPerUnit = dustCountPerUnit;
-        _maximumCount = _spareCount = maximumCount;
+        _maximumCount = maximumCount;
     }
 
     protected void SetMoneyType(EMoneyType moneyType) => SharedPopupExtension.SetMoneyIcon(_moneyType = moneyType, Proxy.MoneyIcon);
@@ -83,7 +86,7 @@ public abstract class SharedGrindingPopup() : SharedPopup<ProxyData_GrindingPopu
         Proxy.PriceText.Value = $"{price}";
         var isShort = GetAmount(_moneyType) < price;
         Proxy.ShortageText.Value = isShort ? I18N.Get("PET:MSG_NOT_ENOUGH_MONEY")
-            : CountByInput > _spareCount ? I18N.Format("WIDGET:MSG_PIECES_NEEDED", _maximumCount - _spareCount) : "";
+            : CountByInput > SpareCount ? I18N.Format("WIDGET:MSG_PIECES_NEEDED", _neededForNextStep) : "";
         Proxy.ExtractButton.Enable = CountByInput >= 1 && !isShort && !Proxy.ExtractButton.Busy;
     }
 }

@@ -33,7 +33,7 @@ public sealed class GuidePart : MatchPart
 
     private readonly Sprite? _pointer = MatchArt.Load("Ingame/mark/pointer");
     private readonly Sprite? _arrow = JOVResources.Load<Sprite>("UI/Tutorial/arrow");
-    private readonly List<Func<(Vector2 Tip, Vector2 Place)?>> _finders = [];
+    private readonly List<Func<(Vector2 Tip, Vector2? Place)?>> _finders = [];
     private readonly HashSet<uint> _targets = [];
     private readonly HashSet<ENavigationType> _off = [];
     private readonly Dictionary<ENavigationType, ENavigationType> _looks = [];
@@ -56,11 +56,13 @@ public sealed class GuidePart : MatchPart
     public List<(ENavigationType Kind, Vector2 Place, Sprite? Sign, TextLayout? Word)> Marks { get; } = [];
 
     /// <summary>The arrows that stand on the board now. Other classes only read this list.</summary>
-    public List<(Vector2 Tip, Vector2 Place)> Arrows { get; } = [];
+    public List<(Vector2 Tip, Vector2? Place)> Arrows { get; } = [];
 
     /// <summary>Adds an arrow on the board. A click on it counts as a click on the place that it is about.</summary>
-    /// <param name="find">Returns the tip of the arrow and the place. Null hides the arrow for the moment.</param>
-    public IDisposable AddArrow(Func<(Vector2 Tip, Vector2 Place)?> find)
+    /// <param name="find">
+    /// Returns the tip of the arrow and the place. Null hides the arrow for the moment. Without a place, clicks pass through the arrow.
+    /// </param>
+    public IDisposable AddArrow(Func<(Vector2 Tip, Vector2? Place)?> find)
     {
         _finders.Add(find);
         return Disposable.Create(() => _finders.Remove(find));
@@ -126,7 +128,7 @@ public sealed class GuidePart : MatchPart
     public Vector2? FindTarget(Vector2 point)
     {
         foreach (var (tip, place) in Arrows)
-            if (AreaOf(tip).Contains(point))
+            if (place != null && AreaOf(tip).Contains(point))
                 return place;
         if (View.Camera.Following != null && View.Players.ShowsSigns)
             foreach (var (kind, place, _, _) in Marks)
