@@ -39,11 +39,13 @@ public sealed partial class AIView
 
     /// <summary>
     /// Whether the bubble that was just previewed on this cell would leave too little of the ground between the tide free from water. Then people would
-    /// see no way out, and luck would decide who wins. A bubble from which a rival can't get away is worth it.
+    /// see no way out, and luck would decide who wins. A bubble from which a rival can't get away is worth it. The last two players hold nothing
+    /// back, so that a pop decides between them more often than the clock.
     /// </summary>
     private bool WouldFloodDryGround(int bubble)
     {
-        if (Core.Type != EGameModeType.kSurvival || !Player.IsAI || !_board.HasFieldMoved || !HasPeopleLeft)
+        if (Core.Type != EGameModeType.kSurvival || !Player.IsAI || !_board.HasFieldMoved || !HasPeopleLeft
+            || Core.Players.Count(static player => player.State is not Player.PlayerDeadState) <= 2)
             return false;
         var (dry, safe) = (0, 0);
         for (var cell = 0; cell < _board.Cells.Length; cell++)
