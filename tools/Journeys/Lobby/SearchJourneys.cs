@@ -403,6 +403,28 @@ internal static class SearchJourneys
     }
 
     [Journey("Lobby")]
+    private static void A_chosen_mode_that_is_no_longer_offered_gives_way_to_its_group(Driver game)
+    {
+        game.EnterLobby(level: 20);
+        foreach (var (closed, group, card) in new[]
+        {
+            (GameMode.GM_STANDARD_LADDER, GameMode.GM_21_REVIVAL_MODE, 0), (GameMode.GM_SURVIVAL_TEAM, GameMode.GM_21_SURVIVAL_MODE, 1),
+        })
+        {
+            DevicePreferences.Instance.LastMatchMode = (int)closed;
+            game.Run(2);
+            var current = group.CurrentMode().Row()!;
+            game.Equal(I18N.Get(current.DisplayMatchName), TheLobby.LobbyUI!.LastMatchModeLabel.Value);
+            game.Click("Lobby/Modes");
+            var cards = KivUIs.Instance.GetProxyBySlotType<ProxyData_ArcadeCenter>(UISlotType.kLobby_ArcadeCenter)!.ModeGroupButtons;
+            game.Equal(I18N.Get(current.ModeName), cards[card].ModeMatchName.Value);
+            game.Back();
+        }
+        game.Click("Lobby/Play");
+        game.Until(static () => SearchState == kSearchRoom);
+    }
+
+    [Journey("Lobby")]
     private static void A_mode_whose_turn_ends_at_the_click_gives_way_with_a_word(Driver game)
     {
         game.EnterLobby();
