@@ -31,7 +31,7 @@ internal sealed class Sandbars(SingleGameCore core, Scoreboard scores) : ModeRul
 
     private sealed class Bar(StZone zone, int number)
     {
-        /// <summary>The first player of the only team in the zone.</summary>
+        /// <summary>The player of the only team in the zone who takes it. If they leave, a team-mate who is there takes over.</summary>
         private Player? _challenger;
 
         private float _time;
@@ -44,9 +44,10 @@ internal sealed class Sandbars(SingleGameCore core, Scoreboard scores) : ModeRul
         public void Update(SingleGameCore core, float timeDelta, float seizeTime)
         {
             var only = FindOnlyTeam(core);
-            if (only?.Team != _challenger?.Team)
+            var isOther = only?.Team != _challenger?.Team;
+            _challenger = only;
+            if (isOther)
             {
-                _challenger = only;
                 _time = 0;
                 Report(core);
             }
@@ -75,7 +76,7 @@ internal sealed class Sandbars(SingleGameCore core, Scoreboard scores) : ModeRul
                     continue;
                 if (only != null && only.Team != player.Team)
                     return null;
-                only ??= player;
+                only = only == null || player == _challenger ? player : only;
             }
             return only;
         }

@@ -76,7 +76,11 @@ public class LocalMatchTests
         using var match = new LocalMatch(new() { Mode = GameMode.GM_SCORING_TEAM, MapID = 11, Players = [new(1), new(2, 1), new(3), new(4, 1)] });
         Run(match, 1);
         var (taker, rival, mate, start) = (match.Core.Players[0], match.Core.Players[1], match.Core.Players[2], match.Core.Players[0].Position);
-        Put(taker, match.Core.DominionInfo!.Zones[0].LeftBottom.Center);
+        // The mate only looks in.
+        Put(mate, match.Core.DominionInfo!.Zones[0].RightTop.Center);
+        Run(match, 0.5f);
+        Put(taker, match.Core.DominionInfo.Zones[0].LeftBottom.Center);
+        Put(mate, start);
         Run(match, 10);
         Put(mate, match.Core.DominionInfo.Zones[0].RightTop.Center);
         Put(taker, start);
