@@ -137,8 +137,8 @@ public sealed partial class GameStageLobby : GameStage
         Party.LastPartyParingDataContext = null;
         _popups.FollowsMatch = GameStageContainer.Instance.PreviousStage is StageEnum.kGamePlay or StageEnum.kGameScoreResult;
         EventSystem.Current?.IgnoreRepeats(SecondsOfDoubt);
-        if (_popups.FollowsMatch && !Matching.IsRandom && !DataManager.User.CustomData.IsWatching && !DataManager.Match.CustomData.IsTreasureIsland)
-            MatchEntry.OfferAgain(DataManager.Match.CustomData.Mode);
+        if (_popups.FollowsMatch && !DataManager.User.CustomData.IsWatching && !DataManager.Match.CustomData.IsTreasureIsland)
+            MatchEntry.OfferAgain(DataManager.Match.CustomData.Mode, Matching.IsRandom);
         // Reset this here, because it must also happen after a match that couldn't be shown.
         (DataManager.User.CustomData.IsWatching.Value, DataManager.User.CustomData.WatchingTarget.Value) = (false, "");
         Matching.ResetMatching();

@@ -7,7 +7,7 @@ namespace Kiv.Client.Results;
 
 /// <summary>
 /// The result of a scoring mode. With two teams, both are shown first; after OK or a few seconds, the player's own report and the rewards
-/// replace the other team. If each player plays alone, the panel shows one player and their report at once.
+/// replace the other team. In modes for single players or pairs, the panel shows them and the player's report at once.
 /// </summary>
 public sealed class PanelImplResultScoring(FinishedMatch match, Component owner, bool isTeam)
     : PanelImplResult(isTeam ? UISlotType.kScoreResult_Team : UISlotType.kScoreResult_Indiv, match, owner)
@@ -100,10 +100,11 @@ public sealed class PanelImplResultScoring(FinishedMatch match, Component owner,
         side.Team.Value = Match.Mode.TeamCount > 0 && !Match.IsTag ? GraphicConstant.Instance.GetTeamName(Match.ColorOf(slot)) : "";
         if (Match.IsZombie(slot))
             side.Background.ColorValue = GraphicConstant.Instance.ZombieTeamColorSet.TeamUIBgColor;
-        if (Match.Mode.TeamCount == 0 || Match.FindMate() is not { } mate)
+        if (Match.Mode.TeamCount == 0)
             return;
-        _view.MateName.Value = mate.Name;
-        Social.Offer(mate, _view.Mate);
+        foreach (var (mate, place) in Match.TeamOf(slot).Zip(side.Places).Skip(1))
+            Seat(mate, place);
+        OfferRequestsForMate();
     }
 
     /// <summary>Computer players who look like real ones leave one at a time, as real players would.</summary>
@@ -125,11 +126,6 @@ public sealed class ProxyData_Result_ScoringMode : ProxyData_BaseResult
 
     public readonly ScoreReport Report = new();
     public readonly BoolField ReportActivation = new(), OpponentsActivation = new(), CountsLives = new();
-
-    /// <summary>The buttons for a team-mate when the panel shows only one player and the team-mate has no stand.</summary>
-    public readonly PersonalRequest Mate = new();
-
-    public readonly StringField MateName = new();
 
     public sealed class Side
     {

@@ -141,9 +141,9 @@ public sealed class RewardActing : IDisposable
         _board.GiftButton.OnPointerHold = () => _board.GiftDescActive.Value = true;
         _board.GiftButton.OnPointerRelease = () => _board.GiftDescActive.Value = false;
         float wins = _isRevisited ? _result.cur_win_exp_reward_point : _result.pre_win_exp_reward_point;
-        // Show at once that this match counts, because the bar itself moves only later.
+        // Show at once that this match counts, because the yellow bar moves only later.
         _board.WinsGain.Value = !_isRevisited && (_result.has_win_exp_reward || _result.cur_win_exp_reward_point > wins) ? "+1" : "";
-        _board.WinsGainSlider.Value = _result.has_win_exp_reward && !_isRevisited ? 1 : (float)_result.cur_win_exp_reward_point / goal;
+        ShowTotal(_result.has_win_exp_reward && !_isRevisited ? goal : _result.cur_win_exp_reward_point);
         Show();
         if (_isRevisited)
             yield break;
@@ -155,12 +155,15 @@ public sealed class RewardActing : IDisposable
             _board.WinsLabel.Value = I18N.Get("RESULT:MSG_CHECK_REWARD_MAILBOX");
             yield return Wait.Seconds(3);
             _board.WinsLabel.Value = I18N.Get("RESULT:WORD_WINS");
-            (wins, _board.WinsGainSlider.Value) = (0, 0);
+            wins = 0;
+            ShowTotal(_result.cur_win_exp_reward_point);
             Show();
         }
         yield return RunTo(_result.cur_win_exp_reward_point);
 
-        void Show() => (_board.WinsSlider.Value, _board.WinsText.Value) = (wins / goal, $"{(int)wins}/{goal}");
+        void Show() => _board.WinsSlider.Value = wins / goal;
+
+        void ShowTotal(int total) => (_board.WinsGainSlider.Value, _board.WinsText.Value) = ((float)total / goal, $"{total}/{goal}");
 
         IEnumerator RunTo(int end)
         {

@@ -13,7 +13,7 @@ public sealed class ScoreReport
     private const int HonorCapacity = 3;
 
     public readonly BoolField RankActive = new(), OnPodium = new(), ScoreActive = new(), GameInfoActive = new(), SavesActive = new();
-    public readonly StringField Rank = new(), ScoreLabel = new(), Kills = new(), Captures = new(), Saves = new();
+    public readonly StringField Mode = new(), Rank = new(), ScoreLabel = new(), Kills = new(), Captures = new(), Saves = new();
     public readonly SpriteField ScoreSprite = new();
     [FieldCapacity(HonorCapacity)] public readonly Honor[] Honors = [new(), new(), new()];
 
@@ -57,6 +57,7 @@ public sealed class ScoreReport
     private void Show(FinishedMatch match, PlayerSlotData slot, long score, bool hasHonors)
     {
         var result = match.ResultOf(slot);
+        Mode.Value = I18N.Get(match.IsRehearsal ? "RESULT:WORD_PLAYED" : match.Mode.DisplayMatchName);
         ScoreLabel.Value = $"{score}";
         ScoreSprite.Value = JOVResources.Load<Sprite>(match.Mode.WinningRuleIconPath);
         GameInfoActive.Value = hasHonors;

@@ -232,8 +232,12 @@ internal static class SearchJourneys
         var chosen = LeaveMatch();
         game.Equal(I18N.Get(chosen.Row()!.DisplayMatchName), TheLobby.LobbyUI!.LastMatchModeLabel.Value);
         game.Click("Lobby/Random");
-        game.Check(chosen != LeaveMatch());
+        var surprise = LeaveMatch();
+        game.Check(chosen != surprise);
         game.Equal(I18N.Get(chosen.Row()!.DisplayMatchName), TheLobby.LobbyUI!.LastMatchModeLabel.Value, "a random match leaves the choice");
+        game.Click("Lobby/Modes");
+        game.See(I18N.Get(surprise.Row()!.ModeName));
+        game.Key(Key.Escape);
         game.Server.MoveClock(TimeSpan.FromHours(1));
         game.Click("Lobby/Play");
         game.Equal(chosen, LeaveMatch());

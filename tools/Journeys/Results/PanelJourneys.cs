@@ -232,9 +232,13 @@ internal static class PanelJourneys
     private static void Likes_their_partner_of_a_match_in_pairs(Driver game)
     {
         var ann = PlayWithAnn(game, 2102);
-        game.Click("Mate/Like");
+        game.See("Ann");
+        game.See("GAMEMODE:NAME_SURVIVAL_TEAMS");
         game.Run(1.5f);
         game.Shot("pairs");
+        game.Click("Requests");
+        game.Click("Like");
+        game.Run(0.5f);
         game.Equal(1, LikesOf(game, ann));
     }
 

@@ -129,7 +129,7 @@ internal static class ResultJourneys
         game.UntilStage(StageEnum.kGameScoreResult, atMost: 90);
         ServedMatch.ShowLastPage(game);
         game.Click("Okay");
-        game.See("RESULT:WORD_PLAYED");
+        game.See("GAMEMODE:NAME_SPLASH3");
         game.Run(1);
         game.Shot("a rival is the best player");
         var results = DataManager.Match.ServerData.MatchResult.Value!.results;

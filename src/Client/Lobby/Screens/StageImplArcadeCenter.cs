@@ -27,7 +27,8 @@ public sealed class StageImplArcadeCenter : StageImpl, ILobbyPart
         IsVisible = true;
         // The focus begins at the mode that Play starts.
         var chosen = (GameMode)DevicePreferences.Instance.LastMatchMode;
-        if (!chosen.IsAgainstComputer())
+        // After a random match, the card shows that match's mode, so that the player finds it.
+        if (!chosen.IsAgainstComputer() && !Lobby.Matching.IsRandom)
             chosen.ShowOnCard();
         Refresh();
         var place = Math.Max(0, ModeList.IndexOf(DataManager.User.GetGameModeGroupByGameMode(chosen)));
