@@ -7,7 +7,9 @@ using Kiv.Client.Ui;
 using Kiv.Engine.Input;
 using Kiv.Protocol;
 using Kiv.Simulation.Board;
+using Kiv.Simulation.Events;
 using Kiv.Simulation.Players;
+using Kiv.Simulation.Skills;
 using Kiv.Tables;
 using Kiv.Tables.Items;
 using Kiv.Tables.Match;
@@ -362,6 +364,12 @@ internal static class MatchJourneys
         game.Shot("hunters online");
         var colors = ServedMatch.Core.Players.ToLookup(static player => player.HasZombiePolymorphBuff, ServedMatch.Shown!.Presentation.View.ColorOf);
         game.Check(!colors[true].Intersect(colors[false]).Any(), "hunters in a colour of their own");
+
+        var (core, me) = (match.Judge.Core, match.Judge.Core.GetPlayerByUID(0)!);
+        core.Events.SendEvent(new EffectOfSkillEventData(0, core.GameModeConfig.ZombieSkillIds[0], 1, me.TargetCoord, ScopeAreaData.EmptyAreaData));
+        game.Until(static () => ServedMatch.Core.MyPlayer!.HasZombiePolymorphBuff, atMost: 3);
+        game.Run(1);
+        game.Shot("own portrait as a hunter");
     }
 
     [Journey("Online")]

@@ -36,6 +36,9 @@ internal static class FirstRunJourneys
         var bot = new PlayerBot(game);
         bot.PlayUntil(() => game.View.Shows("TUTORIAL_1:SCRIPT2_NEW"));
         game.Shot("speech above the bar");
+        bot.PlayUntil(() => game.View.Shows("TUTORIAL_1:SCRIPT3_NEW"));
+        game.Run(0.8f);
+        game.Shot("trapped friend");
         bot.PlayUntil(static () => OpenRequest.Current is GoalRequest { What: "TUTORIAL:MISSION_POP" });
         var rivals = ((GoalRequest)OpenRequest.Current!).Game.Players.Where(static player => player.OriginTeamId == 1).ToList();
         game.Press(Key.Right);

@@ -1,4 +1,5 @@
 using System.Collections;
+using System.Numerics;
 using Kiv.Simulation.Players;
 using static Kiv.Client.Match.GamepadComponentType;
 
@@ -109,7 +110,10 @@ internal sealed partial class TutoScript_Tutorial1_InGame
         using (AutoPlay())
         {
             yield return Staged(InTurn(Walk(_vop, BeforeTheBox, EDirectionType.kRight), Use(_vop, Spring), Seconds(1), Walk(_vop, (27, 5))), (_vop, (27, 5)));
+            // The picture also shows the trapped friend, of whom the player speaks.
+            GameCon.SpriteView.Camera.MoveTo((Me.Position + _zeviz.Position) / 2 + new Vector2(0, 0.8f), ZoomSeconds, EJOVEasingType.kQuadraticInOut);
             yield return Say(Me, "TUTORIAL_1:SCRIPT3_NEW");
+            yield return FlyTo(Me, ZoomSeconds);
         }
         yield return Pages(
             new("TUTORIAL_1:POPUP_7_TITLE", "TUTORIAL_1:POPUP_7_DESC", "Bubble_help"),

@@ -64,6 +64,11 @@ internal sealed class DressedHead : IDisposable
         host.Graphics.Renderer != null && parts.Any(static part => part > 0) && PlayerFigure.Create(character, parts) is { } mesh
             ? new DressedHead(host, mesh, color, onDrawn) : null;
 
+    /// <summary>Draws the character as a hunter in a game of tag. Returns null if the program runs without graphics.</summary>
+    public static DressedHead? DrawHunter(Host host, int character, int color, Action<Sprite> onDrawn) =>
+        host.Graphics.Renderer != null && JOVMeshCreator.Instance.CreateHunter(character) is { } mesh
+            ? new DressedHead(host, mesh, color, onDrawn) : null;
+
     public void Dispose()
     {
         _end.Dispose();

@@ -74,7 +74,7 @@ public sealed class PlayerStatsView(ProxyData_IngameStatsView model, Func<Player
         Light(model.PetSkills, _pet.Left, _pet.Most);
     }
 
-    /// <summary>Shows the portrait of the player's character. A player who became a hunter gets the hunter's portrait.</summary>
+    /// <summary>Shows the portrait of the player's character. A player who became a hunter wears the crab suit there too.</summary>
     private void ShowPortrait(Player player)
     {
         var portrait = (player, player.HasZombiePolymorphBuff ? (int)ECharacterIds.kZombie : view.LookOf(player), view.ColorOf(player));
@@ -86,7 +86,8 @@ public sealed class PlayerStatsView(ProxyData_IngameStatsView model, Func<Player
         model.Frame.Value = Pictures.PortraitFrame(_portrait.Color);
         model.Portrait.Value = Pictures.Head(_portrait.Character, _portrait.Color);
         _head?.Dispose();
-        _head = player.HasZombiePolymorphBuff ? null
+        _head = player.HasZombiePolymorphBuff
+            ? DressedHead.DrawHunter(view.Host, view.LookOf(player), _portrait.Color, head => model.Portrait.Value = head)
             : DressedHead.Draw(view.Host, _portrait.Character, view.FindSlot(player.UID)?.PartIDs ?? [], _portrait.Color, head => model.Portrait.Value = head);
         model.TeamSign.Value = Pictures.TeamSign(_portrait.Color);
     }
