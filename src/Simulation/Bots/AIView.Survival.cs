@@ -1,7 +1,7 @@
 namespace Kiv.Simulation.Bots;
 
 /// <summary>
-/// How computer players thin out the crowd in survival: as evenly as the time passes. So new players see more than the first minute, and the last
+/// How computer players thin out the crowd where nobody comes back: as evenly as the time passes. So new players see more than the first minute, and the last
 /// few fight on the ground that the tide leaves.
 /// </summary>
 public sealed partial class AIView
@@ -14,6 +14,9 @@ public sealed partial class AIView
 
     /// <summary>After this share of the time, nobody waits any more, and the last players fight for the win.</summary>
     private const float FinalShare = 0.75f;
+
+    /// <summary>The same for two teams in which nobody comes back.</summary>
+    private const float TeamShare = 0.5f;
 
     /// <summary>Computer players leave at least this share of the dry ground free from water.</summary>
     private const float SafeShare = 0.4f;
@@ -35,6 +38,22 @@ public sealed partial class AIView
             _sight.Spare(static rival => rival.IsInBalloonState);
         else if (BeginnerUID != null && Core.PlayTime < SecondsOfGrace)
             _sight.Spare(static rival => rival.IsInBalloonState && !rival.IsAI);
+    }
+
+    /// <summary>
+    /// Where two teams fight and nobody comes back, a team falls one by one. Otherwise, one good moment of a rival could end the match before it has
+    /// begun. So in the first half, computer players leave trapped rivals alone while their team has fewer players left than the remaining time asks for.
+    /// </summary>
+    private void LetTeamsLast()
+    {
+        var share = Core.PlayTime / Core.PlayDuration;
+        if (!Player.IsAI || share > TeamShare || Core.CurrentGameMode.TeamCount() != 2 || Core.CurrentGameMode.CanReviveAfterDeath())
+            return;
+        _sight.Spare(rival => rival.IsInBalloonState && (Core.PlayTime < CalmSeconds || CountLeft(rival.Team) <= CountAll(rival.Team) * (1 - share)));
+
+        int CountAll(int team) => Core.Players.Count(player => player.Team == team);
+
+        int CountLeft(int team) => Core.Players.Count(player => player.Team == team && player.State is not Player.PlayerDeadState);
     }
 
     /// <summary>

@@ -138,6 +138,7 @@ public sealed partial class AIView : IAIView, IDisposable
             PlayForCrown();
             LeavePopsToBeginner();
             KeepLeadSmall();
+            LetTeamsLast();
             if (Core.PlayTime < SecondsToRead)
                 _sight.Spare(rival => !rival.IsAI && _sight.DistanceTo(rival) <= RoomToRead);
             if (LeavesAlone != null)

@@ -268,6 +268,24 @@ public class BotTests
         Assert.Equal(isSpared, match['B'].IsInBalloonState);
     }
 
+    /// <summary>The last of a team of three is spared in the first half of the 60 seconds.</summary>
+    [Theory]
+    [InlineData(0, 0, true)]
+    [InlineData(21, 1, false)]
+    [InlineData(21, 2, true)]
+    [InlineData(31, 2, false)]
+    public void A_team_in_which_nobody_comes_back_falls_one_by_one(float second, int outs, bool isSpared)
+    {
+        var match = TestMatch.On("A.B.C#D#E", teams: "AC BDE", mode: GameMode.GM_21_CLASSIC_3V3);
+        foreach (var letter in "DE"[..outs])
+            match.Core.ChangePlayerStateForcibly<Player.PlayerDeadState>(match[letter]);
+        match.Run(second);
+        match.Core.ChangePlayerStateForcibly<Player.PlayerInBalloonState>(match['B']);
+        _ = new AIView(match.Core, match['A'], 1, 0, level: 10);
+        match.Run(2.5f);
+        Assert.Equal(isSpared, match['B'].IsInBalloonState);
+    }
+
     /// <summary>Otherwise their water would threaten nearly the whole island half of the time.</summary>
     [Fact]
     public void On_the_ground_that_the_tide_leaves_computer_players_leave_people_a_way_out()
