@@ -234,6 +234,7 @@ internal static class PanelJourneys
         var ann = PlayWithAnn(game, 2102);
         game.See("Ann");
         game.See("GAMEMODE:NAME_SURVIVAL_TEAMS");
+        game.See("1/5", atMost: 1);
         game.Run(1.5f);
         game.Shot("pairs");
         game.Click("Requests");
