@@ -21,8 +21,8 @@ public static class Twirla
         var figure = body.Build();
         AddDress(figure, cloth);
         AddHead(figure);
-        AddTwist(figure);
-        AddBow(figure, cloth);
+        figure.AddHeadwear(() => AddTwist(figure));
+        figure.AddHeadwear(() => AddBow(figure, cloth));
         figure.Face = new(new(0, 0.585f, 0), 0.300f, 0.28f);
         return figure;
     }
