@@ -119,6 +119,13 @@ internal static class ModeJourneys
         game.Run(1);
         game.Check(stage.Shows(EEffect.MagneticField));
         game.Shot("field");
+        stage.View.Danger.KeepsMarks = true;
+        stage.Bubble(0, 3, 1, 3, 1.2f);
+        stage.Bubble(0, 11, 2, 3, 4);
+        stage.Core.Events.SendEvent(new RecvMagneticFieldShrinkEventData(
+            default, new StCellCoord(2, 1), new StCellCoord(12, 7), new StCellCoord(4, 3), new StCellCoord(10, 5), stage.Core.CurrentTimestamp + 60000, 5));
+        game.Run(0.5f);
+        game.Shot("water in the tide");
         stage.Core.Events.SendEvent(new MagneticFieldShrinkEventData(new StCellCoord(2, 1), new StCellCoord(12, 7), kEnd));
         game.Run(0.1f);
         game.Check(!stage.View.Field.IsWarning);

@@ -72,30 +72,33 @@ public sealed class DangerPart : MatchPart
     {
         foreach (var (cell, strength) in _marked)
         {
-            DrawEdges(painter, cell, strength);
+            // One layer of the transparent red looks grey on the blue of a current, and purple in the tide.
+            var isInTide = View.Field.Colours(cell);
+            var depth = isInTide ? Depth.TideMarks : Depth.Marks;
+            var isStrong = isInTide || Core.TileAt(cell)?.Surface is >= EMapSurfaceType.kFlowLeft and <= EMapSurfaceType.kFlowDown;
+            DrawEdges(painter, cell, strength, depth);
             if (strength < Striped)
             {
-                painter.Fill(Rect.Around(cell.Center, Vector2.One), Threatened.WithAlpha(strength), Depth.Marks);
+                painter.Fill(Rect.Around(cell.Center, Vector2.One), Threatened.WithAlpha(isInTide ? 1.6f * strength : strength), depth);
                 continue;
             }
-            painter.Put(_mark, cell.Center, Depth.Marks, alpha: strength);
-            // One layer of the transparent red looks grey on the blue of a current.
-            if (Core.TileAt(cell)?.Surface is >= EMapSurfaceType.kFlowLeft and <= EMapSurfaceType.kFlowDown)
-                painter.Put(_mark, cell.Center, Depth.Marks, alpha: MathF.Min(1, 2 * strength));
+            painter.Put(_mark, cell.Center, depth, alpha: strength);
+            if (isStrong)
+                painter.Put(_mark, cell.Center, depth, alpha: MathF.Min(1, 2 * strength));
         }
     }
 
     /// <summary>
     /// Draws one line around all neighbouring cells with the same kind of mark. Lines around each single cell would make a full board restless.
     /// </summary>
-    private void DrawEdges(in Painter painter, StCellCoord cell, float strength)
+    private void DrawEdges(in Painter painter, StCellCoord cell, float strength, float depth)
     {
         var isNext = strength >= Striped;
         var color = (isNext ? NextEdge : Threatened).WithAlpha(MathF.Min(1, strength / Later));
         for (var way = EDirectionType.kLeft; way <= EDirectionType.kDown; way++)
             if (_marked.GetValueOrDefault(cell + way.ToVector2()) is var beside && (isNext ? beside < Striped : beside == 0))
                 painter.Fill(Rect.Around(cell.Center + way.ToVector2() / 2, way.IsHorizontal() ? new(EdgeWidth, 1 + EdgeWidth) : new(1 + EdgeWidth, EdgeWidth)),
-                    color, Depth.Marks, isNext ? 2 : 1);
+                    color, depth, isNext ? 2 : 1);
     }
 
     private void MarkCells()

@@ -51,6 +51,9 @@ public sealed class FieldPart : MatchPart
     /// <summary>The colour that is laid over things on flooded cells.</summary>
     public Color ShadeOf(StCellCoord cell) => _open?.Contains(cell.Center) == false ? Shade : default;
 
+    /// <summary>Whether the cell is flooded or will be next.</summary>
+    public bool Colours(StCellCoord cell) => _open != null && !_next.Contains(cell.Center);
+
     private static Color Shade => GraphicConstant.Instance.MagneticFieldColor.WithAlpha(0.45f);
 
     public override void Update(float delta) => _warning.Keep(_isShrinking && View.IsRunning);

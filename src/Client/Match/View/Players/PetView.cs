@@ -75,10 +75,10 @@ public sealed class PetView
         Mesh.Transform.Position = new Vector3(Position + PlayerView.Feet, Depth.Walker(Position.Y));
     }
 
-    /// <summary>Draws one mark for each use of the pet's skill in this match. The uses that are left have a star.</summary>
+    /// <summary>Draws a star for each time that the pet can still use its skill in this match.</summary>
     public void DrawUses(in Painter painter, PlayerSprites sprites)
     {
-        var (player, first) = (Owner.Player, Position + Over - new Vector2((Owner.Player.PetSkillCountMax - 1) * MarkStep / 2, 0));
+        var uses = Owner.Player.PetSkillCountLeft;
         if (!Mesh.IsActivated || !Owner.Sign.IsShown)
             return;
         if (_sign is { Icon: { } icon, Left: > 0 } && sprites.SkillDim is { } plate)
@@ -86,12 +86,11 @@ public sealed class PetView
             painter.Put(plate, Position + OverMarks, Depth.Signs, order: 1, scale: SignSize * 1.4f / plate.Size.X);
             painter.Put(icon, Position + OverMarks, Depth.Signs, order: 2, scale: SignSize / icon.Size.X);
         }
-        for (var i = 0; i < player.PetSkillCountMax; i++)
+        for (var i = 0; i < uses; i++)
         {
-            var at = first + new Vector2(i * MarkStep, 0);
+            var at = Position + Over + new Vector2((i - (uses - 1) / 2f) * MarkStep, 0);
             painter.Put(sprites.SkillDim, at, Depth.Signs, scale: 0.65f);
-            if (i < player.PetSkillCountLeft)
-                painter.Put(sprites.Star, at, Depth.Signs, order: 1, scale: 0.65f);
+            painter.Put(sprites.Star, at, Depth.Signs, order: 1, scale: 0.65f);
         }
     }
 
