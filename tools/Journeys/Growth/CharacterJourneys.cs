@@ -149,6 +149,7 @@ internal static class CharacterJourneys
         game.Shot("grades");
         game.Click("GrowthInfo/Ok");
         game.Click("UpgradeBtn");
+        game.See("CHARACTER:MSG_MAX_BUBBLE_UPGRADE");
         game.Shot("offer");
         game.Click("Button_Upgrade_Popup");
         game.See("CHARACTER:MSG_UPGRADE_MAX_BUBBLE");

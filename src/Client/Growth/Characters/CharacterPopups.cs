@@ -19,7 +19,7 @@ public sealed class UpgradeCharacterPopup : SharedUpgradePopup
         var (current, next) = Prepare<ProxyData_CharacterDescription>(EIcon.kCharcter, plan, info.Grade, info.PieceCount);
         CharacterPopupHelper.SetCharacterStat(current, info, row, isNextGrade: false);
         CharacterPopupHelper.SetCharacterStat(next, info, row, isNextGrade: true);
-        Proxy.MaxLevelMessage.Value = I18N.Get("CHARACTER:MSG_MAX_UPGRADE_LEVEL");
+        Proxy.MaxLevelMessage.Value = GrowthInfoCharacterPopup.Describe(row.GetCharacterStatDiffList().ElementAtOrDefault(info.Grade));
         Proxy.BalloonSlotsActivation.Value = true;
         var open = info.BalloonSlots.Length;
         var opened = BalloonSlotTable.Get()!.Rows.FirstOrDefault(slot => slot.CharacterId == info.Id && slot.CharacterLevel == info.Grade + 1)?.SlotNumber;
@@ -62,7 +62,7 @@ public sealed class GrowthInfoCharacterPopup : SharedGrowthInfoPopup
             grade => (grade == 1 ? I18N.Get("CHARACTER:WORD_NEW_CHARACTER") : Describe(changes.ElementAtOrDefault(grade - 1)), false));
     }
 
-    private static string Describe((int Bubble, int Power, int Speed) change) => change switch
+    public static string Describe((int Bubble, int Power, int Speed) change) => change switch
     {
         { Bubble: not 0 } => I18N.Get(change.Bubble < 0 ? "CHARACTER:MSG_BASIC_BUBBLE_UPGRADE" : "CHARACTER:MSG_MAX_BUBBLE_UPGRADE"),
         { Power: not 0 } => I18N.Get(change.Power < 0 ? "CHARACTER:MSG_BASIC_POWER_UPGRADE" : "CHARACTER:MSG_MAX_POWER_UPGRADE"),
