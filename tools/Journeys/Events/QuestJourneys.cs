@@ -99,6 +99,29 @@ internal static class QuestJourneys
     }
 
     [Journey("Events")]
+    private static void Arrows_pass_claimed_quests_on_their_way_to_the_tabs(Driver game)
+    {
+        game.Begin(4);
+        game.OnServer(static account =>
+        {
+            var daily = DailyQuests.Of(account);
+            daily.QuestIds[..4].ForEach(quest => daily.Counters[quest] = 1000);
+        });
+        game.Relaunch();
+        game.Click("Lobby/GrowthGuide");
+        game.Click("FrameWnd/Daily");
+        game.Click("ClaimAll");
+        game.TakeReward();
+        game.Hands = Hands.Keys;
+        game.Steer(game.Row(4, "QuestScrollData").Object.Find<QuestScrollItem>()!.BtnShortCut.Object);
+        game.Shot("open quest");
+        game.Key(Key.Up);
+        game.CheckFocus("Daily");
+        game.Key(Key.Down);
+        game.Check(game.Focused?.Object.FindAbove<QuestScrollItem>() != null, "Down leads back to the open quests");
+    }
+
+    [Journey("Events")]
     private static void Leads_on_from_reward_to_reward_and_back_to_its_button(Driver game)
     {
         game.Begin(2);

@@ -80,7 +80,10 @@ internal static class RunJourneys
         game.WalkTo(new(2.5f, 0.5f), () => game.View.Shows("MM_INGAME:MSG_HOW_SHOOT"));
         game.Until(() => game.Room.Monsters.Any(monster => monster.IsInBalloon), 20);
         game.Run(0.2f);
-        game.Check(!game.View.Shows("MM_INGAME:MSG_HOW_POP"), "this bubble pops by itself");
+        game.Check(!game.View.Shows("MM_INGAME:MSG_HOW_POP"), "this bubble pops by itself, and other monsters are still free");
+        game.See("MM_INGAME:MSG_HOW_POP", atMost: 60);
+        game.Check(game.Room.Monsters.All(static monster => monster.IsInBalloon), "the player would only wait");
+        game.Shot("last bubble");
         game.ClearRoom();
         game.See("MM_INGAME:MSG_HOW_LEAVE");
     }

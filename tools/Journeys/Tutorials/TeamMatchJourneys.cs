@@ -263,27 +263,24 @@ internal static class TeamMatchJourneys
         game.Key(Key.Return);
         game.Run(0.5f);
         game.Check(!game.Host.Clock.IsPaused && !game.View.Shows(TutorialKeys.Text(NeedleTip)), "the match goes on");
-        game.Run(10);
+        game.Run(8);
         game.Check(!game.View.Shows(TutorialKeys.Text(ShieldTip)) && !game.View.Shows(TutorialKeys.Text(NeedleTip)), "each tip comes once");
-        game.Until(() => game.Find("RemainTime").Text == "00 : 34", atMost: 30);
         match.KillPlayer(me);
         match.GameLogic.ReportDeath(me, match.Players[7]);
-        game.Until(() => match.Presentation.Info.FeverBannerActive, atMost: 6);
-        game.See("TUTORIAL_02:MSG_GAMETIP_EVENT_10", atMost: 4);
+        game.See("TUTORIAL_02:MSG_GAMETIP_EVENT_10", atMost: 8);
         game.Run(1.5f);
-        game.Shot("back in the last phase");
-        game.Check(!match.Presentation.Info.FeverBannerActive, "the banner could cover the player whom the tip shows");
+        game.Shot("back");
         game.Key(Key.Right);
         game.Run(0.2f);
         game.Check(game.Host.Clock.IsPaused, "a player who is still walking doesn't close the tip");
         game.Key(Key.Return);
         game.Run(0.2f);
         game.Check(!game.Host.Clock.IsPaused, "one press is enough as soon as the text asks for it");
-        game.Until(() => game.Find("RemainTime").Text == "00 : 14", atMost: 30);
+        game.Until(() => match.Presentation.Info.FeverBannerActive, atMost: 30);
         match.KillPlayer(match.Players[4]);
         match.GameLogic.ReportDeath(match.Players[4], me);
         game.Run(2);
-        game.Check(!game.Host.Clock.IsPaused, "no tip stops the end of the match");
+        game.Check(!game.Host.Clock.IsPaused, "no tip stops the last phase of the match");
     }
 
     [Journey("Tutorials")]
@@ -360,6 +357,16 @@ internal static class TeamMatchJourneys
         game.Run(3);
         match.GameLogic.TouchPlayer(mate, rival, isByBody: true);
         game.Until(() => match.MyScore == 2, atMost: 1);
+    }
+
+    [Journey("Tutorials")]
+    private static void Number_over_a_rival_is_explained_soon_after_the_team_match_begins(Driver game)
+    {
+        var match = StartAlone(game);
+        game.See("TUTORIAL_02:MSG_GAMETIP_EVENT_13", atMost: 20);
+        game.Run(0.5f);
+        game.Shot("number");
+        game.Check(match.MyScore + match.OppScore == 0, "the first rival needn't be popped before");
     }
 
     [Journey("Tutorials")]

@@ -56,7 +56,7 @@ public sealed class MMHowToPlay(ProxyData_MMInGameInfoUI view)
                 return hint;
         // A player who still hasn't walked has missed the first hint, so it comes again after all others. The exit stays locked until the player
         // has popped the boss and met the visitors, so those hints stay, too.
-        return IsCalledFor(Hint.Move, level) ? Hint.Move : IsCalledFor(Hint.Pop, level) ? Hint.Pop : IsCalledFor(Hint.Meet, level) ? Hint.Meet : null;
+        return IsCalledFor(Hint.Move, level) ? Hint.Move : HasTrappedBoss(level) ? Hint.Pop : IsCalledFor(Hint.Meet, level) ? Hint.Meet : null;
     }
 
     private bool IsCalledFor(Hint hint, MMGameLevel level) => hint switch
@@ -65,7 +65,8 @@ public sealed class MMHowToPlay(ProxyData_MMInGameInfoUI view)
         Hint.Meet => level.Phase == MMGameLevel.EPhase.Encounters,
         Hint.Leave => level.Phase == MMGameLevel.EPhase.StairOpen,
         _ when level.Monsters.Count == 0 => false,
-        Hint.Pop => HasTrappedBoss(level),
+        // The room's last bubbles pop by themselves, but a player who runs into them doesn't have to wait.
+        Hint.Pop => HasTrappedBoss(level) || level.Monsters.All(static monster => monster.IsInBalloon),
         Hint.Turret => FindSlot(level.Player, EGameItemType.kTurret) != null,
         Hint.Wave => FindSlot(level.Player, EGameItemType.kHaeil) != null,
         Hint.Skill => level.Player.Skill is { IsReady: true },

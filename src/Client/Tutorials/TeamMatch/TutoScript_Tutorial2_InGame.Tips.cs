@@ -30,8 +30,8 @@ internal sealed partial class TutoScript_Tutorial2_InGame
     /// <summary>The line about the rule is shown for so long.</summary>
     private const float RuleSeconds = 5;
 
-    /// <summary>In these last seconds no tip stops the match.</summary>
-    private const float QuietSeconds = 15;
+    /// <summary>From this second on, no tip begins, because it may stop the match up to two seconds later, and none stops the last phase.</summary>
+    private const float TipsEnd = FeverTime - 2;
 
     /// <summary>A careful player may never get near water, so the tips about the two skills come by these seconds of the match anyway.</summary>
     private const float ShieldSeconds = 20, NeedleSeconds = 40;
@@ -80,7 +80,7 @@ internal sealed partial class TutoScript_Tutorial2_InGame
 
     private IEnumerator PlayNextTip()
     {
-        if (Core.PlayTime > GAME_TIME - QuietSeconds || IsGameDone
+        if (Core.PlayTime > TipsEnd || IsGameDone
             || (_tips.TryDequeue(out var next) ? next : FindOverdueTip()) is not { } tip || _playedTips.Contains(tip.Type))
             yield break;
         // The match goes on for a moment, so that a trapped player who uses the pin at once needs no tip, and nobody is sent into the water that
@@ -100,7 +100,7 @@ internal sealed partial class TutoScript_Tutorial2_InGame
         _playedTips.Add(tip.Type);
     }
 
-    /// <summary>Returns the tip about a skill that the match hasn't led to in time, or about a number that has grown over a rival.</summary>
+    /// <summary>Returns the tip about a skill that the match hasn't led to in time, or about the number over a rival.</summary>
     private GameTipEvent? FindOverdueTip() => Core.PlayTime < _lastTipAt + SecondsBetween ? null
         : IsOverdue(kTuMyPlayerBurstEndangered, Shield, ShieldSeconds) ? TryThreaten() ? new(kTuMyPlayerBurstEndangered) : null
         : IsOverdue(kTuMyPlayerInBubble, Needle, NeedleSeconds) ? new(kTuMyPlayerInBubble)
@@ -127,7 +127,7 @@ internal sealed partial class TutoScript_Tutorial2_InGame
     }
 
     /// <summary>Whether the player can see the number of points over this rival. In a crowd it is smaller, and may be hidden.</summary>
-    private bool ShowsPrize(Player rival) => IsFree(rival) && rival is { Team: ENEMY_TEAM, Bounty: > BOUNTY_INITIAL }
+    private bool ShowsPrize(Player rival) => IsFree(rival) && rival.Team == ENEMY_TEAM
         && GameCon.GetPlayerView(rival).Sign is { IsShown: true, IsCrowdedOut: false }
         && rival.Position + BountyUIOffset is var place && GameCon.SpriteView.Camera is var camera
         && camera.ContainsPoint(place, SafeZone) && !camera.IsUnderClock(place);

@@ -102,6 +102,10 @@ public sealed class FocusMap
         if (direction.Y != 0 && next != null && (next.Control is { IsCancel: true } || IsAside(next)))
             next = _stops.Find(stop => stop.Control is { IsDefault: true } && stop.Object.Parent == next.Object.Parent
                 && IsBeside(next.Area, stop.Area)) ?? next;
+        // From a list, Up leads to the tabs above it, and not to what stands beside them.
+        if (direction == Vector2.UnitY && from.Scroller != null && next != null && IsAside(next) && FindOpenTab(from) is { } tab
+            && IsBeside(next.Area, tab.Area))
+            next = tab;
         if (next != null)
             next = (direction.Y != 0 ? FindChosen(from, next) : FindChosenRow(from, next)) ?? next;
         if (next == null && direction == -Vector2.UnitX && from.Scroller is { Vertical: true })
