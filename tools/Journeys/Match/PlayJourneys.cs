@@ -173,7 +173,7 @@ internal static class PlayJourneys
             match.WaitForStart();
             game.See(mode.Text);
             if (mode.Id != 2301)
-                game.See("RESULT:MSG_TIE_OF_SCORES");
+                game.See("RESULT:MSG_TIE_SO_FAR");
             game.Run(0.5f);
             game.Shot($"the last phase of {mode.Name}");
             match.Pop(match.Core.Players.Find(player => player.Team != match.Me.Team)!, killer: match.Me);

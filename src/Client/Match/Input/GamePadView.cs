@@ -301,8 +301,10 @@ public sealed class GamePadView : IDisposable
         // The help button replaces the bubble button while the player is trapped and can't place bubbles.
         Model.BubbleShown.Value = !Model.HelpShown && !Input.Hidden.Contains(EInputType.kBubbleButton);
         Model.BubbleForbidden.Value = me.HasDisableBubble || _isBubbleProhibited;
-        Model.BubbleLocked.Value = Input.IsLockedButton(EInputType.kBubbleButton);
-        Model.BubbleReady.Value = me.CanPutBubble && !Model.BubbleForbidden && !Model.BubbleLocked;
+        // A skill on this button needs no bubble.
+        var isOut = me.BubbleLeft <= 0 && SkillTable.GetTableRow(skill) == null;
+        Model.BubbleDark.Value = isOut || Input.IsLockedButton(EInputType.kBubbleButton);
+        Model.BubbleReady.Value = me.CanPutBubble && !Model.BubbleForbidden && !Model.BubbleDark;
     }
 
     private void Flash(Player player, ESkillClassType type, string condition)

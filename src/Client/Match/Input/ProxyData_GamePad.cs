@@ -5,7 +5,7 @@ public sealed class ProxyData_GamePad : ProxyData
 {
     public readonly BoolField Shown = new();
     public readonly BoolField BubbleShown = new();
-    public readonly BoolField BubbleLocked = new();
+    public readonly BoolField BubbleDark = new();
     public readonly ButtonField Bubble = new();
     public readonly StringField BubbleKey = new();
     public readonly BoolField BubbleReady = new();

@@ -5,7 +5,7 @@ namespace Kiv.Client.Match;
 
 /// <summary>
 /// Shows that the last phase of a match has begun: the music plays faster, the screen glows, and for a few seconds a banner explains what
-/// changes. While the score is tied, a line below it says what decides a tie.
+/// changes. While the score is tied, a line below it says what would decide the match now.
 /// </summary>
 [HudSystem(EGameUISystemType.kFeverMode)]
 public sealed class FeverModeUISystem : GameUISystem
@@ -23,7 +23,7 @@ public sealed class FeverModeUISystem : GameUISystem
         SoundClipController.Instance.PlayFXClip("game_hurryup");
         SoundClipController.Instance.BgmPitch = Pitch;
         _goal = new ModeGoal(Core);
-        (Info.FeverBanner.Value, Info.TieBreak.Value) = (_goal.Fever, ModeGoal.GetTieBreak(countsLives: false));
+        Info.FeverBanner.Value = _goal.Fever;
         (_isOn, _banner) = (true, BannerSeconds);
     }
 
@@ -33,6 +33,8 @@ public sealed class FeverModeUISystem : GameUISystem
         Info.FeverTimeEffectUIActive.Value = IsActivated && _isOn;
         Info.FeverBannerActive.Value = IsActivated && _banner > 0;
         Info.TieBreakActive.Value = IsActivated && _banner > 0 && _goal?.IsTied == true;
+        if (Info.TieBreakActive)
+            Info.TieBreak.Value = _goal!.TieBreak;
     }
 
     public override void Dispose()
