@@ -53,6 +53,19 @@ public class PadTests
         Assert.Equal(Device.Mouse, SteeringDevice.Current);
     }
 
+    [Fact]
+    public void The_bubble_button_is_dark_while_no_bubble_is_left()
+    {
+        using var play = new PlayTest();
+        var pad = play.Stage.Presentation.Pad!.PadController.Model;
+        play.Run(0.1f);
+        Assert.Equal((true, false), (pad.BubbleReady.Value, pad.BubbleDark.Value));
+        play.Me.BubbleLevel = 1;
+        play.Key(Key.Space);
+        play.Run(0.2f);
+        Assert.Equal((false, true), (pad.BubbleReady.Value, pad.BubbleDark.Value));
+    }
+
     [Theory]
     [InlineData("lock", true)]
     [InlineData("hide", true)]
