@@ -58,14 +58,11 @@ public sealed class ParticleTests : IDisposable
         for (var i = 0; i < 50; i++)
             Create("particles rate=60 loop lifetime=0.5 speed=1,2 growth=0:0,1:1 colors=0:#FFF,1:#FFFFFF00");
         _test.Run(frames: 90);
-        long before = 0;
-        for (var i = 0; i < 4; i++)
+        Assert.Equal(0, Garbage.Of(() =>
         {
             _device.Forget();
-            before = GC.GetAllocatedBytesForCurrentThread();
             _test.Run();
-        }
-        Assert.Equal(0, GC.GetAllocatedBytesForCurrentThread() - before);
+        }));
     }
 
     private ParticleSystem Create(string template)

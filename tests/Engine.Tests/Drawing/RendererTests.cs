@@ -206,11 +206,7 @@ public sealed class RendererTests
     public void Busy_frames_allocate_nothing()
     {
         var quiet = new Renderer2D(new RecordingDevice());
-        for (var i = 0; i < 3; i++)
-            Quiet();
-        var before = GC.GetAllocatedBytesForCurrentThread();
-        Quiet();
-        Assert.Equal(0, GC.GetAllocatedBytesForCurrentThread() - before);
+        Assert.Equal(0, Garbage.Of(Quiet));
 
         void Quiet()
         {

@@ -104,16 +104,13 @@ public sealed class TextLayoutTests
     {
         var renderer = new Renderer2D(new RecordingDevice());
         var layout = new TextLayout { Text = "<color=#FF0000>Mimo</color> 1:42", Style = Style with { Outline = 2, ShadowColor = Color.Black } };
-        long before = 0;
-        for (var i = 0; i < 4; i++)
+        Assert.Equal(0, Garbage.Of(() =>
         {
             ((RecordingDevice)renderer.Device).Forget();
-            before = GC.GetAllocatedBytesForCurrentThread();
             renderer.Begin(View.Of(new Rect(0, 0, 10, 10), new PixelArea(0, 0, 100, 100)));
             layout.Draw(renderer, Matrix3x2.Identity, default, Color.White);
             renderer.End();
-        }
-        Assert.Equal(0, GC.GetAllocatedBytesForCurrentThread() - before);
+        }));
     }
 
     private static string Plain(string text) => new TextLayout { Text = text }.PlainText;
