@@ -36,11 +36,10 @@ public abstract partial class JOVPartedMesh : Component, IAnimate, IAnchoredMesh
     /// <summary>In degrees. A character that walks sideways turns a little towards the camera, so that its face stays visible.</summary>
     private const float SideTurn = 38;
 
-    /// <summary>
-    /// How far one part must be in front of another part to get a line between them, as a fraction of the height. With a lower value, glasses
-    /// draw lines on the cheeks.
-    /// </summary>
-    private const float LineStep = 0.12f;
+    // How far one part must be in front of another part to get a line between them, as fractions of the height. With lower values, glasses
+    // draw lines on the cheeks. Large figures show where such a line breaks off, so they have lines only between distant parts.
+    private const float MatchLineStep = 0.12f;
+    private const float ScreenLineStep = 0.35f;
 
     /// <summary>
     /// PERF: the time per frame that is spent on assembling characters if pictures load in the background. The remaining characters follow
@@ -322,8 +321,9 @@ public abstract partial class JOVPartedMesh : Component, IAnimate, IAnchoredMesh
 
         // The y axis of textures points down.
         _renderer.Material.Set("_FaceUV", new Color(MeshAnimator.FaceUV.X, -MeshAnimator.FaceUV.Y, 0, 0));
-        var line = (IsOnScreen ? ScreenOutline : MatchOutline) * _outlineScale * (IsDrawnOutline ? PickedOutline : 1);
-        _renderer.Material.Set(NameOf(ShaderProperty.kOutlineScale), new Color(Height * line, Height * LineStep, 0, 0));
+        var (line, step) = IsOnScreen ? (ScreenOutline, ScreenLineStep) : (MatchOutline, MatchLineStep);
+        line *= _outlineScale * (IsDrawnOutline ? PickedOutline : 1);
+        _renderer.Material.Set(NameOf(ShaderProperty.kOutlineScale), new Color(Height * line, Height * step, 0, 0));
         foreach (var shadow in _shadows.Values)
             shadow.Update(BodyHeight, Lift);
     }
