@@ -299,9 +299,13 @@ internal static class TeamMatchJourneys
         game.Key(Key.Space);
         AnswerTip(NeedleTip, wrong: Key.X, right: Key.Z);
         game.Check(!me.IsInBalloonState, "the needle has freed the player");
+        game.Key(Key.Space);
+        game.Shot("free");
+        game.Run(2.8f);
+        game.Check(!me.IsInBalloonState && !match.CheckAnyBubbleExist(), "the next bubble doesn't trap the player again at once");
 
         // Tips that can wait leave some time to play between them.
-        game.Run(7);
+        game.Run(4.2f);
         var levels = Levels();
         match.SummonItem(3009, me.TargetCoord);
         game.See("TUTORIAL_02:MSG_GAMETIP_EVENT_12", atMost: 7);
@@ -412,7 +416,7 @@ internal static class TeamMatchJourneys
     }
 
     [Journey("Tutorials")]
-    private static void Player_who_stands_still_in_the_team_match_is_trapped_and_wins(Driver game)
+    private static void Player_who_stands_still_in_the_team_match_is_trapped_and_gets_little_help(Driver game)
     {
         var match = Start(game);
         var wasTrapped = false;
@@ -426,7 +430,9 @@ internal static class TeamMatchJourneys
                     game.Key(key);
         }
         game.Check(wasTrapped, "the player is trapped now and then");
-        game.Check(match.MyScore > match.OppScore, $"the player's team wins: {match.MyScore} to {match.OppScore}");
+        game.Check(match.MyScore >= match.OppScore, $"the player's team doesn't lose: {match.MyScore} to {match.OppScore}");
+        var pops = match.Players.ConvertAll(static player => player.KillCount);
+        game.Check(pops[1..4].Sum() <= pops[0] + 1, $"the mates leave the rivals to the player: {string.Join(' ', pops)}");
     }
 
     /// <summary>Starts the match as a training. The computer players stand still.</summary>

@@ -174,18 +174,24 @@ internal sealed partial class TutoScript_Tutorial2_InGame : MatchScript
 
     /// <summary>
     /// Whether the computer players leave this rival of theirs alone. At first, only the easy rival goes to the player, and the player's mates trap
-    /// nobody, so that the player can get the first points. The other team never goes ahead, and after half the time it doesn't draw level either,
-    /// because a lesson shouldn't end with a defeat.
+    /// nobody, so that the player can get the first points. Later, the mates pop nobody while they have more points than the player, so that the team
+    /// needs the player. The other team never goes ahead, because a lesson shouldn't end with a defeat. After half the time, it doesn't draw level
+    /// either, unless the player has popped nobody.
     /// </summary>
     private bool IsLeftAlone(Player rival)
     {
-        var isEarly = _scores[Me.UID] == 0 && Core.PlayTime < AloneSeconds;
+        var own = _scores[Me.UID];
+        var isEarly = own == 0 && Core.PlayTime < AloneSeconds;
         if (rival.Team == MY_TEAM)
         {
             var leadAfterPop = GameCon.MyScore - GameCon.OppScore - WorthOf(rival);
-            return IsTrapped(rival) ? leadAfterPop < (Core.PlayTime < GAME_TIME / 2 ? 0 : 1) || rival == Me && _isTipShown : rival == Me && isEarly;
+            var leastLead = own == 0 || Core.PlayTime < GAME_TIME / 2 ? 0 : 1;
+            return IsTrapped(rival) ? leadAfterPop < leastLead || rival == Me && _isTipShown : rival == Me && isEarly;
         }
-        return IsTrapped(rival) ? CanReach(rival) && Core.CurrentTimestamp < rival.CapturedTimeInfo.StartTimeInGameTS + PatienceMs : isEarly;
+        if (!IsTrapped(rival))
+            return isEarly;
+        var matesPoints = GameCon.MyScore - own;
+        return matesPoints > own || CanReach(rival) && Core.CurrentTimestamp < rival.CapturedTimeInfo.StartTimeInGameTS + PatienceMs;
     }
 
     /// <summary>
