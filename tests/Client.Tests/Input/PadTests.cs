@@ -64,6 +64,10 @@ public class PadTests
         play.Key(Key.Space);
         play.Run(0.2f);
         Assert.Equal((false, true), (pad.BubbleReady.Value, pad.BubbleDark.Value));
+        // The next press throws the bubble on which the player stands.
+        play.Me.CanThrow = true;
+        play.Run(0.1f);
+        Assert.Equal((true, false), (pad.BubbleReady.Value, pad.BubbleDark.Value));
     }
 
     [Theory]

@@ -113,6 +113,11 @@ internal static class ModeJourneys
     {
         var stage = game.Board(Boards.Open);
         stage.LineUp();
+        Announce(30);
+        game.Check(stage.View.Field.Next == null);
+        Announce(5);
+        game.Check(stage.View.Field is { Next.Left: 2, IsClosing: false });
+        game.Shot("the first step is near");
         stage.Core.Events.SendEvent(new MagneticFieldShrinkEventData(new StCellCoord(2, 1), new StCellCoord(12, 7), kStart));
         game.Run(0.1f);
         game.Check(stage.View.Field.IsWarning);
@@ -129,6 +134,13 @@ internal static class ModeJourneys
         stage.Core.Events.SendEvent(new MagneticFieldShrinkEventData(new StCellCoord(2, 1), new StCellCoord(12, 7), kEnd));
         game.Run(0.1f);
         game.Check(!stage.View.Field.IsWarning);
+
+        void Announce(float seconds)
+        {
+            stage.Core.Events.SendEvent(new RecvMagneticFieldShrinkEventData(
+                MagneticShrinkType.MST_INFORM, new(0, 0), new(14, 8), new(2, 1), new(12, 7), stage.Core.CurrentTimestamp, seconds));
+            game.Run(0.1f);
+        }
     }
 
     [Journey("Board")]

@@ -3,6 +3,7 @@ using Kiv.Engine.Drawing;
 using Kiv.Engine.Input;
 using Kiv.Simulation.Events;
 using Kiv.Simulation.Players;
+using Kiv.Simulation.World;
 using Kiv.Tables.Skills;
 using Command = Kiv.Client.Ui.ProxyData.JOVRectTransformField.ERectTransformCommand;
 
@@ -301,10 +302,11 @@ public sealed class GamePadView : IDisposable
         // The help button replaces the bubble button while the player is trapped and can't place bubbles.
         Model.BubbleShown.Value = !Model.HelpShown && !Input.Hidden.Contains(EInputType.kBubbleButton);
         Model.BubbleForbidden.Value = me.HasDisableBubble || _isBubbleProhibited;
-        // A skill on this button needs no bubble.
-        var isOut = me.BubbleLeft <= 0 && SkillTable.GetTableRow(skill) == null;
+        // A player who can throw the bubble at their feet needs no other one, and neither does a skill on this button.
+        var throws = me.State is Player.PlayerNeutralState && _view.Core.CheckThrowBubble(me, out _) == PlayerResultType.kSuccess;
+        var isOut = me.BubbleLeft <= 0 && !throws && SkillTable.GetTableRow(skill) == null;
         Model.BubbleDark.Value = isOut || Input.IsLockedButton(EInputType.kBubbleButton);
-        Model.BubbleReady.Value = me.CanPutBubble && !Model.BubbleForbidden && !Model.BubbleDark;
+        Model.BubbleReady.Value = (me.CanPutBubble || throws) && !Model.BubbleForbidden && !Model.BubbleDark;
     }
 
     private void Flash(Player player, ESkillClassType type, string condition)

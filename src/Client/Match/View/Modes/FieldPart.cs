@@ -1,6 +1,7 @@
 using System.Numerics;
 using Kiv.Engine.Drawing;
 using Kiv.Simulation.Events;
+using Kiv.Tables.Match;
 
 namespace Kiv.Client.Match;
 
@@ -14,6 +15,9 @@ public sealed class FieldPart : MatchPart
     private const int FoamStep = 3;
     private const int FoamReach = 5;
 
+    /// <summary>The cells of the first step are marked for so many seconds before it, those of a later step from the end of the step before.</summary>
+    private const float FirstNotice = 12;
+
     private static readonly Color Coming = Color.Parse("#FFF3B0");
 
     /// <summary>For the cells that the tide floods next. The tide's own colour looks grey on grass, and red is for the water of bubbles.</summary>
@@ -25,11 +29,13 @@ public sealed class FieldPart : MatchPart
     private readonly SoundLoop _warning = new("survive_magnet_warning");
     private bool _isShrinking;
     private Rect? _open;
-    private Rect _next;
+    private Rect? _next;
+    private float _nextStart;
 
     public FieldPart(MatchView view) : base(view)
     {
-        Listen<RecvMagneticFieldShrinkEventData>(shrink => _next = Cells(shrink.SafeBottomLeft, shrink.SafeTopRight));
+        Listen<RecvMagneticFieldShrinkEventData>(shrink =>
+            (_next, _nextStart) = (Cells(shrink.SafeBottomLeft, shrink.SafeTopRight), shrink.StartTimestamp.MsToSec() + shrink.Duration));
         Listen<MagneticFieldShrinkEventData>(OnShrink);
         Listen<ResetMagneticFieldShrinkEventData>(_ =>
         {
@@ -42,8 +48,8 @@ public sealed class FieldPart : MatchPart
     /// <summary>The area that is still safe, or the whole board.</summary>
     public Rect Open => _open ?? new Rect(0, 0, Core.Width, Core.Height);
 
-    /// <summary>The area that will be safe after the current step. Null while the zone isn't shrinking.</summary>
-    public Rect? Next => _open == null || _next == _open ? null : _next;
+    /// <summary>The area that will be safe after the current or the next step. Null if no step is near.</summary>
+    public Rect? Next => _next == Open || (_open == null && Core.CurrentTime < _nextStart - FirstNotice) ? null : _next;
 
     public bool IsClosing => _open != null;
     public bool IsWarning => _warning.IsOn;
@@ -52,7 +58,7 @@ public sealed class FieldPart : MatchPart
     public Color ShadeOf(StCellCoord cell) => _open?.Contains(cell.Center) == false ? Shade : default;
 
     /// <summary>Whether the cell is flooded or will be next.</summary>
-    public bool Colours(StCellCoord cell) => _open != null && !_next.Contains(cell.Center);
+    public bool Colours(StCellCoord cell) => !(Next ?? Open).Contains(cell.Center);
 
     private static Color Shade => GraphicConstant.Instance.MagneticFieldColor.WithAlpha(0.45f);
 
@@ -66,25 +72,29 @@ public sealed class FieldPart : MatchPart
 
     public override void Draw(in Painter painter)
     {
-        if (_open is not { } open)
+        if (_open != null)
+            DrawTide(painter);
+        if (Next is not { } next)
             return;
-        for (var y = 0; y < Core.Height; y++)
-            for (var x = 0; x < Core.Width; x++)
-                if (!open.Contains(new Vector2(x, y)))
-                    painter.Put(_tide, new Vector2(x + 0.5f, y + 0.5f), Depth.Field);
-        painter.FillAround(new Rect(0, 0, Core.Width, Core.Height), View.Camera.Camera.Area.Grow(1), Shade, Depth.Field);
-        DrawShore(painter, open);
-        if (_next == open)
-            return;
-        var pulse = MathF.Sin(View.Time * 5);
+        var (open, pulse) = (Open, MathF.Sin(View.Time * 5));
         for (var y = open.Bottom + 0.5f; y < open.Top; y++)
             for (var x = open.Left + 0.5f; x < open.Right; x++)
-                if (new Vector2(x, y) is var cell && !_next.Contains(cell))
+                if (new Vector2(x, y) is var cell && !next.Contains(cell))
                 {
                     painter.Fill(Rect.Around(cell, Vector2.One), Doomed.WithAlpha(0.4f + 0.06f * pulse), Depth.Field);
                     painter.Put(_tide, cell, Depth.Field, order: 1, alpha: 0.3f);
                 }
-        painter.Frame(_next, ComingWidth, Coming.WithAlpha(0.7f + 0.3f * pulse), Depth.Field, 1);
+        painter.Frame(next, ComingWidth, Coming.WithAlpha(0.7f + 0.3f * pulse), Depth.Field, 1);
+    }
+
+    private void DrawTide(in Painter painter)
+    {
+        for (var y = 0; y < Core.Height; y++)
+            for (var x = 0; x < Core.Width; x++)
+                if (!Open.Contains(new Vector2(x, y)))
+                    painter.Put(_tide, new Vector2(x + 0.5f, y + 0.5f), Depth.Field);
+        painter.FillAround(new Rect(0, 0, Core.Width, Core.Height), View.Camera.Camera.Area.Grow(1), Shade, Depth.Field);
+        DrawShore(painter, Open);
     }
 
     /// <summary>
