@@ -43,7 +43,7 @@ internal static class MenuJourneys
 
         void Try(string label)
         {
-            var title = game.Host.Root.FindAll<Label>().First(title => title.IsActive && title.Object.Name.EndsWith(label));
+            var title = game.Host.Root.FindAll<Label>().Last(title => title.IsActive && title.Object.Name.EndsWith(label));
             foreach (var locale in Enum.GetValues<I18N.Localization>().Where(GameLanguage.CanBeChosen))
             {
                 I18N.Locale = locale;

@@ -193,12 +193,12 @@ internal static class SearchJourneys
             game.Server.MoveClock(TimeSpan.FromHours(hours));
             game.Relaunch();
             game.Click("Lobby/Modes");
-            while (!game.Find("ArcadeCenter/LAB").Shows("GAMEMODE:NAME_WORMS"))
-                game.Click("TurnLab/Next");
+            game.Click("ModesLab/Choose");
+            game.Click("ModesLab/Modes/GAMEMODE:NAME_WORMS");
             game.Run(0.5f);
             game.Shot(text ?? "opens today");
             var opening = DataManager.User.GetGameModeOpenTimes(GameMode.GM_WORM).Open.ToLocalTime();
-            var place = game.Find(text == "LOGIN:WORD_PLAY" ? "ArcadeCenter/LAB" : "ArcadeCenter/TurnLab");
+            var place = game.Find(text == "LOGIN:WORD_PLAY" ? "ArcadeCenter/LAB" : "ArcadeCenter/ModesLab");
             game.Check(place.Shows(text ?? I18N.Format("LOBBY:WORD_OPENS_AT", opening)));
         }
         game.Click("ArcadeCenter/LAB");
@@ -214,22 +214,29 @@ internal static class SearchJourneys
         game.Relaunch();
         game.Check(!TheLobby.LobbyUI!.LastMatchPeriodLabelActive);
         game.Click("Lobby/Modes");
-        var card = BeachCard();
-        HashSet<string> names = [];
-        while (names.Add(card.ModeMatchName.Value!))
-            game.Click("TurnCasual/Next");
-        game.Check(names.Count > 8, "every mode is open");
-        game.Click("TurnCasual/Previous");
+        game.Click("ModesCasual/Choose");
         game.Run(0.3f);
         game.Shot("any mode");
+        foreach (var mode in (string[])["GAMEMODE:NAME_FREE", "GAMEMODE:NAME_ACORNS3", "GAMEMODE:NAME_PEARLS2"])
+            game.See(mode);
+        game.Click("ModesCasual/Modes/GAMEMODE:NAME_BALL");
+        game.Run(0.3f);
+        game.Shot("chosen mode");
         game.Hands = Hands.Keys;
-        game.Click("TurnCasual/Next");
-        game.Key(Key.Down);
+        game.Click("ModesCasual/Choose");
+        game.See("GAMEMODE:NAME_PEARLS2");
+        game.Key(Key.Escape);
+        game.Run(0.3f);
+        game.Check(game.IsShown("ModesCasual/Choose") && !game.IsShown("GAMEMODE:NAME_PEARLS2"), "Escape closes only the list");
+        game.Click("ModesCasual/Choose");
+        game.Click("ModesCasual/Modes/GAMEMODE:NAME_SANDBARS");
+        game.Run(0.3f);
+        game.Shot("chosen with keys");
         game.Equal(game.Find("ArcadeCenter/CASUAL").Object, game.Focused?.Object);
+        game.Submit();
         game.Hands = Hands.Mouse;
-        var place = card.ModePlace.Value;
-        game.Click("ArcadeCenter/CASUAL");
         var chosen = LeaveMatch();
+        game.Equal(GameMode.GM_SCORING_TEAM, chosen);
         game.Equal(I18N.Get(chosen.Row()!.DisplayMatchName), TheLobby.LobbyUI!.LastMatchModeLabel.Value);
         game.Click("Lobby/Random");
         var surprise = LeaveMatch();
@@ -243,10 +250,7 @@ internal static class SearchJourneys
         game.Equal(chosen, LeaveMatch());
         game.Relaunch();
         game.Click("Lobby/Modes");
-        game.Equal((I18N.Get(chosen.Row()!.ModeName), place), (BeachCard().ModeMatchName.Value, BeachCard().ModePlace.Value), "the modes keep their order");
-
-        static ProxyData_ArcadeCenter.ModeButtonSet BeachCard() =>
-            KivUIs.Instance.GetProxyBySlotType<ProxyData_ArcadeCenter>(UISlotType.kLobby_ArcadeCenter)!.ModeGroupButtons[2];
+        game.Check(game.Find("ArcadeCenter/ModesCasual").Shows(chosen.Row()!.ModeName));
 
         GameMode LeaveMatch()
         {

@@ -50,7 +50,7 @@ public static class ModeAccess
     public static GameMode CurrentMode(this GameMode group) => DataManager.User.CustomData.CurrentGameModeGroups.Value.GetValueOrDefault(group, group);
 
     /// <summary>
-    /// The mode that the group's card shows: the one that the player has last turned to or played, or the current one if that has closed.
+    /// The mode that the group's card shows: the one that the player has last chosen or played, or the current one if that has closed.
     /// </summary>
     public static GameMode ModeOnCard(this GameMode group, IReadOnlyCollection<GameMode> open) =>
         (GameMode)PlayerPreferences.GetInt(CardKey(group)) is var mode && open.Contains(mode) ? mode : group.CurrentMode();

@@ -6,8 +6,8 @@ using static Kiv.Protocol.GameMode;
 namespace Kiv.Client.Lobby;
 
 /// <summary>
-/// The four groups of modes. A click on a mode starts the search. Arrows lead to the group's other modes that are open, always or at certain
-/// hours. Their order never changes, and a card stays with the mode that the player has turned to or played.
+/// The four groups of modes. A click on a card starts the search for its mode. The name on the card opens a list of the group's other modes
+/// that are open, always or at certain hours. A card stays with the mode that the player has chosen or played.
 /// </summary>
 [LobbyScreen(ELobbyScreen.kArcadeCenter)]
 public sealed class StageImplArcadeCenter : StageImpl, ILobbyPart
@@ -58,7 +58,8 @@ public sealed class StageImplArcadeCenter : StageImpl, ILobbyPart
 
     private static List<GameMode> ModesOf(GameMode group) => [.. GameModesTable.Get()!.Rows
         .Where(row => row.Active && row.ModeGroup == (int)group && (row.PeriodLimit || ((GameMode)row.ID).IsAlwaysOpen()))
-        .Select(row => (GameMode)row.ID).Append(group.CurrentMode()).Distinct().Order()];
+        .Select(row => (GameMode)row.ID).Append(group.CurrentMode()).Distinct()
+        .OrderBy(static mode => mode.Row()?.WinningRuleIconPath).ThenBy(static mode => mode)];
 
     private static string TextOf(EGameModeOpenState state, GameMode mode, string message) => state switch
     {
@@ -90,11 +91,10 @@ public sealed class StageImplArcadeCenter : StageImpl, ILobbyPart
     {
         var modes = ModesOf(group);
         var mode = group.ModeOnCard(modes);
-        var (place, isCurrent) = (modes.IndexOf(mode), mode == group.CurrentMode());
+        var isCurrent = mode == group.CurrentMode();
         card.HasMoreModes.Value = modes.Count > 1;
-        card.ModePlace.Value = $"{place + 1}/{modes.Count}";
-        card.PreviousModeButton.Value = () => TurnTo(modes[(place + modes.Count - 1) % modes.Count]);
-        card.NextModeButton.Value = () => TurnTo(modes[(place + 1) % modes.Count]);
+        card.ModeListButton.Value = () => ShowList(modes, mode, card);
+        card.ModeListArea.Value = () => card.ActiveModeList.Value = false;
         // A click on the current mode chooses the whole group, so that the Play button follows when the group changes its mode.
         card.ModeButton.Value = () => Pick(isCurrent ? group : mode);
         var row = mode.Row();
@@ -119,10 +119,21 @@ public sealed class StageImplArcadeCenter : StageImpl, ILobbyPart
         card.ModeButton.Enable = isOffered && (!isUnlocked || lacksCredit || isBarred || isOpen);
     }
 
-    private void TurnTo(GameMode mode)
+    private void ShowList(List<GameMode> modes, GameMode shown, ProxyData_ArcadeCenter.ModeButtonSet card)
     {
-        mode.ShowOnCard();
-        Refresh();
+        card.ActiveModeList.Value = true;
+        card.ModeList.Value = [.. modes.Select(mode => new ModeScrollItemData
+        {
+            ContentsItemId = (int)mode,
+            IsShown = mode == shown,
+            OnClicked = () =>
+            {
+                card.ActiveModeList.Value = false;
+                mode.ShowOnCard();
+                Refresh();
+                card.ModeButton.LeadOn?.Invoke();
+            },
+        })];
     }
 
     private void Pick(GameMode id)
@@ -142,11 +153,37 @@ public sealed class ProxyData_ArcadeCenter : ProxyData
 
     public sealed class ModeButtonSet
     {
-        public readonly ButtonField ModeButton = new(), PreviousModeButton = new(), NextModeButton = new();
+        public readonly ButtonField ModeButton = new(), ModeListButton = new();
+        public readonly MiniPopupField ModeListArea = new();
+        public readonly ItemDataListField ModeList = new();
         public readonly SpriteField ModeButtonImage = new(), ModePicture = new(), ModeLadderMark = new();
-        public readonly StringField ModeMatchName = new(), ModeRule = new(), ModeLineup = new(), ModePlace = new(), ModeScore = new(),
+        public readonly StringField ModeMatchName = new(), ModeRule = new(), ModeLineup = new(), ModeScore = new(),
             LockedMessage = new(), PeriodLabel = new(), NextModeName = new();
         public readonly BoolField ModeLadderActive = new(), ContentVersionLockActive = new(), LockedUIActive = new(), LockedByCreditPointActive = new(),
-            PeriodLabelActive = new(), CanPlay = new(), HasMoreModes = new();
+            PeriodLabelActive = new(), CanPlay = new(), HasMoreModes = new(), ActiveModeList = new();
+    }
+}
+
+public sealed class ModeScrollItemData : JOVScrollItemData
+{
+    public bool IsShown { get; init; }
+    public required Action OnClicked { get; init; }
+}
+
+public sealed class ModeScrollItem : JOVScrollItem<ModeScrollItemData>
+{
+    public JOVButton Button = null!;
+    public JOVImage Sign = null!;
+    public JOVText Title = null!;
+    public SceneObject Tick = null!;
+
+    public override void Init() => Button.Clicked += () => Data.OnClicked();
+
+    protected override void Show(ModeScrollItemData data)
+    {
+        var mode = (GameMode)data.ContentsItemId;
+        Sign.Sprite = mode.Sign();
+        Title.Text = I18N.Get(mode.Row()!.ModeName);
+        Button.IsChosen = Tick.ActiveSelf = data.IsShown;
     }
 }
