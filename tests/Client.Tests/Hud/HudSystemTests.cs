@@ -244,6 +244,23 @@ public class HudSystemTests
     }
 
     [Fact]
+    public void A_player_who_presses_a_skill_too_early_reads_once_that_it_gets_ready_later()
+    {
+        using var match = new ShownMatch();
+        match.Until(() => !match.IsShown("BEGINNER:MSG_CELLS_FADE"));
+        match.Core.ChangePlayerStateForcibly<Player.PlayerInBalloonState>(match.Core.MyPlayer!);
+        match.Run(0.2f);
+        match.Key(Key.D1);
+        match.Run(0.2f);
+        match.Core.ChangePlayerStateForcibly<Player.PlayerNeutralState>(match.Core.MyPlayer!);
+        match.See("RULES:SKILLS");
+        match.Until(() => !match.IsShown("RULES:SKILLS"));
+        match.Key(Key.D2);
+        match.Run(0.2f);
+        Assert.False(match.IsShown("RULES:SKILLS"));
+    }
+
+    [Fact]
     public void The_arrow_points_at_the_friend_whom_the_hint_names_and_praise_is_never_late()
     {
         using var match = new ShownMatch();

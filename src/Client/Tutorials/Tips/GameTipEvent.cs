@@ -21,7 +21,7 @@ public sealed record GameTipEvent(GameTipEvent.EType Type, Player? Player = null
         kGameEatPower, kGameEatSpeed, kGameEatDumpling, kGameSpawnDumplingByDeath, kGameEatFlag, kGameEatAnyItem, kGameHunted,
         kGameNearPipe = 20101, kGameOnCurrent, kGameAtPushable, kGameBountyRaised, kGameMyPlayerInBubble, kGameInOwnWater,
         kGameHidden, kGameAtPlate, kGameNearMole, kGameAtWorm, kGameAtWhirlpool, kGameAtThorns, kGameOnRoad, kGameOnIce, kGameOnBorder,
-        kGameAtBunting,
+        kGameAtBunting, kGameSkillNotReady,
         kGameStunned = 20201, kGameHushed, kGameInFog, kGameMarked, kGameWornOut, kGameInStink, kGameCoolsLonger, kGameSlowed, kGamePulled, kGameHammered,
         kGameOnBanana, kGameOnUrchin, kGameInClam, kGameInKersplash, kGameInRainCloud, kGameRivalInvisible,
     }

@@ -46,6 +46,8 @@ public sealed class GameTipEventProvider : IDisposable
         Listen<ActivatedBuffTaskEventData>(buff => AddIf(buff.TargetPlayer.IsMe && buff.ActivatedBuffTask.Type == EBuffType.kZombieFog, null, kGameHunted));
         Listen<ActivatedBuffTaskEventData>(buff => AddIf(buff.ActivatedBuffTask.Type == EBuffType.kGhostCape
             && _core.GetTeamState(buff.TargetPlayer.Team) == ETeamState.kOpponent, buff.TargetPlayer, kGameRivalInvisible));
+        Listen<UserSkillButtonDownEventData>(press => AddIf(
+            _core.MyPlayer is { } me && me.TryGetSkillAvailability(press.SkillId, out var wait, out _) && wait > 0, null, kGameSkillNotReady));
         Listen<PlayerDeathEventData>(death =>
         {
             AddIf(death.PlayerWhoKilled?.IsMe == true, death.DeadPlayer, kTuKilledEnemy, kGameKilledEnemy);
