@@ -388,6 +388,7 @@ internal static class TeamMatchJourneys
             game.Check(!game.Host.Clock.IsPaused && !game.View.Shows(TutorialKeys.Text(NeedleTip)));
         }
         game.Check(!me.IsInBalloonState, "one press is enough");
+        game.Check(me.IsSpawnBarrierActive, "the next bubble doesn't trap the player again at once");
     }
 
     [Journey("Tutorials")]

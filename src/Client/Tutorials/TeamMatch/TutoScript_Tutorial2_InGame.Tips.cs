@@ -42,11 +42,6 @@ internal sealed partial class TutoScript_Tutorial2_InGame
     /// <summary>After the press that a tip asks for, nothing can trap or pop the player for so long. Until then, the skill has begun to act.</summary>
     private const float SafeSeconds = 0.15f;
 
-    /// <summary>
-    /// After the pin that a tip asks for, water can't trap the player for so many milliseconds. Otherwise the pin might seem to have failed.
-    /// </summary>
-    private const uint FreeMs = 5000;
-
     private const string NeedleTip = "TUTORIAL_02:MSG_GAMETIP_EVENT_04";
 
     private static readonly Vector2 BountyUIOffset = new(0, 1.4f);
@@ -194,7 +189,6 @@ internal sealed partial class TutoScript_Tutorial2_InGame
         using var louder = Disposable.Create(sounds.AddEffectVolumeMultiplier(VolumeInBubble), sounds.RemoveEffectVolumeMultiplier);
         using (UICon.FocusToUI("PAD_SKILL2/WithKey", NeedleTip, BesideButton))
             yield return OfferSkill(Needle, UICon.Click("skill2", Pressed(EGameKeyType.kSkill1)));
-        Me.ApplySpawnBarrier(Core.CurrentTimestamp + FreeMs);
     }
 
     private IEnumerator OnGuideUseShield()

@@ -27,6 +27,9 @@ internal sealed partial class TutoScript_Tutorial2_InGame : MatchScript
     /// <summary>The player's mates leave a trapped rival near the player to them for so long.</summary>
     private const uint PatienceMs = 3000;
 
+    /// <summary>For so many milliseconds after their first pin, water can't trap the player again. Otherwise the pin might seem to have failed.</summary>
+    private const uint FreeMs = 5000;
+
     /// <summary>The easy rival strolls round the player at most this many steps away, and rests at each stop.</summary>
     private const int StrollRange = 3;
 
@@ -127,6 +130,7 @@ internal sealed partial class TutoScript_Tutorial2_InGame : MatchScript
         using var pad = Open(kJoyStick, kLaunchBubble, kSkill1, kSkill2);
         using var tips = StartTips();
         using var deaths = Core.Events.RegisterEventCallback<PlayerDeathEventData>(OnPlayerDeathEventData);
+        using var escapes = Core.Events.RegisterEventCallback<PlayerEscapedEventData>(OnPlayerEscapedEventData);
         using var boxes = Core.Events.RegisterEventCallback<TileObjectChangeEventData>(OnTileObjectChangeEventData);
         foreach (var other in Players[1..])
         {
@@ -170,6 +174,12 @@ internal sealed partial class TutoScript_Tutorial2_InGame : MatchScript
                 killer.Bounty = WorthOf(killer);
         }
         StartRoutine(RespawnAfter(dead, RespawnSeconds, StartCells[Core.Environment.Random.Next(StartCells.Length)]));
+    }
+
+    private void OnPlayerEscapedEventData(PlayerEscapedEventData escape)
+    {
+        if (escape.EscapedPlayer == Me && escape.Saviour == null && Me.PlayerSkillStatusInfos[Needle].UseCount == 1)
+            Me.ApplySpawnBarrier(Core.CurrentTimestamp + FreeMs);
     }
 
     /// <summary>
