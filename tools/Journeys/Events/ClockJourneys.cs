@@ -115,7 +115,6 @@ internal static class ClockJourneys
         game.Equal(0, DataManager.Quest.CustomData.AvailableDailyQuestRewardCount);
         if (isNewSeason)
         {
-            game.Wheel("QuestScrollData", 20);
             game.Click("QuestScrollData/GetPass");
             game.Click("PremiumQuestInfoPopup/ButtonPurchase");
             game.Click("PurchasePremiumPassPopup/Premium");

@@ -47,7 +47,6 @@ internal static class QuestJourneys
         game.Hands = Hands.Mouse;
         game.Click("ClaimAll");
         game.TakeReward();
-        game.Check(game.Row(0, "QuestScrollData").Object.Find<QuestScrollItem>()!.Complete.ActiveSelf, "the claimed quest has kept its place");
         game.Equal(0, DataManager.Quest.CustomData.AvailableDailyQuestRewardCount);
         game.Check(DataManager.Quest.CustomData.AvailableMainQuestRewardCount > 0, "the level gifts wait on their own page");
         game.Look("daily");
@@ -99,7 +98,7 @@ internal static class QuestJourneys
     }
 
     [Journey("Events")]
-    private static void Arrows_pass_claimed_quests_on_their_way_to_the_tabs(Driver game)
+    private static void Leads_from_claimed_quests_to_the_open_ones_and_to_the_tabs(Driver game)
     {
         game.Begin(4);
         game.OnServer(static account =>
@@ -108,13 +107,13 @@ internal static class QuestJourneys
             daily.QuestIds[..4].ForEach(quest => daily.Counters[quest] = 1000);
         });
         game.Relaunch();
+        game.Hands = Hands.Keys;
         game.Click("Lobby/GrowthGuide");
         game.Click("FrameWnd/Daily");
-        game.Click("ClaimAll");
-        game.TakeReward();
-        game.Hands = Hands.Keys;
-        game.Steer(game.Row(4, "QuestScrollData").Object.Find<QuestScrollItem>()!.BtnShortCut.Object);
+        game.Click("ClaimAll/ClaimAll");
+        game.Run(2);
         game.Shot("open quest");
+        game.Equal(game.Row(0, "QuestScrollData").Object.Find<QuestScrollItem>()!.BtnShortCut.Object, game.Focused?.Object);
         game.Key(Key.Up);
         game.CheckFocus("Daily");
         game.Key(Key.Down);
@@ -281,7 +280,6 @@ internal static class QuestJourneys
         game.See("BPASS:WORD_RANK_UP");
         game.Look("rank up");
         game.Click("RankUpPopup/COMMON:WORD_OK");
-        game.Wheel("QuestScrollData", 20);
         game.Click("QuestScrollData/GetPass");
         game.Look("premium quests");
         game.Click("PremiumQuestInfoPopup/ButtonPurchase");

@@ -78,25 +78,22 @@ internal static class FocusJourneys
         foreach (var card in cards.Reverse())
         {
             game.CheckFocus(card);
-            // Down leads to the small arrows on the card, and Up back.
+            // Down leads to the list of modes on the card, and Up back.
             game.Key(Key.Down);
-            game.CheckFocus("Next");
-            game.Key(Key.Left);
-            game.CheckFocus("Previous");
+            game.CheckFocus("Choose");
             game.Key(Key.Up);
             game.CheckFocus(card);
             game.Key(Key.Left);
         }
-        // From arrow to arrow, Right never leads to a whole card, where Enter would start a match.
+        // From list to list, Right never leads to a whole card, where Enter would start a match.
         game.Key(Key.Down);
         for (var i = 1; i < cards.Length; i++)
         {
-            game.CheckFocus("Next");
+            var list = game.Focused!.Object;
             game.Key(Key.Right);
-            game.CheckFocus("Previous");
-            game.Key(Key.Right);
+            game.CheckFocus("Choose");
+            game.Check(list != game.Focused?.Object);
         }
-        game.CheckFocus("Next");
     }
 
     [Journey(Feature)]

@@ -38,7 +38,7 @@ public sealed class PanelImplBubblePassQuest(Action claim) : TabPanel(UISlotType
         var daily = DataManager.Quest.CustomData.DailyQuestContext.Value;
         foreach (var quest in daily.DailyQuests.Where(quest => quest.rewarded))
             DataManager.Quest.RemoveNewTag(quest.quest_id, daily.Info.next_refresh_ts);
-        Redraw(View.QuestScrollData, QuestScrollItemData.Dailies(ExplainPremiumQuests));
+        View.QuestScrollData.Redraw(QuestScrollItemData.Dailies(ExplainPremiumQuests));
         View.ClaimAll.Show(DataManager.Quest.CustomData.AvailableDailyQuestRewardCount);
         View.LabelCurrentSeasonNumber.Value = $"{daily.Info.season_point}";
         View.SilderSeasonPoint.Value = daily.GetSeasonQuestPointProgressRatio();

@@ -42,7 +42,7 @@ public sealed class PanelImplDailyQuests() : TabPanel(UISlotType.kGrowthGuide_Pa
     private void HandleQuestUI()
     {
         _hadPremium = DataManager.BubblePass.HasPremium;
-        Redraw(View.QuestScrollData, QuestScrollItemData.Dailies(ExplainPremiumQuests));
+        View.QuestScrollData.Redraw(QuestScrollItemData.Dailies(ExplainPremiumQuests));
         View.ClaimAll.Show(DataManager.Quest.CustomData.AvailableDailyQuestRewardCount);
         EachSecond();
     }

@@ -11,7 +11,6 @@ namespace Kiv.Client.Events;
 public abstract class TabPanel(UISlotType slot) : PartialPanelImpl(slot)
 {
     private ProxyData.ItemDataListField? _list;
-    private List<int> _order = [];
     private double _nextSecond;
 
     /// <summary>NaN until the player has scrolled the list.</summary>
@@ -60,16 +59,6 @@ public abstract class TabPanel(UISlotType slot) : PartialPanelImpl(slot)
     protected virtual void EachSecond() { }
 
     protected void RememberScrollOf(ProxyData.ItemDataListField list) => (_list = list).OnScrollPosChanged = (position, _) => LastScrollPosition = position;
-
-    /// <summary>
-    /// Fills the list again, with each quest in its old place, so that nothing moves below the player's mouse.
-    /// </summary>
-    protected void Redraw(ProxyData.ItemDataListField list, IEnumerable<QuestScrollItemData> quests)
-    {
-        List<QuestScrollItemData> rows = [.. quests.OrderBy(row => (uint)_order.IndexOf(row.Quest.ID))];
-        _order = rows.ConvertAll(static row => row.Quest.ID);
-        list.Redraw(rows);
-    }
 
     /// <summary>Makes the popup close together with the panel.</summary>
     protected T Own<T>(T popup) where T : PartialPanelImpl
