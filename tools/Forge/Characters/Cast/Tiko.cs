@@ -109,10 +109,13 @@ public static class Tiko
             figure.Curve(Bone.Hair, top, top + away * 0.45f + new Vector3(0, rise * 1.9f, 0), top + away + new Vector3(0, rise - drop, 0),
                 0.028f, radius, 0.016f);
         }
-        Leaves(150, 0.20f, 0.11f, 0.07f, 0.056f);
-        Leaves(-150, 0.20f, 0.11f, 0.07f, 0.056f);
-        Leaves(84, 0.27f, 0.135f, 0.105f, 0.058f);
-        Leaves(-84, 0.27f, 0.135f, 0.105f, 0.058f);
+        figure.AddLastingHair(() =>
+        {
+            Leaves(150, 0.20f, 0.11f, 0.07f, 0.056f);
+            Leaves(-150, 0.20f, 0.11f, 0.07f, 0.056f);
+            Leaves(84, 0.27f, 0.135f, 0.105f, 0.058f);
+            Leaves(-84, 0.27f, 0.135f, 0.105f, 0.058f);
+        });
         Leaves(8, 0.16f, 0.125f, 0.075f, 0.058f);
         figure.Start("crown", Leaf, gloss: 0.7f, paint: point => Mix(DarkLeaf, Mix(Leaf, Lime, 0.9f), Step(0.88f, 1.05f, point.Y)));
         figure.Curve(Bone.Hair, top, top + new Vector3(0, 0.13f, -0.01f), top + new Vector3(-0.085f, 0.215f, 0.02f), 0.030f, 0.056f, 0.012f);

@@ -21,7 +21,7 @@ public static class Twirla
         var figure = body.Build();
         AddDress(figure, cloth);
         AddHead(figure);
-        figure.AddHeadwear(() => AddTwist(figure));
+        AddTwist(figure);
         figure.AddHeadwear(() => AddBow(figure, cloth));
         figure.Face = new(new(0, 0.585f, 0), 0.300f, 0.28f);
         return figure;
@@ -77,6 +77,8 @@ public static class Twirla
     private static void AddTwist(Figure figure)
     {
         const int Pieces = 30;
+        // A party hat stands in the lowest turns, and larger hats cover them.
+        const int LowestTurns = 11;
         foreach (var (flavour, start) in new[] { (Pink, 0f), (Cream, MathF.PI) })
         {
             (Vector3 Place, float Radius) At(int piece)
@@ -87,9 +89,14 @@ public static class Twirla
                 var height = 0.850f + t * 0.240f - 0.03f * (1 - Step(0, 0.12f, t));
                 return (new(sin * away, height, cos * away - 0.02f), Mix(0.072f, 0.018f, t));
             }
-            figure.Start("twist", flavour, gloss: 0.7f);
-            for (var i = 0; i < Pieces; i++)
-                figure.Cone(Bone.Hair, At(i).Place, At(i + 1).Place, At(i).Radius, At(i + 1).Radius, 0.008f);
+            void Add(int from, int to)
+            {
+                figure.Start("twist", flavour, gloss: 0.7f);
+                for (var i = from; i < to; i++)
+                    figure.Cone(Bone.Hair, At(i).Place, At(i + 1).Place, At(i).Radius, At(i + 1).Radius, 0.008f);
+            }
+            figure.AddLastingHair(() => Add(0, LowestTurns));
+            figure.AddHeadwear(() => Add(LowestTurns, Pieces));
         }
     }
 

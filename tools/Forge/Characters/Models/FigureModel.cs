@@ -68,8 +68,8 @@ public sealed class FigureModel
 
     private static FigurePart PartOf(Solid solid) => solid.Shapes[0].Bone switch
     {
-        var bone when bone == Bone.Hair || solid.IsHeadwear => FigurePart.Hair,
-        Bone.Head or Bone.EarLeft or Bone.EarRight => FigurePart.Head,
+        var bone when solid.IsHeadwear || bone == Bone.Hair && !solid.StaysUnderHat => FigurePart.Hair,
+        Bone.Hair or Bone.Head or Bone.EarLeft or Bone.EarRight => FigurePart.Head,
         _ => FigurePart.Body,
     };
 

@@ -67,6 +67,14 @@ public sealed class Figure
         _solids[before..].ForEach(solid => solid.IsHeadwear = true);
     }
 
+    /// <summary>Adds solids of the hair that a hat doesn't hide.</summary>
+    public void AddLastingHair(Action add)
+    {
+        var before = _solids.Count;
+        add();
+        _solids[before..].ForEach(solid => solid.StaysUnderHat = true);
+    }
+
     public void Ball(Bone bone, Vector3 centre, Vector3 radii, float blend = 0.04f, Vector3 turn = default, bool carve = false) =>
         Add(new Ellipsoid(centre, radii, turn) { Bone = bone, Blend = blend, Carves = carve });
 

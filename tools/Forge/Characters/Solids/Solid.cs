@@ -30,6 +30,9 @@ public sealed class Solid(string name, Paint paint)
     /// <summary>A hat replaces this solid. So the solids under it get no shadow and no hole from it.</summary>
     public bool IsHeadwear { get; set; }
 
+    /// <summary>This solid stays when the character puts on a hat, although it belongs to the hair.</summary>
+    public bool StaysUnderHat { get; set; }
+
     /// <summary>The place where the team's sign is printed.</summary>
     public Print? Print { get; init; }
 
