@@ -296,6 +296,39 @@ public sealed class PayTests : ServerTest
         Assert.Equal((4, 3, 2, 0, 1), (sums.play_count, sums.win, sums.ai_easy_win, sums.ai_normal_win, sums.ai_hard_win));
     }
 
+    /// <summary>The teams score one point at each of these seconds of a minute.</summary>
+    [Theory]
+    [InlineData(new[] { 20, 24, 28, 40, 50 }, new[] { 2, 4, 6 }, MatchResultCategory.MRC_TIMEOUT_WIN)]
+    [InlineData(new[] { 36, 42, 48, 54 }, new[] { 2, 4, 6 }, MatchResultCategory.MRC_WIN_COME_FROM_BEHIND)]
+    [InlineData(new[] { 2, 40, 50 }, new[] { 20, 26 }, MatchResultCategory.MRC_TIMEOUT_WIN)]
+    public void Only_a_team_that_was_clearly_behind_in_the_second_half_comes_from_behind(int[] winners, int[] losers, MatchResultCategory category)
+    {
+        var ann = World.AddPlayer("Ann");
+        var order = Start(World.AddPlayer("Bob"), (int)GameMode.GM_21_STANDARD_3V3).Order;
+        List<MatchSeat> seats = [.. order.Seats.Select(seat => seat.IsBot ? seat : seat with { OpenId = ann.OpenId })];
+        World.Server.Run(call => Matches.Start(call, order with { Seats = seats, Duration = 60 }));
+        ann.Send(new CSMatchLoadingComplete { progress = 100 });
+        World.Run(1);
+        var match = Matches.JudgeOf(World.Server, ann.OpenId)!;
+        var own = seats.Single(static seat => !seat.IsBot).Player.Team;
+        var points = new Queue<(int Second, int Team)>(winners.Select(second => (second, own)).Concat(losers.Select(second => (second, 1 - own))).Order());
+        while (!match.IsOver)
+        {
+            // Nobody plays, so that only these pops count.
+            foreach (var player in match.Core.Players)
+                match.HandOver(player, null);
+            World.Run(0.1);
+            if (points.TryPeek(out var point) && match.Core.PlayTime >= point.Second)
+            {
+                points.Dequeue();
+                var sides = match.Core.Players.ToLookup(player => player.OriginTeamId == point.Team);
+                match.Core.ReportDeath(sides[false].First(), sides[true].First());
+            }
+        }
+        World.Run(1);
+        Assert.Equal(category, ann.Take<SCMatchResult>().results.Find(static entry => entry.result == MatchResultType.MRT_WIN)!.result_category);
+    }
+
     [Fact]
     public void The_end_of_a_match_awards_its_own_honours()
     {

@@ -51,8 +51,8 @@ public sealed record MatchEnded(MatchOrder Order, SCMatchResult Result, IReadOnl
     /// <summary>The people for whom the match is over now, and those who left it early.</summary>
     public IEnumerable<MatchSeat> People => Finisher != null ? [Finisher] : Order.Seats.Where(seat => !seat.IsBot);
 
-    /// <summary>By team: the greatest number of points by which the team was ever behind the leader.</summary>
-    public IReadOnlyDictionary<int, int> Deficits { get; init; } = new Dictionary<int, int>();
+    /// <summary>By team: the greatest number of points by which the team was behind the leader in the second half of the match.</summary>
+    public IReadOnlyDictionary<int, int> LateDeficits { get; init; } = new Dictionary<int, int>();
 
     /// <summary>Actions that quests count but the result doesn't contain, such as broken blocks and used skills.</summary>
     public IReadOnlyDictionary<(uint Player, EQuestType Type), int> Deeds { get; init; } = new Dictionary<(uint, EQuestType), int>();

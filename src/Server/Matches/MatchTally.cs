@@ -15,7 +15,7 @@ internal sealed class MatchTally
     private readonly LocalMatch _match;
     private readonly MatchOrder _order;
     private readonly List<HonerAchieveEventData> _honors = [];
-    private readonly Dictionary<int, int> _deficits = [];
+    private readonly List<ScoreInfoEventData> _scores = [];
     private readonly Dictionary<uint, float> _outAt = [];
     private readonly Dictionary<(uint Player, EQuestType Type), int> _deeds = [];
     private readonly Dictionary<(uint Player, int SkillId), int> _skillUses = [];
@@ -32,7 +32,7 @@ internal sealed class MatchTally
         match.Core.Events.RegisterEventCallback<HonerAchieveEventData>(_honors.Add);
         match.Core.Events.RegisterEventCallback<DestroyedObjectsEventData>(NoteBlocks);
         match.Core.Events.RegisterEventCallback<CastedSkillEventData>(NoteSkills);
-        match.Core.Events.RegisterEventCallback<ScoreInfoEventData>(NoteDeficits);
+        match.Core.Events.RegisterEventCallback<ScoreInfoEventData>(_scores.Add);
         match.Core.Events.RegisterEventCallback<PlayerDeathEventData>(NoteDeath);
         match.Core.Events.RegisterEventCallback<PlayerTurnedIntoPolymorphEventData>(turned => _hunters.TryAdd(turned.TargetPlayer, match.Core.PlayTime));
         match.Core.Events.RegisterEventCallback<ResPlayerTakeItemEventData>(NoteCoins);
@@ -53,7 +53,7 @@ internal sealed class MatchTally
         var survived = ranks.ToDictionary(rank => (int)rank.Player.UID, rank => (int)_outAt.GetValueOrDefault(rank.Player.UID, _match.Core.PlayTime));
         return new(_order, result, ranks)
         {
-            Finisher = finisher, Deficits = _deficits, Deeds = _deeds, SkillUses = _skillUses, SecondsSurvived = survived, HasTimedOut = _match.HasTimedOut,
+            Finisher = finisher, LateDeficits = LateDeficits(), Deeds = _deeds, SkillUses = _skillUses, SecondsSurvived = survived, HasTimedOut = _match.HasTimedOut,
         };
     }
 
@@ -95,11 +95,15 @@ internal sealed class MatchTally
             _outAt[death.DeadPlayer.UID] = _match.Core.PlayTime;
     }
 
-    private void NoteDeficits(ScoreInfoEventData scores)
+    private Dictionary<int, int> LateDeficits()
     {
-        var best = scores.TeamScoreMap.Values.Max();
-        foreach (var (team, score) in scores.TeamScoreMap)
-            _deficits[(int)team] = Math.Max(_deficits.GetValueOrDefault((int)team), (int)(best - score));
+        // A score holds until the next one, so the last score of the first half counts, too.
+        var half = _match.Core.CurrentTimestamp - (uint)(_match.Core.PlayTime * 500);
+        var deficits =
+            from scores in _scores.Skip(_scores.FindLastIndex(scores => scores.Timestamp <= half))
+            from team in scores.TeamScoreMap
+            group (int)(scores.TeamScoreMap.Values.Max() - team.Value) by (int)team.Key;
+        return deficits.ToDictionary(static team => team.Key, static team => team.Max());
     }
 
     private SCMatchResult Describe(IReadOnlyList<MatchRank> ranks, long now, Func<MatchRank, bool> isOver)

@@ -77,11 +77,11 @@ internal static class Distinctions
         // Whether the other team has a score at all. In modes in which the score counts lives, every beaten team ends at 0,
         // so there this says nothing about a clear win.
         var hasConceded = other > 0 || end.Ranks.Any(rank => rank.Player.OriginTeamId != entry.team && rank.TeamScore > 0);
+        var comeback = Math.Max(2, own * ConfigGlobalTable.GetInt("MatchReward:ComebackPercent") / 100f);
         return entry.result switch
         {
             MatchResultType.MRT_WIN when !hasConceded && own > 0 => MatchResultCategory.MRC_WIN_SWEEP,
-            MatchResultType.MRT_WIN when end.Deficits.GetValueOrDefault(entry.team) >= ConfigGlobalTable.GetInt("MatchReward:ComebackDeficit") =>
-                MatchResultCategory.MRC_WIN_COME_FROM_BEHIND,
+            MatchResultType.MRT_WIN when end.LateDeficits.GetValueOrDefault(entry.team) >= comeback => MatchResultCategory.MRC_WIN_COME_FROM_BEHIND,
             MatchResultType.MRT_LOSE when other - own == 1 => MatchResultCategory.MRC_LOSE_REGRETTABLE,
             MatchResultType.MRT_WIN when end.HasTimedOut => MatchResultCategory.MRC_TIMEOUT_WIN,
             MatchResultType.MRT_LOSE when end.HasTimedOut && (own, other) is not (0, > 0) => MatchResultCategory.MRC_TIMEOUT_LOSE,
