@@ -95,8 +95,9 @@ public sealed class PanelImplResultScoring(FinishedMatch match, Component owner,
         // Without words, players don't understand the medal for a good place.
         side.HasMedal.Value = side.MedalName.Value != "" || !Match.IsWellPlaced(slot);
         Announce(Match.MoodOf(slot));
-        // In some modes, the report already names the score.
-        (side.ScoreLabel.Value, side.HasScore.Value) = ($"{result.mode_score + result.win_bonus_score}", !_view.Report.ScoreActive);
+        // In some modes, the report already names the score. In survival, only the place counts.
+        (side.ScoreLabel.Value, side.HasScore.Value) =
+            ($"{result.mode_score + result.win_bonus_score}", !_view.Report.ScoreActive && Match.Mode.ReviveAfterDeath);
         side.Team.Value = Match.Mode.TeamCount > 0 && !Match.IsTag ? GraphicConstant.Instance.GetTeamName(Match.ColorOf(slot)) : "";
         if (Match.IsZombie(slot))
             side.Background.ColorValue = GraphicConstant.Instance.ZombieTeamColorSet.TeamUIBgColor;
