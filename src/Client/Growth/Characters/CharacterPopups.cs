@@ -62,11 +62,8 @@ public sealed class GrowthInfoCharacterPopup : SharedGrowthInfoPopup
             grade => (grade == 1 ? I18N.Get("CHARACTER:WORD_NEW_CHARACTER") : Describe(changes.ElementAtOrDefault(grade - 1)), false));
     }
 
-    public static string Describe((int Bubble, int Power, int Speed) change) => change switch
-    {
-        { Bubble: not 0 } => I18N.Get(change.Bubble < 0 ? "CHARACTER:MSG_BASIC_BUBBLE_UPGRADE" : "CHARACTER:MSG_MAX_BUBBLE_UPGRADE"),
-        { Power: not 0 } => I18N.Get(change.Power < 0 ? "CHARACTER:MSG_BASIC_POWER_UPGRADE" : "CHARACTER:MSG_MAX_POWER_UPGRADE"),
-        { Speed: not 0 } => I18N.Get(change.Speed < 0 ? "CHARACTER:MSG_BASIC_SPEED_UPGRADE" : "CHARACTER:MSG_MAX_SPEED_UPGRADE"),
-        _ => "",
-    };
+    public static string Describe((int Bubble, int Power, int Speed) change) => string.Join(" · ",
+        from stat in new (string Name, int Rise)[] { ("BUBBLE", change.Bubble), ("POWER", change.Power), ("SPEED", change.Speed) }
+        where stat.Rise != 0
+        select I18N.Get($"CHARACTER:MSG_{(stat.Rise < 0 ? "BASIC" : "MAX")}_{stat.Name}_UPGRADE"));
 }

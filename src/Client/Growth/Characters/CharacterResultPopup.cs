@@ -76,15 +76,11 @@ public abstract class AcquireUpgradeResultCharacterPopup(bool isUpgrade) : Popup
         UISlotType.kGlobal_TopUserInfo.Activate();
     }
 
-    /// <summary>
-    /// Describes what the upgrade has improved, which is the lowest new segment of the gauges. If several gauges have gained it, names the
-    /// last of them.
-    /// </summary>
-    private static string DescribeGain(StGaugeSegment[][] stats) =>
-        (from cell in Enumerable.Range(0, CharacterTableUtility.STAT_COUNT)
-         from stat in Enumerable.Range(0, stats.Length).Reverse()
-         where stats[stat][cell].IsAdded
-         select I18N.Get($"CHARACTER:MSG_UPGRADE_{(stats[stat][cell].IsMax ? "BASIC" : "MAX")}_{StatNames[stat]}")).FirstOrDefault("");
+    /// <summary>Names all that the upgrade has improved, each in its own line.</summary>
+    private static string DescribeGain(StGaugeSegment[][] stats) => string.Join('\n',
+        from stat in stats.Index()
+        from isStart in stat.Item.Where(static segment => segment.IsAdded).Select(static segment => segment.IsMax).Distinct()
+        select I18N.Get($"CHARACTER:MSG_UPGRADE_{(isStart ? "BASIC" : "MAX")}_{StatNames[stat.Index]}"));
 
     private void Present(CharacterTable.CharacterData row, int colorIndex)
     {
