@@ -1,6 +1,5 @@
 using System.Numerics;
 using Kiv.Simulation.Players;
-using Kiv.Tables.Characters;
 using static Kiv.Client.Ui.ProxyData.JOVRectTransformField;
 
 namespace Kiv.Client.Match;
@@ -43,7 +42,7 @@ public sealed class OwnPanels : IDisposable
     private readonly SpentSkills? _spent;
     private (string? Role, int Score)? _told;
     private float _roleLeft, _goalLeft;
-    private bool _areHintsUp, _hadTip, _wasTold;
+    private bool _areHintsUp, _hadTip, _wasTold, _hasRoleFace;
     private float _hintsBelowTop, _newsAside;
 
     public OwnPanels(HudToken token, ISuperSkillChoice? superSkills, bool explains)
@@ -161,6 +160,9 @@ public sealed class OwnPanels : IDisposable
         _goalLeft -= IsActivated ? delta : 0;
         info.GoalActive.Value = IsActivated && goal.Mode != null && (_goalLeft > 0 || _token.View.Camera.SeesWholeBoard);
         info.RoleActive.Value = IsActivated && _roleLeft > 0;
+        // The portrait takes a moment to change its clothes.
+        if (info.RoleActive && _hasRoleFace)
+            info.RolePicture.Value = _stats.Portrait;
         var role = goal.GetRole(me, areExitsOpen: _token.View.Spitters.OpenDoors.Count > 0);
         // A popped player keeps the old task on the screen. A player who joins the match while popped has no task yet and gets one.
         if ((role, goal.Score) == _told || _told != null && me?.State is Player.PlayerDeadState)
@@ -168,21 +170,21 @@ public sealed class OwnPanels : IDisposable
         (info.GoalTask.Value, info.GoalEnd.Value) = (goal.GetTask(role), goal.GetEnd(role));
         info.GoalIcon.Value = role == ModeGoal.Escaping ? _token.View.Spitters.DoorPicture : goal.Icon;
         if (me != null && _told is var (before, _) && role != before)
-            ShowRole(me, before == ModeGoal.Hunter ? "RUNNER" : role);
+            ShowRole(before == ModeGoal.Hunter ? "RUNNER" : role);
         (_told, _goalLeft) = ((role, goal.Score), GoalSeconds);
     }
 
     /// <summary>
     /// Shows a card about the player's new role if the role has a text. Otherwise the card of the previous role disappears at once.
     /// </summary>
-    private void ShowRole(Player me, string? role)
+    private void ShowRole(string? role)
     {
         var (info, key) = (_token.Info, $"GOAL:ROLE_{role}");
         _roleLeft = I18N.Contains(key) ? RoleSeconds : 0;
         if (_roleLeft == 0)
             return;
         (info.RoleName.Value, info.RoleText.Value) = (I18N.Get(key), I18N.Get($"{key}_TEXT"));
-        info.RolePicture.Value = role is ModeGoal.Crowned or ModeGoal.Escaping ? info.GoalIcon.Value
-            : Pictures.Head(role == ModeGoal.Hunter ? (int)ECharacterIds.kZombie : me.CharacterType, _token.GetColor(me));
+        _hasRoleFace = role is not (ModeGoal.Crowned or ModeGoal.Escaping);
+        info.RolePicture.Value = info.GoalIcon.Value;
     }
 }

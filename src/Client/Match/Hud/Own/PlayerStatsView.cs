@@ -1,6 +1,6 @@
+using Kiv.Engine.Drawing;
 using Kiv.Simulation.Board;
 using Kiv.Simulation.Players;
-using Kiv.Tables.Characters;
 using Kiv.Tables.Skills;
 
 namespace Kiv.Client.Match;
@@ -10,10 +10,12 @@ public sealed class PlayerStatsView(ProxyData_IngameStatsView model, Func<Player
 {
     private readonly (int Level, int Highest)[] _shown = new (int, int)[3];
     private readonly OrderedDictionary<int, (int Skill, float Left)> _badEffects = [];
-    private (Player Player, int Character, int Color) _portrait;
+    private (Player Player, int Character, int Color, bool IsHunter) _portrait;
     private (Player Player, uint Stamp) _iconsOf;
     private (int Pet, int Left, int Most) _pet;
     private DressedHead? _head;
+
+    public Sprite? Portrait => model.Portrait;
 
     /// <summary>Call this once a frame, after the match has been updated.</summary>
     public void Update()
@@ -77,7 +79,7 @@ public sealed class PlayerStatsView(ProxyData_IngameStatsView model, Func<Player
     /// <summary>Shows the portrait of the player's character. A player who became a hunter wears the crab suit there too.</summary>
     private void ShowPortrait(Player player)
     {
-        var portrait = (player, player.HasZombiePolymorphBuff ? (int)ECharacterIds.kZombie : view.LookOf(player), view.ColorOf(player));
+        var portrait = (player, view.LookOf(player), view.ColorOf(player), player.HasZombiePolymorphBuff);
         if (portrait == _portrait)
             return;
         if (player != _portrait.Player)
@@ -86,8 +88,8 @@ public sealed class PlayerStatsView(ProxyData_IngameStatsView model, Func<Player
         model.Frame.Value = Pictures.PortraitFrame(_portrait.Color);
         model.Portrait.Value = Pictures.Head(_portrait.Character, _portrait.Color);
         _head?.Dispose();
-        _head = player.HasZombiePolymorphBuff
-            ? DressedHead.DrawHunter(view.Host, view.LookOf(player), _portrait.Color, head => model.Portrait.Value = head)
+        _head = _portrait.IsHunter
+            ? DressedHead.DrawHunter(view.Host, _portrait.Character, _portrait.Color, head => model.Portrait.Value = head)
             : DressedHead.Draw(view.Host, _portrait.Character, view.FindSlot(player.UID)?.PartIDs ?? [], _portrait.Color, head => model.Portrait.Value = head);
         model.TeamSign.Value = Pictures.TeamSign(_portrait.Color);
     }
