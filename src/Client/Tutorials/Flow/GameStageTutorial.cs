@@ -86,11 +86,11 @@ public sealed class GameStageTutorial : GameStage
         bar.BackStageActive.Value = true;
         bar.OnBackStage.Value = () => AskToQuit(script);
         _disposables.Add(Observable.EveryUpdate().Where(_ => WantsToQuit || WasBackClicked).Subscribe(_ => AskToQuit(script)));
-        // Hides the background of the top bar, because the lesson shows its scores in the same place.
-        bar.BackgroundActive.Value = false;
+        // The title gets a plate instead of the bar's background, because the lesson shows its scores in the same place.
+        (bar.BackgroundActive.Value, bar.TitlePlateActive.Value) = (false, true);
         _disposables.Add(Disposable.Create(() =>
         {
-            (bar.BackStageActive.Value, bar.BackgroundActive.Value) = (hadBack, true);
+            (bar.BackStageActive.Value, bar.BackgroundActive.Value, bar.TitlePlateActive.Value) = (hadBack, true, false);
             KivUIs.Instance.InactivateSlot(TopBar);
         }));
     }

@@ -11,7 +11,7 @@ public sealed class ProxyData_TopUserInfo : ProxyData
     // The back button and the titles.
     public readonly BoolField BackStageActive = new(), TitleActive = new(), MinorTitleActive = new(), MinorTitleDividerActive = new(),
         InfoButtonActive = new(), MaskActive = new();
-    public readonly BoolField BackgroundActive = new(true);
+    public readonly BoolField BackgroundActive = new(true), TitlePlateActive = new();
     public readonly StringField Title = new(), MinorTitle = new();
     public readonly SpriteField MinorTitleDivider = new();
     public readonly ButtonField OnBackStage = new(), OnClickInfoPopup = new();
