@@ -190,6 +190,8 @@ internal static class TimedShopJourneys
         game.Shot("put on");
         game.Confirm();
         game.See("SHOP:MSG_DRESS_AUTO_SUCCESS");
+        game.Run(0.3f);
+        game.Shot("worn");
         game.Check(DataManager.Characters.GetLocalCharacterData(DataManager.Characters.ServerData.CurrentCharacterID)!.IsEquiped(item));
     }
 
