@@ -1,5 +1,6 @@
 using System.Collections;
 using Kiv.Client.Widgets;
+using Kiv.Tables.Characters;
 using Kiv.Tables.Economy.Shops;
 using Kiv.Tables.Items;
 
@@ -13,7 +14,7 @@ public static class ShopPurchaseRoutines
     /// </summary>
     /// <param name="ask">Asks the player, and runs the given action if they agree.</param>
     /// <param name="onWorn">Runs when the goods have been put on, or the server has refused, or there is nothing to put on.</param>
-    /// <param name="tells">Whether a line tells that the character wears the goods now. False where the player sees it anyway.</param>
+    /// <param name="tells">Whether a line tells that the character wears the goods now. The character's cheer tells it in any case.</param>
     public static void OfferToWear(int shownCharacter, List<PbAddedItem> goods, Action<Action> ask, Action? onWorn = null,
         bool tells = true)
     {
@@ -34,7 +35,9 @@ public static class ShopPurchaseRoutines
             yield return ComposedPurchasedItemEquipRoutine(wearer, fitting, code => refusal = code);
             if (refusal is { } code)
                 Tell.Line(code);
-            else if (tells)
+            else
+                SoundClipController.Instance.PlayFXClip($"emo_praise_{CharacterTable.GetTableRow(wearer)?.Name}");
+            if (refusal == null && tells)
                 Tell.Line("SHOP:MSG_DRESS_AUTO_SUCCESS", isModal: false);
             onWorn.SafeInvoke();
         }
