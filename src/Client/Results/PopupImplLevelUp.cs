@@ -21,6 +21,9 @@ public sealed class PopupImplLevelUp() : PopupImpl(UISlotType.kScoreResult_Level
     /// <summary>The name of the mode to which the level belongs; empty for the account's level.</summary>
     public string ModeName { get; init; } = "";
 
+    /// <summary>What the level brings besides coins, gems and features; empty for nothing.</summary>
+    public string Gain { get; init; } = "";
+
     /// <summary>True if the page stays behind after OK, because the next stage isn't ready yet. Its stage then closes it.</summary>
     public bool IsLastPage { get; init; }
 
@@ -32,6 +35,7 @@ public sealed class PopupImplLevelUp() : PopupImpl(UISlotType.kScoreResult_Level
         SoundClipController.Instance.PlayFXClip("level_up");
         view.PrevLevel.Value = I18N.Format("COMMON:WORD_LV", prevLevel);
         view.ModeName.Value = ModeName;
+        (view.HasGain.Value, view.Gain.Value) = (Gain != "", Gain);
         view.LevelTextInStarImage.Value = $"{curLevel}";
         view.Place.ShowFigure(figure, JOVMeshCharacter.EState.kLevelUp, JOVMeshPet.EState.kHappy, teamColor: TeamColorHelper.GetOwnerColorIndex(figure));
         view.Background.Value = backdrop ?? FinishedMatch.LoadBackdrop("sea");
@@ -82,9 +86,9 @@ public sealed class PopupImplLevelUp() : PopupImpl(UISlotType.kScoreResult_Level
 
 public sealed class ProxyData_LevelupUI : ProxyData
 {
-    public readonly StringField PrevLevel = new(), LevelTextInStarImage = new(), ModeName = new(), Coins = new(), Gems = new();
+    public readonly StringField PrevLevel = new(), LevelTextInStarImage = new(), ModeName = new(), Gain = new(), Coins = new(), Gems = new();
     public readonly SpriteField Background = new();
-    public readonly BoolField HasRewards = new(), HasUnlockedFeatures = new(), ActiveToNextMessage = new();
+    public readonly BoolField HasGain = new(), HasRewards = new(), HasUnlockedFeatures = new(), ActiveToNextMessage = new();
     public readonly ButtonField OnConfirm = new();
     public readonly ItemDataListField UnlockedFeatureList = new();
     public readonly LayoutElementField Features = new();

@@ -204,6 +204,9 @@ internal static class MonsterLobbyJourneys
         game.Run(2.1f);
         game.Shot("paid");
         game.Click("MMResult_Popup/Okay");
+        game.See($"{I18N.Get("MM_GROWTH:WORD_TITLE")} +1");
+        game.Run(0.5f);
+        game.Shot("level");
         game.Click("LevelUp/Picture");
         game.See("Best: 2 of 11 rooms");
         game.Equal(("20", "5/80"), (Balance(game, Gems), game.Find("MMExpSliderText").Text));

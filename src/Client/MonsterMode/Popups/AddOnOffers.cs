@@ -14,7 +14,7 @@ public sealed class MMLevelUpPopup : PopupImpl<DiscardBackBtn>
         // After two levels in a row, hide the picture of the first ability, because it would cover the words "Level up!" above the hero.
         KivUIs.Instance.InactivateSlot(UISlotType.kMMIngame_AddOnSplash);
         var view = Open<ProxyData_MMIngameEvent_LevelUp>();
-        view.LevelUpDescText.Value = I18N.Format("MM_INGAME:MSG_CHOOSE_LEVUP_ABILITY", level);
+        view.LevelUpDescText.Value = I18N.Format("MM_INGAME:MSG_CHOOSE_LEVUP_ABILITY", level, MMConfigGeneralTable.GetInt("MMLevelUp:HealRate"));
         ProxyData_MMIngameEvent_BuffItemEntry.Offer(view.RewardSlots, addOns, this, choose);
         EventSystem.Current?.FocusDefault();
     }

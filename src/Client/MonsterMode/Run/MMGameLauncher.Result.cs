@@ -59,7 +59,12 @@ public sealed partial class MMGameLauncher
         int before = DataManager.MMUser.CustomData.BackupMMLevel, now = DataManager.MMUser.ServerData.MMLevel;
         if (before >= now)
             yield break;
-        var popup = new PopupImplLevelUp { ShowsUnlockedFeatures = false, ModeName = I18N.Get("MODESELECT:WORD_SELECT_MONSTER_MODE") };
+        var popup = new PopupImplLevelUp
+        {
+            ShowsUnlockedFeatures = false, ModeName = I18N.Get("MODESELECT:WORD_SELECT_MONSTER_MODE"),
+            // Each level lets the player train once.
+            Gain = $"{I18N.Get("MM_GROWTH:WORD_TITLE")} +{now - before}",
+        };
         _resultPopup = popup;
         var character = DataManager.Characters.GetLocalCharacterData(_config.CharacterID);
         yield return popup.Present(before, now, new StSlotCharacter
