@@ -53,7 +53,8 @@ internal sealed class MatchTally
         var survived = ranks.ToDictionary(rank => (int)rank.Player.UID, rank => (int)_outAt.GetValueOrDefault(rank.Player.UID, _match.Core.PlayTime));
         return new(_order, result, ranks)
         {
-            Finisher = finisher, LateDeficits = LateDeficits(), Deeds = _deeds, SkillUses = _skillUses, SecondsSurvived = survived, HasTimedOut = _match.HasTimedOut,
+            Finisher = finisher, LateDeficits = LateDeficits(), Deeds = _deeds, SkillUses = _skillUses, SecondsSurvived = survived,
+            HasTimedOut = _match.HasTimedOut,
         };
     }
 
