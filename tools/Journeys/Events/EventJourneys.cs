@@ -1,6 +1,7 @@
 using System.Numerics;
 using Kiv.Client.Events;
 using Kiv.Client.Launch;
+using Kiv.Client.Lobby;
 using Kiv.Client.Models;
 using Kiv.Client.Stages;
 using Kiv.Common;
@@ -85,6 +86,21 @@ internal static class EventJourneys
             game.Shot($"nothing is left on level {level}");
             game.Key(Key.Escape);
         }
+    }
+
+    [Journey("Events")]
+    private static void A_bubble_leads_to_the_gift_of_the_first_day(Driver game)
+    {
+        game.Begin(3, static account => account.Get<LevelQuests>().RewardedLevels = [1, 2, 3]);
+        game.ShowsEvents = true;
+        game.Relaunch();
+        game.Until(() => game.IsShown("GUIDE:DESC_COINS_DAYS"), atMost: 20);
+        game.Run(0.5f);
+        game.Shot("bubble");
+        game.Click("Lobby/Tip");
+        game.Click("Attendance/Claim");
+        game.TakeReward();
+        game.Equal(0, GameStageLobby.Instance.Screens.CountNews(ELobbyScreen.kAttendance));
     }
 
     [Journey("Events")]
