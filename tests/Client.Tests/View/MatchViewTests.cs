@@ -392,7 +392,7 @@ public sealed class MatchViewTests
     public void Small_boards_are_seen_whole_and_clear_of_the_interface(int width, int height)
     {
         var canvas = new Vector2(width, height);
-        foreach (var board in new Vector2[] { new(15, 9), new(15, 11), new(15, 13) })
+        foreach (var board in new Vector2[] { new(15, 9), new(15, 11), new(15, 12) })
         {
             Assert.True(CameraSize.FitsWhole(canvas, board));
             AssertClear(canvas, board, CameraSize.WholeHalfHeight(canvas, board), Vector2.Zero, board);
@@ -440,7 +440,8 @@ public sealed class MatchViewTests
         {
             var seen = canvas / 2 + (point - middle) * canvas.Y / (2 * halfHeight);
             Assert.InRange(seen.X, CameraSize.SidePanels - 0.1f, canvas.X - CameraSize.SidePanels + 0.1f);
-            Assert.InRange(seen.Y, CameraSize.HintRow - 0.1f, canvas.Y - CameraSize.ClockRow);
+            // The news of the match is below the clock and the scores.
+            Assert.InRange(seen.Y, CameraSize.HintRow - 0.1f, canvas.Y - 104 + 0.1f);
         }
     }
 }

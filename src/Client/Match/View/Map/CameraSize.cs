@@ -9,11 +9,13 @@ namespace Kiv.Client.Match;
 public static class CameraSize
 {
     // The space that the interface needs, in units of the canvas: the panels at each side, the line of hints at the bottom, and the row at
-    // the top with the clock, the scores and the portraits. The gauges hang below this row.
+    // the top with the clock, the scores and the portraits. The gauges hang below this row, and a line of news is below them.
     public const float SidePanels = 160;
     public const float HintRow = 38;
     public const float ClockRow = 56;
     public const float ScoreGauges = 20;
+    private const float NewsLine = 28;
+    private const float TopRows = ClockRow + ScoreGauges + NewsLine;
 
     /// <summary>From the top of the screen to the frame's coast. The teams' gauges are above it.</summary>
     public const float FrameTop = 68;
@@ -23,14 +25,11 @@ public static class CameraSize
     public const float GoalWidth = 300;
 
     /// <summary>
-    /// If the cells of the whole board would be smaller than this, the camera shows only a part of the board. A board of 15x13 cells is
+    /// If the cells of the whole board would be smaller than this, the camera shows only a part of the board. A board of 15x12 cells is
     /// just small enough to be shown whole.
     /// </summary>
     private const float SmallestCell = 46;
     private const int Margin = 2;
-
-    /// <summary>Extra space in cells above the board, for the heads of players in the top row.</summary>
-    private const float Above = 0.55f;
 
     // The coast that the last picture may show at the sides and below the board, and above it, where the headline is.
     private const float Coast = 1;
@@ -71,7 +70,7 @@ public static class CameraSize
         var unit = 2 * halfHeight / canvas.Y;
         return new Vector2(
             Clamp(point.X, -SidePanels * unit - shore, board.X + SidePanels * unit + shore, canvas.X * unit / 2),
-            Clamp(point.Y, -HintRow * unit - shore, board.Y + Above + shore + ClockRow * unit, halfHeight));
+            Clamp(point.Y, -HintRow * unit - shore, board.Y + shore + TopRows * unit, halfHeight));
     }
 
     /// <summary>
@@ -84,7 +83,7 @@ public static class CameraSize
         Clamp(point.Y, free.Y > 0 ? -view.Y : -Coast, board.Y + UnderHeadline, view.Y / 2));
 
     private static float CellOfWhole(Vector2 canvas, Vector2 board) =>
-        MathF.Min((canvas.X - 2 * SidePanels) / board.X, (canvas.Y - ClockRow - HintRow) / (board.Y + Above));
+        MathF.Min((canvas.X - 2 * SidePanels) / board.X, (canvas.Y - TopRows - HintRow) / board.Y);
 
     private static float Clamp(float at, float low, float high, float half) =>
         2 * half >= high - low ? (low + high) / 2 : Math.Clamp(at, low + half, high - half);
