@@ -96,12 +96,20 @@ static class AddOnIcons
         canvas.Toy(Edges(-32, -32, 32, 32, 17), tone, 2.4f, 4);
         if (note == null)
         {
-            canvas.Part(White, sign.Scaled(1.3f, 1.3f, 0, 0));
+            Raise(canvas, sign.Scaled(1.3f, 1.3f, 0, 0), Paper);
             return;
         }
         // Many icons have the same large sign. So the small one must be large enough to tell them apart.
-        canvas.Part(White, sign.Scaled(1.1f, 1.1f, 0, 0).Moved(-8, -8));
-        canvas.Part(Sun, Circle(15, 15, 17));
+        Raise(canvas, sign.Scaled(1.1f, 1.1f, 0, 0).Moved(-8, -8), Paper);
+        Raise(canvas, Circle(15, 15, 17), Sun);
         canvas.Fill(note.Scaled(.82f, .82f, 0, 0).Moved(15, 15), SignPen.Edge);
+    }
+
+    /// <summary>Draws a part that stands out from the ground and throws a shadow on it.</summary>
+    static void Raise(SKCanvas canvas, SKPath shape, Tone tone)
+    {
+        using (canvas.Inside(Edges(-32, -32, 32, 32, 17)))
+            canvas.Stroke(shape.Moved(2, 4), Shade.Alpha(.4f), 5, 1.5f);
+        canvas.Toy(shape, tone, 2.7f, 2.6f, SignPen.Edge);
     }
 }
