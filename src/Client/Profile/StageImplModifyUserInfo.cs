@@ -56,7 +56,9 @@ public sealed class StageImplModifyUserInfo() : StagePopup(UISlotType.kProfile_P
     {
         if (Nickname.Length < Shortest || Nickname.Length > Longest)
             Refuse(ErrorCode.EC_USER_NICKNAME_INVALID_LENGTH);
-        else if (!StringUtility.GetRegexForNicknameValidation(Longest).IsMatch(Nickname) || BannedWordManager.Instance.FindReservedWordIncluded(Nickname).Any())
+        else if (!StringUtility.GetRegexForNicknameValidation(Longest).IsMatch(Nickname))
+            Refuse(ErrorCode.EC_USER_NICKNAME_INVALID_CHARACTER);
+        else if (BannedWordManager.Instance.FindReservedWordIncluded(Nickname).Any())
             Refuse(ErrorCode.EC_INVALID_TEXT_FILTER);
         else if (Cost.Price <= 0)
             Send();

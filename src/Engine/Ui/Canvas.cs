@@ -146,10 +146,7 @@ public sealed class Canvas : Component
             return _entries;
         _seenVersion = _treeVersion;
         _entries.Clear();
-        var (mask, alpha) = (Object.Parent?.FindAbove<Mask>(), 1f);
-        for (var at = Object.Parent; at != null; at = at.Parent)
-            alpha *= at.Get<Fade>()?.Alpha ?? 1;
-        Collect(Object, mask, alpha);
+        Collect(Object, Object.Parent?.FindAbove<Mask>(), Fade.GetAlphaOf(Object.Parent));
         return _entries;
     }
 

@@ -123,4 +123,13 @@ public sealed class Fade : Component
                 Canvas.MarkAllBelow(Object);
         }
     }
+
+    /// <summary>Returns the combined alpha of the object and everything above it.</summary>
+    public static float GetAlphaOf(SceneObject? target)
+    {
+        var alpha = 1f;
+        for (var at = target; at != null; at = at.Parent)
+            alpha *= at.Get<Fade>()?.Alpha ?? 1;
+        return alpha;
+    }
 }

@@ -46,6 +46,12 @@ internal static class KeyboardJourneys
         game.Launch();
         game.See(kLogin_SignUp);
         game.Run(0.5f);
+        game.Click("SignUp/ButtonCancel");
+        game.Click("LOGIN:WORD_START");
+        game.Until(static () => KivUIs.Instance.GetSlotStatus(kGlobal_ScreenKeyboardOpener) != UISlotStatus.kUnloaded);
+        game.Check(Fade.GetAlphaOf(KivUIs.Instance.GetSlotFromAllBones(kGlobal_ScreenKeyboardOpener)!.Object.FindName("Open")) < 1,
+            "the button fades in with the window");
+        game.Run(0.5f);
         game.Click("SignUp/OnRandomNickName");
         game.Run(0.3f);
         game.Click("ScreenKeyboardOpener/Open");

@@ -33,7 +33,7 @@ internal static class StartJourneys
         game.Equal("TwelveLetter", game.Find("SignUp/InputName").Text);
         game.Type("SignUp/InputName", "ab!");
         game.Equal("ab!", game.Find("SignUp/InputName").Text);
-        foreach (var (name, refusal) in new[] { ("", "COMMON:MSG_INFO_MISSING"), ("a b!", "EC_INVALID_TEXT_FILTER"),
+        foreach (var (name, refusal) in new[] { ("", "COMMON:MSG_INFO_MISSING"), ("a b!", "EC_USER_NICKNAME_INVALID_CHARACTER"),
             ("Taken", "EC_USER_NICKNAME_DUPLICATION") })
         {
             game.Type("SignUp/InputName", name);

@@ -74,9 +74,9 @@ internal sealed class PopupImplSignup(Action<bool> showLoginButtons, Action post
             return "COMMON:MSG_INFO_MISSING";
         if (name.Length < ShortestName || name.Length > LongestName)
             return nameof(ErrorCode.EC_USER_NICKNAME_INVALID_LENGTH);
-        var isClean = StringUtility.GetRegexForNicknameValidation(LongestName).IsMatch(name)
-            && !BannedWordManager.Instance.FindReservedWordIncluded(name).Any();
-        return isClean ? null : nameof(ErrorCode.EC_INVALID_TEXT_FILTER);
+        if (!StringUtility.GetRegexForNicknameValidation(LongestName).IsMatch(name))
+            return nameof(ErrorCode.EC_USER_NICKNAME_INVALID_CHARACTER);
+        return BannedWordManager.Instance.FindReservedWordIncluded(name).Any() ? nameof(ErrorCode.EC_INVALID_TEXT_FILTER) : null;
     }
 
     private static string RandomName => PelkrinNicknameCandidatesTable.Get()!.Draw(LongestName);

@@ -102,6 +102,8 @@ public sealed class ScreenKeyboard : Component, IUpdate, ICancel
             KivUIs.Instance.Open<ProxyData_ScreenKeyboardOpener>(Opener);
         var (area, plate) = (field.Rect.GetWorldArea(), GetPlate(Opener)!);
         plate.WorldPosition = new(area.Right - plate.Width / 2 - 3, field.IsMultiLine ? area.Top + plate.Height / 2 + 2 : area.Center.Y, 0);
+        // While the window of the field fades in, the button does so too.
+        plate.Object.GetOrAdd<Fade>().Alpha = Fade.GetAlphaOf(field.Object);
     }
 
     /// <summary>A click on the on-screen keyboard continues the input. A click anywhere else ends it.</summary>
