@@ -219,6 +219,11 @@ internal static class SearchJourneys
         game.Shot("any mode");
         foreach (var mode in (string[])["GAMEMODE:NAME_FREE", "GAMEMODE:NAME_ACORNS3", "GAMEMODE:NAME_PEARLS2"])
             game.See(mode);
+        game.MovePointer(Looks.AreaOf(game.Find("ArcadeCenter/REVIVAL").Object).Center);
+        game.ClickPointer();
+        game.Run(0.5f);
+        game.Check(game.IsShown("ArcadeCenter/REVIVAL") && !game.IsShown("GAMEMODE:NAME_PEARLS2"), "a click beside the list only closes it");
+        game.Click("ModesCasual/Choose");
         game.Click("ModesCasual/Modes/GAMEMODE:NAME_BALL");
         game.Run(0.3f);
         game.Shot("chosen mode");

@@ -93,8 +93,8 @@ public sealed class StageImplArcadeCenter : StageImpl, ILobbyPart
         var mode = group.ModeOnCard(modes);
         var isCurrent = mode == group.CurrentMode();
         card.HasMoreModes.Value = modes.Count > 1;
-        card.ModeListButton.Value = () => ShowList(modes, mode, card);
-        card.ModeListArea.Value = () => card.ActiveModeList.Value = false;
+        card.ModeListButton.Value = () => OpenList(modes, mode, card);
+        card.ModeListArea.Value = () => ShowList(card, false);
         // A click on the current mode chooses the whole group, so that the Play button follows when the group changes its mode.
         card.ModeButton.Value = () => Pick(isCurrent ? group : mode);
         var row = mode.Row();
@@ -119,22 +119,26 @@ public sealed class StageImplArcadeCenter : StageImpl, ILobbyPart
         card.ModeButton.Enable = isOffered && (!isUnlocked || lacksCredit || isBarred || isOpen);
     }
 
-    private void ShowList(List<GameMode> modes, GameMode shown, ProxyData_ArcadeCenter.ModeButtonSet card)
+    private void OpenList(List<GameMode> modes, GameMode shown, ProxyData_ArcadeCenter.ModeButtonSet card)
     {
-        card.ActiveModeList.Value = true;
+        ShowList(card, true);
         card.ModeList.Value = [.. modes.Select(mode => new ModeScrollItemData
         {
             ContentsItemId = (int)mode,
             IsShown = mode == shown,
             OnClicked = () =>
             {
-                card.ActiveModeList.Value = false;
+                ShowList(card, false);
                 mode.ShowOnCard();
                 Refresh();
                 card.ModeButton.LeadOn?.Invoke();
             },
         })];
     }
+
+    /// <summary>While a list is open, the cards are covered, so that a click beside the list closes it and starts no match.</summary>
+    private void ShowList(ProxyData_ArcadeCenter.ModeButtonSet card, bool isShown) =>
+        _view!.AreCardsCovered.Value = card.ActiveModeList.Value = isShown;
 
     private void Pick(GameMode id)
     {
@@ -148,6 +152,8 @@ public sealed class StageImplArcadeCenter : StageImpl, ILobbyPart
 public sealed class ProxyData_ArcadeCenter : ProxyData
 {
     [FieldIndexer(typeof(EGameModeGroupButton))] public readonly ModeButtonSet[] ModeGroupButtons = Populate<ModeButtonSet, EGameModeGroupButton>();
+
+    public readonly BoolField AreCardsCovered = new();
 
     public enum EGameModeGroupButton { kRevive, kSurvival, kCasual, kExperimental }
 
