@@ -96,6 +96,19 @@ public sealed class PayTests : ServerTest
         Assert.Equal(2, result.results[slot].survival_ranking);
     }
 
+    [Fact]
+    public void In_tag_equal_points_mean_equal_places()
+    {
+        var played = Start(World.AddPlayer("Ann"), (int)GameMode.GM_21_ZOMBIE);
+        uint[] scores = [10, 12, 10, 9];
+        var result = new SCMatchResult();
+        result.results.AddRange(played.Order.Seats.Select(seat => seat.Slot < scores.Length
+            ? new MatchResult { result = MatchResultType.MRT_WIN, survival_ranking = 1, mode_score = scores[seat.Slot], captures = (uint)seat.Slot }
+            : new MatchResult { result = MatchResultType.MRT_LOSE, survival_ranking = 2, team = 1 }));
+        World.Server.Run(call => call.Raise(played with { Result = result }));
+        Assert.Equal([2, 1, 2, 4, 5], result.results.Take(5).Select(static entry => entry.survival_ranking));
+    }
+
     /// <summary>Eight players without teams. Players without a score share the last place that is used.</summary>
     [Theory]
     [InlineData(new[] { 2, 1, 3, 4, 5, 6, 7, 8 }, 46, 9)]

@@ -50,8 +50,12 @@ internal static class Distinctions
     /// </summary>
     private static (bool, int, uint, uint, int, uint, bool) MeritOf(MatchResult entry, MatchEnded end)
     {
-        var isOwn = end.Order.Mode.TeamCount() == 2 && end.Order.Seats.Count > 2 && !IsTag(end);
-        return (entry.result != MatchResultType.MRT_QUIT, isOwn ? 0 : -entry.survival_ranking, entry.mode_score, entry.kills + entry.saves,
+        var hasStayed = entry.result != MatchResultType.MRT_QUIT;
+        // The tables of a game of tag show only points, so players of a side who have the same points share a place.
+        if (IsTag(end))
+            return (hasStayed, -entry.survival_ranking, entry.mode_score, 0, 0, 0, false);
+        var isOwn = end.Order.Mode.TeamCount() == 2 && end.Order.Seats.Count > 2;
+        return (hasStayed, isOwn ? 0 : -entry.survival_ranking, entry.mode_score, entry.kills + entry.saves,
             -entry.survival_ranking, entry.captures, entry.is_mvp);
     }
 

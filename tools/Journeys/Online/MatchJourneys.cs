@@ -188,6 +188,24 @@ internal static class MatchJourneys
     }
 
     [Journey("Online")]
+    private static void Leaves_one_of_two_teams_and_takes_the_loss(Driver game)
+    {
+        ServedMatch.LogIn(game);
+        var match = new ServedMatch(game, GM_21_CLASSIC_3V3, seconds: 60);
+        match.WaitForStart();
+        match.Pop(0, killer: null);
+        game.See("GAMEMODE:WORD_SURVIVAL_DESC_4");
+        game.Run(1.2f);
+        game.Click("Leave");
+        game.See("GAMEMODE:MSG_LEAVE_TEAM_AS_LOSS");
+        game.Shot("leave the team");
+        game.Click("Confirm");
+        game.UntilStage(StageEnum.kGameScoreResult, atMost: 20);
+        game.See("COMMON:WORD_LOSE");
+        ServedMatch.ReturnToLobby(game);
+    }
+
+    [Journey("Online")]
     private static void Is_out_before_the_partner_and_is_paid_for_the_place_so_far(Driver game)
     {
         ServedMatch.LogIn(game);
