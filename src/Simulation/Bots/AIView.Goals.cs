@@ -81,8 +81,8 @@ public sealed partial class AIView
     private bool Avoids(int cell) => AvoidsWater(cell) || IsInField(cell) || IsNearSpared(cell);
 
     /// <summary>
-    /// Whether the player takes another way if there is one: round team-mates, because nobody could tell several figures on one cell apart, and round
-    /// the items that a beginner should take.
+    /// Whether the player takes another way if there is one: round team-mates and round places where two others stand already, because nobody could
+    /// tell several figures on one cell apart, and round the items that a beginner should take.
     /// </summary>
     private bool GoesRound(int cell)
     {
@@ -91,7 +91,15 @@ public sealed partial class AIView
             if (!friend.IsInBalloonState && _board.IndexOf(friend.TargetCoord) == cell)
                 return true;
         }
-        return _board.Cells[cell].Item != null && IsForBeginner(cell);
+        return CountNear(_sight.Friends, cell) + CountNear(_sight.Rivals, cell) >= 2 || (_board.Cells[cell].Item != null && IsForBeginner(cell));
+    }
+
+    private int CountNear(List<Player> others, int cell)
+    {
+        var (place, near) = (_board.CellAt(cell).Center, 0);
+        foreach (var other in others)
+            near += Vector2.DistanceSquared(other.Position, place) <= 1 ? 1 : 0;
+        return near;
     }
 
     /// <summary>Whether water will come to the cell and the player has noticed it.</summary>
