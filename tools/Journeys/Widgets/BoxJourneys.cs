@@ -1,5 +1,7 @@
 using Kiv.Client.Ui;
+using Kiv.Client.Util;
 using Kiv.Client.Widgets;
+using Kiv.Engine.Drawing;
 using Kiv.Engine.Input;
 using Kiv.Engine.Ui;
 using Kiv.Protocol;
@@ -80,7 +82,7 @@ internal static class BoxJourneys
         game.See("Somebody is ready.");
         toasts.AddTask("Go!", 0.5f);
         game.Until(() => toasts.IsTaskEnded(second), atMost: 0.3f);
-        SharedMMAddOnMessagePopup.Instance.AddTask("Double shot", "You throw two bubbles at a time.", 2);
+        SharedMMAddOnMessagePopup.Instance.AddTask("Double shot", "You throw two bubbles at a time.", 2, JOVResources.Load<Sprite>("UI/Icon/skills"));
         game.Run(3);
         game.Check(!game.ShownSlots.Any());
         SharedOkMessageBox.Instance.Add("You are back.");

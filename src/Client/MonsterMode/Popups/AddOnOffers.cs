@@ -83,7 +83,8 @@ public sealed class ProxyData_MMIngameEvent_BuffItemEntry : ProxyData
     public static void Announce(int addOn)
     {
         if (MMAddOnTable.GetTableRow(addOn) is { } row)
-            SharedMMAddOnMessagePopup.Instance.AddTask(I18N.Get(row.Name), I18N.Get(row.InGameDescription), AnnounceSeconds);
+            SharedMMAddOnMessagePopup.Instance.AddTask(I18N.Get(row.Name), I18N.Get(row.InGameDescription), AnnounceSeconds,
+                JOVResources.Load<Sprite>(row.IconPath));
     }
 
     public void Show(int addOn)

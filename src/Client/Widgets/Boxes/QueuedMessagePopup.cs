@@ -1,4 +1,5 @@
 using System.Collections;
+using Kiv.Engine.Drawing;
 
 namespace Kiv.Client.Widgets;
 
@@ -45,9 +46,9 @@ public abstract class QueuedMessagePopup<TSelf> : JOVSingleton<TSelf>, ISharedMe
 
     protected override void OnCreate() => SharedMessageBox.Register(this);
 
-    protected int Enqueue(UISlotType slot, string message, string? subMessage, float duration, bool isGuaranteed)
+    protected int Enqueue(UISlotType slot, string message, string? subMessage, float duration, bool isGuaranteed, Sprite? picture = null)
     {
-        _tasks.Enqueue(new Notice(++_lastTaskID, slot, message, subMessage, duration, isGuaranteed));
+        _tasks.Enqueue(new Notice(++_lastTaskID, slot, message, subMessage, duration, isGuaranteed, picture));
         _taskIDsNotCompleted.Add(_lastTaskID);
         SharedMessageBox.OnMessage();
         if (_running is not { IsDone: false })
@@ -65,7 +66,7 @@ public abstract class QueuedMessagePopup<TSelf> : JOVSingleton<TSelf>, ISharedMe
         while (_tasks.TryDequeue(out var notice))
         {
             var view = KivUIs.Instance.GetProxyBySlotType<ProxyData_MessageBox>(notice.Slot);
-            view?.Set(notice.Message, notice.SubMessage);
+            view?.Set(notice.Message, notice.SubMessage, notice.Picture);
             KivUIs.Instance.ActivateSlot(notice.Slot);
             for (var left = notice.Duration; left > 0 && !IsOver(notice, notice.IsGuaranteed); left -= Host.Clock.UnscaledDelta)
             {
@@ -82,7 +83,7 @@ public abstract class QueuedMessagePopup<TSelf> : JOVSingleton<TSelf>, ISharedMe
         }
     }
 
-    private sealed record Notice(int ID, UISlotType Slot, string Message, string? SubMessage, float Duration, bool IsGuaranteed)
+    private sealed record Notice(int ID, UISlotType Slot, string Message, string? SubMessage, float Duration, bool IsGuaranteed, Sprite? Picture)
     {
         /// <summary>
         /// The time in seconds that a player needs to read the notice. Korean and Chinese characters count as two letters.
@@ -105,18 +106,19 @@ public sealed class Shared1LineMessagePopup : QueuedMessagePopup<Shared1LineMess
 /// <summary>Announces the add-ons that the player gains during a run of the Monster Mode.</summary>
 public sealed class SharedMMAddOnMessagePopup : QueuedMessagePopup<SharedMMAddOnMessagePopup>
 {
-    public int AddTask(string message, string? subMessage, float duration) =>
-        Enqueue(UISlotType.kMMIngame_AddOnSplash, message, subMessage, duration, isGuaranteed: false);
+    public int AddTask(string message, string? subMessage, float duration, Sprite? picture) =>
+        Enqueue(UISlotType.kMMIngame_AddOnSplash, message, subMessage, duration, isGuaranteed: false, picture);
 }
 
 public class ProxyData_MessageBox : ProxyData
 {
     public readonly StringField Message = new(), SubMessage = new();
     public readonly BoolField SubMessageActive = new();
-    public readonly SpriteField ProgressImage = new();
+    public readonly SpriteField ProgressImage = new(), Picture = new();
 
-    public void Set(string message, string? subMessage)
+    public void Set(string message, string? subMessage, Sprite? picture = null)
     {
+        Picture.Value = picture;
         Message.Value = message;
         SubMessage.Value = subMessage;
         SubMessageActive.Value = !string.IsNullOrEmpty(subMessage);

@@ -83,7 +83,6 @@ public sealed class IngameChatUISystem : GameUISystem
         if (_model.EmoticonDataList.Value is not [_, ..] && Core.MyPlayer is { } me)
             _model.EmoticonDataList.Value = [.. EmojisOf(me).OrderByDescending(static row => row.IsBuiltIn).Select(row => CreateRow(me, row))];
         _model.ShowEmoticonListPopup.Value = !_model.ShowEmoticonListPopup;
-        _model.KeysHint.Value = Host.Current.Input.UsesPad ? I18N.Format(KeysText, "RB", "LB") : I18N.Format(KeysText, NextKey, SendKey);
         Mark(-1);
     }
 
@@ -120,12 +119,13 @@ public sealed class IngameChatUISystem : GameUISystem
     }
 
     /// <summary>
-    /// Marks an emoticon. A list that was opened by a key closes after a few seconds, because the player may have pressed the key by
-    /// mistake.
+    /// Marks an emoticon, and names the keys. A list that was opened by a key closes after a few seconds, because the player may have
+    /// pressed the key by mistake. With -1 none is marked, because the player chooses with the mouse.
     /// </summary>
     private void Mark(int index)
     {
         _listLeft = index < 0 ? float.PositiveInfinity : ListSeconds;
+        _model.KeysHint.Value = index < 0 ? "" : Host.Current.Input.UsesPad ? I18N.Format(KeysText, "RB", "LB") : I18N.Format(KeysText, NextKey, SendKey);
         foreach (var (at, row) in Rows.Index())
             row.IsMarked = at == index;
         _model.EmoticonDataList.RefreshVisibleItemViews();
