@@ -45,11 +45,12 @@ public sealed class ScoreReport
         GameInfoActive.Value = !ScoreActive;
     }
 
-    /// <summary>Shows the player's place. It is hidden while the player's team still plays, because the place isn't known yet.</summary>
+    /// <summary>Shows the player's place. A player who left early has none, nor has one whose team still plays.</summary>
     private void ShowPlace(FinishedMatch match, PlayerSlotData slot)
     {
         var place = match.ResultOf(slot).survival_ranking;
-        RankActive.Value = place > 0 && match.OutcomeOf(match.TeamOf(slot)) != EGameResultType.kUndecided;
+        RankActive.Value = place > 0 && match.OutcomeOf(slot) != EGameResultType.kRetire
+            && match.OutcomeOf(match.TeamOf(slot)) != EGameResultType.kUndecided;
         OnPodium.Value = place <= PlaceMark.MAX_PODIUM_RANKERS;
         Rank.Value = $"{I18N.Format("COMMON:WORD_RESULT_ORDER", place)} / {match.PlaceCount}";
     }

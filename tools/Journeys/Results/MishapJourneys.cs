@@ -95,12 +95,22 @@ internal static class MishapJourneys
     }
 
     [Journey("Results")]
-    private static void Leaves_tag_before_anybody_has_won(Driver game)
+    private static void Leaves_a_match_for_single_players_and_gets_no_place(Driver game)
     {
         ServedMatch.LogIn(game);
-        new ServedMatch(game, GameMode.GM_21_ZOMBIE, seconds: 60).WaitForStart();
-        KivGameServerManager.Instance.SendCSQuitMatch();
-        game.See("RESULT:WORD_LEFT", atMost: 20);
+        foreach (var mode in (int[])[2302, 2203, 2101, 601])
+        {
+            new ServedMatch(game, (GameMode)mode, seconds: 60).WaitForStart();
+            game.Run(1);
+            KivGameServerManager.Instance.SendCSQuitMatch();
+            game.See("RESULT:WORD_LEFT", atMost: 20);
+            game.Shot($"left-alone-{mode}");
+            game.Until(() => game.IsShown("COMMON:WORD_REWARD"), atMost: 20);
+            game.Run(1);
+            game.Shot($"left-alone-report-{mode}");
+            game.Check(!game.IsShown("RANKING:WORD_PLACE"), "a player who left early has no place");
+            ServedMatch.ReturnToLobby(game);
+        }
     }
 
     [Journey("Results")]
