@@ -50,14 +50,17 @@ public sealed class LeaveMenu : IDisposable
     {
         if (!IsAllowed())
             Close();
+        else if ((!IsOpen || _goesOnAt != null) && (CanPause && !_host.Input.HasFocus || WasStopPressed()))
+            Open();
         else if (_goesOnAt is { } time)
             CountDown(time - _host.Clock.UnscaledTime);
-        else if (!IsOpen && (CanPause && !_host.Input.HasFocus || WasStopPressed()))
-            Open();
     }
 
     public void Open()
     {
+        // A player may want to pause again before the match goes on.
+        if (_goesOnAt != null)
+            Close();
         if (IsOpen)
             return;
         _pause = Pause();

@@ -41,6 +41,12 @@ internal static class PlayJourneys
         game.Run(0.4f);
         game.Shot("leave");
         game.Click("Stay");
+        game.Run(1);
+        game.Key(Key.Escape);
+        game.Run(3);
+        game.Shot("paused again");
+        game.Check(game.Host.Clock.IsPaused, "Escape ends the countdown");
+        game.Click("Stay");
         game.Until(() => !game.Host.Clock.IsPaused, atMost: 5);
         game.Press(Key.Left);
         game.Run(0.2f);
