@@ -62,7 +62,8 @@ public sealed class MMHowToPlay(ProxyData_MMInGameInfoUI view)
     private bool IsCalledFor(Hint hint, MMGameLevel level) => hint switch
     {
         Hint.Move => _walkedFor < EnoughWalking,
-        Hint.Meet => level.Phase == MMGameLevel.EPhase.Encounters,
+        // A visitor who has come right beside the hero speaks without being asked.
+        Hint.Meet => level.Phase == MMGameLevel.EPhase.Encounters && !level.Things.Any(static thing => thing is MMNPC { TouchesHero: true }),
         Hint.Leave => level.Phase == MMGameLevel.EPhase.StairOpen,
         _ when level.Monsters.Count == 0 => false,
         // The room's last bubbles pop by themselves, but a player who runs into them doesn't have to wait.

@@ -21,6 +21,8 @@ public sealed class MMNPC : MMThing
     /// <summary>Whether the NPC is jumping away. It is gone <see cref="LeaveTime"/> later.</summary>
     public bool IsLeaving { get; private set; }
 
+    public bool TouchesHero => DistanceTo(GameLevel.Player) <= Radius + MMPlayer.BodyRadius;
+
     internal void Truncate()
     {
         IsLeaving = true;
@@ -30,8 +32,7 @@ public sealed class MMNPC : MMThing
     internal override void Update()
     {
         var player = GameLevel.Player;
-        if (_isMet || Age < GreetingTime || GameLevel.Prompt != null || !player.IsAlive || player.IsWaitingLevelup
-            || DistanceTo(player) > Radius + MMPlayer.BodyRadius)
+        if (_isMet || Age < GreetingTime || GameLevel.Prompt != null || !player.IsAlive || player.IsWaitingLevelup || !TouchesHero)
             return;
         _isMet = true;
         _meet(this);
