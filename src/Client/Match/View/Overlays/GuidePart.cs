@@ -68,11 +68,11 @@ public sealed class GuidePart : MatchPart
         return Disposable.Create(() => _finders.Remove(find));
     }
 
-    /// <summary>Whether an arrow on the board covers a small sign at this point.</summary>
+    /// <summary>Whether an arrow on the board covers a small sign at this point, or the sign would cover the place to which the arrow points.</summary>
     public bool HasArrowAt(Vector2 point)
     {
-        foreach (var (tip, _) in Arrows)
-            if (AreaOf(tip).Contains(point))
+        foreach (var (tip, place) in Arrows)
+            if (AreaOf(tip).Contains(point) || place is { } target && Rect.Around(target, Vector2.One).Contains(point))
                 return true;
         return false;
     }
