@@ -378,10 +378,12 @@ internal static class MonsterLobbyJourneys
         for (var left = 11; left > 1; left--)
         {
             game.Check(!game.IsShown("Direct"));
-            game.Click("Random");
+            game.Key(Key.Return);
             game.Until(() => game.Find("StringAvailableUpgradeCount").Text == $"{left}");
         }
-        game.Click("Direct");
+        game.Key(Key.Right);
+        game.Key(Key.Return);
+        game.CheckFocus("Button");
         game.Shot("choosing");
         game.Click("Skill3/Button");
         game.Click("OkCancelMessageBox/Confirm");

@@ -72,7 +72,7 @@ public sealed class StageImplMMGrowth() : MMScreen<ProxyData_MMGrowth>(UISlotTyp
             var (level, addOn) = (LevelOf(id), MMAddOnTable.GetTableRow(RowOf(id)?.AddOnID ?? 0));
             set.StringLevel.Value = level == 0 ? "" : level < MAX_SKILL_LEVEL ? I18N.Format("MM:WORD_LEVEL", level) : I18N.Get("MM:WORD_LEVEL_MAX");
             set.BoolDim.Value = level == 0;
-            set.BoolEffect.Value = isSelecting && CanBeChosen(id);
+            set.BoolEffect.Value = set.Button.IsDefault.Value = isSelecting && CanBeChosen(id);
             set.Name.Value = I18N.Get(addOn?.Name ?? "");
             set.Effect.Value = I18N.Get(addOn?.InGameDescription ?? "");
         }
