@@ -70,8 +70,9 @@ internal static class LineBreaks
 
     private static bool MayBreak(char before, char after)
     {
+        // A gain such as "+1" stays with its word, and a dot between two entries with the first.
         if (before is ' ' or '\u200B')
-            return after != ' ';
+            return after is not (' ' or '+' or '·');
         if (before == '-')
             return char.IsLetter(after);
 

@@ -17,6 +17,7 @@ public sealed class TextLayoutTests
     [Theory]
     [InlineData("Hop over the wall", "Hop over |the wall")]
     [InlineData("one\ntwo\n", "one|two|")]
+    [InlineData("Top speed +1 · Reach +1", "Top |speed +1 · |Reach +1")]
     [InlineData("Donaudampfschifffahrt", "Donauda|mpfschifff|ahrt")]
     [InlineData("물풍선을 놓고 물러서서", "물풍선을 |놓고 |물러서서")]
     [InlineData("경기당 1회만 40%로, '팀'은 Lv8부터", "경기당 |1회만 |40%로, |'팀'은 |Lv8부터")]
