@@ -79,6 +79,8 @@ public static class GameViewServant
         // The camera is so close now that the players' names would cover the result.
         view.Players.ShowsSigns = false;
         view.Sight.IsOver = true;
+        // Users who have watched others see the mark of their own player on their own player again.
+        view.Focus = view.Core.MyPlayer ?? view.Focus;
         if ((winner ?? view.Players.Find((view.Core.MyPlayer ?? view.Focus)?.UID ?? uint.MaxValue)) is not { } user)
             return;
         var room = (int)(view.Camera.FinalWidth / Apart);

@@ -126,9 +126,12 @@ internal sealed partial class TutoScript_Tutorial2_InGame
         return false;
     }
 
-    /// <summary>Whether the player can see the number of points over this rival. In a crowd it is smaller, and may be hidden.</summary>
+    /// <summary>
+    /// Whether the player can see the number of points over this rival. In a crowd it is smaller, and may be hidden. Over a bubble, the tip would
+    /// seem to be about the bubble.
+    /// </summary>
     private bool ShowsPrize(Player rival) => IsFree(rival) && rival.Team == ENEMY_TEAM
-        && GameCon.GetPlayerView(rival).Sign is { IsShown: true, IsCrowdedOut: false }
+        && GameCon.GetPlayerView(rival).Sign is { IsShown: true, Opacity: > 0.9f }
         && rival.Position + BountyUIOffset is var place && GameCon.SpriteView.Camera is var camera
         && camera.ContainsPoint(place, SafeZone) && !camera.IsUnderClock(place);
 
@@ -155,7 +158,7 @@ internal sealed partial class TutoScript_Tutorial2_InGame
             kTuSavedCompanion => (5, Point(Wait.RealSeconds(0.75f), () => Me.Position + new Vector2(0, 1.5f), "TUTORIAL_02:MSG_GAMETIP_EVENT_07", 1.5f)),
             kTuKilledEnemy => (6, Point(Wait.Seconds(0.75f), () => Me.Position + BountyUIOffset, "TUTORIAL_02:MSG_GAMETIP_EVENT_16", number: WorthOf(Me))),
             kGameBountyRaised when ShowsPrize(tip.Player!) =>
-                (0, Standing(Point(Wait.RealSeconds(0.35f), () => tip.Player!.Position + BountyUIOffset, "TUTORIAL_02:MSG_GAMETIP_EVENT_13"))),
+                (0, Standing(Point(Wait.RealSeconds(0.35f), () => tip.Player!.Position + BountyUIOffset / 2, "TUTORIAL_02:MSG_GAMETIP_EVENT_13", 1.7f))),
             kTuMyPlayerRespawned => (7, Point(Wait.RealSeconds(0.8f), () => Me.Position + new Vector2(0, 0.5f), "TUTORIAL_02:MSG_GAMETIP_EVENT_10", 1.2f)),
             kTuEatStatItem => (8, Standing(OnEatStatItem())),
             _ => null,

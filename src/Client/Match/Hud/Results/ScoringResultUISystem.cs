@@ -15,7 +15,7 @@ namespace Kiv.Client.Match;
 [HudSystem(EGameUISystemType.kScoringResult)]
 public sealed class ScoringResultUISystem : ResultUISystem
 {
-    private const float PauseBeforeCounting = 1, RollStep = 0.11667273f, StarStep = 0.2f;
+    private const float RollStep = 0.11667273f, StarStep = 0.2f;
     private const int LastSilverRank = 4, RowsInColumn = 8;
     private const float ColumnWidth = 366, RowHeight = 48, Padding = 26, PairsWidth = 826;
 
@@ -222,7 +222,7 @@ public sealed class ScoringResultUISystem : ResultUISystem
         for (var step = 0; step == 0 || !shown.SequenceEqual(targets); step++)
         {
             if (step > 0)
-                yield return Wait.Seconds(step == 1 ? PauseBeforeCounting : stepSeconds);
+                yield return Wait.Seconds(stepSeconds);
             for (var i = 0; i < shown.Length; i++)
                 _model.Sides[i].ScoreText.Value = $"{shown[i] = count(shown[i], targets[i], step)}";
         }
