@@ -32,9 +32,10 @@ public sealed class PopupImplMMLevelupEquipment : MMEquipmentPopup
         view.Before.Show(row.ID);
         view.After.Show(row.NextID, row.ID);
         view.PartsMaterialHolder.ShowGear(row.NeedMaterialItem);
+        var hasScrolls = owned >= row.NeedMaterialCount;
         var lack = GraphicConstant.Instance.GetPaymentLook(canPay: false).TextColor;
-        var stock = owned < row.NeedMaterialCount ? $"<color={lack}>{owned}</color>" : $"{owned}";
-        view.PartsMaterialCountText.Value = $"{NameOf(row.NeedMaterialItem)} : {stock} / {row.NeedMaterialCount}";
+        var stock = hasScrolls ? $"{owned}" : $"<color={lack}>{owned}</color>";
+        view.PartsMaterialCountText.Value = $"{NameOf(row.NeedMaterialItem)} {stock}/{row.NeedMaterialCount}";
         view.Price.Show(MoneyOf(row.NeedPriceType), row.NeedPrice);
         view.CancelButton.Value = Unload;
         view.LevelUpButton.Value = () =>
@@ -42,7 +43,8 @@ public sealed class PopupImplMMLevelupEquipment : MMEquipmentPopup
             if (CanPay(row))
                 KivGameServerManager.Instance.SendCSSCMMUpgradeItem(new() { item_id = row.ID, item_index = itemIdx }, reply => Conclude(reply.result));
         };
-        view.LevelUpButton.Enable = owned >= row.NeedMaterialCount || view.Price.IsAffordable;
+        view.LevelUpButton.CanPay = () => hasScrolls && view.Price.IsAffordable;
+        view.LevelUpButton.Enable = hasScrolls || view.Price.IsAffordable;
     }
 }
 
