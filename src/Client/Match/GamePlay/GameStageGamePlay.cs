@@ -29,7 +29,7 @@ public sealed partial class GameStageGamePlay : GameStage
     public OnlineMatch? Match { get; private set; }
 
     /// <summary>True while the match runs and the user only watches, as a guest or after being out for good.</summary>
-    public bool IsWatched => Match?.Core is { HasStarted: true } core && (core.MyPlayer is not { } me || IsOut(me, core));
+    public bool IsWatched => Match is { End: null, Core: { HasStarted: true } core } && (core.MyPlayer is not { } me || IsOut(me, core));
 
     public static bool CanSerializeReplay => Recording.Instance.Recorder != null;
 

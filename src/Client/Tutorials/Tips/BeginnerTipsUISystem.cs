@@ -140,8 +140,9 @@ public sealed class BeginnerTipsUISystem : GameUISystem
         var isTooLate = (_left > 0 || _messages.Count > 0)
             && tip.Type is kGameCompanionInBubble or kGameEnemyInBubble or kGameCanUseNeedle or kGameMyPlayerRespawned or kGameAirplaneStarted
                 or kGameNearPipe or kGameAtPushable or >= kGameHidden;
-        // These texts say that the red cells fade.
-        var isUntrue = tip.Type is kTuGameStart or kGameMyPlayerInBubble && Token.View.Danger.KeepsMarks;
+        // The first two texts say that the red cells fade, the third one that rivals place bubbles, which hunters in tag can't.
+        var isUntrue = tip.Type is kTuGameStart or kGameMyPlayerInBubble && Token.View.Danger.KeepsMarks
+            || tip.Type is kGameRivalInvisible && Token.View.IsZombieMatch;
         // A player who has popped a rival or freed a friend knows how. A player who has read the hint about faded cells knows that they fade.
         var isKnown = tip.Type switch
         {

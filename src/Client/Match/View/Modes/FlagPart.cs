@@ -62,7 +62,8 @@ public sealed class FlagPart : MatchPart
         var bob = MathF.Sin(View.Time * 6);
         foreach (var player in View.Players.All)
             if (player.Player.HasFlag && player.IsVisible)
-                painter.Put(Picture, player.Head + new Vector2(0, 0.55f + 0.04f * bob), Depth.Signs, order: 2, scale: 1.1f);
+                (View.Camera.DistanceTo(player.Motion.Position) == 0 ? painter.AboveFrame() : painter)
+                    .Put(Picture, player.Head + new Vector2(0, 0.55f + 0.04f * bob), Depth.Signs, order: 2, scale: 1.1f);
         foreach (var item in View.Items.Lying)
             if (item.ItemID == ItemObject.FlagItemID)
                 painter.Put(_ring, item.Coordinate.Center, Depth.Marks, order: 3, scale: 1.3f + 0.08f * bob, turn: View.Time * 40);
