@@ -98,7 +98,6 @@ public sealed class PanelImplResultScoring(FinishedMatch match, Component owner,
         // In some modes, the report already names the score. In survival, only the place counts.
         (side.ScoreLabel.Value, side.HasScore.Value) =
             ($"{result.mode_score + result.win_bonus_score}", !_view.Report.ScoreActive && Match.Mode.ReviveAfterDeath);
-        side.Team.Value = Match.Mode.TeamCount > 0 && !Match.IsTag ? GraphicConstant.Instance.GetTeamName(Match.ColorOf(slot)) : "";
         if (Match.IsZombie(slot))
             side.Background.ColorValue = GraphicConstant.Instance.ZombieTeamColorSet.TeamUIBgColor;
         if (Match.Mode.TeamCount == 0)
@@ -131,7 +130,7 @@ public sealed class ProxyData_Result_ScoringMode : ProxyData_BaseResult
     public sealed class Side
     {
         [FieldCapacity(4)] public readonly ResultPlace[] Places = Populate<ResultPlace>(4);
-        public readonly StringField ResultLabel = new(), ScoreLabel = new(), Team = new();
+        public readonly StringField ResultLabel = new(), ScoreLabel = new();
 
         /// <summary>What the medal is for, or what has decided between equal scores.</summary>
         public readonly StringField MedalName = new();

@@ -13,6 +13,10 @@ public sealed class ScoreReport
     private const int HonorCapacity = 3;
 
     public readonly BoolField RankActive = new(), OnPodium = new(), ScoreActive = new(), GameInfoActive = new(), SavesActive = new();
+
+    /// <summary>Whether the player's score differs from their pops because some pops counted double.</summary>
+    public readonly BoolField HasDoublePops = new();
+
     public readonly StringField Mode = new(), Rank = new(), ScoreLabel = new(), Kills = new(), Captures = new(), Saves = new();
     public readonly SpriteField ScoreSprite = new();
     [FieldCapacity(HonorCapacity)] public readonly Honor[] Honors = [new(), new(), new()];
@@ -25,6 +29,7 @@ public sealed class ScoreReport
         Show(match, match.Primary, result.mode_score + (isTeam ? 0 : result.win_bonus_score), isTeam || style != EGameScoringStyle.kZombie);
         // In a team, a player without points may still have freed and popped others. A large 0 would hide that.
         ScoreActive.Value = !isRanked && (!isTeam || result.mode_score > 0);
+        HasDoublePops.Value = match.Room.MatchType.Value == ScoringMatchType.SMT_TEAM_STANDARD && result.mode_score > result.kills;
         ShowPlace(match, match.Primary);
         RankActive.Value &= isRanked || (!isTeam && style is EGameScoringStyle.kAteManduCount or EGameScoringStyle.kZombie);
     }

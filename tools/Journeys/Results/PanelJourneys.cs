@@ -119,6 +119,21 @@ internal static class PanelJourneys
     }
 
     [Journey("Results")]
+    private static void Reads_why_the_score_is_higher_than_the_pops(Driver game)
+    {
+        ServedMatch.LogIn(game);
+        new ServedMatch(game, GameMode.GM_21_STANDARD_3V3, seconds: 3).WaitForStart();
+        game.Until(static () => DataManager.Match.CustomData.State == MatchData.EStageID.kGameResult, atMost: 90);
+        var mine = DataManager.Match.ServerData.MatchResult.Value.results[0];
+        (mine.mode_score, mine.kills) = (7, 5);
+        game.UntilStage(StageEnum.kGameScoreResult, atMost: 60);
+        ServedMatch.ShowLastPage(game);
+        game.See("RESULT:MSG_DOUBLE_POPS");
+        game.Run(1);
+        game.Shot("double pops");
+    }
+
+    [Journey("Results")]
     private static void Pair_reads_why_the_match_is_over(Driver game)
     {
         ServedMatch.LogIn(game);
