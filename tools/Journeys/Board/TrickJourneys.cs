@@ -1,3 +1,4 @@
+using System.Numerics;
 using Kiv.Client.Match;
 using Kiv.Common;
 using Kiv.Engine.Scene;
@@ -97,6 +98,23 @@ internal static class TrickJourneys
         stage.View.Sight.IsOver = true;
         game.Run(0.1f);
         game.Equal(0, stage.View.Guides.Marks.Count);
+    }
+
+    [Journey("Board")]
+    private static void Finds_the_arrow_of_a_hint_at_the_edge(Driver game)
+    {
+        var stage = game.Board([.. Enumerable.Repeat(new string('.', 40), 24)], players: 1);
+        stage.Stand(0, 12, 12);
+        var (view, goal) = (stage.View, stage.Cell(38, 6).Center);
+        view.Guides.AddArrow(() => (goal + Vector2.UnitY, goal));
+        game.Run(1);
+        var edge = view.Guides.Arrows.Single().Tip;
+        game.Check(view.Camera.Window.Contains(edge));
+        game.Equal(goal, view.Guides.FindTarget(edge));
+        game.Shot("arrow");
+        stage.Stand(0, 36, 6);
+        game.Run(2);
+        game.Equal(goal + Vector2.UnitY, view.Guides.Arrows.Single().Tip);
     }
 
     /// <summary>Starts a match with players in a row. Each has a hat and one skill.</summary>

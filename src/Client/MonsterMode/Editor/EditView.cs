@@ -206,7 +206,7 @@ public sealed class EditView : Renderer, IUpdate
         Rebuild();
     }
 
-    private void Rebuild() => Camera.Background = (_room = new RoomView(Art, Map, Theme, MapTheme.MT_BLUE, 0)).Sea;
+    private void Rebuild() => Camera.Background = (_room = new RoomView(Art, Map, Theme, MapTheme.MT_BLUE)).Sea;
 
     private void Frame(float coveredShare, float scale, Vector2 pan)
     {

@@ -36,12 +36,12 @@ public sealed class MMInfoBar : IDisposable
     {
         var hero = level.Player;
         View.ExpSlider.Value = MathF.Min(View.ExpSlider + delta * ExpSpeed, hero.ExpInRatio);
-        if (_hero != (_hero = (hero.HP, hero.MaxHP, hero.Level, level.Run.Context.RedVirir)))
+        if (_hero != (_hero = (hero.HP, hero.MaxHP, level.ShownLevel, level.Run.Context.RedVirir)))
         {
             View.HpSlider.Value = MMOverHeadView.ShareOf(hero.HP, hero.MaxHP);
             View.HpSliderLabel.Value = $"{hero.HP}/{hero.MaxHP}";
             View.HpFill.Value = JOVResources.Load<Sprite>($"UI/Kit/bar_{HpFills[MMOverHeadView.DangerOf(View.HpSlider)]}_small");
-            View.ExpSliderLabel.Value = I18N.Format("MM:WORD_LEVEL", hero.Level);
+            View.ExpSliderLabel.Value = I18N.Format("MM:WORD_LEVEL", _hero.Level);
             View.Virir.Value = $"{_hero.Virir}";
         }
         ShowBoss(level.BossMonster);

@@ -23,7 +23,7 @@ public sealed class LevelView : IDisposable
     {
         (Art, Level, Root) = (art, level, new SceneObject("Room"));
         Effects = new ParticleController(Root, ParticleController.MonsterModeLayer);
-        _room = new RoomView(art, level.Map.File, level.Map.DecoTheme, level.Map.MapTheme, level.Map.StageNo, level.Map.Stage.StageNo);
+        _room = new RoomView(art, level.Map.File, level.Map.DecoTheme, level.Map.MapTheme, level.Map.Stage.StageNo, level.Map.BossSign);
         Camera = new MMCamera(Root, new Vector2(level.Board.Width, level.Board.Height), level.Player.Position, level.NeedCameraZoomOut);
         Camera.Camera.Background = _room.Sea;
         _things = new ThingPainter(this);

@@ -32,9 +32,9 @@ public sealed class RoomView
     private readonly TextLayout? _number;
     private float _openFor;
 
-    /// <param name="sign">The number on the sign, as in <see cref="MMMapLoader.StageNo"/>.</param>
-    /// <param name="stage">The number of the stage, which chooses the board; 0 for the theme's own pictures.</param>
-    public RoomView(RunArt art, MMMapFile map, DecoTheme theme, MapTheme light, int sign, int stage = 0)
+    /// <param name="stage">The number of the stage, which stands on the sign and chooses the board; 0 for no sign and the theme's own pictures.</param>
+    /// <param name="boss">The boss who waits behind the gate, as in <see cref="MMMapLoader.BossSign"/>.</param>
+    public RoomView(RunArt art, MMMapFile map, DecoTheme theme, MapTheme light, int stage = 0, int boss = 0)
     {
         _art = art;
         _map = map;
@@ -45,15 +45,16 @@ public sealed class RoomView
         foreach (var cell in map.Coords)
             AddCell(cell);
         AddWalls();
-        AddWayOut(sign);
-        if (sign > 0)
-            _number = new() { Text = $"{sign}", Align = TextAlign.Center, Style = NameTag.Style with { Size = 0.52f, Outline = 0.06f } };
+        AddWayOut(stage, boss);
+        if (stage > 0)
+            _number = new() { Text = $"{stage}", Align = TextAlign.Center, Style = NameTag.Style with { Size = 0.52f, Outline = 0.06f } };
     }
 
     public Color Sea { get; }
 
     private Vector2 Gate => new(_map.Cols + 0.22f, _map.Rows / 2 + 0.5f);
     private Vector2 SignPlace => Gate + new Vector2(1.45f, 1.6f);
+    private Vector2 BossPlace => Gate + new Vector2(1.45f, -1.3f);
 
     /// <summary>The folder with the theme's pictures.</summary>
     public static string FolderOf(DecoTheme theme) => $"{Folder}{"fvc"[(int)theme]}/";
@@ -136,15 +137,17 @@ public sealed class RoomView
             Add(_board != null ? _board + "deco/tall" : _theme + "tall", new Vector2(x, y * _map.Rows), Depth.Scenery - 1);
     }
 
-    private void AddWayOut(int sign)
+    private void AddWayOut(int stage, int boss)
     {
         Add(Folder + "foam", Gate + new Vector2(1.4f, 0), Depth.Scenery, scale: 1.3f, tint: Color.Lerp(Sea, _light, 0.65f));
         Add(Folder + "jetty", Gate + new Vector2(0.28f, 0), Depth.Light);
         Add(Folder + "stairs", Gate + new Vector2(1.28f, 0), Depth.Light + 0.05f);
-        if (sign != 0)
+        if (stage > 0)
             Add(Folder + "sign", SignPlace, Depth.Light - 0.05f);
-        if (sign < 0)
-            Add(Folder + (sign == MMMapLoader.LastBossSign ? "last_boss" : "boss"), SignPlace, Depth.Light - 0.1f);
+        if (boss == 0)
+            return;
+        Add(Folder + "sign", BossPlace, Depth.Light - 0.05f);
+        Add(Folder + (boss == MMMapLoader.LastBossSign ? "last_boss" : "boss"), BossPlace, Depth.Light - 0.1f);
     }
 
     private void DrawSea(in Painter painter, float time)

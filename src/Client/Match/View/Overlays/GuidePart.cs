@@ -1,3 +1,4 @@
+using System.Diagnostics.CodeAnalysis;
 using System.Numerics;
 using Kiv.Engine.Drawing;
 using Kiv.Engine.Text;
@@ -88,7 +89,7 @@ public sealed class GuidePart : MatchPart
         Arrows.Clear();
         foreach (var find in _finders)
             if (find() is { } arrow)
-                Arrows.Add(arrow);
+                Arrows.Add(IsOutside(arrow.Place) ? (FindEdge(arrow.Place.Value), arrow.Place) : arrow);
         Marks.Clear();
         // After the match, there is nowhere to go, and the arrows would cover the result.
         if (View.Sight.IsOver || View.Camera.Following?.Player is not { } me)
@@ -116,8 +117,12 @@ public sealed class GuidePart : MatchPart
 
     public override void Draw(in Painter painter)
     {
-        foreach (var (tip, _) in Arrows)
-            painter.AboveFrame().InFront().Put(_arrow, Float(tip), Depth.Signs, order: 10);
+        foreach (var (tip, place) in Arrows)
+            if (IsOutside(place) && Vector2.Normalize(place.Value - tip) is var way)
+                painter.AboveFrame().InFront().Put(_arrow, tip + way * (0.35f + 0.07f * MathF.Sin(View.Time * FloatingSpeed)), Depth.Signs, order: 10,
+                    turn: float.RadiansToDegrees(MathF.Atan2(way.Y, way.X)) + 90);
+            else
+                painter.AboveFrame().InFront().Put(_arrow, Float(tip), Depth.Signs, order: 10);
         if (View.Camera.Following is { } follower && View.Players.ShowsSigns)
             foreach (var (kind, place, sign, word) in Marks)
                 if (FindArrow(kind, place) is var (at, alpha))
@@ -128,7 +133,7 @@ public sealed class GuidePart : MatchPart
     public Vector2? FindTarget(Vector2 point)
     {
         foreach (var (tip, place) in Arrows)
-            if (place != null && AreaOf(tip).Contains(point))
+            if (place != null && (IsOutside(place) ? Vector2.Distance(tip, point) < Reach : AreaOf(tip).Contains(point)))
                 return place;
         if (View.Camera.Following != null && View.Players.ShowsSigns)
             foreach (var (kind, place, _, _) in Marks)
@@ -155,6 +160,10 @@ public sealed class GuidePart : MatchPart
                 alpha = MathF.Min(alpha, 3 * ((at - other.Head) / Misleading).Length() - 2);
         return MathF.Max(0, alpha);
     }
+
+    /// <summary>Whether a place is outside the visible part of the board, so that its arrow stands at the edge.</summary>
+    private bool IsOutside([NotNullWhen(true)] Vector2? place) => place is { } target
+        && View.Camera is { Following.Motion.Position: var from, Window: var seen } && seen.Contains(from) && !seen.Contains(target);
 
     private Vector2 Float(Vector2 tip) => tip + new Vector2(0, (1 + MathF.Cos(View.Time * FloatingSpeed)) * FloatingPower);
 

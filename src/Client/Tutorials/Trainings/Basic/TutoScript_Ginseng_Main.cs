@@ -62,7 +62,7 @@ internal sealed class TutoScript_Ginseng_Main : BasicTraining
         Levels(vop, speed: 6);
         GameCon.CreateAIView(vop, AI_TYPE, AI_TIME, AI_LEVEL);
         using (Meanwhile(Caught(vop)))
-            yield return Repeat(PopTask, win: Pop(vop).Opening(kLaunchBubble), lose: Soaked, meanwhile: () => [RunAndRest(vop)],
+            yield return Repeat(TrapTask, win: Pop(vop).Opening(kLaunchBubble), lose: Soaked, meanwhile: () => [RunAndRest(vop)],
                 again: () => InTurn(Do(() => CallOff(vop)), Seconds(1), PutBack(Me, AllyCell), TakeGinseng()));
         yield return Seconds(1);
         yield return Speak("TRAINING:MSG_GINSENG_SCRIPT_4");
