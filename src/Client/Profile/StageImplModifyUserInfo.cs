@@ -55,19 +55,17 @@ public sealed class StageImplModifyUserInfo() : StagePopup(UISlotType.kProfile_P
     private void Apply()
     {
         if (Nickname.Length < Shortest || Nickname.Length > Longest)
-            Refuse(ErrorCode.EC_USER_NICKNAME_INVALID_LENGTH);
+            Tell.Box(ErrorCode.EC_USER_NICKNAME_INVALID_LENGTH);
         else if (!StringUtility.GetRegexForNicknameValidation(Longest).IsMatch(Nickname))
-            Refuse(ErrorCode.EC_USER_NICKNAME_INVALID_CHARACTER);
+            Tell.Box(ErrorCode.EC_USER_NICKNAME_INVALID_CHARACTER);
         else if (BannedWordManager.Instance.FindReservedWordIncluded(Nickname).Any())
-            Refuse(ErrorCode.EC_INVALID_TEXT_FILTER);
+            Tell.Box(ErrorCode.EC_INVALID_TEXT_FILTER);
         else if (Cost.Price <= 0)
             Send();
         else
             _life.Confirm("", I18N.Get("CLUB:MSG_CONFIRM_CHANGE_INFO"), Send,
                 new() { Prices = [new(ShopUtil.GetMoneyIcon((EMoneyType)Cost.MoneyType), Cost.Price)] });
     }
-
-    private void Refuse(ErrorCode fault) => SharedOkMessageBox.Instance.Add($"{fault.ConvertToI18N()}\n{_view.Rule.Value}");
 
     private void Send()
     {

@@ -18,15 +18,13 @@ internal sealed class PopupImplSignup(Action<bool> showLoginButtons, Action post
     private static int ShortestName => ConfigGlobalTable.GetTableRow("User:NicknameLengthMin")!.IntValue;
     private static int LongestName => ConfigGlobalTable.GetTableRow("User:NicknameLengthMax")!.IntValue;
 
-    private static string Rule => I18N.Format("LOGIN:MSG_NICKNAME_LENGTH", ShortestName, LongestName);
-
     private ProxyData_Signup Proxy => (ProxyData_Signup)ProxyRef!;
 
     public override void Load()
     {
         base.Load();
         _isSent = false;
-        Proxy.NickNameTitle.Value = Rule;
+        Proxy.NickNameTitle.Value = I18N.Format("LOGIN:MSG_NICKNAME_LENGTH", ShortestName, LongestName);
         Proxy.OnSignup.Value = OnSignupButtonClicked;
         Proxy.OnRandomNickName.Value = () =>
         {
@@ -106,7 +104,7 @@ internal sealed class PopupImplSignup(Action<bool> showLoginButtons, Action post
         var name = Proxy.InputName.Value;
         if ((Proxy.Genders.GetSelectedIndex() < 0 ? "COMMON:MSG_INFO_MISSING" : FindFault(name)) is { } fault)
         {
-            SharedOkMessageBox.Instance.Add($"{I18N.Get(fault)}\n{Rule}", OfferName);
+            SharedOkMessageBox.Instance.Add(I18N.Get(fault), OfferName);
             return;
         }
         (_isSent, Proxy.OnSignup.Enable) = (true, false);
