@@ -151,8 +151,9 @@ internal static class MenuJourneys
             game.Run(3);
             game.Shot($"level {level}");
             var view = TheLobby.LobbyUI!;
+            // The name of the player's skills can be clicked, but doesn't look like a button of its own.
             var buttons = game.Host.Root.FindAll<Selectable>().Count(static button => button.Object.FindAbove<UISlot>()?.SlotType == UISlotType.kLobby_Main
-                && button.Object.Name != "Tip" && button.Interactable && Looks.IsVisible(button));
+                && button.Object.Name is not ("Tip" or "MySkills") && button.Interactable && Looks.IsVisible(button));
             game.Check(buttons <= (level < 8 ? 14 + level : 26), $"{buttons} buttons at level {level}, with those of three skills");
             var dots = new[] { view.ActiveGrowthGuideRedDot, view.ActiveNewEquipment, view.DetailSkillManagmentRoomNotifyActive, view.ActivePetRedDot,
                 view.ActiveCoreGachaRedDot, view.ActiveGachaRedDot, view.ActiveShopRedDot,
@@ -202,6 +203,9 @@ internal static class MenuJourneys
         game.Click("Lobby/SuperSkill");
         game.See(UISlotType.kDetailedSkill_Main);
         game.Check(!game.IsShown(UISlotType.kTooltip));
+        game.Key(Key.Escape);
+        game.Click("Lobby/MySkills");
+        game.See(UISlotType.kDetailedSkill_Main);
     }
 
     [Journey("Lobby")]
