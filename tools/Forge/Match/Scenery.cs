@@ -127,8 +127,6 @@ sealed class Scenery(string theme, SceneryColors colors)
         yield return ("shell", columns * .64f, rows + .74f, 1);
         yield return ("floating", -2, rows * .47f, .95f);
         yield return ("floating_2", columns + 2, rows * .42f, .7f);
-        yield return ("floating_2", -3.6f, rows * .8f, .8f);
-        yield return ("floating", columns + 3.7f, rows * .85f, .8f);
     }
 
     // ---- ground

@@ -156,7 +156,7 @@ internal sealed partial class TutoScript_Tutorial2_InGame
             kTuItemUnboxed when IsFree(Me) && Core.GetTileObject<ItemObject>(tip.Coord) != null && camera.ContainsPoint(tip.Coord.Center, SafeZone) =>
                 (1, Standing(Point(Wait.RealSeconds(0.35f), () => tip.Coord.Center, "TUTORIAL_02:MSG_GAMETIP_EVENT_03"))),
             kTuSavedCompanion => (5, Point(Wait.RealSeconds(0.75f), () => Me.Position + new Vector2(0, 1.5f), "TUTORIAL_02:MSG_GAMETIP_EVENT_07", 1.5f)),
-            kTuKilledEnemy => (6, Point(Wait.Seconds(0.75f), () => Me.Position + BountyUIOffset, "TUTORIAL_02:MSG_GAMETIP_EVENT_16", number: WorthOf(Me))),
+            kTuKilledEnemy => (6, Point(Wait.Seconds(0.75f), () => Me.Position + BountyUIOffset / 2, "TUTORIAL_02:MSG_GAMETIP_EVENT_16", 1.7f, WorthOf(Me))),
             kGameBountyRaised when ShowsPrize(tip.Player!) =>
                 (0, Standing(Point(Wait.RealSeconds(0.35f), () => tip.Player!.Position + BountyUIOffset / 2, "TUTORIAL_02:MSG_GAMETIP_EVENT_13", 1.7f))),
             kTuMyPlayerRespawned => (7, Point(Wait.RealSeconds(0.8f), () => Me.Position + new Vector2(0, 0.5f), "TUTORIAL_02:MSG_GAMETIP_EVENT_10", 1.2f)),
