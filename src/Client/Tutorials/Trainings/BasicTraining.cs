@@ -15,8 +15,7 @@ internal abstract class BasicTraining : TrainingScript
     protected const int Pin = 2002011, Spring = 2004011, RemoteBubble = 2005011, LongArm = 2006011, ClamTrap = 2007011, Flippers = 2017011;
     protected const int Shoes = 3021, Glove = 3035;
 
-    protected const string MoveTask = "TUTORIAL_1:MISSION_TITLE_1", PutTask = "TUTORIAL_1:MISSION_TITLE_3", PopTask = "TUTORIAL_1:MISSION_TITLE_7",
-        TrapTask = "TUTORIAL_1:MISSION_TITLE_56";
+    protected const string MoveTask = "TUTORIAL_1:MISSION_TITLE_1", PutTask = "TUTORIAL_1:MISSION_TITLE_3", PopTask = "TUTORIAL_1:MISSION_TITLE_7";
 
     /// <summary>
     /// A goal that is reached when the player is trapped. The automatic player of the journeys reaches it by standing on its own bubble.

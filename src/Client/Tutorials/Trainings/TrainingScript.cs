@@ -11,6 +11,9 @@ namespace Kiv.Client.Tutorials;
 /// </summary>
 public abstract class TrainingScript : MatchScript
 {
+    /// <summary>The task while the rival isn't trapped yet.</summary>
+    protected const string TrapTask = "TUTORIAL_1:MISSION_TITLE_56";
+
     private const float EncouragementDelay = 5;
 
     /// <summary>

@@ -20,6 +20,9 @@ public sealed class OwnPlayerEffects(HudToken token)
 
     private const string TRAPPED_COUNT_KEY = "TrappedCount";
 
+    /// <summary>Frees all friends nearby, and the player too.</summary>
+    private const int RescueCall = 1007011;
+
     private static readonly (EInputType Input, GamepadComponentType Button)[] Buttons =
     [
         (EInputType.kNormalSkill01Button, GamepadComponentType.kSkill1), (EInputType.kNormalSkill02Button, GamepadComponentType.kSkill2),
@@ -33,6 +36,7 @@ public sealed class OwnPlayerEffects(HudToken token)
     private int _music;
     private int _effects;
     private bool _isTrapped;
+    private int _offered;
     private bool _explainsBar;
 
     private ProxyData_InGameInfo Info => token.Info;
@@ -106,15 +110,19 @@ public sealed class OwnPlayerEffects(HudToken token)
         foreach (var (input, button) in Buttons)
         {
             var skill = player.GetSkillIdFromInputType(input);
-            if (SkillTable.GetTableRow(skill)?.GetSkillConditionType() != ESkillConditionType.kSelfInBubble
+            if (skill != RescueCall && SkillTable.GetTableRow(skill)?.GetSkillConditionType() != ESkillConditionType.kSelfInBubble
                 || !player.TryGetSkillAvailability(skill, out var wait, out _))
                 continue;
             var (device, name) = (SteeringDevice.Current, I18N.Get(SkillDescriptionTable.GetTableRow(skill)!.Name));
             // The buttons of basic skills look alike, so a player who has to click one sees its picture.
             if (wait <= 0)
+            {
+                _offered = skill;
                 return DeviceWords.Get(device, "INGAMEUI:MSG_TRAPPED_SKILL", _keys.NameOf(input, device == Device.Pad),
                     device == Device.Mouse ? $"{ButtonText.TagOf(button, PictureSize)} {name}" : name);
-            later = canBeFreed ? null : I18N.Format("INGAMEUI:MSG_TRAPPED_WAIT", name);
+            }
+            // A skill that the player has just used doesn't have to get ready.
+            later = canBeFreed || skill == _offered ? null : I18N.Format("INGAMEUI:MSG_TRAPPED_WAIT", name);
         }
         return later;
     }
@@ -128,6 +136,7 @@ public sealed class OwnPlayerEffects(HudToken token)
         var sounds = SoundClipController.Instance;
         if (isTrapped)
         {
+            _offered = 0;
             _explainsBar = PlayerPreferences.GetInt(TRAPPED_COUNT_KEY) < TimesWithBar;
             _sound = sounds.PlayAlarm("held");
             _music = sounds.AddBgmVolumeMultiplier(Muffled);

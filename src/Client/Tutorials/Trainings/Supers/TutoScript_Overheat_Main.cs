@@ -44,7 +44,7 @@ internal sealed class TutoScript_Overheat_Main : SuperSkillTraining
             yield return Seconds(6);
         yield return InTurn(Say(2, 3), Seconds(1));
 
-        using (Objective(PopRival))
+        using (Objective(TrapTask))
         using (Meanwhile(Caught(pemmo), Forever(() => guards.Select(static guard => InTurn(Use(guard, TeamShield), Seconds(2.4f))).GetEnumerator())))
         {
             yield return Repeat("", win: Pop(pemmo).Opening(kLaunchBubble, kSkill1, kSkill2, kSuperSkill)
