@@ -7,7 +7,7 @@ using Kiv.Simulation.Players;
 
 namespace Kiv.Client.Match;
 
-/// <summary>A small picture of the whole board for the interface. Rivals appear on it only if they are near a friend.</summary>
+/// <summary>A small picture of the whole board for the interface. Rivals appear on it only if they are near a friend or in the picture.</summary>
 [TemplateKind("minimap")]
 public sealed class Minimap : Graphic, ILateUpdate
 {
@@ -151,7 +151,9 @@ public sealed class Minimap : Graphic, ILateUpdate
             return true;
         if (!shown.IsVisible || shown.Disguise != null)
             return false;
-        foreach (var friend in _view!.Core.Players)
+        if (_view!.Camera.ContainsPoint(shown.Motion.Position) && _view.Fog.Shows(shown.Motion.Position))
+            return true;
+        foreach (var friend in _view.Core.Players)
         {
             var (from, to) = (friend.TargetCoord, shown.Player.TargetCoord);
             if (friend.Team == watcher.Team && Math.Abs(from.X - to.X) <= NearColumns && Math.Abs(from.Y - to.Y) <= NearRows)
