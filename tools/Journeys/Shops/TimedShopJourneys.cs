@@ -150,6 +150,7 @@ internal static class TimedShopJourneys
         game.EnterRich(account => account.With(surpriseTicket, 15));
         game.Click("Button_Gacha");
         game.Click("Special");
+        game.Check(game.Row(0, "GoodsDisplayStand_Gacha").Object.Find<ShopGachaScrollItem>()!.FreeGachaAvailableObj.ActiveSelf, "tickets are marked too");
         game.Row(0, "GoodsDisplayStand_Gacha").Click("Single");
         game.Run(0.6f);
         if (game.IsShown("Confirm"))

@@ -181,12 +181,15 @@ public sealed partial class StageImplDetailedSkill() : GrowthScreen(UISlotType.k
         if (slot == 0 && SkillLockWrapper.GetSkillLock(_selectedId))
             Tell.Line("SKILL:MSG_UNLOCK_SUPERSKILL_TO_EQUIP");
         else if (!_isChosenByPlayer || !Fits(slot))
-            return;
+            ShowArmed(slot);
         else if (Armed[slot] == _selectedId)
             HideArrows();
         else
             Arm(_selectedId, slot);
     }
+
+    /// <summary>Selects the skill in the slot, as an answer to a press that puts no skill into it.</summary>
+    private void ShowArmed(int slot) => SwitchTab(slot == 0 ? ESimpleSkillType.kSuperSkill : ESimpleSkillType.kNormalSkill, Armed[slot]);
 
     private void HideArrows()
     {

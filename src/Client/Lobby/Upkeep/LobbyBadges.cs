@@ -52,7 +52,7 @@ internal sealed class LobbyBadges : ILobbyPart
     {
         if (_markAsUpdateNewTag)
             UpdateNewTagLists();
-        _view.ActiveNewEquipment.Value = Inventory.IsNewTag(kCharacter);
+        _view.ActiveNewEquipment.Value = DataManager.Characters.IsNewCharacter;
         _view.DetailSkillManagmentRoomNotifyActive.Value = Inventory.IsNewTag(kSuperSkill);
         _view.ActivePetRedDot.Value = DataManager.Pet.IsNewPet;
         _view.ActiveCoreGachaRedDot.Value = Inventory.IsNewTag(kCore);

@@ -75,10 +75,12 @@ public sealed class ShopGachaScrollItem : JOVScrollItem<ShopGachaScrollItemData>
         var now = ServerTime.UtcNow.ToTimestamp();
         var info = DataManager.Inventory.CustomData.GachaInfos.Value.Infos.Find(draw => (int)draw.Type == Data.Machine.GachaID1);
         var hasFreeDraws = !Data.IsLocked && info is { HasFreeGacha: true };
-        FreeGachaAvailableObj.ActiveSelf = hasFreeDraws && info!.CanFreeOpenGacha(now);
-        FreeGachaLeftTimeLabel.Object.Parent!.ActiveSelf = hasFreeDraws && !FreeGachaAvailableObj.ActiveSelf;
+        var isFree = hasFreeDraws && info!.CanFreeOpenGacha(now);
+        FreeGachaAvailableObj.ActiveSelf = isFree
+            || (!Data.IsLocked && Data.Machine.GetDraws().Any(static id => StageImplGacha.GetGachaTicketCount((ShopGachaType)id) > 0));
+        FreeGachaLeftTimeLabel.Object.Parent!.ActiveSelf = hasFreeDraws && !isFree;
         FreeGachaLeftTimeLabel.Text = I18N.Format("GACHA:WORD_FREE_IN", DateTimeUtility.LeftTimeToString(TimeSpan.FromSeconds(info?.LeftTime(now) ?? 0)));
-        Single.Show(Data.Machine.GachaID1, FreeGachaAvailableObj.ActiveSelf, Data.IsLocked);
+        Single.Show(Data.Machine.GachaID1, isFree, Data.IsLocked);
         Multiple.Show(Data.Machine.GachaID2, _isBigDrawFree, Data.IsLocked);
     }
 }
