@@ -354,6 +354,20 @@ internal static class CharacterJourneys
         }
     }
 
+    [Journey("Growth")]
+    private static void A_double_click_on_the_way_in_selects_no_other_character(Driver game)
+    {
+        game.EnterLobby();
+        var view = OpenCharacters(game);
+        var name = view.CharacterName.Value;
+        game.ClickPointer();
+        game.Run(0.5f);
+        game.Equal(name, view.CharacterName.Value);
+        game.ClickPointer();
+        game.Run(0.5f);
+        game.Check(name != view.CharacterName.Value, "a later click at the same place selects");
+    }
+
     private static ProxyData_ChangeCharacter OpenCharacters(Driver game) =>
         game.Open<ProxyData_ChangeCharacter>("CharacterChange", UISlotType.kChangeCharacter_Main);
 

@@ -1,5 +1,6 @@
 using System.Collections;
 using Kiv.Client.Widgets;
+using Kiv.Engine.Ui;
 using R3;
 
 namespace Kiv.Client.Lobby;
@@ -18,7 +19,9 @@ public abstract class LobbyPage(UISlotType slot) : StageImpl
 
     public override void Open(StageContext? context)
     {
-        UISceneManager.MoveNext(this, context);
+        // On the way back, the player may click twice to go back twice.
+        if (UISceneManager.MoveNext(this, context))
+            EventSystem.Current?.IgnoreRepeats(GameStageLobby.SecondsOfDoubleClick);
         base.Open(context);
     }
 
