@@ -60,6 +60,18 @@ internal static class CharacterJourneys
     }
 
     [Journey("Growth")]
+    private static void Left_does_not_lead_down_into_the_row_of_characters(Driver game)
+    {
+        game.EnterLobby();
+        var view = OpenCharacters(game);
+        game.RowOf(view.QuickCharList, "CharacterScrollView", Pebble).Click();
+        game.Hands = Hands.Keys;
+        game.Steer(game.Find("Capsules").Object);
+        game.Key(Key.Left);
+        game.CheckFocus("Capsules");
+    }
+
+    [Journey("Growth")]
     private static void Tries_a_hat_on_a_stranger_and_acquires_them(Driver game)
     {
         game.EnterLobby(build: account => account.With(OloPiece, 12).With(Crown).With(KillEmoji));

@@ -230,6 +230,8 @@ internal static class SearchJourneys
         game.Hands = Hands.Keys;
         game.Click("ModesCasual/Choose");
         game.See("GAMEMODE:NAME_PEARLS2");
+        game.Run(0.3f);
+        game.Check(game.Find("ModesCasual/Modes/GAMEMODE:NAME_BALL").Object.IsBelow(game.Focused!.Object), "the list begins at the chosen mode");
         game.Key(Key.Escape);
         game.Run(0.3f);
         game.Check(game.IsShown("ModesCasual/Choose") && !game.IsShown("GAMEMODE:NAME_PEARLS2"), "Escape closes only the list");

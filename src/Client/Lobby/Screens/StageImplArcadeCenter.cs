@@ -190,6 +190,6 @@ public sealed class ModeScrollItem : JOVScrollItem<ModeScrollItemData>
         var mode = (GameMode)data.ContentsItemId;
         Sign.Sprite = mode.Sign();
         Title.Text = I18N.Get(mode.Row()!.ModeName);
-        Button.IsChosen = Tick.ActiveSelf = data.IsShown;
+        Button.IsChosen = Button.IsDefault = Tick.ActiveSelf = data.IsShown;
     }
 }

@@ -231,8 +231,16 @@ public sealed class FocusMap
         var (to, axis) = (stop.Area, direction.X != 0 ? 0 : 1);
         return Vector2.Dot(to.Center - from.Center, direction) > 1
             && (GetGap(from, to, 1 - axis) < -4 || GetGap(from, to, axis) > -Math.Min(from.Size[axis], to.Size[axis]) / 2)
-            && (axis == 1 || GetAside(from, stop, axis, list) is var aside && (aside < -4 || GetGap(from, to, axis) > ClearlyBeside * aside));
+            && (axis == 1 || GetAside(from, stop, axis, list) is var aside
+                && (aside < -4 || GetGap(from, to, axis) > ClearlyBeside * aside && !IsInRowAcross(from, stop, list)));
     }
+
+    /// <summary>
+    /// Whether the control is in a row of cards that passes above or below. Left and Right don't lead there, because some cards of the row are
+    /// on either side.
+    /// </summary>
+    private static bool IsInRowAcross(Rect from, FocusStop stop, ScrollRect? list) => stop is { Scroller.Vertical: false, Window: { } row }
+        && stop.Scroller != list && row.Min.X < from.Center.X && from.Center.X < row.Max.X;
 
     private static float GetCost(Rect from, FocusStop stop, Vector2 direction, ScrollRect? list)
     {
