@@ -53,8 +53,10 @@ public sealed class RoomView
     public Color Sea { get; }
 
     private Vector2 Gate => new(_map.Cols + 0.22f, _map.Rows / 2 + 0.5f);
-    private Vector2 SignPlace => Gate + new Vector2(1.45f, 1.6f);
-    private Vector2 BossPlace => Gate + new Vector2(1.45f, -1.3f);
+    private Vector2 BossPlace => Gate + new Vector2(1.45f, 1.6f);
+
+    /// <summary>The room's number is on the wall opposite the gate, because a number at the gate would look like that of the next room.</summary>
+    private Vector2 NumberPlace => new(-0.5f, _map.Rows / 2 + 0.6f);
 
     /// <summary>The folder with the theme's pictures.</summary>
     public static string FolderOf(DecoTheme theme) => $"{Folder}{"fvc"[(int)theme]}/";
@@ -78,7 +80,7 @@ public sealed class RoomView
         if (shut == 0)
             painter.Put(_art.Arrow, Gate + new Vector2(0.15f + 0.14f * MathF.Sin(time * 7), 0.1f), Depth.Marks, 2);
         if (_number != null)
-            painter.Write(_number, SignPlace);
+            painter.Write(_number, NumberPlace);
     }
 
     private static float Scatter(int a, int b) => (uint)(a * 73856093 ^ b * 19349663) % 1000 / 1000f;
@@ -143,7 +145,7 @@ public sealed class RoomView
         Add(Folder + "jetty", Gate + new Vector2(0.28f, 0), Depth.Light);
         Add(Folder + "stairs", Gate + new Vector2(1.28f, 0), Depth.Light + 0.05f);
         if (stage > 0)
-            Add(Folder + "sign", SignPlace, Depth.Light - 0.05f);
+            Add(Folder + "sign", NumberPlace, Depth.Object(_map.Rows / 2) - 0.05f);
         if (boss == 0)
             return;
         Add(Folder + "sign", BossPlace, Depth.Light - 0.05f);

@@ -16,7 +16,7 @@ public sealed class MMMapLoader(MMMapFile file, MMStagesTable.MMStagesData stage
 
     public DecoTheme DecoTheme => GetDecoTheme(Stage.ChapterID);
 
-    /// <summary>The second sign at the door, which shows that the next stage has a boss; 0 if it has none.</summary>
+    /// <summary>The sign at the door, which shows that the next stage has a boss; 0 if it has none.</summary>
     public int BossSign => MMStagesTable.GetTableRow(Stage.ID + 1) is not { IsBoss: true } ? 0
         : MMStagesTable.GetTableRow(Stage.ID + 2) != null ? MidBossSign : LastBossSign;
 
