@@ -155,7 +155,8 @@ internal sealed partial class TutoScript_Tutorial2_InGame
                 (2, Standing(Read(UICon.FocusToUI("PAD_SKILL2/WithKey", NeedleTip, BesideButton with { WithTouchMsg = true })))),
             kTuItemUnboxed when IsFree(Me) && Core.GetTileObject<ItemObject>(tip.Coord) != null && camera.ContainsPoint(tip.Coord.Center, SafeZone) =>
                 (1, Standing(Point(Wait.RealSeconds(0.35f), () => tip.Coord.Center, "TUTORIAL_02:MSG_GAMETIP_EVENT_03"))),
-            kTuSavedCompanion => (5, Point(Wait.RealSeconds(0.75f), () => Me.Position + new Vector2(0, 1.5f), "TUTORIAL_02:MSG_GAMETIP_EVENT_07", 1.5f)),
+            kTuSavedCompanion =>
+                (5, Point(Wait.RealSeconds(0.75f), () => tip.Player!.Position + new Vector2(0, 0.25f), "TUTORIAL_02:MSG_GAMETIP_EVENT_07", 1.5f)),
             kTuKilledEnemy => (6, Point(Wait.Seconds(0.75f), () => Me.Position + BountyUIOffset / 2, "TUTORIAL_02:MSG_GAMETIP_EVENT_16", 1.7f, WorthOf(Me))),
             kGameBountyRaised when ShowsPrize(tip.Player!) =>
                 (0, Standing(Point(Wait.RealSeconds(0.35f), () => tip.Player!.Position + BountyUIOffset / 2, "TUTORIAL_02:MSG_GAMETIP_EVENT_13", 1.7f))),
