@@ -140,8 +140,9 @@ public sealed class OwnPanels : IDisposable
         var upper = MathF.Max(HintsBelowTop, HintsBelowNews + info.NewsPlace.GetRect().Height);
         // Hints that the user is reading stay at the top, unless they cover the user's player there.
         var wouldHideMe = view.Watcher is { } me && view.IsBehindHints(me, view.Host.Screen.CanvasSize.Y - upper, wasBehind: !_areHintsUp);
-        _areHintsUp = _rebirth is { IsActivated: true } || view.IsWatcherLow(_areHintsUp)
-            || !wouldHideMe && (view.IsAnyoneTrappedLow(_areHintsUp) || _areHintsUp && _hadTip && info.HasTutorialTip);
+        // On a large board, the hints lie on its frame and cover nobody.
+        _areHintsUp = _rebirth is { IsActivated: true } || !view.Camera.IsFramed && (view.IsWatcherLow(_areHintsUp)
+            || !wouldHideMe && (view.IsAnyoneTrappedLow(_areHintsUp) || _areHintsUp && _hadTip && info.HasTutorialTip));
         _hadTip = info.HasTutorialTip;
         var belowTop = _areHintsUp ? upper : 0;
         if (belowTop == _hintsBelowTop)
