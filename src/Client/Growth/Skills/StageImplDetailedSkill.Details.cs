@@ -71,7 +71,9 @@ public sealed partial class StageImplDetailedSkill
         _view.UpgradeButtonString.Value =
             I18N.Get(skill.IsMaxLevel ? "COMMON:WORD_SKILL_UPGRADE_3" : skill.SkillLevel < 1 ? "COMMON:WORD_SKILL_UPGRADE_1" : "COMMON:WORD_SKILL_UPGRADE_2");
         var isLocked = SkillLockWrapper.GetSkillLock(skill.ContentsItemId);
-        _view.LockSkillButtonActive.Value = skill.SkillLevel > 0 && !isLocked;
+        // The last unlocked skill can't be locked.
+        _view.LockSkillButtonActive.Value = skill.SkillLevel > 0 && SkillLockWrapper.OwnedAndUnlocked().Contains(skill.ContentsItemId)
+            && SkillLockWrapper.OwnedAndUnlocked().Skip(1).Any();
         _view.UnlockSkillButtonActive.Value = isLocked;
     }
 
