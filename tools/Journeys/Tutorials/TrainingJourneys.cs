@@ -20,7 +20,7 @@ namespace Kiv.Journeys.Tutorials;
 internal static class TrainingJourneys
 {
     private const ETutorialType Freezer = kTrainingFreezer;
-    private const string Fight = "TUTORIAL_1:MISSION_TITLE_7";
+    private const string Fight = "TUTORIAL_1:MISSION_TITLE_56";
 
     /// <summary>The character that stands for a picture in the plain text.</summary>
     private const char Picture = '\uFFFC';
