@@ -173,7 +173,15 @@ internal static class ReplayJourneys
         data.FlashbackPlayConfigure = new([new(StartTimeInMs: 18_000, PlayTimeInMs: 1000, PlaySpeed: 0.5f, FocusPlayerUID: 2)]);
         UISceneManager.MoveNext(StageEnum.kGameFlashback);
         game.UntilStage(StageEnum.kGameFlashback);
-        game.Run(1);
+        var film = ((GameStageGameFlashback)GameStageContainer.Instance.CurrentStageComponent!).Replayer!;
+        game.Until(() => film.GameReplayer.ElapsedTimeInSec >= 18);
+        game.Run(0.05f);
+        game.Shot("cut");
+        var view = film.Presentation.View;
+        // Players who walk raise dust.
+        var passing = view.Effects.Playing.Select(static effect => effect.Id).Where(static id => id != EEffect.Footdust);
+        game.Check(!view.Water.IsFlowing && !passing.Any(), $"nothing of the skipped time is shown, but {string.Join(", ", passing)}");
+        game.Run(0.9f);
         game.Shot("flashback");
         game.Equal(0.5f, game.Host.Clock.Scale);
         game.Until(static () => GameStageContainer.Instance.CurrentStage != StageEnum.kGameFlashback, atMost: 2);

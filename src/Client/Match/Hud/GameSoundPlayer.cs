@@ -149,6 +149,8 @@ public sealed class GameSoundPlayer : IDisposable
     /// <param name="at">Null for a sound that has no place on the board, such as the user's own sounds.</param>
     private AudioPlayInfo Play(ESoundRank rank, string clip, Vector2? at = null, float delay = 0, int semitones = 0, float decibels = 0)
     {
+        if (_view.IsSkipping)
+            return AudioPlayInfo.Empty;
         var place = at is { } position ? _ear.Place(position) : SoundPlace.Near;
         var share = _crowd.Admit(clip, rank, Now + delay, isOwn: place.Loudness == 1) * Earshot.FromDecibels(decibels);
         return share > 0

@@ -14,7 +14,11 @@ namespace Kiv.Client.Match;
 /// </summary>
 public sealed class MatchView : IDisposable
 {
-    private const float OldestShown = 5;
+    private const float OldestShown = 2;
+
+    /// <summary>In seconds. Everything that passes by itself, such as water and emoticons, is over after this time.</summary>
+    private const float LongestPassing = 4;
+    private const float SkipStep = 0.1f;
 
     /// <summary>In seconds. If the time of the match hasn't changed for so long, the match is paused or over.</summary>
     private const float StillSeconds = 0.25f;
@@ -67,7 +71,7 @@ public sealed class MatchView : IDisposable
         Guides = Add(new GuidePart(this));
         Root.Add<Canvas>().View = this;
         GatherPictures();
-        _update = host.On(FramePhase.Animators, Update, order: -1);
+        _update = host.On(FramePhase.Animators, () => Update(host.Clock.Delta), order: -1);
         Latest = this;
     }
 
@@ -139,6 +143,9 @@ public sealed class MatchView : IDisposable
     /// <summary>True while the time of the match advances.</summary>
     public bool IsRunning => Time - _lastStep.View < StillSeconds;
 
+    /// <summary>True while a part of the match runs that the user neither sees nor hears.</summary>
+    public bool IsSkipping { get; private set; }
+
     public bool IsZombieMatch => Core.ScoringMatchType == ScoringMatchType.SMT_ZOMBIE;
 
     public int ColorOf(Player player) => IsZombieMatch && Core.IsFinished
@@ -193,8 +200,22 @@ public sealed class MatchView : IDisposable
     /// <summary>Requests a sound, at a position on the board or without one.</summary>
     public void PlaySound(string clip, Vector2? at = null)
     {
-        if (clip.Length > 0 && Core.Events.HasCallback<PlayGameSoundEventData>())
+        if (clip.Length > 0 && !IsSkipping && Core.Events.HasCallback<PlayGameSoundEventData>())
             Core.Events.SendEvent(new PlayGameSoundEventData(clip, at));
+    }
+
+    /// <summary>
+    /// Skips a part of the match. Afterwards the view shows what has lasted, such as bubbles and trapped players, but nothing that has passed.
+    /// </summary>
+    /// <param name="run">Runs the match to the time at which the user sees it again.</param>
+    public void Skip(Action run)
+    {
+        IsSkipping = true;
+        run();
+        for (var passed = 0f; passed < LongestPassing; passed += SkipStep)
+            Update(SkipStep);
+        Effects.Skip();
+        IsSkipping = false;
     }
 
     public void Dispose()
@@ -229,9 +250,8 @@ public sealed class MatchView : IDisposable
         return part;
     }
 
-    private void Update()
+    private void Update(float delta)
     {
-        var delta = Host.Clock.Delta;
         Time += delta;
         if (Core.CurrentTime != _lastStep.Core)
             _lastStep = (Core.CurrentTime, Time);

@@ -12,6 +12,7 @@ public sealed partial class GameReplayComponent : IMatchSource, IDisposable
 {
     private const float FocusZoom = 1.4f;
     private const float ZoomSeconds = 0.3f;
+    private const float SkipStep = 0.1f;
 
     private readonly StPlayConfigure _playOptions;
     private Host? _host;
@@ -174,8 +175,10 @@ public sealed partial class GameReplayComponent : IMatchSource, IDisposable
     {
         var (step, scale) = _isTimeScaleSpecified ? new(delta, _host!.Clock.Scale) : _playOptions.GetTimeDelta(GameReplayer.ElapsedTimeInSec, delta);
         _host!.Clock.Scale = scale;
-        GameReplayer.Update(step);
-        GameLogic.Update(Math.Min(delta, GameConfig.StopMovingAfterInSec));
+        if (step > GameConfig.StopMovingAfterInSec)
+            Presentation.View.Skip(() => Skip(step));
+        else
+            Run(step, delta);
         if (!_playOptions.TryGetEntry(GameReplayer.ElapsedTimeInSec, out var window) || window.FocusPlayerUID == _focus)
             return;
         _focus = window.FocusPlayerUID;
@@ -185,6 +188,19 @@ public sealed partial class GameReplayComponent : IMatchSource, IDisposable
             camera.Follow(uid);
         else
             camera.StopFollowing();
+    }
+
+    private void Skip(float seconds)
+    {
+        for (; seconds > 0; seconds -= SkipStep)
+            Run(MathF.Min(seconds, SkipStep), SkipStep);
+        Run(0, 0);
+    }
+
+    private void Run(float step, float delta)
+    {
+        GameReplayer.Update(step);
+        GameLogic.Update(Math.Min(delta, GameConfig.StopMovingAfterInSec));
     }
 
     /// <summary>

@@ -68,6 +68,16 @@ public sealed class ActivatedParticle
             picture.Enabled = false;
     }
 
+    internal void Skip()
+    {
+        foreach (var system in _systems)
+        {
+            system.Clear();
+            if (!system.Loop || Kind.Row.Duration > 0)
+                system.Stop();
+        }
+    }
+
     /// <returns>Returns false when the effect has ended.</returns>
     internal bool Update(float delta)
     {

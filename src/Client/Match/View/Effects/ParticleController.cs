@@ -96,6 +96,13 @@ public sealed class ParticleController : IDisposable
                 effect.Stop();
     }
 
+    /// <summary>Ends all effects that would end by themselves. Those that last, such as shields, begin anew.</summary>
+    public void Skip()
+    {
+        foreach (var effect in _playing)
+            effect.Skip();
+    }
+
     public bool IsPlaying(EEffect id, object owner)
     {
         foreach (var effect in _playing)
