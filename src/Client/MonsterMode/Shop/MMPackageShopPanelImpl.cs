@@ -104,7 +104,8 @@ internal sealed class MMPackageShopPanelImpl
         box.DescriptionText.Value = I18N.Get(row.DescText);
         box.ShowButton.Value = tickets < 1;
         box.ShowUseTicketButton.Value = tickets > 0;
-        box.TicketCountText.Value = $"x{tickets}";
+        box.TicketPriceText.Value = "1";
+        box.TicketCountText.Value = I18N.Format("COMMON:WORD_OWNED_COUNT", tickets);
         box.UseTicketButton.Value = () => DrawGacha(gacha.ID, useTicket: true);
         box.BuyButton.Value = () =>
             StageImplMMShop.Confirm(I18N.Format("SHOP:MSG_CONFIRM_PURCHASE_GACHA", title, gacha.GetCountText()), gacha.GetMoney(), gacha.Price,

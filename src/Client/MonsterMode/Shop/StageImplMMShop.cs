@@ -173,7 +173,7 @@ public sealed class ProxyData_MMShop : ProxyData
     public sealed class RandomBoxProxySet
     {
         public readonly BoolField Show = new(), ShowButton = new(), ShowUseTicketButton = new();
-        public readonly StringField TitleText = new(), DescriptionText = new(), TicketCountText = new();
+        public readonly StringField TitleText = new(), DescriptionText = new(), TicketPriceText = new(), TicketCountText = new();
         public readonly ButtonField BuyButton = new(), UseTicketButton = new();
     }
 }
