@@ -162,13 +162,13 @@ public abstract class ShopPanelImplBase(StageImplShop shop, ProxyData_Shop view)
             view.CategoryActive[(int)tab].Value = Tabs.Contains(tab);
     }
 
-    private void RefreshSubTabs() => view.SubTabList.Value =
+    /// <summary>A tab with a single page has no tabs below it.</summary>
+    private void RefreshSubTabs() => view.SubTabList.Value = ShopPage.Of(SelectNewShopCategory) is not { Length: > 1 } pages ? [] :
     [
-        .. ShopPage.Of(SelectNewShopCategory).Select((page, index) => new ShopCostumeTabScrollItemData
+        .. pages.Select((page, index) => new ShopCostumeTabScrollItemData
         {
             TabName = I18N.Get(page.NameKey), IsSelect = index == SubTab, TabAction = () => SetCategory(SelectNewShopCategory, index),
             IsDefault = index == SubTab && SelectNewShopCategory == EShopCategory.kMoney && page.SubCategory == ShopPage.Gems,
-            HasRedDot = SelectNewShopCategory == EShopCategory.kPackage && PanelImplNewShop.HasAvailableFreePackageItem(),
         }),
     ];
 
