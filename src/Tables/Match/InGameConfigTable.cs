@@ -31,7 +31,7 @@ public sealed class InGameConfigTable()
         public int KickedBubbleSpeed { get; set; }
         /// <summary>In cells, between 0 and 1.</summary>
         public float PlayerMoveColliderSize { get; set; }
-        /// <summary>In thousandths of a cell.</summary>
+        /// <summary>In thousandths of a cell. From 400 on, players would reach those behind a bubble or wall that they lean against.</summary>
         public int PlayerTouchColliderRadius { get; set; }
         /// <summary>The speed at each speed level from 0 on, in thousandths of a cell a second.</summary>
         public int[] UserSpeed { get; set; } = [];

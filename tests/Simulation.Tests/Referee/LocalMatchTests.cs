@@ -69,6 +69,15 @@ public class LocalMatchTests
         Assert.Equal(victim.MaxPowerLevel, victim.Power);
     }
 
+    [Fact]
+    public void A_trapped_player_behind_a_bubble_is_out_of_reach()
+    {
+        var match = TestMatch.On("..AB", constants: InGameConfigTable.Get());
+        match.AddBubble('B', TestMatch.Cell(3, 0), power: 1, fuse: 9);
+        match.Core.ChangePlayerStateForcibly<Player.PlayerInBalloonState>(match['B']);
+        Assert.True(match.Hold('A', EDirectionType.kRight).Run(0.5f)['B'].IsInBalloonState);
+    }
+
     /// <summary>The result lists what each player has brought in, and it adds up to the score of the team.</summary>
     [Fact]
     public void A_zone_scores_for_the_player_who_took_it_until_a_rival_does()
