@@ -41,6 +41,9 @@ public sealed class MMPartsTable()
         /// <summary>The grade by which players know the tier.</summary>
         public EItemGrade Grade => (EItemGrade)Tier;
 
+        /// <summary>Grows with tier and level. Only comparable within one type.</summary>
+        public int Strength => BaseAD + BaseHP;
+
         /// <summary>
         /// Whether the player has everything for the next level. If other pieces of the same kind are needed, this one doesn't count.
         /// </summary>

@@ -19,12 +19,9 @@ public static class MMInventoryHelper
     /// <summary>Whether any character has the item equipped.</summary>
     public static bool IsEquiped(int itemIndex) => Gear.CustomData.Characters.Value.Keys.Any(character => Wears(character, itemIndex));
 
-    /// <summary>Whether the player owns equipment for a slot that is still empty.</summary>
-    public static bool HasEmptyPlaceToFill(int characterID) =>
-        Gear.GetEquipItems(characterID).Index().Any(place => place.Item == null && CanFill(characterID, (EMMItemType)place.Index + 1));
-
-    public static bool CanFill(int characterID, EMMItemType place) => Gear.GetPartsItems().Exists(item =>
-        !IsEquiped(item.item_idx) && MMPartsTable.GetTableRow(item.item_id) is { } row && row.Type == (int)place && row.CanWear(characterID));
+    /// <summary>Whether the item is stronger than what the character wears in its slot, and nobody wears it. Anything is stronger than nothing.</summary>
+    public static bool IsBetter(int characterID, PbItem item) => MMPartsTable.GetTableRow(item.item_id) is { } row && row.CanWear(characterID)
+        && !IsEquiped(item.item_idx) && row.Strength > (MMPartsTable.GetTableRow(Gear.GetEquipItems(characterID).ElementAtOrDefault(row.Type - 1)?.item_id ?? 0)?.Strength ?? 0);
 
     public static MMStat GetStatFromEquipment(int characterID) =>
         MMStat.GetStatFromPartsItem(Gear.GetEquipItems(characterID).OfType<PbItem>().Select(item => item.item_id));

@@ -46,10 +46,12 @@ public sealed class StageImplMMEquipmentManagement() : MMScreen<ProxyData_MMEqui
             return;
         var (attack, health) = GetBaseStat(Character);
         (view.AttackPointText.Value, view.VitalPointText.Value) = ($"{attack}", $"{health}");
+        var better = Gear.GetPartsItems().Where(static item => IsBetter(Character, item)).Select(static item => MMPartsTable.GetTableRow(item.item_id)!.Type)
+            .ToHashSet();
         foreach (var (index, (slot, item)) in view.EquipmentSlots.Zip(Gear.GetEquipItems(Character)).Index())
         {
+            slot.HasBetter.Value = better.Contains(index + 1);
             SetEquipItem(slot, item);
-            slot.CanBeFilled.Value = item == null && CanFill(Character, (EMMItemType)index + 1);
             slot.ScrollCount.Value = $"{Gear.GetMaertialItemCount(ItemMaterialID[index])}";
         }
         RefreshInventory(_category);
@@ -113,7 +115,7 @@ public sealed class StageImplMMEquipmentManagement() : MMScreen<ProxyData_MMEqui
     {
         var row = MMPartsTable.GetTableRow(item?.item_id ?? 0);
         (slot.ShowEmptySlot.Value, slot.ShowEquipSlot.Value) = (row == null, row != null);
-        slot.ShowLevelUpImage.Value = row != null && IsUpgradeable(row, checkPrice: false);
+        slot.ShowLevelUpImage.Value = row != null && !slot.HasBetter.Value && IsUpgradeable(row, checkPrice: false);
         if (row == null)
             return;
         var icon = slot.EquipItem.ShowGear(row.ID);
@@ -134,6 +136,7 @@ public sealed class StageImplMMEquipmentManagement() : MMScreen<ProxyData_MMEqui
             select new MMInventoryScrollItemData
             {
                 ItemID = row.ID, IsUsing = Wears(Character, item.item_idx), IsEvolutionable = IsEvolutionable(row, checkPrice: true),
+                IsBetter = IsBetter(Character, item),
                 OnSelectAction = _ => OpenTooltip(item),
             };
         view.InventoryList.SetValueExtension([.. rows], new StRefreshConfig(KeepPosition: category == _category));
@@ -162,7 +165,7 @@ public sealed class ProxyData_MMEquipmentManagement : ProxyData
 
     public sealed class EquipSlot
     {
-        public readonly BoolField ShowEmptySlot = new(), ShowEquipSlot = new(), ShowLevelUpImage = new(), CanBeFilled = new();
+        public readonly BoolField ShowEmptySlot = new(), ShowEquipSlot = new(), ShowLevelUpImage = new(), HasBetter = new();
         public readonly ButtonField EmptySlotButton = new(), Scroll = new();
         public readonly GameControlHolderField EquipItem = new();
         public readonly StringField ScrollCount = new();
@@ -172,11 +175,13 @@ public sealed class ProxyData_MMEquipmentManagement : ProxyData
 public sealed class MMInventoryScrollItemData : InventorySlotScrollItemData
 {
     public bool IsEvolutionable { get; init; }
+    public bool IsBetter { get; init; }
 }
 
 public sealed class MMInventoryScrollItem : JOVScrollItem<MMInventoryScrollItemData>
 {
     public JOVGameControlHolder Holder = null!;
+    public SceneObject BetterMark = null!;
 
     protected override void Show(MMInventoryScrollItemData data)
     {
@@ -185,5 +190,6 @@ public sealed class MMInventoryScrollItem : JOVScrollItem<MMInventoryScrollItemD
         icon.ShowEquipped.Value = data.IsUsing;
         icon.ShowEvolution.Value = data.IsEvolutionable;
         icon.Button.Value = () => data.OnSelectAction?.Invoke(data);
+        icon.Button.IsDefault.Value = BetterMark.ActiveSelf = data.IsBetter;
     }
 }

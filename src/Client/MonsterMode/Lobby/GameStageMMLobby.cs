@@ -135,7 +135,8 @@ public sealed class GameStageMMLobby : GameStage
     private void ShowMarks(ProxyData_MMLobby view)
     {
         _areMarksStale = false;
-        view.HasGearToWear.Value = MMInventoryHelper.HasEmptyPlaceToFill(Me.CurrentCharacterId);
+        view.HasGearToWear.Value = DataManager.MonsterModeInventory.GetPartsItems().Exists(
+            static item => MMInventoryHelper.IsBetter(Me.CurrentCharacterId, item));
         view.CanTrain.Value = StageImplMMGrowth.CanTrain;
         view.HasChestKey.Value = DataManager.MonsterModeInventory.CustomData.GachaTickets.Value.Values.Any(static count => count > 0);
     }
