@@ -87,7 +87,7 @@ public abstract class GrowthScreen(UISlotType slot) : LobbyPage(slot)
         string confirmKey = "COMMON:WORD_OK") =>
         SharedOkCancelMessagebox.Instance.Add(I18N.Get(titleKey), I18N.Get(messageKey), pay, null, new()
         {
-            Prices = [new(UIResourceWrapper.LoadItemSprite(money.ToItemID()), price)],
+            Prices = [new(money, price)],
             EnableConfirmButton = canPay,
             ConfirmButtonString = I18N.Get(confirmKey),
             ActiveAdditionalMessage = !canPay,

@@ -64,7 +64,7 @@ public sealed class StageImplModifyUserInfo() : StagePopup(UISlotType.kProfile_P
             Send();
         else
             _life.Confirm("", I18N.Get("CLUB:MSG_CONFIRM_CHANGE_INFO"), Send,
-                new() { Prices = [new(ShopUtil.GetMoneyIcon((EMoneyType)Cost.MoneyType), Cost.Price)] });
+                new() { Prices = [new((EMoneyType)Cost.MoneyType, Cost.Price)] });
     }
 
     private void Send()

@@ -460,6 +460,7 @@ internal static class MonsterLobbyJourneys
         game.Shot("chest");
         game.Click("ReceiveSuccessPopup/Ok");
         game.Click("Chest0/Buy");
+        game.Check(game.Find("OkCancelMessageBox/Confirm").Object.Get<ControlLook>()!.IsPale, "the question shows that the coins don't suffice");
         game.Click("OkCancelMessageBox/Confirm");
         game.See("SHOP:MSG_PURCHASE_FAIL_MONEY");
         game.Dismiss();

@@ -39,22 +39,19 @@ public sealed class PanelImplBubblePassRewardBox() : TabPanel(UISlotType.kBubble
         if (Surplus > 0)
             yield return new(UIResourceWrapper.LoadItemSprite((int)EBubblePassIds.kBubblePoint), DataManager.BubblePass.BubblePointToOpenBox - Missing);
         if (Missing > 0)
-            yield return new(UIResourceWrapper.LoadItemSprite(money.ToItemID()), price);
+            yield return new(money, price);
     }
 
     private void UpdateInfo()
     {
         var prices = GetPurchasePriceInfo().ToList();
-        var (money, price) = ConfigBubblePassTable.Get()!.GetPointPrice(Missing);
-        var canPay = DataTableWrapper.GetMoneyQuantity(money) >= price;
-        View.OpenBoxbutton.CanPay = () => canPay;
+        View.OpenBoxbutton.CanPay = () => prices.TrueForAll(static price => price.CanPay);
         foreach (var (place, line) in View.ConsumPointSets.Index())
         {
             if (!(line.Active.Value = place < prices.Count))
                 continue;
             (line.ConsumePriceSprite.Value, line.ConsumePointLabel.Value) = (prices[place].PriceTypeSprite, prices[place].PriceString);
-            // The last price is the one in money. Only that one can be too high for the player, so only that one is shown in red.
-            line.ConsumePointLabel.ColorValue = GraphicConstant.Instance.GetPaymentLook(canPay || place < prices.Count - 1).TextColor;
+            line.ConsumePointLabel.ColorValue = GraphicConstant.Instance.GetPaymentLook(prices[place].CanPay).TextColor;
         }
         View.LabelSurplusBubblePoint.Value = $"{Surplus}";
         View.ShowRankEnoughText.Value = !(View.ShowOpenBoxButton.Value = DataManager.BubblePass.ServerData.IsMaxRank());

@@ -47,7 +47,7 @@ public sealed class StageImplMMShop() : MMScreen<ProxyData_MMShop>(UISlotType.kM
         row.BillingShopID < 1 ? null : StoreProduct.Find(product => product.BillingShopItemID == row.BillingShopID);
 
     internal static void Confirm(string question, EMoneyType money, int price, Action buy) => SharedOkCancelMessagebox.Instance.Add(
-        I18N.Get("SHOP:WORD_PURCHASE"), question, buy, null, new() { Prices = [new(ShopUtil.GetMoneyIcon(money), price)] });
+        I18N.Get("SHOP:WORD_PURCHASE"), question, buy, null, new() { Prices = [new(money, price)] });
 
     internal void Buy(MMShopTable.MMShopData row, string name)
     {

@@ -86,7 +86,7 @@ public sealed class PopupImplPurchasePremiumPass() : PopupImpl<AllowBackBtn>(UIS
         else
             Ask($"{I18N.Format("BPASS:MSG_PURCHASE_PREMIUM_PASS_WARNING", I18N.Get(name))}\n{I18N.Get("QUEST:WORD_REMAINING_TIME")} {left}",
                 () => KivGameServerManager.Instance.SendCSSCBuyPremiumBubblePass(new CSBuyPremiumBubblePass { type = type }),
-                new() { Prices = [new(ShopUtil.GetMoneyIcon(money), price)] });
+                new() { Prices = [new(money, price)] });
 
         void Ask(string question, Action? onOk, SharedOkCancelMessagebox.OptionalParamter? options = null) =>
             _questions.Add(SharedOkCancelMessagebox.Instance.Add("", question, onOk + Unload, null, options));

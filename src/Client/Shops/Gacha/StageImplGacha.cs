@@ -116,7 +116,7 @@ public sealed class StageImplGacha : StageImpl, ILobbyPart
         else
             SharedOkCancelMessagebox.Instance.Add(I18N.Get("SHOP:WORD_PURCHASE"),
                 I18N.Format("SHOP:MSG_CONFIRM_PURCHASE_GACHA", I18N.Get(machine.TitleText), draw.Row.GetCountText()), () => DrawGacha(draw), null,
-                new() { Prices = [new(ShopUtil.GetMoneyIcon(draw.Row.GetMoney()), draw.Row.Price)] });
+                new() { Prices = [new(draw.Row.GetMoney(), draw.Row.Price)] });
     }
 
     /// <summary>

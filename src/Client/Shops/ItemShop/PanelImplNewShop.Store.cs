@@ -51,7 +51,7 @@ public sealed partial class PanelImplNewShop
             GoodsImage = JOVResources.Load<Sprite>(row.DPImage),
             OnClickAction = () => SharedOkCancelMessagebox.Instance.Add(I18N.Get("SHOP:WORD_PURCHASE"), I18N.Format("SHOP:MSG_PURCHASE_CONFIRM", name),
                 () => ShopUtil.Send(new CSShopBuy { id = { row.ID }, subtype = { 1 } }, OnExchanged), null,
-                new() { Prices = [new(ShopUtil.GetMoneyIcon((EMoneyType)row.SalePriceType), row.SalePrice1)] }),
+                new() { Prices = [new((EMoneyType)row.SalePriceType, row.SalePrice1)] }),
         };
 
     /// <summary>Shows the result of an exchange of money. Other errors are shown in the same way as for any purchase.</summary>

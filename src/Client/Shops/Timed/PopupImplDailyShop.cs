@@ -150,7 +150,7 @@ public sealed class PopupImplDailyShop() : LobbyPopup<ProxyData_DailyShopPopup>(
                 ShowNewSlots();
             else
                 Tell.Line(reply.result);
-        }), null, new() { Prices = [new(ShopUtil.GetMoneyIcon(money), price)], EnableConfirmButton = DataTableWrapper.GetMoneyQuantity(money) >= price });
+        }), null, new() { Prices = [new(money, price)], EnableConfirmButton = DataTableWrapper.GetMoneyQuantity(money) >= price });
     }
 }
 

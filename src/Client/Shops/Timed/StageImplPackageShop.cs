@@ -126,7 +126,7 @@ public sealed class StageImplPackageShop() : LobbyPopup<ProxyData_PackageShop>(U
             {
                 RefreshUI();
                 ShopUtil.TellResult(reply.result);
-            }), null, new() { Prices = [new(ShopUtil.GetMoneyIcon(money), box.price)] });
+            }), null, new() { Prices = [new(money, box.price)] });
         view.QuestList.Value =
         [
             .. box.reward_info.Select((_, step) => new PackageShopQuestScrollItemData

@@ -94,7 +94,7 @@ public sealed class PopupImplClubManagement() : PopupImpl<AllowBackBtn>(UISlotTy
             return;
         SharedOkCancelMessagebox.Instance.Add("", I18N.Get("CLUB:MSG_CONFIRM_CHANGE_NAME"), () =>
             Change(new CSClubChangeInfo { name = name }, "CLUB:MSG_NAME_CHANGED"),
-            optionalParam: new() { Prices = [new(UIResourceWrapper.LoadItemSprite(RenameMoney.ToItemID()), RenamePrice)] });
+            optionalParam: new() { Prices = [new(RenameMoney, RenamePrice)] });
     }
 
     /// <summary>Sends only the values that the player has changed.</summary>

@@ -150,7 +150,7 @@ public sealed class StageImplPresentFlower() : StagePopup(UISlotType.kPresentFlo
         var total = missing * (PartnerItemTable.GetTableRow(FlowerID)?.Price ?? 0);
         _buyMoreTaskID = SharedOkCancelMessagebox.Instance.Add("", I18N.Format("GIFT:MSG_FLOWER_BUY_MORE", missing, total),
             () => Server.SendRequestBuyFlower(new CSBuyFlower { flower_count = missing }, reply => OnBought(reply.result, countToSend)),
-            optionalParam: new() { Prices = [new(UIResourceWrapper.LoadCommonSprite(EMoneyType.kDiamond.ToItemID()), total)] });
+            optionalParam: new() { Prices = [new(EMoneyType.kDiamond, total)] });
     }
 
     private void OnBought(ErrorCode result, int countToSend)

@@ -1,4 +1,5 @@
 using Kiv.Engine.Drawing;
+using Kiv.Tables;
 
 namespace Kiv.Client.Widgets;
 
@@ -46,6 +47,11 @@ public sealed class SharedOkCancelMessagebox()
 
     public sealed record PriceInfo(Sprite? PriceTypeSprite, long Price)
     {
+        public PriceInfo(EMoneyType money, long price) : this(UIResourceWrapper.LoadItemSprite(money.ToItemID()), price) =>
+            CanPay = DataTableWrapper.GetMoneyQuantity(money) >= price;
+
+        /// <summary>If the player can't pay, the price is red and the confirming button is pale.</summary>
+        public bool CanPay { get; } = true;
         public string PriceString => $"{Price}";
     }
 }
@@ -79,6 +85,7 @@ public sealed class ProxyData_OKCancelMessageBox : ProxyData
 
     private void SetPrices(SharedOkCancelMessagebox.PriceInfo[] prices)
     {
+        Confirm.CanPay = () => Array.TrueForAll(prices, static price => price.CanPay);
         PriceInfoText.Value = I18N.Get("SHOP:WORD_TOTAL_PRICE");
         PriceInfoGroupActive.Value = prices.Length > 0;
         foreach (var (index, line) in PriceInfos.Index())
@@ -86,6 +93,7 @@ public sealed class ProxyData_OKCancelMessageBox : ProxyData
             var price = prices.ElementAtOrDefault(index);
             line.Active.Value = price != null;
             line.PriceText.Value = price?.PriceString;
+            line.PriceText.ColorValue = GraphicConstant.Instance.GetPaymentLook(price?.CanPay != false).TextColor;
             line.PriceTypeSprite.Value = price?.PriceTypeSprite;
         }
     }
