@@ -19,9 +19,16 @@ public static class MMInventoryHelper
     /// <summary>Whether any character has the item equipped.</summary>
     public static bool IsEquiped(int itemIndex) => Gear.CustomData.Characters.Value.Keys.Any(character => Wears(character, itemIndex));
 
-    /// <summary>Whether the item is stronger than what the character wears in its slot, and nobody wears it. Anything is stronger than nothing.</summary>
-    public static bool IsBetter(int characterID, PbItem item) => MMPartsTable.GetTableRow(item.item_id) is { } row && row.CanWear(characterID)
-        && !IsEquiped(item.item_idx) && row.Strength > (MMPartsTable.GetTableRow(Gear.GetEquipItems(characterID).ElementAtOrDefault(row.Type - 1)?.item_id ?? 0)?.Strength ?? 0);
+    /// <summary>
+    /// Whether nobody wears the item, and it is stronger than what the character wears in its slot. Anything is better than an empty slot.
+    /// </summary>
+    public static bool IsBetter(int characterID, PbItem item)
+    {
+        if (IsEquiped(item.item_idx) || MMPartsTable.GetTableRow(item.item_id) is not { } row || !row.CanWear(characterID))
+            return false;
+        var worn = Gear.GetEquipItems(characterID).ElementAtOrDefault(row.Type - 1);
+        return row.Strength > (MMPartsTable.GetTableRow(worn?.item_id ?? 0)?.Strength ?? 0);
+    }
 
     public static MMStat GetStatFromEquipment(int characterID) =>
         MMStat.GetStatFromPartsItem(Gear.GetEquipItems(characterID).OfType<PbItem>().Select(item => item.item_id));
