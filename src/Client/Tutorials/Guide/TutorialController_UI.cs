@@ -17,9 +17,6 @@ public sealed partial class TutorialController_UI : IDisposable
 {
     private const float MINIMUM_TIME_TO_SHOW_GUIDE_POPUP = 1;
 
-    /// <summary>Leaves room for the button that skips the lesson.</summary>
-    private static readonly Vector2 TextAtEdge = new(-80, -8);
-
     private readonly GuideLayer _layer = GuideLayer.Create();
     private readonly CompositeDisposable _disposables = [];
     private readonly SerialDisposable _textBoxWords = new(), _textBoxVoice = new(), _skip = new();
@@ -80,7 +77,9 @@ public sealed partial class TutorialController_UI : IDisposable
     {
         _textBoxWords.Disposable = TutorialKeys.OnEachDevice(() => TextBox.GuideText.Value = TutorialKeys.Text(messageKey, args ?? []));
         TextBox.LiesInMiddle.Value = blockTouch;
-        TextBox.Place.SetValue(ERectTransformCommand.kAnchorPosition, ShowsTextAtEdge ? TextAtEdge : new(shift, -62));
+        TextBox.Place.SetValue(ERectTransformCommand.kAnchorPosition, !ShowsTextAtEdge ? new(shift, -62)
+            // To the right of a training's name, or to the left of the button that skips the first tutorial.
+            : new Vector2(TutorialManager.Instance.IsTraining ? 130 : -80, -8));
         TextBox.EnableTextBoxRoot.Value = true;
         _textBoxVoice.Disposable = isSpoken ? TutorialVoice.Speak(messageKey) : null;
         if (blockTouch)

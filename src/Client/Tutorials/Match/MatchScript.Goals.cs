@@ -60,7 +60,7 @@ public abstract partial class MatchScript
         yield return Until(goal.Watch(bag));
     }
 
-    /// <summary>An exercise that the player repeats until it succeeds.</summary>
+    /// <summary>An exercise that the player repeats until it succeeds. At the beginning of each attempt, all skills of the player are ready.</summary>
     /// <param name="key">The key of the task's text. If there is a time limit, {0} in the text shows the remaining seconds.</param>
     /// <param name="lose">The condition that fails the attempt. If both conditions become true in the same frame, the attempt fails unless
     /// <paramref name="winsTie"/> is true.</param>
@@ -75,6 +75,8 @@ public abstract partial class MatchScript
         string? mishap = null;
         for (var isWon = false; ; failure = null)
         {
+            foreach (var skill in Me.PlayerSkillStatusInfos.Values)
+                skill.SetCooltimeExpiresIn(0);
             using (var bag = new CompositeDisposable())
             {
                 var end = Host.Clock.Time + seconds;

@@ -72,7 +72,6 @@ internal sealed class TutoScript_Shield_Main : BasicTraining
 
     private IEnumerator RescueUnderFire(Player friend, Player bomber, Player thrower)
     {
-        Me.ApplySkillCooltimeExpires(Shield, 0);
         Lasting(Me, milliseconds: 4000);
         using var fire = Meanwhile(
             Forever(() => InTurn(Use(bomber, Cloudburst), Until(() => Me.Position.X > 12), Drop(bomber, static () => Doorstep), Seconds(1))),

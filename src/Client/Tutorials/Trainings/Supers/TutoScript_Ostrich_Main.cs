@@ -42,8 +42,6 @@ internal sealed class TutoScript_Ostrich_Main : SuperSkillTraining
         yield return Ask("TRAINING:MSG_OSTRICH_SCRIPT_5", Cast(Dash));
         yield return InTurn(Seconds(2), Say(6, 7));
 
-        // The dash must be ready again, because without it only very fast players get through between two beams.
-        Me.ApplySkillCooltimeExpires(Dash, 0);
         Deed[] ride =
         [
             new Go((4, 1)), .. AfterSplash((4, 0)), new Go((5, 0)), new Lean(kRight), new Press(kSuperSkill),
@@ -73,6 +71,5 @@ internal sealed class TutoScript_Ostrich_Main : SuperSkillTraining
         Restore(Me);
         Place(Me, (3, 4), kRight);
         Mount(OstrichItem);
-        Me.ApplySkillCooltimeExpires(Dash, 0);
     }
 }
