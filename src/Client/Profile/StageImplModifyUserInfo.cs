@@ -1,4 +1,3 @@
-using Kiv.Client.Shops;
 using Kiv.Client.Widgets;
 using Kiv.Tables;
 using Kiv.Tables.Config;

@@ -1,7 +1,6 @@
 using Kiv.Client.Lobby;
 using Kiv.Client.Shops;
 using Kiv.Client.Widgets;
-using Kiv.Tables;
 using Kiv.Tables.Economy.Passes;
 using Kiv.Tables.Items;
 
