@@ -16,9 +16,6 @@ public sealed partial class GameStageLobby : GameStage
     /// <summary>In seconds. After a match, a click at the same place may still be meant for the last page of the results.</summary>
     private const double SecondsOfDoubt = 2.5;
 
-    /// <summary>In seconds. After a screen has opened or closed, a click at the same place may be the second half of a double click.</summary>
-    internal const double SecondsOfDoubleClick = 0.5;
-
     private readonly List<ILobbyPart> _parts = [];
     private RoomTransition _transition = null!;
     private EntryPopups _popups = null!;
@@ -204,7 +201,7 @@ public sealed partial class GameStageLobby : GameStage
     public override void OnReturnFromImpl()
     {
         _popups.FollowsMatch = false;
-        EventSystem.Current?.IgnoreRepeats(SecondsOfDoubleClick);
+        EventSystem.Current?.IgnoreRepeats();
         Screens.ForceCloseAllStageImpls();
         UISlotType.kLobby_Main.Activate();
         UISlotType.kGlobal_TopUserInfo.Activate();

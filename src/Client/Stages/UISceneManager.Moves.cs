@@ -1,3 +1,4 @@
+using Kiv.Engine.Ui;
 using R3;
 
 namespace Kiv.Client.Stages;
@@ -52,6 +53,8 @@ public static partial class UISceneManager
                 // Only a step back opens the screen here. On the way forward, the screen opens itself.
                 if (isBackward)
                     MoveBackToScreen(from!, to);
+                else
+                    EventSystem.Current?.IgnoreRepeats();
             }
             else if (isBackward && from!.Stage == null)
             {

@@ -19,6 +19,9 @@ public sealed class EventSystem : Component
     /// <summary>The time in seconds that a player needs to notice a new window and stop clicking.</summary>
     private const double TimeToNotice = 0.4;
 
+    /// <summary>The time in seconds in which a click at the same place may be the second half of a double click.</summary>
+    private const double DoubleClick = 0.5;
+
     private readonly Dictionary<int, PointerEvent> _pointers = [];
     private readonly HashSet<int> _fingersOnControls = [];
     private readonly List<Graphic> _hits = [];
@@ -115,7 +118,7 @@ public sealed class EventSystem : Component
     /// Ignores clicks at the place of the last press for this time. The player may be clicking once more on a button that is gone, and
     /// moves the pointer before pressing anything new.
     /// </summary>
-    public void IgnoreRepeats(double seconds)
+    public void IgnoreRepeats(double seconds = DoubleClick)
     {
         if (Host.Input.Device == Device.Mouse)
             _repeatsIgnoredUntil = Host.Clock.UnscaledTime + seconds;

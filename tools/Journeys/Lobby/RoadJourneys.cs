@@ -104,6 +104,9 @@ internal static class RoadJourneys
     {
         game.EnterLobby();
         game.Click("Lobby/Practice");
+        game.ClickPointer();
+        game.Run(0.5f);
+        game.Check(game.IsShown("PracticeItemList"), "the second half of a double click opens none of the list");
         game.Row(0).Click();
         game.UntilStage(StageEnum.kCustomMatchingRoom, atMost: 3);
         game.Run(1);

@@ -1,6 +1,5 @@
 using System.Collections;
 using Kiv.Client.Widgets;
-using Kiv.Engine.Ui;
 using R3;
 
 namespace Kiv.Client.Lobby;
@@ -19,9 +18,7 @@ public abstract class LobbyPage(UISlotType slot) : StageImpl
 
     public override void Open(StageContext? context)
     {
-        // On the way back, the player may click twice to go back twice.
-        if (UISceneManager.MoveNext(this, context))
-            EventSystem.Current?.IgnoreRepeats(GameStageLobby.SecondsOfDoubleClick);
+        UISceneManager.MoveNext(this, context);
         base.Open(context);
     }
 

@@ -81,7 +81,7 @@ public static class GameViewServant
         view.Sight.IsOver = true;
         // Users who have watched others see the mark of their own player on their own player again.
         view.Focus = view.Core.MyPlayer ?? view.Focus;
-        if ((winner ?? view.Players.Find((view.Core.MyPlayer ?? view.Focus)?.UID ?? uint.MaxValue)) is not { } user)
+        if ((winner ?? view.Players.Find(view.Focus?.UID ?? uint.MaxValue)) is not { } user)
             return;
         var room = (int)(view.Camera.FinalWidth / Apart);
         // In tag, a caught player joins the hunters but doesn't win with them.
