@@ -382,11 +382,11 @@ internal static class SearchJourneys
         game.See("PROFILE:WORD_NEW_TROPHY");
         game.Run(3);
         game.ClickPointer();
-        game.Until(() => !game.IsShown("PROFILE:WORD_NEW_TROPHY"));
+        UISceneManager.MoveBack();
         game.Run(1.5f);
         game.ClickPointer();
         game.Run(0.5f);
-        game.Check(TheLobby.IsIdle, "the click was meant for the trophy");
+        game.Check(TheLobby.IsIdle, "the click was meant for the window that has closed");
         game.Run(2);
         game.ClickPointer();
         game.Until(static () => !TheLobby.IsIdle);

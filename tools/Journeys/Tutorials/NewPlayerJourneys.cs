@@ -216,7 +216,7 @@ internal static class NewPlayerJourneys
         {
             game.WithAccount(account => Achievements.Count(account, feat, 10));
             game.See(UISlotType.kProfile_Popup_AchievementNoticePopup);
-            game.Run(0.5f);
+            game.Run(5);
         }
         game.Key(Key.Escape);
         game.See(UISlotType.kProfile_Popup_AchievementNoticePopup, atMost: 1);

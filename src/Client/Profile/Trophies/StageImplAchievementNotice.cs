@@ -1,4 +1,3 @@
-using System.Collections;
 using Kiv.Client.Lobby;
 using Kiv.Client.Widgets;
 using Kiv.Tables.Economy.Growth;
@@ -6,14 +5,12 @@ using Kiv.Tables.Economy.Growth;
 namespace Kiv.Client.Profile;
 
 /// <summary>
-/// Shows new trophies for a few seconds, one after another, whenever the lobby is idle. Good news doesn't disturb new players, so it neither
-/// waits for <see cref="LobbyPace"/> nor holds up other windows.
+/// Shows new trophies, one after another, whenever the lobby is idle. Good news doesn't disturb new players, so it neither waits for
+/// <see cref="LobbyPace"/> nor holds up other windows.
 /// </summary>
 [ScreenOf(StageEnum.kLobby)]
 public sealed class StageImplAchievementNotice : StageImpl
 {
-    private const float PassingSeconds = 4;
-
     private AchievementNotificationPopupImpl? _popup;
     private bool _isStopped;
 
@@ -65,7 +62,6 @@ public sealed class StageImplAchievementNotice : StageImpl
             view.Trophy.Show(row, grade, isWon: true);
             view.CloseButton.Value = () => ClosePopup();
             SoundClipController.Instance.PlayFXClip("achievement_notice");
-            Host.Current.StartRoutine(CloseSoon());
         }
 
         public override bool ClosePopup()
@@ -73,13 +69,6 @@ public sealed class StageImplAchievementNotice : StageImpl
             Unload();
             onClose();
             return true;
-        }
-
-        private IEnumerator CloseSoon()
-        {
-            yield return Wait.RealSeconds(PassingSeconds);
-            if (!Life.HasEnded)
-                ClosePopup();
         }
     }
 }
