@@ -42,6 +42,7 @@ internal static class SuperTrainingJourneys
         bot.PlayUntil(static () => OpenRequest.Current is GoalRequest { Failure: null });
         game.Equal((start, boxes.Count, false), (me.TargetCoord, lesson.GetCurrentBreakableBlocks().Count, lesson.CheckAnyBubbleExist()));
         game.Check(me.Riding is not EmptyVehicle && rival.State is not Player.PlayerDeadState);
+        game.Check(me.PlayerSkillStatusInfos.Values.All(skill => skill.CanUseAfter <= lesson.GameLogic.CurrentTime), "all skills are ready");
         bot.PlayUntil(() => script.IsEnded);
     }
 
