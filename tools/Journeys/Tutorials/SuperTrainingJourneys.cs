@@ -33,6 +33,8 @@ internal static class SuperTrainingJourneys
         bot.PlayUntil(static () => OpenRequest.Current is GoalRequest { Failure: not null });
         var (me, rival) = (lesson.Players[0], lesson.Players[2]);
         var (start, boxes) = (me.TargetCoord, lesson.GetCurrentBreakableBlocks());
+        game.Check(me.PlayerSkillStatusInfos.Values.All(skill => skill.CanUseAfter <= lesson.GameLogic.CurrentTime),
+            "the water gun, which was used a moment ago, is ready");
 
         // Changes the board as a failed attempt might leave it.
         lesson.KillPlayer(rival);
@@ -42,7 +44,6 @@ internal static class SuperTrainingJourneys
         bot.PlayUntil(static () => OpenRequest.Current is GoalRequest { Failure: null });
         game.Equal((start, boxes.Count, false), (me.TargetCoord, lesson.GetCurrentBreakableBlocks().Count, lesson.CheckAnyBubbleExist()));
         game.Check(me.Riding is not EmptyVehicle && rival.State is not Player.PlayerDeadState);
-        game.Check(me.PlayerSkillStatusInfos.Values.All(skill => skill.CanUseAfter <= lesson.GameLogic.CurrentTime), "all skills are ready");
         bot.PlayUntil(() => script.IsEnded);
     }
 
