@@ -132,41 +132,43 @@ internal static class BotsBench
     }
 
     /// <summary>
-    /// Measures what happens on each map in tag: how long runners last, and how many matches reach the exits and the last phase.
+    /// Measures how the matches of tag end on each map, for a new and for an average player among the computer players that the server chooses.
     /// </summary>
     [Bench("tag")]
     private static void MeasureTag(Report report)
     {
-        int[] levels = [1, 3, 5, 8];
+        const int Matches = 100, Others = 5;
         Tournament.LoadTables();
         foreach (var map in Modes.Single(mode => mode.Mode == GameMode.GM_21_ZOMBIE).Maps)
         {
-            var matches = Enumerable.Range(1, 100).AsParallel().Select(seed =>
+            foreach (var (label, level, acts) in new[] { ("new", 2, 4), ("average", Others, 5) })
             {
-                using var match = new LocalMatch(Create(GameMode.GM_21_ZOMBIE, map, 12, 0, _ => levels[seed % 4], (ulong)seed));
-                var (exits, escapes, traps) = (0, 0, 0);
-                match.Core.Events.RegisterEventCallback<InBubbledEventData>(_ => traps++);
-                match.Core.Events.RegisterEventCallback<ZombieWarpStateChangedEventData>(_ => exits++);
-                match.Core.Events.RegisterEventCallback<ZombieWarpPlayerEscapedEventData>(_ => escapes++);
-                var (hunters, quiet) = (0, 0f);
-                while (!match.IsOver)
+                var matches = Enumerable.Range(1, Matches).AsParallel().Select(seed =>
                 {
-                    hunters = match.Core.Players.Count(player => player.HasZombiePolymorphBuff);
-                    if (hunters <= 1)
-                        quiet = match.Core.PlayTime;
-                    match.Update(1 / 60f);
-                }
-                return (Seconds: match.Core.PlayTime, HasExits: exits > 0, IsFever: match.Core.EnabledFeverMode, Escapes: escapes, Free: 12 - hunters,
-                    Traps: traps, Quiet: quiet);
-            }).ToList();
-            report.Add($"tag.map_{map}.seconds", matches.Average(match => match.Seconds), $"s, {matches.Count} matches");
-            report.Add($"tag.map_{map}.first_catch", matches.Average(match => match.Quiet),
-                $"s; {100.0 * matches.Count(match => match.Quiet > 30) / matches.Count:0} % later than 30 s");
-            report.Add($"tag.map_{map}.exits", 100.0 * matches.Count(match => match.HasExits) / matches.Count, "% saw the exits open");
-            report.Add($"tag.map_{map}.last_phase", 100.0 * matches.Count(match => match.IsFever) / matches.Count, "% reached the last phase");
-            report.Add($"tag.map_{map}.traps", matches.Average(match => match.Traps), "times somebody was trapped");
-            report.Add($"tag.map_{map}.free", matches.Average(match => match.Free),
-                $"players won free, {matches.Average(match => match.Escapes):0.0} of them through an exit");
+                    using var match = new LocalMatch(Create(GameMode.GM_21_ZOMBIE, map, 12, 0, player => player == 0 ? level : Others, (ulong)seed));
+                    var (core, me) = (match.Core, match.Core.Players[0]);
+                    me.SetAIPattern(isAI: false, 0, 0, 0);
+                    var (exits, escapes, hunters, first, caught) = (0, 0, 0, 0f, 0f);
+                    core.Events.RegisterEventCallback<ZombieWarpStateChangedEventData>(_ => exits++);
+                    core.Events.RegisterEventCallback<ZombieWarpPlayerEscapedEventData>(_ => escapes++);
+                    while (!match.IsOver)
+                    {
+                        hunters = core.Players.Count(player => player.HasZombiePolymorphBuff);
+                        first = hunters <= 1 ? core.PlayTime : first;
+                        caught = me.HasZombiePolymorphBuff ? caught : core.PlayTime;
+                        NewcomerBench.Hold(match, acts);
+                        match.Update(1 / 60f);
+                    }
+                    return (Seconds: core.PlayTime, First: first, Caught: caught, HasExits: exits > 0, Escapes: escapes,
+                        IsHunt: escapes == 0 && match.TimeLeft > 0, IsWon: match.Ranks.First(rank => rank.Player == me).Outcome == MatchOutcome.Win);
+                }).ToList();
+                var ends = matches.Select(match => match.Seconds).Order().ToList();
+                Console.WriteLine($"map {map}, {label}: ends after {ends[Matches / 10]:0}, {ends[Matches / 2]:0}, {ends[Matches * 9 / 10]:0} s, "
+                    + $"first catch {matches.Average(match => match.First):0} s ({matches.Count(match => match.First > 30)} % after 30 s), "
+                    + $"exits open {matches.Count(match => match.HasExits)} %, somebody escapes {matches.Count(match => match.Escapes > 0)} %, "
+                    + $"{matches.Average(match => match.Escapes):0.0} escape, hunters win {matches.Count(match => match.IsHunt)} %, "
+                    + $"the player is caught after {matches.Average(match => match.Caught):0} s and wins {matches.Count(match => match.IsWon)} %");
+            }
         }
     }
 

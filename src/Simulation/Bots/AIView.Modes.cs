@@ -14,6 +14,11 @@ public sealed partial class AIView
     /// <summary>If the first hunter has caught nobody for so many seconds, the others notice this hunter only from so near.</summary>
     private const float SecondsToFirstCatch = 20, LateHunterRange = 2;
 
+    /// <summary>
+    /// The share of the players whom the hunters would catch in the whole match if they never hurried, and how near they notice runners meanwhile.
+    /// </summary>
+    private const float CaughtShare = 0.7f, CalmHunterRange = 2;
+
     /// <summary>The levels at which computer players wear the crown, and hunt one of them who wears it.</summary>
     private const int EasyKing = 901, KingHunter = 8;
 
@@ -158,6 +163,20 @@ public sealed partial class AIView
     }
 
     private bool IsCatchOverdue => Core.PlayTime > SecondsToFirstCatch && Core.Players.Count(static player => player.HasZombiePolymorphBuff) == 1;
+
+    /// <summary>
+    /// While fewer runners are left than the remaining time asks for, computer players who hunt notice them only from near. Otherwise, each catch would
+    /// speed up the hunt, and nobody would see the exits open. In the last quarter, all hunt as well as they can.
+    /// </summary>
+    private void LetRunnersLast()
+    {
+        var share = Core.PlayTime / Core.PlayDuration;
+        if (Core.Type != EGameModeType.kZombie || Player is not { IsAI: true, HasZombiePolymorphBuff: true } || share > FinalShare)
+            return;
+        var left = Core.Players.Count(static player => player is { HasZombiePolymorphBuff: false, State: not Player.PlayerDeadState });
+        if (left <= Core.Players.Count * (1 - CaughtShare * share))
+            _sight.Rivals.RemoveAll(runner => _sight.DistanceTo(runner) > CalmHunterRange);
+    }
 
     /// <summary>Runs from a hunter to a cell that the player reaches well before the hunter, but never into a dead end.</summary>
     private bool RunFromHunter()

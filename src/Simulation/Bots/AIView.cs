@@ -139,6 +139,7 @@ public sealed partial class AIView : IAIView, IDisposable
             LeavePopsToBeginner();
             KeepLeadSmall();
             LetTeamsLast();
+            LetRunnersLast();
             if (Core.PlayTime < SecondsToRead)
                 _sight.Spare(rival => !rival.IsAI && _sight.DistanceTo(rival) <= RoomToRead);
             if (LeavesAlone != null)
