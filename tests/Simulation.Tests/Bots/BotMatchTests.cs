@@ -158,6 +158,23 @@ public class BotMatchTests
         Assert.True(drowned < popped / 6, $"{popped} popped, {drowned} drowned");
     }
 
+    /// <summary>Each player who is caught hunts, too. If all did so as well as they can, hardly anybody would be free when the exits open.</summary>
+    [Fact]
+    public void In_tag_somebody_is_often_free_when_the_exits_open()
+    {
+        const int Matches = 32;
+        var open = Enumerable.Range(1, Matches).AsParallel().Count(seed =>
+        {
+            using var match = Create(GameMode.GM_21_ZOMBIE, seed % 2 == 0 ? 17 : 23, 12, 0, _ => 5, (ulong)seed);
+            var areOpen = false;
+            match.Core.Events.RegisterEventCallback<ZombieWarpStateChangedEventData>(_ => areOpen = true);
+            while (!match.IsOver && !areOpen)
+                match.Update(Tick);
+            return areOpen;
+        });
+        Assert.True(open > Matches / 2, $"{open} of {Matches}");
+    }
+
     /// <summary>
     /// Plays until the result is clear, so that it doesn't depend on the seed. A win counts +1 and a loss -2. Two equal players would pass
     /// this test once in a hundred times. A player who wins four out of five matches would fail it twice in a thousand times.
