@@ -74,6 +74,6 @@ public sealed class SimpleFilterScrollItem : JOVScrollItem<SimpleFilterScrollIte
     protected override void Show(SimpleFilterScrollItemData data)
     {
         NameText.Text = data.NameText;
-        SelectButton.IsChosen = SelectButton.IsDefault = Tick.ActiveSelf = data.Selected;
+        SelectButton.IsChosen = Tick.ActiveSelf = data.Selected;
     }
 }
