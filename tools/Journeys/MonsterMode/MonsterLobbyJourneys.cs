@@ -115,8 +115,11 @@ internal static class MonsterLobbyJourneys
         {
             game.Click("Receive");
             game.Run(0.6f);
-            if (game.IsShown("ReceiveSuccessPopup/Ok"))
-                game.Click("ReceiveSuccessPopup/Ok");
+            if (!game.IsShown("ReceiveSuccessPopup/PutOnButton"))
+                continue;
+            game.Shot("new vest");
+            game.Click("ReceiveSuccessPopup/PutOnButton");
+            game.Until(() => !game.IsShown("ReceiveSuccessPopup"));
         }
         game.See("Reach room 4 of chapter 2 to claim this.");
         game.Run(0.6f);
@@ -128,6 +131,7 @@ internal static class MonsterLobbyJourneys
         Return(game);
         game.See("Next reward: chapter 2, room 4");
         game.Check(game.IsShown("Chapter 2") && !game.IsShown("RewardTag") && !game.IsShown("MM_LOBBY:MSG_NEW_CHAPTER"));
+        game.Check(!game.IsShown("GearDot"), "the vest from the rewards is on");
     }
 
     [Journey("MonsterLobby")]

@@ -88,7 +88,9 @@ public sealed class PopupImplMMItemToolTipForEquipmentManagement : PopupImplMMIt
         Refresh();
     }
 
-    protected override int ItemID => DataManager.MonsterModeInventory.GetPartsItem(_itemIdx)?.item_id ?? 0;
+    protected override int ItemID => Item?.item_id ?? 0;
+
+    private PbItem? Item => DataManager.MonsterModeInventory.GetPartsItem(_itemIdx);
 
     private static int Character => DataManager.MMUser.ServerData.CurrentCharacterId;
 
@@ -102,23 +104,22 @@ public sealed class PopupImplMMItemToolTipForEquipmentManagement : PopupImplMMIt
         View.EnableRemoveButton.Value = isWorn;
         View.EnableUpgradeButton.Value = row.IsEvolutionState;
         View.EnableLevelupButton.Value = !row.IsEvolutionState;
-        View.EquipButton.Value = () => Equip(row, true);
-        View.RemoveButton.Value = () => Equip(row, false);
+        View.EquipButton.Value = () => Change(isEquip: true);
+        View.RemoveButton.Value = () => Change(isEquip: false);
         View.SellButton.Value = () => OnSell(row);
         View.LevelupButton.Value = () => _screen.Own(new PopupImplMMLevelupEquipment(_screen, row, _itemIdx));
         View.UpgradeButton.Value = () => _screen.Own(new PopupImplMMUpgradeEquipment(_screen, row, _itemIdx));
         View.EquipButton.Enable = row.CanWear(Character);
+        View.LevelupButton.CanPay = View.UpgradeButton.CanPay = () => CanGrow(row);
         View.LevelupButton.Enable = row.NextID != 0;
         View.UpgradeButton.Enable = row.NextID != 0;
     }
 
-    private void Equip(MMPartsTable.MMPartsData row, bool isEquip) => KivGameServerManager.Instance.SendCSSCMMEquipItem(
-        new() { is_equip = isEquip, item_id = row.ID, item_index = _itemIdx, character_id = Character, slot = (MMEquipSlot)row.Type }, reply =>
-        {
-            if (reply.result.Succeeded(1.5f) && !AlreadyUnloaded)
-                Unload();
-            _screen.Refresh();
-        });
+    private void Change(bool isEquip) => Equip(Item!, isEquip, () =>
+    {
+        CloseIfOpen();
+        _screen.Refresh();
+    });
 
     private void OnSell(MMPartsTable.MMPartsData row) =>
         MMOutgameHelper.Ask(I18N.Format("MM_BARRACK:MSG_POPUP_SELL_EQUIPMENT", row.SellingRewardCount, I18N.Get(row.Name)), () =>

@@ -30,6 +30,18 @@ public static class MMInventoryHelper
         return row.Strength > (MMPartsTable.GetTableRow(worn?.item_id ?? 0)?.Strength ?? 0);
     }
 
+    /// <summary>Puts the piece on the chosen character, or takes it off.</summary>
+    public static void Equip(PbItem item, bool isEquip, Action onDone) => KivGameServerManager.Instance.SendCSSCMMEquipItem(
+        new()
+        {
+            is_equip = isEquip, item_id = item.item_id, item_index = item.item_idx, character_id = DataManager.MMUser.ServerData.CurrentCharacterId,
+            slot = (MMEquipSlot)MMPartsTable.GetTableRow(item.item_id)!.Type,
+        }, reply =>
+        {
+            if (reply.result.Succeeded(1.5f))
+                onDone();
+        });
+
     public static MMStat GetStatFromEquipment(int characterID) =>
         MMStat.GetStatFromPartsItem(Gear.GetEquipItems(characterID).OfType<PbItem>().Select(item => item.item_id));
 
@@ -42,9 +54,12 @@ public static class MMInventoryHelper
         return stat.CalulateBaseStat(characterID);
     }
 
-    public static bool IsUpgradeable(MMPartsTable.MMPartsData row, bool checkPrice) => !row.IsEvolutionState && CanGrow(row, checkPrice);
+    public static bool IsUpgradeable(MMPartsTable.MMPartsData row) => !row.IsEvolutionState && CanGrow(row);
 
-    public static bool IsEvolutionable(MMPartsTable.MMPartsData row, bool checkPrice) => row.IsEvolutionState && CanGrow(row, checkPrice);
+    public static bool IsEvolutionable(MMPartsTable.MMPartsData row) => row.IsEvolutionState && CanGrow(row);
+
+    /// <summary>Whether the player has everything for the next level or tier: scrolls or a copy, and the money.</summary>
+    public static bool CanGrow(MMPartsTable.MMPartsData row) => row.CanGrow(static id => (int)Gear.GetItemCount(id));
 
     public static EMoneyType MoneyOf(int itemID) => (EMoneyType)(ItemTable.GetTableRow(itemID)?.Type2 ?? 0);
 
@@ -94,9 +109,6 @@ public static class MMInventoryHelper
             icon.UseSeasonTextProps(item);
         return icon;
     }
-
-    private static bool CanGrow(MMPartsTable.MMPartsData row, bool checkPrice) =>
-        row.CanGrow(id => id == row.NeedPriceType && !checkPrice ? int.MaxValue : (int)Gear.GetItemCount(id));
 
     private static string Divided(int value, int by) => (value / (float)by).ToString(value % by == 0 ? "F0" : "F1", I18N.Culture);
 }

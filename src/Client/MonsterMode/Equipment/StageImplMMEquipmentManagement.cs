@@ -115,11 +115,11 @@ public sealed class StageImplMMEquipmentManagement() : MMScreen<ProxyData_MMEqui
     {
         var row = MMPartsTable.GetTableRow(item?.item_id ?? 0);
         (slot.ShowEmptySlot.Value, slot.ShowEquipSlot.Value) = (row == null, row != null);
-        slot.ShowLevelUpImage.Value = row != null && !slot.HasBetter.Value && IsUpgradeable(row, checkPrice: false);
+        slot.ShowLevelUpImage.Value = row != null && !slot.HasBetter.Value && IsUpgradeable(row);
         if (row == null)
             return;
         var icon = slot.EquipItem.ShowGear(row.ID);
-        icon.ShowEvolution.Value = IsEvolutionable(row, checkPrice: false);
+        icon.ShowEvolution.Value = IsEvolutionable(row);
         icon.Button.Value = () => OpenTooltip(item!);
     }
 
@@ -132,10 +132,10 @@ public sealed class StageImplMMEquipmentManagement() : MMScreen<ProxyData_MMEqui
             from item in items
             let row = MMPartsTable.GetTableRow(item.item_id)!
             where category == EMMItemType.kNone || row.Type == (int)category
-            orderby IsEvolutionable(row, checkPrice: false) descending, row.CanWear(Character) descending, row.Order descending, item.item_idx
+            orderby IsEvolutionable(row) descending, row.CanWear(Character) descending, row.Order descending, item.item_idx
             select new MMInventoryScrollItemData
             {
-                ItemID = row.ID, IsUsing = Wears(Character, item.item_idx), IsEvolutionable = IsEvolutionable(row, checkPrice: true),
+                ItemID = row.ID, IsUsing = Wears(Character, item.item_idx), IsEvolutionable = IsEvolutionable(row),
                 IsBetter = IsBetter(Character, item),
                 OnSelectAction = _ => OpenTooltip(item),
             };

@@ -81,6 +81,20 @@ internal static class MMOutgameHelper
     /// <summary>Returns whether the request succeeded. If it failed, shows the error.</summary>
     public static bool Succeeded(this ErrorCode result, float seconds = 1) => Tell.Succeeded(result, seconds);
 
+    /// <summary>Shows what the player has received. The hero can put on pieces at once that are better than what they wear.</summary>
+    public static void ShowToWear(this PopupImplCommonReward popup, List<PbAddedItem> rewards)
+    {
+        var better = rewards.Select(static reward => reward.item).OfType<PbItem>()
+            .Where(static item => MMInventoryHelper.IsBetter(DataManager.MMUser.ServerData.CurrentCharacterId, item)).ToList();
+        if (better.Count > 0)
+            popup.PutOn = () => better.ForEach(item => MMInventoryHelper.Equip(item, isEquip: true, () =>
+            {
+                popup.CloseIfOpen();
+                Tell.Line("SHOP:MSG_DRESS_AUTO_SUCCESS", isModal: false);
+            }));
+        popup.Show();
+    }
+
     public static void Ask(string question, Action onYes) => SharedOkCancelMessagebox.Instance.Add("", question, onYes);
 
     /// <summary>Whether the player has enough money. If not, offers to open the shop that sells it.</summary>

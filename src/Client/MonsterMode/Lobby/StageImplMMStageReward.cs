@@ -44,7 +44,8 @@ public sealed class StageImplMMStageReward() : MMScreen<ProxyData_MMStageReward>
         view.ItemListReward.Value = [.. selected.GetRewards().Select(item => MailRewardSlotScrollItemData.Create(item.ItemID, item.Count))];
         view.ButtonReceive.Value = () => Server.SendCSSCMMFirstClearReward(new() { chapter = selected.Chapter, stage = selected.Stage }, reply =>
         {
-            new PopupImplCommonReward(reply.rewards, title: I18N.Get("MAILBOX:WORD_RECEIVE_SUCCESS"), canPlaySound: false) { IsPassing = true }.Show();
+            new PopupImplCommonReward(reply.rewards, title: I18N.Get("MAILBOX:WORD_RECEIVE_SUCCESS"), canPlaySound: false) { IsPassing = true }
+                .ShowToWear(reply.rewards);
             RefreshUI(isInit: false);
         });
     }
