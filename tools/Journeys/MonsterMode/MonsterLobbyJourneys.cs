@@ -1,4 +1,5 @@
 using Kiv.Client.Models;
+using Kiv.Client.MonsterMode;
 using Kiv.Client.Net;
 using Kiv.Client.Stages;
 using Kiv.Client.Ui;
@@ -131,7 +132,7 @@ internal static class MonsterLobbyJourneys
         Return(game);
         game.See("Next reward: chapter 2, room 4");
         game.Check(game.IsShown("Chapter 2") && !game.IsShown("RewardTag") && !game.IsShown("MM_LOBBY:MSG_NEW_CHAPTER"));
-        game.Check(!game.IsShown("GearDot"), "the vest from the rewards is on");
+        game.Check(MMInventoryHelper.FindBetter(Me.CurrentCharacterId).Count == 0, "the vest from the rewards is on");
     }
 
     [Journey("MonsterLobby")]

@@ -19,10 +19,17 @@ public static class MMInventoryHelper
     /// <summary>Whether any character has the item equipped.</summary>
     public static bool IsEquiped(int itemIndex) => Gear.CustomData.Characters.Value.Keys.Any(character => Wears(character, itemIndex));
 
+    /// <summary>For each slot, the strongest piece in the bag, if it is better than what the character wears there.</summary>
+    public static List<PbItem> FindBetter(int characterID) =>
+    [
+        .. Gear.GetPartsItems(item => IsBetter(characterID, item)).GroupBy(static item => MMPartsTable.GetTableRow(item.item_id)!.Type)
+            .Select(static pieces => pieces.MaxBy(static item => MMPartsTable.GetTableRow(item.item_id)!.Strength)!),
+    ];
+
     /// <summary>
     /// Whether nobody wears the item, and it is stronger than what the character wears in its slot. Anything is better than an empty slot.
     /// </summary>
-    public static bool IsBetter(int characterID, PbItem item)
+    private static bool IsBetter(int characterID, PbItem item)
     {
         if (IsEquiped(item.item_idx) || MMPartsTable.GetTableRow(item.item_id) is not { } row || !row.CanWear(characterID))
             return false;

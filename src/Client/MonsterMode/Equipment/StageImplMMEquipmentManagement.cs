@@ -46,8 +46,7 @@ public sealed class StageImplMMEquipmentManagement() : MMScreen<ProxyData_MMEqui
             return;
         var (attack, health) = GetBaseStat(Character);
         (view.AttackPointText.Value, view.VitalPointText.Value) = ($"{attack}", $"{health}");
-        var better = Gear.GetPartsItems().Where(static item => IsBetter(Character, item)).Select(static item => MMPartsTable.GetTableRow(item.item_id)!.Type)
-            .ToHashSet();
+        var better = FindBetter(Character).Select(static item => MMPartsTable.GetTableRow(item.item_id)!.Type).ToHashSet();
         foreach (var (index, (slot, item)) in view.EquipmentSlots.Zip(Gear.GetEquipItems(Character)).Index())
         {
             slot.HasBetter.Value = better.Contains(index + 1);
@@ -127,7 +126,7 @@ public sealed class StageImplMMEquipmentManagement() : MMScreen<ProxyData_MMEqui
 
     private void RefreshInventory(EMMItemType category)
     {
-        var (view, items) = (Proxy!, Gear.GetPartsItems());
+        var (view, items, better) = (Proxy!, Gear.GetPartsItems(), FindBetter(Character));
         var rows =
             from item in items
             let row = MMPartsTable.GetTableRow(item.item_id)!
@@ -136,7 +135,7 @@ public sealed class StageImplMMEquipmentManagement() : MMScreen<ProxyData_MMEqui
             select new MMInventoryScrollItemData
             {
                 ItemID = row.ID, IsUsing = Wears(Character, item.item_idx), IsEvolutionable = IsEvolutionable(row),
-                IsBetter = IsBetter(Character, item),
+                IsBetter = better.Contains(item),
                 OnSelectAction = _ => OpenTooltip(item),
             };
         view.InventoryList.SetValueExtension([.. rows], new StRefreshConfig(KeepPosition: category == _category));

@@ -135,8 +135,9 @@ public sealed class GameStageMMLobby : GameStage
     private void ShowMarks(ProxyData_MMLobby view)
     {
         _areMarksStale = false;
-        view.HasGearToWear.Value = DataManager.MonsterModeInventory.GetPartsItems().Exists(
-            static item => MMInventoryHelper.IsBetter(Me.CurrentCharacterId, item));
+        view.CanImproveGear.Value = MMInventoryHelper.FindBetter(Me.CurrentCharacterId).Count > 0
+            || DataManager.MonsterModeInventory.GetEquipItems(Me.CurrentCharacterId).Exists(
+                static item => MMPartsTable.GetTableRow(item?.item_id ?? 0) is { } row && MMInventoryHelper.CanGrow(row));
         view.CanTrain.Value = StageImplMMGrowth.CanTrain;
         view.HasChestKey.Value = DataManager.MonsterModeInventory.CustomData.GachaTickets.Value.Values.Any(static count => count > 0);
     }
@@ -232,7 +233,7 @@ public sealed class ProxyData_MMLobby : ProxyData
         NextChapterButton = new(), PrevChapterButton = new(), EnterGameButton = new();
     public readonly StringField ChapterNumber = new(), Chaptername = new(), ChapterProgress = new(), RequiedKey = new(), AccomplishText = new();
     public readonly BoolField IsReady = new(), ActiveStageRewardNewTag = new(), ActiveDim = new(), ActiveNewChapterOpenEffect = new(),
-        ActiveAccomplishText = new(), HasGearToWear = new(), CanTrain = new(), HasChestKey = new();
+        ActiveAccomplishText = new(), CanImproveGear = new(), CanTrain = new(), HasChestKey = new();
     public readonly SpriteField ChapterImage = new();
     public readonly GameControlHolderField Hero = new();
 }

@@ -84,8 +84,8 @@ internal static class MMOutgameHelper
     /// <summary>Shows what the player has received. The hero can put on pieces at once that are better than what they wear.</summary>
     public static void ShowToWear(this PopupImplCommonReward popup, List<PbAddedItem> rewards)
     {
-        var better = rewards.Select(static reward => reward.item).OfType<PbItem>()
-            .Where(static item => MMInventoryHelper.IsBetter(DataManager.MMUser.ServerData.CurrentCharacterId, item)).ToList();
+        var better = MMInventoryHelper.FindBetter(DataManager.MMUser.ServerData.CurrentCharacterId)
+            .FindAll(item => rewards.Exists(reward => (reward.item?.item_id, reward.item?.item_idx) == (item.item_id, item.item_idx)));
         if (better.Count > 0)
             popup.PutOn = () => better.ForEach(item => MMInventoryHelper.Equip(item, isEquip: true, () =>
             {
