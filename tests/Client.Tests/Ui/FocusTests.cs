@@ -43,6 +43,25 @@ public sealed class FocusTests : IDisposable
         }
     }
 
+    /// <summary>The nearest control above Below is Beside, although Down leads there from Above.</summary>
+    [Fact]
+    public void The_opposite_arrow_leads_back()
+    {
+        _test.Open<FocusModel>("""
+            button #Above at=center+-100,-100 200x50
+            button #Beside at=center+100,-60 100x50
+            button #Below at=center+20,40 200x50
+            """);
+        _test.Key(Key.Tab);
+        var passed = new List<string?> { Focused };
+        foreach (var arrow in (Key[])[Key.Down, Key.Up])
+        {
+            _test.Key(arrow);
+            passed.Add(Focused);
+        }
+        Assert.Equal(["Above", "Below", "Above"], passed);
+    }
+
     [Theory]
     [InlineData(300, 200, Key.Up, "Screen")]
     [InlineData(-250, -250, Key.Right, "Screen")]
