@@ -81,7 +81,8 @@ public sealed class GameStageScoreResult : GameStage
 
     private IEnumerator Present(FinishedMatch match)
     {
-        var chat = match is { Me: not null, Mode.EnableChatAtResult: true } ? GetStageImpl<StageImplChatWindow>() : null;
+        // The server keeps only players who have played on together.
+        var chat = match is { Me: not null, Mode.EnableChatAtResult: true } && HasPlayedOn(match) ? GetStageImpl<StageImplChatWindow>() : null;
         chat?.LoadUI(OnReceiveChatMessage, logless: true);
         chat?.SwitchToMatchroomChatMode();
         if (!match.IsRevisited)
@@ -103,8 +104,7 @@ public sealed class GameStageScoreResult : GameStage
     private IEnumerator PresentHonors(FinishedMatch match, StageImplChatWindow? chat)
     {
         // A player who has left the match doesn't wait for its best player. A computer player gets only the crown on the panel.
-        var hasPlayedOn = match.Me == null || match.OutcomeOf(match.Me) is not (EGameResultType.kRetire or EGameResultType.kUndecided);
-        if (hasPlayedOn && match.FindMvp() is { IsComputer: false } best)
+        if (HasPlayedOn(match) && match.FindMvp() is { IsComputer: false } best)
         {
             if (best == match.Me)
                 chat?.OpenLog();
@@ -122,6 +122,9 @@ public sealed class GameStageScoreResult : GameStage
                 yield return GetStageImpl<StageImplLadderResult>()!.Present(match, mine);
         }
     }
+
+    private static bool HasPlayedOn(FinishedMatch match) =>
+        match.Me == null || match.OutcomeOf(match.Me) is not (EGameResultType.kRetire or EGameResultType.kUndecided);
 
     private IEnumerator PresentLevel(FinishedMatch match, PlayerSlotData me, int level)
     {

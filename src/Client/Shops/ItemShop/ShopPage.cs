@@ -76,7 +76,7 @@ public sealed class ShopCostumeTabScrollItem : JOVScrollItem<ShopCostumeTabScrol
     protected override void Show(ShopCostumeTabScrollItemData tab)
     {
         TabName.Text = tab.TabName;
-        EnableObject.ActiveSelf = tab.IsSelect;
+        EnableObject.ActiveSelf = TabButton.IsChosen = tab.IsSelect;
         TabButton.IsDefault = tab.IsDefault;
         RedDot.ActiveSelf = tab.HasRedDot;
     }

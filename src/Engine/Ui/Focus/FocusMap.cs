@@ -107,7 +107,7 @@ public sealed class FocusMap
             && IsBeside(next.Area, tab.Area))
             next = tab;
         if (next != null)
-            next = (direction.Y != 0 ? FindChosen(from, next) : FindChosenRow(from, next)) ?? next;
+            next = (direction.Y != 0 ? FindChosen(from, next) : null) ?? FindChosenRow(from, next, direction) ?? next;
         if (next == null && direction == -Vector2.UnitX && from.Scroller is { Vertical: true })
             next = FindOpenTab(from);
         return next == null ? None : _stops.IndexOf(next);
@@ -146,8 +146,9 @@ public sealed class FocusMap
             && (entersTabs && control.ChoiceGroup == tabs || entersCards && stop.Scroller == cards));
     }
 
-    /// <summary>From outside a list of rows, Left and Right lead to its chosen row. Returns null if there is none.</summary>
-    private FocusStop? FindChosenRow(FocusStop from, FocusStop next) => next.Scroller is not { Vertical: true } list || from.Scroller == list ? null
+    /// <summary>From beside a list of rows, all arrows that lead there lead to its chosen row. Returns null if there is none.</summary>
+    private FocusStop? FindChosenRow(FocusStop from, FocusStop next, Vector2 direction) => next.Scroller is not { Vertical: true } list
+        || from.Scroller == list || direction.Y != 0 && !IsInPanelAside(from, next) ? null
         : _stops.Find(stop => stop.Scroller == list && stop.Control is { IsChosen: true } && GetGap(next.Area, stop.Area, 0) < -4);
 
     /// <summary>

@@ -1,6 +1,7 @@
 using Kiv.Client.Figures;
 using Kiv.Client.Widgets;
 using Kiv.Engine.Input;
+using Kiv.Engine.Ui;
 using Kiv.Simulation.Events;
 using Kiv.Simulation.Players;
 using Kiv.Tables.Guides;
@@ -97,6 +98,12 @@ public sealed class IngameChatUISystem : GameUISystem
             MarkNext();
         else if (_model.ShowEmoticonListPopup && (sends || input.WasPressed(SendKey)))
             Rows.Find(static row => row.IsMarked)?.OnClick?.Invoke();
+        else if (_model.ShowEmoticonListPopup && input.WasPressed(Key.Escape))
+        {
+            // Otherwise the same press would also pause the match.
+            EventSystem.Current?.TakeCancel();
+            ToggleList();
+        }
         else if (Core.MyPlayer is { IsInBalloonState: true } me && (sends || input.WasPressed(HelpKey)) && OwnPlayerEffects.HasHelpers(me))
             CallForHelp();
     }
