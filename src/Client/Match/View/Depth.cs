@@ -57,8 +57,19 @@ public static class Depth
     }
 
     /// <summary>
+    /// The depth of the lower leaves of a bush. They cover players who stand in the bush, but not the face of a player whose feet are still in
+    /// front of it.
+    /// </summary>
+    public static float Leaves(int row) => Effect(row) + 0.38f;
+
+    /// <summary>
     /// The depth of the user's own player. Players who stand a little lower in the same row don't hide them, but effects and the leaves of a
     /// bush do.
     /// </summary>
-    public static float OwnWalker(float y) => MathF.Max(Walker(y) - 0.45f, Effect((int)MathF.Floor(y)) + 0.01f);
+    public static float OwnWalker(float y, bool isInBush = false)
+    {
+        var row = (int)MathF.Floor(y);
+        var front = isInBush && Walker(y) > Leaves(row) ? Leaves(row) : Effect(row);
+        return MathF.Max(Walker(y) - 0.45f, front + 0.01f);
+    }
 }

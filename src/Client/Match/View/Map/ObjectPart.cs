@@ -101,12 +101,12 @@ public sealed class ObjectPart : MatchPart
         painter.Put(sprite, at, size, Depth.Object((int)MathF.Floor(at.Y)), 0, 0, look);
         if (!block.IsBushVisual() || !View.Sight.HasFriendIn(block.Coordinate))
             return;
-        var z = Depth.Effect(block.Coordinate.Y);
-        painter.PutPart(sprite, FrontOfBush, default, at, size, z, -1, 0, look);
+        var z = Depth.Leaves(block.Coordinate.Y);
+        painter.PutPart(sprite, FrontOfBush, default, at, size, z, 0, 0, look);
         for (var i = 0; i < FadingStrips; i++)
         {
             var strip = new Rect(-1, FrontOfBush.Top + i * StripHeight, 2, StripHeight);
-            painter.PutPart(sprite, strip, default, at, size, z, -1, 0, look with { Tint = Color.White.WithAlpha(1 - (i + 1f) / (FadingStrips + 1)) });
+            painter.PutPart(sprite, strip, default, at, size, z, 0, 0, look with { Tint = Color.White.WithAlpha(1 - (i + 1f) / (FadingStrips + 1)) });
         }
     }
 

@@ -152,7 +152,8 @@ public sealed class PlayerView
             if (_hasStoodUp || !Player.IsMe)
                 return _hasStoodUp ? Depth.OwnWalker(0) : Depth.Walker(Motion.Position.Y) + (IsTrapped ? -Depth.Row : 0.8f * Aside.Y);
             // Trapped, they are also in front of the water in their row and in the one below.
-            var z = IsTrapped ? Depth.Walker(Motion.Position.Y - 1) - 1 : Depth.OwnWalker(Motion.Position.Y);
+            var z = IsTrapped ? Depth.Walker(Motion.Position.Y - 1) - 1
+                : Depth.OwnWalker(Motion.Position.Y, CurrentTransparentState == ETransparentState.kInBushVisible);
             foreach (var other in _view.Players.All)
                 if (other != this && other.Covers(this))
                     z = MathF.Min(z, other.Z - 0.05f);
