@@ -26,6 +26,9 @@ public sealed class PlayerView
     private const float CloudHeight = 0.18f;
     private const int InBush = 50;
 
+    /// <summary>How near the user a player's effects could hide the user's figure, in cells.</summary>
+    private const float EffectRadius = 1.5f;
+
     /// <summary>How transparent the user's own player can become, in percent. Users always see clearly where they are.</summary>
     private const int MostOfOwn = 15;
 
@@ -158,6 +161,21 @@ public sealed class PlayerView
                 if (other != this && other.Covers(this))
                     z = MathF.Min(z, other.Z - 0.05f);
             return z;
+        }
+    }
+
+    /// <summary>
+    /// The depth of the player's effects, which lie up to one step in front of it. Beside the user, they are between the two figures, because a
+    /// rival's shield would hide the user.
+    /// </summary>
+    private float EffectsZ
+    {
+        get
+        {
+            var z = Z;
+            if (Player.IsMe || _view.Core.MyPlayer is not { } user || Vector2.Distance(user.Position, Player.Position) > EffectRadius)
+                return z;
+            return _view.Players.Find(user.UID) is { Z: var front } && front < z ? MathF.Max(z, front + 1.01f) : z;
         }
     }
 
@@ -330,7 +348,7 @@ public sealed class PlayerView
         Figure.Paint(Alpha, Glow.Update(delta), Glow.Emphasis, outline, hasShadow: !Player.HasGhostCapeBuff && !IsTrapped);
         var feet = new Vector3(Place + (IsTrapped ? TrappedFeet : Feet) + new Vector2(0, Rise + _trap.Bob), Z);
         Figure.Update(delta, feet, IsDead || IsTrapped && !Player.HasScubaBuff ? StFacingAngle.Down : Motion.Facing, Rise);
-        (_anchor.Transform.Position, _anchor.Transform.Scale) = (feet, new Vector3(Stature));
+        (_anchor.Transform.Position, _anchor.Transform.Scale) = (feet with { Z = EffectsZ }, new Vector3(Stature));
         var pose = Player.GetDefaultAnimStateFromAbnormality();
         if (pose != _buffPose && pose != EPlayerAnimState.kNone)
             Figure.Interrupt();
