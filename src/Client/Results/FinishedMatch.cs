@@ -37,6 +37,10 @@ public sealed class FinishedMatch(MatchDataContainer room, SCMatchResult result)
     public bool IsTieBroken => Mode.TeamCount == 2 && ScoreOfTeam(0) == ScoreOfTeam(1)
         && Cast.Slots.Where(slot => OutcomeOf(slot) != EGameResultType.kRetire).DistinctBy(static slot => slot.Team).Count() == 2;
 
+    /// <summary>Whether a player's score differs from their pops because some pops counted double.</summary>
+    public bool HasDoublePops => room.MatchType.Value == ScoringMatchType.SMT_TEAM_STANDARD
+        && Cast.Slots.Exists(slot => ResultOf(slot) is var scores && scores.mode_score > scores.kills);
+
     /// <summary>False if the user joined late or only watched.</summary>
     public bool IsRecorded => _recording != null || GameStageGamePlay.CanSerializeReplay;
 

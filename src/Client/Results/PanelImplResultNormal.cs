@@ -16,7 +16,7 @@ public sealed class PanelImplResultNormal(FinishedMatch match, Component owner) 
     private bool CountsModeScore => Match.Type is EResultType.kDumpling or EResultType.kCustomDumpling or EResultType.kFlag or EResultType.kCustomFlag;
 
     /// <summary>Whether the pops don't add up to the team's score, because some of them counted double. Then each player's points are shown too.</summary>
-    private bool AddsScore => !CountsModeScore && Match.Cast.Slots.Exists(slot => Match.ResultOf(slot) is var result && result.mode_score > result.kills);
+    private bool AddsScore => !CountsModeScore && Match.HasDoublePops;
 
     public override IEnumerator Present()
     {
@@ -95,7 +95,7 @@ public sealed class ProxyData_Result : ProxyData_BaseResult
 
     public readonly BoolField ActiveTitleTeamScore = new(), HasExplanation = new();
 
-    /// <summary>Whether the scores differ from the pops because some pops counted double.</summary>
+    /// <inheritdoc cref="FinishedMatch.HasDoublePops"/>
     public readonly BoolField HasDoublePops = new();
 
     public sealed class TeamSet

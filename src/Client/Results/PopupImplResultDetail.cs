@@ -22,6 +22,7 @@ public sealed class PopupImplResultDetail() : PopupImpl<AllowBackBtn>(UISlotType
         // The score isn't always the number of pops. For example, pops count double in the last phase.
         var addsScore = !showsScore && match.Cast.Slots.Exists(slot => match.ResultOf(slot) is var result && result.mode_score > result.kills);
         view.BoolColumnExtraScore.Value = addsScore;
+        view.HasDoublePops.Value = match.HasDoublePops;
         view.CloseButton.Value = Unload;
         var slots = match.Cast.Slots.OrderBy(slot => match.ResultOf(slot).survival_ranking);
         view.GameResults.Value =
@@ -48,6 +49,9 @@ public sealed class ProxyData_ScoringModeResultDetailPopup : ProxyData
     public readonly StringField Deeds = new();
     public readonly ItemDataListField GameResults = new();
     public readonly BoolField BoolColumnKillCaptureSave = new(), BoolColumnScore = new(), BoolColumnExtraScore = new();
+
+    /// <inheritdoc cref="FinishedMatch.HasDoublePops"/>
+    public readonly BoolField HasDoublePops = new();
 }
 
 public sealed class GameResultDetailScrollItemData : JOVScrollItemData

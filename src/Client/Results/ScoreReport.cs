@@ -14,7 +14,7 @@ public sealed class ScoreReport
 
     public readonly BoolField RankActive = new(), OnPodium = new(), ScoreActive = new(), GameInfoActive = new(), SavesActive = new();
 
-    /// <summary>Whether the player's score differs from their pops because some pops counted double.</summary>
+    /// <inheritdoc cref="FinishedMatch.HasDoublePops"/>
     public readonly BoolField HasDoublePops = new();
 
     public readonly StringField Mode = new(), Rank = new(), ScoreLabel = new(), Kills = new(), Captures = new(), Saves = new();
@@ -29,7 +29,7 @@ public sealed class ScoreReport
         Show(match, match.Primary, result.mode_score + (isTeam ? 0 : result.win_bonus_score), isTeam || style != EGameScoringStyle.kZombie);
         // In a team, a player without points may still have freed and popped others. A large 0 would hide that.
         ScoreActive.Value = !isRanked && (!isTeam || result.mode_score > 0);
-        HasDoublePops.Value = match.Room.MatchType.Value == ScoringMatchType.SMT_TEAM_STANDARD && result.mode_score > result.kills;
+        HasDoublePops.Value = match.HasDoublePops;
         ShowPlace(match, match.Primary);
         RankActive.Value &= isRanked || (!isTeam && style is EGameScoringStyle.kAteManduCount or EGameScoringStyle.kZombie);
     }

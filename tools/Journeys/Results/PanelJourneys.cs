@@ -124,13 +124,17 @@ internal static class PanelJourneys
         ServedMatch.LogIn(game);
         new ServedMatch(game, GameMode.GM_21_STANDARD_3V3, seconds: 3).WaitForStart();
         game.Until(static () => DataManager.Match.CustomData.State == MatchData.EStageID.kGameResult, atMost: 90);
-        var mine = DataManager.Match.ServerData.MatchResult.Value.results[0];
-        (mine.mode_score, mine.kills) = (7, 5);
+        var rival = DataManager.Match.ServerData.MatchResult.Value.results[1];
+        (rival.mode_score, rival.kills) = (7, 5);
         game.UntilStage(StageEnum.kGameScoreResult, atMost: 60);
         ServedMatch.ShowLastPage(game);
         game.See("RESULT:MSG_DOUBLE_POPS");
         game.Run(1);
         game.Shot("double pops");
+        game.Click("Detail");
+        game.Run(1);
+        game.Check(game.IsShown("DetailPopup/DoublePops"), "the table explains the scores, too");
+        game.Shot("double pops in the table");
     }
 
     [Journey("Results")]
