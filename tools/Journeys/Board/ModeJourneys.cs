@@ -73,6 +73,19 @@ internal static class ModeJourneys
         game.Run(0.7f);
         game.Equal(ENavigationType.kRugbyTouchDown, view.Guides.Marks.Single().Kind);
         game.Shot("ball-carried");
+        // Near the upper edge of the view there is no room for a ball over the head.
+        stage.Player(1).SetFlag(true);
+        stage.Stand(0, 3, 0);
+        stage.Stand(1, 7, 0);
+        game.Run(0.7f);
+        game.Check(view.Camera.ContainsPoint(view.Flags.PlaceOn(stage.Shown(1))));
+        game.Shot("ball in the first row");
+        stage.Stand(0, 3, 7);
+        stage.Stand(1, 7, 1);
+        game.Run(0.7f);
+        game.Check(view.Camera.ContainsPoint(view.Flags.PlaceOn(stage.Shown(1))));
+        game.Shot("ball at the edge of the view");
+        stage.Player(1).SetFlag(false);
         var goal = view.Guides.Marks[0].Place;
         stage.Stand(0, goal.X - 0.5f, stage.Core.Height - goal.Y - 0.5f);
         game.Until(() => stage.Shows(EEffect.Touchdown), 2);

@@ -15,6 +15,9 @@ public sealed class FlagPart : MatchPart
     private const int FlagsInRow = 3;
     private const float RowHeight = 0.24f, HeapHeight = 0.72f;
 
+    /// <summary>The space that a carried flag needs between its middle and the upper edge of the view, in cells.</summary>
+    private const float FlagRoom = 0.58f;
+
     private const float ShineSeconds = 1.5f;
 
     /// <summary>In seconds. A flag that returns to the board sooner than this returns without a warning.</summary>
@@ -42,6 +45,13 @@ public sealed class FlagPart : MatchPart
 
     public Sprite? PictureOf(CaptureTheFlag.BaseInfo goal) => goal.TeamID < 0 ? _anyBase : _bases[View.TeamColorData.ColorOfTeam(goal.TeamID)];
 
+    /// <summary>Players hold a flag over their heads. Near the upper edge of the view they hold it lower, so that it stays visible.</summary>
+    public Vector2 PlaceOn(PlayerView player)
+    {
+        var (top, lowest) = (player.Head + new Vector2(0, PlayerSign.FlagY), player.Place.Y);
+        return top with { Y = MathF.Min(top.Y, MathF.Max(lowest, View.Camera.FreeTopAt(top.X) - FlagRoom)) };
+    }
+
     public override void Update(float delta)
     {
         if (_shining != null && (_shineLeft -= delta) <= 0)
@@ -62,8 +72,7 @@ public sealed class FlagPart : MatchPart
         var bob = MathF.Sin(View.Time * 6);
         foreach (var player in View.Players.All)
             if (player.Player.HasFlag && player.IsVisible)
-                (View.Camera.DistanceTo(player.Motion.Position) == 0 ? painter.AboveFrame() : painter)
-                    .Put(Picture, player.Head + new Vector2(0, 0.55f + 0.04f * bob), Depth.Signs, order: 2, scale: 1.1f);
+                painter.Put(Picture, PlaceOn(player) + new Vector2(0, 0.04f * bob), Depth.Signs, order: 2, scale: 1.1f);
         foreach (var item in View.Items.Lying)
             if (item.ItemID == ItemObject.FlagItemID)
                 painter.Put(_ring, item.Coordinate.Center, Depth.Marks, order: 3, scale: 1.3f + 0.08f * bob, turn: View.Time * 40);

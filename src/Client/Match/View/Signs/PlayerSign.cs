@@ -18,6 +18,9 @@ public sealed class PlayerSign(MatchView view, PlayerView shown, PlayerSprites s
     public const float LineHeight = 0.27f;
     public const float TouchMarkHeight = 1.6f * LineHeight;
 
+    /// <summary>The height of the middle of a carried flag above the name.</summary>
+    public const float FlagY = 0.55f;
+
     private const float BuffLines = 1.3f;
 
     /// <summary>Players who stand this near above or below each other, in cells, have no names.</summary>
@@ -86,10 +89,10 @@ public sealed class PlayerSign(MatchView view, PlayerView shown, PlayerSprites s
 
     private Vector2 NamePlace => shown.Head + new Vector2(0, shown.IsTrapped ? 0.1f : 0);
 
-    /// <summary>If the clock or the scores would cover the name or the score of the player, they are drawn here.</summary>
+    /// <summary>If the clock or the scores would cover the name, the score or the flag of the player, the name and the score are drawn here.</summary>
     private Vector2 BelowFeet => shown.Place + PlayerView.Feet - new Vector2(0, 0.3f);
 
-    private bool IsBelowFeet => view.Camera.IsUnderClock(NamePlace + new Vector2(0, IsMarked ? LineHeight : 0));
+    private bool IsBelowFeet => view.Camera.IsUnderClock(NamePlace + new Vector2(0, _player.HasFlag ? FlagY : IsMarked ? LineHeight : 0));
 
     private bool IsOverBubble
     {
