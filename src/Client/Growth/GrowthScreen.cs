@@ -4,6 +4,7 @@ using Kiv.Client.Tutorials;
 using Kiv.Client.Widgets;
 using Kiv.Tables;
 using Kiv.Tables.Economy.Growth;
+using Kiv.Tables.Economy.Shops;
 using Kiv.Tables.Items;
 using Kiv.Tables.Menus;
 
@@ -70,7 +71,7 @@ public abstract class GrowthScreen(UISlotType slot) : LobbyPage(slot)
             Lobby.StartRoutine(TutorialManager.Instance.Start(ETutorialType.kGuideGrind, Lobby.Disposables));
     }
 
-    protected void GoToGacha() => Lobby.ExecuteLobbyCommand(ELobbyCommandType.kOpenGachaGrowth);
+    protected void GoToGacha(EGachaIds draw) => Lobby.ExecuteLobbyCommand(ELobbyCommandType.kOpenGachaGrowth, new GachaCommandArgs(draw));
 
     /// <summary>Logs a tab as a visit of its own, for the statistics and for quests.</summary>
     protected void VisitTab(int index)

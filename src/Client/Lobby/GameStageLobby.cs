@@ -124,7 +124,8 @@ public sealed partial class GameStageLobby : GameStage
         base.EnterStage(context);
         SoundClipController.Instance.PlayBGM("bgm_lobby");
         // After a match, the focus belongs on Play. After a visit to one of these stages, it returns to the button that led there.
-        if (GameStageContainer.Instance.PreviousStage is StageEnum.kMMLobby or StageEnum.kPlaza or StageEnum.kGameReplay or StageEnum.kMinigame)
+        if (GameStageContainer.Instance.PreviousStage is StageEnum.kMMLobby or StageEnum.kPlaza or StageEnum.kGameReplay or StageEnum.kMinigame
+            or StageEnum.kCustomMatchingRoom)
             _returnFocus?.Invoke();
         else
             EventSystem.Current?.ForgetFocus();

@@ -5,6 +5,7 @@ using Kiv.Engine.Ui;
 using Kiv.Tables;
 using Kiv.Tables.Characters;
 using Kiv.Tables.Economy;
+using Kiv.Tables.Economy.Shops;
 
 namespace Kiv.Client.Growth;
 
@@ -17,7 +18,7 @@ public sealed partial class StageImplChangeCharacter
         _view.GoGachaRoomButton.Value = () =>
         {
             if (!PopupImplLockedContent.Instance.ContentsLockProcess(EUnlockIdForContents.kGachaCharacter))
-                GoToGacha();
+                GoToGacha(EGachaIds.kGachaOneCharacter);
         };
         _view.UpgradeButton.Value = OnUpgradeButton;
         _view.GrindButton.Value = () =>

@@ -4,6 +4,7 @@ using Kiv.Engine.Ui;
 using Kiv.Tables;
 using Kiv.Tables.Economy;
 using Kiv.Tables.Economy.Growth;
+using Kiv.Tables.Economy.Shops;
 
 namespace Kiv.Client.Growth;
 
@@ -61,7 +62,7 @@ public sealed partial class StageImplCoreLaboratory() : GrowthScreen(UISlotType.
     private void InitializeUI(CoreLabParams start)
     {
         _view = ShowView<ProxyData_CoreLaboratory>("CORE:WORD_CORE_LABORATORY", StageImplEncyclopedia.EPage.kCoreLab, EMoneyType.kCorePowder);
-        _view.ButtonGotoGachaRoom.Value = GoToGacha;
+        _view.ButtonGotoGachaRoom.Value = () => GoToGacha(EGachaIds.kGachaOneCore);
         _view.ButtonShowAbility.Value = ShowAbility;
         _selectedCore = null;
         _view.AbilityMiniPopup.Value = () => _view.ActiveAbilityInfo.Value = false;

@@ -40,7 +40,7 @@ public sealed class PetScrollItem : JOVScrollItem<PetScrollItemData>
         PieceImage.Sprite = UIResourceWrapper.LoadPetPieceSprite(row.PieceId);
         LockObject.ActiveSelf = !isOwned;
         StarObject.ActiveSelf = isOwned;
-        CheckObject.ActiveSelf = Button.IsDefault = data.IsSelected;
+        CheckObject.ActiveSelf = Button.IsDefault = Button.IsChosen = data.IsSelected;
         EquippedObject.ActiveSelf = data.IsEquipped;
         AcquirableMarker.ActiveSelf = count >= needed && !isOwned;
         UpgradableMarker.ActiveSelf = count >= needed && isOwned;

@@ -73,7 +73,7 @@ public sealed class StageImplPet() : GrowthScreen(UISlotType.kPet_MainUI)
 
     private void BindButtons()
     {
-        _view.GachaButton.Value = GoToGacha;
+        _view.GachaButton.Value = () => GoToGacha(EGachaIds.kGachaOnePet);
         _view.PurchasePetFoodButton.Value = OfferFood;
         _view.EquipButton.Value = Equip;
         _view.GiftButton.Value = () => QuestScreens.ClaimAll(Gift is { } gift ? [gift.Row.LevelupQuestID] : []);

@@ -5,6 +5,7 @@ using Kiv.Client.Widgets;
 using Kiv.Tables;
 using Kiv.Tables.Economy;
 using Kiv.Tables.Economy.Growth;
+using Kiv.Tables.Economy.Shops;
 using Kiv.Tables.Menus;
 using Kiv.Tables.Skills;
 using static Kiv.Tables.Economy.ContentsUnlockTable;
@@ -20,7 +21,7 @@ public sealed partial class StageImplDetailedSkill
 
     private void BindDetails()
     {
-        _view.OnClickGachaButton.Value = GoToGacha;
+        _view.OnClickGachaButton.Value = () => GoToGacha(EGachaIds.kGachaOneSkill);
         _view.OnClickUpgradeButton.Value = OnClickUpgradeButton;
         _view.OnClickLevelInfoButton.Value = () => Own(new GrowthInfoSkillPopup()).Open(_selectedId, Selected.SkillLevel);
         _view.OnClickGrindButton.Value = () =>

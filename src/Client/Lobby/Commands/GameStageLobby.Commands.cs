@@ -30,7 +30,7 @@ public sealed partial class GameStageLobby
                 Shops.OpenSpecialEventShop();
                 break;
             case kOpenGacha or kOpenGachaGrowth or kOpenGachaSpecial:
-                OpenGacha(commandType);
+                OpenGacha(commandType, args);
                 break;
             case kOpenMyProfileReplay:
                 OpenMyProfile(commandType);
@@ -207,14 +207,14 @@ public sealed partial class GameStageLobby
         UISceneManager.MoveNext(StageEnum.kTrainingGround);
     }
 
-    private void OpenGacha(ELobbyCommandType command)
+    private void OpenGacha(ELobbyCommandType command, LobbyCommandArgs? args)
     {
         if (!Screens.Has(ELobbyScreen.kGacha))
             return;
         Server.SendCSSCGachaInfo(new CSGachaInfo(), UISceneManager.IfStillHere<SCGachaInfo>(reply =>
         {
             if (reply.result == ErrorCode.EC_OK)
-                Screens.OpenAlone(ELobbyScreen.kGacha, command: command);
+                Screens.OpenAlone(ELobbyScreen.kGacha, args, command);
         }));
     }
 

@@ -26,6 +26,9 @@ public record LobbyCommandArgs
 public sealed record ShopCommandArgs(ShopTableEnums.ECategory Category = default, int SubCategory = 0, int ItemID = 0, bool CenterFocusing = false,
     int ShopID = 0) : LobbyCommandArgs;
 
+/// <param name="Draw">The draw for which the player comes. If it is free, the focus begins there.</param>
+public sealed record GachaCommandArgs(EGachaIds Draw) : LobbyCommandArgs;
+
 public sealed record TrainingRoomCommandArgs(int TrainingId) : LobbyCommandArgs;
 
 /// <param name="Id">The id of the attendance event.</param>

@@ -12,6 +12,9 @@ public sealed class ShopGachaScrollItemData : JOVScrollItemData
 {
     public required GachaListTable.GachaListData Machine { get; init; }
     public bool IsLocked { get; init; }
+
+    /// <summary>Whether the focus may begin at a free draw of this machine.</summary>
+    public bool IsWanted { get; init; }
     public Action<GachaDraw>? OnDraw { get; init; }
 }
 
@@ -80,8 +83,8 @@ public sealed class ShopGachaScrollItem : JOVScrollItem<ShopGachaScrollItemData>
             || (!Data.IsLocked && Data.Machine.GetDraws().Any(static id => StageImplGacha.GetGachaTicketCount((ShopGachaType)id) > 0));
         FreeGachaLeftTimeLabel.Object.Parent!.ActiveSelf = hasFreeDraws && !isFree;
         FreeGachaLeftTimeLabel.Text = I18N.Format("GACHA:WORD_FREE_IN", DateTimeUtility.LeftTimeToString(TimeSpan.FromSeconds(info?.LeftTime(now) ?? 0)));
-        Single.Show(Data.Machine.GachaID1, isFree, Data.IsLocked);
-        Multiple.Show(Data.Machine.GachaID2, _isBigDrawFree, Data.IsLocked);
+        Single.Show(Data.Machine.GachaID1, isFree, Data.IsLocked, Data.IsWanted);
+        Multiple.Show(Data.Machine.GachaID2, _isBigDrawFree, Data.IsLocked, Data.IsWanted);
     }
 }
 
@@ -95,7 +98,7 @@ public sealed class GachaButton : Component
 
     public Action<GachaDraw>? OnDraw { get; set; }
 
-    public void Show(int gachaId, bool isFree, bool isLocked)
+    public void Show(int gachaId, bool isFree, bool isLocked, bool isWanted)
     {
         var row = Enum.IsDefined((EGachaIds)gachaId) ? GachaTable.GetTableRow(gachaId) : null;
         Object.ActiveSelf = row != null;
@@ -110,7 +113,7 @@ public sealed class GachaButton : Component
         Icon.Sprite = _draw.UsesTicket ? UIResourceWrapper.LoadGachaTicketIcon(_draw.Type) : ShopUtil.GetMoneyIcon(row.GetMoney());
         var canDraw = !isLocked && (!_draw.UsesTicket || tickets > 0);
         Object.Get<JOVButton>()!.SetEnable(canDraw);
-        Object.Get<JOVButton>()!.IsDefault = isFree;
+        Object.Get<JOVButton>()!.IsDefault = isFree && isWanted;
 
         var canPay = isFree || _draw.UsesTicket || DataTableWrapper.GetMoneyQuantity(row.GetMoney()) >= row.Price;
         Object.Get<JOVButton>()!.CanPay = () => canPay;

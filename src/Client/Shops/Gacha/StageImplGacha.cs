@@ -19,6 +19,7 @@ public sealed class StageImplGacha : StageImpl, ILobbyPart
     private PopupimplGacha? _popup;
     private PopupImplGachaRates? _rates;
     private bool _isDrawing;
+    private EGachaIds? _wanted;
 
     private GameStageLobby Lobby => (GameStageLobby)Stage;
 
@@ -46,6 +47,7 @@ public sealed class StageImplGacha : StageImpl, ILobbyPart
         var view = _view ??= KivUIs.Instance.Open<ProxyData_Gacha>(UISlotType.kGacha_Main);
         IsVisible = true;
         Lobby.TopUserInfo.SetAsShopMode(I18N.Get("SHOP:CATEGORY_8"));
+        _wanted = ((context as LobbyRequest)?.Args as GachaCommandArgs)?.Draw;
         var isSpecial = (context as LobbyRequest)?.Command switch
         {
             ELobbyCommandType.kOpenGachaGrowth => false,
@@ -87,9 +89,13 @@ public sealed class StageImplGacha : StageImpl, ILobbyPart
     {
         if (_view == null)
             return;
+        var wanted = Machines.FirstOrDefault(row => row.GachaID1 == (int?)_wanted && IsOpen(row) && HasFreeDraw(row));
         _view.GachaList.Value =
         [
-            .. Machines.Select(row => new ShopGachaScrollItemData { Machine = row, IsLocked = !IsOpen(row), OnDraw = draw => OnClickAnyGacha(row, draw) }),
+            .. Machines.Select(row => new ShopGachaScrollItemData
+            {
+                Machine = row, IsLocked = !IsOpen(row), IsWanted = wanted == null || row == wanted, OnDraw = draw => OnClickAnyGacha(row, draw),
+            }),
         ];
         EachSecond();
     }
