@@ -284,6 +284,9 @@ internal sealed class Navigation(EventSystem events)
             _trail.RemoveRange(_trail.Count - 2, 2);
             return last;
         }
+        // An arrow that leads nowhere changes nothing.
+        if (next == null)
+            return null;
         if (_trail.LastOrDefault() != from.Object || direction != _trailWay)
         {
             _trail.Clear();
