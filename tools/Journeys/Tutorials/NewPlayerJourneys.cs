@@ -10,6 +10,7 @@ using Kiv.Engine.Ui;
 using Kiv.Journeys.Online;
 using Kiv.Protocol;
 using Kiv.Server;
+using Kiv.Tables.Characters;
 using Kiv.Tables.Economy;
 using Kiv.Tables.Economy.Growth;
 using Kiv.Tables.Guides;
@@ -588,6 +589,9 @@ internal static class NewPlayerJourneys
             DataManager.User.ServerData.Level.Value = level;
             CheckDue(level, due);
         }
+        DataManager.Characters.CustomData.AvailableCharacterIDs.Value.Add((int)ECharacterIds.kZeviz);
+        DataManager.User.ServerData.Level.Value = 3;
+        CheckDue(3, []);
         DataManager.User.ServerData.Level.Value = 9;
         DataManager.Maintenance.SetUnavailableContents([(int)MaintenanceContent.MC_SHOP]);
         CheckDue(9, [kGuidePartner]);

@@ -159,7 +159,8 @@ public static class LobbyTutorials
     /// <summary>True if the guide explains something that the player hasn't used yet.</summary>
     private static bool HasToLearn(ETutorialType guide) => guide switch
     {
-        kGuideChangeCharacter => IsNew(EUnlockIdForContents.kCharacter) && DataManager.Characters.GetCharacterInfo(Twirla) is { IsAcquirable: true },
+        kGuideChangeCharacter => IsNew(EUnlockIdForContents.kCharacter) && !HasUsed(kTutorialNarration1)
+            && DataManager.Characters.GetCharacterInfo(Twirla) is { IsAcquirable: true },
         kGuideGainSkillAndTrainingMenu => IsNew(EUnlockIdForContents.kGameItemSlot2) && !HasMadeSuperSkill
             && new DetailSkillItemData(Shockwave, isSuper: true).IsUpgradable,
         kGuideCoreLab => IsNew(EUnlockIdForContents.kCoreLaboratory) && ShopEntrances.IsShopAvailable
