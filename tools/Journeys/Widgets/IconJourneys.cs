@@ -154,6 +154,9 @@ internal static class IconJourneys
         game.ShotAtRest("bar of the lobby");
         game.Click("Menu");
         game.Check(!bar.MenuPopupActive);
+        game.Click("Menu");
+        game.Click("TopUserInfo/Mail");
+        game.Check(!bar.MenuPopupActive, "another button of the bar closes the menu");
         bar.SetAsMMLobbyMode();
         game.ShotAtRest("bar of Monster Mode");
         game.Check(!game.IsShown("12,480"));
