@@ -1,4 +1,5 @@
 using Kiv.Client.Widgets;
+using Kiv.Engine.Ui;
 using Kiv.Tables;
 using Kiv.Tables.Config;
 using static Kiv.Client.Stages.StageEnum;
@@ -36,6 +37,7 @@ public sealed class StageImplModifyUserInfo() : StagePopup(UISlotType.kProfile_P
         _view.ApplyChangeButton.CanPay = () => _view.EditPrice.IsAffordable;
         _view.NickNameInput.OnChanged = Refresh;
         _view.Rule.Value = I18N.Format("PROFILE:MSG_NICKNAME_RULE", Shortest, Longest);
+        _view.NickNameInput.Input.ContentType = ContentType.Name;
         _view.NickNameInput.Show(Me.Nickname, Longest, Shortest);
         _view.NickNameInput.Input.TakeCursor();
         _view.GendersToggleGroup.Bind(Array.IndexOf(Genders, Me.Gender.Value), _ => Refresh());

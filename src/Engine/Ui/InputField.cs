@@ -6,7 +6,8 @@ using Kiv.Engine.Text;
 
 namespace Kiv.Engine.Ui;
 
-public enum ContentType { Standard, Password, Number }
+/// <summary>The kind of text in a field. A name has only letters and digits.</summary>
+public enum ContentType { Standard, Password, Number, Name }
 
 /// <summary>A text field with one or several lines.</summary>
 public class InputField : Selectable, IPointerClick, IBeginDrag, IDrag, IUpdate, ISubmit, ICancel

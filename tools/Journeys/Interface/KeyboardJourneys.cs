@@ -26,6 +26,8 @@ internal static class KeyboardJourneys
         game.See(kGlobal_ScreenKeyboard);
         game.Run(0.5f);
         game.Shot("keyboard");
+        game.Check(!game.IsShown("ScreenKeyboard/Key_3_9") && !game.IsShown("ScreenKeyboard/Space"), "a name has no question mark and no space");
+        game.Pad(PadButton.North);
         game.Pad(PadButton.LeftShoulder);
         Write(game, "Lunaz");
         game.Pad(PadButton.West);

@@ -178,7 +178,7 @@ public sealed class ScreenKeyboard : Component, IUpdate, ICancel
         for (var row = 0; row < KeyLayout.MostRows; row++)
             for (var key = 0; key < KeyLayout.MostKeys; key++)
             {
-                var (view, text) = (_view!.Rows[row].Keys[key], _spelling != "" && row == 0 ? GetWord(key) : $"{Layout.GetLetter(row, key, _isShifted)}");
+                var (view, text) = (_view!.Rows[row].Keys[key], _spelling != "" && row == 0 ? GetWord(key) : $"{GetLetter(row, key)}");
                 view.Shown.Value = text != "";
                 view.Letter.Value = text;
             }
@@ -189,7 +189,7 @@ public sealed class ScreenKeyboard : Component, IUpdate, ICancel
     private void Press(int row, int key)
     {
         if (_spelling == "" || row > 0)
-            Write(Layout.GetLetter(row, key, _isShifted)!.Value);
+            Write(GetLetter(row, key)!.Value);
         else if (key < WordsPerPage)
             Choose(_page * WordsPerPage + key);
         else
@@ -198,6 +198,10 @@ public sealed class ScreenKeyboard : Component, IUpdate, ICancel
             Show();
         }
     }
+
+    /// <summary>Returns the letter of a key, or null if there is no key here. For names there are only letters and digits.</summary>
+    private char? GetLetter(int row, int key) => Layout.GetLetter(row, key, _isShifted) is { } letter
+        && (_field!.ContentType != ContentType.Name || !(char.IsPunctuation(letter) || char.IsSymbol(letter))) ? letter : null;
 
     private string GetWord(int key) => key < WordsPerPage ? _words.ElementAtOrDefault(_page * WordsPerPage + key).Word ?? ""
         : key == WordsPerPage && _words.Count > WordsPerPage ? "…" : "";
@@ -241,7 +245,7 @@ public sealed class ScreenKeyboard : Component, IUpdate, ICancel
         }
         var endsWord = _spelling != "" && letter == ' ';
         EndSpelling();
-        if (endsWord)
+        if (endsWord || (letter == ' ' && !_view!.HasSigns))
             return;
         var joined = _isJoining && field.LastLetter is { } last ? Layout.Join?.Invoke(last, letter) : null;
         if (joined != null)
