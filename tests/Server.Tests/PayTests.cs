@@ -286,15 +286,22 @@ public sealed class PayTests : ServerTest
         }
     }
 
-    [Fact]
-    public void In_a_match_against_the_computer_a_neighbour_in_the_party_plays_at_the_chosen_level_too()
+    [Theory]
+    [InlineData(GameMode.GM_AI_EASY, 1, 901, 901)]
+    [InlineData(GameMode.GM_AI_NORMAL, 2, 5, 5)]
+    [InlineData(GameMode.GM_AI_HARD, 3, 8, 9)]
+    public void In_a_match_against_the_computer_all_play_at_the_chosen_level_but_on_hard_the_mates_are_worse(GameMode mode, int chosen, int mate, int rival)
     {
         var ann = World.AddPlayer("Ann");
+        // A neighbour in the party plays like the other mates.
         FoundPlayer[] party = [new(ann.OpenId, 0), new($"{ComputerAccount.Prefix}08", 0)];
-        World.Server.Run(call => call.Raise(new MatchFound((int)GameMode.GM_AI_EASY, party, BotLevel: 1)));
+        World.Server.Run(call => call.Raise(new MatchFound((int)mode, party, BotLevel: chosen)));
         World.Run(21);
-        var order = World.Server.Run(call => Matches.OrderOf(call.Find(ann.OpenId)!))!;
-        Assert.Equal(Enumerable.Repeat(901u, 7), order.Seats.Where(seat => seat.IsBot).Select(seat => seat.Player.AI!.Value.Level));
+        var seats = World.Server.Run(call => Matches.OrderOf(call.Find(ann.OpenId)!))!.Seats;
+        var own = seats.Single(static seat => !seat.IsBot).Player.Team;
+        var levels = seats.Where(static seat => seat.IsBot).ToLookup(seat => seat.Player.Team == own, static seat => (int)seat.Player.AI!.Value.Level);
+        Assert.Equal(Enumerable.Repeat(mate, 3), levels[true]);
+        Assert.Equal(Enumerable.Repeat(rival, 4), levels[false]);
     }
 
     [Fact]

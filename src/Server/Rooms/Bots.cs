@@ -51,6 +51,12 @@ internal static class Bots
 
     public static int LevelOf(CustomAiMode difficulty) => difficulty switch { CustomAiMode.CAM_EASY => GentleRival, CustomAiMode.CAM_HARD => 9, _ => 5 };
 
+    /// <summary>
+    /// The level in a match against the computer. On hard, the people's mates are a little worse than the rivals, because equal mates would win the match
+    /// for them.
+    /// </summary>
+    public static int LevelOf(CustomAiMode difficulty, bool isMate) => LevelOf(difficulty) - (isMate && difficulty == CustomAiMode.CAM_HARD ? 1 : 0);
+
     /// <summary>How strong a computer player counts for the ladder. The id of the gentlest level is high, but its players are the weakest.</summary>
     public static int StrengthOf(int level) => level == GentleRival ? 0 : level;
 
@@ -83,15 +89,16 @@ internal static class Bots
 
     /// <summary>
     /// Adapts the computer players of a searched match to the people's form. In a beginner's first
-    /// matches, those in the same team help the beginner. In a match against the computer, all play at the chosen level.
+    /// matches, those in the same team help the beginner. In a match against the computer, they play at the chosen level.
     /// </summary>
     public static void FollowForm(Call call, Room room)
     {
         CalmRivals(call, room);
         if (room.Players.FirstOrDefault(static seat => seat.Bot is { ai_level_of_difficulty: not CustomAiMode.CAM_NONE }) is { } chosen)
         {
+            var ownTeam = room.People.First().Team;
             foreach (var seat in room.Players.Where(static seat => seat.Bot != null))
-                seat.BotLevel = chosen.BotLevel;
+                seat.BotLevel = LevelOf(chosen.Bot!.ai_level_of_difficulty, isMate: seat.Team == ownTeam);
             return;
         }
         var people = room.People.Where(seat => seat.Slot != Room.Observing).ToList();
