@@ -19,11 +19,14 @@ public static class MMInventoryHelper
     /// <summary>Whether any character has the item equipped.</summary>
     public static bool IsEquiped(int itemIndex) => Gear.CustomData.Characters.Value.Keys.Any(character => Wears(character, itemIndex));
 
-    /// <summary>For each slot, the strongest piece in the bag, if it is better than what the character wears there.</summary>
+    /// <summary>
+    /// For each slot, the strongest piece in the bag, if it is better than what the character wears there. Of equal pieces, the newest.
+    /// </summary>
     public static List<PbItem> FindBetter(int characterID) =>
     [
         .. Gear.GetPartsItems(item => IsBetter(characterID, item)).GroupBy(static item => MMPartsTable.GetTableRow(item.item_id)!.Type)
-            .Select(static pieces => pieces.MaxBy(static item => MMPartsTable.GetTableRow(item.item_id)!.Strength)!),
+            .Select(static pieces => pieces.OrderBy(static item => MMPartsTable.GetTableRow(item.item_id)!.Strength)
+                .ThenBy(static item => item.item_idx).Last()),
     ];
 
     /// <summary>

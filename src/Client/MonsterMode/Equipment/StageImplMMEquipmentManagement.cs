@@ -99,7 +99,7 @@ public sealed class StageImplMMEquipmentManagement() : MMScreen<ProxyData_MMEqui
     private void OnClickQuickSelectCharacter(CharacterChangeScrollItemData row)
     {
         if (!row.IsOwned)
-            Tell.Line(nameof(ErrorCode.EC_MM_CHARACTER_NO_EXIST));
+            Tell.Line("ITEM:DESC_CHARACTER_PIECE", 2, isModal: false);
         else if (row.CharacterID != Character)
             Server.SendCSSCMMSelectCharacter(new() { character_id = row.CharacterID }, reply =>
             {
