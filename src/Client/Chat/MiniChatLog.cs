@@ -42,7 +42,13 @@ internal sealed class MiniChatLog : IDisposable
             PutEntryOverLog();
         if (!logless)
             _log = _view.Panel.FindName("ChatLog")?.Get<UiRect>();
-        _quick = new QuickChat(chat, () => chat.HomeTab, () => _view.ShowMacroPopup.Value = false);
+        _quick = new QuickChat(chat, () => chat.HomeTab, () =>
+        {
+            _view.ShowMacroPopup.Value = false;
+            // On the results, the next Enter goes on instead of opening the phrases again.
+            if (logless)
+                EventSystem.Current?.ForgetFocusIn(_view.Object);
+        });
         (_view.OpenChatLog.Value, _view.OpenMacroList.Value) = (() => chat.Window.Open(), ToggleMacros);
         _view.OpenPrivateMessage.Value = () => chat.Friends.Open(friend: null);
         _writing = new Flyout(_view.IsWriting, onClosed: () =>
