@@ -159,8 +159,9 @@ internal static class MenuJourneys
                 view.ActiveCoreGachaRedDot, view.ActiveGachaRedDot, view.ActiveShopRedDot,
                 TheLobby.TopUserInfo.ShowNewTagOnProfileImage }.Count(static dot => dot);
             game.Check(dots <= 3 + Math.Max(0, level - 4), $"{dots} red dots at level {level}");
-            game.Equal((level == 4, level == 5), (view.IsMonsterModeNew, view.IsNew[(int)ELobbyScreen.kPet]), "what the level has opened is marked");
-            if (!view.IsNew[(int)ELobbyScreen.kPet])
+            game.Equal((level >= 4, level is 5 or 6), (view.IsMonsterModeNew, view.IsNew[(int)ELobbyScreen.kPet]),
+                "what a level has opened is marked until the player has looked there");
+            if (level != 6)
                 continue;
             game.Click("PetOpen");
             game.Click("Back");

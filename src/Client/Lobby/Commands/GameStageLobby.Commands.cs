@@ -170,6 +170,8 @@ public sealed partial class GameStageLobby
             return;
         if ((feature != null && PopupImplLockedContent.Instance.ContentsLockProcess(feature.Value)) || Refuses(screen))
             return;
+        if (feature != null)
+            LobbyBadges.Visit(feature.Value);
         if (isAlone)
             Screens.ForceCloseAllStageImpls();
         Screens.Open(screen, args, command);

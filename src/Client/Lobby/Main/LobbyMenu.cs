@@ -107,7 +107,7 @@ internal sealed class LobbyMenu : ILobbyPart
         _view.SkillOpen.Value = Run(kOpenSkillSuperSkill, EUnlockIdForContents.kSkill);
         _view.InviteFrined.Value = Run(kOpenInvitation, EUnlockIdForContents.kFriendInvitation);
         _view.ShopOpen.Value = Run(kOpenShop);
-        _view.PetOpen.Value = LobbyBadges.Visit(EUnlockIdForContents.kPet, Run(kOpenPet));
+        _view.PetOpen.Value = Run(kOpenPet);
         _view.CoreLabOpen.Value = Run(kOpenCoreLab);
         _view.FriendOpen.Value = Run(kOpenFriend);
         _view.ClubOpen.Value = Run(kOpenClub);
@@ -130,7 +130,7 @@ internal sealed class LobbyMenu : ILobbyPart
         _view.TreasureIslandOpen.Value = Run(kOpenTreasureIsland);
         // These commands also run when the player clicks a disabled button, because they show why the screen can't be opened.
         (_view.ButtonBingoBook.Refused, _view.TreasureIslandOpen.Refused) = (_view.ButtonBingoBook.Value, _view.TreasureIslandOpen.Value);
-        _view.ModeSwitchButton.Value = LobbyBadges.Visit(EUnlockIdForContents.kMonsterMode, _lobby.MatchEntry.OnTryMonsterMode);
+        _view.ModeSwitchButton.Value = _lobby.MatchEntry.OnTryMonsterMode;
         _view.PlazaButton.Value = static () => GameStageLobby.EnterPlaza();
         _view.NextLevelContentsButton.Value = () => _lobby.GetStageImpl<StageImplContentUnlockList>()?.Open(null);
     }

@@ -15,7 +15,7 @@ public sealed class ProxyData_Lobby : ProxyData
     /// <summary>Whether the button of each screen has a blue dot.</summary>
     [FieldIndexer(typeof(ELobbyScreen))] public readonly BoolField[] HasNews = Populate<BoolField, ELobbyScreen>();
 
-    /// <summary>Whether the button of each screen says "New", because the player's level has just opened the screen.</summary>
+    /// <summary>Whether the button of each screen says "New", because the player hasn't been there yet.</summary>
     [FieldIndexer(typeof(ELobbyScreen))] public readonly BoolField[] IsNew = Populate<BoolField, ELobbyScreen>();
 
     /// <summary>Whether the tip is shown above the button of each screen, because it is about that screen.</summary>

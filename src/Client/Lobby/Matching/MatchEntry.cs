@@ -97,6 +97,7 @@ public sealed class MatchEntry(GameStageLobby lobby)
             return;
         }
 
+        LobbyBadges.Visit(EUnlockIdForContents.kMonsterMode);
         KivGameServerManager.Instance.SendCSSwitchPlayMode(PlayMode.PlayMode_PVE);
         UISceneManager.MoveNext(StageEnum.kMMLobby);
     }

@@ -12,7 +12,7 @@ public interface IHasNews
 
 /// <summary>
 /// Sets the dots at the buttons. A red one says that the player can take something now, or that somebody waits for an answer. For things that
-/// are only new there is a blue one, which beginners don't see. A button that the player's level has just opened says "New" until the first press.
+/// are only new there is a blue one, which beginners don't see. A button that the player's level has opened says "New" until the player has looked there.
 /// </summary>
 internal sealed class LobbyBadges : ILobbyPart
 {
@@ -41,12 +41,8 @@ internal sealed class LobbyBadges : ILobbyPart
     public static bool TellsNews => DataManager.User.ServerData.Level > LastLevelWithoutNews;
     private static InventoryData.Manager Inventory => DataManager.Inventory;
 
-    /// <summary>Returns the action of a button for a new feature. After the first press, it doesn't say "New" any more.</summary>
-    public static Action Visit(EUnlockIdForContents feature, Action open) => () =>
-    {
-        PlayerPreferences.Set(VisitKey(feature), 1);
-        open();
-    };
+    /// <summary>The player opens the feature, so its button doesn't say "New" any more.</summary>
+    public static void Visit(EUnlockIdForContents feature) => PlayerPreferences.Set(VisitKey(feature), 1);
 
     public void Refresh()
     {
@@ -65,7 +61,7 @@ internal sealed class LobbyBadges : ILobbyPart
         _view.PackageShopNewTagActive.Value = DataManager.PackageShop.HasReward();
         ShowNews(ELobbyScreen.kCharacter, _lobby.Screens.CountNews(ELobbyScreen.kCharacter) > 0);
         ShowNews(ELobbyScreen.kFriends, DataManager.Friend.CustomData.NewFollowerLists.Value.Count > 0);
-        _view.IsMonsterModeNew.Value = HasJustOpened(EUnlockIdForContents.kMonsterMode);
+        _view.IsMonsterModeNew.Value = IsUnvisited(EUnlockIdForContents.kMonsterMode);
         ShowNews(ELobbyScreen.kSkill, Inventory.IsNewTag(kGameItem));
         ShowNews(ELobbyScreen.kNewbieQuest, newbie.HasAnyUnreadSlot() && !_view.NewbieQuestNewTagActive);
         ShowNews(ELobbyScreen.kBubblePass, DataManager.Quest.IsShowDailyQuestNewTag());
@@ -75,7 +71,7 @@ internal sealed class LobbyBadges : ILobbyPart
             + _lobby.Screens.CountNews(ELobbyScreen.kTrainingMenu) + _lobby.Screens.CountNews(ELobbyScreen.kAttendance));
         EachSecond();
         // One mark on a button is enough, and the red dot says more.
-        _view.IsNew[(int)ELobbyScreen.kPet].Value = HasJustOpened(EUnlockIdForContents.kPet) && !_view.ActivePetRedDot;
+        _view.IsNew[(int)ELobbyScreen.kPet].Value = IsUnvisited(EUnlockIdForContents.kPet) && !_view.ActivePetRedDot;
     }
 
     /// <summary>A free draw may become available while the player is in the lobby.</summary>
@@ -114,8 +110,8 @@ internal sealed class LobbyBadges : ILobbyPart
         label.Value = count > MostCounted ? $"{MostCounted}+" : $"{count}";
     }
 
-    private static bool HasJustOpened(EUnlockIdForContents feature) =>
-        DataManager.User.ServerData.Level == feature.RequiredLevel() && !PlayerPreferences.Has(VisitKey(feature));
+    private static bool IsUnvisited(EUnlockIdForContents feature) =>
+        DataManager.User.ServerData.Level >= feature.RequiredLevel() && !PlayerPreferences.Has(VisitKey(feature));
 
     private static string VisitKey(EUnlockIdForContents feature) => $"visited_{feature}";
 
