@@ -23,7 +23,7 @@ internal static class ErrandJourneys
     private static readonly Action<Driver>[] Errands =
     [
         Signs_up_and_changes_a_setting, Buys_and_wears_a_hat, Raises_a_skill_and_claims_a_quest, Plays_a_match_and_leaves_its_result,
-        Lays_a_stone_in_the_plaza, Leaves_a_training,
+        Lays_a_stone_in_the_plaza, Looks_into_a_custom_room, Leaves_a_training,
     ];
 
     [Journeys]
@@ -209,6 +209,18 @@ internal static class ErrandJourneys
         game.Until(() => !game.IsShown("PlazaPlayerList"));
         game.Back();
         game.UntilStage(StageEnum.kLobby);
+    }
+
+    private static void Looks_into_a_custom_room(Driver game)
+    {
+        game.EnterLobby();
+        game.Click("Lobby/LOBBY:WORD_WITH_FRIENDS");
+        game.UntilStage(StageEnum.kCustomMatchingRoom);
+        game.Run(1);
+        game.Back();
+        game.UntilStage(StageEnum.kLobby);
+        game.Run(1);
+        game.CheckFocus("Friends");
     }
 
     private static void Leaves_a_training(Driver game)

@@ -465,13 +465,9 @@ internal static class MonsterLobbyJourneys
         game.Shot("chest");
         game.Click("ReceiveSuccessPopup/Ok");
         game.Click("Chest0/Buy");
-        game.Check(game.Find("OkCancelMessageBox/Confirm").Object.Get<ControlLook>()!.IsPale, "the question shows that the coins don't suffice");
-        game.Click("OkCancelMessageBox/Confirm");
-        game.See("SHOP:MSG_PURCHASE_FAIL_MONEY");
-        game.Dismiss();
-        game.Click("Gems");
-        game.Shot("gems");
-        game.Click("Coins");
+        game.See("EC_SHOP_NOT_ENOUGH_RED_VIRIR");
+        game.Shot("not enough coins");
+        game.Click("SHOP:WORD_GET_MORE");
         game.Shot("coins");
         for (var i = 0; i < 2; i++)
         {

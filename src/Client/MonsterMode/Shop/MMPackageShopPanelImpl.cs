@@ -108,7 +108,7 @@ internal sealed class MMPackageShopPanelImpl
         box.TicketCountText.Value = I18N.Format("COMMON:WORD_OWNED_COUNT", tickets);
         box.UseTicketButton.Value = () => DrawGacha(gacha.ID, useTicket: true);
         box.BuyButton.Value = () =>
-            StageImplMMShop.Confirm(I18N.Format("SHOP:MSG_CONFIRM_PURCHASE_GACHA", title, gacha.GetCountText()), gacha.GetMoney(), gacha.Price,
+            _shop.Confirm(I18N.Format("SHOP:MSG_CONFIRM_PURCHASE_GACHA", title, gacha.GetCountText()), gacha.GetMoney(), gacha.Price,
                 () => DrawGacha(gacha.ID, useTicket: false));
     }
 

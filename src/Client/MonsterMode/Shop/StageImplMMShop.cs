@@ -46,8 +46,13 @@ public sealed class StageImplMMShop() : MMScreen<ProxyData_MMShop>(UISlotType.kM
     internal static StoreProduct? StoreProductOf(MMShopTable.MMShopData row) =>
         row.BillingShopID < 1 ? null : StoreProduct.Find(product => product.BillingShopItemID == row.BillingShopID);
 
-    internal static void Confirm(string question, EMoneyType money, int price, Action buy) => SharedOkCancelMessagebox.Instance.Add(
-        I18N.Get("SHOP:WORD_PURCHASE"), question, buy, null, new() { Prices = [new(money, price)] });
+    internal void Confirm(string question, EMoneyType money, int price, Action buy)
+    {
+        if (price - DataTableWrapper.GetMoneyQuantity(money) is > 0 and var missing)
+            Tell.Lack(money, missing, () => ShowTab(money == EMoneyType.kDiamond ? EMMShopCategory.kDiamond : EMMShopCategory.kMMVirir));
+        else
+            SharedOkCancelMessagebox.Instance.Add(I18N.Get("SHOP:WORD_PURCHASE"), question, buy, null, new() { Prices = [new(money, price)] });
+    }
 
     internal void Buy(MMShopTable.MMShopData row, string name)
     {
@@ -123,6 +128,14 @@ public sealed class StageImplMMShop() : MMScreen<ProxyData_MMShop>(UISlotType.kM
         yield return Wait.Until(() => isAnswered);
         yield return StageImplShop.UpdateTable(MMShopTable.Get());
         _packages?.Refresh();
+    }
+
+    private void ShowTab(EMMShopCategory category)
+    {
+        if (Proxy == null)
+            return;
+        Proxy.CategoryToggleGroup.Choose((int)category - 1);
+        SwitchPanel(category);
     }
 
     private void SwitchPanel(EMMShopCategory category)

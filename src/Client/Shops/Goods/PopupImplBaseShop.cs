@@ -96,21 +96,7 @@ public abstract class PopupImplBaseShop : PopupImpl<AllowBackBtn>
         SoundClipController.Instance.PlayFXClip(CONST_FAILED_SOUNDFX);
         var (money, missing) = BillPaper.Totals.Select(static total => (total.Money, total.Total - DataTableWrapper.GetMoneyQuantity(total.Money)))
             .First(static lack => lack.Item2 > 0);
-        var reason = money switch
-        {
-            EMoneyType.kVirir => ErrorCode.EC_SHOP_NOT_ENOUGH_VIRIR,
-            EMoneyType.kCash => ErrorCode.EC_SHOP_NOT_ENOUGH_CASH,
-            EMoneyType.kDiamond => ErrorCode.EC_SHOP_NOT_ENOUGH_DIAMOND,
-            _ => ErrorCode.EC_OK,
-        };
-        if (reason == ErrorCode.EC_OK || GameStageContainer.Instance.CurrentStage != StageEnum.kLobby)
-            Tell.Box("SHOP:MSG_PURCHASE_FAIL_MONEY");
-        else
-            SharedOkCancelMessagebox.Instance.Add("", reason.ConvertToI18N(), GetMore, optionalParam: new()
-            {
-                ActiveAdditionalMessage = true, AdditionalMessage = I18N.Format("COMMON:WORD_PIECE_NOT_ENOUGH", missing),
-                ConfirmButtonString = I18N.Get("SHOP:WORD_GET_MORE"),
-            });
+        Tell.Lack(money, missing, GameStageContainer.Instance.CurrentStage == StageEnum.kLobby ? GetMore : null);
         return true;
 
         void GetMore()

@@ -42,7 +42,10 @@ internal sealed class TutoScript_GuideGainSkill_Lobby : GuideScript
     private IEnumerator Obtain()
     {
         yield return UICon.Click("UpgradeBtn");
+        // The show of the new skill has its own way to skip it.
+        UISlotType.kGuide_Leave.inactivate();
         yield return Pause(4);
+        UISlotType.kGuide_Leave.Activate();
         yield return Await(static () => HasSkill);
         if (!HasSkill)
             yield break;

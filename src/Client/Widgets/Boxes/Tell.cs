@@ -1,3 +1,4 @@
+using Kiv.Tables;
 using Kiv.Tables.Economy;
 using Kiv.Tables.Items;
 
@@ -42,6 +43,28 @@ internal static class Tell
             Box(ErrorCode.EC_SHOP_NOT_ENOUGH_DIAMOND);
         else
             SharedOkCancelMessagebox.Instance.Add(titleKey == "" ? "" : I18N.Get(titleKey), I18N.Get("COMMON:MSG_NOT_ENOUGH_DIAMOND"), openShop);
+    }
+
+    /// <summary>Says how much money is missing, and offers to get more.</summary>
+    /// <param name="getMore">Opens the place that sells this money. Null if the player can't reach it from here.</param>
+    public static void Lack(EMoneyType money, long missing, Action? getMore)
+    {
+        var reason = money switch
+        {
+            EMoneyType.kVirir => ErrorCode.EC_SHOP_NOT_ENOUGH_VIRIR,
+            EMoneyType.kCash => ErrorCode.EC_SHOP_NOT_ENOUGH_CASH,
+            EMoneyType.kDiamond => ErrorCode.EC_SHOP_NOT_ENOUGH_DIAMOND,
+            EMoneyType.kRedVirir => ErrorCode.EC_SHOP_NOT_ENOUGH_RED_VIRIR,
+            _ => ErrorCode.EC_OK,
+        };
+        if (reason == ErrorCode.EC_OK || getMore == null)
+            Box("SHOP:MSG_PURCHASE_FAIL_MONEY");
+        else
+            SharedOkCancelMessagebox.Instance.Add("", reason.ConvertToI18N(), getMore, optionalParam: new()
+            {
+                ActiveAdditionalMessage = true, AdditionalMessage = I18N.Format("COMMON:WORD_PIECE_NOT_ENOUGH", missing),
+                ConfirmButtonString = I18N.Get("SHOP:WORD_GET_MORE"),
+            });
     }
 
     public static void LackOfCredit() => Line("REPORT:MSG_CONTENT_RESTRICTED_BY_CREDIT");

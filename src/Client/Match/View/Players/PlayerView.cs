@@ -203,6 +203,8 @@ public sealed class PlayerView
     public void StandUp(Vector2 place)
     {
         (_hasStoodUp, Disguise, IsGone) = (true, null, false);
+        // If the user leaves early, their mates have no outcome yet. They too look at the viewer.
+        Pose ??= EPlayerAnimState.kDraw;
         Enter(new Player.PlayerNeutralState());
         Motion.Hold(place);
     }
