@@ -105,6 +105,17 @@ internal static class KeyboardJourneys
             game.Equal("", InputField.Focused!.Text);
             game.Back();
         }
+        I18N.Locale = I18N.Localization.kSpanish;
+        game.Click("CustomCountryInput");
+        InputField.Focused!.ContentType = ContentType.Name;
+        game.Back();
+        game.Click("CustomCountryInput");
+        Write(game, "ñ");
+        game.Click("ScreenKeyboard/Language");
+        Write(game, "7");
+        game.Equal("ñ7", InputField.Focused!.Text);
+        game.Back();
+        I18N.Locale = I18N.Localization.kEnglish;
         game.Click("CustomCountry/Cancel");
         KivUIs.Instance.Open<ProxyData_BingoTicket_PurchasePopup>(kBingo_Popup_PurchaseTicket);
         game.Click("QuantityInput");

@@ -59,6 +59,10 @@ internal sealed record KeyLayout(string[] Rows, string[]? ShiftedRows = null, Fu
         (_, I18N.Localization.kSimplifiedChinese) => [SimplifiedChinese, Latin],
         (_, I18N.Localization.kTraditionalChinese) => [TraditionalChinese, Latin],
         (_, I18N.Localization.kThai) => [Thai, Latin],
+        // These have digits only among the signs, which a name doesn't take.
+        (ContentType.Name, I18N.Localization.kVietnamese) => [Vietnamese, Letters],
+        (ContentType.Name, I18N.Localization.kSpanish) => [Spanish, Letters],
+        (ContentType.Name, I18N.Localization.kPortuguese) => [Portuguese, Letters],
         (_, I18N.Localization.kVietnamese) => [Vietnamese],
         (_, I18N.Localization.kSpanish) => [Spanish],
         (_, I18N.Localization.kPortuguese) => [Portuguese],
