@@ -62,7 +62,7 @@ internal static class FriendJourneys
 
         game.GoBack();
         game.Click("Lobby/Friends");
-        game.Run(0.3f);
+        game.Run(0.6f);
         game.Check(!game.Find("Players").Has("Favourite"));
         ann.Succeed<SCPlazaJoin>(new CSPlazaJoin());
         game.GoBack();
