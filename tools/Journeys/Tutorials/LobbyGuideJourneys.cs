@@ -84,7 +84,12 @@ internal static class LobbyGuideJourneys
         var before = DataManager.Inventory.CustomData.AccountEquippedSkill.Value;
         var bot = new PlayerBot(game);
         StartGuide(kGuideGainSkillAndTrainingMenu);
+        bot.PlayUntil(() => game.IsShown("WIDGET:MSG_SKIP"));
+        game.Run(0.5f);
+        game.Shot("show");
+        game.Check(!game.IsShown(UISlotType.kGuide_Leave), "there is one way to skip at a time");
         bot.PlayUntil(() => game.IsShown("GUIDE:MISSION_TRAINING_ARMED"));
+        game.Check(game.IsShown(UISlotType.kGuide_Leave));
         game.Shot("the new skill is in its slot");
         bot.PlayUntil(() => game.IsShown("GUIDE:MISSION_TRAINING_02"));
         game.Until(() => game.IsShown("Prompt"));
