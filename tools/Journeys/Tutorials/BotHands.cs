@@ -123,7 +123,9 @@ internal class BotHands(TutorialController_Game game, float reaction = 0)
             return [];
         return Go(cell => !IsFree() || (cell - other.TargetCoord) is var gap && Math.Abs(gap.X) + Math.Abs(gap.Y) == 1 && MoveAgent.CanMove(Me, cell))
             .Concat(Press(GamepadComponentType.kLaunchBubble, 0).TakeWhile(_ => IsFree()))
-            .Concat(Go(IsDry)).Concat(Idle(() => Me.UsedBubbleCount == 0)).Concat(Hold(null, 0.8f));
+            .Concat(Go(IsDry)).Concat(Idle(() => Me.UsedBubbleCount == 0))
+            // A rival who walks in circles could otherwise be elsewhere each time the water comes.
+            .Concat(Hold(null, 0.8f + (int)game.GameLogic.CurrentTime % 4 * 0.3f));
 
         bool IsFree() => other is { IsInBalloonState: false, State: not Player.PlayerDeadState };
     }
