@@ -59,7 +59,8 @@ public sealed class StageImplArcadeCenter : StageImpl, ILobbyPart
     private static List<GameMode> ModesOf(GameMode group) => [.. GameModesTable.Get()!.Rows
         .Where(row => row.Active && row.ModeGroup == (int)group && (row.PeriodLimit || ((GameMode)row.ID).IsAlwaysOpen()))
         .Select(row => (GameMode)row.ID).Append(group.CurrentMode()).Distinct()
-        .OrderBy(static mode => mode.Row()?.WinningRuleIconPath).ThenBy(static mode => mode)];
+        // While none of its modes has its turn, the group itself is current, and it has no row.
+        .Where(static mode => mode.Row() != null).OrderBy(static mode => mode.Row()!.WinningRuleIconPath).ThenBy(static mode => mode)];
 
     private static string TextOf(EGameModeOpenState state, GameMode mode, string message) => state switch
     {
@@ -92,7 +93,7 @@ public sealed class StageImplArcadeCenter : StageImpl, ILobbyPart
         var modes = ModesOf(group);
         var mode = group.ModeOnCard(modes);
         var isCurrent = mode == group.CurrentMode();
-        card.HasMoreModes.Value = modes.Count > 1;
+        card.HasMoreModes.Value = modes.Exists(other => other != mode);
         card.ModeListButton.Value = () => OpenList(modes, mode, card);
         card.ModeListArea.Value = () => ShowList(card, false);
         // A click on the current mode chooses the whole group, so that the Play button follows when the group changes its mode.
