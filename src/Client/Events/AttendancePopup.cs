@@ -75,7 +75,7 @@ internal sealed class AttendancePopup(PbTimedEventData data, bool isComeback, Ac
     private void GetReward() => KivGameServerManager.Instance.SendCSSCTimedEventReward(
         new CSTimedEventReward { timed_event_type = data.timed_event_type, event_id = data.event_id }, reply =>
         {
-            QuestScreens.ShowReceived(reply.rewards, isComeback ? null : CloseIfOpen);
+            QuestScreens.ShowReceived(reply.rewards);
             if (IsShowing)
                 Fill(reply.event_reward_info);
         });

@@ -42,8 +42,7 @@ internal static class EventJourneys
             game.Click("Back");
         }
         game.Relaunch();
-        game.Click("Attendance/Claim");
-        game.TakeReward();
+        ClaimDay(game);
         game.Relaunch();
         game.See("EVENT:TITLE_MONTH");
     }
@@ -80,9 +79,8 @@ internal static class EventJourneys
             game.Click("FrameWnd/Coins");
             game.Look($"the way to the gift on level {level}");
             game.Row(1, "GuideScrollItemList").Click("Go");
-            game.Click("Attendance/Claim");
-            game.TakeReward();
-            game.Check(!game.IsShown(kAttendance) && !game.Find("FrameWnd/Coins").Text.Contains("dot"));
+            ClaimDay(game);
+            game.Check(!game.Find("FrameWnd/Coins").Text.Contains("dot"));
             game.Shot($"nothing is left on level {level}");
             game.Key(Key.Escape);
         }
@@ -98,8 +96,7 @@ internal static class EventJourneys
         game.Run(0.5f);
         game.Shot("bubble");
         game.Click("Lobby/Tip");
-        game.Click("Attendance/Claim");
-        game.TakeReward();
+        ClaimDay(game);
         game.Equal(0, GameStageLobby.Instance.Screens.CountNews(ELobbyScreen.kAttendance));
     }
 
@@ -227,9 +224,7 @@ internal static class EventJourneys
         game.Click("ClaimAll");
         game.TakeReward();
         game.Click("ReturnedUser/Close");
-        game.Click("Attendance/Claim");
-        game.TakeReward();
-        game.Check(!game.IsShown(kAttendance), "the day's gift follows");
+        ClaimDay(game);
         game.Click("TopUserInfo/Mail");
         game.Shot("mail");
         game.RowWith("Mails", "MAILBOX:MSG_TIME_OVER").Click("Open");
@@ -477,12 +472,17 @@ internal static class EventJourneys
         game.Check(!TheLobby.LobbyUI!.ActiveTimeRewardRedDot);
     }
 
+    /// <summary>The calendar stays until the player closes it, so that a late press on its cross meets nothing else.</summary>
+    private static void ClaimDay(Driver game)
+    {
+        game.Click("Attendance/Claim");
+        game.TakeReward();
+        game.Click("Attendance/Close");
+    }
+
     private static void ClaimAttendance(Driver game)
     {
-        game.See(kAttendance);
-        game.Run(0.5f);
-        game.Key(Key.Return);
-        game.TakeReward();
+        ClaimDay(game);
         game.Until(static () => TheLobby.IsIdle);
         game.Check(!game.IsShown(kAttendance), "the second calendar waits behind the lobby's button");
         game.Check(!game.IsShown(kEventCenter), "the events wait until after a match");

@@ -147,7 +147,7 @@ internal static class QuestJourneys
         game.CheckFocus("Close");
         game.Key(Key.Return);
         game.Run(0.5f);
-        game.Check(!game.IsShown(kAttendance), "Enter closes the calendar before it closes by itself");
+        game.Check(!game.IsShown(kAttendance));
 
         game.DoEverything();
         game.Click("Lobby/PassQuest");

@@ -1,6 +1,7 @@
 using System.Collections;
 using Kiv.Client.Lobby;
 using Kiv.Client.Widgets;
+using Kiv.Engine.Ui;
 using Kiv.Tables.Items;
 using static Kiv.Protocol.BubblePassStatus;
 
@@ -51,7 +52,11 @@ public sealed class PopupImplBubblePassRankUp(PopupImplBubblePassRankUp.PopupDat
     private IEnumerator CloseSoon()
     {
         yield return Wait.RealSeconds(PassingSeconds);
+        if (AlreadyUnloaded)
+            yield break;
         CloseIfOpen();
+        // The player may just be clicking on OK.
+        EventSystem.Current?.HoldBack();
     }
 
     public sealed record PopupData(PbBubblePass LastStatus, PbBubblePass CurrentStatus, List<ItemCount> Rewards)
