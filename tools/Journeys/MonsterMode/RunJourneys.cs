@@ -1,6 +1,7 @@
 using System.Numerics;
 using Kiv.Client.Models;
 using Kiv.Client.Stages;
+using Kiv.Client.Util;
 using Kiv.Engine.Input;
 using Kiv.Simulation.MonsterMode;
 using Kiv.Tables.Monster;
@@ -247,6 +248,8 @@ internal static class RunJourneys
         game.See(kGlobal_Tooltip);
         game.Run(0.3f);
         game.Shot("ability");
+        game.Click("SoundBgmOnOffToggle");
+        game.Check(!SoundClipController.Instance.BgmEnabled);
         game.Click("QuitGame");
         game.UntilStage(StageEnum.kLobby);
         game.Check(!game.Host.Clock.IsPaused);

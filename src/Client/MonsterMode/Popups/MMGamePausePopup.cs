@@ -1,3 +1,4 @@
+using Kiv.Client.Settings;
 using Kiv.Client.Widgets;
 using Kiv.Engine.Drawing;
 using Kiv.Tables.Monster;
@@ -15,6 +16,8 @@ public sealed class MMGamePausePopup : FrozenPopup
         view.BackToGameButton.Value = Unload;
         view.AddOnList.Value = [.. addOnIDs.Where(id => MMAddOnTable.GetTableRow(id) is { PlayerInspectable: true }).Select(id =>
             new MMAddOnScrollItemData(id))];
+        SoundSettings.BindMusic(view.SoundBgmOnOffToggle, view.SoundBgmVolumeSlider, view.ActiveBgmSoundMute);
+        SoundSettings.BindEffects(view.SoundEffectOnOffToggle, view.SoundEffectVolumeSlider, view.ActiveEffectSoundMute);
     }
 }
 
@@ -23,6 +26,9 @@ public sealed class ProxyData_MMPauseGamePopup : ProxyData
     public readonly ButtonField QuitGameButton = new(), BackToGameButton = new();
     public readonly StringField QuitWarning = new();
     public readonly ItemDataListField AddOnList = new();
+    public readonly ToggleField SoundBgmOnOffToggle = new(), SoundEffectOnOffToggle = new();
+    public readonly SliderField SoundBgmVolumeSlider = new(), SoundEffectVolumeSlider = new();
+    public readonly BoolField ActiveBgmSoundMute = new(), ActiveEffectSoundMute = new();
 }
 
 public sealed class MMAddOnScrollItemData(int addOnID) : JOVScrollItemData
