@@ -79,7 +79,9 @@ public sealed class InteractionTests : IDisposable
               image #Dot 18x18 at=top-right+-4,-4
               image #Icon 18x18 at=left+10,0
             image #Sign 100x18 at=top+0,40
-            button 200x48 at=bottom =Cancel
+            box 200x48 at=bottom
+              button fill =Cancel
+            image #Corner 18x18 at=bottom+100,39
             """);
         _test.Key(Key.Tab);
         _test.Run(0.5f);
@@ -88,7 +90,8 @@ public sealed class InteractionTests : IDisposable
         Assert.All([mark, _test.Find<Canvas>("Sign")], front => Assert.True(front.Enabled && front.SortingOrder > ring));
         Assert.Null(_test.Find<Image>("Icon").Object.Get<Canvas>());
         _test.Key(Key.Tab);
-        Assert.False(mark.Enabled);
+        _test.Run(0.5f);
+        Assert.True(_test.Find<Canvas>("Corner").Enabled && !mark.Enabled);
     }
 
     [Fact]

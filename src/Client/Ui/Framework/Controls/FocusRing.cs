@@ -73,11 +73,16 @@ public sealed class FocusRing : Component, ILateUpdate
         {
             _hasRaisedMarks = true;
             RaiseMarks(target, area);
-            // A sign can also lie over the control's edge without belonging to it.
-            foreach (var sign in target.Parent?.Children.SkipWhile(child => child != target).Skip(1).ToArray() ?? [])
-                if (sign.Get<UiRect>()?.GetWorldArea() is { } place && place.Overlaps(area) && !IsInside(place, area)
-                    && place.Width < area.Width && place.Height < area.Height)
-                    Raise(sign);
+            // A sign can also lie over the control's edge without belonging to it: beside the control, or beside a holder that it fills.
+            for (var at = target; at.Parent is { } parent; at = parent)
+            {
+                foreach (var sign in parent.Children.SkipWhile(child => child != at).Skip(1).ToArray())
+                    if (sign.Get<UiRect>()?.GetWorldArea() is { } place && place.Overlaps(area) && !IsInside(place, area)
+                        && place.Width < area.Width && place.Height < area.Height)
+                        Raise(sign);
+                if (parent.Get<UiRect>()?.GetWorldArea() is not { } outer || outer.Width > area.Width + 1 || outer.Height > area.Height + 1)
+                    break;
+            }
         }
         // Moves by a part of the remaining distance in each frame, so that the ring also follows a moving control.
         _position = Vector2.Lerp(_position, area.Center, _glide);
