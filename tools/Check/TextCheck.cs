@@ -48,6 +48,11 @@ internal sealed partial class TextCheck(Findings findings)
             else if (!GetPlaceholders(text).SetEquals(GetPlaceholders(english)))
                 findings.Add(path, row.Line, $"{key}: {language} has other {{places}} for numbers than English");
         }
+        // Thai has no full stops.
+        if (Hint().IsMatch(key))
+            foreach (var (language, text) in columns.Where(static column => column.Key is not ("Key" or "IsName" or "Thai")))
+                if (!SentenceEnd().IsMatch(text))
+                    findings.Add(path, row.Line, $"{key}: {language} has no full stop at the end, as the other hints have");
     }
 
     private static HashSet<string> GetPlaceholders(string text) => [.. Placeholder().Matches(text).Select(match => match.Value)];
@@ -67,6 +72,13 @@ internal sealed partial class TextCheck(Findings findings)
 
     [GeneratedRegex(@"\{\d")]
     private static partial Regex Placeholder();
+
+    // Texts of one kind appear in the same box, so all of them need a full stop or none.
+    [GeneratedRegex(@"^(BEGINNER|TIP):MSG_|:MSG_HOW_|^GOAL:.*_(HOW|TEXT)$|^GAMEMODE:RULE_|^HELP:.*_(INTRO|TEXT)|^LOADINGTUTO:DESC_")]
+    private static partial Regex Hint();
+
+    [GeneratedRegex("""[.!?。！？…]["”」）]?$""")]
+    private static partial Regex SentenceEnd();
 
     // Matches whole keys. Keys with placeholders or from several parts are known only at run time.
     [GeneratedRegex("""(?:"|=)([A-Z][A-Z0-9_]+:[A-Z][A-Z0-9_]*[A-Z0-9])(?:"|\s|$)""")]

@@ -53,14 +53,14 @@ public sealed class ModeGoal(GameCore core)
     public string Rule => Mode == null ? "" : I18N.Get(Mode.WinningRuleMsg);
     public Sprite? Icon => Mode is { WinningRuleIconPath.Length: > 0 } ? JOVResources.Load<Sprite>(Mode.WinningRuleIconPath) : null;
 
-    /// <summary>The picture of the things that the score counts. It is a star for points if some pops give several.</summary>
+    /// <summary>The picture of the things that the score counts. It is a star if there are points for more than single pops.</summary>
     public Sprite? Counted => Kind switch
     {
         "ACORNS" => Pictures.Item("acorn"),
         "BALL" => Pictures.Item("ball"),
         "HOLD_OUT" => JOVResources.Load<Sprite>("UI/Icon/clock"),
-        "SURVIVAL" or "DRY" or "LIVES" or "TAG" => JOVResources.Load<Sprite>(Splash),
-        _ when Mode?.WinningRuleIconPath == Splash => JOVResources.Load<Sprite>("UI/Mark/star"),
+        "SURVIVAL" or "DRY" or "LIVES" => JOVResources.Load<Sprite>(Splash),
+        var kind when kind == "TAG" || Mode?.WinningRuleIconPath == Splash => JOVResources.Load<Sprite>("UI/Mark/star"),
         _ => Icon,
     };
 
