@@ -234,6 +234,8 @@ internal static class ModeJourneys
             game.See(tip, atMost: 2);
             game.Run(0.5f);
             game.Shot($"struck by {skill}");
+            game.Check(match.Stage.Presentation.Pad!.PadController.Model.Skills.All(static button => !button.Forbidden || !button.Cooling),
+                "one message on each button");
             game.Until(() => !game.IsShown(tip), atMost: 5);
         }
         const int Robe = 2020011;

@@ -160,8 +160,8 @@ internal sealed class PadSkillButton
         NoticeUse(player);
         var canPay = ShowCost();
         _model.Locked.Value = isEmpty || _player.IsLockedButton(Type) || !canPay;
-        var isReady = ShowCoolTime(player);
         _model.Forbidden.Value = IsProhibited || IsForbidden(player);
+        var isReady = ShowCoolTime(player);
         _model.Ready.Value = isReady && !_model.Forbidden && !_model.Locked && !_model.Banned;
         _model.Armed.Value = IsArmed;
         var delta = Host.Current.Clock.Delta;
@@ -226,7 +226,7 @@ internal sealed class PadSkillButton
         player.TryGetSkillAvailability(_skill, out var left, out var ratio);
         var isReady = ratio >= 1 || _isCancelling;
         // A skill that is locked or forbidden shows no countdown and doesn't announce that it is ready.
-        var isOpen = !_model.Locked && !_model.Banned;
+        var isOpen = !_model.Locked && !_model.Banned && !_model.Forbidden;
         if (_model.Shown && isOpen && isReady && _model.Cooling)
         {
             // Several skills may become ready at the same time. The sound plays only once for all of them.

@@ -4,14 +4,14 @@ namespace Kiv.Client.Match;
 
 /// <summary>
 /// The colours in which a player glows: one because of a barrier or the effect of an item, and over it a mark that was set from outside. Only
-/// marks can be red, because red looks like harm.
+/// marks can be red, because red looks like harm. None is golden, because a golden outline marks the user.
 /// </summary>
 public sealed class PlayerGlow(Player player)
 {
     private const float Strongest = 0.6f;
 
     private static readonly Color Barrier = Color.White.WithAlpha(0.5f);
-    private static readonly Color Strong = Color.Parse("#FFD23F");
+    private static readonly Color Strong = Color.Parse("#7BE07B");
     private static readonly Color Wet = Color.Parse("#5CD0FF");
     private static readonly Color Fast = Color.Parse("#DCCBFF");
 
