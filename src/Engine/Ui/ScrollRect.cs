@@ -173,9 +173,9 @@ public sealed class ScrollRect : Component, IBeginDrag, IDrag, IEndDrag, IScroll
         var steps = new Vector2(-pointer.Scroll.X, -pointer.Scroll.Y);
         if (Horizontal && !Vertical && steps.X == 0)
             steps = new Vector2(-steps.Y, 0);
-        _velocity = Vector2.Zero;
-        Content.AnchoredPosition += OnlyOpenAxes(steps * Sensitivity);
-        Content.AnchoredPosition -= GetOverrun();
+        // At its end, a list inside a page leaves the wheel to the page.
+        if (ScrollBy(-steps * Sensitivity) < 0.5f)
+            EventSystem.SendUp<IScroll>(Object.Parent, pointer, static (handler, at) => handler.OnScroll(at));
     }
 
     public void LateUpdate()

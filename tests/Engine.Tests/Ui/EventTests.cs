@@ -161,6 +161,26 @@ public sealed class EventTests : IDisposable
     }
 
     [Fact]
+    public void The_wheel_moves_the_page_around_a_list_that_is_at_its_end()
+    {
+        var page = AddScroll(_test.Add("Page", Vector2.Zero, new Vector2(200, 100)).Object, 1000);
+        var list = AddScroll(UiRect.Create("List", page.Content!.Object).At(new Vector2(0.5f, 1), Vector2.Zero, new Vector2(200, 100)).Object, 140);
+        _test.Run();
+        _test.MoveTo(0, 0);
+        _test.Send(new WheelEvent(new Vector2(0, -1)));
+        Assert.Equal((40, 0), (list.Content!.AnchoredPosition.Y, page.Content.AnchoredPosition.Y));
+        _test.Send(new WheelEvent(new Vector2(0, -1)));
+        Assert.Equal((40, 50), (list.Content.AnchoredPosition.Y, page.Content.AnchoredPosition.Y));
+
+        static ScrollRect AddScroll(SceneObject view, float length)
+        {
+            view.Add<Image>().IsHit = true;
+            var content = UiRect.Create("Content", view).At(new Vector2(0.5f, 1), Vector2.Zero, new Vector2(200, length));
+            return (ScrollRect)view.Add(new ScrollRect { Content = content });
+        }
+    }
+
+    [Fact]
     public void Keys_and_game_pads_reach_every_control_that_nothing_covers()
     {
         Add("1", -200, 100);

@@ -155,8 +155,8 @@ internal static class MenuJourneys
             var buttons = game.Host.Root.FindAll<Selectable>().Count(static button => button.Object.FindAbove<UISlot>()?.SlotType == UISlotType.kLobby_Main
                 && button.Object.Name is not ("Tip" or "MySkills") && button.Interactable && Looks.IsVisible(button));
             game.Check(buttons <= (level < 8 ? 14 + level : 26), $"{buttons} buttons at level {level}, with those of three skills");
-            var dots = new[] { view.ActiveGrowthGuideRedDot, view.ActiveNewEquipment, view.DetailSkillManagmentRoomNotifyActive, view.ActivePetRedDot,
-                view.ActiveCoreGachaRedDot, view.ActiveGachaRedDot, view.ActiveShopRedDot,
+            var dots = new bool[] { view.ActiveGrowthGuideRedDot, view.ActiveNewEquipment, view.DetailSkillManagmentRoomNotifyActive, view.ActivePetRedDot,
+                view.ActiveCoreGachaRedDot, view.Has[(int)ELobbyScreen.kGacha] && view.ActiveGachaRedDot, view.ActiveShopRedDot,
                 TheLobby.TopUserInfo.ShowNewTagOnProfileImage }.Count(static dot => dot);
             game.Check(dots <= 3 + Math.Max(0, level - 4), $"{dots} red dots at level {level}");
             game.Equal((level >= 4, level is 5 or 6), (view.IsMonsterModeNew, view.IsNew[(int)ELobbyScreen.kPet]),

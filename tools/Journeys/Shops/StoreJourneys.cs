@@ -1,4 +1,3 @@
-using Kiv.Client.Lobby;
 using Kiv.Client.Models;
 using Kiv.Client.Platform;
 using Kiv.Client.Shops;
@@ -10,6 +9,7 @@ using Kiv.Server;
 using Kiv.Tables;
 using Kiv.Tables.Economy.Shops;
 using static Kiv.Client.Ui.UISlotType;
+using static Kiv.Journeys.Lobby.LobbyDriver;
 
 namespace Kiv.Journeys.Shops;
 
@@ -18,8 +18,10 @@ internal static class StoreJourneys
     [Journey("Shops")]
     private static void Gems_are_paid_for_and_traded(Driver game)
     {
-        game.EnterLobby(build: static account => account.With(EMoneyType.kCash.ToItemID(), 1));
+        game.EnterLobby(level: 5, static account => account.With(EMoneyType.kCash.ToItemID(), 1));
         var (pack, before) = (BillingShopItemTable.GetTableRow(1)!, game.Holds(EMoneyType.kDiamond));
+        var isMarked = TheLobby.LobbyUI!.ActiveShopRedDot;
+        game.Check(isMarked, "the shop has free gems");
         game.Hover("Money1002");
         game.See("ITEM:DESC_SHELL");
         game.Shot("shells explained");
@@ -45,6 +47,7 @@ internal static class StoreJourneys
         game.Equal(before + 2 * pack.DiaAmount + pack.FirstBonus, game.Holds(EMoneyType.kDiamond));
         game.Check(game.Row(0, "MoneyPageList").Shows("QUEST:WORD_CLAIMED"), "the store gives no more than the season offers");
         game.Shot("gems");
+        game.Until(() => !isMarked, atMost: 2);
 
         var coins = game.Holds(EMoneyType.kVirir);
         game.Row(1, "SubTabList").Click();
@@ -212,7 +215,7 @@ internal static class StoreJourneys
     {
         game.EnterLobby();
         game.Days(game.Server.Server.Run(static call => call.Calendar.Week.End - call.Now - 10) / 86400.0);
-        var sale = LobbyDriver.TheLobby.Shops.SpecialSale!;
+        var sale = TheLobby.Shops.SpecialSale!;
         var ended = sale.EventId;
         game.Until(() => sale.EventId > ended, atMost: 20);
         game.Click("Lobby/Sales");
@@ -239,18 +242,16 @@ internal static class StoreJourneys
         game.OpenShop("Package");
         game.Row(0, "PackagePageList").Click("Buy");
         game.Dismiss();
-        game.Equal(1, CountNews());
+        game.Check(PanelImplNewShop.HasAvailableFreePackageItem());
         foreach (var name in new[] { "BEACH_BAG", "BEACH_BAG", "LUCKY_BOX", "TREASURE_CHEST" })
         {
             Offer(game, $"CASHSHOP:NAME_{name}").Click("Buy");
             game.Receive();
         }
-        game.Equal(0, CountNews());
+        game.Check(!PanelImplNewShop.HasAvailableFreePackageItem());
         game.Run(20);
         game.Key(Key.Escape);
-        game.Until(() => CountNews() == 1);
-
-        static int CountNews() => ((IHasNews)LobbyDriver.TheLobby.Screens.Find(ELobbyScreen.kShop)!).CountNews();
+        game.Until(PanelImplNewShop.HasAvailableFreePackageItem);
     }
 
     [Journey("Shops")]
@@ -258,7 +259,7 @@ internal static class StoreJourneys
     {
         game.EnterLobby();
         var ended = new List<string>();
-        LobbyDriver.TheLobby.GetStageImpl<StageImplOfferwallIAP>()!.OnNotifyBillingProcessDone += ended.Add;
+        TheLobby.GetStageImpl<StageImplOfferwallIAP>()!.OnNotifyBillingProcessDone += ended.Add;
         OfferwallWrapper.Instance.OnPurchaseRequest!("summer", $"{StoreProduct.Find(row => row.BillingShopItemID == 12)!.Row.ID}");
         game.Receive();
         game.Equal(("summer", 1), (ended.Single(), DataManager.Billing.GetPurchaseCount(12)));

@@ -11,6 +11,8 @@ public sealed partial class PanelImplNewShop
 {
     public static bool HasAvailableFreePackageItem() => LobbyBadges.TellsNews && CreatePackageGoodList().Any(static card => card.Product.IsGift);
 
+    public static bool HasFreeGems => StoreProduct.OnPage(EBillingDisplayType.kDiamondShop).Any(static product => product.IsGift);
+
     internal static IEnumerable<ShopPackageGoodScrollItemData> CreatePackageGoodList() =>
         from product in StoreProduct.OnPage(EBillingDisplayType.kPackageShop)
         where product.Item.IsInPackagePage(BillingShopItemTable.Seasonal)

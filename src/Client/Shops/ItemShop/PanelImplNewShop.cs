@@ -48,6 +48,7 @@ public sealed partial class PanelImplNewShop(StageImplShop shop, ProxyData_Shop 
         var left = ServerTime.Until(DataManager.Season.ServerData.SeasonEndTs);
         Proxy.PackageRemainTimeText.Value = I18N.Format("COMMON:WORD_TIME_ENDS_IN", DateTimeUtility.LeftTimeToString(left));
         Proxy.PackageRedDotActive.Value = HasAvailableFreePackageItem();
+        Proxy.MoneyRedDotActive.Value = HasFreeGems;
         var areGemsFree = SelectNewShopCategory == EShopCategory.kMoney && Page.SubCategory == ShopPage.Gems
             && StoreProduct.OnPage(EBillingDisplayType.kDiamondShop).All(static product => product.IsFree);
         Proxy.MoneyNote.Value = I18N.Get(Page.SubCategory switch { ShopPage.Gems => "ITEM:DESC_GEM", 0 => "ITEM:DESC_COIN", _ => "ITEM:DESC_SHELL" })

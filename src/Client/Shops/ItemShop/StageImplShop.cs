@@ -39,7 +39,7 @@ public sealed class StageImplShop : StageImpl, IHasNews, ILobbyPart
             yield return null;
     }
 
-    public int CountNews() => PanelImplNewShop.HasAvailableFreePackageItem() ? 1 : 0;
+    public int CountNews() => PanelImplNewShop.HasAvailableFreePackageItem() || PanelImplNewShop.HasFreeGems ? 1 : 0;
 
     public override void EnterStage()
     {
@@ -159,7 +159,7 @@ public sealed class ProxyData_Shop : ProxyData
 {
     public readonly BoolField SwitchShopButtonActive = new(), SwitchGiftShopButtonActive = new(), BlockGiftShopActive = new(), GoodsPageActive = new(),
         PiecePageActive = new(), MoneyPageActive = new(), PackagePageActive = new(), RecommandPageActive = new(), BannerTextureActive = new(),
-        PackageRedDotActive = new(),
+        PackageRedDotActive = new(), MoneyRedDotActive = new(),
         Character_FilterDropdown_Active = new(), Character_FilterDropdown_PopupActive = new(), BasketPurchaseActive = new();
     public readonly ButtonField SwitchShopButton = new(), SwitchGiftShopButton = new(), Character_FilterDropdown_Button = new(), BasketPurchase = new();
     public readonly MiniPopupField Character_FilterDropdown_PopupBackground = new();
