@@ -72,6 +72,8 @@ public sealed class PopupImplMMItemToolTipForBlackMarket : PopupImplMMItemToolti
     protected override void SetButtons(MMPartsTable.MMPartsData? row)
     {
         View.EnableButtonGroupForBlackMarket.Value = true;
+        if (_product.reward_item_amount > 1)
+            View.ItemHolder.ShowGear(ItemID).LevelText.Value = $"{_product.reward_item_amount}";
         View.PurchaseButton.Enable = !_product.is_sold_out;
         View.Price.Show(MoneyOf(_product.price_item_id), _product.price);
     }
