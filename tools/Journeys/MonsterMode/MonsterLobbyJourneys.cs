@@ -247,10 +247,15 @@ internal static class MonsterLobbyJourneys
         game.Key(Key.Escape);
         game.Settle();
         game.Check(PriceColor() != lacking, "a price that can be paid now");
+        game.Hands = Hands.Keys;
         Buy();
         game.See("SHOP:MSG_PURCHASE_SUCCESS");
         game.Shot("bought");
         game.See("MM_INGAME:WORD_SOLD_OUT");
+        // The focus leaves what is sold out.
+        game.Until(() => game.Focused?.Object.IsBelow(game.Find("Product1").Object) == true);
+        game.Shot("sold out");
+        game.Hands = Hands.Mouse;
         // In a slow frame, press and release come at once.
         game.Tell(new KeyEvent(Key.Escape, true), new KeyEvent(Key.Escape, false));
         game.Run(0.3f);

@@ -79,7 +79,8 @@ public sealed class MMBlackMarketPopup : FrozenPopup
             var entry = slot.GetProxyData<ProxyData_MMIngameEvent_BlackMarketEntry>()!;
             PopupImplMMIngamePurchase.ShowProduct(product, entry.ItemIcon, entry.ItemName, entry.ItemPrice, entry.ItemPriceIcon);
             entry.IsSoldOut.Value = product.is_sold_out;
-            entry.ItemButton.Value = product.is_sold_out ? null : () => Ask(index);
+            entry.ItemButton.Value = () => Ask(index);
+            entry.ItemButton.Enable = !product.is_sold_out;
         }
         Update();
     }
