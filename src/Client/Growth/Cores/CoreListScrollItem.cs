@@ -47,8 +47,9 @@ public sealed class CoreListScrollItem : JOVScrollItem<CoreListScrollItemData>
     {
         SelectButton.Clicked += () =>
         {
-            Data.SelectAction?.Invoke();
-            if (Data.Level == 0)
+            // Without a single piece there is nothing to select, but the price tells what is missing.
+            (Data.SelectAction ?? Data.AcquireFunction)?.Invoke();
+            if (Data is { Level: 0, SelectAction: not null })
                 EventSystem.Current?.LeadOn(AcquireButton.Object);
         };
         ExtractButton.Clicked += () => Data.ExtractionFunction?.Invoke();
