@@ -314,17 +314,25 @@ internal static class MonsterLobbyJourneys
     [Journey("MonsterLobby")]
     private static void Finds_a_better_weapon_in_the_bag(Driver game)
     {
-        Arrive(game, static account => account.With(Red, 700).With(WeaponScroll, 2).With(Nozzle + 3, 1));
+        Arrive(game, static account => account.With(Red, 700).With(WeaponScroll, 2).With(Nozzle + 5, 1));
         game.Check(game.IsShown("GearDot"));
         game.Click("Equipment");
         game.Run(0.5f);
         game.Shot("better weapon");
         game.Key(Key.Return);
-        game.See("Level 1 of 3. Two at level 3 make one of tier B");
+        game.See("Level 3 of 3. Two at level 3 make one of tier B");
         game.Key(Key.Return);
         game.Until(() => !game.IsShown("ItemTooltipPopup"));
         game.Run(0.5f);
         game.Shot("worn");
+        game.Hands = Hands.Keys;
+        game.Click("Weapon/Button");
+        game.Click("ItemTooltipPopup/UpgradeButton");
+        game.See("MM_BARRACK:MSG_NEEDS_COPY");
+        game.CheckFocus("CancelButton");
+        game.Back();
+        game.Back();
+        game.Hands = Hands.Mouse;
         game.Click("TopUserInfo/Back");
         game.Until(() => !game.IsShown("GearDot"));
     }
