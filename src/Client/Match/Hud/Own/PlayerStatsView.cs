@@ -62,7 +62,7 @@ public sealed class PlayerStatsView(ProxyData_IngameStatsView model, Func<Player
                 continue;
             var (skill, left) = _badEffects.GetAt(i).Value;
             view.Icon.Value = Pictures.Skill(skill);
-            view.Seconds.Value = $"{left:F0}";
+            view.Seconds.Value = $"{MathF.Ceiling(left)}";
         }
     }
 

@@ -11,7 +11,7 @@ public sealed class PlayerGlow(Player player)
     private const float Strongest = 0.6f;
 
     private static readonly Color Barrier = Color.White.WithAlpha(0.5f);
-    private static readonly Color Strong = Color.Parse("#7BE07B");
+    private static readonly Color Strong = Color.Parse("#FF8FDC");
     private static readonly Color Wet = Color.Parse("#5CD0FF");
     private static readonly Color Fast = Color.Parse("#DCCBFF");
 
