@@ -29,10 +29,9 @@ public sealed class GoalLogUISystem : GameUISystem
     {
         if (goal.Player is not { } player)
             return;
-        var color = Token.TeamColorData.ColorOfTeam(player.Team);
         _model.Name.Value = Token.GetName(player);
-        _model.Name.ColorValue = Pictures.TeamColor(color);
-        _model.Name.OutlineColorValue = GraphicConstant.Instance.TeamTextOutlineColor.GetOrDefault(color, Color.Black);
+        (_model.Name.ColorValue, _model.Name.OutlineColorValue) =
+            Pictures.NameColors(ENicknameColorType.kTeamColor, Token.TeamColorData.ColorOfTeam(player.Team));
         _model.Description.Value = I18N.Get("GAMEMODE:WORD_RUGBY_GOAL");
         _left = CONST_DURATION_TIME_SEC;
     }
