@@ -146,16 +146,21 @@ internal static class TeamMatchJourneys
     }
 
     [Journey("Tutorials")]
-    private static void Escape_leaves_the_second_tutorial_in_its_room_and_in_its_match(Driver game)
+    private static void Second_tutorial_can_be_left_in_its_room_and_in_its_match(Driver game)
     {
         game.EnterLobbyUnguided(level: 1);
-        foreach (var stage in new[] { StageEnum.kGuideMatchingRoom, StageEnum.kTutorial })
+        foreach (var (stage, leave) in new (StageEnum, Action)[]
+            {
+                (StageEnum.kGuideMatchingRoom, () => game.Key(Key.Escape)), (StageEnum.kGuideMatchingRoom, () => game.Click("Skip")),
+                (StageEnum.kTutorial, () => game.Key(Key.Escape)),
+            })
         {
+            game.WithAccount(static account => account.Profile.TutorialFlags = [0, 0]);
             StartGuide(kTutorial2);
             var bot = new PlayerBot(game) { ShootsLines = false, ShootsTasks = false };
             bot.PlayUntil(() => Stage == stage && (stage != StageEnum.kTutorial || OpenRequest.Current is GoalRequest));
             game.Run(2);
-            game.Key(Key.Escape);
+            leave();
             if (stage == StageEnum.kTutorial)
             {
                 game.See("TUTORIAL:MSG_SKIP_TUTORIAL");

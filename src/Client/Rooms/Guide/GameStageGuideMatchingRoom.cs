@@ -81,6 +81,8 @@ public sealed class GameStageGuideMatchingRoom : GameStage
         ProxyQuickMenu.EnableSkill1Button.Value = ProxyQuickMenu.EnableSkill2Button.Value = true;
         ProxyQuickMenu.ShowCores(areAllowed: true);
         ProxyQuickMenu.EnableCoreLocked.Value = ProxyQuickMenu.ActiveCoreLockedText.Value = true;
+        // The player can only look at these things here.
+        ProxyQuickMenu.EnableQuickSlotDim.Value = true;
     }
 
     /// <summary>Shows all characters. The player can't choose one here.</summary>
@@ -139,7 +141,7 @@ public sealed class GameStageGuideMatchingRoom : GameStage
         ProxyQuickMenu.EnableRoot.Value = true;
         TransitionButtonActive(true, false);
         Chat.LoadUI(showChatBubble: null);
+        // The log stays closed, because computer players don't chat.
         Chat.SwitchToMatchroomChatMode();
-        Chat.OpenLog();
     }
 }

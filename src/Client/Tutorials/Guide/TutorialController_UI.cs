@@ -137,13 +137,13 @@ public sealed partial class TutorialController_UI : IDisposable
     }
 
     /// <summary>
-    /// Shows the button that skips a guide in the lobby, until the returned object is disposed.
+    /// Shows the button that skips a guide in the lobby or a room, until the returned object is disposed.
     /// </summary>
-    /// <param name="hasTopBar">Whether the button lies in the free middle of the top bar. Otherwise it lies at the right.</param>
-    public static IDisposable ShowLeaveButton(Action leave, bool hasTopBar)
+    /// <param name="place">Chooses the place at which the button covers nothing of the screen.</param>
+    public static IDisposable ShowLeaveButton(Action leave, Func<ProxyData_GuideLeave, ProxyData.BoolField> place)
     {
         var button = KivUIs.Instance.Open<ProxyData_GuideLeave>(UISlotType.kGuide_Leave);
-        (button.Leave.Value, button.LiesInTopBar.Value, button.LiesAtRight.Value) = (leave, hasTopBar, !hasTopBar);
+        (button.Leave.Value, place(button).Value) = (leave, true);
         return Disposable.Create(static () => KivUIs.Instance.UnloadUI(UISlotType.kGuide_Leave));
     }
 
@@ -229,7 +229,7 @@ public sealed partial class TutorialController_UI : IDisposable
 public sealed class ProxyData_GuideLeave : ProxyData
 {
     public readonly ButtonField Leave = new();
-    public readonly BoolField LiesInTopBar = new(), LiesAtRight = new();
+    public readonly BoolField LiesInTopBar = new(), LiesBelowTopBar = new(), LiesAtRight = new();
 }
 
 public sealed class ProxyData_GuideTextbox : ProxyData

@@ -23,7 +23,8 @@ public abstract class GuideScript : TutorialScript
         {
             Own(TutorialKeys.OnBack(Leave));
             Own(UICon.OnLockedBackArrow(Leave));
-            Own(TutorialController_UI.ShowLeaveButton(Leave, hasTopBar: TutorialType != ETutorialType.kGuidePartner));
+            Own(TutorialController_UI.ShowLeaveButton(
+                Leave, button => TutorialType == ETutorialType.kGuidePartner ? button.LiesAtRight : button.LiesInTopBar));
         }
         yield break;
     }

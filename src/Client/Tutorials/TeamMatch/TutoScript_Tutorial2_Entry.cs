@@ -124,7 +124,8 @@ internal sealed class TutoScript_Tutorial2_MatchingRoom : TutorialScript
     protected override IEnumerator MainRoutine()
     {
         Own(TutorialKeys.OnBack(TutoScript_Tutorial2_Entry.GiveUp));
-        yield return UICon.Prompt("GUIDE:MSG_MATCHROOM_01", ClickReady(), shift: 80);
+        Own(TutorialController_UI.ShowLeaveButton(TutoScript_Tutorial2_Entry.GiveUp, static button => button.LiesBelowTopBar));
+        yield return UICon.Prompt("GUIDE:MSG_MATCHROOM_01", ClickReady());
         UICon.BlockTouch();
         Room.SetReady(0);
         yield return Room.ShowStartGame();
