@@ -35,12 +35,12 @@ public static class TipExtension
             : I18N.Get("LOADINGTUTO:MSG_WELCOME_TO_VUVIZOZA");
 
     /// <summary>Returns a tip for the lobby. The same tip doesn't come twice in a row, unless it is the only one.</summary>
-    /// <param name="isUnlocked">Returns whether the player has unlocked the feature with that ID.</param>
+    /// <param name="isUseful">Returns whether the tip still helps the player.</param>
     /// <returns>The text, and the feature that it is about, or 0.</returns>
-    public static (string Text, int Feature) GetTip(this GrowthGuideTipsTable? table, Func<int, bool> isUnlocked)
+    public static (string Text, int Feature) GetTip(this GrowthGuideTipsTable? table, Func<GrowthGuideTipsTable.GrowthGuideTipsData, bool> isUseful)
     {
-        var known = table?.Rows.Where(row => row.UnlockContentID == 0 || isUnlocked(row.UnlockContentID)).ToList();
-        var tip = Draw(known?.Where(row => row.ID != _lastGrowthGuideTip), row => row.Weight) ?? known?.Find(row => row.Weight > 0);
+        var useful = table?.Rows.Where(isUseful).ToList();
+        var tip = Draw(useful?.Where(row => row.ID != _lastGrowthGuideTip), row => row.Weight) ?? useful?.Find(row => row.Weight > 0);
         _lastGrowthGuideTip = tip?.ID ?? _lastGrowthGuideTip;
         return (Text(tip?.TipText), tip?.UnlockContentID ?? 0);
     }

@@ -80,6 +80,18 @@ internal static class FirstRunJourneys
     }
 
     [Journey("Tutorials")]
+    private static void New_player_who_walks_with_keys_still_reads_keys_after_a_click(Driver game)
+    {
+        Begin(game);
+        var bot = new PlayerBot(game) { ShootsLines = false, ShootsTasks = false };
+        bot.PlayUntil(static () => OpenRequest.Current is GoalRequest { What: "TUTORIAL:MISSION_INSTALL_AND_DESTROY" });
+        game.Host.Input.Device = Device.Mouse;
+        game.Run(0.2f);
+        game.Shot("keys after a click");
+        game.Check(!game.View.Shows("DEVICE:WORD_RIGHT_CLICK"), "the mark names the same key as the button");
+    }
+
+    [Journey("Tutorials")]
     private static void New_player_is_safe_on_any_dry_cell_and_needs_not_pop_the_last_rival(Driver game)
     {
         Begin(game);

@@ -66,7 +66,16 @@ internal static class GuideBubble
         }
     }
 
-    private static (string Text, int Feature) Tip() => GrowthGuideTipsTable.Get().GetTip(static feature => ((EUnlockIdForContents)feature).IsUnlock());
+    private static (string Text, int Feature) Tip() => GrowthGuideTipsTable.Get().GetTip(static tip =>
+        (tip.UnlockContentID == 0 || ((EUnlockIdForContents)tip.UnlockContentID).IsUnlock()) && !HasFollowed(tip.TipText));
+
+    /// <summary>A player who has already made something stronger needs no tip that this is possible.</summary>
+    private static bool HasFollowed(string tip) => tip switch
+    {
+        "TIP:MSG_GROW_02" => DataManager.Inventory.CustomData.CharacterPieceInfoMap.Value.Values.Any(static own => own.CharacterGrade > 1),
+        "TIP:MSG_GROW_04" => DataManager.Inventory.CustomData.SkillPieceInfoMap.Value.Values.Any(static own => own.SkillLevel > 1),
+        _ => false,
+    };
 
     /// <summary>The screen whose button is at the bottom of the lobby and opens with the feature.</summary>
     private static ELobbyScreen? PlaceOf(EUnlockIdForContents feature) =>

@@ -17,9 +17,6 @@ public static class InputStateExtensions
     public static bool WasRightClicked(this InputState input) =>
         Any(input, input.Events, static (_, one) => one is PointerButtonEvent { Button: PointerButton.Right, IsDown: true });
 
-    /// <summary>Whether the user plays with a mouse. False on a touch screen, where nobody can click with a right button.</summary>
-    public static bool UsesRightButton(this InputState input) => input is { Device: Device.Mouse, HasBeenTouched: false };
-
     /// <summary>Whether the user has pressed the key or button that opens the pause menu.</summary>
     public static bool WasStopPressed(this InputState input) => input.WasPressed(Key.Escape) || input.WasPressed(PadButton.Start);
 

@@ -56,7 +56,7 @@ internal sealed class GuidePages : IClosePopup, IDisposable
         _model.GuideContent.Value = TutorialKeys.Text(page.Desc);
         (_model.OnClickOkButton.Enable, _isReading) = (minimumTime <= 0, true);
         var (path, place) = ($"UI/Tutorial/Pages/{page.ContentName}", _window.Object.FindName("Picture")!);
-        var picture = UiTemplates.Current.Create($"{path}_{Host.Current.Input.Device}", place) ?? UiTemplates.Current.Create(path, place)
+        var picture = UiTemplates.Current.Create($"{path}_{TutorialKeys.Device}", place) ?? UiTemplates.Current.Create(path, place)
             ?? throw new InvalidOperationException($"There is no guide page '{page.ContentName}'.");
         picture.GetOrAdd<UiRect>().Fill();
         yield return Slide(static part => 1 - part, EJOVEasingType.kQuarticOut);

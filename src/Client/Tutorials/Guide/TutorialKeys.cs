@@ -33,8 +33,14 @@ public static class TutorialKeys
     /// <summary>On a game pad, the button for the super skill is also the one that goes back in menus.</summary>
     private static bool WentBack => EventSystem.Current is { UsesKeys: true } && Input.WasPressed(PadButton.East);
 
+    /// <summary>
+    /// The device of which the texts speak. Over a match, this is the one with which the player walks, as on the buttons of the match.
+    /// </summary>
+    public static Device Device =>
+        KivUIs.Instance.GetSlotStatus(UISlotType.kInGame_GamePadView) == UISlotStatus.kUnloaded ? Input.Device : SteeringDevice.Current;
+
     /// <summary>What the player presses to read on.</summary>
-    public static string NameOfNext => Input.Device == Device.Keys ? "Enter" : NameToPress(GamepadComponentType.kLaunchBubble);
+    public static string NameOfNext => Device == Device.Keys ? "Enter" : NameToPress(GamepadComponentType.kLaunchBubble);
 
     private static bool IsBoxOpen => SharedOkCancelMessagebox.Instance.IsShowing || PopupImplQuitApplication.IsOpen;
     private static InputState Input => Host.Current.Input;
@@ -57,13 +63,13 @@ public static class TutorialKeys
     /// </summary>
     public static IDisposable OnEachDevice(Action show)
     {
-        var device = Input.Device;
+        var device = Device;
         show();
         return Host.Current.On(FramePhase.Input, () =>
         {
-            if (Input.Device == device)
+            if (Device == device)
                 return;
-            device = Input.Device;
+            device = Device;
             show();
         }, order: 1);
     }
@@ -74,20 +80,20 @@ public static class TutorialKeys
     /// </summary>
     public static string Text(string key, params object[] args)
     {
-        var words = DeviceWords.Get(key, args);
+        var words = DeviceWords.Get(Device, key, args);
         return Marks.Aggregate(key.StartsWith("TRAINING:") ? TrainingFaces.Current.Rename(words) : words,
             static (text, mark) => text.Contains(mark.Mark) ? text.Replace(mark.Mark, Show(mark.Part)) : text);
     }
 
     /// <summary>Returns the name of the button's key, or "Click" for a player who uses the mouse.</summary>
-    public static string NameToPress(GamepadComponentType part) => Input.Device == Device.Mouse ? I18N.Get("DEVICE:WORD_CLICK") : NameOf(part);
+    public static string NameToPress(GamepadComponentType part) => Device == Device.Mouse ? I18N.Get("DEVICE:WORD_CLICK") : NameOf(part);
 
     public static string NameOf(GamepadComponentType part)
     {
         var hasPad = Input.UsesPad;
         return part switch
         {
-            GamepadComponentType.kJoyStick => DeviceWords.Get("TUTORIAL:WORD_MOVE"),
+            GamepadComponentType.kJoyStick => DeviceWords.Get(Device, "TUTORIAL:WORD_MOVE"),
             GamepadComponentType.kSkill1 => Keys.NameOf(EInputType.kNormalSkill01Button, hasPad),
             GamepadComponentType.kSkill2 => Keys.NameOf(EInputType.kNormalSkill02Button, hasPad),
             GamepadComponentType.kSuperSkill => Keys.NameOf(EInputType.kSuperSkillButton, hasPad),
@@ -95,6 +101,6 @@ public static class TutorialKeys
         };
     }
 
-    private static string Show(GamepadComponentType part) => Input.Device == Device.Mouse && ButtonText.FindPicture(part) != null
+    private static string Show(GamepadComponentType part) => Device == Device.Mouse && ButtonText.FindPicture(part) != null
         ? ButtonText.TagOf(part, size: 34) : $"<b><color=#D9480F>{NameOf(part)}</color></b>";
 }

@@ -2,6 +2,7 @@ using System.Collections;
 using System.Numerics;
 using Kiv.Client.Match;
 using Kiv.Engine.Drawing;
+using Kiv.Engine.Input;
 using Kiv.Simulation.Board;
 using Kiv.Simulation.Players;
 using Kiv.Tables.Match;
@@ -71,7 +72,7 @@ public sealed partial class TutorialController_Game
 
     private IDisposable PointTo(GamepadComponentType part)
     {
-        if (part == GamepadComponentType.kLaunchBubble && SpriteView.Host.Input.UsesRightButton())
+        if (part == GamepadComponentType.kLaunchBubble && TutorialKeys.Device == Device.Mouse && !SpriteView.Host.Input.HasBeenTouched)
             return ui.ShowGuidePoint(() => GetArea(GameLogic.MyPlayer!.TargetCoord), I18N.Get("DEVICE:WORD_RIGHT_CLICK"));
         return ui.ShowGuidePoint(part switch
         {

@@ -15,11 +15,11 @@ public static class DeviceWords
     {
         var own = $"{key}_{device}".ToUpperInvariant();
         var found = I18N.Contains(own) ? own : key;
-        return Fill(args.Length == 0 ? I18N.Get(found) : I18N.Format(found, args));
+        return Fill(device, args.Length == 0 ? I18N.Get(found) : I18N.Format(found, args));
     }
 
     /// <summary>Replaces [confirm] by "Click", "Press Enter" or "Press A".</summary>
-    public static string Fill(string text) => !text.Contains("[confirm]") ? text : text.Replace("[confirm]", I18N.Get(Host.Current.Input.Device switch
+    public static string Fill(Device device, string text) => !text.Contains("[confirm]") ? text : text.Replace("[confirm]", I18N.Get(device switch
     {
         Device.Mouse => "DEVICE:MSG_CONFIRM_MOUSE",
         Device.Pad => "DEVICE:MSG_CONFIRM_PAD",

@@ -33,9 +33,10 @@ public sealed class PadName : Component, ILateUpdate
             return;
         if (label.Text != _shown)
             _written = label.Text;
-        _device = Host.Input.Device;
-        var text = DeviceWords.Fill(_written);
-        var own = _device switch { Device.Pad => Pad, Device.Mouse when Mouse != "" => Mouse, _ => NameOf(Key) };
+        var device = Host.Input.Device;
+        _device = device;
+        var text = DeviceWords.Fill(device, _written);
+        var own = device switch { Device.Pad => Pad, Device.Mouse when Mouse != "" => Mouse, _ => NameOf(Key) };
         label.Text = _shown = Key != "" ? text.Replace(Key, own) : text;
     }
 
