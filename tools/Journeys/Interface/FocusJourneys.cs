@@ -150,6 +150,8 @@ internal static class FocusJourneys
         game.Days(1);
         game.CheckFocus("Claim");
         game.Key(Key.Return);
+        game.Until(() => game.Focused?.Object.Name == "Close");
+        game.Key(Key.Return);
         game.Until(static () => LobbyDriver.TheLobby.IsIdle);
         game.Run(0.8f);
         game.CheckFocus("Play");
