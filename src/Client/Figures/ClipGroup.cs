@@ -4,14 +4,14 @@ using Kiv.Tables.Characters;
 namespace Kiv.Client.Figures;
 
 /// <summary>Chooses which clip of an animation state plays now and which one follows.</summary>
-public abstract class ClipGroup
+public abstract class ClipGroup(params AnimationData[] animations)
 {
     /// <summary>The chance that a variant is played, in tenths.</summary>
     public const int RANDOM_PERCENTAGE = 2;
 
-    public AnimationData CurAnimation { get; protected set; } = null!;
+    public AnimationData CurAnimation { get; protected set; } = animations[0];
 
-    public abstract IEnumerable<AnimationData> Animations { get; }
+    public AnimationData[] Animations => animations;
 
     public abstract void Reset();
 
@@ -49,73 +49,46 @@ public abstract class ClipGroup
         AnimationData.IsPresent(path) ? new AnimationData(path, faces, faceTextureSize) : null;
 }
 
-public sealed class ClipGroupOnce : ClipGroup
+public sealed class ClipGroupOnce(AnimationData once) : ClipGroup(once)
 {
-    public ClipGroupOnce(AnimationData once) => CurAnimation = once;
-
-    public override IEnumerable<AnimationData> Animations => [CurAnimation];
-
     public override void Reset() { }
 
     public override bool NextClip() => false;
 }
 
-public sealed class ClipGroupLoop : ClipGroup
+public sealed class ClipGroupLoop(AnimationData loop, AnimationData[] variants) : ClipGroup([loop, .. variants])
 {
-    private readonly AnimationData _loop;
-    private readonly AnimationData[] _variants;
-
-    public ClipGroupLoop(AnimationData loop, AnimationData[] variants)
-    {
-        CurAnimation = _loop = loop;
-        _variants = variants;
-    }
-
-    public override IEnumerable<AnimationData> Animations => [_loop, .. _variants];
-
-    public override void Reset() => CurAnimation = _loop;
+    public override void Reset() => CurAnimation = loop;
 
     public override bool NextClip()
     {
-        CurAnimation = DrawsVariant(_variants) ? Pick(_variants) : _loop;
+        CurAnimation = DrawsVariant(variants) ? Pick(variants) : loop;
         return true;
     }
 }
 
-public sealed class ClipGroupSequence : ClipGroup
+public sealed class ClipGroupSequence(AnimationData start, AnimationData loop, AnimationData[] variants) : ClipGroup([start, loop, .. variants])
 {
-    private readonly AnimationData _start;
-    private readonly AnimationData _loop;
-    private readonly AnimationData[] _variants;
     private Step _next = Step.Start;
-
-    public ClipGroupSequence(AnimationData start, AnimationData loop, AnimationData[] variants)
-    {
-        CurAnimation = _start = start;
-        _loop = loop;
-        _variants = variants;
-    }
 
     /// <summary>
     /// What the next call of <see cref="NextClip"/> does: leave the start clip, continue the loop or switch to a variant.
     /// </summary>
     private enum Step { Start, Loop, Variant }
 
-    public override IEnumerable<AnimationData> Animations => [_start, _loop, .. _variants];
-
-    public override void Reset() => (CurAnimation, _next) = (_start, Step.Start);
+    public override void Reset() => (CurAnimation, _next) = (start, Step.Start);
 
     public override bool NextClip()
     {
         if (_next == Step.Variant)
         {
-            (CurAnimation, _next) = (Pick(_variants), Step.Loop);
+            (CurAnimation, _next) = (Pick(variants), Step.Loop);
             return true;
         }
-        var variantFollows = DrawsVariant(_variants);
+        var variantFollows = DrawsVariant(variants);
         // The current clip is played once more before a variant follows.
         if (_next == Step.Start || !variantFollows)
-            CurAnimation = _loop;
+            CurAnimation = loop;
         _next = variantFollows ? Step.Variant : Step.Loop;
         return true;
     }

@@ -228,14 +228,14 @@ public sealed class JOVMeshAnimator(SkinnedPose pose, IReadOnlyDictionary<int, J
     }
 
     /// <summary>One animation state of one mesh, with the groups of clips from which it chooses.</summary>
-    public sealed class State(int id, string name, int priority, IReadOnlyList<ClipGroup> groups)
+    public sealed class State(int id, string name, int priority, ClipGroup[] groups)
     {
         public enum PlayType { kOnce, kLoop, kSequence }
 
         public int ID => id;
         public string StateName => name;
         public int Priority => priority;
-        public IReadOnlyList<ClipGroup> ClipGroups => groups;
+        public ClipGroup[] ClipGroups => groups;
 
         /// <summary>The group that was chosen when the state started last.</summary>
         public ClipGroup Group { get; private set; } = groups[0];
@@ -255,7 +255,7 @@ public sealed class JOVMeshAnimator(SkinnedPose pose, IReadOnlyDictionary<int, J
         /// <summary>Chooses one of the groups and starts it from its beginning.</summary>
         public void Set(Action<int>? onFinished)
         {
-            Group = groups[GlobalRandom.Range(0, groups.Count)];
+            Group = groups[GlobalRandom.Range(0, groups.Length)];
             OnFinished = onFinished;
             Group.Reset();
         }

@@ -166,7 +166,8 @@ public sealed partial class JOVMeshCharacter
 
     private void TriggerAccessories(int previous, int current)
     {
+        var trigger = TriggerOf(current);
         foreach (var item in _items.Values)
-            item.Accessory?.SetAnimatorTrigger(TriggerOf(current));
+            item.Accessory?.SetAnimatorTrigger(trigger);
     }
 }

@@ -59,8 +59,8 @@ public sealed class MeshRenderer : Renderer
         {
             field = value;
             Material.SetKeyword("ENABLE_DECAL", value.Count > 0);
-            foreach (var (i, decal) in value.Index())
-                Material.Set(DecalNames[i], decal);
+            for (var i = 0; i < value.Count; i++)
+                Material.Set(DecalNames[i], value[i]);
         }
     } = [];
 

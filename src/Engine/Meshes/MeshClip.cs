@@ -25,6 +25,15 @@ public sealed record MeshClip(float Length, bool Loops, IReadOnlyList<BoneTrack>
 
     private const int Format = 0x3143_564B; // "KVC1"
 
+    /// <summary>Returns the changes of this bone. Null if the clip doesn't move it.</summary>
+    public BoneTrack? Find(string bone)
+    {
+        for (var i = 0; i < Tracks.Count; i++)
+            if (Tracks[i].Bone == bone)
+                return Tracks[i];
+        return null;
+    }
+
     public static MeshClip Read(byte[] bytes)
     {
         using var reader = new BinaryReader(new MemoryStream(bytes), Encoding.UTF8);

@@ -94,7 +94,7 @@ public sealed class SkinnedPose
     private void FindTracks()
     {
         for (var i = 0; i < _bones.Count; i++)
-            _tracks[i] = Clip?.Tracks.FirstOrDefault(track => track.Bone == _bones[i].Name);
+            _tracks[i] = Clip?.Find(_bones[i].Name);
     }
 
     private static BoneMove At(BoneMove[] moves, float progress)

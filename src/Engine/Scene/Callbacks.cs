@@ -77,6 +77,14 @@ internal sealed class Callbacks
                     entry.Component.Host.Guard(entry.Callback, call);
         }
 
+        private bool Has(Component component)
+        {
+            foreach (var entry in _entries)
+                if (entry.Component == component)
+                    return true;
+            return false;
+        }
+
         private void Refresh()
         {
             if (_hasRemoved)
@@ -85,7 +93,7 @@ internal sealed class Callbacks
             if (_added.Count == 0)
                 return;
             foreach (var component in _added)
-                if (!_entries.Exists(entry => entry.Component == component))
+                if (!Has(component))
                     _entries.Add((component.Order, component.Id, component, (T)(object)component));
             _added.Clear();
             _entries.Sort(static (a, b) => a.Order != b.Order ? a.Order.CompareTo(b.Order) : a.Id.CompareTo(b.Id));

@@ -52,9 +52,9 @@ public sealed class AimPart : MatchPart
         foreach (var (cells, color, age) in _flashes)
         {
             var share = age / FlashSeconds;
-            foreach (var cell in cells)
-                if (Core.InBounds(cell))
-                    painter.Fill(Rect.Around(cell.Center, new Vector2(0.94f * MathF.Min(1, 0.4f + 2 * share))),
+            for (var i = 0; i < cells.Count; i++)
+                if (Core.InBounds(cells[i]))
+                    painter.Fill(Rect.Around(cells[i].Center, new Vector2(0.94f * MathF.Min(1, 0.4f + 2 * share))),
                         Color.Lerp(Color.White, color, share).WithAlpha(0.7f * (1 - share)), Floor);
         }
         if (_isCharging && Core.MyPlayer is { } me)
