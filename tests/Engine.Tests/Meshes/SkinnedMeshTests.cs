@@ -50,6 +50,10 @@ public class SkinnedMeshTests
         Assert.Equal(2.5f, pose.Places[1].M42, 0.001f);
         pose.Advance(0.1f);
         Assert.Equal(2, pose.Places[1].M42, 0.001f);
+
+        // Characters change their clips several times a second.
+        var again = Clip(BoneMove.None);
+        Assert.Equal(0, Garbage.Of(() => pose.Play(again)));
     }
 
     [Fact]

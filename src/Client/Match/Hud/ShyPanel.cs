@@ -52,9 +52,11 @@ public abstract class BoardBehindPanels : Component, IUpdate
         panel.GetWorldCorners(_corners);
         var low = Vector3.Min(_corners[0], _corners[2]).AsVector2();
         var high = Vector3.Max(_corners[0], _corners[2]).AsVector2();
-        if (Explained.Exists(area => area()?.Contains((low + high) / 2) == true))
-            return false;
-        if (IsOnFrame((low + high) / 2))
+        var middle = (low + high) / 2;
+        foreach (var area in Explained)
+            if (area()?.Contains(middle) == true)
+                return false;
+        if (IsOnFrame(middle))
             return false;
         foreach (var (place, radius) in _things)
             if (Vector2.Distance(Vector2.Clamp(place, low, high), place) < radius)
