@@ -96,7 +96,7 @@ internal static class MenuJourneys
     }
 
     [Journey("Lobby")]
-    private static void A_click_beside_a_window_that_only_informs_closes_it_and_presses_nothing_below(Driver game)
+    private static void A_click_beside_a_window_closes_it_and_presses_nothing_below(Driver game)
     {
         game.EnterLobby(level: 1);
         var play = Looks.AreaOf(game.Find("Lobby/Play").Object).Center;
@@ -112,6 +112,21 @@ internal static class MenuJourneys
         game.ClickPointer();
         game.Run(1);
         game.Check(TheLobby.IsIdle && !TheLobby.Matching.IsUnderWay && !game.IsShown(UISlotType.kGlobal_ContentUnlockPreviewPopup));
+
+        TheLobby.ExecuteLobbyCommand(kOpenPreferences);
+        game.See("SETTINGS:WORD_SETTINGS");
+        game.Run(1);
+        game.MovePointer(Looks.AreaOf(game.Find("SoundBgmVolumeSlider").Object).Center);
+        game.PressPointer();
+        game.MovePointer(play with { Y = -10000 });
+        game.MovePointer(play);
+        game.Release();
+        game.Run(0.5f);
+        game.See("SETTINGS:WORD_SETTINGS");
+        game.MovePointer(Looks.AreaOf(game.Find("Lobby/Shop").Object).Center);
+        game.ClickPointer();
+        game.Run(1);
+        game.Check(TheLobby.IsIdle && !game.View.Shows("SETTINGS:WORD_SETTINGS"));
     }
 
     [Journey("Lobby")]

@@ -3,7 +3,7 @@ using Kiv.Engine.Ui;
 
 namespace Kiv.Client.Ui;
 
-/// <summary>The space around a window that only informs. A click there presses the window's cross.</summary>
+/// <summary>The space around a window that can close without losing anything. A click there presses the window's cross.</summary>
 [TemplateKind("clickbeside")]
 public sealed class ClickBeside : Component, IPointerClick
 {
