@@ -129,7 +129,8 @@ public sealed class FinishedMatch(MatchDataContainer room, SCMatchResult result)
     public bool IsZombie(PlayerSlotData slot) => IsTag && ResultOf(slot).team == 0;
 
     /// <summary>The index of the colour that the player had in the match.</summary>
-    public int ColorOf(PlayerSlotData slot) => IsTag ? StTeamColorData.ColorInTag(IsZombie(slot)) : Cast.Colors.ColorOf((uint)slot.UID, slot.Team);
+    public int ColorOf(PlayerSlotData slot) => IsTag ? StTeamColorData.ColorInTag(IsZombie(slot))
+        : (Mode.ModeType == (int)EGameModeType.kJuggernaut ? StTeamColorData.BlueFirst : Cast.Colors).ColorOf((uint)slot.UID, slot.Team);
 
     public int ScoreOfTeam(int team) => result.team_scores.ElementAtOrDefault(team);
 

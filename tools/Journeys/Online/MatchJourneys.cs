@@ -1,6 +1,7 @@
 using Kiv.Client.Match;
 using Kiv.Client.Models;
 using Kiv.Client.Net;
+using Kiv.Client.Results;
 using Kiv.Client.Stages;
 using Kiv.Client.Tutorials;
 using Kiv.Client.Ui;
@@ -401,6 +402,11 @@ internal static class MatchJourneys
         game.Shot("king online");
         var colors = ServedMatch.Core.Players.ToLookup(static player => player.HasPolymorphBuff, ServedMatch.Shown!.Presentation.View.ColorOf);
         game.Check(colors[false].Distinct().Count() == 1 && !colors[false].Contains(colors[true].Single()), "all players against the king in one colour");
+        game.Until(() => game.IsShown("COMMON:WORD_REWARD"), atMost: 120);
+        game.Run(1);
+        game.Shot("king result");
+        var report = KivUIs.Instance.FindProxyBySlotType<ProxyData_Result_ScoringMode>(UISlotType.kScoreResult_Indiv)!;
+        game.Equal(Pictures.TeamColor(colors[false].First()), report.Sides[0].Background.ColorValue);
     }
 
     private static void PlayAll(Driver game, Func<GameMode, bool> isChosen)
