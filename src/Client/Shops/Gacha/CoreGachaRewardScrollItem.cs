@@ -3,6 +3,7 @@ using Kiv.Client.Lobby;
 using Kiv.Client.Match;
 using Kiv.Client.Widgets;
 using Kiv.Engine.Drawing;
+using Kiv.Engine.Ui;
 using Kiv.Tables.Economy;
 using Kiv.Tables.Economy.Growth;
 using Kiv.Tables.Items;
@@ -120,6 +121,10 @@ public sealed class CoreGachaRewardScrollItem : JOVScrollItem<CoreGachaRewardScr
         Use.Text = !capsule.TellsUse ? ""
             : SkillDescriptionTable.GetTableRow(GrowthPlan.OwnerOf(id, EItemType1.kSkillPiece)) is { } skill ? SteeringDevice.Describe(skill)
             : I18N.Get(ItemTable.GetTableRow(id)?.Desc ?? "");
+        // In a row, each text stays below its own capsule.
+        var room = Use.Object.Get<UiRect>()!;
+        room.SetSize(0, capsule.IsAlone ? 300 : 180);
+        room.SetSize(1, capsule.IsAlone ? 44 : 84);
         CoreCount.Text = I18N.Format("COMMON:WORD_COUNT", Math.Max(1, count));
         IconControl.ClearedIcon().SetItem(id, 0, showIconOnly: true);
 

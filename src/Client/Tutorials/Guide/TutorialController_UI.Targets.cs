@@ -16,7 +16,8 @@ public sealed record TargetOptions
     /// <summary>Darkens and locks the rest of the screen.</summary>
     public bool WithBlocker { get; init; } = true;
 
-    public float BlockerAlpha { get; init; } = TutorialController_UI.DefaultBlockerAlpha;
+    /// <summary>Null darkens screens, but not popups.</summary>
+    public float? BlockerAlpha { get; init; }
 
     /// <summary>False to darken the control like the rest of the screen. The player can still click it.</summary>
     public bool IsLit { get; init; } = true;
@@ -225,7 +226,7 @@ public sealed partial class TutorialController_UI
         if (options.ShowArrowAfter is { } delay)
             _targets.Add(PointAt(pane, options, _layer.Host.Clock.Time + delay));
         if (options.WithBlocker)
-            Lock(IsInPopup(target) ? 0 : options.BlockerAlpha);
+            Lock(options.BlockerAlpha ?? (IsInPopup(target) ? 0 : DefaultBlockerAlpha));
         else
             UnlockAllUIs();
 
