@@ -12,8 +12,9 @@ using Kiv.Tables;
 namespace Kiv.Bench;
 
 /// <summary>
-/// Measures the view of a match with sixteen dressed players on one screen. The time is that of the busiest second of a minute. Draw calls
-/// are recorded, not executed.
+/// Measures the view of a match with sixteen dressed players on one screen. The time is that of the busiest second of a minute, the
+/// allocated bytes are those of the median second, because some seconds load a picture or a model for the first time. Draw calls are
+/// recorded, not executed.
 /// </summary>
 internal static class ViewBench
 {
@@ -56,11 +57,11 @@ internal static class ViewBench
         }
 
         // Skips the first seconds, in which objects are created that are used again later.
-        var busiest = Enumerable.Range(10, Frames / Second - 10).Select(second => frames.AsSpan(second * Second, Second).ToArray())
-            .MaxBy(second => second.Sum(frame => frame.Ms))!;
+        var seconds = frames.Skip(10 * Second).Chunk(Second).ToList();
+        var busiest = seconds.MaxBy(second => second.Sum(frame => frame.Ms))!;
         report.Add("view.frame_ms", busiest.Order().ElementAt(Second / 2).Ms, "ms");
         report.Add("view.draw_calls", frames.Skip(10 * Second).Max(frame => frame.Calls), "calls/frame");
-        report.Add("view.alloc_bytes", frames.Skip(10 * Second).Average(frame => frame.Bytes), "bytes/frame");
+        report.Add("view.alloc_bytes", seconds.Select(second => second.Average(frame => frame.Bytes)).Order().ElementAt(seconds.Count / 2), "bytes/frame");
     }
 
     /// <summary>A set with an item of every kind that can be worn in a match.</summary>
