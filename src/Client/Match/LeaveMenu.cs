@@ -17,7 +17,7 @@ public sealed class LeaveMenu : IDisposable
     private readonly IDisposable _update;
     private readonly GamePadView? _pad;
     private IDisposable? _pause;
-    private bool _usedKeys;
+    private bool _usedKeys, _isAwaited;
     private long _closedIn = -1;
     private ProxyData_LeaveMatch? _menu;
     private double? _goesOnAt;
@@ -35,6 +35,11 @@ public sealed class LeaveMenu : IDisposable
     /// <summary>If this returns false, an open menu closes and can't be opened again.</summary>
     public Func<bool> IsAllowed { get; init; } = static () => true;
 
+    /// <summary>
+    /// While this returns true, the menu waits. If the player asks for it in that time, for example during the countdown, it opens afterwards.
+    /// </summary>
+    public Func<bool> IsBeforeStart { get; init; } = static () => false;
+
     public bool IsOpen => _pause != null;
 
     /// <summary>False on a server that can't be paused, because other people may play there.</summary>
@@ -48,9 +53,11 @@ public sealed class LeaveMenu : IDisposable
 
     private void Update()
     {
-        if (!IsAllowed())
+        if (IsBeforeStart())
+            _isAwaited |= WasStopPressed();
+        else if (!IsAllowed())
             Close();
-        else if ((!IsOpen || _goesOnAt != null) && (CanPause && !_host.Input.HasFocus || WasStopPressed()))
+        else if ((!IsOpen || _goesOnAt != null) && (_isAwaited || CanPause && !_host.Input.HasFocus || WasStopPressed()))
             Open();
         else if (_goesOnAt is { } time)
             CountDown(time - _host.Clock.UnscaledTime);
@@ -58,6 +65,7 @@ public sealed class LeaveMenu : IDisposable
 
     public void Open()
     {
+        _isAwaited = false;
         // A player may want to pause again before the match goes on.
         if (_goesOnAt != null)
             Close();

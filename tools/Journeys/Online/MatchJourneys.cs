@@ -116,8 +116,14 @@ internal static class MatchJourneys
         game.PausesServer = true;
         ServedMatch.LogIn(game);
         var match = new ServedMatch(game, GM_21_STANDARD_2V2, seconds: 60);
+        game.Until(static () => ServedMatch.Shown != null, atMost: 20);
+        game.Key(Key.Escape);
+        game.Run(0.5f);
+        game.Check(!game.IsShown(UISlotType.kInGame_LeavePopup), "the countdown goes on");
         match.WaitForStart();
-        game.Run(2);
+        game.See(UISlotType.kInGame_LeavePopup);
+        game.Key(Key.Return);
+        game.Run(5);
         var (signs, losses) = (0, 0);
         game.Stepping += () => signs += ServedMatch.Shown is { Presentation.Info.LineSilentActive.Value: true } ? 1 : 0;
         KivGameServerManager.Instance.OnSessionEvent += (reason, _) => losses += reason == ESessionEventType.kStopped ? 1 : 0;

@@ -24,6 +24,9 @@ internal static class CustomRoomJourneys
         game.EnterCustomRoom();
         game.See("EC_GAME_MATCH_NOT_ENOUGH_PARTICIPANTS");
         game.Shot("custom room");
+        game.ClickInOneFrame(game.Find("Start"));
+        game.Run(0.4f);
+        game.Check(!game.IsShown(UISlotType.kGlobal_MessageBox), "no second line covers the reason");
         Invite(game, ann, isFriend: true);
         game.Click("NextMAP");
         game.Run(0.2f);

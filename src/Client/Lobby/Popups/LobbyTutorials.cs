@@ -128,7 +128,7 @@ public static class LobbyTutorials
             yield return Wait.Until(() => UISceneManager.GetLastScene() != screen || lobby.Matching.IsUnderWay);
     }
 
-    /// <summary>Points at the Play button if a new player hesitates, but not while the focus is on another button.</summary>
+    /// <summary>Points at the Play button if a new player hesitates, but not while it is locked or the focus is on another button.</summary>
     internal static IEnumerator GuideToTeamMatchRoutine(GameStageLobby lobby, ProxyData_Lobby view)
     {
         yield return Wait.Seconds(3);
@@ -138,7 +138,7 @@ public static class LobbyTutorials
         var play = TutorialController_UI.Find("PlayMatch")!;
         while (Level <= LastGuidedLevel)
         {
-            view.ActiveMatchGuideEffect.Value = !IsFocusElsewhere(play);
+            view.ActiveMatchGuideEffect.Value = view.LastMatchButtonField.Enable && !IsFocusElsewhere(play);
             yield return null;
         }
         view.ActiveMatchGuideEffect.Value = false;

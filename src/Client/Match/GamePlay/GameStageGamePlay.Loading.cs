@@ -108,7 +108,10 @@ public sealed partial class GameStageGamePlay
         var playsAlone = cast.Slots.TrueForAll(slot => slot.State.IsAI || slot.UID == Room.PlayerIndex);
         if (Match.Presentation.Pad is { } pad)
         {
-            var menu = new LeaveMenu(Host, playsAlone ? Match.Leave : null, pad) { IsAllowed = IsPlaying, PauseServer = OwnServerPause };
+            var menu = new LeaveMenu(Host, playsAlone ? Match.Leave : null, pad)
+            {
+                IsBeforeStart = () => Match is { Core.HasStarted: false }, IsAllowed = IsPlaying, PauseServer = OwnServerPause,
+            };
             (_leaveMenu, pad.MenuAction) = (menu, menu.Open);
         }
         Recording.Instance.Recorder = Match.Recorder;

@@ -107,8 +107,16 @@ public sealed class MatchButtonsComponent(ProxyData_MatchingRoom_Custom_QuickMen
 
     private void TellWhyNot()
     {
-        if (!IsResting)
-            Tell.Words(menu.ActiveTeamsHint ? menu.TeamsHint.Value! : I18N.Get("EC_GAME_MATCH_NOT_READY"));
+        if (IsResting)
+            return;
+        if (!menu.ActiveTeamsHint)
+        {
+            Tell.Line("EC_GAME_MATCH_NOT_READY");
+            return;
+        }
+        // The reason is already on the screen. It slides in again, because a line of text would cover it.
+        menu.ActiveTeamsHint.Value = false;
+        menu.ActiveTeamsHint.Value = true;
     }
 
     private void ShowTeamIndexPopup()
