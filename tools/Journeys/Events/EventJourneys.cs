@@ -464,7 +464,10 @@ internal static class EventJourneys
         game.Until(() => game.Find("RewardList").Text != coins, atMost: 3, "the rewards of a fourth hour");
         game.Click("OpenToolTip");
         game.Look("explained");
-        game.Key(Key.Escape);
+        game.MovePointer(Looks.AreaOf(game.Find("Lobby/TimeReward").Object).Center);
+        game.ClickPointer();
+        game.Run(0.5f);
+        game.Check(!game.IsShown("ToolTipContents"), "a click beside the window first closes the explanation");
         var before = Coins;
         game.Click("MAILBOX:WORD_RECEIVE_REWARD");
         game.TakeReward();

@@ -5,14 +5,19 @@ namespace Kiv.Client.Ui;
 
 /// <summary>The space around a window that can close without losing anything. A click there presses the window's cross.</summary>
 [TemplateKind("clickbeside")]
-public sealed class ClickBeside : Component, IPointerClick
+public sealed class ClickBeside : Component, IPointerDown, IPointerClick
 {
     /// <summary>In seconds. The second half of a double click must not press anything below the window.</summary>
     private const double DoubleClick = 0.3;
 
+    private bool _isForWindow;
+
+    /// <summary>If an explanation is open on the window, the press closes only that.</summary>
+    public void OnPointerDown(PointerEvent pointer) => _isForWindow = FocusScope.Current == null;
+
     public void OnPointerClick(PointerEvent pointer)
     {
-        if (EventSystem.FindCancelButton() is not Button cross || cross.Object.FindAbove<UISlot>() != Object.FindAbove<UISlot>())
+        if (!_isForWindow || EventSystem.FindCancelButton() is not Button cross || cross.Object.FindAbove<UISlot>() != Object.FindAbove<UISlot>())
             return;
         cross.OnSubmit();
         EventSystem.Current?.HoldBack(DoubleClick);
