@@ -10,6 +10,8 @@ using Kiv.Engine.Ui;
 using Kiv.Journeys.Interface;
 using Kiv.Journeys.Lobby;
 using Kiv.Journeys.Profiles;
+using Kiv.Journeys.Shops;
+using Kiv.Journeys.Widgets;
 using Kiv.Protocol;
 using Kiv.Server;
 using Kiv.Tables;
@@ -307,6 +309,24 @@ internal static class CharacterJourneys
             game.Click("ConfirmPainting");
             game.Click("OkCancel/Confirm");
         }
+    }
+
+    [Journey("Growth")]
+    private static void A_moment_without_emoji_leads_to_the_shop_that_sells_them(Driver game)
+    {
+        game.EnterLobby(build: static account => account.Rich());
+        OpenCharacters(game);
+        game.Click("ChangeCharacter/Emojis");
+        game.Click("Emoji_KILL");
+        game.ShotAtRest("no emoji");
+        game.Click("ToShop");
+        game.See(UISlotType.kShop_Main);
+        game.ShotAtRest("emojis for sale");
+        game.Card("GoodsPageList", static row => row.ItemID == KillEmoji).Click();
+        game.ShotAtRest("an emoji for a moment");
+        game.Click("PurchasePopup/Buy");
+        game.Confirm();
+        game.Until(() => Mine.IsEquiped(KillEmoji), atMost: 5);
     }
 
     [Journey("Growth")]

@@ -61,12 +61,14 @@ public sealed partial class StageImplChangeCharacter
         ShowWornItems();
     }
 
-    /// <summary>Opens the shop page that sells items for the chosen region.</summary>
+    /// <summary>Opens the shop page that sells emojis, or items for the chosen region.</summary>
     private void GoToShop()
     {
-        var pages = ShopPage.Of(EShopCategory.kCostume).Concat(ShopPage.Of(EShopCategory.kDecoration));
-        var page = pages.First(page => page.NameKey == NameKeyOf(Region));
-        Lobby.ExecuteLobbyCommand(ELobbyCommandType.kOpenShop, new ShopCommandArgs(page.Category, page.SubCategory));
+        var name = _tab == EChangeCharacterTabType.kAutoEmoji ? "EMOTICON:WORD_EMOTICON" : NameKeyOf(Region);
+        var pages = new[] { EShopCategory.kCostume, EShopCategory.kDecoration, EShopCategory.kEtc }.Select(ShopPage.Of)
+            .First(pages => Array.Exists(pages, page => page.NameKey == name));
+        Lobby.ExecuteLobbyCommand(ELobbyCommandType.kOpenShop,
+            new ShopCommandArgs(pages[0].Category, Array.FindIndex(pages, page => page.NameKey == name)));
     }
 
     private void ShowWornItems()
