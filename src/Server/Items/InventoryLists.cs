@@ -53,7 +53,7 @@ internal static class InventoryLists
     [Listener]
     private static void TellOfNewCostume(Call call, ItemGranted grant)
     {
-        if (grant.Row.Type1 == (int)kEquip)
+        if (grant.Row.CostumePoint > 0)
             grant.Account.Push(Collection(grant.Account.Inventory));
     }
 
@@ -93,9 +93,10 @@ internal static class InventoryLists
         return reply;
     }
 
+    /// <summary>The style points of everything that brings some: clothes, emoticons and frames.</summary>
     public static SCCostumeInfoUpdate Collection(Inventory inventory)
     {
-        var costumes = inventory.OfType(kEquip).Select(item => item.Row).ToList();
+        var costumes = inventory.OfType(kEquip, kEmoticon, kProfileBorder).Select(item => item.Row).Where(row => row.CostumePoint > 0).ToList();
         return new()
         {
             total_costume_point = costumes.Sum(row => row.CostumePoint),

@@ -73,7 +73,7 @@ internal static class RoomRecords
             profile_image_idx = profile.Image,
             uploaded_picture_url = Album.PhotoOf(account),
             profile_border = profile.Border,
-            total_costume_point = inventory.OfType(EItemType1.kEquip).Sum(item => item.Row.CostumePoint),
+            total_costume_point = InventoryLists.Collection(inventory).total_costume_point,
             character_id = (uint)loadout.Character,
             char_color = look.char_color,
             pet_id = mode.IsPetEnabled() ? loadout.Pet : 0,

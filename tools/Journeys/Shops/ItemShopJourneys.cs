@@ -126,6 +126,24 @@ internal static class ItemShopJourneys
     }
 
     [Journey("Shops")]
+    private static void Goods_bring_the_style_points_that_they_promise(Driver game)
+    {
+        game.EnterLobby(30, static account => CharacterTable.Get()!.Rows.Aggregate(account.Rich(), static (rich, character) => rich.WithCharacter(character.ID)));
+        // From the shortest time to the whole set, so that the player already has some of the goods.
+        foreach (var row in ShopTable.Get()!.Rows.Where(static row => row.IsOnSale).OrderBy(static row => row.PackID.Length))
+        {
+            foreach (var choice in Enumerable.Range(1, 3).Where(choice => row.GetOption(choice).Count >= 0).OrderByDescending(choice => choice))
+            {
+                var promised = DataManager.User.ServerData.CostumePointTotal.Value + ShopUtil.GetCostumePoint(row);
+                SCShopBuy? reply = null;
+                KivGameServerManager.Instance.SendCSSCShopBuy(new CSShopBuy { id = { row.ID }, subtype = { choice } }, answer => reply = answer);
+                game.Until(() => reply != null);
+                game.Equal((row.ID, promised), (row.ID, DataManager.User.ServerData.CostumePointTotal.Value));
+            }
+        }
+    }
+
+    [Journey("Shops")]
     private static void A_hat_is_tried_on_and_bought(Driver game)
     {
         game.EnterRich();
