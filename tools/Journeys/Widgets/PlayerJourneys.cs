@@ -17,6 +17,20 @@ internal static class PlayerJourneys
     private const int Melon = 121001, BeachBall = 121002, LilyPad = 122001, Crown = 120002;
 
     [Journey("Widgets")]
+    private static void The_words_of_all_emoji_fit_into_their_balloons(Driver game)
+    {
+        Showcase.Enter(game);
+        foreach (var page in EmojiList.DistinctBy(static row => row.BubbleTextKey).Chunk(24))
+        {
+            var talk = Showcase.Grid<ProxyData_GameControl_PlayerSlot_ChatBubbleSet>("UI/Widgets/Slot/talk", page.Length, "190x150");
+            foreach (var (emoji, balloon) in page.Zip(talk))
+                balloon.OnEventShowEmoticonAll.Invoke((int)BalloonDirection.kFromLeft, emoji.CharacterID, emoji.EmojiID, false);
+            game.Run(0.5f);
+            game.Shot("emoji");
+        }
+    }
+
+    [Journey("Widgets")]
     private static void Players_stand_in_their_slots_and_talk(Driver game)
     {
         Showcase.Enter(game);
