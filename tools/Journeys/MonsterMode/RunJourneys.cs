@@ -3,6 +3,7 @@ using Kiv.Client.Models;
 using Kiv.Client.Stages;
 using Kiv.Client.Util;
 using Kiv.Engine.Input;
+using Kiv.Engine.Ui;
 using Kiv.Simulation.MonsterMode;
 using Kiv.Tables.Monster;
 using static Kiv.Client.Ui.UISlotType;
@@ -197,6 +198,25 @@ internal static class RunJourneys
         game.Key(Key.Right);
         game.Key(Key.Return);
         game.See($"/{maxHP - maxHP / 5}");
+    }
+
+    [Journey("MonsterRun")]
+    private static void Panels_show_the_monsters_behind_them(Driver game)
+    {
+        game.LogIn();
+        game.StartTestRun(1, 3);
+        game.Hero.AddAbnormality(new(EAbnormalityType.kInvincible, 20));
+        game.Until(() => game.Room.Monsters.Count > 0);
+        game.Run(1);
+        var panel = game.Find("HpSlider").Object.Parent!;
+        game.Check(panel.GetOrAdd<Fade>().Alpha > 0.9f);
+        var corner = new Vector2(2.5f, game.Room.Board.Height - 0.6f);
+        game.Until(() =>
+        {
+            game.Room.Monsters[0].Position = corner;
+            return panel.GetOrAdd<Fade>().Alpha < 0.6f;
+        }, atMost: 2);
+        game.Shot("monster behind a panel");
     }
 
     [Journey("MonsterRun")]

@@ -27,6 +27,7 @@ internal static class PlayerJourneys
                 balloon.OnEventShowEmoticonAll.Invoke((int)BalloonDirection.kFromLeft, emoji.CharacterID, emoji.EmojiID, false);
             game.Run(0.5f);
             game.Shot("emoji");
+            game.Run(2.5f);
         }
     }
 
