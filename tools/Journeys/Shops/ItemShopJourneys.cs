@@ -128,7 +128,12 @@ internal static class ItemShopJourneys
     [Journey("Shops")]
     private static void Goods_bring_the_style_points_that_they_promise(Driver game)
     {
-        game.EnterLobby(30, static account => CharacterTable.Get()!.Rows.Aggregate(account.Rich(), static (rich, character) => rich.WithCharacter(character.ID)));
+        game.EnterLobby(30, static account =>
+        {
+            account.Rich();
+            foreach (var character in CharacterTable.Get()!.Rows)
+                account.WithCharacter(character.ID);
+        });
         // From the shortest time to the whole set, so that the player already has some of the goods.
         foreach (var row in ShopTable.Get()!.Rows.Where(static row => row.IsOnSale).OrderBy(static row => row.PackID.Length))
         {
