@@ -69,11 +69,12 @@ internal static class GuideBubble
     private static (string Text, int Feature) Tip() => GrowthGuideTipsTable.Get().GetTip(static tip =>
         (tip.UnlockContentID == 0 || ((EUnlockIdForContents)tip.UnlockContentID).IsUnlock()) && !HasFollowed(tip.TipText));
 
-    /// <summary>A player who has already made something stronger needs no tip that this is possible.</summary>
+    /// <summary>A player who has already made something stronger or joined a club needs no tip that this is possible.</summary>
     private static bool HasFollowed(string tip) => tip switch
     {
         "TIP:MSG_GROW_02" => DataManager.Inventory.CustomData.CharacterPieceInfoMap.Value.Values.Any(static own => own.CharacterGrade > 1),
         "TIP:MSG_GROW_04" => DataManager.Inventory.CustomData.SkillPieceInfoMap.Value.Values.Any(static own => own.SkillLevel > 1),
+        "TIP:MSG_GROW_11" => DataManager.User.ServerData.ClubName.Value != "",
         _ => false,
     };
 
