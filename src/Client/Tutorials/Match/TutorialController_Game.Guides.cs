@@ -293,7 +293,7 @@ public sealed partial class TutorialController_Game
         var edge = new Vector2(0.5f, isAtTop || _isPlayerLow ? 1 : 0);
         // At the top, the task is to the right of the lesson's name. At the bottom, it leaves room for the hints of the match.
         var place = isAtTop ? ObjectiveAtTop : _isPlayerLow ? ObjectiveBelowScores
-            : new Vector2(0, Info.HasTutorialTip || Info.SkillInfoPopupActive || Presentation.Pad?.ShowsTip == true ? 40 : 6);
+            : new Vector2(0, Info.HintActive || Info.HasTutorialTip || Info.SkillInfoPopupActive || Presentation.Pad?.ShowsTip == true ? 40 : 6);
         _tutorialUI.ObjectivePlace.SetValue(ERectTransformCommand.kAnchorMin, edge);
         _tutorialUI.ObjectivePlace.SetValue(ERectTransformCommand.kAnchorMax, edge);
         _tutorialUI.ObjectivePlace.SetValue(ERectTransformCommand.kAnchorPosition, place);

@@ -70,9 +70,11 @@ internal abstract class BasicTraining : TrainingScript
     /// Asks the player to kick the bubble on a cell in this direction. If the bubble moves in another direction, it is replaced and the
     /// player tries again.
     /// </summary>
-    protected IEnumerator AskForKick(string key, StCellCoord cell, EDirectionType way, Player owner)
+    /// <param name="prepare">Called before each attempt, for example to lay down shoes.</param>
+    protected IEnumerator AskForKick(string key, StCellCoord cell, EDirectionType way, Player owner, Action? prepare = null)
     {
         var (step, start) = (way.ToCellCoord(), Me.TargetCoord);
+        prepare?.Invoke();
         yield return Until(() => GameCon.GetBubble(cell) != null);
         var bubble = GameCon.GetBubble(cell)!;
         yield return Repeat(key,
@@ -80,7 +82,8 @@ internal abstract class BasicTraining : TrainingScript
                 .Opening(kJoyStick).Marked(() => GameCon.SummonArrow(cell, isTargetCharacter: true)).By(new Deed.Go(cell - step), new Deed.Lean(way, 0.5f)),
             lose: When(() => bubble.Coordinate != cell).By(new Deed.Go(cell - step), new Deed.Go(cell - (0, 1)), new Deed.Lean(kUp, 0.5f)),
             again: () => InTurn(Seconds(1), Do(() => GameCon.Remove(bubble)), Do(() => Place(Me, start)), Seconds(0.3f),
-                Do(() => GameCon.CreateBubble(owner, cell)), Until(() => GameCon.GetBubble(cell) != null), Do(() => bubble = GameCon.GetBubble(cell)!)),
+                Do(() => prepare?.Invoke()), Do(() => GameCon.CreateBubble(owner, cell)), Until(() => GameCon.GetBubble(cell) != null),
+                Do(() => bubble = GameCon.GetBubble(cell)!)),
             winsTie: true);
     }
 

@@ -54,7 +54,8 @@ public sealed class OwnPlayerEffects(HudToken token)
     private void ShowHint(Player? player)
     {
         var watched = player is { State: Player.PlayerDeadState } && token.Watched != player ? token.Watched : null;
-        Info.HintActive.Value = _isTrapped;
+        // The speech of a lesson would cover the hint, except for its lower edge.
+        Info.HintActive.Value = _isTrapped && KivUIs.Instance.GetSlotStatus(UISlotType.kGuide_SpeechUI) == UISlotStatus.kUnloaded;
         Info.OutActive.Value = watched != null;
         if (watched != null)
         {

@@ -93,9 +93,8 @@ internal sealed class TutoScript_Dart_Main : BasicTraining
         yield return Speak(Line(9), Line(10));
         var (upper, lower) = (SummonStrong(Landing + (0, 2), kDown), SummonStrong(Landing - (0, 2), kDown));
         yield return Until(() => upper.State is Player.PlayerNeutralState);
-        GameCon.SummonItem(Shoes, VopCell + (1, 0));
         GameCon.CreateBubble(upper, VopCell + (2, 0));
-        yield return AskForKick(Line(11), VopCell + (2, 0), kRight, upper);
+        yield return AskForKick(Line(11), VopCell + (2, 0), kRight, upper, () => GameCon.SummonItem(Shoes, VopCell + (1, 0)));
         yield return Until(() => GameCon.GetBubble(Landing)?.CheckKicked(Core) == false);
         yield return InTurn(Throw(12), Together(Caught(upper), Caught(lower)));
         yield return Speak(Line(13));
