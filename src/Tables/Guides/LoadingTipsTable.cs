@@ -12,6 +12,8 @@ public sealed class LoadingTipsTable()
         [OneOf(0, 1, 2, 3, 4, 5, 99)] public int GameMode { get; init; }
         /// <summary>True for a tip about team-mates, false for one about fighting alone, and null for all others.</summary>
         public bool? HasMates { get; init; }
+        /// <summary>Whether the tip speaks of rivals. It doesn't come if all players are friends.</summary>
+        public bool HasRivals { get; init; }
         /// <summary>How likely the tip is, compared with the others; 0 for never.</summary>
         public int Weight { get; init; }
     }

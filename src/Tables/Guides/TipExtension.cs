@@ -23,9 +23,9 @@ public static class TipExtension
             301 or 308 or 701 => 5,
             _ => AnyMatch,
         };
-        var hasMates = !((GameMode)gameMode).IsIndividualMatch();
+        var (hasMates, hasRivals) = (!((GameMode)gameMode).IsIndividualMatch(), ((GameMode)gameMode).TeamCount() != 1);
         var tip = Draw(table?.Rows.Where(row => (row.GameMode == AnyMatch || row.GameMode == group)
-            && (row.HasMates ?? hasMates) == hasMates), row => row.Weight);
+            && (row.HasMates ?? hasMates) == hasMates && (hasRivals || !row.HasRivals)), row => row.Weight);
         return Text(tip?.TipText);
     }
 

@@ -172,11 +172,25 @@ public sealed class EventTests : IDisposable
         _test.Send(new WheelEvent(new Vector2(0, -1)));
         Assert.Equal((40, 50), (list.Content.AnchoredPosition.Y, page.Content.AnchoredPosition.Y));
 
-        static ScrollRect AddScroll(SceneObject view, float length)
+    }
+
+    [Fact]
+    public void A_page_follows_the_focus_through_the_lists_on_it()
+    {
+        var page = AddScroll(_test.Add("Page", Vector2.Zero, new Vector2(200, 150)).Object, 1000);
+        page.Object.Add<Mask>();
+        for (var i = 0; i < 3; i++)
         {
-            view.Add<Image>().IsHit = true;
-            var content = UiRect.Create("Content", view).At(new Vector2(0.5f, 1), Vector2.Zero, new Vector2(200, length));
-            return (ScrollRect)view.Add(new ScrollRect { Content = content });
+            var list = UiRect.Create("List", page.Content!.Object).At(new Vector2(0.5f, 1), new Vector2(0, -130 * i), new Vector2(200, 120));
+            Add($"{i}", 0, 0, AddScroll(list.Object, 120).Content);
+        }
+        _test.Run();
+        foreach (var (key, name) in new[] { (Key.Down, "0"), (Key.Down, "1"), (Key.Down, "2"), (Key.Up, "1"), (Key.Up, "0") })
+        {
+            _test.Tap(key);
+            var selected = EventSystem.Current!.Selected!;
+            Assert.Equal(name, selected.Name);
+            Assert.Equal(selected.Get<UiRect>()!.GetWorldArea(), selected.Get<UiRect>()!.GetSeenArea());
         }
     }
 
@@ -337,6 +351,13 @@ public sealed class EventTests : IDisposable
         _test.Click(0, 0);
         Assert.Equal("second", Assert.Single(_log));
         Assert.Contains("broken", Assert.Single(_test.TakeErrors()));
+    }
+
+    private static ScrollRect AddScroll(SceneObject view, float length)
+    {
+        view.Add<Image>().IsHit = true;
+        var content = UiRect.Create("Content", view).At(new Vector2(0.5f, 1), Vector2.Zero, new Vector2(200, length));
+        return (ScrollRect)view.Add(new ScrollRect { Content = content });
     }
 
     private Button Add(string name, float x, float y, UiRect? parent = null)

@@ -61,6 +61,12 @@ public partial class Driver
 
     public void PressArrow(Vector2 way) => Key(way.X > 0 ? Keys.Right : way.X < 0 ? Keys.Left : way.Y > 0 ? Keys.Up : Keys.Down);
 
+    internal void CheckFocusIsWhole()
+    {
+        if (Focused?.Object is { } focused && FocusStop.Of(focused) is { Control: not null } stop)
+            Check(!Reach.IsCutOff(stop), $"the page follows the focus to {Reach.NameOf(focused)}");
+    }
+
     internal void Steer(SceneObject target)
     {
         // While the arrow keys move a figure, this key leads to the buttons.
@@ -126,7 +132,10 @@ public partial class Driver
         if (Hands == Hands.Keys && InputField.Focused != null)
             Back();
         else if (stops.Find(stop => stop.Object == EventSystem.Current!.Selected) is { } from && from != goal)
+        {
             PressArrow(new FocusMap(stops).GetWay(from, goal) ?? throw Failure($"No arrows lead from {from.Object} to {goal.Object}."));
+            CheckFocusIsWhole();
+        }
         else
             PressArrow(Vector2.UnitY);
     }

@@ -8,6 +8,9 @@ namespace Kiv.Journeys.Driving;
 /// <summary>Finds controls that players can click but can't reach with the arrow keys. It doesn't move the focus.</summary>
 public static class Reach
 {
+    /// <summary>In canvas units. The edge of a button may reach this far over the end of its list.</summary>
+    private const float LeastCutOff = 6;
+
     private static readonly float[] Thirds = [-0.3f, 0, 0.3f];
 
     public static IEnumerable<string> FindFlaws(SceneObject root)
@@ -61,6 +64,14 @@ public static class Reach
         var area = control.Rect.GetWorldArea();
         var places = Thirds.SelectMany(x => Thirds.Select(y => area.Center + new Vector2(x, y) * area.Size));
         return places.Count(place => FocusStop.GetHit(place)?.FindAbove<Selectable>() == control) > 4;
+    }
+
+    /// <summary>Returns whether a scroll area hides a part of a control that it could show.</summary>
+    internal static bool IsCutOff(FocusStop stop)
+    {
+        var whole = stop.Control!.Rect.GetWorldArea();
+        return stop.Scrollers.Select(static list => list.Rect.GetWorldArea()).Any(view => whole.Intersect(view) is var seen
+            && (seen.Width < Math.Min(whole.Width, view.Width) - LeastCutOff || seen.Height < Math.Min(whole.Height, view.Height) - LeastCutOff));
     }
 
     internal static string NameOf(SceneObject control) => $"{control.FindAbove<UISlot>()?.SlotType}/{control.Parent?.Name}/{control.Name}";

@@ -252,6 +252,10 @@ internal static class CharacterJourneys
         game.Find("ChangeCharacter/Costume").Hover();
         game.Key(Key.Down);
         game.Check(game.Focused?.Object.Get<Selectable>()?.IsChosen == true, "from the tab, the focus moves to the chosen region");
+        game.Steer(game.RowOf(view.ItemslotList, "Items", PartyHat).Find("Button").Object);
+        game.Key(Key.Right);
+        game.Key(Key.Right);
+        game.Check(game.Focused!.Object.IsBelow(game.Find("Items").Object), "at the last item, Right doesn't lead to the tabs above");
         game.Hands = Hands.Mouse;
         game.RowOf(view.ItemslotList, "Items", Crown).Click();
         game.Until(() => Mine.IsEquiped(Crown), atMost: 2);

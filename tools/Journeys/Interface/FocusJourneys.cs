@@ -56,6 +56,33 @@ internal static class FocusJourneys
     }
 
     [Journey(Feature)]
+    private static void Pages_follow_the_focus(Driver game)
+    {
+        game.LogIn(static account => account.AtLevel(12).WithTutorialsDone());
+        game.Until(static () => LobbyDriver.TheLobby.IsIdle);
+        game.Hands = Hands.Keys;
+        foreach (var button in (string[])["Shop", "SkillOpen", "PetOpen", "GrowthGuideButton", "Pass", "Modes", "Practice", "Ranking", "NewbieQuestButton",
+            "EventOpen", "CoreLabOpen", "DailyShopOpen", "Friends", "CharacterChange", "Button_Gacha", "Profile", "Mail"])
+        {
+            game.Click(button);
+            game.Run(1);
+            if (button == "Shop")
+                game.Click("Recommend");
+            foreach (var key in (Key[])[Key.Down, Key.Up, Key.Right, Key.Down])
+                for (var step = 0; step < 12; step++)
+                {
+                    game.Key(key);
+                    game.CheckFocusIsWhole();
+                }
+            while (!game.IsShown("Lobby/Shop") || FocusStop.Of(game.Find("Lobby/Shop").Object) == null)
+            {
+                game.Back();
+                game.Run(1);
+            }
+        }
+    }
+
+    [Journey(Feature)]
     private static void Right_leads_from_mode_to_mode(Driver game)
     {
         game.LogIn(static account => account.AtLevel(12));

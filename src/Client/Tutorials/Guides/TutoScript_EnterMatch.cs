@@ -73,8 +73,8 @@ internal sealed class TutoScript_EnterMatch_Entry : GuideScript
 }
 
 /// <summary>
-/// Gives the player the reward for the first match. This is only announced by a line of text, because the lobby shows no more than one
-/// window per visit and another offer follows. The offer opens at once, before the player can press anything in the lobby.
+/// Gives the player the reward for the first match. This is only announced by a message above the offer that follows, because the lobby shows
+/// no more than one window per visit. The offer opens at once, before the player can press anything in the lobby.
 /// </summary>
 [TutorialOrder(kTutorialEnterMatchReward, 0, StageEnum.kLobby)]
 internal sealed class TutoScript_EnterMatchReward_Entry : TutorialScript
@@ -87,7 +87,8 @@ internal sealed class TutoScript_EnterMatchReward_Entry : TutorialScript
         UICon.BlockTouch();
         yield return Manager.ReportCleared(kTutorialEnterMatch, reply => reward = reply.reward?.item);
         if (reward != null)
-            Shared1LineMessagePopup.Instance.AddTask(I18N.Format("GUIDE:MSG_FIRST_MATCH_PAID", reward.count_delta), SecondsToRead, isModal: false);
+            SharedMMAddOnMessagePopup.Instance.AddTask(I18N.Format("GUIDE:MSG_FIRST_MATCH_PAID", reward.count_delta), null, SecondsToRead,
+                UIResourceWrapper.LoadItemSprite(reward.item_id));
         UICon.UnblockTouch();
     }
 }

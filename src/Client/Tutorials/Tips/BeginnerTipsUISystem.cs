@@ -4,6 +4,7 @@ using Kiv.Client.Match;
 using Kiv.Simulation.Board;
 using Kiv.Simulation.Players;
 using Kiv.Tables.Guides;
+using Kiv.Tables.Match;
 using static Kiv.Client.Tutorials.GameTipEvent.EType;
 
 namespace Kiv.Client.Tutorials;
@@ -142,7 +143,9 @@ public sealed class BeginnerTipsUISystem : GameUISystem
                 or kGameNearPipe or kGameAtPushable or >= kGameHidden;
         // The first two texts say that the red cells fade, the third one that rivals place bubbles, which hunters in tag can't.
         var isUntrue = tip.Type is kTuGameStart or kGameMyPlayerInBubble && Token.View.Danger.KeepsMarks
-            || tip.Type is kGameRivalInvisible && Token.View.IsZombieMatch;
+            || tip.Type is kGameRivalInvisible && Token.View.IsZombieMatch
+            // These texts speak of rivals, and friends who hold out together have none.
+            || tip.Type is kGameEatInvisibleCape or kGameHidden or >= kGameStunned && Core.Type == EGameModeType.kZoreVuroCoop;
         // A player who has popped a rival or freed a friend knows how. A player who has read the hint about faded cells knows that they fade.
         var isKnown = tip.Type switch
         {

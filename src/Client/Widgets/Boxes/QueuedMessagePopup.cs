@@ -103,7 +103,10 @@ public sealed class Shared1LineMessagePopup : QueuedMessagePopup<Shared1LineMess
         Enqueue(isModal ? UISlotType.kGlobal_MessageBox : UISlotType.kGlobal_MessageBox_NotModal, message, subMessage, duration, needToBeGuaranteed);
 }
 
-/// <summary>Announces the add-ons that the player gains during a run of the Monster Mode.</summary>
+/// <summary>
+/// Announces what the player gains, with a picture, in the middle of the upper edge. This is for the add-ons of the Monster Mode, and for the
+/// coins that follow the first match.
+/// </summary>
 public sealed class SharedMMAddOnMessagePopup : QueuedMessagePopup<SharedMMAddOnMessagePopup>
 {
     public int AddTask(string message, string? subMessage, float duration, Sprite? picture) =>

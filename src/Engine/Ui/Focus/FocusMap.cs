@@ -77,10 +77,15 @@ public sealed class FocusMap
         var next = (staysInside ? FindNearest(from.Area, direction, stops.Where(stop => stop.Scroller == from.Scroller), from.Scroller) : null)
             ?? FindNearest(from.Area, direction, stops, from.Scroller);
         // A nearer control in another row may lie too far above or below to be clearly beside this one, but no arrow should jump over it.
+        // If it is more above or below than to the side, the whole row counts as above or below.
         if (next != null && direction.X != 0 && GetAside(from.Area, next, 0, from.Scroller) >= -4)
+        {
             next = stops.Where(stop => AreInOnePlace(next, stop) && IsBeside(next.Area, stop.Area) && IsAside(stop) == IsAside(next)
-                && Vector2.Dot(stop.Area.Center - from.Area.Center, direction) > 0 && GetGap(from.Area, stop.Area, 0) > 0)
+                && (Vector2.Dot(stop.Area.Center - from.Area.Center, direction) > 0 || GetGap(from.Area, stop.Area, 0) < 0))
                 .MinBy(stop => GetGap(from.Area, stop.Area, 0)) ?? next;
+            if (GetGap(from.Area, next.Area, 0) < GetGap(from.Area, next.Area, 1))
+                next = null;
+        }
         // The main button of a card may be drawn below its small controls, and the whole card counts as that button.
         if (next == null && _cards.TryGetValue(from, out var card) && direction.Y != 0 && LiesAhead(from.Area, card, direction, from.Scroller))
             next = card;

@@ -21,6 +21,16 @@ public sealed record FocusStop(SceneObject Object, Rect Area, Selectable? Contro
     /// <summary>The visible part of the scroll area.</summary>
     public Rect? Window { get; } = Scroller?.Rect.GetSeenArea();
 
+    /// <summary>The scroll area, and those around it. A page may contain lists.</summary>
+    public IEnumerable<ScrollRect> Scrollers
+    {
+        get
+        {
+            for (var list = Scroller; list != null; list = list.Object.Parent?.FindAbove<ScrollRect>())
+                yield return list;
+        }
+    }
+
     /// <summary>Whether the control is disabled and only explains why. The focus goes there only if the player moves it.</summary>
     public bool IsDisabled => Control is { Interactable: false };
 

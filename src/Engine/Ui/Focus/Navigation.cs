@@ -260,9 +260,9 @@ internal sealed class Navigation(EventSystem events)
         var map = new FocusMap(stops);
         var next = map.GetNext(from, direction);
         next = FindWayBack(from, next, direction, stops, map) ?? next;
-        var leavesList = from.Scroller is { } list && list.CanScroll(direction.X != 0 ? 0 : 1) && next?.Scroller != list;
-        if (leavesList && Scroll(from, direction))
-            return;
+        foreach (var list in from.Scrollers)
+            if (list.CanScroll(direction.X != 0 ? 0 : 1) && next?.Object.IsBelow(list.Object) != true && Scroll(from, list, direction))
+                return;
         Choose(next ?? from, stops);
         if (next != null)
             _trail.Add(next.Object);
@@ -297,18 +297,19 @@ internal sealed class Navigation(EventSystem events)
     }
 
     /// <summary>Scrolls until another control becomes visible, or by half a page. Returns false at the end of the list.</summary>
-    private bool Scroll(FocusStop from, Vector2 direction)
+    private bool Scroll(FocusStop from, ScrollRect list, Vector2 direction)
     {
-        var (list, moved) = (from.Scroller!, 0f);
+        var moved = 0f;
         var whole = from.Control?.Rect.GetWorldArea();
         while (moved < LongestScroll * list.Rect.Size[direction.X != 0 ? 0 : 1] && list.ScrollBy(direction * ScrollStep) is var step and > 0.5f)
         {
             moved += step;
             var stops = FocusStop.Collect();
-            var inside = stops.Where(stop => stop.Control != null && stop.Scroller == list);
-            // The selected row may already show another record, so only its position counts.
-            var next = whole is { } area
-                ? FocusMap.FindNearest(Rect.Around(area.Center - direction * moved, area.Size), direction, inside, list)
+            var inside = stops.Where(stop => stop.Control != null && stop.Object.IsBelow(list.Object));
+            // The selected row may already show another record, so only its position counts. It isn't ahead of itself if its end is cut off.
+            var next = whole is { } area && Rect.Around(area.Center - direction * moved, area.Size) is var start
+                ? FocusMap.FindNearest(start, direction,
+                    inside.Where(stop => Vector2.Dot(stop.Control!.Rect.GetWorldArea().Center - start.Center, direction) > 1), list)
                 : inside.FirstOrDefault();
             if (next == null)
                 continue;
@@ -327,7 +328,7 @@ internal sealed class Navigation(EventSystem events)
         if (moved <= ScrollStep)
             return false;
         var left = FocusStop.Collect();
-        Choose(FindSelected(left) ?? left.Where(stop => stop.Scroller == list).MaxBy(stop => Vector2.Dot(stop.Area.Center, direction)), left);
+        Choose(FindSelected(left) ?? left.Where(stop => stop.Object.IsBelow(list.Object)).MaxBy(stop => Vector2.Dot(stop.Area.Center, direction)), left);
         return true;
     }
 
@@ -395,14 +396,15 @@ internal sealed class Navigation(EventSystem events)
         _choice = _found = null;
         InputField.WasInterrupted = false;
         events.Select(stop.Object);
-        if (stop is { Control: not null, Scroller: { } list })
-        {
-            // Scrolls until the whole row is visible, if it fits, and otherwise at least the control.
-            var row = GetRow(stop.Control, list);
-            if (row.Width <= list.Rect.Width + 1 && row.Height <= list.Rect.Height + 1)
-                list.Reveal(row);
-            list.Reveal(stop.Control.Rect);
-        }
+        if (stop.Control is { } control)
+            foreach (var list in stop.Scrollers)
+            {
+                // Scrolls until the whole row is visible, if it fits, and otherwise at least the control.
+                var row = GetRow(control, list);
+                if (row.Width <= list.Rect.Width + 1 && row.Height <= list.Rect.Height + 1)
+                    list.Reveal(row);
+                list.Reveal(control.Rect);
+            }
         _page = FocusMemory.FindPage(stops);
         _memory.Note(FocusStop.Of(stop.Object) ?? stop, stops);
     }

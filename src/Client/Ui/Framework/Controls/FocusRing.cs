@@ -65,7 +65,7 @@ public sealed class FocusRing : Component, ILateUpdate
             LowerMarks();
         }
         var area = rect.GetWorldArea();
-        _image.Enabled = Host.Clock.UnscaledTime >= _shownFrom && !IsBehindWindow(area);
+        _image.Enabled = Host.Clock.UnscaledTime >= _shownFrom && !IsBehindWindow(area) && Fade.GetAlphaOf(target) > 0;
         if (!_image.Enabled)
             LowerMarks();
         _glide = Math.Min(1, _glide + Host.Clock.UnscaledDelta / GlideTime);

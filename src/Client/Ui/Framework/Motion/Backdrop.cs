@@ -26,7 +26,8 @@ public sealed class Backdrop : Component
         // Hides the popup for one frame, so that it doesn't appear in the picture. A line of text or a guide in front of the popup would stay in
         // the picture after its end, so it is hidden too.
         var popup = Object.FindAbove<JOVProxyRoot>()?.Object ?? Object;
-        var others = new[] { UISlotType.kGlobal_MessageBox, UISlotType.kGlobal_MessageBox_NotModal, UISlotType.kGuide_GuidePopup }
+        var others = new[] { UISlotType.kGlobal_MessageBox, UISlotType.kGlobal_MessageBox_NotModal, UISlotType.kMMIngame_AddOnSplash,
+                UISlotType.kGuide_GuidePopup }
             .Select(static slot => KivUIs.Instance.GetSlotFromAllBones(slot)?.Object).OfType<SceneObject>();
         Fade[] hidden = [.. others.Prepend(popup).Select(static shown => shown.GetOrAdd<Fade>())];
         foreach (var layer in new[] { Layers.Default, Layers.Ui })
