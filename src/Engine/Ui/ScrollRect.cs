@@ -171,7 +171,8 @@ public sealed class ScrollRect : Component, IBeginDrag, IDrag, IEndDrag, IScroll
         if (Content == null)
             return;
         var steps = new Vector2(-pointer.Scroll.X, -pointer.Scroll.Y);
-        if (Horizontal && !Vertical && steps.X == 0)
+        // The usual wheel also moves a row sideways, but not one inside a page that it can move.
+        if (Horizontal && !Vertical && steps.X == 0 && Object.Parent?.FindAbove<ScrollRect>()?.CanScroll(1) != true)
             steps = new Vector2(-steps.Y, 0);
         // At its end, a list inside a page leaves the wheel to the page.
         if (ScrollBy(-steps * Sensitivity) < 0.5f)

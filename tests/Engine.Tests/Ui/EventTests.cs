@@ -172,6 +172,13 @@ public sealed class EventTests : IDisposable
         _test.Send(new WheelEvent(new Vector2(0, -1)));
         Assert.Equal((40, 50), (list.Content.AnchoredPosition.Y, page.Content.AnchoredPosition.Y));
 
+        // A row with more to the right.
+        (list.Horizontal, list.Vertical) = (true, false);
+        list.Content.SetSize(0, 400);
+        _test.Run();
+        var place = list.Content.AnchoredPosition;
+        _test.Send(new WheelEvent(new Vector2(0, -1)));
+        Assert.Equal((place, 100), (list.Content.AnchoredPosition, page.Content.AnchoredPosition.Y));
     }
 
     [Fact]
