@@ -43,7 +43,8 @@ public sealed class ScoreReport
     /// <summary>Shows the mode's own score if each player has one. Otherwise shows pops, traps and rescues.</summary>
     public void ShowForMvp(FinishedMatch match, PlayerSlotData slot)
     {
-        var (score, style) = (match.ResultOf(slot).mode_score, (EGameScoringMVPStyle)match.Mode.ScoringMVPStyle);
+        var (result, style) = (match.ResultOf(slot), (EGameScoringMVPStyle)match.Mode.ScoringMVPStyle);
+        var score = result.mode_score + result.win_bonus_score;
         Show(match, slot, score, hasHonors: true);
         ScoreActive.Value = score > 0 && (style is EGameScoringMVPStyle.kEatDumpling or EGameScoringMVPStyle.kDeliveredDumpling
             || style == EGameScoringMVPStyle.kDeathMatch && match.Room.Mode.IsScoring());

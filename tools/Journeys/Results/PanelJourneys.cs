@@ -81,6 +81,11 @@ internal static class PanelJourneys
         game.Until(() => game.IsShown(I18N.Format("ZOMBIE:WORD_TIME_BONUS", "40%")), atMost: 90);
         game.Run(2);
         game.Shot("free");
+        var result = new FinishedMatch(DataManager.Match.CustomData.BackUpData.Value!, DataManager.Match.ServerData.MatchResult.Value!);
+        var (best, own) = (new ScoreReport(), new ScoreReport());
+        best.ShowForMvp(result, result.Primary);
+        own.ShowForResult(result, isTeam: false);
+        game.Equal(own.ScoreLabel.Value, best.ScoreLabel.Value);
     }
 
     [Journey("Results")]
