@@ -227,6 +227,9 @@ internal static class SearchJourneys
         game.Click("ModesCasual/Modes/GAMEMODE:NAME_BALL");
         game.Run(0.3f);
         game.Shot("chosen mode");
+        game.Key(Key.Return);
+        game.Equal(GameMode.GM_21_TEAM_RUGBY_4V4, LeaveMatch(), "Enter starts what the mouse has chosen");
+        game.Click("Lobby/Modes");
         game.Hands = Hands.Keys;
         game.Click("ModesCasual/Choose");
         game.See("GAMEMODE:NAME_PEARLS2");

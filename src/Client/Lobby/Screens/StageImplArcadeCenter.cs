@@ -32,7 +32,7 @@ public sealed class StageImplArcadeCenter : StageImpl, ILobbyPart
             chosen.ShowOnCard();
         Refresh();
         var place = Math.Max(0, ModeList.IndexOf(DataManager.User.GetGameModeGroupByGameMode(chosen)));
-        _view.ModeGroupButtons[place].ModeButton.IsDefault.Value = true;
+        MakeDefault(_view.ModeGroupButtons[place]);
     }
 
     public override bool Close()
@@ -132,9 +132,17 @@ public sealed class StageImplArcadeCenter : StageImpl, ILobbyPart
                 ShowList(card, false);
                 mode.ShowOnCard();
                 Refresh();
+                MakeDefault(card);
                 card.ModeButton.LeadOn?.Invoke();
             },
         })];
+    }
+
+    /// <summary>Enter starts the mode on this card, also if the player has chosen it with the mouse.</summary>
+    private void MakeDefault(ProxyData_ArcadeCenter.ModeButtonSet card)
+    {
+        foreach (var other in _view!.ModeGroupButtons)
+            other.ModeButton.IsDefault.Value = other == card;
     }
 
     /// <summary>While a list is open, the cards are covered, so that a click beside the list closes it and starts no match.</summary>
