@@ -59,6 +59,7 @@ internal static class CustomRoomJourneys
 
         game.Click("Start");
         game.See("3");
+        game.Shot("starting");
         ann.Send(new CSQuitMatch());
         game.Click("AddBot");
         game.Run(0.5f);

@@ -15,7 +15,7 @@ public sealed class AISettingComponent(ProxyData_CustomMatchingRoom_GameConfig s
     public override void OnRefresh(MatchDataContainer data)
     {
         settings.ActiveInviteAIButton.Value = data.IsMyPlayerLeader;
-        settings.InviteAIButton.Enable = !data.IsFull;
+        settings.InviteAIButton.Enable = !data.IsFull && !IsReady;
         // While the match can't start for lack of players, the focus begins here.
         settings.InviteAIButton.IsDefault.Value = menu.ActiveTeamsHint;
     }

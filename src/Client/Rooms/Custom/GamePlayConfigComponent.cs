@@ -47,7 +47,8 @@ public sealed class GamePlayConfigComponent(ProxyData_CustomMatchingRoom_GameCon
     {
         if (data.IsMyPlayerLeader && !_isOwner)
             Revert();
-        view.GameModeToggle.Enable = _isOwner = data.IsMyPlayerLeader;
+        _isOwner = data.IsMyPlayerLeader;
+        view.GameModeToggle.Enable = _isOwner && !IsReady;
         ShowSettings();
         ShowObserver(data);
     }
@@ -146,7 +147,7 @@ public sealed class GamePlayConfigComponent(ProxyData_CustomMatchingRoom_GameCon
             var row = view.ControlSets[(int)type];
             row.ConfigLabel.Value = text;
             row.Active.Value = _isOwner;
-            row.PrevButton.Enable = row.NextButton.Enable = hasChoice;
+            row.PrevButton.Enable = row.NextButton.Enable = hasChoice && !IsReady;
         }
     }
 
@@ -155,7 +156,8 @@ public sealed class GamePlayConfigComponent(ProxyData_CustomMatchingRoom_GameCon
         var observer = data.ObserverSlot;
         view.ActiveChangeToObserverButton.Value = _isOwner && !data.IsValidObserverData;
         view.ActiveChangeToPlayerButton.Value = data.IsValidObserverData;
-        view.ChangeToPlayerButton.Enable = _isOwner;
+        view.ChangeToObserverButton.Enable = !IsReady;
+        view.ChangeToPlayerButton.Enable = _isOwner && !IsReady;
         if (!data.IsValidObserverData)
             return;
         view.LabelObserverName.Value = observer.Name;

@@ -19,8 +19,6 @@ public sealed class MatchButtonsComponent(ProxyData_MatchingRoom_Custom_QuickMen
 
     private bool IsResting => Uptime.ElapsedSeconds < _restsUntil;
 
-    private static bool IsReady => Room.MySlot?.State.Ready == true;
-
     public override void Init()
     {
         menu.OnReady.Value = menu.OnCancelReady.Value = OnReadyToggle;

@@ -11,6 +11,7 @@ public abstract class BaseMatchingComponent
     protected static MatchDataContainer Room => DataManager.Match.CustomData.Data;
     protected static KivGameServerManager Server => KivGameServerManager.Instance;
     protected static bool IsLocked => MatchingUILock.Instance.IsLock;
+    protected static bool IsReady => Room.MySlot?.State.Ready == true;
 
     public static bool IsRunning(MatchData.StMatchCountDown countdown) => countdown.Type is CountDownType.CDT_READY or CountDownType.CDT_START;
     public static bool IsCommitted(MatchData.StMatchCountDown countdown) => IsRunning(countdown) && countdown.Count <= CONST_READY_CANCELABLE_COUNT;
