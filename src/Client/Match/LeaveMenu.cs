@@ -1,5 +1,6 @@
 using Kiv.Client.Settings;
 using Kiv.Engine.Ui;
+using Kiv.Tables.Match;
 using R3;
 
 namespace Kiv.Client.Match;
@@ -79,7 +80,8 @@ public sealed class LeaveMenu : IDisposable
         menu.IsAsking.Value = true;
         menu.Title.Value = I18N.Get(CanPause ? "MM_POPUP:WORD_PAUSE" : _leave == null ? "SETTINGS:WORD_SETTINGS" : "INGAMEUI:WORD_LEAVE_TITLE");
         menu.Message.Value = I18N.Get(_leave == null ? "INGAMEUI:MSG_NO_LEAVING"
-            : _pad == null ? "INGAMEUI:MSG_LEAVE"
+            // Only a match on a server can bring a reward, and a custom match never does.
+            : _pad == null || DataManager.Match.CustomData.Data.Value.Mode.IsCustomType() ? "INGAMEUI:MSG_LEAVE"
             : PauseServer != null ? "INGAMEUI:MSG_LEAVE_REWARD" : "COMMON:MSG_LEAVE_WITHOUT_REWARD");
         menu.Stay.Value = PlayOn;
         menu.Leave.Value = _leave;
