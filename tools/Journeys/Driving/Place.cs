@@ -107,9 +107,17 @@ public sealed class Place(Driver game, SceneObject top)
         if (hands == Hands.Mouse)
             Follow(control);
         else if (!Driver.HasOwnKey(control))
-            game.Steer(control.Get<Selectable>()?.Object ?? FocusStop.GetHit(Looks.AreaOf(control).Center)?.FindAbove<Selectable>()?.Object ?? control);
+            game.Steer(StopFor(control));
         return control;
     }
+
+    /// <summary>Returns where the focus goes for this control. A button that takes no focus has the same effect as the card around it.</summary>
+    private static SceneObject StopFor(SceneObject control) => (control.Get<Selectable>() switch
+    {
+        null => FocusStop.GetHit(Looks.AreaOf(control).Center)?.FindAbove<Selectable>(),
+        { TakesFocus: false } => control.Parent?.FindAbove<Selectable>(),
+        var own => own,
+    })?.Object ?? control;
 
     // Follows a control that is still sliding in. Otherwise the pointer would no longer be on it when the button is released.
     private void Follow(SceneObject control)

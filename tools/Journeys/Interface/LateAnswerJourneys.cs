@@ -173,6 +173,15 @@ internal static class LateAnswerJourneys
         game.Confirm();
         game.Back();
         game.See("You paid: Coins", atMost: 5);
+
+        game.Click("Lobby/Play");
+        game.Until(static () => LobbyDriver.SearchState == EMatchingStateType.kSearchRoom);
+        game.OpenShop("Costume");
+        game.Row(1, "GoodsPageList").Click("Buy");
+        game.Click("PurchasePopup/Buy");
+        game.Back();
+        game.See("You received: ", atMost: 5);
+        game.ShotAtRest("during a search");
     }
 
     [Journey("LateAnswers")]

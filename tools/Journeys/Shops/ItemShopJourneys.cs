@@ -168,7 +168,7 @@ internal static class ItemShopJourneys
         game.Row(0, "PurchasePopup").Hover("CostumePoints");
         game.See(kGlobal_Tooltip, atMost: 1);
         game.Shot("bill");
-        game.Key(Key.Return);
+        game.Click("PurchasePopup/Buy");
         game.Run(1.5f);
         game.Shot("bought");
         game.Equal(before - hat.GetOption(2).Price, game.Holds(money));
@@ -192,7 +192,7 @@ internal static class ItemShopJourneys
         game.Equal(77, Card().Goods().GetOption(1).Price);
         Card().Click();
         game.Click("Period0");
-        game.Key(Key.Return);
+        game.Click("PurchasePopup/Buy");
         game.Until(() => game.Holds(money) == before - 77);
 
         Place Card() => game.Card("GoodsPageList", static row => row.GetOption(2).Price > 0);
@@ -420,7 +420,7 @@ internal static class ItemShopJourneys
         game.See(kShop_MassPurchasePopup);
         game.Click("Max");
         game.Shot("max");
-        game.Key(Key.Return);
+        game.Click("MassPurchasePopup/Buy");
         game.Run(1.5f);
         game.Shot("bought");
         var count = game.Holds(piece.ID);

@@ -95,10 +95,13 @@ public sealed class LateAnswers : IRequestWatcher
             Tell.Words(text, 1.5f, isModal: false);
     }
 
-    /// <summary>Returns the open windows from back to front.</summary>
+    /// <summary>
+    /// Returns the open windows from back to front. The display of the search for a match isn't one: it stays in front while the player opens
+    /// and closes windows.
+    /// </summary>
     /// <param name="withLines">Whether to include lines of text and tooltips, from which the player can't send a request.</param>
     private static IEnumerable<JOVProxyRoot> Windows(bool withLines = true) => KivUIs.Instance.ActivatedSlots.Select(static slot => slot.Value)
-        .Where(slot => slot.ProxyRoot != null
+        .Where(slot => slot.ProxyRoot != null && slot.SlotType != UISlotType.kGlobal_TopMatchTimeInfo
             && (slot.Row.Layer is SlotLayer.Screen or SlotLayer.Popup || slot.Row.Layer == SlotLayer.Notice && (withLines || slot.IsPopup)))
         .OrderBy(static slot => slot.Row.StartSortingOrder).Select(static slot => slot.ProxyRoot!);
 
