@@ -106,9 +106,12 @@ internal static class QuestJourneys
             var daily = DailyQuests.Of(account);
             daily.QuestIds[..4].ForEach(quest => daily.Counters[quest] = 1000);
         });
+        game.ShowsEvents = true;
         game.Relaunch();
         game.Hands = Hands.Keys;
         game.Click("Lobby/GrowthGuide");
+        game.Click("ClaimLevel");
+        game.TakeReward();
         game.Click("FrameWnd/Daily");
         game.Click("ClaimAll/ClaimAll");
         game.Run(2);
@@ -118,6 +121,10 @@ internal static class QuestJourneys
         game.CheckFocus("Daily");
         game.Key(Key.Down);
         game.Check(game.Focused?.Object.FindAbove<QuestScrollItem>() != null, "Down leads back to the open quests");
+        game.DoEverything();
+        game.Click("ClaimAll/ClaimAll");
+        game.Run(2);
+        game.CheckFocus("Coins");
     }
 
     [Journey("Events")]

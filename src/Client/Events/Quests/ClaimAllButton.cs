@@ -8,7 +8,7 @@ public sealed class ClaimAllButton : Component
 {
     public JOVText Label = null!;
 
-    public Action Claim { get; set; } = static () => QuestScreens.ClaimAll(QuestScreens.WaitingDailies);
+    public Action Claim { get; set; } = null!;
 
     /// <param name="count">How many rewards it claims.</param>
     public void Show(int count)

@@ -4,7 +4,9 @@ using Kiv.Tables.Economy;
 
 namespace Kiv.Client.Events;
 
-public sealed class PanelImplDailyQuests() : TabPanel(UISlotType.kGrowthGuide_Panel_DailyQuests)
+/// <summary>The tab with today's quests.</summary>
+/// <param name="onFinished">Runs after the player has claimed the rewards, if no quest is left to do.</param>
+public sealed class PanelImplDailyQuests(Action onFinished) : TabPanel(UISlotType.kGrowthGuide_Panel_DailyQuests)
 {
     private ProxyDataGrowthGuide_DailyQuests View => (ProxyDataGrowthGuide_DailyQuests)ProxyRef!;
 
@@ -20,6 +22,7 @@ public sealed class PanelImplDailyQuests() : TabPanel(UISlotType.kGrowthGuide_Pa
     {
         RememberScrollOf(View.QuestScrollData);
         View.BtnPurchasePremiumPass.Value = OfferPremiumPass;
+        View.ClaimAll.Claim = Claim;
         Disposables.Add(DataManager.Quest.CustomData.DailyQuestContext.Listen(HandleQuestUI));
         Disposables.Add(DataManager.BubblePass.ServerData.BubblePassInfo.Listen(HandleQuestUI));
         HandleQuestUI();
@@ -38,6 +41,12 @@ public sealed class PanelImplDailyQuests() : TabPanel(UISlotType.kGrowthGuide_Pa
         if (_hadPremium != pass.HasPremium)
             HandleQuestUI();
     }
+
+    private void Claim() => QuestScreens.ClaimAll(QuestScreens.WaitingDailies, onPaid: () =>
+    {
+        if (IsShowing && View.QuestScrollData.Value!.TrueForAll(static row => ((QuestScrollItemData)row).State == EQuestState.kCompleted))
+            onFinished();
+    });
 
     private void HandleQuestUI()
     {

@@ -86,23 +86,31 @@ public sealed class StageImplGrowthGuide() : LobbyPage<ProxyDataGrowthGuide>(UIS
             Lobby.Screens.Find(ELobbyScreen.kLevelGuide)?.UpdateQuestCondition(-1);
         _panel = (EGrowthGuideTab)tab switch
         {
-            EGrowthGuideTab.kMainQuest => new PanelImplMainQuests(_selectedLevel, LeadOnToDailies),
-            EGrowthGuideTab.kDailyQuest => new PanelImplDailyQuests(),
+            EGrowthGuideTab.kMainQuest => new PanelImplMainQuests(_selectedLevel, () => LeadOnTo(EGrowthGuideTab.kDailyQuest)),
+            EGrowthGuideTab.kDailyQuest => new PanelImplDailyQuests(LeadOnFromDailies),
             _ => new PanelImplVirirGuide(),
         };
         _panel.Open<ProxyData>();
         _panel.SetScrollPosition(_scrolled.GetValueOrDefault(_panel.SlotType, float.NaN));
     }
 
-    /// <summary>Moves the focus to the daily quests, which show what to do next.</summary>
-    private void LeadOnToDailies()
+    /// <summary>Moves the focus to the next tab with a red dot, if there is one.</summary>
+    private void LeadOnFromDailies()
+    {
+        if (View is { ActiveRedDotMainQuest.Value: true })
+            LeadOnTo(EGrowthGuideTab.kMainQuest);
+        else if (View is { ActiveRedDotCoins.Value: true })
+            LeadOnTo(EGrowthGuideTab.kVirirGuide);
+    }
+
+    private void LeadOnTo(EGrowthGuideTab tab)
     {
         Observable.NextFrame().Subscribe(_ =>
         {
             // Escape closes the screen, because there is no choice to return to.
             foreach (var window in new[] { View, _panel?.ProxyRef }.OfType<ProxyData>())
                 EventSystem.Current?.ForgetFocusIn(window.Object);
-            View?.Tabs.Value[(int)EGrowthGuideTab.kDailyQuest].LeadOn?.Invoke();
+            View?.Tabs.Value[(int)tab].LeadOn?.Invoke();
         });
     }
 
