@@ -41,7 +41,7 @@ public sealed class LocalMatchStage : IDisposable
             LeaveGameAction = () => EndWith(again: false),
             Music = MapsTable.GetTableRow(plan.Map)?.BGM,
         });
-        Presentation.Pad?.MenuAction = _menu.Open;
+        Presentation.Pad?.Menu = _menu;
         _friends =
         [
             .. plan.People.Where(person => person != plan.Me)

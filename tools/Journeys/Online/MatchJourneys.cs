@@ -357,6 +357,7 @@ internal static class MatchJourneys
         game.Row(new NetworkSuperSkillChoice().Candidates.Index().First(static skill => skill.Item == Other).Index, "RebirthCandidateSkillsDataList").Click();
         game.Until(() => ServedMatch.Core.MyPlayer!.SuperSkillId == Other && match.Judge.Core.GetPlayerByUID(0)!.SuperSkillId == Other, atMost: 1);
         game.Shot("rebirth");
+        game.Check(game.IsShown("GamePadView/Menu"), "the menu opens during the wait too");
         game.Until(static () => !ServedMatch.Shown!.Presentation.Pad!.Locked, atMost: 10);
         game.Pad(PadButton.RightShoulder);
         game.Run(0.1f);

@@ -85,6 +85,7 @@ internal static class WatchingJourneys
         match.Pop(0, killer: 4);
         game.See("GAMEMODE:WORD_SURVIVAL_DESC_4");
         game.Shot("popped for good");
+        game.Check(!game.IsShown("GamePadView/Menu"), "Leave is in the window");
         game.Click("COMMON:WORD_OBSERVE_TEAM_BUTTON");
         game.Equal(1u, Watched?.UID);
         game.Click("Core");

@@ -112,7 +112,7 @@ public sealed partial class GameStageGamePlay
             {
                 IsBeforeStart = () => Match is { Core.HasStarted: false }, IsAllowed = IsPlaying, PauseServer = OwnServerPause,
             };
-            (_leaveMenu, pad.MenuAction) = (menu, menu.Open);
+            _leaveMenu = pad.Menu = menu;
         }
         Recording.Instance.Recorder = Match.Recorder;
         yield return init.started ? JoinLate(Match) : StartWithAll(Match);

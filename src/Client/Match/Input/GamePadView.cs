@@ -95,11 +95,11 @@ public sealed class GamePadView : IDisposable
     /// <summary>False hides the whole pad, for example during the start sequence.</summary>
     public bool IsActivated { get; set; }
 
-    /// <summary>Opens the menu of the match. If it is null, the menu button is hidden.</summary>
-    public Action? MenuAction
+    /// <summary>The menu of the match. Its button is visible while the user can open it, also while they wait to come back.</summary>
+    public LeaveMenu? Menu
     {
-        get => Model.Menu.Value;
-        set => Model.Menu.Value = value;
+        get;
+        set => Model.Menu.Value = (field = value) is { } menu ? menu.Open : null;
     }
 
     /// <summary>True while a skill waits for the user to tap its target on the board.</summary>
@@ -153,7 +153,7 @@ public sealed class GamePadView : IDisposable
     {
         var me = TargetPlayer;
         Model.Shown.Value = IsActivated && me is { State: not Player.PlayerDeadState };
-        Model.MenuShown.Value = Model.Shown && MenuAction != null;
+        Model.MenuShown.Value = IsActivated && Menu?.IsAllowed() == true;
         PadController.JoystickLocked = !Model.Shown || !Input.CanUse(EInputType.kMoveController);
         if (me == null)
         {
