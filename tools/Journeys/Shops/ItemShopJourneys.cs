@@ -108,7 +108,7 @@ internal static class ItemShopJourneys
         game.Key(Key.Return);
         for (var left = BillingShopItemTable.GetTableRow(1)!.PurchaseCount; left > 0; left--)
         {
-            game.See($"{left} left");
+            game.See($"Gifts left: {left}");
             game.Until(() => game.Focused?.Object == game.Row(0, "MoneyPageList").Find("Buy").Object);
             game.ShotAtRest($"{left} left");
             gems = game.Holds(EMoneyType.kDiamond);

@@ -40,7 +40,8 @@ public sealed class MoneyShopGoodsScrollItemData : JOVScrollItemData
             BonusText = product is { Item.FirstBonus: > 0, Bought: 0 } ? I18N.Format("CASHSHOP:PRODUCT_FIRST_BONUS", product.Item.FirstBonus) : "",
             ETagType = (ETagType)product.Item.BadgeType,
             TagText = product is { Item.PurchaseCount: > 0, IsSoldOut: false }
-                ? I18N.Format("COMMON:WORD_PURCHASE_COUNT_LEFT", product.Item.PurchaseCount - product.Bought) : "",
+                ? I18N.Format(product.IsFree ? "CASHSHOP:WORD_GIFTS_LEFT" : "COMMON:WORD_PURCHASE_COUNT_LEFT",
+                    product.Item.PurchaseCount - product.Bought) : "",
             GoodsImage = product.Picture,
             OnClickAction = () => product.Buy(showsContents: false, name),
         };
