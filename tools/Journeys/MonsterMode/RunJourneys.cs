@@ -208,15 +208,18 @@ internal static class RunJourneys
         game.Hero.AddAbnormality(new(EAbnormalityType.kInvincible, 20));
         game.Until(() => game.Room.Monsters.Count > 0);
         game.Run(1);
-        var panel = game.Find("HpSlider").Object.Parent!;
-        game.Check(panel.GetOrAdd<Fade>().Alpha > 0.9f);
-        var corner = new Vector2(2.5f, game.Room.Board.Height - 0.6f);
-        game.Until(() =>
+        var room = game.Room.Board;
+        foreach (var (control, x) in new[] { ("HpSlider", 2.5f), ("Virir", room.Width - 0.9f) })
         {
-            game.Room.Monsters[0].Position = corner;
-            return panel.GetOrAdd<Fade>().Alpha < 0.6f;
-        }, atMost: 2);
-        game.Shot("monster behind a panel");
+            var panel = game.Find(control).Object.Parent!;
+            game.Check(panel.GetOrAdd<Fade>().Alpha > 0.9f);
+            game.Until(() =>
+            {
+                game.Room.Monsters[0].Position = new Vector2(x, room.Height - 0.6f);
+                return panel.GetOrAdd<Fade>().Alpha < 0.6f;
+            }, atMost: 2);
+            game.Shot($"monster behind {control}");
+        }
     }
 
     [Journey("MonsterRun")]
