@@ -134,7 +134,11 @@ public sealed partial class GameStageLobby : GameStage
         Disposables.Add(Server.WaitForBecameGameFlavorServer().Subscribe(_ => NetworkUIView.MovesInBackground = false));
         Party.LastPartyParingDataContext = null;
         _popups.FollowsMatch = GameStageContainer.Instance.PreviousStage is StageEnum.kGamePlay or StageEnum.kGameScoreResult;
-        EventSystem.Current?.IgnoreRepeats(SecondsOfDoubt);
+        // A player who comes back by the back arrow may soon press it again, because the screen that opens has its own at the same place.
+        if (_popups.FollowsMatch || GameStageContainer.Instance.PreviousStage == StageEnum.kTutorial)
+            EventSystem.Current?.IgnoreRepeats(SecondsOfDoubt);
+        else
+            EventSystem.Current?.IgnoreRepeats();
         if (_popups.FollowsMatch && !DataManager.User.CustomData.IsWatching && !DataManager.Match.CustomData.IsTreasureIsland)
             MatchEntry.OfferAgain(DataManager.Match.CustomData.Mode, Matching.IsRandom);
         // Reset this here, because it must also happen after a match that couldn't be shown.

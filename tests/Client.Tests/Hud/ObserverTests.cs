@@ -4,6 +4,7 @@ using Kiv.Client.Models;
 using Kiv.Engine.Input;
 using Kiv.Simulation.Events;
 using Kiv.Simulation.Players;
+using Kiv.Tables.Texts;
 using Xunit;
 
 namespace Kiv.Client.Tests.Hud;
@@ -81,6 +82,19 @@ public class ObserverTests
         match.See("WATCH:MSG_ESCAPED");
         match.Run(7);
         Assert.False(match.IsShown("WATCH:MSG_ESCAPED"));
+    }
+
+    [Fact]
+    public void A_player_who_has_escaped_is_not_told_that_they_are_out_and_has_no_task()
+    {
+        using var match = new ShownMatch("--mode 2302");
+        match.Until(() => match.Info.GoalActive);
+        var me = match.Core.MyPlayer!;
+        match.Core.ChangePlayerStateForcibly<Player.PlayerDeadState>(me);
+        match.Send(new ZombieWarpPlayerEscapedEventData(me));
+        match.Click("Spectate");
+        match.Run(0.1f);
+        Assert.Equal((true, I18N.Get("WATCH:MSG_ESCAPED"), false), (match.Info.OutActive.Value, match.Info.Hint.Value, match.Info.GoalActive.Value));
     }
 
     [Fact]

@@ -115,6 +115,13 @@ internal static class RoadJourneys
         game.Click("Lobby/Practice");
         game.Row(2).Click();
         game.UntilStage(StageEnum.kTrainingGround, atMost: 3);
+        game.See("TRAINING:WORD_FREE_TRAINING", atMost: 10);
+        game.Click("TopUserInfo/Back");
+        game.UntilStage(StageEnum.kLobby);
+        game.Run(1);
+        game.ClickPointer();
+        game.Run(0.5f);
+        game.Check(!game.IsShown("PracticeItemList"), "a second press of the back arrow leads further back");
     }
 
     [Journey("Lobby")]

@@ -35,6 +35,9 @@ public sealed record HudToken(MatchView View, ProxyData_InGameInfo Info)
     /// <summary>Lessons can set the colours of the two sides of the scoreboard. Otherwise the teams' own colours are used.</summary>
     public (int Left, int Right)? SideColors { get; init; }
 
+    /// <summary>Whether the user has escaped from the hunters, and so has won already and only watches.</summary>
+    public bool HasEscaped { get; set; }
+
     /// <summary>The player from whose point of view the match is shown.</summary>
     public Player? Watched => View.Focus ?? Core.GetMyPlayerOrFirstPlayer();
 

@@ -59,8 +59,10 @@ public sealed class EscapeSuccessUISystem : AfterDeathUISystem
         Load(Info.EscapeSuccessUIHolder, static () => ESpectateMode.kOtherPlayers);
         Listen<ZombieWarpPlayerEscapedEventData>(escape =>
         {
-            if (escape.Player.IsMe)
-                Show("WATCH:MSG_ESCAPED", "COMMON:WORD_OBSERVE_MATCH");
+            if (!escape.Player.IsMe)
+                return;
+            Token.HasEscaped = true;
+            Show("WATCH:MSG_ESCAPED", "COMMON:WORD_OBSERVE_MATCH");
         });
     }
 }

@@ -159,7 +159,7 @@ public sealed class OwnPanels : IDisposable
         var info = _token.Info;
         _roleLeft -= delta;
         _goalLeft -= IsActivated ? delta : 0;
-        info.GoalActive.Value = IsActivated && goal.Mode != null && (_goalLeft > 0 || _token.View.Camera.SeesWholeBoard);
+        info.GoalActive.Value = IsActivated && goal.Mode != null && !_token.HasEscaped && (_goalLeft > 0 || _token.View.Camera.SeesWholeBoard);
         info.RoleActive.Value = IsActivated && _roleLeft > 0;
         // The portrait takes a moment to change its clothes.
         if (info.RoleActive && _hasRoleFace)

@@ -59,7 +59,7 @@ public sealed class OwnPlayerEffects(HudToken token)
         Info.OutActive.Value = watched != null;
         if (watched != null)
         {
-            Info.Hint.Value = I18N.Format("INGAMEUI:MSG_OUT", token.GetName(watched));
+            Info.Hint.Value = token.HasEscaped ? I18N.Get("WATCH:MSG_ESCAPED") : I18N.Format("INGAMEUI:MSG_OUT", token.GetName(watched));
             return;
         }
         if (player == null || !_isTrapped)
