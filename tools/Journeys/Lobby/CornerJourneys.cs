@@ -137,6 +137,7 @@ internal static class CornerJourneys
     private static void A_bubble_tells_of_open_quests_and_now_and_then_gives_a_tip(Driver game)
     {
         game.EnterLobby(level: 8);
+        DataManager.User.ServerData.ClubName.Value = "Splashers";
         var view = TheLobby.LobbyUI!;
         var tips = GrowthGuideTipsTable.Get()!.Rows.Select(row => I18N.Get(row.TipText)).Append(I18N.Get("LOBBY:MSG_LEVEL_GIFTS")).ToList();
         var daily = DataManager.Quest.CustomData.DailyQuestContext.Value.DailyQuests.ToList();
@@ -146,6 +147,7 @@ internal static class CornerJourneys
             game.Until(IsShown, atMost: 21);
             game.Run(0.5f);
             game.Shot(isTip ? "a tip" : "a quest");
+            game.Check(view.ClubLabelActive != view.HasTip.Any(static tip => tip.Value), "no tip covers half of the club's name");
             game.Check((isTip ? tips : quests).Contains(view.GrowthGuideTipText.Value!));
             // Quests that are claimed in the meantime are skipped.
             daily[3].rewarded = true;

@@ -122,6 +122,13 @@ internal static class RoadJourneys
         game.ClickPointer();
         game.Run(0.5f);
         game.Check(!game.IsShown("PracticeItemList"), "a second press of the back arrow leads further back");
+        game.Click("Lobby/Practice");
+        game.Row(2).Click();
+        game.UntilStage(StageEnum.kTrainingGround, atMost: 3);
+        game.Run(1.5f);
+        game.Key(Key.Escape);
+        game.UntilStage(StageEnum.kLobby, atMost: 5);
+        game.Until(() => game.IsShown("PracticeItemList"));
     }
 
     [Journey("Lobby")]

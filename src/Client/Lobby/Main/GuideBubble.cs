@@ -32,9 +32,11 @@ internal static class GuideBubble
                 view.GrowthGuideTipButton.Value = message.Open ?? view.GrowthGuideButton.Value;
                 var bubble = message.Place is { } place ? view.HasTip[(int)place] : view.ActiveGrowthGuideSpeechBubble;
                 bubble.Value = true;
+                GameStageLobby.Instance.MarkAsUpdateLobbyUI();
                 var end = Host.Current.Clock.Time + Setting("LobbyTipVisibleTimeInMs", 3000) / 1000f;
                 yield return Wait.Until(() => Host.Current.Clock.Time >= end || IsCovered(view));
                 bubble.Value = false;
+                GameStageLobby.Instance.MarkAsUpdateLobbyUI();
                 yield return Pause("LobbyTipInvisibleTimeInMs", 1000);
             }
             yield return null;

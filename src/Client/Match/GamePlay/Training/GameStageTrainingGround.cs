@@ -12,6 +12,7 @@ public sealed class GameStageTrainingGround : GameStage
     private TrainingSettingPopup _popup = null!;
     private double _enterTime;
     private int _shownSeconds;
+    private bool _leavesAfterCountdown;
 
     /// <summary>The match of the current visit to this stage.</summary>
     public TrainingMatch Match { get; private set; } = null!;
@@ -27,6 +28,7 @@ public sealed class GameStageTrainingGround : GameStage
         PlayCount.Value = PlayCount + 1;
         _enterTime = Host.Clock.UnscaledTime;
         _shownSeconds = 0;
+        _leavesAfterCountdown = false;
         Match = new TrainingMatch(Host.Resources, DataManager.Characters.ServerData.CurrentCharacterID);
         _presentation = new MatchPresentation(Host, Match, new()
         {
@@ -67,10 +69,16 @@ public sealed class GameStageTrainingGround : GameStage
         KivGameServerManager.Instance.SendCSLogTrialField(new CSLogTrialField { playcount = PlayCount, playtime = seconds, is_finish = true });
     }
 
+    /// <summary>During the countdown there is no back button yet. The key then leads back as soon as the countdown has ended.</summary>
+    public override bool TakeBackKey() => _leavesAfterCountdown = true;
+
     private void OnStartStep(string step)
     {
-        if (step == GameViewServant.EM_END)
-            SetTopUserInfo();
+        if (step != GameViewServant.EM_END)
+            return;
+        SetTopUserInfo();
+        if (_leavesAfterCountdown)
+            UISceneManager.MoveBack();
     }
 
     private void SetTopUserInfo()
