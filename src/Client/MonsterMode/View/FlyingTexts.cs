@@ -5,12 +5,15 @@ using Kiv.Simulation.MonsterMode;
 
 namespace Kiv.Client.MonsterMode;
 
-/// <summary>The numbers and words that rise above the units of a room. If two would overlap, the upper one moves further up.</summary>
+/// <summary>
+/// The numbers and words that rise above the units of a room. If two would overlap, the upper one moves further up. At the upper edge of the
+/// picture, one moves aside.
+/// </summary>
 public sealed class FlyingTexts
 {
     private const float DamageMeterDuration = 0.75f;
     private const float Flight = 0.55f;
-    private const float LiftRate = 25;
+    private const float ShiftRate = 25;
     private const int MostOfOneUnit = 3;
 
     /// <summary>
@@ -32,19 +35,24 @@ public sealed class FlyingTexts
         meter.Text.Style = NameTag.Style with { Size = isLoud ? 0.46f : 0.33f, Outline = 0.055f, Color = color };
         (meter.Unit, meter.Rest, meter.IsLoud) = (unit, unit.TextRest, isLoud);
         meter.Age = 0;
-        meter.Lift = 0;
+        meter.Shift = Vector2.Zero;
         meter.Drift = char.IsLetter(text[0]) ? 0 : (_next++ % 3 - 1) * 0.15f;
-        MakeRoom();
     }
 
-    public void Update(float delta)
+    /// <param name="top">The upper edge of the picture, which cuts off no text.</param>
+    public void Update(float delta, float top)
     {
         foreach (var meter in _meters)
         {
-            meter.Lifted = meter.Age == 0 ? meter.Lift : float.Lerp(meter.Lift, meter.Lifted, MathF.Exp(-LiftRate * delta));
-            meter.Age += delta;
             if (!meter.Unit.Thing.IsGone)
                 meter.Rest = meter.Unit.TextRest;
+            meter.Rest = meter.Rest with { Y = MathF.Min(meter.Rest.Y, top - meter.Text.Style.Size) };
+        }
+        MakeRoom(top);
+        foreach (var meter in _meters)
+        {
+            meter.Shifted = meter.Age == 0 ? meter.Shift : Vector2.Lerp(meter.Shift, meter.Shifted, MathF.Exp(-ShiftRate * delta));
+            meter.Age += delta;
         }
     }
 
@@ -59,7 +67,7 @@ public sealed class FlyingTexts
             var part = meter.Age / DamageMeterDuration;
             var left = (1 - part) * (1 - part);
             var jolt = 1 + (meter.IsLoud ? 0.9f : 0.4f) * MathF.Max(0, 1 - part * 6);
-            var place = meter.Rest + new Vector2(meter.Drift * (1 - left), meter.Lifted - Flight * left);
+            var place = meter.Rest + meter.Shifted + new Vector2(meter.Drift * (1 - left), -Flight * left);
             place.Y = MathF.Min(place.Y, top - meter.Text.Style.Size * jolt);
             var clearance = meter.Unit.Thing is MMPlayer ? 1 : Math.Clamp((((place - hero) / HeroRoom).Length() - 0.8f) * 3, 0.15f, 1);
             painter.Write(meter.Text, place, clearance * (1 - MathF.Pow(part, 4)), jolt);
@@ -81,17 +89,32 @@ public sealed class FlyingTexts
         return _meters[^1];
     }
 
-    /// <summary>Moves overlapping texts up, beginning with the lowest. For texts of one unit, the newest stays lowest.</summary>
-    private void MakeRoom()
+    /// <summary>
+    /// Moves overlapping texts up, beginning with the lowest. For texts of one unit, the newest stays lowest. Where the picture ends above, the
+    /// text further to the right moves right instead.
+    /// </summary>
+    private void MakeRoom(float top)
     {
         _meters.Sort(static (one, other) => (one.Area.Bottom, one.Age).CompareTo((other.Area.Bottom, other.Age)));
         for (var i = 1; i < _meters.Count; i++)
             for (var below = 0; below < i; below++)
-                if (_meters[i].IsShown && _meters[below].IsShown && _meters[i].Area.Overlaps(_meters[below].Area))
+            {
+                var (upper, lower) = (_meters[i], _meters[below]);
+                if (!upper.IsShown || !lower.IsShown || !upper.Area.Overlaps(lower.Area))
+                    continue;
+                var lift = lower.Area.Top - upper.Area.Bottom + 0.001f;
+                if (upper.Area.Center.Y + lift <= top - upper.Text.Style.Size)
                 {
-                    _meters[i].Lift += _meters[below].Area.Top - _meters[i].Area.Bottom + 0.001f;
+                    upper.Shift += new Vector2(0, lift);
                     below = -1;
                 }
+                else
+                {
+                    var (left, right) = upper.Area.Center.X < lower.Area.Center.X ? (upper, lower) : (lower, upper);
+                    right.Shift += new Vector2(left.Area.Right - right.Area.Left + 0.001f, 0);
+                    (i, below) = (1, -1);
+                }
+            }
     }
 
     private sealed class Meter
@@ -103,14 +126,16 @@ public sealed class FlyingTexts
         public Vector2 Rest { get; set; }
         public float Age { get; set; }
         public float Drift { get; set; }
-        public float Lift { get; set; }
 
-        /// <summary>How far the text has already moved up, out of <c>Lift</c>.</summary>
-        public float Lifted { get; set; }
+        /// <summary>How far the text makes room for others.</summary>
+        public Vector2 Shift { get; set; }
+
+        /// <summary>How far it has already moved, out of <c>Shift</c>.</summary>
+        public Vector2 Shifted { get; set; }
         public bool IsLoud { get; set; }
         public bool IsShown => Age < DamageMeterDuration;
 
-        /// <summary>The area that the text covers when it has stopped.</summary>
-        public Rect Area => Rect.Around(Rest + new Vector2(Drift, Lift), new Vector2(Text.Size.X, 1.1f * Text.Style.Size));
+        /// <summary>The area that the text covers when it has stopped, with a gap beside it that keeps two numbers apart.</summary>
+        public Rect Area => Rect.Around(Rest + Shift + new Vector2(Drift, 0), new Vector2(Text.Size.X + 0.15f, 1.1f * Text.Style.Size));
     }
 }

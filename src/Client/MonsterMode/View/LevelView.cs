@@ -75,7 +75,7 @@ public sealed class LevelView : IDisposable
                 figure.Dispose();
         for (var i = 0; i < Level.Things.Count; i++)
             Find(Level.Things[i])?.Update(delta);
-        Texts.Update(delta);
+        Texts.Update(delta, Camera.Top);
         _things.Update();
         _looks.Update();
         _room.Update(delta, Level.Board.HasOpenedStair);
