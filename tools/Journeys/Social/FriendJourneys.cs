@@ -23,6 +23,9 @@ internal static class FriendJourneys
         game.See("FRIEND:MSG_NO_NEWS");
         game.Run(0.5f);
         game.Shot("no news");
+        game.Click("TopUserInfo/Info");
+        game.See("HELP:FRIENDS_1");
+        game.Key(Key.Escape);
         while (game.Focused?.Object.Name != "FindPlayers")
             game.Key(Key.Tab);
         game.Key(Key.Return);

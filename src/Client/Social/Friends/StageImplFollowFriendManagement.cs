@@ -92,7 +92,7 @@ public sealed partial class StageImplFollowFriendManagement : StageImplFriendBas
         var bar = Lobby.TopUserInfo;
         bar.SetAsShopMode(I18N.Get("COMMON:WORD_FRIEND"));
         bar.InfoButtonActive.Value = true;
-        bar.OnClickInfoPopup.Value = static () => StageImplEncyclopedia.OpenEncyclopedia(StageImplEncyclopedia.EPage.kSocial);
+        bar.OnClickInfoPopup.Value = static () => StageImplEncyclopedia.OpenEncyclopedia(StageImplEncyclopedia.EPage.kFriend);
         Bind();
         RefreshTab(_tab, _kind);
     }
