@@ -121,7 +121,7 @@ internal static class UnlockJourneys
             StageImplEncyclopedia.OpenEncyclopedia(page);
             game.See(EncyclopediaContentsTable.Get()!.Rows.First(row => row.PageID == (int)page).Description);
             if (page is StageImplEncyclopedia.EPage.kHowToPlay or StageImplEncyclopedia.EPage.kGameItem or StageImplEncyclopedia.EPage.kPet
-                or StageImplEncyclopedia.EPage.kTag)
+                or StageImplEncyclopedia.EPage.kTag or StageImplEncyclopedia.EPage.kPractice)
                 game.ShotAtRest($"help {page}");
         }
         game.Key(Key.Down);
