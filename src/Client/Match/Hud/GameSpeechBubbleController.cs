@@ -59,7 +59,7 @@ public sealed class GameSpeechBubble : Component, ILateUpdate
     private const float LowestToHangFrom = 0.2f;
 
     private Saying? _saying;
-    private float _lowest;
+    private float _lowest = float.NegativeInfinity;
 
     internal EmojiBalloonController? Balloon => Object.Find<EmojiBalloonController>(includeInactive: true);
 
@@ -69,7 +69,7 @@ public sealed class GameSpeechBubble : Component, ILateUpdate
         if (Object.FindName("TailUp", includeInactive: true) is not { } up || Object.FindName("TailDown", includeInactive: true) is not { } down)
             return;
         (up.ActiveSelf, down.ActiveSelf) = (isBelow, !isBelow);
-        _lowest = isBelow ? LowestToHangFrom : 0;
+        _lowest = isBelow ? LowestToHangFrom : float.NegativeInfinity;
         var rect = SpeechText.Object.Parent!.Get<UiRect>()!;
         rect.Pivot = new Vector2(0.5f, isBelow ? 1 : 0);
         rect.AnchoredPosition = new Vector2(0, isBelow ? -Distance : Distance);
