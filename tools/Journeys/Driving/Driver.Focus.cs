@@ -80,6 +80,9 @@ public partial class Driver
                 Back();
             else if (stops.Find(stop => stop.Object == target) is { } goal)
                 StepTowards(goal, stops);
+            else if (target.Parent?.FindAbove<ScrollRect>() is { } list && !list.Rect.GetWorldArea().Contains(Looks.AreaOf(target).Center))
+                // An arrow has scrolled the list to other rows.
+                Leaf(list, backwards: IsBefore(target, list));
             else
                 Run();
             Check(steps < MostSteps && target.IsAlive(), $"the focus gets to {target}; it is on {Focused?.Object}");
@@ -102,6 +105,9 @@ public partial class Driver
     /// <summary>Presses the key that confirms the focused control, or the control's own key.</summary>
     internal void HoldKeyOf(SceneObject control)
     {
+        // For a moment after something has closed, a lobby doesn't start a match by Enter.
+        if (control.Name is "Play" or "EnterGameButton")
+            Run(1.6f);
         _confirmedAt = Time.GetTimestamp();
         // With a pad, Return ends the input into a text field, so this uses another key.
         _heldKey = HasOwnKey(control) ? OwnKeys[control.Name] : Hands == Hands.Pad ? Keys.Space : Keys.Return;
@@ -127,10 +133,17 @@ public partial class Driver
         _ => input,
     };
 
+    private static bool IsBefore(SceneObject row, ScrollRect list)
+    {
+        var way = Looks.AreaOf(row).Center - list.Rect.GetWorldArea().Center;
+        return list.Vertical ? way.Y > 0 : way.X < 0;
+    }
+
     private void StepTowards(FocusStop goal, List<FocusStop> stops)
     {
+        // Escape could close the window of the text field.
         if (Hands == Hands.Keys && InputField.Focused != null)
-            Back();
+            PressArrow(Vector2.UnitY);
         else if (stops.Find(stop => stop.Object == EventSystem.Current!.Selected) is { } from && from != goal)
         {
             PressArrow(new FocusMap(stops).GetWay(from, goal) ?? throw Failure($"No arrows lead from {from.Object} to {goal.Object}."));

@@ -1,7 +1,6 @@
 using Kiv.Client.Lobby;
 using Kiv.Client.Ui;
 using Kiv.Engine.Drawing;
-using Kiv.Engine.Input;
 using Kiv.Engine.Scene;
 using Kiv.Journeys.Social;
 using Kiv.Server;
@@ -25,11 +24,7 @@ internal static class ProfileDriver
     /// <summary>Replaces the text in the open editor, and confirms it.</summary>
     public static void Write(this Driver game, string text, string button = "SpeechPopup/Ok")
     {
-        game.Click("Editor");
-        game.Key(Key.End);
-        for (var i = 0; i < 30; i++)
-            game.Key(Key.Backspace);
-        game.Type(text);
+        game.Type("Editor", text);
         game.Click(button);
     }
 

@@ -228,8 +228,7 @@ internal static class PartyJourneys
 
         game.Click("Lobby/Invite");
         game.Click("PartyInvitation/Search");
-        game.Click("PartyInvitation/Nickname");
-        game.Type("Ann");
+        game.Type("PartyInvitation/Nickname", "Ann");
         game.Key(Key.Return);
         game.RowWith("Players", "Ann").Click("Invite");
         ann.Take<SCPairingReceiveInvitation>();
