@@ -1,6 +1,7 @@
 using Kiv.Client.Lobby;
 using Kiv.Client.Ui;
 using Kiv.Engine.Drawing;
+using Kiv.Engine.Input;
 using Kiv.Engine.Scene;
 using Kiv.Journeys.Social;
 using Kiv.Server;
@@ -21,11 +22,14 @@ internal static class ProfileDriver
         game.See("PROFILE:WORD_ALBUM");
     }
 
-    /// <summary>Replaces the text in the open editor, and confirms it.</summary>
-    public static void Write(this Driver game, string text, string button = "SpeechPopup/Ok")
+    /// <summary>Replaces the text in the open editor, and confirms it with the button, or with Enter if there is none.</summary>
+    public static void Write(this Driver game, string text, string? button = "SpeechPopup/Ok")
     {
         game.Type("Editor", text);
-        game.Click(button);
+        if (button == null)
+            game.Key(Key.Return);
+        else
+            game.Click(button);
     }
 
     public static T OnServer<T>(this Driver game, Func<Account, T> work) => game.Server.Server.Run(call => work(call.Find(SocialDriver.MyId)!));

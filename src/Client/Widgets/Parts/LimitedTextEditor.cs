@@ -16,6 +16,9 @@ public sealed class LimitedTextEditor : Component
     /// <summary>Called after each edit.</summary>
     public Action? OnChanged { get; set; }
 
+    /// <summary>Called when the player has ended the input with Enter.</summary>
+    public Action? OnSubmitted { get; set; }
+
     /// <summary>The text without spaces at its start and end.</summary>
     public string Text => Input.Text.Trim();
 
@@ -30,6 +33,8 @@ public sealed class LimitedTextEditor : Component
         (Input.Placeholder as Label)?.Text = placeholder;
         Input.TextChanged -= OnEdited;
         Input.TextChanged += OnEdited;
+        Input.EditEnded -= OnEditEnded;
+        Input.EditEnded += OnEditEnded;
         ShowState();
     }
 
@@ -37,6 +42,12 @@ public sealed class LimitedTextEditor : Component
     {
         ShowState();
         OnChanged?.Invoke();
+    }
+
+    private void OnEditEnded(string text)
+    {
+        if (InputField.WasSubmitted)
+            OnSubmitted?.Invoke();
     }
 
     private void ShowState()

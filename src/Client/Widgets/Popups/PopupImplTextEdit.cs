@@ -30,6 +30,11 @@ public sealed class PopupImplTextEdit() : OwningPopup(UISlotType.kProfile_Speech
             (_isWaiting, view.OkButton.Enable) = (true, false);
             onOk(view.Editor.Text);
         };
+        view.Editor.OnSubmitted = () =>
+        {
+            if (view.OkButton.Enable)
+                view.OkButton.Value();
+        };
     }
 
     /// <summary>Enables the OK button again after the server has refused the text.</summary>
