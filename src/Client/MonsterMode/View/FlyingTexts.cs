@@ -14,6 +14,7 @@ public sealed class FlyingTexts
     private const float DamageMeterDuration = 0.75f;
     private const float Flight = 0.55f;
     private const float ShiftRate = 25;
+    private const float MostAside = 1;
     private const int MostOfOneUnit = 3;
 
     /// <summary>
@@ -91,7 +92,7 @@ public sealed class FlyingTexts
 
     /// <summary>
     /// Moves overlapping texts up, beginning with the lowest. For texts of one unit, the newest stays lowest. Where the picture ends above, the
-    /// text further to the right moves right instead.
+    /// text further to the right moves right instead, but stays near its unit.
     /// </summary>
     private void MakeRoom(float top)
     {
@@ -111,8 +112,8 @@ public sealed class FlyingTexts
                 else
                 {
                     var (left, right) = upper.Area.Center.X < lower.Area.Center.X ? (upper, lower) : (lower, upper);
-                    right.Shift += new Vector2(left.Area.Right - right.Area.Left + 0.001f, 0);
-                    (i, below) = (1, -1);
+                    if (right.Shift.X < MostAside)
+                        right.Shift += new Vector2(left.Area.Right - right.Area.Left + 0.001f, 0);
                 }
             }
     }
