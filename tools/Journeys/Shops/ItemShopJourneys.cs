@@ -139,7 +139,7 @@ internal static class ItemShopJourneys
         {
             foreach (var choice in Enumerable.Range(1, 3).Where(choice => row.GetOption(choice).Count >= 0).OrderByDescending(choice => choice))
             {
-                var promised = DataManager.User.ServerData.CostumePointTotal.Value + ShopUtil.GetCostumePoint(row);
+                var promised = DataManager.User.ServerData.CostumePointTotal.Value + ShopUtil.GetCostumePoint(row, isGift: false);
                 SCShopBuy? reply = null;
                 KivGameServerManager.Instance.SendCSSCShopBuy(new CSShopBuy { id = { row.ID }, subtype = { choice } }, answer => reply = answer);
                 game.Until(() => reply != null);
@@ -554,10 +554,14 @@ internal static class ItemShopJourneys
         game.OpenShop("Costume");
         game.Click("SwitchGiftShop");
         game.Click("Shop_Main/Costume");
+        var hood = game.Row(0, "GoodsPageList").Goods();
+        KivGameServerManager.Instance.SendCSSCShopBuy(new CSShopBuy { id = { hood.ID }, subtype = { hood.GetDefaultChoice() } }, static _ => { });
+        game.Until(() => ShopUtil.HasForNow(hood));
         foreach (var (index, button, box) in new[] { (0, "PresentButton", MailboxType.MBT_GIFT), (1, "RequestButton", MailboxType.MBT_REQUEST) })
         {
             game.Row(index, "GoodsPageList").Click("Buy");
             game.See(kShop_PresentPopup);
+            game.Check(game.IsShown("PresentPopup/CostumePoints"), "the friend gets the style points, also for what the player already has");
             game.Click("ChooseFriend");
             game.Click("SelectFriendPopup/Choose");
             game.Type("Message", "For you!");

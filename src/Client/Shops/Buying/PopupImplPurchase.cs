@@ -131,7 +131,7 @@ public class PopupImplPurchase : PopupImplBaseShop
         var tried = _openType == EPurchaseOpenType.kPreviewMulti ? ActionParameter.GetPreviewEquips?.Invoke() ?? [] : [];
         var lines = ShoppingBagScrollList.Where(line => line.ActiveGoods || !line.IsPurchasable).Select(line => line.ShopDescData);
         preview.Show(_characterId, tried.Union(lines).Select(row => row.ItemID));
-        preview.ShowCostumePoint(ShoppingBagScrollList.Where(line => line.IsCharged).Sum(line => ShopUtil.GetCostumePoint(line.ShopDescData)));
+        preview.ShowCostumePoint(ShoppingBagScrollList.Where(line => line.IsCharged).Sum(line => ShopUtil.GetCostumePoint(line.ShopDescData, isGift: false)));
     }
 
     private void RefreshPrice()

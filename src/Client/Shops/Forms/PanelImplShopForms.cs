@@ -117,7 +117,7 @@ public sealed class PanelImplShopForms(bool sellsGifts = false) : PopupImpl<Allo
         View.TabFormList.SetValueExtension([.. rows.Select(CreateCard)], new StRefreshConfig(KeepPosition: _fitting.CurrentPreviewEquips.Count > 0));
         var preview = View.Preview.GetProxyData<ProxyData_ShopPreview>()!;
         preview.Show(0, _fitting.Items);
-        preview.ShowCostumePoint(_fitting.CostumePoint);
+        preview.ShowCostumePoint(_fitting.GetCostumePoint(isGift: false));
     }
 
     private ShopGoodsScrollItemData CreateCard(ShopTable.ShopData row)

@@ -8,8 +8,7 @@ public sealed class PanelImplNewPresentShop(StageImplShop shop, ProxyData_Shop v
 {
     protected override IReadOnlyList<EShopCategory> Tabs { get; } = [EShopCategory.kSet, EShopCategory.kCostume, EShopCategory.kDecoration];
 
-    /// <summary>True, so that the player can give clothes from several pages at once.</summary>
-    protected override bool KeepsGoodsOn => true;
+    protected override bool SellsGifts => true;
 
     public override void OpenShop(StOpenShopData data)
     {

@@ -94,7 +94,7 @@ public sealed class PopupImplPresent(Dictionary<PopupImplPresent.EPresentPopupSt
         ShoppingBagScrollList.Clear();
         ShoppingBagScrollList.AddRange(rows.Select(row => new ShopPurchaseGoodsScrollItemData
         {
-            ShopDescData = row, PurchaseIndex = ShopUtil.DefaultPurchaseIndex(row, ShopUtil.EPurchaseType.kPermanent), IgnorePeriods = true,
+            IsGift = true, ShopDescData = row, PurchaseIndex = ShopUtil.DefaultPurchaseIndex(row, ShopUtil.EPurchaseType.kPermanent), IgnorePeriods = true,
             IsPurchasable = row.MinLevel < 100, LimitString = row.MinLevel < 100 ? "" : I18N.Format("SHOP:WORD_LIMIT_LEVEL_{0}", row.MinLevel),
             // A gift can consist of single pieces of a set, but a wish is always for the whole set.
             BuyCheckBtn = rows.Count > 1 && _step == EPresentPopupStep.kPresent ? ActionParameter.PurchasePopupCheckAction + (_ => ShowStep()) : null,
@@ -138,7 +138,7 @@ public sealed class PopupImplPresent(Dictionary<PopupImplPresent.EPresentPopupSt
         var preview = _view.Preview.GetProxyData<ProxyData_ShopPreview>()!;
         var rows = ShoppingBagScrollList.FindAll(line => line.ActiveGoods);
         preview.Show(_characterId, rows.Select(line => line.ShopDescData.ItemID));
-        preview.ShowCostumePoint(rows.Sum(line => ShopUtil.GetCostumePoint(line.ShopDescData)));
+        preview.ShowCostumePoint(rows.Sum(line => ShopUtil.GetCostumePoint(line.ShopDescData, isGift: true)));
     }
 
     private void ShowStep()

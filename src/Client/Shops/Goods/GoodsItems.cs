@@ -101,6 +101,8 @@ public class ShopPurchaseGoodsScrollItemData : JOVScrollItemData
     /// <summary>True if the player still has to pay for the line.</summary>
     public bool IsOwed { get; set; } = true;
 
+    public bool IsGift { get; init; }
+
     /// <summary>The id of the friend who gets the gift.</summary>
     public string ReceiverOpenID { get; set; } = "";
 

@@ -35,7 +35,7 @@ public sealed class ShopPurchaseGoodsScrollItem : JOVScrollItem<ShopPurchaseGood
         Tag.Show(ETagType.kNone, ShopUtil.GetPriceRateString(listPrice, line.Price));
         ItemName.Text = ShopUtil.GetShopItemString(row, row.Name);
         ItemDesc.Text = ShopUtil.GetShopItemString(row, row.Description);
-        ShowPoints(CostumPointText, ShopUtil.GetCostumePoint(row));
+        ShowPoints(CostumPointText, ShopUtil.GetCostumePoint(row, line.IsGift));
         var isForPartner = line.ReceiverOpenID != "" && line.ReceiverOpenID == DataManager.Friend.CustomData.PartnerInfo.Value?.open_id;
         ShowPoints(IntimacyPointText, isForPartner ? row.GetIncrementIntimacy(line.PurchaseIndex) : 0);
 

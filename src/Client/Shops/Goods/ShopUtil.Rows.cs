@@ -26,9 +26,12 @@ public static partial class ShopUtil
     /// <summary>The pieces of a set. For other goods, only the row itself.</summary>
     public static List<ShopData> GetItemIds(ShopData? row) => row == null ? [] : ShopTable.Get()!.GetPieces(row);
 
-    /// <summary>The style points that the goods would add to the player's own. Pieces that the player already has add none.</summary>
-    public static int GetCostumePoint(ShopData row) =>
-        GetItemIds(row).Where(piece => !HasForNow(piece)).Sum(piece => ItemTable.GetTableRow(piece.ItemID)?.CostumePoint ?? 0);
+    /// <summary>
+    /// The style points that the goods would add to the player's own, or to those of a friend. Pieces that the player already has add none to
+    /// their own.
+    /// </summary>
+    public static int GetCostumePoint(ShopData row, bool isGift) =>
+        GetItemIds(row).Where(piece => isGift || !HasForNow(piece)).Sum(piece => ItemTable.GetTableRow(piece.ItemID)?.CostumePoint ?? 0);
 
     /// <summary>Whether a character or a profile can show the goods.</summary>
     public static bool CanTryOn(ShopData row) =>

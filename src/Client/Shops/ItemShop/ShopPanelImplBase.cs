@@ -30,8 +30,8 @@ public abstract class ShopPanelImplBase(StageImplShop shop, ProxyData_Shop view)
 
     protected abstract IReadOnlyList<EShopCategory> Tabs { get; }
 
-    /// <summary>Whether the character keeps wearing the goods when the player opens another page.</summary>
-    protected virtual bool KeepsGoodsOn => false;
+    /// <summary>Whether the goods are for a friend. The character then keeps wearing them when the player opens another page.</summary>
+    protected virtual bool SellsGifts => false;
 
     private int SubTab => _subTabs[(int)SelectNewShopCategory];
 
@@ -141,7 +141,7 @@ public abstract class ShopPanelImplBase(StageImplShop shop, ProxyData_Shop view)
         view.Character_FilterDropdown_Active.Value = Page.IsFiltered;
         view.Character_FilterDropdown_PopupActive.Value = false;
         FillPage(keepsPosition: false);
-        if (KeepsGoodsOn)
+        if (SellsGifts)
             RefreshPreview();
         else
             Fitting.ResetAction();
@@ -180,7 +180,7 @@ public abstract class ShopPanelImplBase(StageImplShop shop, ProxyData_Shop view)
             return;
         var preview = view.Preview.GetProxyData<ProxyData_ShopPreview>()!;
         preview.Show(SelectCharacterID, Fitting.Items);
-        preview.ShowCostumePoint(Fitting.CostumePoint);
+        preview.ShowCostumePoint(Fitting.GetCostumePoint(SellsGifts));
     }
 
     private void SettingCharacterFilterUI()

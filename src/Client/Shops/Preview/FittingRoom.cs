@@ -14,7 +14,8 @@ public sealed class FittingRoom
 
     public IEnumerable<int> Items => CurrentPreviewEquips.Select(row => row.ItemID);
 
-    public int CostumePoint => CurrentPreviewEquips.Sum(ShopUtil.GetCostumePoint);
+    /// <inheritdoc cref="ShopUtil.GetCostumePoint"/>
+    public int GetCostumePoint(bool isGift) => CurrentPreviewEquips.Sum(row => ShopUtil.GetCostumePoint(row, isGift));
 
     /// <summary>The functions for a purchase popup. When the player unticks a line, the character takes the goods off.</summary>
     public PopupImplBaseShop.PurchaseActionParameter Hooks => new()
