@@ -104,6 +104,9 @@ public sealed class Graphics
         {
             if (!camera.Shows(renderer.Object.Layer) || renderer.Bounds is { } bounds && !bounds.Overlaps(seen))
                 continue;
+            // A figure is no part of a canvas, but it disappears together with the window that it stands in.
+            if (renderer.Object.Layer == Layers.Ui && Ui.Fade.GetAlphaOf(renderer.Object) == 0)
+                continue;
             // Masks of the interface also cut off scene objects that are shown inside them, such as characters.
             renderer2D.Clip = renderer.Object.Layer == Layers.Ui ? renderer.Object.FindAbove<IClip>()?.GetWorldArea() : null;
             _host.Guard((renderer, renderer2D), static pair => pair.renderer.Draw(pair.renderer2D));

@@ -3,6 +3,7 @@ using Kiv.Engine.Drawing;
 using Kiv.Engine.Input;
 using Kiv.Engine.Platform;
 using Kiv.Engine.Scene;
+using Kiv.Engine.Ui;
 using Xunit;
 
 namespace Kiv.Engine.Tests.Drawing;
@@ -74,6 +75,19 @@ public sealed class CameraTests : IDisposable
         camera.Mask |= 1 << Layers.Invisible;
         Assert.Equal(1, CallsOfFrame());
         camera.Mask = 0;
+        Assert.Equal(0, CallsOfFrame());
+    }
+
+    [Fact]
+    public void A_figure_disappears_with_the_window_around_it()
+    {
+        new SceneObject("Camera").Add<Camera>().Mask = 1 << Layers.Ui;
+        var figure = Add(0, 0).Object;
+        var window = new SceneObject("Window");
+        figure.SetParent(window);
+        figure.Layer = Layers.Ui;
+        Assert.Equal(1, CallsOfFrame());
+        window.Add<Fade>().Alpha = 0;
         Assert.Equal(0, CallsOfFrame());
     }
 
