@@ -60,7 +60,7 @@ public sealed class StageImplArcadeCenter : StageImpl, ILobbyPart
         .Where(row => row.Active && row.ModeGroup == (int)group && (row.PeriodLimit || ((GameMode)row.ID).IsAlwaysOpen()))
         .Select(row => (GameMode)row.ID).Append(group.CurrentMode()).Distinct()
         // While none of its modes has its turn, the group itself is current, and it has no row.
-        .Where(static mode => mode.Row() != null).OrderBy(static mode => mode.Row()!.WinningRuleIconPath).ThenBy(static mode => mode)];
+        .Where(static mode => mode.Row() != null).OrderBy(static mode => mode.Row()!.Order)];
 
     private static string TextOf(EGameModeOpenState state, GameMode mode, string message) => state switch
     {
