@@ -81,8 +81,13 @@ internal static class RunJourneys
         game.Shot("how to move");
         game.WalkTo(new(2.5f, 0.5f), () => game.View.Shows("MM_INGAME:MSG_HOW_SHOOT"));
         game.Until(() => game.Room.Monsters.Any(monster => monster.IsInBalloon), 20);
+        game.Room.Monsters.First(static monster => monster.IsInBalloon).Position = game.Hero.Position + new Vector2(2, 0);
         game.Run(0.2f);
-        game.Check(!game.View.Shows("MM_INGAME:MSG_HOW_POP"), "this bubble pops by itself, and other monsters are still free");
+        game.Check(!game.View.Shows("MM_INGAME:MSG_HOW_POP"), "the player may already be on the way to the bubble");
+        game.See("MM_INGAME:MSG_HOW_POP", atMost: 1);
+        game.Check(game.Room.Monsters.Any(static monster => !monster.IsInBalloon), "the hint doesn't wait for the last bubble");
+        game.Shot("bubble left nearby");
+        game.Until(() => !game.View.Shows("MM_INGAME:MSG_HOW_POP"));
         game.See("MM_INGAME:MSG_HOW_POP", atMost: 60);
         game.Check(game.Room.Monsters.All(static monster => monster.IsInBalloon), "the player would only wait");
         game.Shot("last bubble");

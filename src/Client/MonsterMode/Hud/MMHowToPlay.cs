@@ -10,7 +10,7 @@ namespace Kiv.Client.MonsterMode;
 /// </summary>
 public sealed class MMHowToPlay(ProxyData_MMInGameInfoUI view)
 {
-    private const float ReadingSeconds = 6, EnoughWalking = 0.5f;
+    private const float ReadingSeconds = 6, EnoughWalking = 0.5f, NearBubble = 3;
 
     /// <summary>All hints, with the most urgent first.</summary>
     private static readonly Hint[] Hints = Enum.GetValues<Hint>();
@@ -47,6 +47,10 @@ public sealed class MMHowToPlay(ProxyData_MMInGameInfoUI view)
         return false;
     }
 
+    /// <summary>Returns whether the player lets a bubble float nearby, and so may not know how to pop it.</summary>
+    private static bool IsLeftNearby(MMMonster monster) =>
+        monster is { IsInBalloon: true, BalloonProgress: > 0.25f } && monster.DistanceTo(monster.GameLevel.Player) < NearBubble;
+
     private static int? FindSlot(MMPlayer hero, EGameItemType type) => hero.GameItem1 == type ? 0 : hero.GameItem2 == type ? 1 : null;
 
     private Hint? FindDue(MMGameLevel level)
@@ -67,7 +71,7 @@ public sealed class MMHowToPlay(ProxyData_MMInGameInfoUI view)
         Hint.Leave => level.Phase == MMGameLevel.EPhase.StairOpen,
         _ when level.Monsters.Count == 0 => false,
         // The room's last bubbles pop by themselves, but a player who runs into them doesn't have to wait.
-        Hint.Pop => HasTrappedBoss(level) || level.Monsters.All(static monster => monster.IsInBalloon),
+        Hint.Pop => HasTrappedBoss(level) || level.Monsters.All(static monster => monster.IsInBalloon) || level.Monsters.Any(IsLeftNearby),
         Hint.Turret => FindSlot(level.Player, EGameItemType.kTurret) != null,
         Hint.Wave => FindSlot(level.Player, EGameItemType.kHaeil) != null,
         Hint.Skill => level.Player.Skill is { IsReady: true },
