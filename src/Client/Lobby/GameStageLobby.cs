@@ -134,11 +134,11 @@ public sealed partial class GameStageLobby : GameStage
         Disposables.Add(Server.WaitForBecameGameFlavorServer().Subscribe(_ => NetworkUIView.MovesInBackground = false));
         Party.LastPartyParingDataContext = null;
         _popups.FollowsMatch = GameStageContainer.Instance.PreviousStage is StageEnum.kGamePlay or StageEnum.kGameScoreResult;
-        // A player who comes back by the back arrow may soon press it again, because the screen that opens has its own at the same place.
-        if (_popups.FollowsMatch || GameStageContainer.Instance.PreviousStage == StageEnum.kTutorial)
-            EventSystem.Current?.IgnoreRepeats(SecondsOfDoubt);
-        else
+        // The back arrow of these two stages leads to a screen with its own arrow at the same place, which the player may soon press.
+        if (GameStageContainer.Instance.PreviousStage is StageEnum.kTrainingGround or StageEnum.kMMLobby)
             EventSystem.Current?.IgnoreRepeats();
+        else
+            EventSystem.Current?.IgnoreRepeats(SecondsOfDoubt);
         if (_popups.FollowsMatch && !DataManager.User.CustomData.IsWatching && !DataManager.Match.CustomData.IsTreasureIsland)
             MatchEntry.OfferAgain(DataManager.Match.CustomData.Mode, Matching.IsRandom);
         // Reset this here, because it must also happen after a match that couldn't be shown.

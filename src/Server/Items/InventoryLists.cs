@@ -93,10 +93,10 @@ internal static class InventoryLists
         return reply;
     }
 
-    /// <summary>The style points of everything that brings some: clothes, emoticons and frames.</summary>
+    /// <summary>The style points of all clothes, emoticons and frames.</summary>
     public static SCCostumeInfoUpdate Collection(Inventory inventory)
     {
-        var costumes = inventory.OfType(kEquip, kEmoticon, kProfileBorder).Select(item => item.Row).Where(row => row.CostumePoint > 0).ToList();
+        var costumes = inventory.OfType(kEquip, kEmoticon, kProfileBorder).Select(item => item.Row).ToList();
         return new()
         {
             total_costume_point = costumes.Sum(row => row.CostumePoint),

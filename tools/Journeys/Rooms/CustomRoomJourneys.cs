@@ -1,3 +1,4 @@
+using Kiv.Client.Lobby;
 using Kiv.Client.Models;
 using Kiv.Client.Profile;
 using Kiv.Client.Rooms;
@@ -173,10 +174,14 @@ internal static class CustomRoomJourneys
         game.Until(() => MyRoom is { LeaderIndex: 4, ClosedCount: 1, PlayerCount: 2 }, atMost: 2);
         game.Run(0.5f);
         game.Shot("as a guest");
+        game.Click("Button_Ready");
         ann.Succeed<SCMatchKickUser>(new CSMatchKickUser { slot = MyRoom.PlayerIndex });
         game.See("CUSTOMMATCH:MSG_KICKOUT");
         game.UntilStage(StageEnum.kLobby);
-        game.Run(2);
+        game.Run(1);
+        game.ClickPointer();
+        game.Run(1);
+        game.Check(GameStageLobby.Instance.IsIdle, "the click was meant for the button in the room");
         Join();
         game.Click("Button_Ready");
         game.See("ROOM:WORD_NOT_READY");
