@@ -64,13 +64,13 @@ public sealed class StageImplMiniUserInfo() : StagePopup(UISlotType.kGlobal_User
         _view.Card.Show(profile);
         _view.PartnerNicknameString.Value = profile.partner_profile?.nickname
             ?? I18N.Get(profile.is_private ? "PROFILE:MSG_PRIVATE_PROFILE_PLAYER" : "PARTNER:WORD_NO_PARTNER");
+        _view.IsOther.Value = !IsMe;
         _view.Follow.Bind(LoginId);
         _view.CloseButton.Value = () => Close();
         _view.BlockChatButton.Value = () => PlayerActions.SwitchBlock(LoginId, _life);
         _view.ChatButton.Value = Leaving(() => Stage.OpenPrivateChat(profile));
         _view.SendFlowerButton.Value = Leaving(() => Stage.OpenFlowers(profile));
-        _view.SendFlowerButton.Enable = _view.BlockChatButton.Enable = !IsMe;
-        _view.ChatButton.Enable = !IsMe && Stage.HasChat();
+        _view.ChatButton.Enable = Stage.HasChat();
         var window = Stage.GetStageImpl<StageImplProfileWindow>();
         _view.OpenProfileButton.Enable = window != null && !profile.is_private;
         _view.OpenProfileButton.Value = Leaving(() =>
@@ -80,7 +80,7 @@ public sealed class StageImplMiniUserInfo() : StagePopup(UISlotType.kGlobal_User
         });
         _view.VisitPlazaButton.Value = Leaving(() => GameStageLobby.EnterPlaza(LoginId));
         _view.VisitPlazaActive.Value = Stage.MyStage == kLobby && profile.status == PlayerStatus.PS_IN_PLAZA;
-        _view.ReportButton.Enable = !IsMe && opening.ReportIndex >= 0 && opening.ReportIndex < opening.ReportChatMessageList.Count;
+        _view.ReportButton.Enable = opening.ReportIndex >= 0 && opening.ReportIndex < opening.ReportChatMessageList.Count;
         _view.ReportButton.Value = () => Report(opening);
         BindInvitation();
         UpdateImpl();
@@ -106,7 +106,7 @@ public sealed class StageImplMiniUserInfo() : StagePopup(UISlotType.kGlobal_User
     /// </summary>
     private void BindInvitation()
     {
-        _view.InviteButtonActive.Value = Stage.MyStage is kLobby or kPlaza or kCustomMatchingRoom;
+        _view.InviteButtonActive.Value = !IsMe && Stage.MyStage is kLobby or kPlaza or kCustomMatchingRoom;
         _view.InviteButton.Value = Stage is GameStageCustomMatchingRoom room ? () => room.Invitations.Invite(_player.ToFriendInfo()) : () =>
         {
             if (Received is not { } invitation)
@@ -166,6 +166,10 @@ public sealed class ProxyData_UserInfoMiniPopup : ProxyData
     public readonly ButtonField ReportButton = new(), CloseButton = new(), OpenProfileButton = new(), ChatButton = new(), BlockChatButton = new(),
         InviteButton = new(), SendFlowerButton = new(), VisitPlazaButton = new();
     public readonly BoolField InviteButtonActive = new(), VisitPlazaActive = new();
+
+    /// <summary>False on the player's own card, which needs no buttons to follow, block or report.</summary>
+    public readonly BoolField IsOther = new();
+
     public readonly FollowButtons Follow = new();
     public IdentityCard Card = null!;
 }

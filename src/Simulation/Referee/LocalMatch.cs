@@ -180,7 +180,7 @@ public sealed class LocalMatch : IDisposable
     }
 
     /// <summary>
-    /// Whether the last phase should begin. That depends on the time, in whole seconds like the clock on screen, or on a score.
+    /// Whether the last phase should begin. That depends on the time, in whole seconds, or on a score.
     /// </summary>
     private bool IsFeverDue => (_rules.FeverStartFromEnd > 0 && (int)TimeLeft <= _rules.FeverStartFromEnd)
         || (Core.GameModeConfig.ScoringFeverScore is > 0 and var score && _scores.HighestScore >= score);

@@ -35,7 +35,7 @@ public class HudSystemTests
         _estimates.OnNext(new() { type = WinningNoticeType.WNT_WINNING, winning_team = 0, winning_estimate_ts = match.Core.CurrentTimestamp + 2600 });
         match.Send(new FeverModeOnEventData(EFeverModeReason.kPlayerKills));
         var called = match.Info.CalledGameUIHolder.GetProxyData<ProxyData_CalledGameUI>()!;
-        Assert.Equal((true, "2", true), (match.Info.CalledGameActive.Value, called.CountdownLabel.Value, match.Info.FeverBannerActive.Value));
+        Assert.Equal((true, "3", true), (match.Info.CalledGameActive.Value, called.CountdownLabel.Value, match.Info.FeverBannerActive.Value));
         Assert.False(match.Info.FeverTimeWarningEffectActive.Value, "the clock warns of time only");
         match.Run(3.5f);
         Assert.Equal((false, true), (match.Info.CalledGameActive.Value, match.Info.FeverTimeEffectUIActive.Value));
@@ -48,8 +48,12 @@ public class HudSystemTests
         _estimates.OnNext(new() { type = WinningNoticeType.WNT_WINNING, winning_team = 0, winning_estimate_ts = match.Core.CurrentTimestamp + 2600 });
         match.Run(0.1f);
         Assert.True(match.Info.CalledGameActive.Value);
+        match.Core.GameDuration = match.Core.CurrentTime + 0.6f;
+        match.Run(0.1f);
+        Assert.Equal("00 : 01", match.Info.RemainTime.Value);
         match.End = new MatchEnd(new(IsObserverMode: false, EGameResultType.kWin));
         match.Run(0.1f);
+        Assert.Equal("00 : 00", match.Info.RemainTime.Value);
         Assert.False(match.Info.CalledGameActive.Value, "the result needs the place");
     }
 

@@ -1,7 +1,6 @@
 using System.Numerics;
 using Kiv.Client.Events;
 using Kiv.Client.Launch;
-using Kiv.Client.Lobby;
 using Kiv.Client.Models;
 using Kiv.Client.Stages;
 using Kiv.Common;
@@ -87,17 +86,17 @@ internal static class EventJourneys
     }
 
     [Journey("Events")]
-    private static void A_bubble_leads_to_the_gift_of_the_first_day(Driver game)
+    private static void A_button_leads_to_the_gift_of_the_first_day(Driver game)
     {
-        game.Begin(3, static account => account.Get<LevelQuests>().RewardedLevels = [1, 2, 3]);
+        game.Begin(3);
         game.ShowsEvents = true;
         game.Relaunch();
-        game.Until(() => game.IsShown("GUIDE:DESC_COINS_DAYS"), atMost: 20);
-        game.Run(0.5f);
-        game.Shot("bubble");
-        game.Click("Lobby/Tip");
+        game.Run(1);
+        game.Shot("button");
+        game.Click("Lobby/DayGift");
         ClaimDay(game);
-        game.Equal(0, GameStageLobby.Instance.Screens.CountNews(ELobbyScreen.kAttendance));
+        game.Run(1);
+        game.Check(!game.IsShown("Lobby/DayGift"), "there is one gift a day");
     }
 
     [Journey("Events")]

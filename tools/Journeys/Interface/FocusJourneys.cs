@@ -105,8 +105,12 @@ internal static class FocusJourneys
         foreach (var card in cards.Reverse())
         {
             game.CheckFocus(card);
-            // Down leads to the list of modes on the card, and Up back.
+            // Down leads to the list of modes on the card and then to its Play button, and Up back.
             game.Key(Key.Down);
+            game.CheckFocus("Choose");
+            game.Key(Key.Down);
+            game.CheckFocus("Start");
+            game.Key(Key.Up);
             game.CheckFocus("Choose");
             game.Key(Key.Up);
             game.CheckFocus(card);

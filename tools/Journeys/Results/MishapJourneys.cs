@@ -76,6 +76,12 @@ internal static class MishapJourneys
                 game.See("RESULT:WORD_POPS");
                 game.Shot("left-report");
                 game.Check(!game.IsShown("#1"), "the player has no place yet");
+                game.Click("Profile");
+                game.See(UISlotType.kGlobal_UserInfoMiniPopup);
+                game.Run(0.5f);
+                game.Shot("own card");
+                game.Check(!game.IsShown("UserInfoMiniPopup/Block"), "nobody blocks themselves");
+                game.Click("UserInfoMiniPopup/Close");
             }
             ServedMatch.ReturnToLobby(game);
         }

@@ -116,7 +116,10 @@ internal static class ItemShopJourneys
             game.Until(() => game.Holds(EMoneyType.kDiamond) > gems);
         }
         game.Until(() => game.Focused?.Shows("COMMON:WORD_CASH") == true);
+        game.Run(1);
         game.ShotAtRest("nothing left");
+        game.Click("Shop/Quests");
+        game.See(kGrowthGuide_FrameWnd);
         LobbyDriver.TheLobby.ExecuteLobbyCommand(ELobbyCommandType.kOpenGacha);
         var machine = game.Row(0, "GoodsDisplayStand_Gacha");
         game.ShotAtRest("draws too dear");

@@ -52,13 +52,11 @@ internal static class GuideBubble
             if (!OpenQuests().Contains(quest))
                 continue;
             // Each round begins with the way to easier rivals if the player keeps losing, or else with the level gifts, which are the best of the
-            // first hours. Then follows the gift of the day, until the events open with their own button.
+            // first hours.
             if (tipEvery > 0 && index == 0 && DataManager.User.CustomData.LosingStreakCount >= LossesForEasyTip && GameMode.GM_AI_EASY.IsUnlock())
                 yield return ("UI/Mark/computer", I18N.Get("LOBBY:MSG_TRY_EASY"), null, view.TeamMatchButtton.Value);
             else if (tipEvery > 0 && index == 0 && DataManager.Quest.CustomData.AvailableMainQuestRewardCount > 0)
                 yield return ("UI/Icon/gift", I18N.Get("LOBBY:MSG_LEVEL_GIFTS"), null, null);
-            else if (tipEvery > 0 && index == 0 && GameStageLobby.Instance.Screens.CountNews(ELobbyScreen.kAttendance) > 0)
-                yield return ("UI/Mark/calendar", I18N.Get("GUIDE:DESC_COINS_DAYS"), null, QuestScreens.Shortcut("kOpenAttendance"));
             else if (tipEvery > 0 && index % tipEvery == 0 && Tip() is { Text.Length: > 0 } tip)
                 yield return ("UI/Mark/info", tip.Text, PlaceOf((EUnlockIdForContents)tip.Feature),
                     tip.Feature == (int)EUnlockIdForContents.kDailyShop ? view.DailyShopOpen.Value

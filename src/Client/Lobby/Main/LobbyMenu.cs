@@ -119,6 +119,7 @@ internal sealed class LobbyMenu : ILobbyPart
         _view.GrowthGuideButton.Value = () => _lobby.Screens.OpenAlone(ELobbyScreen.kGrowthGuide);
         _view.NewbieQuestButton.Value = Open(ELobbyScreen.kNewbieQuest);
         _view.EventOpen.Value = Open(ELobbyScreen.kEventCenter);
+        _view.DayGiftButton.Value = Run(kOpenAttendance);
         _view.DailyShopOpen.Value = Open(ELobbyScreen.kDailyShop);
         _view.SalesButton.Value = ShowSales;
         _view.MiniPopupSales.Value = () => _view.ActiveMiniPopupSales.Value = false;
@@ -157,6 +158,8 @@ internal sealed class LobbyMenu : ILobbyPart
     private void ShowEvents()
     {
         _view.ActiveEventButton.Value = Offers(ELobbyScreen.kEventCenter, EUnlockIdForContents.kEventCenter);
+        // The first match comes first.
+        _view.ActiveDayGiftButton.Value = !PlayCard.IsFirstMatch && _lobby.Screens.CountNews(ELobbyScreen.kAttendance) > 0;
         _view.ActiveDailyShopButton.Value = Offers(ELobbyScreen.kDailyShop, EUnlockIdForContents.kDailyShop);
         _view.ActiveBingoBookButton.Value = Offers(ELobbyScreen.kBingoBook, EUnlockIdForContents.kBingoBook);
         _view.NewbieQuestButtonActive.Value = Offers(ELobbyScreen.kNewbieQuest, EUnlockIdForContents.kNewbieQuest)
@@ -171,8 +174,8 @@ internal sealed class LobbyMenu : ILobbyPart
         _view.ActiveSpecialEventShopNewTag.Value = sale != null && ShopEntrances.IsNew(sale);
         SocialPages.ShowSurvey(_view);
         var next = DataTableWrapper.Unlocks.GetNextUnlockContentsByCurrentLevel(DataManager.User.ServerData.Level).FirstOrDefault();
-        // Later, the top bar shows what comes next.
-        _view.ActiveNextLevelContentsButton.Value = next != null && !LobbyBadges.TellsNews;
+        // Later, the top bar shows what comes next. The gift of the day takes this place while it waits, so that a beginner's lobby stays calm.
+        _view.ActiveNextLevelContentsButton.Value = next != null && !LobbyBadges.TellsNews && !_view.ActiveDayGiftButton;
         _view.NextLevelContentSprite.Value = JOVResources.Load<Sprite>(next?.Spritepath);
     }
 

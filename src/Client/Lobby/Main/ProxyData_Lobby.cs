@@ -99,13 +99,17 @@ public sealed class ProxyData_Lobby : ProxyData
     // The column of events.
     public readonly ButtonField GrowthGuideButton = new(), NewbieQuestButton = new(), EventOpen = new(), DailyShopOpen = new(), EventShopOpen = new(),
         SpecialEventShopButton = new(), OpenFirstPaidPurchaseButton = new(), GachaButton = new(), ButtonBingoBook = new(), TreasureIslandOpen = new(),
-        SeasonEventButton = new(), NextLevelContentsButton = new(), ModeSwitchButton = new();
+        SeasonEventButton = new(), NextLevelContentsButton = new(), ModeSwitchButton = new(), DayGiftButton = new();
     public readonly ButtonField PackageShopOpen = new(), BoxManagmentRoomOpenButton = new(), TimeRewardButton = new();
     public readonly BoolField ActivePackageShopButton = new(), PackageShopNewTagActive = new(), ActivationBoxManagementRoomButton = new(),
         BoxManagmentRoomNotifyActive = new(), ActiveWinningBoxEffect = new(), ActiveTimeRewardButton = new(), ActiveTimeRewardRedDot = new();
     public readonly BoolField NewbieQuestButtonActive = new(), ActiveEventButton = new(), ActiveDailyShopButton = new(), ActiveEventShopButton = new(),
         ActiveSpecialEventShopButton = new(), ActiveFirstPaidPurcaseButton = new(), ActiveBingoBookButton = new(), ActiveSeasonEventButton = new(),
         ActiveNextLevelContentsButton = new(), ActiveModeSwitchButton = new(), IsMonsterModeNew = new(), ActivePlazaButton = new();
+
+    /// <summary>True while the gift of the day waits for a player to whom the events aren't open yet.</summary>
+    public readonly BoolField ActiveDayGiftButton = new();
+
     public readonly BoolField ActiveGrowthGuideRedDot = new(), NewbieQuestNewTagActive = new(), ActiveEventCenterRedDot = new(), ActiveDailyShopRedDot = new(),
         ActiveSpecialEventShopNewTag = new(), ActiveGachaRedDot = new(),
         ActiveSeasonEventReddot = new(), ActiveSeasonEventWinCountSlider = new();

@@ -97,7 +97,7 @@ public sealed class StageImplArcadeCenter : StageImpl, ILobbyPart
         card.ModeListButton.Value = () => OpenList(modes, mode, card);
         card.ModeListArea.Value = () => ShowList(card, false);
         // A click on the current mode chooses the whole group, so that the Play button follows when the group changes its mode.
-        card.ModeButton.Value = () => Pick(isCurrent ? group : mode);
+        card.ModeButton.Value = card.StartButton.Value = () => Pick(isCurrent ? group : mode);
         var row = mode.Row();
         if (row != null)
             ShowMode(mode, row, card);
@@ -168,7 +168,7 @@ public sealed class ProxyData_ArcadeCenter : ProxyData
 
     public sealed class ModeButtonSet
     {
-        public readonly ButtonField ModeButton = new(), ModeListButton = new();
+        public readonly ButtonField ModeButton = new(), StartButton = new(), ModeListButton = new();
         public readonly MiniPopupField ModeListArea = new();
         public readonly ItemDataListField ModeList = new();
         public readonly SpriteField ModeButtonImage = new(), ModePicture = new(), ModeLadderMark = new();

@@ -68,7 +68,7 @@ internal sealed class LobbyBadges : ILobbyPart
         ShowNews(ELobbyScreen.kPackageShop, DataManager.PackageShop.IsShowNewTag() && !_view.PackageShopNewTagActive);
         _lobby.TopUserInfo.HasNewFrame.Value = TellsNews && DataManager.User.CustomData.NewProfileBoxBorders.Value.Count > 0;
         ShowCount(_view.ActiveGrowthGuideRedDot, _view.GrowthGuideRedDotCount, DataManager.Quest.CustomData.AvailableRewardCount
-            + _lobby.Screens.CountNews(ELobbyScreen.kTrainingMenu) + _lobby.Screens.CountNews(ELobbyScreen.kAttendance));
+            + _lobby.Screens.CountNews(ELobbyScreen.kTrainingMenu));
         EachSecond();
         // One mark on a button is enough, and the red dot says more.
         _view.IsNew[(int)ELobbyScreen.kPet].Value = IsUnvisited(EUnlockIdForContents.kPet) && !_view.ActivePetRedDot;

@@ -182,5 +182,5 @@ public sealed partial class TutorialController_Game(Component flow, TutorialCont
             ShowTime(left);
     }
 
-    private void ShowTime(float seconds) => Info.RemainTime.Value = TimerUISystem.Format((int)Math.Max(0, seconds));
+    private void ShowTime(float seconds) => Info.RemainTime.Value = TimerUISystem.Format(TimerUISystem.SecondsOf(seconds));
 }

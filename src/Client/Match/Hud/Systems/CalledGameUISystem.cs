@@ -34,8 +34,7 @@ public sealed class CalledGameUISystem : GameUISystem
 
     public override void Update(float delta)
     {
-        var seconds = _estimate == null ? -1 : Math.Max(0, (int)(_estimate.winning_estimate_ts - Core.CurrentTimestamp)) / 1000;
-        // In the last second, the clock shows 0 too, and the match is as good as over.
+        var seconds = _estimate == null ? -1 : TimerUISystem.SecondsOf((int)(_estimate.winning_estimate_ts - Core.CurrentTimestamp) / 1000f);
         Info.CalledGameActive.Value = IsActivated && seconds > 0;
         if (seconds == _seconds)
             return;

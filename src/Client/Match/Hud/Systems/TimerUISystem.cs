@@ -22,9 +22,12 @@ public sealed class TimerUISystem : GameUISystem
 
     public static string Format(int seconds) => $"{seconds / 60:00} : {seconds % 60:00}";
 
+    /// <summary>Returns the seconds to show. A part of a second counts as one, because 0 means that the time is over.</summary>
+    public static int SecondsOf(float timeLeft) => Math.Max(0, (int)MathF.Ceiling(timeLeft - 0.001f));
+
     public override void Update(float delta)
     {
-        var left = (int)Math.Max(0, Core.GameDuration - Math.Max(Core.PlayStart, Core.CurrentTime));
+        var left = SecondsOf(Core.GameDuration - Math.Max(Core.PlayStart, Core.CurrentTime));
         if (left == _shown || _isOver || Core.IsFinished)
             return;
         _shown = left;
@@ -37,6 +40,9 @@ public sealed class TimerUISystem : GameUISystem
     public override void OnMatchEnd()
     {
         _isOver = true;
+        // The match's last moment may arrive after its result.
+        if (_shown == 1)
+            Info.RemainTime.Value = Format(0);
         StopTicktockSound();
     }
 
