@@ -123,13 +123,15 @@ public class RunTests
         Assert.Equal((800, 1), (room.Run.Context.PlayerData.MaxHP, room.Run.Context.PlayerData.RevivalLife));
     }
 
-    [Fact]
-    public void The_wheel_is_reported_when_it_opens_and_pays_when_it_stops()
+    // The keeper comes to the hero's own place or in front of the hero, and is seen before the wheel.
+    [Theory]
+    [InlineData(".....", ".SW..", ".....")]
+    [InlineData(".S...", ".....", ".W...")]
+    public void The_wheel_is_reported_when_it_opens_and_pays_when_it_stops(params string[] rows)
     {
         var server = new Server { Next = new() { roulette_spawn = true, roulette_reward_index = 3 } };
         server.Next.roulette_infos.AddRange(Enumerable.Range(1, 6).Select(i => new PbMMRouletteInfo { reward_value = 10 * i }));
-        // The keeper comes to the hero's own place, and is seen before the wheel.
-        var room = new Room([".....", ".SW..", "....."], server: server, status: new());
+        var room = new Room(rows, server: server, status: new());
         room.Until(() => room.All<MMNPC>().Any());
         Assert.Equal(1.5, room.Until(() => room.Run.Prompt != null), 0.05);
         Assert.InRange(Assert.IsType<MMRoulettePrompt>(room.Run.Prompt).TargetRotationCount, 8.43, 8.56);

@@ -21,7 +21,16 @@ public sealed class MMNPC : MMThing
     /// <summary>Whether the NPC is jumping away. It is gone <see cref="LeaveTime"/> later.</summary>
     public bool IsLeaving { get; private set; }
 
-    public bool TouchesHero => DistanceTo(GameLevel.Player) <= Radius + MMPlayer.BodyRadius;
+    /// <summary>Also true for a hero who stands behind the NPC, where its picture hides them.</summary>
+    public bool TouchesHero
+    {
+        get
+        {
+            var way = GameLevel.Player.Position - Position;
+            way.Y -= Math.Clamp(way.Y, 0, Radius);
+            return way.Length() <= Radius + MMPlayer.BodyRadius;
+        }
+    }
 
     internal void Truncate()
     {
