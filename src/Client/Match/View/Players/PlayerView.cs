@@ -181,10 +181,10 @@ public sealed class PlayerView
 
     /// <summary>
     /// The transparency in percent. Friends still see a little of an invisible player. A player in a bush is half transparent for those who
-    /// can see into the bush.
+    /// can see into the bush. While the result is shown, nobody is transparent.
     /// </summary>
-    private int Transparency =>
-        Player.TryGetTransparencyData(out var toTeam, out var toRivals) && IsRival && _view.Seeker != null && !_view.Core.IsObserverMode ? toRivals
+    private int Transparency => _hasStoodUp ? 0
+        : Player.TryGetTransparencyData(out var toTeam, out var toRivals) && IsRival && _view.Seeker != null && !_view.Core.IsObserverMode ? toRivals
         : CurrentTransparentState == ETransparentState.kInBushVisible ? InBush : toTeam;
 
     /// <summary>Whether the user sees this player's bubble at a place of the board. The bubble is larger than the player's cell.</summary>
