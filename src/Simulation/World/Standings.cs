@@ -3,13 +3,17 @@ namespace Kiv.Simulation.World;
 /// <summary>
 /// The places during a match, by the rules of the final result. Sides whose players are all out come last, in the order in which they went.
 /// Then the lives left decide between two teams, then the score, and at last who was popped less often. Equal sides share the better place.
+/// In tag, players who got away keep their place.
 /// </summary>
 public sealed class Standings
 {
     private readonly GameCore _core;
     private readonly Dictionary<uint, int> _pops = [];
 
-    /// <summary>When the players went who are out for good. It is 0 for those who went before the user joined.</summary>
+    /// <summary>
+    /// When the players went who are out for good. It is 0 for those who went before the user joined, and the largest number for those who
+    /// got away.
+    /// </summary>
     private readonly Dictionary<uint, uint> _outAt = [];
     private List<(Player Player, int Place)>? _ranks;
 
@@ -22,6 +26,11 @@ public sealed class Standings
             NotePop(death.DeadPlayer, death.IsPermanentDeathEvent, death.TimeStamp);
         });
         core.Events.RegisterEventCallback<PlayerInitiallyDeadEventData>(death => NotePop(death.DeadPlayer, death.IsPermanentDeathEvent, 0));
+        core.Events.RegisterEventCallback<ZombieWarpPlayerEscapedEventData>(escape =>
+        {
+            _outAt[escape.Player.UID] = uint.MaxValue;
+            _ranks = null;
+        });
         core.Events.RegisterEventCallback<PlayerReviveEventData>(revive =>
         {
             _outAt.Remove(revive.RevivePlayer.UID);

@@ -43,6 +43,7 @@ public sealed class ScoringRankingUISystem : GameUISystem
         Listen<PlayerDeathEventData>(_ => HandleView());
         Listen<PlayerInitiallyDeadEventData>(_ => HandleView());
         Listen<PlayerReviveEventData>(_ => HandleView());
+        Listen<ZombieWarpPlayerEscapedEventData>(_ => HandleView());
         Hold(Token.Server?.Quits.Subscribe(quit =>
         {
             _left.Add((uint)quit.id);
