@@ -6,6 +6,7 @@ using Kiv.Simulation.Events;
 using Kiv.Simulation.Movement;
 using Kiv.Simulation.Players;
 using Kiv.Simulation.World;
+using Kiv.Tables.Characters;
 using Kiv.Tables.Skills;
 
 namespace Kiv.Journeys.Match;
@@ -340,6 +341,7 @@ internal static class ModeJourneys
         Put(match, match.Me, exit);
         game.Run(1);
         game.Check(match.Me.State is Player.PlayerDeadState, "the user off the board");
+        game.Equal(EPlayerAnimState.kWin, match.Stage.View.Players.Find(match.Me.UID)!.Figure.State);
         game.Shot("escaped");
     }
 

@@ -116,6 +116,9 @@ public sealed class PlayerView
     /// <summary>True while a skill makes the player invisible.</summary>
     public bool IsGone { get; set; }
 
+    /// <summary>Whether the player has left the board by an exit. They are happy then, and not popped.</summary>
+    public bool HasGotAway { get; set; }
+
     /// <summary>Whether the bubble shows how long the player stays trapped. Some lessons hide this.</summary>
     public bool EnableTimeFxForInBubble { get; set; } = true;
 
@@ -355,7 +358,9 @@ public sealed class PlayerView
         if (pose != _buffPose && pose != EPlayerAnimState.kNone)
             Figure.Interrupt();
         _buffPose = pose;
-        if (!IsDead && !Figure.IsBusy)
+        if (IsDead && HasGotAway)
+            Figure.Play(EPlayerAnimState.kWin);
+        else if (!IsDead && !Figure.IsBusy)
             Figure.Play(Matching());
     }
 
