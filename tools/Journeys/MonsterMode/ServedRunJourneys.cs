@@ -33,7 +33,8 @@ internal static class ServedRunJourneys
         game.Shot("wheel stopped");
         var highest = Enumerable.Range(0, 6).MaxBy(slot => game.Find($"Slot{slot}/RewardText").Object.Transform.WorldPosition.Y);
         game.Equal(wheel.TargetIndex, highest);
-        game.See(MMAddOnTable.GetTableRow(wheel.Entries[highest].RewardValue)!.Name);
+        game.Check(game.Find("RewardRoulette").Shows(MMAddOnTable.GetTableRow(wheel.Entries[highest].RewardValue)!.InGameDescription),
+            "the wheel says what the prize does");
         game.Click("RewardRoulette/Ok");
         game.Until(() => !game.IsShown(kMMIngame_RewardRoulette));
         game.Equal(wheel.Entries[highest].RewardValue, game.Hero.PlayerAddOns[^1].AddOnID);

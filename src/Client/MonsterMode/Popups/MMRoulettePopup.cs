@@ -23,7 +23,7 @@ public sealed class MMRoulettePopup : FrozenPopup
         foreach (var (slot, prize) in _view.RewardSlots.Zip(wheel.Entries))
             Show(slot.GetProxyData<ProxyData_MMRewardRoulette_SlotEntry>()!, prize);
         _view.ShowSpinButton.Value = true;
-        _view.PrizeText.Value = I18N.Format("COMMON:MSG_RECEIVED_LATE", NameOf(wheel.Entries[wheel.TargetIndex]));
+        _view.PrizeText.Value = I18N.Format("COMMON:MSG_RECEIVED_LATE", Describe(wheel.Entries[wheel.TargetIndex]));
         _view.OkButton.Value = Closing(static () => { });
         _view.SpinRoulette.Value = () => Host.Current.StartRoutine(Spin(NearMiddle(wheel.TargetRotationCount), onStopped));
     }
@@ -44,13 +44,13 @@ public sealed class MMRoulettePopup : FrozenPopup
         }
     }
 
-    private static string NameOf(StMMRouletteEntry prize)
+    private static string Describe(StMMRouletteEntry prize)
     {
         return prize.RewardType switch
         {
             ERouletteRewardType.kRedVirir => Count(EMoneyType.kRedVirir),
             ERouletteRewardType.kRedVirirAndExp => $"{Count(EMoneyType.kRedVirir)}, {Count(EMoneyType.kExp)}",
-            _ => MMAddOnTable.GetTableRow(AddOnOf(prize)) is { } row ? I18N.Get(row.Name) : "",
+            _ => MMAddOnTable.GetTableRow(AddOnOf(prize)) is { } row ? $"{I18N.Get(row.Name)}\n{I18N.Get(row.InGameDescription)}" : "",
         };
 
         string Count(EMoneyType money) => LateAnswers.NameOf(ItemTable.GetTableRow(money.ToItemID())!, prize.RewardValue);
