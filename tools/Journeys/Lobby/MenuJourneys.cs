@@ -411,9 +411,13 @@ internal static class MenuJourneys
         game.Shot("mode without parties");
         game.ClickInOneFrame(game.Find("Lobby/Play"));
         game.See("LOBBY:MSG_MODE_WITHOUT_TEAMS");
-        game.Run(2.3f);
-        game.ClickInOneFrame(game.Find("Lobby/LOBBY:WORD_BINGO"));
-        game.See("COMMON:MSG_CANNOT_USE_IN_PARTY");
+        game.Check(!TheLobby.LobbyUI!.ModeSwitchButton.Enable, "the monsters are grey in a party");
+        foreach (var refused in new[] { "LOBBY:WORD_BINGO", "LOBBY:WORD_MONSTERS" })
+        {
+            game.Run(2.3f);
+            game.ClickInOneFrame(game.Find($"Lobby/{refused}"));
+            game.See("COMMON:MSG_CANNOT_USE_IN_PARTY");
+        }
         party.SendDataContextToListener(new StageImplUpdatePairingDC { Quit = true });
         game.Until(() => game.IsShown("Lobby/Play") && TheLobby.Figures.FriendCharacterDeco.GetCharacter() == null);
     }

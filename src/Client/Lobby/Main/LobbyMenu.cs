@@ -131,7 +131,7 @@ internal sealed class LobbyMenu : ILobbyPart
         _view.TreasureIslandOpen.Value = Run(kOpenTreasureIsland);
         // These commands also run when the player clicks a disabled button, because they show why the screen can't be opened.
         (_view.ButtonBingoBook.Refused, _view.TreasureIslandOpen.Refused) = (_view.ButtonBingoBook.Value, _view.TreasureIslandOpen.Value);
-        _view.ModeSwitchButton.Value = _lobby.MatchEntry.OnTryMonsterMode;
+        _view.ModeSwitchButton.Value = _view.ModeSwitchButton.Refused = _lobby.MatchEntry.OnTryMonsterMode;
         _view.PlazaButton.Value = static () => GameStageLobby.EnterPlaza();
         _view.NextLevelContentsButton.Value = () => _lobby.GetStageImpl<StageImplContentUnlockList>()?.Open(null);
     }
@@ -152,6 +152,7 @@ internal sealed class LobbyMenu : ILobbyPart
         _view.ActiveShopBlocked.Value = !ShopEntrances.IsShopAvailable;
         _view.RankingBlockedMarkActive.Value = !DataManager.Maintenance.IsAvailableContent(MaintenanceContent.MC_RANKING);
         _view.TreasureIslandOpen.Enable = !_lobby.Party.IsEngaged && !_lobby.Matching.IsUnderWay;
+        _view.ModeSwitchButton.Enable = !_lobby.Party.HasFriend;
         _view.ButtonBingoBook.Enable = !_lobby.Party.HasFriend && _lobby.Matching.State == EMatchingStateType.kSelectMode;
     }
 

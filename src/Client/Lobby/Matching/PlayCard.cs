@@ -33,6 +33,7 @@ internal sealed partial class PlayCard : ILobbyPart, IClosePopup
             lobby.Party.IsBarredFrom(Chosen.CurrentMode()) ? "LOBBY:MSG_MODE_WITHOUT_TEAMS" : "EC_GAME_GAME_MODE_NOT_OPEN", 2);
         view.OnClickRandomMatchButton.Value = entry.OnTryRandomMatch;
         view.TeamMatchButtton.Value = entry.OnTryAIMatch;
+        view.TeamMatchButtton.Refused = static () => Tell.Box("EC_GAME_FAIL_WAITING_FRIEND");
         view.ArcadeModeButton.Value = () => lobby.ExecuteLobbyCommand(ELobbyCommandType.kOpenArcadeCenter);
         view.OnClickPracticeButton.Value = () => lobby.Screens.OpenAlone(ELobbyScreen.kPractice);
         view.OnClickPracticeButton.Refused = static () => Tell.Line("COMMON:MSG_CANNOT_USE_IN_PARTY");
