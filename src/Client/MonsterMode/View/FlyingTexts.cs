@@ -96,7 +96,7 @@ public sealed class FlyingTexts
     /// </summary>
     private void MakeRoom(float top)
     {
-        _meters.Sort(static (one, other) => (one.Area.Bottom, one.Age).CompareTo((other.Area.Bottom, other.Age)));
+        _meters.Sort(static (one, other) => (one.Height, one.Age).CompareTo((other.Height, other.Age)));
         for (var i = 1; i < _meters.Count; i++)
             for (var below = 0; below < i; below++)
             {
@@ -130,6 +130,8 @@ public sealed class FlyingTexts
 
         /// <summary>How far the text makes room for others.</summary>
         public Vector2 Shift { get; set; }
+
+        public float Height => Rest.Y + Shift.Y;
 
         /// <summary>How far it has already moved, out of <c>Shift</c>.</summary>
         public Vector2 Shifted { get; set; }
