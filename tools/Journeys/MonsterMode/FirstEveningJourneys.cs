@@ -55,6 +55,7 @@ internal static class FirstEveningJourneys
                 game.Run(2);
                 game.Shot("fallen");
                 game.Click("Revive_Popup/QuitGame");
+                game.Click("OkCancelMessageBox/Confirm");
                 game.Until(() => run.Prompt == null);
             }
             else if (run.Prompt is { } prompt)

@@ -7,11 +7,10 @@ namespace Kiv.Client.MonsterMode;
 
 public sealed class MMGamePausePopup : FrozenPopup
 {
-    /// <param name="tickets">The keys that the run has cost; 0 if it is free.</param>
-    public MMGamePausePopup(IEnumerable<int> addOnIDs, int tickets, Action onClickQuitGame) : base(UISlotType.kMMPause_Popup)
+    public MMGamePausePopup(IEnumerable<int> addOnIDs, string quitWarning, Action onClickQuitGame) : base(UISlotType.kMMPause_Popup)
     {
         var view = Open<ProxyData_MMPauseGamePopup>();
-        view.QuitWarning.Value = tickets > 0 ? I18N.Format("MM_POPUP:MSG_QUIT", tickets) : "";
+        view.QuitWarning.Value = quitWarning;
         view.QuitGameButton.Value = Closing(onClickQuitGame);
         view.BackToGameButton.Value = Unload;
         view.AddOnList.Value = [.. addOnIDs.Where(id => MMAddOnTable.GetTableRow(id) is { PlayerInspectable: true }).Select(id =>

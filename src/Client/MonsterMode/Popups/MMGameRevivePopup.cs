@@ -13,7 +13,8 @@ public sealed class MMGameRevivePopup : FrozenPopup
     /// </summary>
     private const float SecondsBeforeAnswer = 0.8f;
 
-    public MMGameRevivePopup(int reviveCountLeft, bool isFree, Action onClickQuitGame, Action onClickRevive) : base(UISlotType.kMMRevive_Popup)
+    public MMGameRevivePopup(int reviveCountLeft, bool isFree, string quitWarning, Action onClickQuitGame, Action onClickRevive)
+        : base(UISlotType.kMMRevive_Popup)
     {
         var view = Open<ProxyData_MMRevivePopup>();
         view.ReviveCountLeftLabel.Value = $"{reviveCountLeft}";
@@ -25,14 +26,19 @@ public sealed class MMGameRevivePopup : FrozenPopup
         (isFree ? view.ReviveButton : view.QuitGameButton).IsDefault.Value = true;
         view.DiamondAmount.Value = $"{DataManager.MMUser.CustomData.Diamond}";
         var start = Host.Current.Clock.UnscaledTime;
-        view.QuitGameButton.Value = Answer(onClickQuitGame);
-        view.ReviveButton.Value = Answer(onClickRevive);
+        var giveUp = Closing(onClickQuitGame);
+        // The focus is on this button, so one press must not end a run that can still go on.
+        view.QuitGameButton.Value = Answer(!isFree && view.Price.IsAffordable ? Ask : giveUp);
+        view.ReviveButton.Value = Answer(Closing(onClickRevive));
+
+        void Ask() => SharedOkCancelMessagebox.Instance.Add(I18N.Get("MM_POPUP:WORD_QUIT"), quitWarning, giveUp,
+            optionalParam: new() { PrefersCancel = true, ConfirmButtonString = I18N.Get("MM_POPUP:WORD_GIVE_UP") });
 
         Action Answer(Action then) => () =>
         {
             var isHasty = EventSystem.Current is { IsUsedByKey: true, PauseBeforeSubmit: < SecondsBeforeAnswer };
             if (!isHasty && Host.Current.Clock.UnscaledTime >= start + SecondsBeforeAnswer)
-                Closing(then)();
+                then();
         };
     }
 }

@@ -5,7 +5,6 @@ using Kiv.Engine.Input;
 using Kiv.Engine.Ui;
 using Kiv.Simulation.MonsterMode;
 using Kiv.Tables;
-using Kiv.Tables.Monster;
 
 namespace Kiv.Client.MonsterMode;
 
@@ -58,8 +57,7 @@ public sealed partial class MMGameLauncher : Component, IUpdate, IDisposable
     {
         if (!_isPlaying || Host.Clock.IsPaused || Run!.Level.IsFrozen)
             return;
-        var tickets = Run.IsStandAlone ? 0 : MMChaptersTable.GetTableRow(Run.Level.Map.Stage.ChapterID)?.RequiredKey ?? 0;
-        _pausePopup = new MMGamePausePopup(Run.Level.Player.PlayerAddOns.Select(addOn => addOn.AddOnID), tickets, Quit);
+        _pausePopup = new MMGamePausePopup(Run.Level.Player.PlayerAddOns.Select(addOn => addOn.AddOnID), PromptWindows.WarnOfEnd(Run), Quit);
     }
 
     public void Update()

@@ -1,6 +1,7 @@
 using Kiv.Client.Widgets;
 using Kiv.Simulation.MonsterMode;
 using Kiv.Tables;
+using Kiv.Tables.Monster;
 
 namespace Kiv.Client.MonsterMode;
 
@@ -18,6 +19,13 @@ internal sealed class PromptWindows(MMRun run, Action<EMoneyType> openShop) : ID
     public static void OfferRetry(ErrorCode error, Action retry, Action leave) => SharedOkCancelMessagebox.Instance.Add(
         I18N.Get("MM_INGAME:WORD_REFUSED"), error.ConvertToI18N(), retry, leave,
         new() { ConfirmButtonString = I18N.Get("MM_INGAME:WORD_RETRY"), CancelButtonString = I18N.Get("MM_POPUP:WORD_QUIT"), CanClosePopup = false });
+
+    /// <summary>Says what the player loses by ending the run. Empty if the run was free.</summary>
+    public static string WarnOfEnd(MMRun run)
+    {
+        var tickets = run.IsStandAlone ? 0 : MMChaptersTable.GetTableRow(run.Level.Map.Stage.ChapterID)?.RequiredKey ?? 0;
+        return tickets > 0 ? I18N.Format("MM_POPUP:MSG_QUIT", tickets) : "";
+    }
 
     public void Update(float delta)
     {
@@ -52,7 +60,7 @@ internal sealed class PromptWindows(MMRun run, Action<EMoneyType> openShop) : ID
             case MMBlackMarketPrompt:
                 return new MMBlackMarketPopup(openShop, () => Answer(0));
             case MMRevivePrompt revive:
-                return new MMGameRevivePopup(revive.ReviveCountLeft, run.IsStandAlone, () => Answer(0), () => Answer(1));
+                return new MMGameRevivePopup(revive.ReviveCountLeft, run.IsStandAlone, WarnOfEnd(run), () => Answer(0), () => Answer(1));
             case MMRefusalPrompt { CanRetry: true } refusal:
                 OfferRetry(refusal.Error, () => Answer(1), () => Answer(0));
                 break;
