@@ -113,6 +113,10 @@ internal static class QuestJourneys
         game.Click("ClaimLevel");
         game.TakeReward();
         game.Click("FrameWnd/Daily");
+        game.Run(0.3f);
+        game.Steer(game.Find("FrameWnd/Daily").Object);
+        game.Key(Key.Down);
+        game.CheckFocus("ClaimAll");
         game.Click("ClaimAll/ClaimAll");
         game.Run(2);
         game.Shot("open quest");

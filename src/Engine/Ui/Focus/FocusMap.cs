@@ -113,6 +113,8 @@ public sealed class FocusMap
             next = tab;
         if (next != null)
             next = (direction.Y != 0 ? FindChosen(from, next) : null) ?? FindChosenRow(from, next, direction) ?? next;
+        if (direction.Y != 0 && next != null)
+            next = FindAboveList(from, next, direction) ?? next;
         if (next == null && direction == -Vector2.UnitX && from.Scroller is { Vertical: true })
             next = FindOpenTab(from);
         return next == null ? None : _stops.IndexOf(next);
@@ -161,6 +163,15 @@ public sealed class FocusMap
     /// </summary>
     private FocusStop? FindOpenTab(FocusStop from) => _stops.FindLast(stop => stop.Control is { IsChosen: true, ChoiceGroup: not null }
         && !IsAside(stop) && stop.Scroller == null && stop.Area.Center.Y > from.Area.Center.Y);
+
+    /// <summary>
+    /// Up and Down don't jump over the page's main button between the tabs and the list, even if it stands far to the side. Returns null if
+    /// there is none.
+    /// </summary>
+    private FocusStop? FindAboveList(FocusStop from, FocusStop next, Vector2 direction) =>
+        from.Scroller == next.Scroller || (direction.Y > 0 ? from : next).Window is not { } list ? null
+        : _stops.Find(stop => stop.Control is { IsDefault: true } && stop.Scroller == null && stop.Area.Bottom >= list.Top - 4
+            && stop.Area.Top <= (direction.Y > 0 ? next : from).Area.Bottom + 4);
 
     /// <summary>
     /// Up and Down go from button to button of a list's rows. Left and Right go to what explains a row, such as its rewards. Returns null
