@@ -24,7 +24,7 @@ public sealed class StageImplAttendance : StageImpl, IEntryPopup, IHasNews
     private static bool MayGreet => EUnlockIdForContents.kEventCenter.IsUnlock()
         || ServerTime.Since(DataManager.User.ServerData.RegisterTime) > TimeSpan.FromDays(1) - DateTimeUtility.GetDailyResetLeftTime();
 
-    /// <summary>Counts the calendars with a gift that the player finds only through the quests, because the events aren't open yet.</summary>
+    /// <summary>Counts the calendars with a gift, as long as the events aren't open. Later, the event center counts them.</summary>
     public int CountNews() =>
         EUnlockIdForContents.kEventCenter.IsUnlock() ? 0 : Infos.Count(static info => !IsComeback(info) && HasGift(info));
 
