@@ -91,8 +91,9 @@ internal static class EventJourneys
         game.Begin(3);
         game.ShowsEvents = true;
         game.Relaunch();
-        game.Run(1);
+        game.Run(3);
         game.Shot("button");
+        game.Check(!game.IsShown("LOBBY:MSG_LEVEL_GIFTS"), "one kind of gift at a time");
         game.Click("Lobby/DayGift");
         ClaimDay(game);
         game.Run(1);

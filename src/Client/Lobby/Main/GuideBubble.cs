@@ -52,10 +52,10 @@ internal static class GuideBubble
             if (!OpenQuests().Contains(quest))
                 continue;
             // Each round begins with the way to easier rivals if the player keeps losing, or else with the level gifts, which are the best of the
-            // first hours.
+            // first hours. These wait until the player has taken the gift of the day, because its button is called Gifts too.
             if (tipEvery > 0 && index == 0 && DataManager.User.CustomData.LosingStreakCount >= LossesForEasyTip && GameMode.GM_AI_EASY.IsUnlock())
                 yield return ("UI/Mark/computer", I18N.Get("LOBBY:MSG_TRY_EASY"), null, view.TeamMatchButtton.Value);
-            else if (tipEvery > 0 && index == 0 && DataManager.Quest.CustomData.AvailableMainQuestRewardCount > 0)
+            else if (tipEvery > 0 && index == 0 && DataManager.Quest.CustomData.AvailableMainQuestRewardCount > 0 && !view.ActiveDayGiftButton)
                 yield return ("UI/Icon/gift", I18N.Get("LOBBY:MSG_LEVEL_GIFTS"), null, null);
             else if (tipEvery > 0 && index % tipEvery == 0 && Tip() is { Text.Length: > 0 } tip)
                 yield return ("UI/Mark/info", tip.Text, PlaceOf((EUnlockIdForContents)tip.Feature),
