@@ -327,7 +327,7 @@ internal static class MonsterLobbyJourneys
     [Journey("MonsterLobby")]
     private static void Finds_a_better_weapon_in_the_bag(Driver game)
     {
-        Arrive(game, static account => account.With(Red, 700).With(WeaponScroll, 2).With(Nozzle + 5, 1));
+        Arrive(game, static account => account.WithCharacter(2).With(Red, 700).With(WeaponScroll, 2).With(Nozzle + 5, 1));
         game.Check(game.IsShown("GearDot"));
         game.Click("Equipment");
         game.Run(0.5f);
@@ -348,6 +348,14 @@ internal static class MonsterLobbyJourneys
         game.Hands = Hands.Mouse;
         game.Click("TopUserInfo/Back");
         game.Until(() => !game.IsShown("GearDot"));
+        game.Click("Equipment");
+        game.Click("Characters/CHARACTER:NAME_TWIRLA");
+        game.Until(() => Me.CurrentCharacterId == 2);
+        game.Run(0.5f);
+        game.Shot("another hero");
+        game.Check(MMInventoryHelper.FindBetter(2) is [{ item_id: Nozzle + 5 }], "both can wear the same weapon");
+        game.Click("TopUserInfo/Back");
+        game.Until(() => game.IsShown("GearDot"));
     }
 
     [Journey("MonsterLobby")]

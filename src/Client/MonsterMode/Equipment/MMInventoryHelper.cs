@@ -30,11 +30,12 @@ public static class MMInventoryHelper
     ];
 
     /// <summary>
-    /// Whether nobody wears the item, and it is stronger than what the character wears in its slot. Anything is better than an empty slot.
+    /// Whether the item is stronger than what the character wears in its slot. Anything is better than an empty slot. Others may wear the same
+    /// item.
     /// </summary>
     private static bool IsBetter(int characterID, PbItem item)
     {
-        if (IsEquiped(item.item_idx) || MMPartsTable.GetTableRow(item.item_id) is not { } row || !row.CanWear(characterID))
+        if (MMPartsTable.GetTableRow(item.item_id) is not { } row || !row.CanWear(characterID))
             return false;
         var worn = Gear.GetEquipItems(characterID).ElementAtOrDefault(row.Type - 1);
         return row.Strength > (MMPartsTable.GetTableRow(worn?.item_id ?? 0)?.Strength ?? 0);
