@@ -69,7 +69,10 @@ internal static class TeamMatchJourneys
         game.See("LOADINGTUTO:TITLE_STAT_ITEM");
         game.Run(1);
         game.Shot("loading");
-        bot.PlayUntil(() => game.IsShown("RemainTime") && game.Find("RemainTime").Text == "00 : 00");
+        bot.PlayUntil(() => game.IsShown("RESULT:WORD_WIN") || game.IsShown("RESULT:WORD_DRAW") || game.IsShown("RESULT:WORD_LOSE"));
+        game.Check(!game.IsShown("RemainTime"), "the end shows the scores and no clock, as in any match");
+        game.Run(0.6f);
+        game.Shot("end");
         bot.PlayUntil(() => game.IsShown("COMMON:WORD_REWARD"));
         game.Equal(game.WithAccount(static account => account.Get<WinGauge>().Wins) > 0, game.IsShown("RESULT:WORD_WINS"));
         game.Shot("result");

@@ -256,13 +256,14 @@ public sealed partial class TutorialController_Game
     {
         ShowsBanner = true;
         // The hints, the news and the players' names would cover the banner.
-        Presentation.IsActivated = false;
+        Presentation.IsActivated = Info.TimeActive.Value = false;
         if (slowMotionOn != null)
             yield return GameViewServant.PlayResultZoomIn(SpriteView, slowMotionOn.UID);
         foreach (var figure in SpriteView.Players.All)
             figure.Pose = MatchEnding.PoseFor(type);
         GameViewServant.CloseInOnUser(SpriteView);
-        IngameResultView.ShowBanner(type, Info);
+        var token = Presentation.Hud.Token;
+        IngameResultView.Show(new(false, type, [MyScore, OppScore], [token.MyTeamColor, token.AnyOtherTeamColor]), Info);
         yield return Wait.Seconds(BannerSeconds);
     }
 
