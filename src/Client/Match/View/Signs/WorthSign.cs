@@ -14,11 +14,10 @@ namespace Kiv.Client.Match;
 /// </summary>
 public sealed class WorthSign(MatchView view, Player player, PlayerSprites sprites)
 {
-    private const float JumpSeconds = 0.5f, PearlScale = 0.36f;
+    private const float JumpSeconds = 0.5f, SignHeight = 0.32f;
 
     private readonly TextLayout _text = new() { Align = TextAlign.Center, Style = NameTag.Style with { Size = 0.25f, Color = Color.Parse("#FFD23F") } };
-    private readonly Sprite? _pearl = view.Core.ScoringMatchType is ScoringMatchType.SMT_INDIV_EAT_DUMPLING or ScoringMatchType.SMT_TEAM_EAT_DUMPLING
-        ? MatchArt.Load("UI/Commons/Modes/image/slice/rule_pearl") : null;
+    private readonly Sprite? _counted = new ModeGoal(view.Core).Counted;
     private readonly Queue<EItemTakenEffect> _cheers = [];
     private int? _worth;
     private float _jumpAge = JumpSeconds;
@@ -99,10 +98,14 @@ public sealed class WorthSign(MatchView view, Player player, PlayerSprites sprit
         else
         {
             var place = at - new Vector2((0.1f + _text.Size.X / 3) * size, 0);
-            if (_pearl == null)
+            // A reward always has the star. Points have the same picture as the score.
+            if (player.Bounty != null || _counted == null)
                 painter.Put(sprites.Star, place, Depth.Signs, scale: 0.8f * size, alpha: alpha);
             else
-                painter.Put(_pearl, place - _pearl.Bounds.Center * PearlScale * size, Depth.Signs, scale: PearlScale * size, alpha: alpha);
+            {
+                var scale = SignHeight / _counted.Size.Y * size;
+                painter.Put(_counted, place - _counted.Bounds.Center * scale, Depth.Signs, scale: scale, alpha: alpha);
+            }
             painter.Write(_text, at + new Vector2(0.12f * size, 0), alpha, size);
         }
         for (var i = 0; i < _sparks && done < 1; i++)
