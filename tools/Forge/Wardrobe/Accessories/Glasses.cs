@@ -80,7 +80,7 @@ internal static class Glasses
             figure.Start("frame", Dark, gloss: 1);
             figure.Ring(Bone.Root, new(side * 0.124f, 0, 0.012f), 0.090f, 0.013f, 0.01f, new(90, side * 22, 0));
             figure.Start("brow", brown);
-            figure.Curve(Body.Ears(side), new(side * 0.05f, 0.10f, 0.04f), new(side * 0.13f, 0.15f, 0.03f), new(side * 0.22f, 0.09f, -0.02f),
+            figure.Curve(Bone.Root, new(side * 0.05f, 0.10f, 0.04f), new(side * 0.13f, 0.15f, 0.03f), new(side * 0.22f, 0.09f, -0.02f),
                 0.020f, 0.030f, 0.012f);
             figure.Start("moustache", brown);
             figure.Curve(Bone.Tail, new(side * 0.02f, -0.10f, 0.04f), new(side * 0.11f, -0.17f, 0.04f), new(side * 0.18f, -0.10f, 0), 0.024f, 0.036f, 0.010f);
