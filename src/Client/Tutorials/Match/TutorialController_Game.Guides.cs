@@ -262,6 +262,8 @@ public sealed partial class TutorialController_Game
         foreach (var figure in SpriteView.Players.All)
             figure.Pose = MatchEnding.PoseFor(type);
         GameViewServant.CloseInOnUser(SpriteView);
+        // In a training, the bar with its name would cover a score. Nobody can go back any more.
+        KivUIs.Instance.InactivateSlot(UISlotType.kGlobal_TopUserInfo);
         var token = Presentation.Hud.Token;
         IngameResultView.Show(new(false, type, [MyScore, OppScore], [token.MyTeamColor, token.AnyOtherTeamColor]), Info);
         yield return Wait.Seconds(BannerSeconds);
