@@ -34,6 +34,7 @@ internal static class RunJourneys
         game.Until(() => game.Hero.Skill!.ChargeCount == 0, 0.1f);
         // The skill was a dash.
         game.Run(0.5f);
+        game.Shot("used up");
         var place = game.Hero.Position;
         game.Press("Item0");
         game.Until(() => !game.IsShown("Item0"), 1);

@@ -22,7 +22,7 @@ public sealed class MMHowToPlay(ProxyData_MMInGameInfoUI view)
     private Hint? _shown;
     private float _walkedFor;
 
-    private enum Hint { Move, Pop, Shoot, Turret, Wave, Skill, Meet, Leave }
+    private enum Hint { Move, Pop, Shoot, Skill, Turret, Wave, Meet, Leave }
 
     private static bool UsesMouse => SteeringDevice.Current == Device.Mouse;
 
