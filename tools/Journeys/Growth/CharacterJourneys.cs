@@ -339,6 +339,13 @@ internal static class CharacterJourneys
         game.EnterLobby(build: account => account.Rich().With(Melon).With(OtherBubble).With(KillEmoji));
         var view = OpenCharacters(game);
         game.Click("ChangeCharacter/Bubbles");
+        game.RowOf(view.ItemslotList, "Items", Melon).Click();
+        game.Until(() => Mine.IsEquiped(Melon), atMost: 2);
+        game.RowOf(view.ItemslotList, "Items", Melon).Click();
+        game.Shot("a bubble in the only slot");
+        game.Check(!game.IsShown("PutOn"), "no other slot is open for the bubble");
+        game.Click("TakeOff");
+        game.Until(() => !Mine.IsEquiped(Melon), atMost: 2);
         game.Click("BubbleSlot1/Unlock");
         game.Click("OkCancel/Confirm");
         game.See("MBUBBLE:MSG_PURCHASE_SLOT_CONFIRM");

@@ -116,13 +116,13 @@ public sealed partial class StageImplChangeCharacter
     }
 
     /// <summary>
-    /// Shows the item with its buttons. A bubble that is already in a slot can be put on again from the list; this is how two bubbles swap
-    /// their slots.
+    /// Shows the item with its buttons. While several slots are open, a bubble that is already in one can be put on again from the list; this
+    /// is how two bubbles swap their slots.
     /// </summary>
     private void OpenPopupItemDescription(int itemId, bool isFromSlot = false)
     {
         var isWorn = Outfit.IsEquiped(itemId);
-        var canEquip = !isWorn || (RegionOf(itemId) == EPartsEquipRegion.kBubble && !isFromSlot);
+        var canEquip = !isWorn || (RegionOf(itemId) == EPartsEquipRegion.kBubble && !isFromSlot && Outfit.BalloonSlotReleasedCount > 1);
         _justSeenItems.Remove(itemId);
         _newItems.Remove(itemId);
         Refresh();
