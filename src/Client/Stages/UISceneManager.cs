@@ -138,6 +138,16 @@ public static partial class UISceneManager
         return Move(from, target, EMoveState.kBackward);
     }
 
+    /// <summary>Goes back from a stage that has ended, to where the player came from. Does nothing if they have already left it.</summary>
+    public static void Leave(StageEnum stage)
+    {
+        var last = History.LastStage;
+        if (last < 1 || History[last].StageType != stage)
+            return;
+        History.CloseThenPop(last);
+        StepBack();
+    }
+
     /// <summary>
     /// Stores the arguments with which the current screen opens again when the player comes back. Returns false on the way back.
     /// </summary>

@@ -110,9 +110,11 @@ internal static class RoadJourneys
         game.Row(0).Click();
         game.UntilStage(StageEnum.kCustomMatchingRoom, atMost: 3);
         game.Run(1);
-        KivGameServerManager.Instance.SendCSQuitMatch();
+        game.Back();
         game.UntilStage(StageEnum.kLobby, atMost: 5);
-        game.Click("Lobby/Practice");
+        game.See(UISlotType.kPractice);
+        game.Run(6);
+        game.Check(game.IsShown("PracticeItemList"), "the list stays while the client changes its session");
         game.Row(2).Click();
         game.UntilStage(StageEnum.kTrainingGround, atMost: 3);
         game.See("TRAINING:WORD_FREE_TRAINING", atMost: 10);

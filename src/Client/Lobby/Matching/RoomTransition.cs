@@ -61,7 +61,9 @@ internal sealed class RoomTransition
     private static void GotoCustomMatchingRoom()
     {
         SoundClipController.Instance.PlayFXClip("lobby_matched");
-        UISceneManager.Rewind(StageEnum.kLobby);
+        // The way back from the room leads to the list of ways to practise if the player came from there, and otherwise to the lobby.
+        if (UISceneManager.GetLastScene() is not StageImplPractice)
+            UISceneManager.Rewind(StageEnum.kLobby);
         UISceneManager.MoveNext(StageEnum.kCustomMatchingRoom);
     }
 

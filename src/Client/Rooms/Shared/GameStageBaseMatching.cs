@@ -109,7 +109,9 @@ public abstract class GameStageBaseMatching : GameStage
             KivGameServerManager.Instance.SendCSQuitMatch();
     }
 
-    protected void GoBack() => Disposables.Add(Observable.NextFrame().Subscribe(static _ => UISceneManager.Rewind(StageEnum.kLobby)));
+    protected void GoBack() => Disposables.Add(Observable.NextFrame().Subscribe(_ => ReturnToLobby()));
+
+    protected virtual void ReturnToLobby() => UISceneManager.Rewind(StageEnum.kLobby);
 
     protected void TellCancelled(Action onOk) => SharedOkMessageBox.Instance.Add(I18N.Get("EC_MATCH_CANCEL_UNSTABLE_PLAYER"), () =>
     {
