@@ -350,7 +350,9 @@ public sealed class PlayerView
         Figure.Root.ActiveSelf = IsVisible && Disguise == null && !Figure.IsBubble;
         Figure.Scale = Stature * (IsTrapped ? TrappedScale : 1);
         var outline = Outline ?? (Player == _view.Eyes ? OwnOutline : _view.OutlineOf(Player));
-        Figure.Paint(Alpha, Glow.Update(delta), Glow.Emphasis, outline, hasShadow: !Player.HasGhostCapeBuff && !IsTrapped);
+        var glow = Glow.Update(delta);
+        // The barrier of a player who has just come back doesn't end after the match, and its white would make them look transparent.
+        Figure.Paint(Alpha, _hasStoodUp ? Color.Clear : glow, Glow.Emphasis, outline, hasShadow: !Player.HasGhostCapeBuff && !IsTrapped);
         var feet = new Vector3(Place + (IsTrapped ? TrappedFeet : Feet) + new Vector2(0, Rise + _trap.Bob), Z);
         Figure.Update(delta, feet, IsDead || IsTrapped && !Player.HasScubaBuff ? StFacingAngle.Down : Motion.Facing, Rise);
         (_anchor.Transform.Position, _anchor.Transform.Scale) = (feet with { Z = EffectsZ }, new Vector3(Stature));
