@@ -277,7 +277,7 @@ public sealed class PayTests : ServerTest
         var played = Start(ann);
         foreach (var (result, told) in new[]
         {
-            (MatchResultType.MRT_LOSE, "-1}"), (MatchResultType.MRT_LOSE, "\"PlayCount\":2}"), (MatchResultType.MRT_LOSE, "\"PlayCount\":3}"),
+            (MatchResultType.MRT_LOSE, "-1}"), (MatchResultType.MRT_LOSE, ":2}"), (MatchResultType.MRT_LOSE, ":3}"),
             (MatchResultType.MRT_WIN, "-1}"),
         })
         {

@@ -91,15 +91,15 @@ public sealed class MatchRecords
     }
 
     /// <summary>
-    /// After two lost matches in a row, the player learns from this that the computer opponents are easier now. They stay
-    /// easier for at least as many matches as were lost. Players who already met the easiest ones learn nothing.
+    /// After two lost matches in a row, the player learns from this that the computer opponents are easier now. This holds
+    /// until the next win, so the reply names no number of matches. Players who already met the easiest ones learn nothing.
     /// </summary>
     [Handler]
     private static SCQAInformation DescribeProtection(Call call, CSQAInformation request) => new()
     {
         qa_information = call.Me.Get<MatchRecords>().Relief is >= 2 and var relief
             && Bots.LevelAtForm(FormOf(call.Me)) != Bots.LevelAtForm(FormOf(call.Me) + relief)
-            ? $$"""{"SupportPoint":{{relief}},"PlayCount":{{relief}}}"""
+            ? $$"""{"SupportPoint":{{relief}}}"""
             : """{"SupportPoint":-1}""",
     };
 

@@ -257,7 +257,7 @@ internal static class MenuJourneys
             game.Until(() => !IsPromised(), atMost: 2);
         }
 
-        bool IsPromised() => game.IsShown(I18N.Format("LOBBY:MSG_EASIER_RIVALS", 3));
+        bool IsPromised() => game.IsShown(I18N.Get("LOBBY:WORD_EASIER_RIVALS"));
     }
 
     [Journey("Lobby")]
