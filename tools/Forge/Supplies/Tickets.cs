@@ -22,7 +22,7 @@ static class Tickets
         ["16000010"] = Ticket(Sun, Svg("M-12,9 L-14,-8 L-6,-1 L0,-12 L6,-1 L14,-8 L12,9 Z").Puffed(1.5f), count: 3),
         ["16000011"] = Ticket(Coral, Star(0, 1, 14, 7, 5)),
         ["16000012"] = Ticket(Pink, Paw), ["16000013"] = Ticket(Pink, Paw, count: 3),
-        ["210000"] = Scroll(Coral, Union(Tube("M-8,8 L10,-10", 5), Tube("M-10,0 L0,10", 3), Tube("M-11,11 L-6,6", 3))),
+        ["210000"] = Scroll(Coral, Union(Rect(-14, -8, 6, 16, 2), Rect(-10, -6, 13, 12, 3), Rect(2, -3, 6, 6), Circle(13, 0, 3)).Turned(-35, 0, 0)),
         ["220000"] = Scroll(Blue, Svg("M-5,-12 L0,-5 L5,-12 L10,-11 Q8,-3 12,-1 L11,12 L-11,12 L-12,-1 Q-8,-3 -10,-11 Z")),
         ["230000"] = Scroll(Grape, Tube("M-10,-11 Q-10,2 0,3 Q10,2 10,-11", 2.6f).With(Circle(0, 8, 5))),
         ["240000"] = Scroll(Teal, Circle(0, 4, 9).Without(Circle(0, 4, 5.6f)).With(RegularPolygon(0, -8, 6, 4, 0, 1))),
