@@ -52,11 +52,15 @@ public static class Reach
         return false;
     }
 
-    /// <summary>Finds the yellow button if it is the only one, but Enter presses another control. Lists don't count, nor does what only arrows reach.</summary>
+    /// <summary>
+    /// Finds the yellow button if it is the only one, but Enter presses another control. Lists don't count, nor does what only arrows reach.
+    /// Enter may lead to a waiting reward first.
+    /// </summary>
     private static IEnumerable<string> FindMisled(List<FocusStop> stops) =>
         stops.FindAll(static stop => stop is { IsDisabled: false, Scroller: null } && stop.Object.FindAbove<FocusAside>() == null
             && stop.Object.Get<ControlLook>() is { Tone: "sun" } or { Look: "button_play" }) is [var main]
         && stops.Find(static stop => stop is { IsDisabled: false, Control.IsDefault: true }) is var pressed && pressed != main
+        && pressed?.Object.FindName("RewardTag") == null
             ? [$"{NameOf(main.Object)} is the yellow button, but Enter presses {(pressed == null ? "nothing" : NameOf(pressed.Object))}"] : [];
 
     internal static bool IsMostlyHit(Selectable control)

@@ -108,7 +108,7 @@ internal static class MonsterLobbyJourneys
         game.Run(0.6f);
         game.Shot("new chapter");
         game.Check(game.IsShown("RewardTag") && game.IsShown("MM_LOBBY:MSG_REWARD_READY"));
-        game.Click("NextReward");
+        game.Key(Key.Return);
         game.See("MM_ACHIEVEMENT:WORD_CLEAR");
         game.Run(0.6f);
         game.Shot("three to claim");
