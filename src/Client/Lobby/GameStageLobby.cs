@@ -134,8 +134,9 @@ public sealed partial class GameStageLobby : GameStage
         Disposables.Add(Server.WaitForBecameGameFlavorServer().Subscribe(_ => NetworkUIView.MovesInBackground = false));
         Party.LastPartyParingDataContext = null;
         _popups.FollowsMatch = GameStageContainer.Instance.PreviousStage is StageEnum.kGamePlay or StageEnum.kGameScoreResult;
-        // The back arrow of these two stages leads to a screen with its own arrow at the same place, which the player may soon press.
-        if (GameStageContainer.Instance.PreviousStage is StageEnum.kTrainingGround or StageEnum.kMMLobby)
+        // The back arrow of these stages leads to a screen with its own arrow at the same place, which the player may soon press.
+        if (GameStageContainer.Instance.PreviousStage is StageEnum.kTrainingGround or StageEnum.kMMLobby
+            || (GameStageContainer.Instance.PreviousStage == StageEnum.kCustomMatchingRoom && !IsOnTop))
             EventSystem.Current?.IgnoreRepeats();
         else
             EventSystem.Current?.IgnoreRepeats(SecondsOfDoubt);

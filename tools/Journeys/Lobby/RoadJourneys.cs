@@ -115,16 +115,18 @@ internal static class RoadJourneys
         game.See(UISlotType.kPractice);
         game.Run(6);
         game.Check(game.IsShown("PracticeItemList"), "the list stays while the client changes its session");
-        game.Row(2).Click();
-        game.UntilStage(StageEnum.kTrainingGround, atMost: 3);
-        game.See("TRAINING:WORD_FREE_TRAINING", atMost: 10);
-        game.Click("TopUserInfo/Back");
-        game.UntilStage(StageEnum.kLobby);
-        game.Run(1);
-        game.ClickPointer();
-        game.Run(0.5f);
-        game.Check(!game.IsShown("PracticeItemList"), "a second press of the back arrow leads further back");
-        game.Click("Lobby/Practice");
+        foreach (var (row, stage) in new[] { (0, StageEnum.kCustomMatchingRoom), (2, StageEnum.kTrainingGround) })
+        {
+            game.Row(row).Click();
+            game.UntilStage(stage, atMost: 3);
+            game.Click("TopUserInfo/Back");
+            game.UntilStage(StageEnum.kLobby, atMost: 5);
+            game.Run(1);
+            game.ClickPointer();
+            game.Run(0.5f);
+            game.Check(!game.IsShown("PracticeItemList"), $"a second press of the back arrow leads further back from {stage}");
+            game.Click("Lobby/Practice");
+        }
         game.Row(2).Click();
         game.UntilStage(StageEnum.kTrainingGround, atMost: 3);
         game.Run(1.5f);

@@ -26,6 +26,7 @@ internal static class Visit
         if (stage is StageEnum.kMatchingRoom or StageEnum.kSurvivalMatchingRoom)
         {
             game.UntilStage(StageEnum.kScoringMatchingRoom);
+            UISceneManager.Rewind(StageEnum.kLobby);
             UISceneManager.MoveNext(stage);
         }
         game.UntilStage(stage);

@@ -79,9 +79,6 @@ public sealed class GameStageCustomMatchingRoom : GameStageBaseMatching
         GoBack();
     }
 
-    /// <summary>Returns to the screen of the lobby from which the player came.</summary>
-    protected override void ReturnToLobby() => UISceneManager.Leave(MyStage);
-
     private void ShowTopBar()
     {
         var helpPage = GameModesTable.GetTableRow((int)Room.Mode)?.EncyclopediaID ?? 0;

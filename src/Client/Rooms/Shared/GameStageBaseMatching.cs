@@ -109,9 +109,8 @@ public abstract class GameStageBaseMatching : GameStage
             KivGameServerManager.Instance.SendCSQuitMatch();
     }
 
-    protected void GoBack() => Disposables.Add(Observable.NextFrame().Subscribe(_ => ReturnToLobby()));
-
-    protected virtual void ReturnToLobby() => UISceneManager.Rewind(StageEnum.kLobby);
+    /// <summary>Returns to the screen of the lobby from which the player came.</summary>
+    protected void GoBack() => Disposables.Add(Observable.NextFrame().Subscribe(_ => UISceneManager.Leave(MyStage)));
 
     protected void TellCancelled(Action onOk) => SharedOkMessageBox.Instance.Add(I18N.Get("EC_MATCH_CANCEL_UNSTABLE_PLAYER"), () =>
     {
