@@ -178,10 +178,13 @@ internal static class PlayJourneys
             var match = new PlayedMatch(game, $"--mode {mode.Id} --seconds 32", PlayedMatch.Quiet);
             match.WaitForStart();
             game.See(mode.Text);
+            game.Run(0.5f);
+            game.Shot($"the last phase of {mode.Name}");
+            game.Check(!game.IsShown("RESULT:MSG_TIE_SO_FAR"), "one message at a time");
             if (mode.Id != 2301)
                 game.See("RESULT:MSG_TIE_SO_FAR");
             game.Run(0.5f);
-            game.Shot($"the last phase of {mode.Name}");
+            game.Shot($"the tie of {mode.Name}");
             match.Pop(match.Core.Players.Find(player => player.Team != match.Me.Team)!, killer: match.Me);
             game.Run(0.4f);
             game.Equal(mode.Points, match.Stage.View.Players.Find(match.Me.UID)!.Sign.Points.Text);

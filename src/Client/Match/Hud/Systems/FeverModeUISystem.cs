@@ -5,12 +5,12 @@ namespace Kiv.Client.Match;
 
 /// <summary>
 /// Shows that the last phase of a match has begun: the music plays faster, the screen glows, and for a few seconds a banner explains what
-/// changes. While the score is tied, a line below it says what would decide the match now.
+/// changes. If the score is tied, a line then says what would decide the match now.
 /// </summary>
 [HudSystem(EGameUISystemType.kFeverMode)]
 public sealed class FeverModeUISystem : GameUISystem
 {
-    private const float Pitch = 1.2f, BannerSeconds = 4.5f;
+    private const float Pitch = 1.2f, BannerSeconds = 4.5f, TieSeconds = 4;
 
     private ModeGoal? _goal;
     private bool _isOn;
@@ -32,7 +32,7 @@ public sealed class FeverModeUISystem : GameUISystem
         _banner -= delta;
         Info.FeverTimeEffectUIActive.Value = IsActivated && _isOn;
         Info.FeverBannerActive.Value = IsActivated && _banner > 0;
-        Info.TieBreakActive.Value = IsActivated && _banner > 0 && _goal?.IsTied == true;
+        Info.TieBreakActive.Value = IsActivated && _isOn && _banner is <= 0 and > -TieSeconds && _goal!.IsTied;
         if (Info.TieBreakActive)
             Info.TieBreak.Value = _goal!.TieBreak;
     }
