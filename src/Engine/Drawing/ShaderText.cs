@@ -72,7 +72,9 @@ internal static class ShaderText
 
             // Half a pixel of the screen, in units of the field. A page has 2048 pixels, and the field rises from 0 to 1 within 28 of them.
             float pixel = length(fwidth(uv)) * (2048.0 * 0.5 / 28.0);
-            result = color * smoothstep(effect.x - pixel, effect.x + pixel, distance);
+
+            // Where the field ends, it is 0. There the letter must be invisible, or small letters with a wide outline would have a grey box.
+            result = color * smoothstep(max(effect.x - pixel, 0.0), effect.x + pixel, distance);
         }
         """;
 
