@@ -27,7 +27,8 @@ public sealed partial class StageImplChangeCharacter
             slot.EquipNavigationActivation.Value = _waitingBalloon != null;
             slot.BalloonInventoryImageActivation.Value = itemId > 0;
             slot.SelectButton.Value = () => OnClickedBalloonSlotSelect(index);
-            slot.UnlockButton.Value = () => OnClickedBalloonSlotUnlock(row);
+            // Slots open in their order, so a press on a later one offers the next.
+            slot.UnlockButton.Value = () => OnClickedBalloonSlotUnlock(BalloonSlotTable.Find(SelectedCharacterID, balloons.Count + 1));
             slot.BalloonInventoryImageHolder.GetProxyData<ProxyData_GameControl_InventoryItemIcon>()?.ShowOwned(itemId, slot.SelectButton.Value);
         }
     }
