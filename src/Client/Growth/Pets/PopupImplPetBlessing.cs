@@ -15,7 +15,7 @@ public sealed class PopupImplPetBlessing(int petID, Action<PopupImplPetBlessingR
     {
         _view = Open<ProxyData_Pet_BlessingPopup>();
         _view.CloseButton.Value = Unload;
-        if (Options() is [{ IsLocked: false } only])
+        if (Options().FindAll(static option => !option.IsLocked) is [var only])
             _selectedSkillNum = only.ContentsItemId;
         Refresh();
     }
