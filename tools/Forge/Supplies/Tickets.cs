@@ -25,7 +25,7 @@ static class Tickets
         ["210000"] = Scroll(Coral, Union(Rect(-14, -8, 6, 16, 2), Rect(-10, -6, 13, 12, 3), Rect(2, -3, 6, 6), Circle(13, 0, 3)).Turned(-35, 0, 0)),
         ["220000"] = Scroll(Blue, Svg("M-5,-12 L0,-5 L5,-12 L10,-11 Q8,-3 12,-1 L11,12 L-11,12 L-12,-1 Q-8,-3 -10,-11 Z")),
         ["230000"] = Scroll(Grape, Tube("M-10,-11 Q-10,2 0,3 Q10,2 10,-11", 2.6f).With(Circle(0, 8, 5))),
-        ["240000"] = Scroll(Teal, Circle(0, 4, 9).Without(Circle(0, 4, 5.6f)).With(RegularPolygon(0, -8, 6, 4, 0, 1))),
+        ["240000"] = Scroll(Teal, Circle(0, 0, 13).Without(Union(Circle(0, 0, 5), Tube("M-14,0 H14 M0,-14 V14", 2.4f).Turned(45, 0, 0)))),
         ["17011001"] = DrawKey,
         ["17020001"] = canvas => DrawCard(canvas, Leaf, 1), ["17021001"] = canvas => DrawCard(canvas, Blue, 2),
         ["17022001"] = canvas => DrawCard(canvas, Coral, 3),
