@@ -6,7 +6,7 @@ namespace Kiv.Engine.Text;
 
 /// <summary>
 /// Draws glyphs from the atlas. All shadows come first, then all outlines and then the letters, so that no letter is covered by its
-/// neighbour.
+/// neighbour. While a text fades, its outlines go before its letters, because they overlap and would hide them.
 /// </summary>
 internal sealed class GlyphPainter
 {
@@ -25,13 +25,14 @@ internal sealed class GlyphPainter
     public void Draw(Renderer2D renderer, List<PlacedGlyph> glyphs, TextStyle style, in Matrix3x2 world, SortKey sort, Color tint)
     {
         Find(renderer.Glyphs, glyphs);
+        var edge = tint.WithAlpha(tint.A * tint.A);
         if (style.ShadowColor.A > 0)
         {
             var shifted = Matrix3x2.CreateTranslation(style.Shadow) * world;
-            Draw(renderer, glyphs, new Pass(style.Outline + style.Stroke) { Color = style.ShadowColor * tint }, shifted, sort);
+            Draw(renderer, glyphs, new Pass(style.Outline + style.Stroke) { Color = style.ShadowColor * edge }, shifted, sort);
         }
         if (style.Outline > 0)
-            Draw(renderer, glyphs, new Pass(style.Outline + style.Stroke) { Color = style.OutlineColor * tint }, world, sort);
+            Draw(renderer, glyphs, new Pass(style.Outline + style.Stroke) { Color = style.OutlineColor * edge }, world, sort);
         Draw(renderer, glyphs, new Pass(style.Stroke) { Style = style, Tint = tint }, world, sort);
     }
 
