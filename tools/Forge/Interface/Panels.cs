@@ -47,6 +47,7 @@ static class Panels
         foreach (var (name, tone) in new[] { ("blue", Blue), ("sun", Sun), ("pink", Pink), ("grape", Grape), ("leaf", Leaf), ("teal", Teal), ("salmon", Salmon),
             ("tangerine", Tangerine) })
             yield return Panel("picture_" + name, 166, 143, new(42, 42, 42, 42), 0, canvas => DrawGlow(canvas, tone));
+        yield return Panel("picture_wide", 166, 143, new(42, 42, 42, 42), 0, canvas => DrawGlow(canvas, Blue, hasShadow: false));
 
         // The waves in the head are stretched with the window, so a wide window has longer waves.
         const float width = 500, height = 190, head = 64;
@@ -108,8 +109,9 @@ static class Panels
 
     /// <summary>
     /// Draws the ground behind goods. It has light in its middle, a shadow, and some bubbles in the corners, which stay round at any size.
+    /// Goods beside the middle need a ground without the shadow.
     /// </summary>
-    static void DrawGlow(SKCanvas canvas, Tone tone)
+    static void DrawGlow(SKCanvas canvas, Tone tone, bool hasShadow = true)
     {
         const float width = 166, height = 143, middle = width / 2;
         var picture = Rect(0, 0, width, height, 14);
@@ -120,6 +122,7 @@ static class Panels
             foreach (var (x, y, radius) in bubbles)
                 canvas.Fill(Circle(x, y, radius), White.Alpha(.45f));
         canvas.Rim(picture, 0, 2.5f, 2, tone.Dark.Alpha(.4f));
-        canvas.Fill(Oval(middle + 2, height * .86f, width * .22f, 5), Mix(tone.Dark, Shade, .5f).Alpha(.38f), 3);
+        if (hasShadow)
+            canvas.Fill(Oval(middle + 2, height * .86f, width * .22f, 5), Mix(tone.Dark, Shade, .5f).Alpha(.38f), 3);
     }
 }
