@@ -24,7 +24,7 @@ static class AddOnIcons
     static SKPath Bolt => Supplies.Signs.Bolt;
     static SKPath Up => Supplies.Signs.Arrow;
     static SKPath Down => Up.Turned(180, 0, 0);
-    static SKPath Straw => Tube("M-4,14 L2,-8 L12,-13", 4).With(Svg("M-12,-2 H10 L7,15 H-9 Z"));
+    static SKPath Straw => Tube("M-2,6 L2,-8 L12,-13", 4).With(Svg("M-12,-2 H10 L7,15 H-9 Z"));
     static SKPath Wind => Tube("M-14,-5 H5 C14,-5 13,-15 6,-13 M-14,4 H8 C17,4 15,15 8,12 M-10,12 H-2", 4.4f);
     static SKPath Clock => Circle(0, 0, 14).Without(Tube("M0,-8 V0 L6,4", 3.4f));
     static SKPath Die => Edges(-13, -13, 13, 13, 5).Without(Union(Circle(-6, -6, 3), Circle(0, 0, 3), Circle(6, 6, 3)));

@@ -37,7 +37,7 @@ static class ChapterPictures
             stage.Put($"{folder}/wall", x * 64 - 160, -84);
         }
         canvas.Stroke(Svg("M-192,-52 V136 H192 V-52"), Outline(Wood), 4);
-        stage.Put($"{folder}/tall", -232, 10, .9f);
+        stage.Put($"{folder}/tall", -240, 30, .72f);
         stage.Put($"{folder}/coral", 156, -24);
         stage.Put($"{folder}/rock", -158, -24);
         foreach (var (name, (x, y, size)) in cast.Zip([(0, -45, 290), (-115, 72, 150), (120, 72, 150)]))

@@ -56,6 +56,11 @@ static class Rooms
             canvas.Fill(Edges(-32, -32, 32, -23), White.Alpha(.8f));
             canvas.Fill(Edges(-32, -32, 32, -29), Outline(Blue).Alpha(.75f));
         }) { Frame = Cell };
+        yield return new("monstermode/rooms/bank_corner", canvas =>
+        {
+            canvas.Fill(Edges(-32, -32, -23, -23), White.Alpha(.8f));
+            canvas.Fill(Edges(-32, -32, -29, -29), Outline(Blue).Alpha(.75f));
+        }) { Frame = Cell };
     }
 
     static void DrawFloor(SKCanvas canvas, Theme theme, SKColor color, int variant)

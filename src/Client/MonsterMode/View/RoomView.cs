@@ -108,6 +108,8 @@ public sealed class RoomView
         foreach (var (x, y, turn) in (ReadOnlySpan<(int, int, int)>)[(0, 1, 0), (-1, 0, 90), (0, -1, 180), (1, 0, 270)])
             if (floor.IsPool && !IsPool(cell.X + x, cell.Y + y))
                 Add(Folder + "bank", at, Depth.Light + 0.05f, turn);
+            else if (floor.IsPool && IsPool(cell.X - y, cell.Y + x) && !IsPool(cell.X + x - y, cell.Y + y + x))
+                Add(Folder + "bank_corner", at, Depth.Light + 0.05f, turn);
         if (cell.Y == _map.Rows - 1)
             Add(Folder + "edge_shadow", at, Depth.Light);
         if (cell.X == 0)
