@@ -24,6 +24,9 @@ public interface IMatchSource
 
 public sealed record MatchEnd(ResultUIRequestEventData Result)
 {
+    /// <summary>Whether the user left the match before its end, and wants to get back to the lobby.</summary>
+    public bool HasLeft { get; init; }
+
     /// <summary>The UID of the player on whom the camera closes in, in slow motion. Null if the match ends without slow motion.</summary>
     public uint? SlowMotionOn { get; init; }
 

@@ -13,7 +13,10 @@ namespace Kiv.Client.Match;
 /// </summary>
 public sealed class MatchEnding(Host host) : IDisposable
 {
-    /// <summary>No key ends the result during these first seconds, because the player was still playing.</summary>
+    /// <summary>
+    /// No key ends the result during these first seconds, because the player was still playing. If the player has left the match, the result
+    /// then ends by itself.
+    /// </summary>
     private const float SecondsToRead = 1;
 
     private const float BannerSeconds = 2.2f;
@@ -62,7 +65,7 @@ public sealed class MatchEnding(Host host) : IDisposable
         var readable = host.Clock.UnscaledTime + SecondsToRead;
         try
         {
-            yield return Wait.Until(() => shown.IsDone || (host.Clock.UnscaledTime >= readable && WantsToGoOn));
+            yield return Wait.Until(() => shown.IsDone || (host.Clock.UnscaledTime >= readable && (end.HasLeft || WantsToGoOn)));
         }
         finally
         {

@@ -106,7 +106,11 @@ internal static class MatchJourneys
         game.Check(!game.IsShown(UISlotType.kInGame_LeavePopup) && !ServedMatch.Shown!.Presentation.Pad!.Locked, "Enter plays on");
         game.Key(Key.Escape);
         game.Click("Leave");
-        game.Until(static () => ServedMatch.Shown == null, atMost: 20);
+        game.Until(static () => ServedMatch.Shown!.End != null);
+        game.Run(0.8f);
+        game.Shot("left");
+        game.See("COMMON:WORD_OK", atMost: 2);
+        game.Shot("the way back");
         game.WithAccount(account => game.Equal(0, account.Inventory.Count(EMoneyType.kExp)));
         ServedMatch.ReturnToLobby(game);
     }

@@ -31,6 +31,7 @@ internal sealed class MatchVerdict
         var request = ResultUIRequestEventData.CreatFromResultToken(result, isObserver, shared?.result ?? MatchResultType.MRT_DRAW);
         return new MatchEnd(request with { IsWatching = isObserver && shared != null, HaveRivalsLeft = HaveRivalsLeft(result, shared) })
         {
+            HasLeft = hasQuit,
             SlowMotionOn = entry != null && !hasQuit && IsSlow(result, entry) ? FindDecider() : null,
             Outcomes = _core.Players.Where(player => !hasQuit && player.UID < result.results.Count)
                 .ToDictionary(static player => player.UID, player => result.results[(int)player.UID].result.ToClient()),
