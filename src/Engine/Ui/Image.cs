@@ -75,6 +75,10 @@ public class Image : Graphic, ILayoutSource, IKeepsSize
     [Authored("aspect")]
     public bool PreserveAspect { get; set; } = true;
 
+    /// <summary>Whether to show only a circle from the middle of a sprite without a border, as for portraits.</summary>
+    [Authored("disc")]
+    public bool IsRound { get; set; }
+
     [Authored]
     public Material? Material { get; set; }
 
@@ -112,7 +116,10 @@ public class Image : Graphic, ILayoutSource, IKeepsSize
                 BuildFilled(mesh, _sprite.Texture, KeepAspect(area), _sprite.Uv);
                 break;
             default:
-                mesh.AddQuad(_sprite.Texture, KeepAspect(area), _sprite.Uv, Color, Material);
+                if (IsRound)
+                    mesh.AddDisc(_sprite.Texture, KeepAspect(area), _sprite.Uv, Color, Material);
+                else
+                    mesh.AddQuad(_sprite.Texture, KeepAspect(area), _sprite.Uv, Color, Material);
                 break;
         }
     }
@@ -258,24 +265,10 @@ public class RawImage : Graphic, ILayoutSource, IKeepsSize
         if (_texture == null)
             return;
         if (IsRound)
-            BuildDisc(mesh);
+            mesh.AddDisc(_texture, Rect.Rect, Uv, Color, Material);
         else
             mesh.AddQuad(_texture, PreserveAspect ? Fit(new Vector2(_texture.Width, _texture.Height)) : Rect.Rect, Uv, Color, Material);
     }
 
     private Rect Fit(Vector2 size) => Common.Rect.Around(Rect.Rect.Center, size * Math.Min(Rect.Width / size.X, Rect.Height / size.Y));
-
-    private void BuildDisc(UiMesh mesh)
-    {
-        const int Corners = 48;
-        var (area, first) = (Rect.Rect, mesh.Begin(_texture, Material, Corners, (Corners - 2) * 3));
-        for (var corner = 0; corner < Corners; corner++)
-        {
-            var (sin, cos) = MathF.SinCos(MathF.Tau * corner / Corners);
-            var way = new Vector2(cos, sin) / 2;
-            mesh.Add(area.Center + way * area.Size, Uv.Center + way * Uv.Size, Color);
-            if (corner >= 2)
-                mesh.AddTriangle(first, first + corner - 1, first + corner);
-        }
-    }
 }

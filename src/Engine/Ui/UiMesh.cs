@@ -30,6 +30,21 @@ public sealed class UiMesh
         AddTriangle(first, first + 2, first + 3);
     }
 
+    /// <summary>Fills the largest ellipse in an area with the same part of a texture.</summary>
+    public void AddDisc(Texture? texture, Rect area, Rect uv, Color color, Material? material = null)
+    {
+        const int Corners = 48;
+        var first = Begin(texture, material, Corners, (Corners - 2) * 3);
+        for (var corner = 0; corner < Corners; corner++)
+        {
+            var (sin, cos) = MathF.SinCos(MathF.Tau * corner / Corners);
+            var way = new Vector2(cos, sin) / 2;
+            Add(area.Center + way * area.Size, uv.Center + way * uv.Size, color);
+            if (corner >= 2)
+                AddTriangle(first, first + corner - 1, first + corner);
+        }
+    }
+
     /// <summary>Starts a series of triangles. Returns the number of its first vertex, which <see cref="AddTriangle"/> needs.</summary>
     public int Begin(Texture? texture, Material? material, int vertices, int indices)
     {
