@@ -463,6 +463,19 @@ public class HudSystemTests
     }
 
     [Fact]
+    public void The_star_fills_all_levels_while_it_lasts()
+    {
+        using var match = new ShownMatch("--mode 2205");
+        var (me, model) = (match.Core.MyPlayer!, new ProxyData_IngameStatsView());
+        using var stats = new PlayerStatsView(model, () => me, match.Picture);
+        match.Core.InjectItem(3016, me.TargetCoord);
+        match.Run(1);
+        stats.Update();
+        Assert.Equal((1, 1), (me.BubbleStatLevel, me.PowerStatLevel));
+        Assert.All(model.Stats, static stat => Assert.True(stat.IsMax));
+    }
+
+    [Fact]
     public void On_a_large_board_nothing_of_the_match_is_behind_a_panel_at_the_edge()
     {
         using var match = new ShownMatch("--mode 2205");

@@ -41,8 +41,9 @@ internal sealed class DressedHead : IDisposable
         LookUpTo(Top);
         _end = host.On(FramePhase.End, () =>
         {
-            // Waits until the figure wears its clothes and all its pictures have reached the graphics card.
-            if (host.Graphics is not { IsDrawing: true, Renderer.LacksPictures: false } || !_studio.IsAlive() || !mesh.IsDressed)
+            // Waits until the figure wears its clothes, all its pictures have reached the graphics card, and it doesn't blink.
+            if (host.Graphics is not { IsDrawing: true, Renderer.LacksPictures: false } || !_studio.IsAlive() || !mesh.IsDressed
+                || mesh.MeshAnimator.FaceUV != Vector2.Zero)
                 return;
             // If the figure wears a high hat, the next frame shows it whole.
             if (LookUpTo(MathF.Max(Top, mesh.GetSilhouette().Top + Rim)))

@@ -24,9 +24,9 @@ public sealed class PlayerStatsView(ProxyData_IngameStatsView model, Func<Player
             return;
         ShowPortrait(player);
         ShowIcons(player);
-        ShowStat(ProxyData_IngameStatsView.EStatType.kBubbleCount, player.BubbleStatLevel, player.MaxBubbleLevel);
-        ShowStat(ProxyData_IngameStatsView.EStatType.kBubblePower, player.PowerStatLevel, player.MaxPowerLevel);
-        ShowStat(ProxyData_IngameStatsView.EStatType.kSpeed, player.SpeedStatLevel, player.MaxSpeedLevel);
+        ShowStat(ProxyData_IngameStatsView.EStatType.kBubbleCount, player.IsBubbleFixedToMax ? int.MaxValue : player.BubbleStatLevel, player.MaxBubbleLevel);
+        ShowStat(ProxyData_IngameStatsView.EStatType.kBubblePower, player.IsPowerFixedToMax ? int.MaxValue : player.PowerStatLevel, player.MaxPowerLevel);
+        ShowStat(ProxyData_IngameStatsView.EStatType.kSpeed, player.IsSpeedFixedToMax ? int.MaxValue : player.SpeedStatLevel, player.MaxSpeedLevel);
         ShowAbility(0, player.CanKick, player);
         ShowAbility(1, player.CanThrow, player);
         ShowBadEffects(player);

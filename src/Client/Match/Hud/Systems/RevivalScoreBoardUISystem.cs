@@ -43,7 +43,8 @@ public sealed class RevivalScoreBoardUISystem : ScoreBoardUISystem
 
     public override void Update(float delta)
     {
-        _drops.Update(delta);
+        // The slow motion at the end of the match would leave a drop in the middle of the picture.
+        _drops.Update(Token.View.Host.Clock.UnscaledDelta);
         // A new score waits until its drop has arrived. A score without a drop appears at once.
         while (_waiting.Count > _drops.Count)
         {

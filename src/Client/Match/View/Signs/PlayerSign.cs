@@ -90,7 +90,7 @@ public sealed class PlayerSign(MatchView view, PlayerView shown, PlayerSprites s
     private Vector2 NamePlace => shown.Head + new Vector2(0, shown.IsTrapped ? 0.1f : 0);
 
     /// <summary>If the clock or the scores would cover the name, the score or the flag of the player, the name and the score are drawn here.</summary>
-    private Vector2 BelowFeet => shown.Place + PlayerView.Feet - new Vector2(0, 0.3f);
+    private Vector2 BelowFeet => shown.Place + (shown.IsTrapped ? InBubbleEffectHandler.TimeBar : PlayerView.Feet) - new Vector2(0, 0.3f);
 
     private bool IsBelowFeet => view.Camera.IsUnderClock(NamePlace + new Vector2(0, _player.HasFlag ? FlagY : IsMarked ? LineHeight : 0));
 
@@ -170,10 +170,11 @@ public sealed class PlayerSign(MatchView view, PlayerView shown, PlayerSprites s
         var painter = outside == 0 ? shared.AboveFrame() : shared.Faded(1 - outside / FadeOutside);
         if (IsMarked)
             painter = painter.InFront();
-        var (name, below) = (NamePlace, BelowFeet);
+        // The crown of the best players is above their number.
+        var (name, below) = (NamePlace, BelowFeet - new Vector2(0, Worth.Rank > 0 ? LineHeight : 0));
         var top = name + new Vector2(0, LineHeight);
         if (IsBelowFeet)
-            (name, top, below) = (below, shown.Head, below - new Vector2(0, LineHeight));
+            (name, top, below) = (BelowFeet, shown.Head, below - new Vector2(0, LineHeight));
         DrawNameLine(painter, name + new Vector2(view.Camera.ShiftInside(name.X, Name.Width), 0));
         var line = DrawMark(painter, top) + new Vector2(0, _player.HasFlag ? FlagHeight : 0);
         if (shown.Buffs.HasBad && !IsCrowdedOut)

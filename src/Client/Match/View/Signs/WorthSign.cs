@@ -14,7 +14,7 @@ namespace Kiv.Client.Match;
 /// </summary>
 public sealed class WorthSign(MatchView view, Player player, PlayerSprites sprites)
 {
-    private const float JumpSeconds = 0.5f, SignHeight = 0.32f;
+    private const float JumpSeconds = 0.5f, SignHeight = 0.32f, Width = 0.6f;
 
     private readonly TextLayout _text = new() { Align = TextAlign.Center, Style = NameTag.Style with { Size = 0.25f, Color = Color.Parse("#FFD23F") } };
     private readonly Sprite? _counted = new ModeGoal(view.Core).Counted;
@@ -87,6 +87,7 @@ public sealed class WorthSign(MatchView view, Player player, PlayerSprites sprit
     {
         if (_worth is not > 0)
             return;
+        at.X += view.Camera.ShiftInside(at.X, Width);
         var done = MathF.Min(1, _jumpAge / JumpSeconds);
         var size = 1 + _jumpSize * MathF.Sin(done * MathF.PI) * (1 - done);
         if (Rank is > 0 and var rank)
