@@ -16,7 +16,8 @@ static class AddOnIcons
     static SKPath Pistol => Union(Edges(-15, -7, 9, 4, 5.5f), Tube("M8,-1.5 H15", 5), Tube("M-7,2 L-10,12", 7), Oval(-5, -12, 7.5f, 4.6f));
     static SKPath Quick => Tube("M-12,-11 L-2,0 L-12,11 M2,-11 L12,0 L2,11", 6.5f);
     static SKPath Burst => Star(0, 0, 18, 9, 8, -90, 1);
-    static SKPath Shoe => Blob(-13, 8, -12, -9, -3, -12, 1, -3, 12, 1, 15, 9, 9, 12, -9, 12);
+    static SKPath Flipper => Svg("M-5,14 Q-6,2 -13,-9 Q-12,-15 -6,-12 Q0,-18 6,-12 Q12,-15 13,-9 Q6,2 5,14 Q0,18 -5,14 Z")
+        .Without(Tube("M-2.5,2 L-6,-6 M2.5,2 L6,-6", 2.2f)).Turned(30, 0, 0);
     static SKPath Heart => Supplies.Signs.Heart.Scaled(1.15f, 1.15f, 0, 0);
     static SKPath Plus => Tube("M-10,0 H10 M0,-10 V10", 9);
     static SKPath Drop => Supplies.Signs.Drop;
@@ -27,6 +28,7 @@ static class AddOnIcons
     static SKPath Straw => Tube("M-2,6 L2,-8 L12,-13", 4).With(Svg("M-12,-2 H10 L7,15 H-9 Z"));
     static SKPath Wind => Tube("M-14,-5 H5 C14,-5 13,-15 6,-13 M-14,4 H8 C17,4 15,15 8,12 M-10,12 H-2", 4.4f);
     static SKPath Clock => Circle(0, 0, 14).Without(Tube("M0,-8 V0 L6,4", 3.4f));
+    static SKPath Three => Tube("M-8,-9 C-3,-15 8,-13 7,-6 C6,-1 1,0 -2,0 C2,0 9,1 8,7 C7,14 -5,14 -9,8", 5);
     static SKPath Die => Edges(-13, -13, 13, 13, 5).Without(Union(Circle(-6, -6, 3), Circle(0, 0, 3), Circle(6, 6, 3)));
     static SKPath Cracked => Heart.Without(Tube("M0,-9 L-4,-2 L3,2 L-1,14", 3.4f));
     static SKPath Flag => Tube("M-9,-13 V14", 4).With(Svg("M-9,-14 L14,-6 L-9,3 Z"));
@@ -51,15 +53,15 @@ static class AddOnIcons
 
     static (int Type, SKPath Sign, SKPath? Note)[] All =>
     [
-        (101, Pistol, null), (102, Quick, null), (103, Burst, null), (104, Shoe, null), (105, Pistol, Down), (106, Pistol, Up), (107, Pistol, Bricks),
-        (108, Pistol, Plus), (109, Quick, Plus), (110, Pistol, Claw), (111, Pistol, Ring), (112, Pistol, Paw), (113, Pistol, Wing), (114, Pistol, Clock),
-        (115, Pistol, Flag), (116, Quick, Flag), (117, Shoe, Flag), (118, Shoe, Pistol),
+        (101, Pistol, null), (102, Quick, null), (103, Burst, null), (104, Flipper, null), (105, Pistol, Down), (106, Pistol, Up), (107, Pistol, Flipper),
+        (108, Pistol, Plus), (109, Quick, Plus), (110, Pistol, Claw), (111, Pistol, Ring), (112, Pistol, Paw), (113, Pistol, Wing), (114, Pistol, Three),
+        (115, Pistol, Flag), (116, Quick, Flag), (117, Flipper, Flag), (118, Flipper, Pistol),
         (201, Heart, Up), (202, Heart, null), (203, Straw, null), (204, Plus, Up), (205, Pistol, Cracked), (206, Quick, Cracked), (207, Wind, Cracked),
         (208, Plus, Cracked), (209, Heart, Plus), (210, Plus, null), (211, Straw, Plus), (212, Plus, Flag), (213, Plus, Foe),
         (301, Skull, Drop), (302, Flake, null), (303, Bolt, null), (304, Tube("M-13,-11 L0,7 L11,-9 M4,-11 H12 V-3 M-13,14 H13", 4.4f), null),
         (305, Circle(0, 0, 10).Without(Circle(0, 0, 6)).With(Tube("M-14,14 L13,-13 M5,-14 H14 V-5", 4)), null),
         (306, Union(Tube("M-11,10 L-2,-9 L12,6", 3.4f), Circle(-11, 10, 5.5f), Circle(-2, -9, 5.5f), Circle(12, 6, 5.5f)), null), (307, Ring, Skull),
-        (401, Twinkle, Up), (402, Shield, Clock), (405, Waves, Shoe), (406, Bricks, Shoe), (407, Wing, Heart), (408, Pin, null), (409, Wind, null),
+        (401, Twinkle, Up), (402, Shield, Clock), (405, Waves, Flipper), (406, Bricks, Flipper), (407, Wing, Heart), (408, Pin, null), (409, Wind, null),
         (410, Circle(0, 0, 12).Without(Circle(0, 0, 9)).With(Union(Circle(-9, -8, 6.5f), Circle(9, 8, 6.5f))), null), (411, Burst, Up), (412, Clock, Quick),
         (413, Burst, Shield), (414, Push, null), (415, Burst, Die), (416, Wind, Die), (417, Shield, Cracked), (418, Push, Shield), (419, Cloud, Die),
         (420, Ring, Burst), (421, Push, Flag), (422, Swirl, null), (423, Foe, Up),
