@@ -6,7 +6,7 @@ namespace Kiv.Tables.Skills;
 
 /// <summary>
 /// Makes the lines that explain a level of a skill. In brackets, their texts name the column of the number to show. If it is in a skill
-/// that follows this one, they also name the way to it: "Slows rivals for {0:F1} s[NextSkillId01->BuffTime01]".
+/// that follows this one, they also name the way to it: "Slows rivals for {0:0.#} s[NextSkillId01->BuffTime01]".
 /// </summary>
 public static partial class SkillLevelExtension
 {

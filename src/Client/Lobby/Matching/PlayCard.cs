@@ -158,7 +158,9 @@ internal sealed partial class PlayCard : ILobbyPart, IClosePopup
     private static int? Number(string information, Regex pattern) =>
         int.TryParse(pattern.Match(information).Groups[1].Value, CultureInfo.InvariantCulture, out var number) ? number : null;
 
-    /// <summary>Shows that the computer players are easier for some matches, because the player has lost several.</summary>
+    /// <summary>
+    /// Shows that the computer players are easier now, because the player has lost several matches. A server can also say for how many matches.
+    /// </summary>
     private void ShowProtection(SCQAInformation reply)
     {
         var information = reply.qa_information ?? "";
