@@ -23,6 +23,9 @@ public sealed class PlayerSign(MatchView view, PlayerView shown, PlayerSprites s
 
     private const float BuffLines = 1.3f;
 
+    /// <summary>The width of the skill beside a friend's name, and of a bad effect.</summary>
+    private const float SkillWidth = 0.4f;
+
     /// <summary>Players who stand this near above or below each other, in cells, have no names.</summary>
     private const float CrowdedHeight = 1.4f;
 
@@ -111,6 +114,8 @@ public sealed class PlayerSign(MatchView view, PlayerView shown, PlayerSprites s
 
     private bool IsFriend => !_player.IsMe && view.Eyes != null && !view.IsRival(_player);
 
+    private bool ShowsSkill => IsFriend && Name.IsShown && !IsCrowdedOut && _skill.Picture != null;
+
     /// <summary>Whether the other player stands so near that the signs would cover one of the two, or the signs of the other one.</summary>
     internal bool IsInTheWayOf(PlayerView other)
     {
@@ -175,11 +180,12 @@ public sealed class PlayerSign(MatchView view, PlayerView shown, PlayerSprites s
         var top = name + new Vector2(0, LineHeight);
         if (IsBelowFeet)
             (name, top, below) = (BelowFeet, shown.Head, below - new Vector2(0, LineHeight));
-        DrawNameLine(painter, name + new Vector2(view.Camera.ShiftInside(name.X, Name.Width), 0));
+        var skillWidth = ShowsSkill ? SkillWidth : 0;
+        DrawNameLine(painter, name + new Vector2(view.Camera.ShiftInside(name.X + skillWidth / 2, Name.Width + skillWidth), 0));
         var line = DrawMark(painter, top) + new Vector2(0, _player.HasFlag ? FlagHeight : 0);
         if (shown.Buffs.HasBad && !IsCrowdedOut)
         {
-            shown.Buffs.DrawBad(painter, line + new Vector2(0, 0.04f));
+            shown.Buffs.DrawBad(painter, line + new Vector2(view.Camera.ShiftInside(line.X, SkillWidth), 0.04f));
             line.Y += BuffLines * LineHeight;
         }
         // In a crowd, only a number of points that has grown stays. It is small, takes the place of the name
@@ -188,10 +194,12 @@ public sealed class PlayerSign(MatchView view, PlayerView shown, PlayerSprites s
             Worth.Draw(painter, view.Camera.IsUnderClock(line) ? below : line, Worth.IsPrize ? view.Players.OpacityAt(line, 0) : Opacity);
         else if (Worth is { IsPrize: true, HasGrown: true })
             Worth.Draw(painter, name, MathF.Max(0, 1 - 4 * Opacity) * view.Players.OpacityAt(name, PlayerPart.SmallSign));
-        // These signs are beside the head, where there are no names. The skill is on the side where it doesn't cover the user's own player.
+        // These signs are beside the head, where there are no names. The skill is on the side where it doesn't cover the user's own player,
+        // unless that side is outside the frame.
         var isRightOfUser = view.Watcher is { } user && user.Position.X < _player.Position.X;
+        var call = new Vector2(isRightOfUser ? 0.7f : -0.7f, -0.7f);
         if (!IsCrowdedOut)
-            _call.Draw(painter, shown.Head + new Vector2(isRightOfUser ? 0.7f : -0.7f, -0.7f));
+            _call.Draw(painter, shown.Head + (view.Camera.DistanceTo(shown.Head + call) > 0 ? call with { X = -call.X } : call));
         // The user's own points rise beside the arrow, because others may stand beside the user. They are on the left, because a popped rival's
         // emoji is on the right. The points of others fade in a crowd.
         if (IsMarked && !IsBelowFeet)
@@ -224,8 +232,8 @@ public sealed class PlayerSign(MatchView view, PlayerView shown, PlayerSprites s
     {
         Name.Draw(painter, at, Opacity);
         var beside = at + new Vector2(Name.Width / 2 + 0.2f, 0);
-        if (IsFriend && Name.IsShown && !IsCrowdedOut && _skill.Picture is { } skill)
-            DrawSkill(painter, skill, beside);
+        if (ShowsSkill)
+            DrawSkill(painter, _skill.Picture!, beside);
         if (_player is { IsMe: true, Role.P2PLatency: >= SlowFrom and var delay })
             painter.Put(delay >= BadFrom || _player.IsMoveStalled ? sprites.PingBad : sprites.PingMedium, beside, Depth.Signs);
         if (_player is { IsMe: false, IsAI: true } && view.Options.People.Contains(_player.UID))
