@@ -122,7 +122,7 @@ internal static class MonsterLobbyJourneys
             game.Click("ReceiveSuccessPopup/PutOnButton");
             game.Until(() => !game.IsShown("ReceiveSuccessPopup"));
         }
-        game.See("Reach room 4 of chapter 2 to claim this.");
+        game.See("Clear room 4 of chapter 2 to claim this.");
         game.Run(0.6f);
         game.Shot("claimed");
         game.Click("TopUserInfo/Back");

@@ -90,11 +90,11 @@ public sealed class ThingPainter(LevelView view)
         var enchant = bullet.Traits.EnchantFlags;
         var glow = (enchant & EBulletEnchant.kFreeze) != 0 ? Ice : (enchant & EBulletEnchant.kPoison) != 0 ? Poison : default(Color?);
         var look = glow == null ? Look.Plain : Look.Plain with { Overlay = glow.Value.WithAlpha(0.6f) };
-        painter.Put(sprite, at + Raised, Vector2.One, Depth.Air, bullet.Traits.Owner is MMPlayer ? 0 : 2, -VectorUtil.AngleFromUp(bullet.Velocity), look);
         // A frozen bullet has the colour of ice. If it is also poisoned, only this trail shows it.
-        if ((enchant & EBulletEnchant.kPoison) != 0)
+        if (glow == Ice && (enchant & EBulletEnchant.kPoison) != 0)
             painter.Put(view.Art["Ingame/effect/puff"], at + Raised - bullet.Velocity.Unit() * 0.3f, new Vector2(0.3f), Depth.Air, 0, view.Time * 300,
                 new Look(Poison));
+        painter.Put(sprite, at + Raised, Vector2.One, Depth.Air, bullet.Traits.Owner is MMPlayer ? 0 : 2, -VectorUtil.AngleFromUp(bullet.Velocity), look);
         if ((enchant & EBulletEnchant.kLightning) != 0)
             painter.Put(view.Art["Ingame/effect/sparkle"], at + Raised, new Vector2(0.5f), Depth.Air, 1, view.Time * 900, new Look(Spark));
     }
