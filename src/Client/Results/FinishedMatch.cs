@@ -90,6 +90,9 @@ public sealed class FinishedMatch(MatchDataContainer room, SCMatchResult result)
     /// <summary>The number of places: one for each side, but between two teams one for each player.</summary>
     public int PlaceCount => SideCount > 2 ? SideCount : Cast.Slots.Count;
 
+    /// <summary>Whether each player has a place for their own pops, traps and rescues. Otherwise, the places show how the sides have done.</summary>
+    public bool RanksDeeds => SideCount == 2 && HasMates && !IsTag;
+
     /// <summary>Whether players had friends whom they could free.</summary>
     public bool HasMates => SideCount < Cast.Slots.Count;
 

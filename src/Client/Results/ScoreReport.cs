@@ -14,6 +14,9 @@ public sealed class ScoreReport
 
     public readonly BoolField RankActive = new(), OnPodium = new(), ScoreActive = new(), GameInfoActive = new(), SavesActive = new();
 
+    /// <inheritdoc cref="FinishedMatch.RanksDeeds"/>
+    public readonly BoolField RanksDeeds = new();
+
     /// <inheritdoc cref="FinishedMatch.HasDoublePops"/>
     public readonly BoolField HasDoublePops = new();
 
@@ -57,6 +60,7 @@ public sealed class ScoreReport
         var place = match.ResultOf(slot).survival_ranking;
         RankActive.Value = place > 0 && match.OutcomeOf(slot) != EGameResultType.kRetire
             && match.OutcomeOf(match.TeamOf(slot)) != EGameResultType.kUndecided;
+        RanksDeeds.Value = match.RanksDeeds;
         OnPodium.Value = place <= PlaceMark.MAX_PODIUM_RANKERS;
         Rank.Value = $"{I18N.Format("COMMON:WORD_RESULT_ORDER", place)} / {match.PlaceCount}";
     }

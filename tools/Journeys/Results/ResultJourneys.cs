@@ -89,7 +89,11 @@ internal static class ResultJourneys
             game.Run(hasTeams ? 0.8f : 2);
             game.Shot($"{mode}");
             if (hasTeams)
+            {
                 game.Click("Okay");
+                game.See("RESULT:WORD_TRAPS");
+            }
+            game.Equal(mode == GM_21_STANDARD_2V2, game.IsShown("RESULT:WORD_DEEDS"), "a place among all players says what it depends on");
             game.Click("Detail");
             game.Run(0.5f);
             game.Shot($"{mode}-detail");
