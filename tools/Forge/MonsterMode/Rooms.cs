@@ -187,12 +187,15 @@ static class Rooms
         canvas.Plump(Edges(-34, -27, 34, 25, 12), Cream, 1, 3.4f);
     }
 
-    static void DrawBossSign(SKCanvas canvas, Tone tone, bool crowned)
+    /// <summary>Draws the head on the sign before a boss. No boss looks like it, because the same sign stands before many of them.</summary>
+    static void DrawBossSign(SKCanvas canvas, Tone tone, bool isLast)
     {
-        var horn = Svg("M-15,-3 L-17,-18 L-5,-11 Z").Puffed(2);
-        canvas.Part(Sun, crowned ? [Svg("M-12,-6 L-14,-20 L-6,-14 L0,-22 L6,-14 L14,-20 L12,-6 Z")] : [horn, horn.Mirrored()]);
+        var horn = Svg("M-13,0 C-21,-6 -22,-15 -17,-22 C-14,-15 -9,-11 -3,-9 Z");
+        canvas.Part(Cream, horn, horn.Mirrored());
         canvas.Part(tone, Oval(0, 4, 17, 14));
-        canvas.Eyes(0, 5, 7, 2.6f);
-        canvas.Stroke(Svg("M-11,-3 L-4,0 M11,-3 L4,0"), Ink, 2.2f);
+        canvas.Eyes(0, 3, 7, 2.6f);
+        canvas.Stroke(Svg("M-11,-5 L-4,-2 M11,-5 L4,-2"), Ink, 2.2f);
+        if (isLast)
+            canvas.Fill(Svg("M-8,10 H8 L5,15 L2,10 H-2 L-5,15 Z"), White);
     }
 }
