@@ -150,7 +150,7 @@ public sealed class ProxyData_ReceiveSuccessPopupUI : ProxyData
         cards.RemoveAll(line.Contains);
         HasMoney.Value = line.Count > 0;
         HasMany.Value = !(HasFew.Value = cards.Count <= MostLargeCards);
-        Sheet.SetPreferredWidth(Math.Max(HasMany ? Math.Min((cards.Count + 1) / 2, MostColumns) * 140 + 90 : cards.Count * 160 + 60, 520));
+        Sheet.SetPreferredWidth(Math.Max(HasMany ? Math.Min((cards.Count + 1) / 2, MostColumns) * 140 + 96 : cards.Count * 160 + 60, 520));
         Sheet.SetPreferredHeight((HasMany ? 466 : needsWords ? 442 : 378) + (HasMoney ? 84 : 0));
         (HasMany ? ManyRewards : RewardItemScrollItemDatas).Value = [.. cards];
         foreach (var (index, place) in Line.Index())
