@@ -80,12 +80,12 @@ public sealed partial class StageImplChangeCharacter
 
     private void BuyBalloonSlot(BalloonSlotTable.BalloonSlotData offer)
     {
-        if (DataTableWrapper.GetMoneyQuantity((EMoneyType)offer.MoneyType) >= offer.Value)
+        var money = (EMoneyType)offer.MoneyType;
+        var missing = offer.Value - DataTableWrapper.GetMoneyQuantity(money);
+        if (missing <= 0)
             Server.SendCSSCBuyBubbleSlot(new CSBuyBubbleSlot { char_id = offer.CharacterId }, WhileOpen<SCBuyBubbleSlot>(OnBought));
-        else if (offer.MoneyType == (int)EMoneyType.kDiamond)
-            OfferMoneyShop();
         else
-            Tell.Box("COMMON:MSG_PURCHASE_FAIL_MONEY");
+            Tell.Lack(money, missing, () => Lobby.Shops.OpenMoneyShop(money));
 
         void OnBought(SCBuyBubbleSlot reply)
         {
