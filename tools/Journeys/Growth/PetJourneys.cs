@@ -73,7 +73,7 @@ internal static class PetJourneys
     [Journey("Growth")]
     private static void The_first_pet_waits_among_the_level_gifts(Driver game)
     {
-        game.EnterLobby(level: 5);
+        game.EnterLobby(level: 5, build: static account => account.With(PogoPiece, 5));
         game.Open<ProxyData_Pet_Main>("PetOpen", UISlotType.kPet_MainUI);
         game.Run(1);
         game.Shot("gift");

@@ -35,9 +35,8 @@ public sealed class StageImplPet() : GrowthScreen(UISlotType.kPet_MainUI)
         }
     }
 
-    /// <summary>The level gift with the pieces of the player's first pet, if it still waits.</summary>
-    private static GuideLevel? Gift =>
-        Pets.CustomData.PetById.Value.Count > 0 ? null : GuideLevel.All.Find(static level => level.IsClaimable && PetIn(level) != 0);
+    /// <summary>The level gift with the pieces of a pet, while it waits.</summary>
+    private static GuideLevel? Gift => GuideLevel.All.Find(static level => level.IsClaimable && PetIn(level) != 0);
 
     private static IEnumerable<(int PetId, int Slot, int Roll)> OpenRolls =>
         Pets.CustomData.PetById.Value.Values.SelectMany(pet => pet.blessing_temp.Select((roll, slot) => (pet.pet_id, slot, roll)))
@@ -151,7 +150,7 @@ public sealed class StageImplPet() : GrowthScreen(UISlotType.kPet_MainUI)
         _view.MissingPieces.Value = PieceGauge.Missing(count, needed, Pets.IsPetLevelMaxed(row.ID));
         _view.PetLevelBool.Value = _view.UpgradeButtonBool.Value = _view.BlessButton.Enable = level > 0;
         _view.PetLockBool.Value = level == 0;
-        _view.GiftButtonBool.Value = level == 0 && row.ID == PetIn(Gift);
+        _view.GiftButtonBool.Value = level == 0 && count < needed && row.ID == PetIn(Gift);
         _view.PetNotAquiredMessageBool.Value = level == 0 && !_view.GiftButtonBool;
         ShowPieceButtons(_view.GachaButton, _view.GrindButton, _view.MissingPieces, GrowthPlan.OfPet(row.ID)?.SpareFrom(level, count), count,
             level > 0);
