@@ -56,7 +56,7 @@ internal static class MatchJourneys
         game.Until(static () => !ServedMatch.Shown!.Presentation.Pad!.Locked);
         var emoticons = ServedMatch.Shown!.Presentation.Info.IngameChatUIHolder.Open<ProxyData_IngameChatUI>();
         game.Key(Key.T);
-        game.Check(emoticons.ShowEmoticonListPopup && emoticons.KeysHint.Value != "", "T opens the emoticons");
+        game.Check(emoticons.ShowEmoticonListPopup && emoticons.HasKeysHint, "T opens the emoticons");
         game.Run(4.5f);
         game.Check(!emoticons.ShowEmoticonListPopup, "they close by themselves");
         game.Key(Key.Escape);

@@ -132,7 +132,8 @@ public sealed class IngameChatUISystem : GameUISystem
     private void Mark(int index)
     {
         _listLeft = index < 0 ? float.PositiveInfinity : ListSeconds;
-        _model.KeysHint.Value = index < 0 ? "" : Host.Current.Input.UsesPad ? I18N.Format(KeysText, "RB", "LB") : I18N.Format(KeysText, NextKey, SendKey);
+        _model.HasKeysHint.Value = index >= 0;
+        _model.KeysHint.Value = Host.Current.Input.UsesPad ? I18N.Format(KeysText, "RB", "LB") : I18N.Format(KeysText, NextKey, SendKey);
         foreach (var (at, row) in Rows.Index())
             row.IsMarked = at == index;
         _model.EmoticonDataList.RefreshVisibleItemViews();
@@ -209,7 +210,7 @@ public sealed class IngameChatUISystem : GameUISystem
 
 public sealed class ProxyData_IngameChatUI : ProxyData
 {
-    public readonly BoolField Active = new(), ShowEmoticonListPopup = new();
+    public readonly BoolField Active = new(), ShowEmoticonListPopup = new(), HasKeysHint = new();
     public readonly ButtonField OpenEmoticonList = new();
     public readonly ItemDataListField EmoticonDataList = new();
     public readonly StringField KeysHint = new();
