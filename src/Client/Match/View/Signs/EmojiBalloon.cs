@@ -40,6 +40,9 @@ public sealed class EmojiBalloon(MatchView view)
             return;
         // In the upper rows of the screen the balloon is drawn lower, so that the clock and the scores don't cover it.
         tip.Y = MathF.Min(tip.Y, view.Camera.FreeTopAt(tip.X + Middle.X) - (_balloon?.Bounds.Top ?? 0));
+        // At the right edge it is drawn further to the left, so that the frame doesn't cut it off.
+        if (view.Camera.Window.Right is var right && tip.X < right)
+            tip.X = MathF.Min(tip.X, right - (_balloon?.Bounds.Right ?? 0));
         alpha *= view.Players.OpacityAt(tip + Middle, Radius);
         var size = JOVEasing.BackOut(MathF.Min(PopSeconds, MathF.Min(_age, Seconds - _age)), 0, 1, PopSeconds);
         var frame = _frames[(int)(_age / _interval) % _frames.Length];
