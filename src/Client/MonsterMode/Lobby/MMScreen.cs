@@ -69,8 +69,9 @@ internal static class MMOutgameHelper
         var look = DataManager.Characters.GetLocalCharacterData(characterID);
         var place = stand.GetProxyData<ProxyData_GameControl_PlayerSlot_DecorationSet>()!;
         var decoration = place.GetDecoration();
-        decoration.Show(characterID, look?.PartIDs ?? [], look?.BalloonIDs, petID, look?.GetColorIndex());
-        // Hide the small base, because the hero stands on the island.
+        decoration.Show(characterID, look?.PartIDs ?? [], petId: petID, teamColor: look?.GetColorIndex());
+        // The hero stands on the island without the small base, and without the bubble, which would hide the ball there.
+        decoration.RemoveBalloons();
         place.ActiveBasicFoothold.Value = false;
         decoration.GetCharacter()?.AddItem(JOVMeshCreator.Instance.CreateItemResource(GameStageMMLobby.GetCharacterWeaponModelID(characterID)));
         decoration.SetMeshAnimationPreset(JOVMeshCharacter.EAnimationPreset.kLobby, JOVMeshCharacter.EAnimationPreset.kEmotion);
