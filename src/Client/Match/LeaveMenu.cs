@@ -127,6 +127,8 @@ public sealed class LeaveMenu : IDisposable
             return;
         }
         _menu!.IsAsking.Value = false;
+        // The button for the next pause is below.
+        KivUIs.Instance.GetSlotFromAllBones(UISlotType.kInGame_LeavePopup)!.LetTouchesThrough();
         _menu.Countdown.Value = $"{Math.Ceiling(left)}";
     }
 

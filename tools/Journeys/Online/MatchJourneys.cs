@@ -131,6 +131,9 @@ internal static class MatchJourneys
         game.Run(0.5f);
         game.Shot("one countdown");
         game.Check(Fade.GetAlphaOf(game.Find("StartShowHolder/Count").Object) == 0, "the start of the match hides behind the countdown");
+        game.Click("Menu");
+        game.See("INGAMEUI:WORD_GO_ON");
+        game.Key(Key.Return);
         game.Run(4.5f);
         var (signs, losses) = (0, 0);
         game.Stepping += () => signs += ServedMatch.Shown is { Presentation.Info.LineSilentActive.Value: true } ? 1 : 0;
