@@ -53,7 +53,8 @@ static class AddOnIcons
 
     static (int Type, SKPath Sign, SKPath? Note)[] All =>
     [
-        (101, Pistol, null), (102, Quick, null), (103, Burst, null), (104, Flipper, null), (105, Pistol, Down), (106, Pistol, Up), (107, Pistol, Flipper),
+        (101, Pistol, null), (102, Quick, null), (103, Burst, null), (104, Flipper, null),
+        (105, Pistol, Arrows((-8, 0, 90), (8, 0, -90))), (106, Pistol, Arrows((-8, 0, -90), (8, 0, 90))), (107, Pistol, Flipper),
         (108, Pistol, Plus), (109, Quick, Plus), (110, Pistol, Claw), (111, Pistol, Ring), (112, Pistol, Paw), (113, Pistol, Wing), (114, Pistol, Three),
         (115, Pistol, Flag), (116, Quick, Flag), (117, Flipper, Flag), (118, Flipper, Pistol),
         (201, Heart, Up), (202, Heart, null), (203, Straw, null), (204, Plus, Up), (205, Pistol, Cracked), (206, Quick, Cracked), (207, Wind, Cracked),
