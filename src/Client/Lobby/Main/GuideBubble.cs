@@ -1,12 +1,14 @@
 using System.Collections;
 using Kiv.Client.Chat;
 using Kiv.Client.Events;
+using Kiv.Client.Growth;
 using Kiv.Client.Launch;
 using Kiv.Client.Tutorials;
 using Kiv.Client.Widgets;
 using Kiv.Engine.Drawing;
 using Kiv.Tables.Config;
 using Kiv.Tables.Economy;
+using Kiv.Tables.Economy.Growth;
 using Kiv.Tables.Guides;
 
 namespace Kiv.Client.Lobby;
@@ -67,12 +69,17 @@ internal static class GuideBubble
     }
 
     private static (string Text, int Feature) Tip() => GrowthGuideTipsTable.Get().GetTip(static tip =>
-        (tip.UnlockContentID == 0 || ((EUnlockIdForContents)tip.UnlockContentID).IsUnlock()) && !HasFollowed(tip.TipText));
+        (tip.UnlockContentID == 0 || ((EUnlockIdForContents)tip.UnlockContentID).IsUnlock()) && !IsNeedless(tip.TipText));
 
-    /// <summary>A player who has already made something stronger or joined a club needs no tip that this is possible.</summary>
-    private static bool HasFollowed(string tip) => tip switch
+    /// <summary>
+    /// A player who has already made something stronger or joined a club needs no tip that this is possible, and a player who has no pieces
+    /// to recycle can't follow the one about dust.
+    /// </summary>
+    private static bool IsNeedless(string tip) => tip switch
     {
         "TIP:MSG_GROW_02" => DataManager.Inventory.CustomData.CharacterPieceInfoMap.Value.Values.Any(static own => own.CharacterGrade > 1),
+        "TIP:MSG_GROW_03" => !DataManager.Inventory.CustomData.CharacterPieceInfoMap.Value.Values.Any(static own => GrowthScreen.OffersGrinding(
+            GrowthPlan.OfCharacterPiece(own.ItemId)?.SpareFrom(own.CharacterGrade, own.Count), own.Count, own.CharacterGrade > 0)),
         "TIP:MSG_GROW_04" => DataManager.Inventory.CustomData.SkillPieceInfoMap.Value.Values.Any(static own => own.SkillLevel > 1),
         "TIP:MSG_GROW_11" => DataManager.User.ServerData.ClubName.Value != "",
         _ => false,
