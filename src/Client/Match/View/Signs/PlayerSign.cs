@@ -257,8 +257,9 @@ public sealed class PlayerSign(MatchView view, PlayerView shown, PlayerSprites s
         }
         if (!shown.IsTrapped)
             return at;
+        // In the top row of the picture the mark is on the bubble, not on the frame or the clock.
         if (!isCovered)
-            sprites.DrawTouchMark(painter, at, IsFriend, view);
+            sprites.DrawTouchMark(painter, at with { Y = MathF.Min(at.Y, view.Camera.FreeTopAt(at.X) - TouchMarkHeight) }, IsFriend, view);
         return at + new Vector2(0, TouchMarkHeight);
     }
 
