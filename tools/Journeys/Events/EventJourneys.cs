@@ -94,10 +94,13 @@ internal static class EventJourneys
         game.Run(3);
         game.Shot("button");
         game.Check(!game.IsShown("LOBBY:MSG_LEVEL_GIFTS"), "one kind of gift at a time");
+        game.Hands = Hands.Keys;
         game.Click("Lobby/DayGift");
         ClaimDay(game);
         game.Run(1);
         game.Check(!game.IsShown("Lobby/DayGift"), "there is one gift a day");
+        // Another button stands there now, and the next Enter starts no match.
+        game.Equal("ComingUp", game.Focused?.Object.Name);
     }
 
     [Journey("Events")]

@@ -22,7 +22,7 @@ internal sealed class FocusMemory
             _marks.RemoveRange(over, _marks.Count - over);
         if (_marks.Count == MostMarks)
             _marks.RemoveAt(0);
-        _marks.Add(new Mark(stop.Object, stop.Area.Center, FindPage(stops)));
+        _marks.Add(new Mark(stop.Object, stop.Area.Center, FindPage(stops)) { WasDefault = stop.Control is { IsDefault: true } });
     }
 
     /// <summary>Returns the screen or popup that is open, without the bar. Controls that only arrows reach don't count.</summary>
@@ -47,6 +47,9 @@ internal sealed class FocusMemory
             .ToLookup(static stop => FocusStop.GetScreen(stop.Object));
         if (_marks.FindLast(mark => mark.IsGone && mark.Screen != null && byScreen.Contains(mark.Screen)) is not { } gone)
             return null;
+        // Another button may have taken its place, such as "Unlock" after "Lock".
+        if (!gone.WasDefault && stops.Find(stop => !stop.IsDisabled && gone.IsIn(stop) && gone.IsBeside(stop.Object)) is { } successor)
+            return successor;
         var left = byScreen[gone.Screen];
         // After sending a text, the player may want to write another one.
         return left.FirstOrDefault(stop => stop.Control is InputField { Text: "" } && gone.IsBeside(stop.Object))
@@ -99,6 +102,7 @@ internal sealed class FocusMemory
         /// <summary>The path of the screen that was open.</summary>
         public string Page { get; } = GetPath(page);
 
+        public bool WasDefault { get; init; }
         public Canvas? Screen => _screen.Target as Canvas;
         public bool IsShown => _target.Target is SceneObject { IsActive: true } target && target.IsAlive();
         public bool IsGone => !IsShown || ((SceneObject)_target.Target!).Get<Selectable>() is { Interactable: false };
