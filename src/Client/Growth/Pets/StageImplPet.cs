@@ -63,8 +63,8 @@ public sealed class StageImplPet() : GrowthScreen(UISlotType.kPet_MainUI)
             (_mesh, SelectedPetId) = (null, 0);
         });
         var wanted = (context as LobbyRequest)?.Args as PetCommandArgs;
-        OnSelectPet(wanted is { PetId: > 0 and var id } ? id
-            : Pets.CustomData.EquipedPetId.Value ?? new[] { PetIds.Find(Pets.CanLevelUp), PetIn(Gift), PetIds[0] }.First(static pet => pet != 0));
+        int[] first = [PetIds.Find(Pets.CanLevelUp), PetIds.Find(Pets.HasPet), PetIn(Gift), PetIds[0]];
+        OnSelectPet(wanted is { PetId: > 0 and var id } ? id : Pets.CustomData.EquipedPetId.Value ?? first.First(static pet => pet != 0));
         RunWhileOpen(SettleOpenBusiness(wanted is { IsOpeningWithPurchasePetFoodPopup: true }));
     }
 
