@@ -38,6 +38,9 @@ public sealed record HudToken(MatchView View, ProxyData_InGameInfo Info)
     /// <summary>Whether the user has escaped from the hunters, and so has won already and only watches.</summary>
     public bool HasEscaped { get; set; }
 
+    /// <summary>Whether a window asks the user, who is out, what to do. It covers the line that names the watched player.</summary>
+    public bool AsksToWatch { get; set; }
+
     /// <summary>The player from whose point of view the match is shown.</summary>
     public Player? Watched => View.Focus ?? Core.GetMyPlayerOrFirstPlayer();
 

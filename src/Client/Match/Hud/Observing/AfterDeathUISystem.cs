@@ -55,7 +55,7 @@ public abstract class AfterDeathUISystem : GameUISystem
             return;
         Model.Message.Value = I18N.Get(message);
         Model.SpectateLabel.Value = I18N.Get(watch);
-        Model.Shown.Value = true;
+        Model.Shown.Value = Token.AsksToWatch = true;
         _openFor = 0;
         Observer?.OnDeadWindowOpen();
     }
@@ -64,7 +64,7 @@ public abstract class AfterDeathUISystem : GameUISystem
     {
         if (Model.Shown)
             EventSystem.Current?.UsesKeys = false;
-        Model.Shown.Value = false;
+        Model.Shown.Value = Token.AsksToWatch = false;
     }
 }
 

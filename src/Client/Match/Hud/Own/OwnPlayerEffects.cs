@@ -56,7 +56,7 @@ public sealed class OwnPlayerEffects(HudToken token)
         var watched = player is { State: Player.PlayerDeadState } && token.Watched != player ? token.Watched : null;
         // The speech of a lesson would cover the hint, except for its lower edge.
         Info.HintActive.Value = _isTrapped && KivUIs.Instance.GetSlotStatus(UISlotType.kGuide_SpeechUI) == UISlotStatus.kUnloaded;
-        Info.OutActive.Value = watched != null;
+        Info.OutActive.Value = watched != null && !token.AsksToWatch;
         if (watched != null)
         {
             Info.Hint.Value = token.HasEscaped ? I18N.Get("WATCH:MSG_ESCAPED") : I18N.Format("INGAMEUI:MSG_OUT", token.GetName(watched));
