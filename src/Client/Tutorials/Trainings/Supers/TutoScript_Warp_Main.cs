@@ -69,7 +69,8 @@ internal sealed class TutoScript_Warp_Main : SuperSkillTraining
     private IEnumerator OpenWhirlpool(StCellCoord cell)
     {
         const string Task = "TRAINING:MSG_WARP_COMMON_1";
-        yield return Ask(Task, Charged(Casts(Me, WarpMachine), WarpMachine, cell, 0.4f, Task));
+        using (GameCon.SummonSpot(cell))
+            yield return Ask(Task, Charged(Casts(Me, WarpMachine), WarpMachine, cell, 0.4f, Task));
         yield return Seconds(1);
     }
 
