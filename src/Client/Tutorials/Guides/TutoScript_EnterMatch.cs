@@ -32,7 +32,7 @@ internal sealed class TutoScript_EnterMatch_Entry : GuideScript
             _goesOwnWay = true;
             UICon.RemoveTargetButtons();
         });
-        yield return UICon.Prompt("GUIDE:MSG_NARATION_01", ChooseMatch());
+        yield return UICon.Prompt("GUIDE:MSG_NARATION_01", ChooseMatch(), shift: -115);
         DataManager.User.CustomData.IsTutorialEnterMatchStarted.Value = true;
         // Otherwise friends would see that the player is in a tutorial until the first match is over.
         Manager.ReportTutorialForceQuitted(TutorialType, isTraining: false);

@@ -22,7 +22,7 @@ internal sealed class TutoScript_GuideGainSkill_Lobby : GuideScript
         UICon.UnblockTouch();
         if (Lobby.GetStageImpl<StageImplDetailedSkill>() is not { IsVisible: true })
         {
-            yield return UICon.Prompt("GUIDE:MSG_SKILL_GET_01", UICon.Click("Button_Skill"));
+            yield return UICon.Prompt("GUIDE:MSG_SKILL_GET_01", UICon.Click("Button_Skill"), shift: -115);
         }
         yield return Speak("GUIDE:MSG_SKILL_GET_02");
         yield return UICon.Prompt("GUIDE:MSG_SKILL_GET_03", ClickRow("SuperSkillScrollView", Shockwave));

@@ -23,7 +23,7 @@ internal sealed class TutoScript_GuideLevelGuide : GuideScript
 
     private IEnumerator Guide()
     {
-        yield return UICon.Prompt("GUIDE:MSG_GROWTH_CENTER_01", UICon.Click("ButtonLevelGuide", new() { AllowOriginalLogic = false }));
+        yield return UICon.Prompt("GUIDE:MSG_GROWTH_CENTER_01", UICon.Click("ButtonLevelGuide", new() { AllowOriginalLogic = false }), shift: 100);
         Lobby.ExecuteLobbyCommand(ELobbyCommandType.kOpenLevelGuide, new LevelGuideCommandArgs(TargetLevel));
         yield return Speak("GUIDE:MSG_GROWTH_CENTER_02");
         Track("A11. Guide_GuideCenter");
