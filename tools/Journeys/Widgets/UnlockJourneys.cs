@@ -104,7 +104,10 @@ internal static class UnlockJourneys
         StageImplEncyclopedia.OpenEncyclopedia(StageImplEncyclopedia.EPage.kNone);
         game.Click("HELP:FIELD_ITEMS");
         game.See("HELP:FIELD_ITEMS_1");
+        game.Key(Key.Right);
         game.ShotAtRest("help on items");
+        game.Check(game.Focused?.Object.FindAll<ScrollRect>() is [var list] && !list.Object.FindAll<Canvas>().Exists(static front => front.Enabled),
+            "no entry covers the ring around the list");
         game.Wheel("ContentList", 20);
         game.Run(1);
         var entries = game.Find("ContentList").Object.Find<ScrollRect>()!;

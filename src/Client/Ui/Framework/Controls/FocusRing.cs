@@ -100,6 +100,9 @@ public sealed class FocusRing : Component, ILateUpdate
 
     private void RaiseMarks(SceneObject at, Rect control)
     {
+        // The rows of a list stick out of it too, but they are no signs.
+        if (at.Get<ScrollRect>() != null)
+            return;
         foreach (var child in at.Children)
         {
             if (child.Get<UiRect>()?.GetWorldArea() is not { } area || child.Get<Canvas>() is { Enabled: true })
