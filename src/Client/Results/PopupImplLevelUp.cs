@@ -10,8 +10,8 @@ namespace Kiv.Client.Results;
 /// <summary>Celebrates a new level, and lists the features that it unlocks.</summary>
 public sealed class PopupImplLevelUp() : PopupImpl(UISlotType.kScoreResult_LevelUp)
 {
-    /// <summary>Nobody reads a longer list. The level guide names the other features, too.</summary>
-    private const int MostFeatures = 2;
+    /// <summary>There is room for this many features. A longer list scrolls.</summary>
+    private const int VisibleFeatures = 3;
 
     private bool _isConfirmed;
 
@@ -47,7 +47,7 @@ public sealed class PopupImplLevelUp() : PopupImpl(UISlotType.kScoreResult_Level
         }
         var rows = ShowsUnlockedFeatures ? Unlock(prevLevel, curLevel) : [];
         view.HasUnlockedFeatures.Value = rows.Count > 0;
-        view.Features.SetPreferredHeight(66 + 92 * rows.Count);
+        view.Features.SetPreferredHeight(66 + 92 * Math.Min(rows.Count, VisibleFeatures));
         yield return WaitWhileOpen(PanelImplResult.UnreadSeconds);
         if (AlreadyUnloaded)
             yield break;
@@ -63,7 +63,7 @@ public sealed class PopupImplLevelUp() : PopupImpl(UISlotType.kScoreResult_Level
         yield return Wait.Until(() => AlreadyUnloaded || _isConfirmed);
     }
 
-    /// <summary>Marks the new skills as new, and stores the feature that the lobby will announce. Returns the most useful rows.</summary>
+    /// <summary>Marks the new skills as new, and stores the feature that the lobby will announce. Returns the rows, with the most useful first.</summary>
     private static List<JOVScrollItemData> Unlock(int prevLevel, int curLevel)
     {
         var table = DataTableWrapper.Unlocks;
@@ -74,7 +74,7 @@ public sealed class PopupImplLevelUp() : PopupImpl(UISlotType.kScoreResult_Level
         var rows = opened.Where(static content => content.UnlockNotify).Select(UnlockedFeatureScrollItemData.Of).ToList();
         DataManager.Inventory.OnUnlockedSkills(
             rows.Where(static row => row.CategoryType == ContentsUnlockTable.EContentType.kSkill).Select(static row => row.DataId));
-        return [.. rows.OrderBy(static row => row.VisualPriority).Take(MostFeatures)];
+        return [.. rows.OrderBy(static row => row.VisualPriority)];
     }
 
     private Wait WaitWhileOpen(float seconds)
