@@ -92,7 +92,7 @@ internal static class ItemShopJourneys
         game.OpenShop("Costume");
         var gems = game.Holds(EMoneyType.kDiamond);
         var card = game.Card("GoodsPageList", row => row.SalePriceType == (int)EMoneyType.kDiamond && row.SalePrice1 > gems);
-        var price = card.Goods().SalePrice1;
+        var (goods, price) = (card.Goods(), card.Goods().SalePrice1);
         card.Click();
         game.See(kShop_PurchasePopup);
         game.ShotAtRest("too dear");
@@ -103,6 +103,14 @@ internal static class ItemShopJourneys
         game.Click("OkCancelMessageBox/Cancel");
         game.Run(0.6f);
         game.Check(game.IsShown(kShop_PurchasePopup), "the player can still choose less");
+        game.Click("PurchasePopup/Buy");
+        game.See("SHOP:WORD_GET_MORE");
+        game.Key(Key.Return);
+        game.See("Gifts left:");
+        game.Key(Key.Escape);
+        game.Run(0.6f);
+        game.ShotAtRest("back at the goods");
+        game.Card("GoodsPageList", row => row.ID == goods.ID).Click();
         game.Click("PurchasePopup/Buy");
         game.See("SHOP:WORD_GET_MORE");
         game.Key(Key.Return);

@@ -76,4 +76,7 @@ public sealed record StOpenShopData(EShopMode ShopMode = default, ShopTableEnums
     public bool CenterFocusing { get; init; }
     public float ScrollerOffsetRatio { get; init; }
     public BaseShopCommand? Command { get; init; }
+
+    /// <summary>Whether the player comes from goods in the shop, to which the back button leads again.</summary>
+    public bool LeadsBackToGoods { get; init; }
 }

@@ -103,7 +103,8 @@ public abstract class PopupImplBaseShop : PopupImpl<AllowBackBtn>
         {
             if (IsOpen)
                 Hide();
-            GameStageLobby.Instance.Shops.OpenMoneyShop(money);
+            var lobby = GameStageLobby.Instance;
+            lobby.Shops.OpenMoneyShop(money, lobby.GetStageImpl<StageImplShop>()?.Remember(GoodsItemsInfo?.ItemInfo.ItemData?.ContentsItemId ?? 0) == true);
         }
     }
 

@@ -56,7 +56,7 @@ public abstract class ShopPanelImplBase(StageImplShop shop, ProxyData_Shop view)
         SettingCharacterFilterUI();
         var wanted = ShopPage.ConvertToShopCategory(data.Category);
         SetCategory(Tabs.Contains(wanted) ? wanted : Tabs[0], data.SubCategory);
-        if (data.ItemID > 0 && ShownList.Value!.FindIndex(row => row.ContentsItemId == data.ItemID) is >= 0 and var index)
+        if (data.ItemID > 0 && ShownList.Value?.FindIndex(row => row.ContentsItemId == data.ItemID) is >= 0 and var index)
             ShownList.JumpDataIndex(index, data.CenterFocusing, data.ScrollerOffsetRatio);
     }
 
