@@ -1,4 +1,6 @@
 using Kiv.Simulation.Board;
+using Kiv.Simulation.Events;
+using Kiv.Simulation.Skills;
 using Kiv.Simulation.World;
 using Kiv.Tables.Characters;
 using Kiv.Tables.Economy;
@@ -521,6 +523,28 @@ public sealed class PayTests : ServerTest
                 World.Run(1);
             return ann.Take<SCMatchResult>().results.FindAll(entry => entry.nickname != "");
         }
+    }
+
+    [Fact]
+    public void In_tag_a_runner_whom_a_skill_turned_into_a_bomb_is_no_hunter()
+    {
+        const int flyingBomb = 1005012;
+        var ann = World.AddPlayer("Ann");
+        var order = Start(World.AddPlayer("Bob"), (int)GameMode.GM_21_ZOMBIE).Order;
+        List<MatchSeat> seats = [.. order.Seats.Select(seat => seat.IsBot ? seat : seat with { OpenId = ann.OpenId })];
+        World.Server.Run(call => Matches.Start(call, order with { Seats = seats, Duration = 6 }));
+        ann.Send(new CSMatchLoadingComplete { progress = 100 });
+        while (Matches.JudgeOf(World.Server, ann.OpenId)!.Core.PlayTime < 1)
+            World.Run(0.1f);
+        var core = Matches.JudgeOf(World.Server, ann.OpenId)!.Core;
+        foreach (var player in core.Players)
+            core.Events.SendEvent(new EffectOfSkillEventData(player.UID, flyingBomb, 1, player.TargetCoord, ScopeAreaData.EmptyAreaData));
+        while (Matches.JudgeOf(World.Server, ann.OpenId) != null)
+            World.Run(1);
+        var end = ann.Take<SCMatchResult>();
+        Assert.Equal(1, end.winning_team);
+        Assert.All(end.results.FindAll(static entry => entry.nickname != ""), static entry =>
+            Assert.Equal(entry.team == 1, entry.result == MatchResultType.MRT_WIN));
     }
 
     [Theory]

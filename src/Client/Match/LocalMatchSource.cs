@@ -1,3 +1,4 @@
+using Kiv.Simulation.Buffs;
 using Kiv.Simulation.Events;
 using Kiv.Simulation.Referee;
 using Kiv.Simulation.World;
@@ -23,6 +24,11 @@ public sealed class LocalMatchSource : IMatchSource
     {
         _match = match;
         Core.Events.RegisterEventCallback<PlayerDeathEventData>(death => _decider = death.IsFinaleDeathEvent ? death.DeadPlayer.UID : null);
+        Core.Events.RegisterEventCallback<PlayerTurnedIntoPolymorphEventData>(turned =>
+        {
+            if (turned.PolymorphType == (int)PolymorphBuffTask.EPolymorphType.kZombie)
+                _hunters.Add(turned.TargetPlayer.UID);
+        });
     }
 
     public GameCore Core => _match.Core;
@@ -34,8 +40,6 @@ public sealed class LocalMatchSource : IMatchSource
     {
         if (!_hasStarted || End != null)
             return;
-        if (Core.ScoringMatchType == ScoringMatchType.SMT_ZOMBIE)
-            _hunters.UnionWith(Core.Players.Where(static player => player.HasZombiePolymorphBuff).Select(static player => player.UID));
         _match.Update(MathF.Min(delta, LongestTick));
         if (_match.IsOver)
             End = Conclude(_match.Ranks);

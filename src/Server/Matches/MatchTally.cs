@@ -1,4 +1,5 @@
 using Kiv.Simulation.Board;
+using Kiv.Simulation.Buffs;
 using Kiv.Simulation.Events;
 using Kiv.Simulation.Players;
 using Kiv.Simulation.Referee;
@@ -34,7 +35,12 @@ internal sealed class MatchTally
         match.Core.Events.RegisterEventCallback<CastedSkillEventData>(NoteSkills);
         match.Core.Events.RegisterEventCallback<ScoreInfoEventData>(_scores.Add);
         match.Core.Events.RegisterEventCallback<PlayerDeathEventData>(NoteDeath);
-        match.Core.Events.RegisterEventCallback<PlayerTurnedIntoPolymorphEventData>(turned => _hunters.TryAdd(turned.TargetPlayer, match.Core.PlayTime));
+        match.Core.Events.RegisterEventCallback<PlayerTurnedIntoPolymorphEventData>(turned =>
+        {
+            // A skill can give a runner another form.
+            if (turned.PolymorphType == (int)PolymorphBuffTask.EPolymorphType.kZombie)
+                _hunters.TryAdd(turned.TargetPlayer, match.Core.PlayTime);
+        });
         match.Core.Events.RegisterEventCallback<ResPlayerTakeItemEventData>(NoteCoins);
     }
 
