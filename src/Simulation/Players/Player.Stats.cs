@@ -69,6 +69,10 @@ public sealed partial class Player
 
     public bool IsBubbleFixedToMin => IsFixed(EBuffType.kFixBubbleMinOrMax, toMaximum: false);
 
+    /// <summary>Whether a buff of this type holds the level.</summary>
+    public bool IsFixed(EBuffType type, bool toMaximum) =>
+        TryGetAbnormalityParams(type, out var parameters) && parameters[0] == (toMaximum ? 1 : 0);
+
     public void BubbleDeployed() => _bubble.UsedCount++;
 
     public void BubbleDone() => _bubble.UsedCount--;
@@ -120,7 +124,4 @@ public sealed partial class Player
         _power.NeedCalcStat = true;
         _bubble.NeedCalcStat = true;
     }
-
-    private bool IsFixed(EBuffType type, bool toMaximum) =>
-        TryGetAbnormalityParams(type, out var parameters) && parameters[0] == (toMaximum ? 1 : 0);
 }

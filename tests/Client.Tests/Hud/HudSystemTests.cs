@@ -464,11 +464,14 @@ public class HudSystemTests
     }
 
     [Fact]
-    public void The_star_fills_all_levels_while_it_lasts()
+    public void The_star_fills_all_levels_but_a_return_does_not()
     {
         using var match = new ShownMatch("--mode 2205");
         var (me, model) = (match.Core.MyPlayer!, new ProxyData_IngameStatsView());
         using var stats = new PlayerStatsView(model, () => me, match.Picture);
+        me.ApplySpawnBuffs(match.Core.CurrentTimestamp + 500);
+        stats.Update();
+        Assert.DoesNotContain(model.Stats, static stat => stat.IsMax);
         match.Core.InjectItem(3016, me.TargetCoord);
         match.Run(1);
         stats.Update();

@@ -24,9 +24,10 @@ public sealed class PlayerStatsView(ProxyData_IngameStatsView model, Func<Player
             return;
         ShowPortrait(player);
         ShowIcons(player);
-        ShowStat(ProxyData_IngameStatsView.EStatType.kBubbleCount, player.IsBubbleFixedToMax ? int.MaxValue : player.BubbleStatLevel, player.MaxBubbleLevel);
-        ShowStat(ProxyData_IngameStatsView.EStatType.kBubblePower, player.IsPowerFixedToMax ? int.MaxValue : player.PowerStatLevel, player.MaxPowerLevel);
-        ShowStat(ProxyData_IngameStatsView.EStatType.kSpeed, player.IsSpeedFixedToMax ? int.MaxValue : player.SpeedStatLevel, player.MaxSpeedLevel);
+        // A player who comes back has all levels for a few seconds, too. The rows don't show these, because nothing would explain why they fall.
+        ShowStat(ProxyData_IngameStatsView.EStatType.kBubbleCount, player.IsFixed(EBuffType.kFixBubbleMinOrMax, toMaximum: true) ? int.MaxValue : player.BubbleStatLevel, player.MaxBubbleLevel);
+        ShowStat(ProxyData_IngameStatsView.EStatType.kBubblePower, player.IsFixed(EBuffType.kFixPowerMinOrMax, toMaximum: true) ? int.MaxValue : player.PowerStatLevel, player.MaxPowerLevel);
+        ShowStat(ProxyData_IngameStatsView.EStatType.kSpeed, player.IsFixed(EBuffType.kFixSpeedMinOrMax, toMaximum: true) ? int.MaxValue : player.SpeedStatLevel, player.MaxSpeedLevel);
         ShowAbility(0, player.CanKick, player);
         ShowAbility(1, player.CanThrow, player);
         ShowBadEffects(player);
