@@ -254,6 +254,9 @@ public class RunTests
         room.Play(0.1f, new(default, Item2: true)).Play(1.5f);
         Assert.Equal([200], room.DamageTo(dummy));
         Assert.Equal((EGameItemType.kTurret, EGameItemType.kNone), (room.Hero.GameItem1, room.Hero.GameItem2));
+        dummy.Remove();
+        room.Play(0.1f).Play(0.1f, new(default, Item1: true));
+        Assert.Equal(EGameItemType.kTurret, room.Hero.GameItem1);
     }
 
     [Fact]

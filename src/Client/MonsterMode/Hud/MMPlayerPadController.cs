@@ -79,6 +79,7 @@ public sealed class MMPlayerPadController : IDisposable
         }
         if (hero.Skill is { } skill)
             ShowSkill(skill);
+        _view.ItemsDark.Value = hero.GameLevel.IsCalm;
         ShowItem(0, hero.GameItem1);
         ShowItem(1, hero.GameItem2);
     }

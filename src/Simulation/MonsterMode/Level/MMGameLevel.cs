@@ -47,6 +47,9 @@ public sealed partial class MMGameLevel
     /// <summary>All monsters, also those that are trapped or dying.</summary>
     public IReadOnlyList<MMMonster> Monsters => _monsters;
 
+    /// <summary>Whether all monsters are beaten.</summary>
+    public bool IsCalm => _monsters.TrueForAll(static monster => monster.IsDead);
+
     public int Tick { get; private set; }
 
     /// <summary>Seconds since the stage began.</summary>

@@ -126,9 +126,12 @@ public sealed partial class MMPlayer
             SetDefaultAnimation(EMMAnimation.kStand);
     }
 
+    /// <summary>Uses the item. If all monsters are beaten, the item would do nothing, so the hero keeps it for the next room.</summary>
     /// <returns>What is left in the slot afterwards.</returns>
     private EGameItemType Fire(EGameItemType item)
     {
+        if (GameLevel.IsCalm)
+            return item;
         if (item == EGameItemType.kHaeil)
             MMPlayerSkill.CreateFromTable(WaveSkillID)?.Use(this);
         else if (item == EGameItemType.kTurret)
