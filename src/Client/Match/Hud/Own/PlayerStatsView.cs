@@ -2,6 +2,7 @@ using Kiv.Engine.Drawing;
 using Kiv.Simulation.Board;
 using Kiv.Simulation.Players;
 using Kiv.Tables.Skills;
+using static Kiv.Client.Match.ProxyData_IngameStatsView;
 
 namespace Kiv.Client.Match;
 
@@ -25,9 +26,9 @@ public sealed class PlayerStatsView(ProxyData_IngameStatsView model, Func<Player
         ShowPortrait(player);
         ShowIcons(player);
         // A player who comes back has all levels for a few seconds, too. The rows don't show these, because nothing would explain why they fall.
-        ShowStat(ProxyData_IngameStatsView.EStatType.kBubbleCount, player.IsFixed(EBuffType.kFixBubbleMinOrMax, toMaximum: true) ? int.MaxValue : player.BubbleStatLevel, player.MaxBubbleLevel);
-        ShowStat(ProxyData_IngameStatsView.EStatType.kBubblePower, player.IsFixed(EBuffType.kFixPowerMinOrMax, toMaximum: true) ? int.MaxValue : player.PowerStatLevel, player.MaxPowerLevel);
-        ShowStat(ProxyData_IngameStatsView.EStatType.kSpeed, player.IsFixed(EBuffType.kFixSpeedMinOrMax, toMaximum: true) ? int.MaxValue : player.SpeedStatLevel, player.MaxSpeedLevel);
+        ShowStat(EStatType.kBubbleCount, player.BubbleStatLevel, player.MaxBubbleLevel, player.IsFixed(EBuffType.kFixBubbleMinOrMax, toMaximum: true));
+        ShowStat(EStatType.kBubblePower, player.PowerStatLevel, player.MaxPowerLevel, player.IsFixed(EBuffType.kFixPowerMinOrMax, toMaximum: true));
+        ShowStat(EStatType.kSpeed, player.SpeedStatLevel, player.MaxSpeedLevel, player.IsFixed(EBuffType.kFixSpeedMinOrMax, toMaximum: true));
         ShowAbility(0, player.CanKick, player);
         ShowAbility(1, player.CanThrow, player);
         ShowBadEffects(player);
@@ -108,9 +109,9 @@ public sealed class PlayerStatsView(ProxyData_IngameStatsView model, Func<Player
         }
     }
 
-    private void ShowStat(ProxyData_IngameStatsView.EStatType type, int level, int highest)
+    private void ShowStat(EStatType type, int level, int highest, bool isFull)
     {
-        level = Math.Min(level, highest);
+        level = isFull ? highest : Math.Min(level, highest);
         ref var shown = ref _shown[(int)type];
         if (shown == (level, highest))
             return;
