@@ -81,7 +81,8 @@ internal static class ResultJourneys
     private static void Sees_the_results_of_other_modes(Driver game)
     {
         ServedMatch.LogIn(game);
-        foreach (var mode in (GameMode[])[GM_21_STANDARD_2V2, GM_21_BOUNTY_3V3, GM_21_INDIV_SURVIVAL_16, GM_21_INDIV_EAT_DUMPLING, GM_21_ZOMBIE])
+        foreach (var mode in (GameMode[])
+            [GM_21_STANDARD_2V2, GM_21_BOUNTY_3V3, GM_SCORING_TEAM, GM_21_INDIV_SURVIVAL_16, GM_21_INDIV_EAT_DUMPLING, GM_21_ZOMBIE])
         {
             var hasTeams = mode.TeamCount() == 2;
             Play(game, mode, popped: []);
