@@ -116,6 +116,24 @@ public sealed class RoomTests : ServerTest
     }
 
     [Fact]
+    public void A_person_can_have_the_name_of_a_computer_player_and_then_meets_no_namesake()
+    {
+        var (sunny, ann, neighbour) = (World.AddPlayer("sunny", static account => account.AtLevel(5)), World.AddPlayer("Ann"), $"{ComputerAccount.Prefix}05");
+        Assert.Equal("Sunny2", With(sunny, account => new Account(account.Call, neighbour).Profile.Nickname));
+        Enter(sunny, Custom);
+        for (var tries = 0; tries < 40; tries++)
+        {
+            sunny.Succeed<SCMatchAddAi>(new CSMatchAddAi());
+            var bot = sunny.Take<SCMatchRoomSlotJoined>().user;
+            Assert.NotEqual("BOT:NAME_SUNNY", bot.nickname);
+            sunny.Succeed<SCMatchKickUser>(new CSMatchKickUser { slot = bot.uid });
+        }
+        Enter(ann, Custom);
+        ann.Succeed<SCMatchInvite>(new CSMatchInvite { invitee_id = neighbour });
+        Assert.Equal("Sunny2", ann.Take<SCMatchRoomSlotJoined>().user.nickname);
+    }
+
+    [Fact]
     public void A_newcomers_first_rivals_in_survival_have_low_levels_and_the_good_ones_have_the_highest()
     {
         const int gentlest = 901;

@@ -4,6 +4,7 @@ using Kiv.Tables.Economy;
 using Kiv.Tables.Economy.Growth;
 using Kiv.Tables.Match;
 using Kiv.Tables.Skills;
+using Kiv.Tables.Texts;
 using static Kiv.Tables.Items.ItemTableEnums.ItemType3;
 
 namespace Kiv.Server;
@@ -136,12 +137,13 @@ internal static class Bots
             accounts.TrueForAll(account => account.Get<MatchRecords>().CountMatches(isSuch) < FirstMatchesAlone);
     }
 
-    /// <summary>Adds a computer player on the first free slot, with a name that isn't used in this room.</summary>
+    /// <summary>Adds a computer player on the first free slot, with a name that nobody in this room has.</summary>
     /// <param name="difficulty">Without a difficulty, the computer player is about as good as people of this level.</param>
     /// <param name="characterId">0 for any character.</param>
     public static Seat Add(Call call, Room room, CustomAiMode difficulty, int playerLevel, int characterId = 0)
     {
-        var free = AIFakeUserAsiaTable.Get()!.Rows.Where(row => room.Seats.TrueForAll(seat => seat.Bot?.nickname != row.Nickname)).ToList();
+        var profiles = room.People.Select(person => new Account(call, person.OpenId).Profile).ToList();
+        var free = AIFakeUserAsiaTable.Get()!.Rows.Where(row => room.Seats.TrueForAll(seat => seat.Bot?.nickname != row.Nickname) && !IsNamesake(row)).ToList();
         // All players of a team wear the same colour. People can tell which figure is theirs because computer players avoid their characters.
         var taken = CharactersOf(call, room.People.Select(static seat => seat.OpenId));
         // A name always belongs to the same character, so that people recognise these players. Neighbours have the level of their accounts, and all others
@@ -187,6 +189,10 @@ internal static class Bots
         room.Seats.Add(seat);
         return seat;
 
+        // Each person reads the names of computer players in their own language.
+        bool IsNamesake(AIFakeUserAsiaTable.AIFakeUserAsiaData row) => profiles.Select(static reader => I18N.ToClientType(reader.Language)).Distinct()
+            .Any(language => profiles.Exists(person => I18N.Get(row.Nickname, language).Equals(person.Nickname, StringComparison.OrdinalIgnoreCase)));
+
         static string IdOf(AIFakeUserAsiaTable.AIFakeUserAsiaData row) => $"{ComputerAccount.Prefix}room-{row.Index}";
 
         bool IsNear(AIFakeUserAsiaTable.AIFakeUserAsiaData row) => !neighbours.TryGetValue(row.Nickname, out var neighbour)
@@ -210,7 +216,7 @@ internal static class Bots
         seat.Team = team ?? seat.Team;
         seat.IsReady = room.Mode.IsCustomType();
         seat.Bot!.platform_id = neighbour.OpenId;
-        seat.Bot.nickname = Neighbours.NameKeyOf(neighbour);
+        seat.Bot.nickname = Neighbours.NameInMatches(neighbour);
         seat.Bot.user_level = profile.Level;
         return seat;
     }
