@@ -118,6 +118,9 @@ internal static class GroundJourneys
         game.Run(0.5f);
         game.Equal(new Vector2(0.5f, 5.5f), stage.View.Guides.Marks.Single().Place);
         game.Shot("acorn carried");
+        stage.Stand(0, 2, 5);
+        game.Run(0.5f);
+        game.Shot("baskets");
         stage.Stand(0, 1, 5);
         stage.Walk(0, 270);
         game.Until(() => !stage.Player(0).HasFlag, 2, "the acorn in the basket");
