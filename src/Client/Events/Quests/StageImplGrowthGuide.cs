@@ -23,7 +23,7 @@ public sealed class StageImplGrowthGuide() : LobbyPage<ProxyDataGrowthGuide>(UIS
 
     public override void UpdateImpl()
     {
-        View?.ButtonTraining.Enable = Lobby.Matching.State == EMatchingStateType.kSelectMode && !DataManager.Invitations.CustomData.HasParty;
+        View?.ButtonTraining.Enable = !Lobby.Matching.IsUnderWay && !DataManager.Invitations.CustomData.HasParty;
         View?.ActiveRedDotCoins.Value = Lobby.Screens.CountNews(ELobbyScreen.kAttendance) > 0;
         _panel?.Update();
     }

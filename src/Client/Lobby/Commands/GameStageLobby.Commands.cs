@@ -189,7 +189,7 @@ public sealed partial class GameStageLobby
             ELobbyScreen.kTreasureIsland when Party.IsEngaged => "COMMON:MSG_CANNOT_USE_IN_PARTY",
             ELobbyScreen.kTreasureIsland when Matching.IsUnderWay => "COMMON:MSG_CANNOT_WHILE_MATCHING",
             ELobbyScreen.kBingoBook when Party.HasFriend => "COMMON:MSG_CANNOT_USE_IN_PARTY",
-            ELobbyScreen.kBingoBook when Matching.State != EMatchingStateType.kSelectMode => "COMMON:MSG_CANNOT_WHILE_MATCHING",
+            ELobbyScreen.kBingoBook when Matching.IsUnderWay => "COMMON:MSG_CANNOT_WHILE_MATCHING",
             _ => null,
         };
         if (reason != null)
