@@ -53,7 +53,7 @@ internal static class RunJourneys
         game.StartTestRun(1, 4);
         game.Hero.AddAbnormality(new(EAbnormalityType.kInvincible, 60));
         game.Hero.TakeItem(EGameItemType.kTurret);
-        game.Hero.AddExp(1000);
+        game.Hero.AddExp(50);
         game.ShootsNewScreens = false;
         game.See(kMMIngame_LevelUp);
         game.Key(Key.Z);
