@@ -157,7 +157,7 @@ internal static class CornerJourneys
 
         DataManager.User.CustomData.LosingStreakCount.Value = 3;
         ComeBack(game);
-        game.Until(static () => TheLobby.LobbyUI!.ActiveGrowthGuideSpeechBubble, atMost: 3);
+        game.Until(static () => TheLobby.LobbyUI!.HasTip[(int)ELobbyScreen.kPractice], atMost: 3);
         game.Equal(I18N.Get("LOBBY:MSG_TRY_EASY"), TheLobby.LobbyUI!.GrowthGuideTipText.Value);
         game.Run(0.5f);
         game.Shot("a way to easier rivals");

@@ -14,7 +14,7 @@ using Kiv.Tables.Guides;
 namespace Kiv.Client.Lobby;
 
 /// <summary>
-/// The speech bubble that shows open quests, and now and then a tip. It appears below the quests, or above the button that the tip is about.
+/// The speech bubble that shows open quests, and now and then a tip. It appears below the quests, or near the button that the tip is about.
 /// A click on it opens what it speaks of.
 /// </summary>
 internal static class GuideBubble
@@ -56,11 +56,13 @@ internal static class GuideBubble
             // Each round begins with the way to easier rivals if the player keeps losing, or else with the level gifts, which are the best of the
             // first hours. These wait until the player has taken the gift of the day, because its button is called Gifts too.
             if (tipEvery > 0 && index == 0 && DataManager.User.CustomData.LosingStreakCount >= LossesForEasyTip && GameMode.GM_AI_EASY.IsUnlock())
-                yield return ("UI/Mark/computer", I18N.Get("LOBBY:MSG_TRY_EASY"), null, view.TeamMatchButtton.Value);
+                yield return ("UI/Mark/computer", I18N.Get("LOBBY:MSG_TRY_EASY"), ELobbyScreen.kPractice, view.TeamMatchButtton.Value);
             else if (tipEvery > 0 && index == 0 && DataManager.Quest.CustomData.AvailableMainQuestRewardCount > 0 && !view.ActiveDayGiftButton)
                 yield return ("UI/Icon/gift", I18N.Get("LOBBY:MSG_LEVEL_GIFTS"), null, null);
+            // Beside the panel with Practice, the sign of that button shows which one is meant.
             else if (tipEvery > 0 && index % tipEvery == 0 && Tip() is { Text.Length: > 0 } tip)
-                yield return ("UI/Mark/info", tip.Text, PlaceOf((EUnlockIdForContents)tip.Feature),
+                yield return (tip.Feature == (int)EUnlockIdForContents.kTraining ? "UI/Mark/training" : "UI/Mark/info", tip.Text,
+                    PlaceOf((EUnlockIdForContents)tip.Feature),
                     tip.Feature == (int)EUnlockIdForContents.kDailyShop ? view.DailyShopOpen.Value
                         : QuestScreens.Shortcut(DataTableWrapper.Unlocks.GetContentsUnlock(tip.Feature)?.QuickLink ?? ""));
             if (QuestModelHelper.GetQuestProgressLabel(quest) is { } progress)
@@ -85,10 +87,14 @@ internal static class GuideBubble
         _ => false,
     };
 
-    /// <summary>The screen whose button is at the bottom of the lobby and opens with the feature.</summary>
-    private static ELobbyScreen? PlaceOf(EUnlockIdForContents feature) =>
-        Array.Find<ELobbyScreen?>([ELobbyScreen.kCharacter, ELobbyScreen.kSkill, ELobbyScreen.kPet, ELobbyScreen.kCoreLab, ELobbyScreen.kClub],
-            screen => LobbyMenu.Features[screen!.Value] == feature);
+    /// <summary>The screen whose button leads to the feature. Null if that is the button for the quests.</summary>
+    private static ELobbyScreen? PlaceOf(EUnlockIdForContents feature) => feature switch
+    {
+        EUnlockIdForContents.kTraining => ELobbyScreen.kPractice,
+        EUnlockIdForContents.kDailyShop => ELobbyScreen.kDailyShop,
+        _ => Array.Find<ELobbyScreen?>([ELobbyScreen.kCharacter, ELobbyScreen.kSkill, ELobbyScreen.kPet, ELobbyScreen.kCoreLab, ELobbyScreen.kClub],
+            screen => LobbyMenu.Features[screen!.Value] == feature),
+    };
 
     private static IEnumerable<PbQuestEntry> OpenQuests()
     {
