@@ -168,18 +168,17 @@ public class HudSystemTests
     }
 
     [Fact]
-    public void Pops_are_logged_at_once_until_the_lines_are_full()
+    public void A_pop_just_after_a_line_has_gone_is_logged_at_once()
     {
         using var match = new ShownMatch();
         var log = match.Info.KillLogUIHolder.GetProxyData<ProxyData_KillLogUI>()!;
         match.Pop(dead: 2, killer: 0);
         match.Pop(dead: 3, killer: 1);
+        Assert.False(log.Lines[1].Shown.Value);
+        match.Until(() => log.Lines[1].Shown, atMost: 2.1f);
+        match.Until(() => !log.Lines[1].Shown);
         match.Pop(dead: 1, killer: 2);
-        match.Pop(dead: 0, killer: 3);
-        match.Run(0.1f);
-        Assert.True(log.Lines[2].Shown);
         Assert.Equal("Noodle", log.Lines[0].Victim.Name.Value);
-        match.Until(() => log.Lines[1].Victim.Name.Value == "Noodle", atMost: 2.1f);
     }
 
     [Fact]

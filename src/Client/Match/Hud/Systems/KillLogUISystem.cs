@@ -5,10 +5,7 @@ using Kiv.Tables.Guides;
 
 namespace Kiv.Client.Match;
 
-/// <summary>
-/// Shows which player popped whom in up to three lines. The newest line is at the top, older lines are fainter. When all lines are full, the
-/// next pop waits until the player has had time to read the newest one.
-/// </summary>
+/// <summary>Shows which player popped whom in up to three lines. The newest line is at the top, older lines are fainter.</summary>
 [HudSystem(EGameUISystemType.kKillLog)]
 public sealed class KillLogUISystem : GameUISystem
 {
@@ -38,7 +35,7 @@ public sealed class KillLogUISystem : GameUISystem
     public override void Update(float delta)
     {
         _time += delta;
-        if ((_isOver || _lines.Count < _model.Lines.Length || _time >= _lines[0].ShownAt + Pace) && _waiting.TryDequeue(out var entry))
+        if ((_isOver || _lines.Count == 0 || _time >= _lines[0].ShownAt + Pace) && _waiting.TryDequeue(out var entry))
         {
             _lines.Insert(0, (entry, _time));
             Show();
