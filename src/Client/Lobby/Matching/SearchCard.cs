@@ -77,6 +77,7 @@ internal sealed class SearchCard : ILobbyPart
             GM_21_SURVIVAL_MODE => ("GAMEMODE:WORD_GROUP_SURVIVAL", RankingMode.RM_LADDER_SURVIVAL, 1),
             GM_21_CASUAL_MODE => ("GAMEMODE:WORD_GROUP_CASUAL", RankingMode.RM_LADDER_CASUAL, 2),
             GM_21_EXPERIMENTAL_MODE => ("GAMEMODE:WORD_GROUP_LAB", null, 3),
+            _ when _search.GameMode.IsAgainstComputer() => ("LOBBY:WORD_COMPUTER", null, -1),
             _ => ("COMMON:WORD_PRACTICE", null, -1),
         };
         var colors = GraphicConstant.Instance.MatchingRoomColorSets.ElementAtOrDefault(look.Colors);
