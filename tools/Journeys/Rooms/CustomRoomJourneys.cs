@@ -87,6 +87,11 @@ internal static class CustomRoomJourneys
         var ann = game.Server.AddPlayer("Ann", account => account.AtLevel(20));
         game.EnterCustomRoom();
         Invite(game, ann);
+        game.Click("GameConfig/Mode");
+        game.Row(1, "Modes").Click("Choice");
+        game.Run(2.3f);
+        game.ClickInOneFrame(game.Find("ChangeTeam"));
+        game.See("LOBBY:MSG_MODE_WITHOUT_TEAMS");
         game.Click("Observe");
         game.Until(() => MyRoom.IsMeObserver, atMost: 2);
         game.Click("GameConfig/Mode");

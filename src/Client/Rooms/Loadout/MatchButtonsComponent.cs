@@ -97,6 +97,7 @@ public sealed class MatchButtonsComponent(ProxyData_MatchingRoom_Custom_QuickMen
         menu.ActiveChangeTeamGroup.Value = data.Mode.IsCustomType() && !picksTeam;
         menu.ActiveSelectTeamIndexGroup.Value = picksTeam;
         menu.OnChangeTeam.Enable = menu.AcitveTeamIndexButton.Enable = hasTeams && !IsReady && !data.IsMeObserver;
+        menu.OnChangeTeam.Refused = hasTeams ? null : static () => Tell.Line("LOBBY:MSG_MODE_WITHOUT_TEAMS", 1.5f);
         if (picksTeam)
             menu.TeamIndexSprite.ColorValue = DataTableWrapper.GetTeamColor(data.MySlot?.Team ?? 0);
         else
