@@ -40,7 +40,8 @@ public sealed class ThingLooks(LevelView view)
         var (depth, turn, scale) = thing switch
         {
             MMOrbitShield shield => (Depth.Walker(at.Y), 2 * shield.Angle, 1),
-            MMSmokeCloud cloud => (Depth.Air, 25 * cloud.Age, cloud.Radius * Math.Clamp(4 * MathF.Min(cloud.Age, cloud.Lifetime - cloud.Age), 0, 1)),
+            // The mist lies under the figures and the marks for danger, because players have to see them.
+            MMSmokeCloud cloud => (Depth.Light, 25 * cloud.Age, cloud.Radius * Math.Clamp(4 * MathF.Min(cloud.Age, cloud.Lifetime - cloud.Age), 0, 1)),
             MMReactiveExplosion explosion => (Depth.Air, 0, explosion.Radius),
             MMZone area => (Depth.Marks, 60 * area.Age, area.Radius * JOVEasing.Filter01(EJOVEasingType.kBackOut, MathF.Min(1, area.Age * 5))),
             _ => (Depth.Air, 0f, 1f),
