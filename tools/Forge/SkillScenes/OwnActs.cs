@@ -28,12 +28,15 @@ sealed class OwnActs(SpriteStage stage, string sign, CasterFigures caster, int m
         ["umbrella"] = act => act.StayDry(signY: -70, size: 1), ["shell"] = act => act.StayDry(signY: -8, size: .9f),
         ["freezer"] = act => act.StayDry(signY: -20, size: 1),
         ["not_here"] = act => act.Hide($"{Forest}/box"), ["camouflage"] = act => act.Hide($"{Forest}/rock"), ["robe"] = act => act.Hide(null),
-        ["pin"] = act => act.GetOut(), ["scuba"] = act => act.Swim(),
+        ["dart"] = act => act.Throw(), ["pin"] = act => act.GetOut(), ["scuba"] = act => act.Swim(),
         ["gulp"] = act => act.Swallow(), ["drum_roll"] = act => act.Kick(),
     };
 
     /// <summary>Whether the skill has an act of its own.</summary>
     public bool IsKnown => Acts.ContainsKey(Name);
+
+    /// <summary>Whether the cells that the skill can reach are coloured. A dart flies only to the first bubble.</summary>
+    public bool ShowsReach => Name != "dart";
 
     string Name => sign[(sign.LastIndexOf('/') + 1)..];
 
@@ -114,17 +117,28 @@ sealed class OwnActs(SpriteStage stage, string sign, CasterFigures caster, int m
             Put(caster.Standing, Start, alpha: .4f, hasShadow: false);
     }
 
+    void Throw()
+    {
+        Put(caster.Standing, Start);
+        if (moment < 2)
+            Bubble(1);
+        else
+            Splash(1, 0, reach: 1);
+        if (moment == 1)
+            stage.Put(sign, -.4f * Cell, -10, .8f);
+    }
+
     void GetOut()
     {
         if (moment < 2)
-            PutTrapped(Start);
+            PutTrapped(caster.Trapped, Start);
         else
             Put(caster.Cheering, Start);
         if (moment == 1)
             stage.Put(sign, Start * Cell + 34, -40, .8f);
     }
 
-    void Swim() => PutTrapped(Start + 2 * moment);
+    void Swim() => PutTrapped(caster.Trapped, Start + 2 * moment);
 
     void Swallow()
     {
@@ -143,21 +157,21 @@ sealed class OwnActs(SpriteStage stage, string sign, CasterFigures caster, int m
         Bubble(Start + 1 + 1.5f * moment, row: 1);
     }
 
-    void Put(SKImage figure, float x, float height = 0, float size = 1, float alpha = 1, bool hasShadow = true)
+    public void Put(SKImage figure, float x, float y = 0, float height = 0, float size = 1, float alpha = 1, bool hasShadow = true)
     {
         if (hasShadow)
-            stage.Canvas.Fill(Oval(x * Cell, 20, 24 * size, 9 * size), GroundShade.Alpha(.3f * alpha));
+            stage.Canvas.Fill(Oval(x * Cell, y * Cell + 20, 24 * size, 9 * size), GroundShade.Alpha(.3f * alpha));
         using var paint = new SKPaint { Color = SKColors.White.WithAlpha((byte)(alpha * 255)) };
-        var feet = 28 - height;
+        var feet = y * Cell + 28 - height;
         stage.Canvas.DrawImage(figure, SKRect.Create(x * Cell - 48 * size, feet - 108 * size, 96 * size, 108 * size), Smooth, paint);
     }
 
-    void PutTrapped(float x)
+    public void PutTrapped(SKImage figure, float x, float y = 0)
     {
-        stage.Put("ingame/bubble/trap_shadow", x * Cell, 0);
-        stage.Put("ingame/bubble/trap_back", x * Cell, 0);
-        Put(caster.Trapped, x, height: 8, size: .85f, hasShadow: false);
-        stage.Put("ingame/bubble/trap_front", x * Cell, 0);
+        stage.Put("ingame/bubble/trap_shadow", x * Cell, y * Cell);
+        stage.Put("ingame/bubble/trap_back", x * Cell, y * Cell);
+        Put(figure, x, y, height: 8, size: .85f, hasShadow: false);
+        stage.Put("ingame/bubble/trap_front", x * Cell, y * Cell);
     }
 
     void Bubble(float x, int row = 0, float height = 0, float size = 1)

@@ -11,7 +11,10 @@ sealed class SkillReach
 {
     public static readonly (int X, int Y) Caster = (-2, 0), Friend = (-4, 1);
 
-    const int LongestChain = 4, Flight = 6;
+    const int LongestChain = 4, Flight = 6, Magnet = 2010011;
+
+    /// <summary>Buffs that trap a player, or touch one who is trapped.</summary>
+    const int Trap = 90101, Touch = 90301;
 
     readonly EScopeType _scope;
     readonly int _range;
@@ -20,12 +23,17 @@ sealed class SkillReach
 
     public SkillReach(Dictionary<int, JsonElement> skills, int id)
     {
+        var pulls = id == Magnet;
         var chain = new List<JsonElement>();
         for (; chain.Count < LongestChain && skills.TryGetValue(id, out var step); id = Math.Max(Read(step, "NextSkillId01"), Read(step, "NextSkillId02")))
             chain.Add(step);
         var row = chain.LastOrDefault(step => Read(step, "ScopeType") != (int)EScopeType.kSelf, chain[^1]);
         (_scope, _range) = ((EScopeType)Read(row, "ScopeType"), Read(row, "ScopeRange"));
         _meets = [(ESkillEnemyType)Read(row, "EnemyType01"), (ESkillEnemyType)Read(row, "EnemyType02")];
+        int[] buffs = [Read(row, "BuffID01"), Read(row, "BuffID02")];
+        (Touches, Traps) = (buffs.Contains(Touch), buffs.Contains(Trap));
+        var condition = (ESkillConditionType)Read(chain[0], "ConditionType");
+        (IsCasterTrapped, IsFriendTrapped) = (condition == ESkillConditionType.kSelfInBubble, Touches || condition == ESkillConditionType.kMyTeamInBubble);
         var hop = Read(chain[0], "MoveToTarget") == (int)ESkillMoveToTargetType.kSpring ? Read(chain[0], "ConditionParam") : 0;
         Hurdles = [.. Enumerable.Range(Caster.X + 1, Math.Max(0, hop - 1)).Select(x => (x, Caster.Y))];
         _middle = hop > 0 ? (Caster.X + hop, Caster.Y) : Read(chain[0], "TargetType") == (int)ETargetType.kSelectedPos ? (2, 0) : Caster;
@@ -35,9 +43,11 @@ sealed class SkillReach
         CasterAfter = Read(chain[0], "MoveToTarget") != 0 ? _middle : Leaves == Caster ? (Caster.X, -1) : Caster;
         (int X, int Y)[] places = [(_middle.X + 4, 0), (_middle.X + 2, 0), (_middle.X + 1, 0), (_middle.X, 2)];
         Rival = places.FirstOrDefault<(int X, int Y)>(place => place.X < 5 && Covers(place) && _meets.Any(IsRival), (4, 1));
+        RivalAfter = pulls ? (Caster.X + 1, Caster.Y) : Rival;
     }
 
     public (int X, int Y) Rival { get; }
+    public (int X, int Y) RivalAfter { get; }
     public (int X, int Y) CasterAfter { get; }
 
     /// <summary>The boxes over which the caster jumps.</summary>
@@ -45,6 +55,18 @@ sealed class SkillReach
 
     /// <summary>The cell where the skill puts something down, or null.</summary>
     public (int X, int Y)? Leaves { get; }
+
+    /// <summary>Whether the skill frees trapped friends and pops trapped rivals.</summary>
+    public bool Touches { get; }
+
+    /// <summary>Whether the skill traps the rivals whom it meets.</summary>
+    public bool Traps { get; }
+
+    /// <summary>Whether the caster can use the skill only while trapped.</summary>
+    public bool IsCasterTrapped { get; }
+
+    /// <summary>Whether the skill is for friends who are trapped.</summary>
+    public bool IsFriendTrapped { get; }
 
     public bool MeetsCaster => _meets.Any(meets => meets.IsSelfTarget());
     public bool MeetsFriend => _meets.Contains(ESkillEnemyType.kTeamWithoutSelf) && Covers(Friend);

@@ -23,8 +23,6 @@ static class SkillScenes
     const float Cell = 64;
     const int Columns = 5, Rows = 2;
 
-    static readonly SKSamplingOptions Smooth = new(SKFilterMode.Linear, SKMipmapMode.Linear);
-
     [Forge("skillscenes", "tools/Forge/Drawing", "tools/Forge/Match", "tools/Forge/Skills", "tools/Forge/Characters", "content/tables/json/skill.json",
         "content/tables/json/skilldescription.json")]
     static void Make(ForgeContext context)
@@ -32,8 +30,8 @@ static class SkillScenes
         var sprites = new SpriteSet(MatchArt.Sprites().Concat(SkillArt.Sprites()).DistinctBy(sprite => sprite.Path));
         var skills = Table("skill").ToDictionary(row => row.GetProperty("ID").GetInt32());
         SKImage[] figures = [Paint(0, 0, 40), Paint(1, 0, 40), Paint(2, 1, -40)];
-        var caster = new CasterFigures(figures[0], Paint(0, 0, 65, Poses.Run), Paint(0, 0, 20, Poses.Trapped), Paint(0, 0, 40, Poses.Ride),
-            Paint(0, 0, 20, Poses.Cheer));
+        SKImage[] trapped = [Paint(0, 0, 20, Poses.Trapped), Paint(1, 0, 20, Poses.Trapped), Paint(2, 1, -20, Poses.Trapped)];
+        var caster = new CasterFigures(figures[0], Paint(0, 0, 65, Poses.Run), trapped[0], Paint(0, 0, 40, Poses.Ride), Paint(0, 0, 20, Poses.Cheer));
         SpriteWriter.Write(context,
             from row in Table("skilldescription")
             where row.TryGetProperty("VideoClipResource", out _)
@@ -41,7 +39,7 @@ static class SkillScenes
             let sign = row.GetProperty("IconResource").GetString()!.ToLowerInvariant()
             from name in row.GetProperty("VideoClipResource").GetString()!.Split(',').Index()
             select new Sprite($"ui/jovscenes/detailedskill/image/background/{name.Item}",
-                canvas => Draw(new SpriteStage(canvas, sprites), reach, sign, figures, caster, name.Index))
+                canvas => Draw(new SpriteStage(canvas, sprites), reach, sign, figures, trapped, caster, name.Index))
             { Frame = new(-(Columns + .5f) * Cell, -(Rows + .5f) * Cell, (Columns + .5f) * Cell, (Rows + .5f) * Cell), Scale = .8f });
     }
 
@@ -58,14 +56,15 @@ static class SkillScenes
         return SKImage.FromBitmap(picture);
     }
 
-    static void Draw(SpriteStage stage, SkillReach reach, string sign, SKImage[] figures, CasterFigures caster, int moment)
+    static void Draw(SpriteStage stage, SkillReach reach, string sign, SKImage[] figures, SKImage[] trapped, CasterFigures caster,
+        int moment)
     {
         using var corners = stage.Canvas.Inside(Rect(-(Columns + .5f) * Cell, -(Rows + .5f) * Cell, (2 * Columns + 1) * Cell, (2 * Rows + 1) * Cell, 24));
         var board = (from y in Enumerable.Range(-Rows, 2 * Rows + 1) from x in Enumerable.Range(-Columns, 2 * Columns + 1) select (X: x, Y: y)).ToList();
         foreach (var (x, y) in board)
             stage.Put($"ingame/map/forest/tile/floor_{((x + y) % 2 == 0 ? 'a' : 'b')}", x * Cell, y * Cell, 1.02f);
         var act = new OwnActs(stage, sign, caster, moment);
-        foreach (var (x, y) in board.Where(cell => moment > 0 && reach.Covers(cell) && !(act.IsKnown && cell == SkillReach.Caster)))
+        foreach (var (x, y) in board.Where(cell => moment > 0 && act.ShowsReach && reach.Covers(cell) && !(act.IsKnown && cell == SkillReach.Caster)))
             stage.Canvas.Fill(Rect((x - .45f) * Cell, (y - .45f) * Cell, .9f * Cell, .9f * Cell, 12), Blue.Base.Alpha(moment == 1 ? .75f : .4f));
         var hasActed = moment == 2;
         if (hasActed && reach.Leaves is { } left)
@@ -73,21 +72,27 @@ static class SkillScenes
         foreach (var (x, y) in reach.Hurdles)
             stage.Put("ingame/map/forest/object/box", x * Cell, y * Cell);
         var isHopping = moment == 1 && reach.Hurdles.Length > 0;
-        (SKImage Figure, (float X, float Y) At, bool HasSign)[] players =
+        var isPopped = hasActed && reach.Touches;
+        (int Number, (float X, float Y) At, bool HasSign, bool IsTrapped)[] players =
         [
-            (figures[0], hasActed ? reach.CasterAfter : isHopping ? HighPoint(reach) : SkillReach.Caster,
-                moment == 0 || hasActed && reach.MeetsCaster && !act.IsKnown),
-            (figures[1], SkillReach.Friend, hasActed && reach.MeetsFriend), (figures[2], reach.Rival, hasActed && reach.MeetsRival),
+            (0, hasActed ? reach.CasterAfter : isHopping ? HighPoint(reach) : SkillReach.Caster, moment == 0 || hasActed && reach.MeetsCaster && !act.IsKnown,
+                reach.IsCasterTrapped && !hasActed),
+            (1, SkillReach.Friend, hasActed && reach.MeetsFriend, reach.IsFriendTrapped && !hasActed),
+            (2, hasActed ? reach.RivalAfter : reach.Rival, hasActed && reach.MeetsRival && !isPopped,
+                hasActed ? reach.Traps && reach.MeetsRival : reach.Touches),
         ];
         if (act.IsKnown)
             act.Draw();
-        foreach (var (figure, (x, y), _) in players.Where(player => !act.IsKnown || player.Figure != figures[0]).OrderBy(player => player.At.Y))
+        foreach (var (number, (x, y), _, isTrapped) in players.Where(player => !act.IsKnown || player.Number > 0).OrderBy(player => player.At.Y))
         {
-            if (!isHopping || figure != figures[0])
-                stage.Canvas.Fill(Oval(x * Cell, y * Cell + 20, 24, 9), GroundShade.Alpha(.3f));
-            stage.Canvas.DrawImage(figure, SKRect.Create(x * Cell - 48, y * Cell - 80, 96, 108), Smooth);
+            if (number == 2 && isPopped)
+                stage.Put("ingame/burst/crown", x * Cell, y * Cell);
+            else if (isTrapped)
+                act.PutTrapped(trapped[number], x, y);
+            else
+                act.Put(figures[number], x, y, hasShadow: !isHopping || number > 0);
         }
-        foreach (var (_, (x, y), _) in players.Where(player => player.HasSign))
+        foreach (var (_, (x, y), _, _) in players.Where(player => player.HasSign))
         {
             stage.Canvas.Toy(Circle(x * Cell + 44, y * Cell - 62, 30), Paper, 2.4f, 4);
             stage.Put(sign, x * Cell + 44, y * Cell - 63, .72f);
