@@ -113,10 +113,14 @@ public sealed class LeaveMenu : IDisposable
     /// </summary>
     private void PlayOn()
     {
-        if (_host.Clock.IsPaused)
-            _goesOnAt = _host.Clock.UnscaledTime + SecondsToGetReady;
-        else
+        if (!_host.Clock.IsPaused)
+        {
             Close();
+            return;
+        }
+        _goesOnAt = _host.Clock.UnscaledTime + SecondsToGetReady;
+        // The focus must not move to the buttons of the match now.
+        EventSystem.Current?.UsesKeys = _usedKeys;
     }
 
     private void CountDown(double left)
