@@ -6,7 +6,7 @@ namespace Kiv.Client.Ui;
 
 /// <summary>
 /// The ring around the control that has the keyboard focus. It glides from one control to the next, but jumps when the screen changes.
-/// What sticks out over the edge of the control, such as a red dot or "New", stays in front of the ring.
+/// What sticks out over the edge of the control or of a neighbour, such as a red dot or "New", stays in front of the ring.
 /// </summary>
 public sealed class FocusRing : Component, ILateUpdate
 {
@@ -14,6 +14,9 @@ public sealed class FocusRing : Component, ILateUpdate
 
     /// <summary>The ring waits this long on a new screen, because the focus may change until the lists are filled.</summary>
     private const float OpeningTime = 0.25f;
+
+    /// <summary>How far the ring reaches beyond the control, in canvas units.</summary>
+    private const float RingWidth = 7;
 
     private const int RingOrder = 10_000_000;
     private const string Preference = "ShowsFocus";
@@ -72,13 +75,18 @@ public sealed class FocusRing : Component, ILateUpdate
         if (_image.Enabled && !_hasRaisedMarks)
         {
             _hasRaisedMarks = true;
-            RaiseMarks(target, area);
+            var ring = area.Grow(RingWidth);
+            RaiseMarks(target, area, ring);
+            // The ring also reaches a little over the neighbours.
+            foreach (var stop in FocusStop.Collect())
+                if (stop.Control?.Rect.GetWorldArea() is { } place && place.Overlaps(ring) && !stop.Object.IsBelow(target) && !target.IsBelow(stop.Object))
+                    RaiseMarks(stop.Object, place, ring);
             // A sign can also lie over the control's edge without belonging to it: beside the control, or beside a holder that it fills.
             for (var at = target; at.Parent is { } parent; at = parent)
             {
                 foreach (var sign in parent.Children.SkipWhile(child => child != at).Skip(1).ToArray())
-                    if (sign.Get<UiRect>()?.GetWorldArea() is { } place && place.Overlaps(area) && !IsInside(place, area)
-                        && place.Width < area.Width && place.Height < area.Height)
+                    if (sign.Get<UiRect>()?.GetWorldArea() is { } lying && lying.Overlaps(area) && !IsInside(lying, area)
+                        && lying.Width < area.Width && lying.Height < area.Height)
                         Raise(sign);
                 if (parent.Get<UiRect>()?.GetWorldArea() is not { } outer || outer.Width > area.Width + 1 || outer.Height > area.Height + 1)
                     break;
@@ -98,7 +106,7 @@ public sealed class FocusRing : Component, ILateUpdate
     /// <summary>True while a window opens over the control and hasn't taken the focus yet.</summary>
     private bool IsBehindWindow(Rect area) => FocusStop.GetHit(area.Center) is { } hit && FocusStop.GetScreen(hit) != _screen;
 
-    private void RaiseMarks(SceneObject at, Rect control)
+    private void RaiseMarks(SceneObject at, Rect control, Rect ring)
     {
         // The rows of a list stick out of it too, but they are no signs.
         if (at.Get<ScrollRect>() != null)
@@ -108,8 +116,8 @@ public sealed class FocusRing : Component, ILateUpdate
             if (child.Get<UiRect>()?.GetWorldArea() is not { } area || child.Get<Canvas>() is { Enabled: true })
                 continue;
             if (IsInside(area, control) || area.Width >= control.Width || area.Height >= control.Height)
-                RaiseMarks(child, control);
-            else
+                RaiseMarks(child, control, ring);
+            else if (area.Overlaps(ring))
                 Raise(child);
         }
     }
