@@ -24,7 +24,7 @@ public sealed class PopupImplVoiceRecording() : OwningPopup(UISlotType.kProfile_
         _view.Play.Bind(false, isOn => Switch(isOn, Play, _player.Dispose));
         _view.Upload.Value = Upload;
         _view.CanDelete.Value = hasGreeting;
-        _view.Delete.Value = () => Life.Confirm("", I18N.Get("COMMON:MSG_DELETE_CONFIRM"), Delete);
+        _view.Delete.Value = () => Life.Confirm("", I18N.Get("COMMON:MSG_DELETE_CONFIRM"), Delete, new() { PrefersCancel = true });
         Life.Add(_player);
         Life.Add(() => _take?.Dispose());
         Life.Add(Host.Current.On(FramePhase.Update, Advance));

@@ -333,7 +333,11 @@ internal static class MonsterLobbyJourneys
         game.Check(game.IsShown("GearDot"));
         game.Click("Equipment");
         game.Run(0.5f);
+        game.Key(Key.Right);
+        game.Key(Key.Left);
+        game.Run(0.5f);
         game.Shot("better weapon");
+        game.Check(game.Row(0, "Items").Find("BetterMark").Object.Get<Canvas>() is { Enabled: true }, "the dot is in front of the focus ring");
         game.Key(Key.Return);
         game.See("Level 3 of 3. Two at level 3 make one of tier B");
         game.Key(Key.Return);
@@ -342,6 +346,12 @@ internal static class MonsterLobbyJourneys
         game.Shot("worn");
         game.Hands = Hands.Keys;
         game.Click("Weapon/Button");
+        game.Click("SellButton");
+        game.CheckFocus("Cancel");
+        game.Click("OkCancelMessageBox/Confirm");
+        game.See("MM_POPUP:MSG_SELL_EQUIPPED");
+        game.CheckFocus("Cancel");
+        game.Back();
         game.Click("ItemTooltipPopup/UpgradeButton");
         game.See("MM_BARRACK:MSG_NEEDS_COPY");
         game.CheckFocus("CancelButton");

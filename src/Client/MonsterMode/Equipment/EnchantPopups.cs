@@ -75,7 +75,7 @@ public sealed class PopupImplMMUpgradeEquipment : MMEquipmentPopup
     {
         void Send() => KivGameServerManager.Instance.SendCSSCMMEvolutionItem(request, reply => Conclude(reply.result));
         if (request.force_unequip)
-            MMOutgameHelper.Ask(I18N.Get("MM_POPUP:MSG_TIER_UP_EQUIPPED"), Send);
+            MMOutgameHelper.Ask(I18N.Get("MM_POPUP:MSG_TIER_UP_EQUIPPED"), Send, isLoss: true);
         else
             Send();
     }

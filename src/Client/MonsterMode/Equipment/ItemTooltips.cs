@@ -127,10 +127,10 @@ public sealed class PopupImplMMItemToolTipForEquipmentManagement : PopupImplMMIt
         MMOutgameHelper.Ask(I18N.Format("MM_BARRACK:MSG_POPUP_SELL_EQUIPMENT", row.SellingRewardCount, I18N.Get(row.Name)), () =>
         {
             if (IsEquiped(_itemIdx))
-                MMOutgameHelper.Ask(I18N.Get("MM_POPUP:MSG_SELL_EQUIPPED"), () => Sell(takesOff: true));
+                MMOutgameHelper.Ask(I18N.Get("MM_POPUP:MSG_SELL_EQUIPPED"), () => Sell(takesOff: true), isLoss: true);
             else
                 Sell(takesOff: false);
-        });
+        }, isLoss: true);
 
     private void Sell(bool takesOff)
     {

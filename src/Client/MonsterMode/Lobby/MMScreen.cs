@@ -96,7 +96,9 @@ internal static class MMOutgameHelper
         popup.Show();
     }
 
-    public static void Ask(string question, Action onYes) => SharedOkCancelMessagebox.Instance.Add("", question, onYes);
+    /// <param name="isLoss">Whether the player loses gear with OK.</param>
+    public static void Ask(string question, Action onYes, bool isLoss = false) =>
+        SharedOkCancelMessagebox.Instance.Add("", question, onYes, optionalParam: new() { PrefersCancel = isLoss });
 
     /// <summary>Whether the player has enough money. If not, offers to open the shop that sells it.</summary>
     public static bool CanPay(EMoneyType money, int price, Action<EMMShopCategory> openShop)

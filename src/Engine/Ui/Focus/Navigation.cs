@@ -83,7 +83,8 @@ internal sealed class Navigation(EventSystem events)
 
     public void Forget(SceneObject window)
     {
-        if (events.Selected?.IsBelow(window) == true)
+        // The focused control may be hidden for the moment, and would have the focus again as soon as the window appears.
+        if (events.Selected?.IsBelow(window) != false)
             events.Select(null);
         _memory.Forget(window);
     }
