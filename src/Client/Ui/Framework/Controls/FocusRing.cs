@@ -88,7 +88,9 @@ public sealed class FocusRing : Component, ILateUpdate
                     if (sign.Get<UiRect>()?.GetWorldArea() is { } lying && lying.Overlaps(area) && !IsInside(lying, area)
                         && lying.Width < area.Width && lying.Height < area.Height)
                         Raise(sign);
-                if (parent.Get<UiRect>()?.GetWorldArea() is not { } outer || outer.Width > area.Width + 1 || outer.Height > area.Height + 1)
+                // The root of a template keeps the template's size, also in a holder of another size.
+                var frame = parent.Get<JOVProxyRoot>() != null ? parent.Parent : parent;
+                if (frame?.Get<UiRect>()?.GetWorldArea() is not { } outer || outer.Width > area.Width + 1 || outer.Height > area.Height + 1)
                     break;
             }
         }
