@@ -223,6 +223,15 @@ internal static class SearchJourneys
         game.ClickPointer();
         game.Run(0.5f);
         game.Check(game.IsShown("ArcadeCenter/REVIVAL") && !game.IsShown("GAMEMODE:NAME_PEARLS2"), "a click beside the list only closes it");
+        var (arrow, shown) = (Looks.AreaOf(game.Find("ModesCasual/Choose").Object), game.Find("ModesCasual/Choose").Text);
+        game.MovePointer(arrow.Center with { X = arrow.Right - 20 });
+        foreach (var isOpen in (bool[])[true, false])
+        {
+            game.ClickPointer();
+            game.Run(0.5f);
+            game.Equal(isOpen, game.IsShown("GAMEMODE:NAME_PEARLS2"), "whether the list is open");
+        }
+        game.Equal(shown, game.Find("ModesCasual/Choose").Text, "the mode after a second click on the arrow");
         game.Click("ModesCasual/Choose");
         game.Click("ModesCasual/Modes/GAMEMODE:NAME_BALL");
         game.Run(0.3f);
