@@ -26,8 +26,8 @@ public sealed class MMInfoBar : IDisposable
         View.PauseButton.Value = pause;
         View.PauseButtonActivation.Value = true;
         View.ActiveLevelInfo.Value = true;
-        View.PlayerImage.Value = UIResourceWrapper.LoadIngameSimpleCharacterIcon(hero.CharacterID);
-        _head = DressedHead.Draw(host, hero.CharacterID, hero.CharacterDecorations, JOVPartedMesh.SYMBOL_ORIGIN_COLOR, head => View.PlayerImage.Value = head);
+        _head = DressedHead.Draw(host, hero.CharacterID, hero.CharacterDecorations, JOVPartedMesh.SYMBOL_ORIGIN_COLOR);
+        View.PlayerImage.Value = _head?.Picture ?? UIResourceWrapper.LoadIngameSimpleCharacterIcon(hero.CharacterID);
     }
 
     public ProxyData_MMInGameInfoUI View { get; }

@@ -6,7 +6,9 @@ using static Kiv.Client.Figures.JOVMeshCharacter;
 
 namespace Kiv.Client.Match;
 
-/// <summary>Draws the portrait of a player who wears clothes. The figure is drawn every frame until all its pictures have loaded.</summary>
+/// <summary>
+/// The portrait of a player who wears clothes. The figure is drawn in each frame, before the interface, until all its pictures have loaded.
+/// </summary>
 internal sealed class DressedHead : IDisposable
 {
     /// <summary>Twice the size of the portrait on the screen, so that its edges look smooth.</summary>
@@ -22,9 +24,10 @@ internal sealed class DressedHead : IDisposable
     private readonly SceneObject _studio;
     private readonly IDisposable _end;
 
-    private DressedHead(Host host, JOVMeshCharacter mesh, int color, Action<Sprite> onDrawn)
+    private DressedHead(Host host, JOVMeshCharacter mesh, int color)
     {
         _target = new RenderTarget(host.Graphics, Pixels, Pixels);
+        Picture = new Sprite(_target.Content);
         // Only the camera of this portrait draws the figure's layer.
         _studio = new SceneObject("Portrait");
         mesh.SetParent(_studio);
@@ -41,15 +44,12 @@ internal sealed class DressedHead : IDisposable
         LookUpTo(Top);
         _end = host.On(FramePhase.End, () =>
         {
-            // Waits until the figure wears its clothes, all its pictures have reached the graphics card, and it doesn't blink.
-            if (host.Graphics is not { IsDrawing: true, Renderer.LacksPictures: false } || !_studio.IsAlive() || !mesh.IsDressed
-                || mesh.MeshAnimator.FaceUV != Vector2.Zero)
-                return;
             // If the figure wears a high hat, the next frame shows it whole.
-            if (LookUpTo(MathF.Max(Top, mesh.GetSilhouette().Top + Rim)))
+            if (!_studio.IsAlive() || !mesh.IsDressed || LookUpTo(MathF.Max(Top, mesh.GetSilhouette().Top + Rim)))
                 return;
-            _studio.Destroy();
-            onDrawn(new Sprite(_target.Content));
+            // The last frame has all pictures, and the figure doesn't blink in it.
+            if (host.Graphics is { IsDrawing: true, Renderer.LacksPictures: false } && mesh.MeshAnimator.FaceUV == Vector2.Zero)
+                _studio.Destroy();
         });
 
         bool LookUpTo(float top)
@@ -60,15 +60,17 @@ internal sealed class DressedHead : IDisposable
         }
     }
 
+    public Sprite Picture { get; }
+
     /// <summary>Returns null for a player who wears nothing, and if the program runs without graphics.</summary>
-    public static DressedHead? Draw(Host host, int character, IEnumerable<int> parts, int color, Action<Sprite> onDrawn) =>
+    public static DressedHead? Draw(Host host, int character, IEnumerable<int> parts, int color) =>
         host.Graphics.Renderer != null && parts.Any(static part => part > 0) && PlayerFigure.Create(character, parts) is { } mesh
-            ? new DressedHead(host, mesh, color, onDrawn) : null;
+            ? new DressedHead(host, mesh, color) : null;
 
     /// <summary>Draws the character as a hunter in a game of tag. Returns null if the program runs without graphics.</summary>
-    public static DressedHead? DrawHunter(Host host, int character, int color, Action<Sprite> onDrawn) =>
+    public static DressedHead? DrawHunter(Host host, int character, int color) =>
         host.Graphics.Renderer != null && JOVMeshCreator.Instance.CreateHunter(character) is { } mesh
-            ? new DressedHead(host, mesh, color, onDrawn) : null;
+            ? new DressedHead(host, mesh, color) : null;
 
     public void Dispose()
     {

@@ -88,11 +88,11 @@ public sealed class PlayerStatsView(ProxyData_IngameStatsView model, Func<Player
             Array.Clear(_shown);
         _portrait = portrait;
         model.Frame.Value = Pictures.PortraitFrame(_portrait.Color);
-        model.Portrait.Value = Pictures.Head(_portrait.Character, _portrait.Color);
         _head?.Dispose();
         _head = _portrait.IsHunter
-            ? DressedHead.DrawHunter(view.Host, _portrait.Character, _portrait.Color, head => model.Portrait.Value = head)
-            : DressedHead.Draw(view.Host, _portrait.Character, view.FindSlot(player.UID)?.PartIDs ?? [], _portrait.Color, head => model.Portrait.Value = head);
+            ? DressedHead.DrawHunter(view.Host, _portrait.Character, _portrait.Color)
+            : DressedHead.Draw(view.Host, _portrait.Character, view.FindSlot(player.UID)?.PartIDs ?? [], _portrait.Color);
+        model.Portrait.Value = _head?.Picture ?? Pictures.Head(_portrait.Character, _portrait.Color);
         model.TeamSign.Value = Pictures.TeamSign(_portrait.Color);
     }
 
