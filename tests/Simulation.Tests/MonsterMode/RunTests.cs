@@ -254,8 +254,9 @@ public class RunTests
         room.Play(0.1f, new(default, Item2: true)).Play(1.5f);
         Assert.Equal([200], room.DamageTo(dummy));
         Assert.Equal((EGameItemType.kTurret, EGameItemType.kNone), (room.Hero.GameItem1, room.Hero.GameItem2));
-        dummy.Remove();
+        dummy.ApplyDamage(new(dummy.HP, default, IsCritical: false));
         room.Play(0.1f).Play(0.1f, new(default, Item1: true));
+        Assert.True(dummy.IsInBalloon);
         Assert.Equal(EGameItemType.kTurret, room.Hero.GameItem1);
     }
 

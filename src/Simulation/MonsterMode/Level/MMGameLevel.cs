@@ -47,8 +47,8 @@ public sealed partial class MMGameLevel
     /// <summary>All monsters, also those that are trapped or dying.</summary>
     public IReadOnlyList<MMMonster> Monsters => _monsters;
 
-    /// <summary>Whether all monsters are beaten.</summary>
-    public bool IsCalm => _monsters.TrueForAll(static monster => monster.IsDead);
+    /// <summary>Whether all monsters are trapped or popped, so that nothing is left to shoot at.</summary>
+    public bool IsCalm => _monsters.TrueForAll(static monster => monster.IsInBalloon || monster.IsDead);
 
     public int Tick { get; private set; }
 

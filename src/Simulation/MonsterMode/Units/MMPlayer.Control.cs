@@ -126,7 +126,7 @@ public sealed partial class MMPlayer
             SetDefaultAnimation(EMMAnimation.kStand);
     }
 
-    /// <summary>Uses the item. If all monsters are beaten, the item would do nothing, so the hero keeps it for the next room.</summary>
+    /// <summary>Uses the item. If all monsters are trapped or popped, it would do nothing, so the hero keeps it for the next room.</summary>
     /// <returns>What is left in the slot afterwards.</returns>
     private EGameItemType Fire(EGameItemType item)
     {
