@@ -74,14 +74,27 @@ public sealed class RoomTests : ServerTest
     }
 
     [Fact]
+    public void A_match_against_the_computer_leaves_a_newcomer_a_new_map_for_the_next_splash_match()
+    {
+        const int splash = 2002;
+        for (var round = 0; round < 6; round++)
+        {
+            List<int> seen = [];
+            foreach (var mode in new[] { splash, (int)GameMode.GM_AI_EASY, splash })
+                seen.Insert(0, Enter(World.AddPlayer($"Ann{round}{seen.Count}", account => account.Get<MatchRecords>().RecentMaps = [.. seen]), mode).map_id);
+            Assert.Equal(3, seen.Distinct().Count());
+        }
+    }
+
+    [Fact]
     public void A_free_for_all_has_as_many_players_as_its_map_has_starts_in_as_many_colours()
     {
         HashSet<int> sizes = [];
         for (var round = 0; sizes.Count < 2; round++)
         {
-            var player = World.AddPlayer($"Ann{round}");
+            var player = World.AddPlayer($"Ann{round}", static account => account.Get<MatchRecords>().History.AddRange([new(), new(), new()]));
             var room = Enter(player, (int)GameMode.GM_SCORING_INDIV);
-            Assert.Equal(MatchMaps.CapacityOf(room.map_id), room.users.Count);
+            Assert.Equal(Math.Min(8, MatchMaps.CapacityOf(room.map_id)), room.users.Count);
             Assert.Equal(room.users.Count, room.users.DistinctBy(user => user.char_color).Count());
             sizes.Add(room.users.Count);
             World.Run(21);

@@ -103,10 +103,14 @@ internal static class RoomLife
         var maps = MapsTable.Get()!.Rows
             .Where(map => map.EnableGameMode.Contains((int)mode) && MatchMaps.CapacityOf(map.ID) >= players).Select(map => map.ID).ToList();
         var records = people.Select(openId => new Account(call, openId).Get<MatchRecords>()).ToList();
+        var isNew = records.Exists(static record => record.IsInFirstMatches);
         // If a mode has only one plain map, a change is better than the same map twice in a row.
-        if (records.Exists(static record => record.IsInFirstMatches) && maps.Exists(map => MatchMaps.IsPlain(map) && MatchesSince(map) > 0))
+        if (isNew && maps.Exists(map => MatchMaps.IsPlain(map) && MatchesSince(map) > 0))
             maps.RemoveAll(static map => !MatchMaps.IsPlain(map));
         var chosen = maps.GroupBy(MatchesSince).MaxBy(static group => group.Key)?.ToList() ?? [];
+        // Maps of many modes come last, because the next mode may have no other plain one that is new to the player.
+        if (isNew && chosen.Count > 0)
+            chosen = [chosen.MinBy(static map => MapsTable.GetTableRow(map)!.EnableGameMode.Length)];
         return chosen.Count > 0 ? chosen[call.Random.Next(chosen.Count)] : throw new Refusal(EC_GAME_MATCH_INVALID_MAP);
 
         int MatchesSince(int map) =>
