@@ -33,7 +33,7 @@ sealed class SkillReach
         int[] buffs = [Read(row, "BuffID01"), Read(row, "BuffID02")];
         (Touches, Traps) = (buffs.Contains(Touch), buffs.Contains(Trap));
         var condition = (ESkillConditionType)Read(chain[0], "ConditionType");
-        (IsCasterTrapped, IsFriendTrapped) = (condition == ESkillConditionType.kSelfInBubble, Touches || condition == ESkillConditionType.kMyTeamInBubble);
+        IsCasterTrapped = condition == ESkillConditionType.kSelfInBubble;
         var hop = Read(chain[0], "MoveToTarget") == (int)ESkillMoveToTargetType.kSpring ? Read(chain[0], "ConditionParam") : 0;
         Hurdles = [.. Enumerable.Range(Caster.X + 1, Math.Max(0, hop - 1)).Select(x => (x, Caster.Y))];
         _middle = hop > 0 ? (Caster.X + hop, Caster.Y) : Read(chain[0], "TargetType") == (int)ETargetType.kSelectedPos ? (2, 0) : Caster;
@@ -44,6 +44,7 @@ sealed class SkillReach
         (int X, int Y)[] places = [(_middle.X + 4, 0), (_middle.X + 2, 0), (_middle.X + 1, 0), (_middle.X, 2)];
         Rival = places.FirstOrDefault<(int X, int Y)>(place => place.X < 5 && Covers(place) && _meets.Any(IsRival), (4, 1));
         RivalAfter = pulls ? (Caster.X + 1, Caster.Y) : Rival;
+        IsFriendTrapped = condition == ESkillConditionType.kMyTeamInBubble || Touches && Covers(Friend);
     }
 
     public (int X, int Y) Rival { get; }
@@ -65,7 +66,7 @@ sealed class SkillReach
     /// <summary>Whether the caster can use the skill only while trapped.</summary>
     public bool IsCasterTrapped { get; }
 
-    /// <summary>Whether the skill is for friends who are trapped.</summary>
+    /// <summary>Whether the friend is trapped until the skill frees them.</summary>
     public bool IsFriendTrapped { get; }
 
     public bool MeetsCaster => _meets.Any(meets => meets.IsSelfTarget());
