@@ -1,5 +1,6 @@
 using Kiv.Tables.Items;
 using Kiv.Tables.Match;
+using Kiv.Tables.Texts;
 
 namespace Kiv.Server.Tests;
 
@@ -144,6 +145,22 @@ public sealed class RoomTests : ServerTest
         Enter(ann, Custom);
         ann.Succeed<SCMatchInvite>(new CSMatchInvite { invitee_id = neighbour });
         Assert.Equal("Sunny2", ann.Take<SCMatchRoomSlotJoined>().user.nickname);
+    }
+
+    [Fact]
+    public void No_round_of_tag_has_a_namesake_of_the_player()
+    {
+        foreach (var row in AIFakeUserAsiaTable.Get()!.Rows.TakeLast(16))
+        {
+            var player = World.AddPlayer(I18N.Get(row.Nickname, I18N.Localization.kEnglish));
+            for (var round = 0; round < 2; round++)
+            {
+                Assert.DoesNotContain(Enter(player, (int)GameMode.GM_21_ZOMBIE).users, user => user.nickname == row.Nickname);
+                player.Send(new CSQuitMatch());
+                player.Take<SCMatchRoomLeft>();
+                World.Run(1);
+            }
+        }
     }
 
     [Fact]
