@@ -40,7 +40,8 @@ public sealed class TrainingEntryScrollItem : JOVScrollItem<TrainingEntryScrollI
         NameLabel.Text = I18N.Get(data.Row.NameKey);
         Selected.ActiveSelf = Button.IsChosen = data.IsSelected;
         ClearedObject.ActiveSelf = data.IsCleared;
-        (LockedObject.ActiveSelf, LockedMessageLabel.Text) = (data.IsLocked, data.LockText);
+        LockedObject.ActiveSelf = LockedMessageLabel.Object.ActiveSelf = data.IsLocked;
+        LockedMessageLabel.Text = data.LockText;
         RewardObjectGroup.ActiveSelf = data.HasReward;
         RewardIcon.Sprite = data.RewardIcon;
         RewardAmountLabel.Text = $"+{data.RewardAmount}";
