@@ -1,4 +1,3 @@
-using Kiv.Simulation.Buffs;
 using Kiv.Simulation.Events;
 using Kiv.Simulation.Referee;
 using Kiv.Simulation.World;
@@ -26,7 +25,7 @@ public sealed class LocalMatchSource : IMatchSource
         Core.Events.RegisterEventCallback<PlayerDeathEventData>(death => _decider = death.IsFinaleDeathEvent ? death.DeadPlayer.UID : null);
         Core.Events.RegisterEventCallback<PlayerTurnedIntoPolymorphEventData>(turned =>
         {
-            if (turned.PolymorphType == (int)PolymorphBuffTask.EPolymorphType.kZombie)
+            if (turned.BecomesHunter)
                 _hunters.Add(turned.TargetPlayer.UID);
         });
     }

@@ -1,5 +1,4 @@
 using Kiv.Simulation.Board;
-using Kiv.Simulation.Buffs;
 using Kiv.Simulation.Events;
 using Kiv.Simulation.Players;
 using Kiv.Simulation.Referee;
@@ -37,8 +36,7 @@ internal sealed class MatchTally
         match.Core.Events.RegisterEventCallback<PlayerDeathEventData>(NoteDeath);
         match.Core.Events.RegisterEventCallback<PlayerTurnedIntoPolymorphEventData>(turned =>
         {
-            // A skill can give a runner another form.
-            if (turned.PolymorphType == (int)PolymorphBuffTask.EPolymorphType.kZombie)
+            if (turned.BecomesHunter)
                 _hunters.TryAdd(turned.TargetPlayer, match.Core.PlayTime);
         });
         match.Core.Events.RegisterEventCallback<ResPlayerTakeItemEventData>(NoteCoins);

@@ -130,7 +130,11 @@ public sealed record PlayerAirborneEventData(Player TargetPlayer, float Duration
 public sealed record PlayerCamouflageEndEventData(Player TargetPlayer) : IKivEventData;
 
 public sealed record PlayerTurnedIntoPolymorphEventData(Player TargetPlayer, Player? Contributor, int PolymorphType)
-    : IKivEventData;
+    : IKivEventData
+{
+    /// <summary>Whether the player became a hunter in a game of tag. Skills give players other forms.</summary>
+    public bool BecomesHunter => PolymorphType == (int)PolymorphBuffTask.EPolymorphType.kZombie;
+}
 
 public sealed record TargetNavigationChangedEventData(uint TargetUid, int NavigationType, bool Include) : IKivEventData;
 

@@ -1,7 +1,6 @@
 using Kiv.Simulation.Events;
 using Kiv.Simulation.Players;
 using Kiv.Simulation.World;
-using Kiv.Tables.Characters;
 using Kiv.Tables.Match;
 using static Kiv.Protocol.MatchResult;
 
@@ -19,7 +18,7 @@ internal sealed class MatchVerdict
         _core = core;
         core.Events.RegisterEventCallback<PlayerDeathEventData>(death => _lastPopped = death.DeadPlayer.UID);
         core.Events.RegisterEventCallback<PlayerTurnedIntoPolymorphEventData>(turned =>
-            _lastCaught = turned.PolymorphType == (int)ECharacterIds.kZombie ? turned.TargetPlayer.UID : _lastCaught);
+            _lastCaught = turned.BecomesHunter ? turned.TargetPlayer.UID : _lastCaught);
     }
 
     /// <param name="watchedUID">The player whom a spectator came to watch.</param>

@@ -66,7 +66,7 @@ public sealed class KillLogUISystem : GameUISystem
         });
         Listen<PlayerTurnedIntoPolymorphEventData>(turned =>
         {
-            if (turned is { PolymorphType: Zombie, Contributor: { } hunter } && hunter != turned.TargetPlayer)
+            if (turned is { BecomesHunter: true, Contributor: { } hunter } && hunter != turned.TargetPlayer)
                 _waiting.Enqueue(new Entry(EEventType.kTurnedIntoZombie, hunter, turned.TargetPlayer));
         });
     }
