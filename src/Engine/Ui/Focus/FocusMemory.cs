@@ -52,8 +52,10 @@ internal sealed class FocusMemory
             return successor;
         var left = byScreen[gone.Screen];
         // After sending a text, the player may want to write another one.
-        return left.FirstOrDefault(stop => stop.Control is InputField { Text: "" } && gone.IsBeside(stop.Object))
+        var next = left.FirstOrDefault(stop => stop.Control is InputField { Text: "" } && gone.IsBeside(stop.Object))
             ?? left.FirstOrDefault(static stop => stop.Control is { IsDefault: true }) ?? gone.FindNearest(left);
+        // On a closed tab, one more Enter would lead to another page. On the open one, it does nothing.
+        return left.FirstOrDefault(stop => stop.Control is { IsChosen: true, ChoiceGroup: { } tabs } && tabs == next?.Control?.ChoiceGroup) ?? next;
     }
 
     public void Clear() => _marks.Clear();
