@@ -418,6 +418,25 @@ public class PadTests
     }
 
     [Fact]
+    public void A_trapped_player_sees_which_skills_work_in_a_bubble()
+    {
+        const int Dart = 2001011;
+        var players = PlayTest.Quiet.Players;
+        using var play = new PlayTest(PlayTest.Quiet with { Players = [players[0] with { Skill2 = Dart, IsTraining = true }, .. players.Skip(1)] });
+        var (pin, dart) = (play.Stage.Presentation.Pad!.PadController.Model.Skills[1], play.Stage.Presentation.Pad!.PadController.Model.Skills[2]);
+        play.Until(() => play.Core.CurrentTime > 1 && dart.Ready && pin.Ready);
+        play.Core.ChangePlayerStateForcibly<Player.PlayerInBalloonState>(play.Me);
+        play.Run(0.1f);
+        Assert.True(pin.Ready && !dart.Ready);
+        play.Key(Key.D2);
+        play.Run(0.1f);
+        play.Core.ChangePlayerStateForcibly<Player.PlayerOutBalloonState>(play.Me);
+        play.Run(0.1f);
+        Assert.True(dart.Ready);
+        Assert.False(dart.TipShown, "the answer to a press in the bubble would come too late");
+    }
+
+    [Fact]
     public void A_locked_skill_neither_counts_down_nor_gets_ready()
     {
         using var play = new PlayTest();

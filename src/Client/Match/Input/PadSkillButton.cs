@@ -6,6 +6,7 @@ using Kiv.Engine.Input;
 using Kiv.Simulation.Board;
 using Kiv.Simulation.Events;
 using Kiv.Simulation.Players;
+using Kiv.Simulation.World;
 using Kiv.Tables.Match;
 using Kiv.Tables.Skills;
 using ECostMode = Kiv.Client.Match.SkillCost.ECostMode;
@@ -80,10 +81,10 @@ internal sealed class PadSkillButton
         _model.FreePassIcon.Value = _cost?.FreePassIcon;
         player.OnPressedInVain += button =>
         {
-            if (button != type)
-                return;
-            _tipLeft = TipSeconds;
-            Flash("Refused");
+            // A new text takes the place of the last one.
+            _tipLeft = button == type ? TipSeconds : 0;
+            if (button == type)
+                Flash("Refused");
         };
     }
 
@@ -161,11 +162,13 @@ internal sealed class PadSkillButton
         var canPay = ShowCost();
         _model.Locked.Value = isEmpty || _player.IsLockedButton(Type) || !canPay;
         _model.Forbidden.Value = IsProhibited || IsForbidden(player);
+        _model.Dark.Value = player.IsInBalloonState && !isCancelling && player.CanUseSkill(skill) == PlayerResultType.kUnacceptableState;
         var isReady = ShowCoolTime(player);
-        _model.Ready.Value = isReady && !_model.Forbidden && !_model.Locked && !_model.Banned;
+        _model.Ready.Value = isReady && !_model.Forbidden && !_model.Locked && !_model.Banned && !_model.Dark;
         _model.Armed.Value = IsArmed;
         var delta = Host.Current.Clock.Delta;
-        _tipLeft -= player.Toward == EDirectionType.kNone ? delta : WalkingHaste * delta;
+        // A trapped player reads how to get free. Once they are free, the text would come too late.
+        _tipLeft = player.IsInBalloonState ? 0 : _tipLeft - (player.Toward == EDirectionType.kNone ? delta : WalkingHaste * delta);
         _restedFor += delta;
         _model.TipShown.Value = (_restedFor is > RestSeconds and < ReadSeconds || explains || _tipLeft > 0) && !IsArmed && (!isEmpty || _isToFind)
             // The hints for a trapped player and for one who aims are in the same place.
@@ -227,7 +230,7 @@ internal sealed class PadSkillButton
         var isReady = ratio >= 1 || _isCancelling;
         // A skill that is locked or forbidden shows no countdown and doesn't announce that it is ready.
         var isOpen = !_model.Locked && !_model.Banned && !_model.Forbidden;
-        if (_model.Shown && isOpen && isReady && _model.Cooling)
+        if (_model.Shown && isOpen && isReady && _model.Cooling && !_model.Dark)
         {
             // Several skills may become ready at the same time. The sound plays only once for all of them.
             if (!SoundClipController.Instance.IsPlaying(ReadyClip))

@@ -52,6 +52,9 @@ public sealed class ProxyData_GamePad : ProxyData
         public readonly SpriteField Sweep = new();
         public readonly StringField Seconds = new();
         public readonly BoolField Forbidden = new();
+
+        /// <summary>True while the player is trapped and the skill doesn't work in a bubble.</summary>
+        public readonly BoolField Dark = new();
         public readonly AnimatorField Animator = new();
         public readonly BoolField Locked = new();
 
