@@ -99,6 +99,7 @@ internal sealed class AISettingPopup(Action<AIData, Action> send) : PopupImpl<Al
             SkillType = type == ESkillClassType.kSuperSkill ? InventoryData.ESimpleSkillType.kSuperSkill : InventoryData.ESimpleSkillType.kNormalSkill,
             SlotSprite = { Value = UIResourceWrapper.LoadSkillSlotSprite(row.ID) },
             IsSelected = { Value = row.ID == chosen },
+            NeedCheckImage = true,
             IsDisabled = { Value = row.ID == unavailable },
             OnSelectMsg = _ => Edit(() => choose(row.ID)),
         });
