@@ -78,7 +78,7 @@ public sealed class LevelGuideScrollItemData(GuideLevel level, bool isLast) : JO
 public sealed class LevelGuideScrollItem : JOVScrollItem<LevelGuideScrollItemData>
 {
     public JOVSlider Line = null!;
-    public JOVText LevelText = null!, RewardName = null!, MoreCount = null!, ClaimLabel = null!;
+    public JOVText LevelText = null!, RewardName = null!, MoreCount = null!, ClaimLabel = null!, MoreContents = null!;
     public JOVButton CompleteReward = null!;
     public SceneObject CompleteSprite = null!, Glow = null!, ActiveUnlockContents = null!, More = null!;
     public RewardIcon Reward = null!;
@@ -108,6 +108,7 @@ public sealed class LevelGuideScrollItem : JOVScrollItem<LevelGuideScrollItemDat
         MoreCount.Text = $"+{row.Rewards.Count - 1}";
         var contents = DataTableWrapper.Unlocks.GetUnlockContentsByLevel(row.Level).ToList();
         ActiveUnlockContents.ActiveSelf = contents.Count > 0;
+        MoreContents.Text = contents.Count > UnlockContents.Length ? $"+{contents.Count - UnlockContents.Length}" : "";
         foreach (var (place, icon) in UnlockContents.Index())
         {
             if (icon.Object.ActiveSelf = place < contents.Count)
