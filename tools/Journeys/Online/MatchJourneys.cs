@@ -136,6 +136,9 @@ internal static class MatchJourneys
         game.See("INGAMEUI:WORD_GO_ON");
         game.Key(Key.Return);
         game.Run(4.5f);
+        game.Key(Key.Return);
+        game.Run(0.5f);
+        game.Check(game.Focused == null && !game.IsShown("EmoticonDataList"), "nor afterwards");
         var (signs, losses) = (0, 0);
         game.Stepping += () => signs += ServedMatch.Shown is { Presentation.Info.LineSilentActive.Value: true } ? 1 : 0;
         KivGameServerManager.Instance.OnSessionEvent += (reason, _) => losses += reason == ESessionEventType.kStopped ? 1 : 0;

@@ -304,7 +304,7 @@ public sealed class GamePadView : IDisposable
         Model.BubbleForbidden.Value = me.HasDisableBubble || _isBubbleProhibited;
         // A player who can throw the bubble at their feet needs no other one, and neither does a skill on this button.
         var throws = me.State is Player.PlayerNeutralState && _view.Core.CheckThrowBubble(me, out _) == PlayerResultType.kSuccess;
-        var isOut = me.BubbleLeft <= 0 && !throws && SkillTable.GetTableRow(skill) == null;
+        var isOut = (me.BubbleLeft <= 0 || me.IsInBalloonState) && !throws && SkillTable.GetTableRow(skill) == null;
         Model.BubbleDark.Value = isOut || Input.IsLockedButton(EInputType.kBubbleButton);
         Model.BubbleReady.Value = (me.CanPutBubble || throws) && !Model.BubbleForbidden && !Model.BubbleDark;
     }
