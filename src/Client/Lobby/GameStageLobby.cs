@@ -125,7 +125,8 @@ public sealed partial class GameStageLobby : GameStage
         SoundClipController.Instance.PlayBGM("bgm_lobby");
         // After a match, the focus belongs on Play. After a visit to one of these stages, it returns to the button that led there.
         if (GameStageContainer.Instance.PreviousStage is StageEnum.kMMLobby or StageEnum.kPlaza or StageEnum.kGameReplay or StageEnum.kMinigame
-            or StageEnum.kCustomMatchingRoom)
+            or StageEnum.kCustomMatchingRoom or StageEnum.kTrainingGround
+            || (GameStageContainer.Instance.PreviousStage == StageEnum.kTutorial && !IsOnTop))
             _returnFocus?.Invoke();
         else
             EventSystem.Current?.ForgetFocus();

@@ -7,6 +7,7 @@ using Kiv.Client.Tutorials;
 using Kiv.Client.Ui;
 using Kiv.Engine.Input;
 using Kiv.Journeys.Growth;
+using Kiv.Journeys.Interface;
 using Kiv.Server;
 using Kiv.Tables.Match;
 using static Kiv.Client.Tutorials.ETutorialType;
@@ -93,6 +94,35 @@ internal static class TrainingMenuJourneys
         game.See("TRAINING:WORD_FREE_TRAINING", atMost: 10);
         var core = ((GameStageTrainingGround)GameStageContainer.Instance.CurrentStageComponent!).Match.Core;
         game.Equal((fuse, 1f), (core.InGame.BubbleExpireInMs, game.Host.Clock.Scale));
+    }
+
+    [Journey("Trainings")]
+    private static void The_way_back_from_a_training_leads_to_the_buttons_that_led_there(Driver game)
+    {
+        LogIn(game);
+        game.Hands = Hands.Keys;
+        game.Click("Lobby/Practice");
+        game.Row(1).Click();
+        game.See(UISlotType.kTrainingMenu_Main);
+        game.Click("TrainingBtn");
+        game.See(UISlotType.kInGame_GamePadView, atMost: 15);
+        game.Key(Key.Escape);
+        game.Click("OkCancel/Confirm");
+        game.See(UISlotType.kTrainingMenu_Main, atMost: 10);
+        game.CheckFocus("TrainingBtn");
+        game.Run(1);
+        game.Key(Key.Escape);
+        game.See(UISlotType.kPractice);
+        game.Run(1);
+        game.Check(game.Focused!.Object.IsBelow(game.Row(1).Object), "the focus is on Training");
+        game.Key(Key.Right);
+        game.Key(Key.Return);
+        game.UntilStage(StageEnum.kTrainingGround);
+        game.Run(1.5f);
+        game.Key(Key.Escape);
+        game.See(UISlotType.kPractice, atMost: 10);
+        game.Run(1);
+        game.Check(game.Focused!.Object.IsBelow(game.Row(2).Object), "the focus is on Free training");
     }
 
     private static void LogIn(Driver game)
