@@ -114,9 +114,12 @@ internal static class CustomRoomJourneys
         game.Click($"Place{RoomLayout.Seat(MyRoom, [.. Enumerable.Range(0, 16)]).Single(place => place.Value.Nickname == "Ann").Key}/Kick");
         game.Click("Confirm");
         ann.Take<SCMatchRoomLeft>();
+        game.Hands = Hands.Keys;
         for (var i = 0; i < 10; i++)
             game.Click("AddBot");
         game.ShotAtRest("full room");
+        game.Key(Key.Return);
+        game.See("EC_GAME_MATCH_FULL");
         game.Check(!Looks.AreaOf(game.Find("Place14/Kick").Object).Overlaps(Looks.AreaOf(game.Find("Write").Object)), "the chat covers no button");
         game.Key(Key.Escape);
         game.UntilStage(StageEnum.kLobby);
