@@ -183,6 +183,13 @@ internal static class LobbyGuideJourneys
         game.EnterLobbyUnguided(level: 4);
         game.Equal(5, game.PlayGuide(kGuideLevelGuide).Asked.Count, "steps with the button below the pieces");
         game.Check(Manager.IsTutorialCleared(kGuideLevelGuide) && TheLobby.IsIdle);
+        game.WithAccount(static account => Achievements.Count(account, EFeat.kWin, 10));
+        game.See(UISlotType.kProfile_Popup_AchievementNoticePopup);
+        game.Run(0.3f);
+        game.Key(Key.Escape);
+        game.Run(1);
+        game.Check(IsPointing(game), "an arrow leads on to the new character, also after a trophy");
+        game.Shot("way to the new character");
         game.Equal(20, DataManager.Characters.GetCharacterInfo(Twirla)!.PieceCount);
         game.Equal(0, game.PlayGuide(kGuideLevelGuide).Asked.Count);
     }

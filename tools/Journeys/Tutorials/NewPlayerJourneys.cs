@@ -506,8 +506,6 @@ internal static class NewPlayerJourneys
         game.Check(Manager.IsTutorialCleared(kTutorialNarration2));
     }
 
-    private static bool IsPointing(Driver game) => game.Host.Root.Find<GuideMark>() is { Arrow: not null, Body.ActiveSelf: true };
-
     [Journey("Tutorials")]
     private static void A_guide_can_be_left_with_the_mouse(Driver game)
     {
@@ -590,17 +588,20 @@ internal static class NewPlayerJourneys
             CheckDue(level, due);
         }
         DataManager.Characters.CustomData.AvailableCharacterIDs.Value.Add((int)ECharacterIds.kZeviz);
-        DataManager.User.ServerData.Level.Value = 3;
-        CheckDue(3, []);
+        foreach (var level in new[] { 3, 7 })
+        {
+            DataManager.User.ServerData.Level.Value = level;
+            CheckDue(level, []);
+        }
         DataManager.User.ServerData.Level.Value = 9;
         DataManager.Maintenance.SetUnavailableContents([(int)MaintenanceContent.MC_SHOP]);
         CheckDue(9, [kGuidePartner]);
+        LobbyPace.OnInterrupted();
+        CheckDue(9, []);
+        DataManager.User.CustomData.MatchesToNextNews.Value = 0;
         DataManager.User.ServerData.Level.Value = 8;
         DataManager.Friend.CustomData.FriendTypeOpenIDs.Value[FriendsData.EFriendType.kGameFriend] = [];
         CheckDue(8, []);
-        DataManager.User.ServerData.Level.Value = 7;
-        LobbyPace.OnInterrupted();
-        CheckDue(7, []);
 
         void CheckDue(int level, ETutorialType[] due) =>
             game.Equal($"{level}: {string.Join(' ', due)}", $"{level}: {string.Join(' ', Enum.GetValues<ETutorialType>().Where(LobbyTutorials.Allows))}");

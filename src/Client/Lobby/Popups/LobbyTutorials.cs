@@ -166,7 +166,7 @@ public static class LobbyTutorials
         kGuideCoreLab => IsNew(EUnlockIdForContents.kCoreLaboratory) && ShopEntrances.IsShopAvailable
             && DataManager.Inventory.ServerData.CoreInventory.Value.TrueForAll(static core => core.core_level == 0),
         kGuideArrow => IsNew(EUnlockIdForContents.kGameItemSlot2),
-        kGuideLevelGuide => Level is 6 or 7 && !DataManager.Characters.IsAvailableCharacter(Twirla)
+        kGuideLevelGuide => Level is 6 or 7 && !HasUsed(kTutorialNarration1)
             && DataManager.Quest.CustomData.MainQuestContext.Value.CanGetQuestReward(RewardOfLevel4),
         kGuidePartner => IsNew(EUnlockIdForContents.kPartner) && DataManager.Maintenance.IsAvailableContent(MaintenanceContent.MC_PROFILE)
             && DataManager.Friend.CustomData is { PartnerInfo.Value: null, HasAnyProposeSent.Value: false }

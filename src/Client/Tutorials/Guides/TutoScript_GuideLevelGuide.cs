@@ -6,7 +6,9 @@ using R3;
 
 namespace Kiv.Client.Tutorials;
 
-/// <summary>Shows the player where to collect the reward of level 4, which are the pieces of a second character.</summary>
+/// <summary>
+/// Shows the player where to collect the reward of level 4, which are the pieces of a second character, and points to the characters.
+/// </summary>
 [TutorialOrder(ETutorialType.kGuideLevelGuide, 0, StageEnum.kLobby)]
 internal sealed class TutoScript_GuideLevelGuide : GuideScript
 {
@@ -29,6 +31,8 @@ internal sealed class TutoScript_GuideLevelGuide : GuideScript
         Track("A11. Guide_GuideCenter");
         yield return TakeReward();
         yield return UICon.Prompt("GUIDE:MISSION_CHARACTER_01", ClickBack());
+        if (TutorialController_UI.Find("Button_Character") is { } characters)
+            Lobby.StartRoutine(LobbyTutorials.PointTo(Lobby, characters));
     }
 
     private IEnumerator TakeReward()
