@@ -346,6 +346,9 @@ internal static class CharacterJourneys
         game.Check(!game.IsShown("PutOn"), "no other slot is open for the bubble");
         game.Click("TakeOff");
         game.Until(() => !Mine.IsEquiped(Melon), atMost: 2);
+        game.Click("BubbleSlot4/Unlock");
+        game.See("MBUBBLE:MSG_SLOTS_IN_TURN");
+        game.Shot("a later slot");
         game.Click("BubbleSlot1/Unlock");
         game.Click("OkCancel/Confirm");
         game.See("MBUBBLE:MSG_PURCHASE_SLOT_CONFIRM");

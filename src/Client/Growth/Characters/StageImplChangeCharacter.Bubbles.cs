@@ -27,8 +27,7 @@ public sealed partial class StageImplChangeCharacter
             slot.EquipNavigationActivation.Value = _waitingBalloon != null;
             slot.BalloonInventoryImageActivation.Value = itemId > 0;
             slot.SelectButton.Value = () => OnClickedBalloonSlotSelect(index);
-            // Slots open in their order, so a press on a later one offers the next.
-            slot.UnlockButton.Value = () => OnClickedBalloonSlotUnlock(BalloonSlotTable.Find(SelectedCharacterID, balloons.Count + 1));
+            slot.UnlockButton.Value = index > balloons.Count ? LeadToNextSlot : () => OnClickedBalloonSlotUnlock(row);
             slot.BalloonInventoryImageHolder.GetProxyData<ProxyData_GameControl_InventoryItemIcon>()?.ShowOwned(itemId, slot.SelectButton.Value);
         }
     }
@@ -69,6 +68,13 @@ public sealed partial class StageImplChangeCharacter
                 if (Succeeded(reply.result))
                     _figure.GotoAndReplayBalloonRotation(itemId);
             }));
+    }
+
+    /// <summary>Tells a player who has chosen a later slot that the next one opens first.</summary>
+    private void LeadToNextSlot()
+    {
+        Tell.Line("MBUBBLE:MSG_SLOTS_IN_TURN", isModal: false);
+        _view.BalloonSlots[Outfit.BalloonSlotReleasedCount].UnlockButton.LeadOn?.Invoke();
     }
 
     private void OnClickedBalloonSlotUnlock(BalloonSlotTable.BalloonSlotData? offer)
