@@ -386,6 +386,9 @@ internal static class MonsterLobbyJourneys
         game.Click("ItemTooltipPopup/LevelupButton");
         game.Click("LevelupPopup/LevelUpButton");
         game.See("Level 2 of 3");
+        game.ClickPointer();
+        game.Run(0.5f);
+        game.See("Level 2 of 3");
         game.Click("ItemTooltipPopup/LevelupButton");
         game.Check(game.Find("LevelupPopup/LevelUpButton").Object.Get<ControlLook>()!.IsPale, "there are enough coins for another level, but no scrolls");
         game.Click("LevelupPopup/Cancel");

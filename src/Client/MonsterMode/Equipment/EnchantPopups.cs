@@ -1,4 +1,5 @@
 using Kiv.Client.Widgets;
+using Kiv.Engine.Ui;
 using Kiv.Tables.Monster;
 using static Kiv.Client.MonsterMode.MMInventoryHelper;
 
@@ -17,6 +18,9 @@ public abstract class MMEquipmentPopup(UISlotType slot, StageImplMMEquipmentMana
             SoundClipController.Instance.PlayFXClip("level_up");
         if (!AlreadyUnloaded)
             Unload();
+
+        // "Wear" and "Take off" lie below the button that was pressed. The second half of a double click must not reach them.
+        EventSystem.Current?.IgnoreRepeats();
         screen.Refresh();
     }
 }
