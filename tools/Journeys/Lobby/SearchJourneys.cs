@@ -232,6 +232,17 @@ internal static class SearchJourneys
             game.Equal(isOpen, game.IsShown("GAMEMODE:NAME_PEARLS2"), "whether the list is open");
         }
         game.Equal(shown, game.Find("ModesCasual/Choose").Text, "the mode after a second click on the arrow");
+        foreach (var (group, last) in new[] { ("ModesCasual", "GAMEMODE:NAME_FREE"), ("ModesRevival", "GAMEMODE:NAME_SPLASH4") })
+        {
+            game.Click($"{group}/Choose");
+            game.Run(0.5f);
+            game.Shot($"list of {group}");
+            var rim = Looks.AreaOf(game.Find($"{group}/Modes/{last}").Object.FindAbove<JOVButton>()!.Object).Bottom
+                - Looks.AreaOf(game.Find($"{group}/Modes").Object).Bottom;
+            game.Check(Math.Abs(rim) is > 4 and < 12, "a list that ends with its last row");
+            game.Key(Key.Escape);
+            game.Run(0.5f);
+        }
         game.Click("ModesCasual/Choose");
         game.Click("ModesCasual/Modes/GAMEMODE:NAME_BALL");
         game.Run(0.3f);

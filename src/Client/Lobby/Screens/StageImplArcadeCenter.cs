@@ -1,6 +1,8 @@
+using System.Numerics;
 using Kiv.Client.Widgets;
 using Kiv.Engine.Drawing;
 using Kiv.Tables.Match;
+using static Kiv.Client.Ui.ProxyData.JOVRectTransformField.ERectTransformCommand;
 using static Kiv.Protocol.GameMode;
 
 namespace Kiv.Client.Lobby;
@@ -13,6 +15,11 @@ namespace Kiv.Client.Lobby;
 public sealed class StageImplArcadeCenter : StageImpl, ILobbyPart
 {
     private static readonly GameMode[] ModeList = [.. ModeAccess.RankedGroups, GM_21_EXPERIMENTAL_MODE];
+
+    private const float ListWidth = 260, RowHeight = 45, ListRim = 13;
+
+    /// <summary>The most rows of a list that fit on a card. A longer list scrolls.</summary>
+    private const int MostRows = 11;
 
     private ProxyData_ArcadeCenter? _view;
 
@@ -123,6 +130,7 @@ public sealed class StageImplArcadeCenter : StageImpl, ILobbyPart
     private void OpenList(List<GameMode> modes, GameMode shown, ProxyData_ArcadeCenter.ModeButtonSet card)
     {
         ShowList(card, true);
+        card.ModeListPanel.SetValue(kSizeDelta, new Vector2(ListWidth, Math.Min(modes.Count, MostRows) * RowHeight + ListRim));
         card.ModeList.Value = [.. modes.Select(mode => new ModeScrollItemData
         {
             ContentsItemId = (int)mode,
@@ -170,6 +178,7 @@ public sealed class ProxyData_ArcadeCenter : ProxyData
     {
         public readonly ButtonField ModeButton = new(), StartButton = new(), ModeListButton = new();
         public readonly MiniPopupField ModeListArea = new();
+        public readonly JOVRectTransformField ModeListPanel = new();
         public readonly ItemDataListField ModeList = new();
         public readonly SpriteField ModeButtonImage = new(), ModePicture = new(), ModeLadderMark = new();
         public readonly StringField ModeMatchName = new(), ModeRule = new(), ModeLineup = new(), ModeScore = new(),
