@@ -106,6 +106,13 @@ internal static class TimedShopJourneys
             game.Key(Key.Escape);
             game.See(kGacha_Main);
         }
+        game.Click("Growth");
+        game.Key(Key.Down);
+        game.ShotAtRest("below the tab");
+        game.Equal(game.Row(0, "GoodsDisplayStand_Gacha").Find("Single").Object, game.Focused?.Object, "the control below the tab");
+        game.MovePointer(Looks.AreaOf(game.Row(3, "GoodsDisplayStand_Gacha").Find("UnlockText").Object).Center);
+        game.ClickPointer();
+        game.ShotAtRest("locked machine");
     }
 
     [Journey("Shops")]
