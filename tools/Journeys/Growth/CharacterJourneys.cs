@@ -291,7 +291,12 @@ internal static class CharacterJourneys
         OpenCharacters(game);
         game.Click("ChangeCharacter/Paint");
         game.Key(Key.Escape);
+        game.Hands = Hands.Keys;
         game.Click("ChangeCharacter/Paint");
+        game.Run(0.5f);
+        game.Shot("own colour");
+        game.Check(game.Find("Paints").Find("Using").Object.IsBelow(game.Focused!.Object), "the focus begins at the character's colour");
+        game.Hands = Hands.Mouse;
         game.Click("TopUserInfo/Back");
         game.Click("ChangeCharacter/Paint");
         Paint(3);

@@ -75,6 +75,8 @@ public sealed class TeamColorScrollItem : JOVScrollItem<TeamColorScrollItemData>
     {
         Using.ActiveSelf = data.Using;
         Selected.ActiveSelf = data.Selected;
+        // The focus begins at the present colour. Once the player has chosen another one, it begins at the next step.
+        SelectButton.IsDefault = data.Using && data.Selected;
         ColorImage.Color = data.TeamColor;
     }
 }
