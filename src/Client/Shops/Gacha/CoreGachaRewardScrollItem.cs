@@ -130,12 +130,12 @@ public sealed class CoreGachaRewardScrollItem : JOVScrollItem<CoreGachaRewardScr
 
         var pieces = PieceProgress.Of(id);
         var feature = FeatureOf(id);
-        Effect.ActiveSelf = feature.IsUnlock() && pieces is { IsEnough: true };
-        StateText.Text = capsule.IsPetFood ? I18N.Format("PET:MSG_PET_FOOD_INSTEAD", capsule.Item.Count)
+        // Only a prize that a further click uses has the golden tag, because that looks like a button.
+        Effect.ActiveSelf = StateTag.Object.ActiveSelf = !capsule.IsPetFood && feature.IsUnlock() && pieces is { IsEnough: true };
+        StateText.Text = I18N.Get(pieces?.Level == 0 ? "GACHA:WORD_ACQUIRABLE" : "GACHA:WORD_UPGRADABLE");
+        Progress.Text = capsule.IsPetFood ? I18N.Format("PET:MSG_PET_FOOD_INSTEAD", capsule.Item.Count)
             : !feature.IsUnlock() ? I18N.Format("GACHA:WORD_FROM_LEVEL", feature.RequiredLevel())
-            : !Effect.ActiveSelf ? "" : I18N.Get(pieces?.Level == 0 ? "GACHA:WORD_ACQUIRABLE" : "GACHA:WORD_UPGRADABLE");
-        StateTag.Object.ActiveSelf = StateText.Text != "";
-        Progress.Text = StateText.Text == "" && pieces is { Needed: { } needed, Held: var held } ? $"{held}/{needed}" : "";
+            : !Effect.ActiveSelf && pieces is { Needed: { } needed, Held: var held } ? $"{held}/{needed}" : "";
         _showsOpen = capsule.IsOpen;
         Animator.Play(capsule.PopsOpen ? $"Pop{GlobalRandom.Source.Next(1, 5)}" : _showsOpen ? "Shown" : "Closed");
         capsule.PopsOpen = false;
