@@ -286,11 +286,20 @@ public sealed class TextLayout
     /// <summary>Returns the line's height.</summary>
     private float AddLine(int start, int end, int first, int next, float top)
     {
-        var size = first == next ? _style.Size : 0;
+        var (size, letters) = (first == next ? _style.Size : 0, 0f);
         for (var i = first; i < next; i++)
+        {
             size = Math.Max(size, _spans[_shaped[i].Span].Size);
-        var spacing = size * (Ascent + Descent) * (_style.LineSpacing - 1);
-        var baseline = top - size * Ascent;
+            if (_shaped[i].Face != null)
+                letters = Math.Max(letters, _spans[_shaped[i].Span].Size);
+        }
+        if (letters == 0)
+            letters = size;
+        var height = size * (Ascent + Descent);
+        var spacing = height * (_style.LineSpacing - 1);
+
+        // Letters and pictures stand in the middle of the line, also beside a picture that is higher than the letters.
+        var baseline = top - height / 2 - letters * (Ascent - Descent) / 2;
         var (x, width) = (0f, 0f);
         for (var i = first; i < next; i++)
         {
@@ -300,13 +309,12 @@ public sealed class TextLayout
                 _glyphs.Add(new PlacedGlyph(shaped.Face, shaped.Glyph, shaped.Character, shaped.Advance,
                     new Vector2(x + shaped.OffsetX, baseline + shaped.OffsetY), span));
             else if (shaped.Advance > 0)
-                _pictures.Add(new PlacedPicture(Pictures!(span.Picture!)!, new Rect(x, baseline - span.Size * 0.18f, shaped.Advance, span.Size),
-                    shaped.Character, start));
+                _pictures.Add(new PlacedPicture(Pictures!(span.Picture!)!,
+                    new Rect(x, baseline + letters * 0.32f - span.Size / 2, shaped.Advance, span.Size), shaped.Character, start));
             x += shaped.Advance;
             if (_plain[shaped.Character] != ' ' || end == _plain.Length)
                 width = x;
         }
-        var height = size * (Ascent + Descent);
         _lines.Add(new TextLine(start, end, new Rect(0, top - height, width, height)));
         return height + spacing;
     }

@@ -76,6 +76,21 @@ public sealed class TextLayoutTests
     }
 
     [Fact]
+    public void Letters_stand_in_the_middle_beside_a_high_picture()
+    {
+        var device = new RecordingDevice { KeepTriangles = true };
+        var renderer = new Renderer2D(device);
+        var picture = new Sprite(new Texture(new Picture(32, 32, new byte[32 * 32 * 4])));
+        var layout = new TextLayout { Text = "H<size=40><quad name=7 /></size>", Style = Style, Pictures = _ => picture };
+        renderer.Begin(View.Of(new Rect(0, 0, 100, 100), new PixelArea(0, 0, 100, 100)));
+        layout.Draw(renderer, Matrix3x2.Identity, default, Color.White);
+        renderer.End();
+        var middles = device.Vertices.Chunk(4).Select(corners => corners.Average(corner => corner.Position.Y)).ToArray();
+        Assert.Equal(2, middles.Length);
+        Assert.All(middles, middle => Assert.Equal(-layout.Size.Y / 2, middle, tolerance: 1f));
+    }
+
+    [Fact]
     public void Carets_and_points_find_each_other()
     {
         var layout = new TextLayout { Text = "first line\nsecond", Style = Style, Align = TextAlign.Right };
