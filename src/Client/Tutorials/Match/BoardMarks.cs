@@ -18,13 +18,21 @@ public sealed class BoardMarks : Renderer
     /// <summary>Adds a glow on the floor of a cell.</summary>
     public IDisposable AddSpot(StCellCoord cell) => Add(_spots, cell);
 
-    /// <summary>Adds a path with two arrows per cell. It leads in straight lines from corner to corner.</summary>
-    public IDisposable AddPath(params StCellCoord[] corners) => Add(_paths,
-    [
-        .. corners.Zip(corners.Skip(1), static (from, to) => (Start: from.Center, Way: to.Center - from.Center)).SelectMany(static leg =>
-            Enumerable.Range(0, (int)(2 * leg.Way.Length())).Select(i =>
-                (leg.Start + Vector2.Normalize(leg.Way) * (0.25f + i / 2f), float.RadiansToDegrees(MathF.Atan2(-leg.Way.X, leg.Way.Y))))),
-    ]);
+    /// <summary>
+    /// Adds a path of arrows from the first cell to the edge of the last one. Each cell between them has an arrow in its middle, which is
+    /// turned halfway in a corner, and one where the path enters it.
+    /// </summary>
+    public IDisposable AddPath(params StCellCoord[] cells)
+    {
+        var arrows = new List<(Vector2 At, float Turn)>();
+        for (var i = 1; i < cells.Length - 1; i++)
+        {
+            var (from, at, to) = (cells[i - 1].Center, cells[i].Center, cells[i + 1].Center);
+            arrows.Add(((from + at) / 2, TurnTo(at - from)));
+            arrows.Add((at, TurnTo(to - from)));
+        }
+        return Add(_paths, arrows);
+    }
 
     public override void Draw(Renderer2D renderer)
     {
@@ -38,6 +46,8 @@ public sealed class BoardMarks : Renderer
                 painter.Put(_step, path[i].At, Depth.Marks, 10, 0.8f + 0.25f * glow, path[i].Turn, 0.7f + 0.3f * glow);
             }
     }
+
+    private static float TurnTo(Vector2 way) => float.RadiansToDegrees(MathF.Atan2(-way.X, way.Y));
 
     private static IDisposable Add<T>(List<T> list, T mark)
     {

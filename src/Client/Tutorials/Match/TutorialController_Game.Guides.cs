@@ -106,7 +106,7 @@ public sealed partial class TutorialController_Game
             isShown?.Invoke() != false && GetPlayerView(player) is { IsDead: false } view ? (view.Head, player.Position) : null);
 
     /// <inheritdoc cref="BoardMarks.AddPath"/>
-    public IDisposable SummonFollowingArrowPath(params StCellCoord[] corners) => _marks.AddPath(corners);
+    public IDisposable SummonFollowingArrowPath(params StCellCoord[] cells) => _marks.AddPath(cells);
 
     public IDisposable ShowSpeechBubbleInGame(Player speaker, string message)
     {
