@@ -5,6 +5,7 @@ using Kiv.Protocol;
 using Kiv.Simulation.Board;
 using Kiv.Simulation.Events;
 using Kiv.Simulation.Players;
+using Kiv.Simulation.Skills;
 
 namespace Kiv.Journeys.Board;
 
@@ -32,6 +33,27 @@ internal static class GroundJourneys
         }
         game.Check(Enumerable.Range(6, 3).All(column => stage.Core.TileAt(stage.Cell(column, 2))!.CanPass), "a dam that breaks as a whole");
         game.Shot("dam");
+    }
+
+    [Journey("Board")]
+    private static void Tells_an_urchin_from_thorns(Driver game)
+    {
+        const int Urchin = 2015011;
+        var stage = game.Board(GameMode.GM_21_STANDARD_2V2, 22, 4);
+        var told = new List<GameTipEvent.EType>();
+        using var tips = new GameTipEventProvider(stage.Core);
+        tips.OnGameTipEvent += tip => told.Add(tip.Type);
+        stage.Stand(0, 6, 3);
+        tips.Update();
+        game.Check(told.Contains(GameTipEvent.EType.kGameAtThorns));
+        told.Clear();
+        stage.Stand(0, 0, 0);
+        var area = new ScopeAreaData(stage.Core);
+        area.Add(stage.Cell(0, 1));
+        stage.Core.Events.SendEvent(new EffectOfSkillEventData(1, Urchin, 1, stage.Cell(0, 1), area));
+        game.Run(0.5f);
+        tips.Update();
+        game.Check(told.Contains(GameTipEvent.EType.kGameOnUrchin) && !told.Contains(GameTipEvent.EType.kGameAtThorns), string.Join(' ', told));
     }
 
     [Journey("Board")]

@@ -131,7 +131,7 @@ internal static class MatchJourneys
         game.Run(0.5f);
         game.Shot("one countdown");
         game.Check(game.Focused == null, "the keys don't reach the buttons of the match before it goes on");
-        game.Check(Fade.GetAlphaOf(game.Find("StartShowHolder/Count").Object) == 0, "the start of the match hides behind the countdown");
+        game.Check(Fade.GetAlphaOf(game.Find("StartShowHolder/Count").Object) == 0, "the start of the match shows no second countdown");
         game.Click("Menu");
         game.See("INGAMEUI:WORD_GO_ON");
         game.Key(Key.Return);

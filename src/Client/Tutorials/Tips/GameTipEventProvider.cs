@@ -86,7 +86,7 @@ public sealed class GameTipEventProvider : IDisposable
                 AddThing(ahead?.ObjectCaches.Find(static thing => thing is TileObject { CanMove: true }), kGameAtPushable);
             AddThing(ahead?.ObjectCaches.Find(static thing => thing.Specialty.HasSpecialty(EMapObjectSpecialty.kContentTrigger)), kGameAtPlate);
             AddIf(ahead?.WarpGroup >= 0, null, kGameAtWhirlpool);
-            AddIf(ahead is { HasSpikeAny: true } or { Spikes: > 0 }, null, kGameAtThorns);
+            AddIf(ahead is { Surface: EMapSurfaceType.kSpikeUp } or { Spikes: > 0 }, null, kGameAtThorns);
             AddIf(_core.Monsters.Any(worm => Vector2.Distance(worm.Position, me.Position) < BesidePlayer), null, kGameAtWorm);
             // These traps can be seen, so the tip can come before the player steps on them.
             if (ahead?.ObjectCaches.Find(static thing => thing is SkillTrapObject) is SkillTrapObject { Owner.IsMe: false } trap

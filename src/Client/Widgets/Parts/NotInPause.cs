@@ -3,7 +3,7 @@ using Kiv.Engine.Ui;
 
 namespace Kiv.Client.Widgets;
 
-/// <summary>Hides its element while the game is paused. The countdown after a pause would otherwise cover it.</summary>
+/// <summary>Hides its element while the game is paused, so that the countdown after a pause is the only one on the screen.</summary>
 [TemplateKind("notinpause")]
 public sealed class NotInPause : Component, ILateUpdate
 {
