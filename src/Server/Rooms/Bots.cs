@@ -41,6 +41,9 @@ internal static class Bots
     private const int Helper = 5;
     private const double DressChance = 0.4;
 
+    /// <summary>The item that looks like the crown of the king of the beach.</summary>
+    private const int Crown = 120002;
+
     /// <summary>Up to this level, only one of a person's computer rivals has skills that take control away.</summary>
     private const int CalmLevel = 10;
 
@@ -296,15 +299,20 @@ internal static class Bots
         static int ColorOf(Account person) => person.DescribeCharacter(person.Get<Loadout>().Character).char_color;
     }
 
-    /// <summary>People recognise their own figure and bubbles, because no computer player wears the same things.</summary>
+    /// <summary>
+    /// People recognise their own figure and bubbles, because no computer player wears the same things. Where a crown means the king, none of them
+    /// wears one as a hat.
+    /// </summary>
     private static void Dress(Call call, Room room, MatchSlot bot)
     {
-        var ofPeople = room.People.Select(seat => RoomRecords.Describe(new Account(call, seat.OpenId), room.Mode))
+        var kept = room.People.Select(seat => RoomRecords.Describe(new Account(call, seat.OpenId), room.Mode))
             .SelectMany(static person => person.parts.Concat(person.bubbles)).ToHashSet();
+        if (room.Mode == GameMode.GM_JUGGERNAUT)
+            kept.Add(Crown);
         foreach (var region in new[] { EPartsEquipRegion.kHeadTop, EPartsEquipRegion.kBodyRear, EPartsEquipRegion.kBubble })
         {
             var items = ItemTable.Get()!.Rows
-                .Where(item => item.Type1 == (int)EItemType1.kEquip && item.Type3 == (int)region && !ofPeople.Contains(item.ID)).ToList();
+                .Where(item => item.Type1 == (int)EItemType1.kEquip && item.Type3 == (int)region && !kept.Contains(item.ID)).ToList();
             if (items.Count == 0 || call.Random.NextDouble() >= DressChance)
                 continue;
             var worn = Pick(call, items);
