@@ -307,7 +307,7 @@ internal static class Bots
     {
         var kept = room.People.Select(seat => RoomRecords.Describe(new Account(call, seat.OpenId), room.Mode))
             .SelectMany(static person => person.parts.Concat(person.bubbles)).ToHashSet();
-        if (room.Mode == GameMode.GM_JUGGERNAUT)
+        if (room.Mode is GameMode.GM_JUGGERNAUT or GameMode.GM_JUGGERNAUT_CUSTOM)
             kept.Add(Crown);
         foreach (var region in new[] { EPartsEquipRegion.kHeadTop, EPartsEquipRegion.kBodyRear, EPartsEquipRegion.kBubble })
         {
