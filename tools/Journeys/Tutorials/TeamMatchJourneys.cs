@@ -30,7 +30,8 @@ internal static class TeamMatchJourneys
     [Journey("Tutorials")]
     private static void Team_match_is_three_presses_away_and_its_room_shows_both_skills(Driver game)
     {
-        game.EnterLobbyUnguided(level: 1);
+        // A rival of this match usually has this name.
+        game.EnterLobbyUnguided(static account => account.Rename("Momo"), level: 1);
         StartGuide(kTutorial2);
         game.Click("OkCancel/Confirm");
         game.See("GUIDE:MISSION_PLAY_MATCH_BASIC", atMost: 1);
@@ -41,6 +42,7 @@ internal static class TeamMatchJourneys
         var menu = ((GameStageGuideMatchingRoom)GameStageContainer.GetScene(Stage)!).ProxyQuickMenu;
         game.Check(menu.EnableSkill1Button && menu.EnableSkill2Button, "both skills that stand below the player's name are open");
         game.Check(!game.IsShown("SuperSkill"), "no lock looks as if the player had lost the super skill");
+        game.Equal(1, game.View.Texts.Count(static text => text == "Momo"));
         game.Shot("own things");
         game.ClickTarget("Button_Ready");
         game.UntilStage(StageEnum.kTutorial);

@@ -24,10 +24,14 @@ internal static class TutoScript_Tutorial2_MatchingData
         return room;
     }
 
-    /// <summary>Creates a computer player with the name and the level that this character has in other matches.</summary>
+    /// <summary>
+    /// Creates a computer player with the name and the level that this character has in other matches. If the user has that name, the character
+    /// gets its next one.
+    /// </summary>
     private static PlayerSlotData CreateSlot(ECharacterIds character, int index)
     {
-        var known = AIFakeUserAsiaTable.Get()!.Rows.First(row => row.CharacterId == (int)character);
+        var known = AIFakeUserAsiaTable.Get()!.Rows.First(row => row.CharacterId == (int)character
+            && !I18N.Get(row.Nickname).Equals(DataManager.User.ServerData.Nickname, StringComparison.OrdinalIgnoreCase));
         var name = I18N.Get(known.Nickname);
         return new()
         {
