@@ -148,6 +148,17 @@ public sealed class RoomTests : ServerTest
     }
 
     [Fact]
+    public void A_neighbour_who_was_added_as_a_computer_player_cant_be_invited_too()
+    {
+        var ann = Open(Custom);
+        for (var bot = 1; bot < 7; bot++)
+            ann.Succeed<SCMatchAddAi>(new CSMatchAddAi());
+        var neighbour = With(ann, static account => Room.Of(account)!.Seats.Select(static seat => seat.OpenId)
+            .First(id => ComputerAccount.Is(id) && account.Call.Find(id) != null));
+        Assert.Equal(EC_ALREADY_INVITEE_INGAME, ann.Ask<SCMatchInvite>(new CSMatchInvite { invitee_id = neighbour }).result);
+    }
+
+    [Fact]
     public void No_round_of_tag_has_a_namesake_of_the_player()
     {
         foreach (var row in AIFakeUserAsiaTable.Get()!.Rows.TakeLast(16))

@@ -167,7 +167,8 @@ internal static class Bots
         var slot = room.FreeSlot();
         var seat = new Seat
         {
-            OpenId = IdOf(row),
+            // The list of players to invite recognises those who are in the room by their accounts.
+            OpenId = room.IsCustom && neighbours.TryGetValue(row.Nickname, out var account) ? account.OpenId : IdOf(row),
             Slot = slot,
             Team = room.TeamFor(slot),
             BotLevel = difficulty == CustomAiMode.CAM_NONE ? Math.Min(Gentlest + playerLevel / PlayerLevelsPerBotLevel, Toughest) : LevelOf(difficulty),
