@@ -301,15 +301,13 @@ internal static class Bots
     }
 
     /// <summary>
-    /// People recognise their own figure and bubbles, because no computer player wears the same things. Where a crown means the king, none of them
-    /// wears one as a hat.
+    /// People recognise their own figure and bubbles, because no computer player wears the same things. None wears a crown as a hat either, because
+    /// the owner of a room can still choose a mode with a king.
     /// </summary>
     private static void Dress(Call call, Room room, MatchSlot bot)
     {
         var kept = room.People.Select(seat => RoomRecords.Describe(new Account(call, seat.OpenId), room.Mode))
-            .SelectMany(static person => person.parts.Concat(person.bubbles)).ToHashSet();
-        if (room.Mode is GameMode.GM_JUGGERNAUT or GameMode.GM_JUGGERNAUT_CUSTOM)
-            kept.Add(Crown);
+            .SelectMany(static person => person.parts.Concat(person.bubbles)).Append(Crown).ToHashSet();
         foreach (var region in new[] { EPartsEquipRegion.kHeadTop, EPartsEquipRegion.kBodyRear, EPartsEquipRegion.kBubble })
         {
             var items = ItemTable.Get()!.Rows
