@@ -156,9 +156,14 @@ internal static class CornerJourneys
         }
 
         DataManager.User.CustomData.LosingStreakCount.Value = 3;
-        ComeBack(game);
-        game.Until(static () => TheLobby.LobbyUI!.HasTip[(int)ELobbyScreen.kPractice], atMost: 3);
-        game.Equal(I18N.Get("LOBBY:MSG_TRY_EASY"), TheLobby.LobbyUI!.GrowthGuideTipText.Value);
+        foreach (var hasParty in new[] { true, false })
+        {
+            ComeBack(game);
+            DataManager.Invitations.CustomData.HasParty.Value = hasParty;
+            view = TheLobby.LobbyUI!;
+            game.Until(() => hasParty ? view.ActiveGrowthGuideSpeechBubble : view.HasTip[(int)ELobbyScreen.kPractice], atMost: 3);
+            game.Equal(I18N.Get("LOBBY:MSG_TRY_EASY"), view.GrowthGuideTipText.Value);
+        }
         game.Run(0.5f);
         game.Shot("a way to easier rivals");
         game.Click("Tip");

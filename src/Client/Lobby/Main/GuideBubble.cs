@@ -32,7 +32,9 @@ internal static class GuideBubble
                 view.GrowthGuideTipSign.Value = JOVResources.Load<Sprite>(message.Sign);
                 view.GrowthGuideTipText.Value = message.Text;
                 view.GrowthGuideTipButton.Value = message.Open ?? view.GrowthGuideButton.Value;
-                var bubble = message.Place is { } place ? view.HasTip[(int)place] : view.ActiveGrowthGuideSpeechBubble;
+                // In a party, the buttons for the partner would cover a tip above the dock.
+                var bubble = message.Place is { } place && !DataManager.Invitations.CustomData.HasParty
+                    ? view.HasTip[(int)place] : view.ActiveGrowthGuideSpeechBubble;
                 bubble.Value = true;
                 GameStageLobby.Instance.MarkAsUpdateLobbyUI();
                 var end = Host.Current.Clock.Time + Setting("LobbyTipVisibleTimeInMs", 3000) / 1000f;
