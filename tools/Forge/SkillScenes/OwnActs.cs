@@ -38,6 +38,9 @@ sealed class OwnActs(SpriteStage stage, string sign, CasterFigures caster, int m
     /// <summary>Whether the cells that the skill can reach are coloured. A dart flies only to the first bubble.</summary>
     public bool ShowsReach => Name != "dart";
 
+    /// <summary>Whether the water of this act reaches the rival.</summary>
+    public bool TrapsRival => Name == "bomb_form";
+
     string Name => sign[(sign.LastIndexOf('/') + 1)..];
 
     public void Draw() => Acts[Name](this);
@@ -77,7 +80,7 @@ sealed class OwnActs(SpriteStage stage, string sign, CasterFigures caster, int m
         else if (moment == 1)
             Bubble(1, height: 22, size: 1.3f);
         else
-            Splash(3, 1, reach: 1);
+            Splash(2, 1, reach: 2);
     }
 
     void Ride()

@@ -67,8 +67,8 @@ static class SkillScenes
         foreach (var (x, y) in board.Where(cell => moment > 0 && act.ShowsReach && reach.Covers(cell) && !(act.IsKnown && cell == SkillReach.Caster)))
             stage.Canvas.Fill(Rect((x - .45f) * Cell, (y - .45f) * Cell, .9f * Cell, .9f * Cell, 12), Blue.Base.Alpha(moment == 1 ? .75f : .4f));
         var hasActed = moment == 2;
-        if (hasActed && reach.Leaves is { } left)
-            stage.Put(sign, left.X * Cell, left.Y * Cell, .9f);
+        foreach (var (x, y) in hasActed ? reach.Leaves : [])
+            stage.Put(sign, x * Cell, y * Cell, .9f);
         foreach (var (x, y) in reach.Hurdles)
             stage.Put("ingame/map/forest/object/box", x * Cell, y * Cell);
         var isHopping = moment == 1 && reach.Hurdles.Length > 0;
@@ -77,9 +77,9 @@ static class SkillScenes
         [
             (0, hasActed ? reach.CasterAfter : isHopping ? HighPoint(reach) : SkillReach.Caster, moment == 0 || hasActed && reach.MeetsCaster && !act.IsKnown,
                 reach.IsCasterTrapped && !hasActed),
-            (1, SkillReach.Friend, hasActed && reach.MeetsFriend, reach.IsFriendTrapped && !hasActed),
+            (1, SkillReach.Friend, hasActed && reach.MeetsFriend, hasActed ? reach.Soaks(SkillReach.Friend) : reach.IsFriendTrapped),
             (2, hasActed ? reach.RivalAfter : reach.Rival, hasActed && reach.MeetsRival && !isPopped,
-                hasActed ? reach.Traps && reach.MeetsRival : reach.Touches),
+                hasActed ? act.TrapsRival || reach.Traps && reach.MeetsRival : reach.Touches),
         ];
         if (act.IsKnown)
             act.Draw();
