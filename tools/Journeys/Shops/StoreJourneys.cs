@@ -30,6 +30,8 @@ internal static class StoreJourneys
         game.Shot("shells");
         game.Check(game.IsShown("ITEM:DESC_SHELL"));
         game.Click("Money1009");
+        game.Run(0.5f);
+        game.Shot("more gems the first time");
         game.Row(0, "MoneyPageList").Click("Buy");
         game.See(kQuest_ReceiveSuccessPopup);
         game.Check(!game.IsShown("ReceiveSuccessPopup/OkButton"), "free gems pass by in a line");
