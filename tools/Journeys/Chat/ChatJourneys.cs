@@ -42,6 +42,8 @@ internal static class ChatJourneys
         var ann = JoinAnn(game);
         OpenChannel(game);
         game.Run(0.5f);
+        game.See("CHATTING:MSG_NO_MESSAGES");
+        game.Shot("no messages");
         game.Type("Good morning ");
         game.Click("ChatWindow/Emoji");
         game.Row(2, "Emojis").Click("Emoji");
@@ -51,6 +53,7 @@ internal static class ChatJourneys
         game.Until(() => Heard(ann).Contains("Good morning %3"));
         Say(ann, "Hello! %14 Who wants to play a round of pearls with me? I have been practising all day %23");
         game.See("practising");
+        game.Check(!game.IsShown("CHATTING:MSG_NO_MESSAGES"));
         game.Run(1);
         game.Tell(new CompositionEvent("아", 1), new CompositionEvent("안", 1));
         game.Tell(new TextEvent("안"), new CompositionEvent("녕", 1));
