@@ -248,7 +248,7 @@ public sealed class SimpleSkillSlotItem : JOVScrollItem<SimpleSkillSlotItemData>
 {
     private const float MagnificationScale = 1.1f, MagnificationDuration = 0.075f;
 
-    public SceneObject RotationFrame = null!;
+    public SceneObject RotationFrame = null!, Clock = null!;
     public JOVImage LevelTag = null!;
     public JOVImage Icon = null!;
     public JOVImage Selected = null!;
@@ -277,6 +277,6 @@ public sealed class SimpleSkillSlotItem : JOVScrollItem<SimpleSkillSlotItemData>
         Selected.Object.ActiveSelf = data.IsSelected;
         var (left, ratio) = data.CoolTime;
         Sweep.FillAmount = left > 0 ? 1 - ratio : 0;
-        Seconds.Text = left >= 1 ? $"{(int)left}" : "";
+        (Clock.ActiveSelf, Seconds.Text) = (left >= 1, $"{(int)left}");
     }
 }
