@@ -142,18 +142,26 @@ internal static class CornerJourneys
         var tips = GrowthGuideTipsTable.Get()!.Rows.Select(row => I18N.Get(row.TipText)).Append(I18N.Get("LOBBY:MSG_LEVEL_GIFTS")).ToList();
         var daily = DataManager.Quest.CustomData.DailyQuestContext.Value.DailyQuests.ToList();
         var quests = daily.Select(quest => QuestModelHelper.GetQuestProgressLabel(quest)!).ToList();
-        foreach (var isTip in new[] { true, false, false, false, true, false })
+        var read = new List<string>();
+        foreach (var isTip in new[] { true, false, false, false, true })
         {
             game.Until(IsShown, atMost: 21);
             game.Run(0.5f);
             game.Shot(isTip ? "a tip" : "a quest");
             game.Check(view.ClubLabelActive != view.HasTip.Any(static tip => tip.Value), "no tip covers half of the club's name");
             game.Check((isTip ? tips : quests).Contains(view.GrowthGuideTipText.Value!));
+            read.Add(view.GrowthGuideTipText.Value!);
             // Quests that are claimed in the meantime are skipped.
             daily[3].rewarded = true;
             game.Check(view.GrowthGuideTipText.Value != quests[3]);
             game.Until(() => !IsShown(), atMost: 5);
         }
+        ComeBack(game);
+        view = TheLobby.LobbyUI!;
+        game.Until(IsShown, atMost: 21);
+        game.Until(() => !IsShown(), atMost: 6);
+        game.Until(IsShown, atMost: 21);
+        game.Check(!read.Contains(view.GrowthGuideTipText.Value!), "after a visit elsewhere, the next quest follows, not the first one again");
 
         DataManager.User.CustomData.LosingStreakCount.Value = 3;
         foreach (var hasParty in new[] { true, false })

@@ -21,6 +21,8 @@ internal static class GuideBubble
 {
     private const int LossesForEasyTip = 3;
 
+    private static int _lastQuest;
+
     public static IEnumerator Run(ProxyData_Lobby view)
     {
         yield return Pause("LobbyTipInitialDelayInMs", 0);
@@ -50,7 +52,10 @@ internal static class GuideBubble
     private static IEnumerable<(string Sign, string Text, ELobbyScreen? Place, Action? Open)> Messages(ProxyData_Lobby view)
     {
         var tipEvery = Setting("LobbyTipInsertMultiplier", 4);
-        foreach (var (index, quest) in OpenQuests().Take(Setting("LobbyQuestPreviewCount", 5)).ToList().Index())
+        // After a match, go on with the next quest. Otherwise a player who soon plays again would always read the first one.
+        var quests = OpenQuests().Take(Setting("LobbyQuestPreviewCount", 5)).ToList();
+        var next = quests.FindIndex(static quest => quest.quest_id == _lastQuest) + 1;
+        foreach (var (index, quest) in quests.Skip(next).Concat(quests.Take(next)).Index())
         {
             // The player may have claimed the reward since the round began.
             if (!OpenQuests().Contains(quest))
@@ -68,7 +73,10 @@ internal static class GuideBubble
                     tip.Feature == (int)EUnlockIdForContents.kDailyShop ? view.DailyShopOpen.Value
                         : QuestScreens.Shortcut(DataTableWrapper.Unlocks.GetContentsUnlock(tip.Feature)?.QuickLink ?? ""));
             if (QuestModelHelper.GetQuestProgressLabel(quest) is { } progress)
+            {
+                _lastQuest = quest.quest_id;
                 yield return ("UI/Mark/quest", progress, null, null);
+            }
         }
     }
 
@@ -76,15 +84,21 @@ internal static class GuideBubble
         (tip.UnlockContentID == 0 || ((EUnlockIdForContents)tip.UnlockContentID).IsUnlock()) && !IsNeedless(tip.TipText));
 
     /// <summary>
-    /// A player who has already made something stronger or joined a club needs no tip that this is possible, and a player who has no pieces
-    /// to recycle can't follow the one about dust.
+    /// A player who has already done what a tip is about needs no tip that this is possible, and a player who has no pieces to recycle can't
+    /// follow the one about dust.
     /// </summary>
     private static bool IsNeedless(string tip) => tip switch
     {
+        // Every player begins with one character.
+        "TIP:MSG_GROW_01" => DataManager.Inventory.CustomData.CharacterPieceInfoMap.Value.Values.Count(static own => own.CharacterGrade > 0) > 1,
         "TIP:MSG_GROW_02" => DataManager.Inventory.CustomData.CharacterPieceInfoMap.Value.Values.Any(static own => own.CharacterGrade > 1),
         "TIP:MSG_GROW_03" => !DataManager.Inventory.CustomData.CharacterPieceInfoMap.Value.Values.Any(static own => GrowthScreen.OffersGrinding(
             GrowthPlan.OfCharacterPiece(own.ItemId)?.SpareFrom(own.CharacterGrade, own.Count), own.Count, own.CharacterGrade > 0)),
         "TIP:MSG_GROW_04" => DataManager.Inventory.CustomData.SkillPieceInfoMap.Value.Values.Any(static own => own.SkillLevel > 1),
+        "TIP:MSG_GROW_06" => DataManager.Inventory.ServerData.CorePages.Value.Exists(static page => page.core_slot.Any(static core => core > 0)),
+        "TIP:MSG_GROW_07" => DataManager.Inventory.ServerData.CoreInventory.Value.Exists(static core => core.core_level > 1),
+        "TIP:MSG_GROW_08" => DataManager.Pet.CustomData.PetById.Value.Values.Any(static pet => pet.level >= 5),
+        "TIP:MSG_GROW_10" => DataManager.BubblePass.ServerData.BubblePassInfo.Value.grade > 1,
         "TIP:MSG_GROW_11" => DataManager.User.ServerData.ClubName.Value != "",
         _ => false,
     };
