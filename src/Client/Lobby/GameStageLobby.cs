@@ -64,6 +64,9 @@ public sealed partial class GameStageLobby : GameStage
     /// <summary>True if no screen covers the lobby, and no entry popup is open or waiting.</summary>
     public bool IsIdle => IsMyStageEnabled() && IsOnTop && !_popups.IsBusy;
 
+    /// <summary>Whether a screen or a window covers the lobby. The choice of the computer's level is a part of the lobby.</summary>
+    public bool IsCovered => !IsIdle || (UISceneManager.HasOpenPopup && Matching.State != EMatchingStateType.kSelectAILevel);
+
     /// <inheritdoc cref="EntryPopups.FollowsMatch"/>
     public bool FollowsMatch => _popups.FollowsMatch;
 
@@ -273,10 +276,9 @@ public sealed partial class GameStageLobby : GameStage
     /// </summary>
     private void IgnoreClickTooMany()
     {
-        var isCovered = !IsIdle || UISceneManager.HasOpenPopup && Matching.State != EMatchingStateType.kSelectAILevel;
-        if (_wasCovered && !isCovered && FollowsMatch)
+        if (_wasCovered && !IsCovered && FollowsMatch)
             EventSystem.Current?.IgnoreRepeats(SecondsOfDoubt);
-        _wasCovered = isCovered;
+        _wasCovered = IsCovered;
     }
 
     private static void OnMatchFound()

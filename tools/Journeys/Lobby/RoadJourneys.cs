@@ -3,10 +3,12 @@ using Kiv.Client.Models;
 using Kiv.Client.Net;
 using Kiv.Client.Stages;
 using Kiv.Client.Ui;
+using Kiv.Client.Widgets;
 using Kiv.Engine.Input;
 using Kiv.Journeys.Online;
 using Kiv.Protocol;
 using Kiv.Server;
+using Kiv.Tables;
 using Kiv.Tables.Texts;
 using static Kiv.Journeys.Lobby.LobbyDriver;
 
@@ -58,6 +60,21 @@ internal static class RoadJourneys
         game.Key(Key.Return);
         game.Until(static () => TheLobby.Matching.IsUnderWay, atMost: 10);
         game.Equal(2, TheLobby.Figures!.PlayerCharacterDeco.GetcharacterID());
+    }
+
+    [Journey("Lobby")]
+    private static void An_Enter_too_many_after_a_reward_starts_no_match(Driver game)
+    {
+        game.EnterLobby(level: 8);
+        game.Run(3);
+        new PopupImplCommonReward([new() { item = new() { item_id = EMoneyType.kVirir.ToItemID(), count_delta = 5 } }]).Show();
+        game.Run(1);
+        game.Key(Key.Return);
+        game.Until(static () => !UISceneManager.HasOpenPopup);
+        game.Run(0.5f);
+        game.Key(Key.Return);
+        game.See(DeviceWords.Get("LOBBY:MSG_AGAIN_TO_PLAY"));
+        game.Check(!TheLobby.Matching.IsUnderWay);
     }
 
     [Journey("Lobby")]

@@ -99,7 +99,7 @@ internal sealed partial class PlayCard : ILobbyPart, IClosePopup
 
     public void Update()
     {
-        if (!_lobby.IsIdle)
+        if (_lobby.IsCovered)
             _guard.NoteBusy();
         // Close the choice of the level when a screen opens. Otherwise it would receive the back key that is meant for the screen.
         if (_lobby.Matching.State == kSelectAILevel && UISceneManager.GetLastScene() != _lobby)
