@@ -7,7 +7,8 @@ public sealed class ProxyData_ChatWindow : ProxyData
     public readonly ToggleGroupField ToggleListChatTarget = new();
     [FieldCapacity(4)] public readonly BoolField[] ReceivedNewMessage = Populate<BoolField>(4);
     public readonly ButtonField CloseWindow = new(), CloseOutside = new();
-    public readonly BoolField ShowChatViewFriend = new(), ShowChannelButton = new(), ShowMegaphonePopupButton = new(), ShowMacroPopup = new(), ShowNoMessages = new();
+    public readonly BoolField ShowChatViewFriend = new(), ShowChannelButton = new(), ShowMegaphonePopupButton = new(), ShowMacroPopup = new();
+    public readonly BoolField ShowNoMessages = new();
     public readonly StringField ShowChannelLabelText = new(), RoomTabLabel = new();
     public readonly FollowedList Lines = new();
     public readonly ChatInput Input = new();
