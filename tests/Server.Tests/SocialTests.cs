@@ -235,12 +235,13 @@ public sealed class SocialTests : ServerTest
         var (ann, neighbour) = (Player("Ann"), $"{ComputerAccount.Prefix}08");
         With(ann, account => account.Get<Loadout>().Character = new Account(account.Call, neighbour).Get<Loadout>().Character);
         ann.Succeed<SCPairingInvite>(new CSPairingInvite { invitee_id = neighbour });
-        ann.Take<SCPairingUpdate>();
+        var skills = ann.Take<SCPairingUpdate>().slots.Single(static slot => !slot.me).skills;
         ann.Succeed<SCPairingJoinMatch>(new CSPairingJoinMatch { game_mode = GameMode.GM_21_EXPERIMENTAL_MODE });
         var party = ann.Take<SCMatchRoomJoined>().users.FindAll(user => user.is_party);
         Assert.Equal([ann.OpenId, neighbour], party.Select(user => user.platform_id));
         Assert.Equal(party[0].team, party[1].team);
         Assert.NotEqual(party[0].character_id, party[1].character_id);
+        Assert.Equal(skills.skills.Append(skills.super_skill), party[1].skills.skills.Append(party[1].skills.super_skill));
     }
 
     [Fact]

@@ -1,6 +1,7 @@
 using Kiv.Tables.Characters;
 using Kiv.Tables.Economy.Growth;
 using Kiv.Tables.Match;
+using Kiv.Tables.Skills;
 using Kiv.Tables.Texts;
 
 namespace Kiv.Server;
@@ -73,6 +74,7 @@ public static class Neighbours
     [Listener(Order = -100)]
     private static void MoveIn(Call call, WorldCreated created)
     {
+        var (supers, basics) = (Bots.Skills(ESkillClassType.kSuperSkill), Bots.Skills(ESkillClassType.kNormalSkill));
         foreach (var (index, row) in AIFakeUserAsiaTable.Get()!.Rows.Take(Count).Index())
         {
             var account = NewAccount.Create(call, IdOf(index + 1), I18N.Get(row.Nickname, I18N.Localization.kEnglish), (Gender)(index % 3));
@@ -80,7 +82,9 @@ public static class Neighbours
             (account.Profile.Level, account.Profile.Image) = (level.Level, Profile.PictureOf(row.CharacterId));
             account.Inventory.Edit(EMoneyType.kExp.ToItemID()).Count = level.AccrueExp;
             account.Inventory.Edit(CharacterTable.GetTableRow(row.CharacterId)!.CharacterPieceId).Grade = 1;
-            account.Get<Loadout>().Character = row.CharacterId;
+            var loadout = account.Get<Loadout>();
+            (loadout.Character, loadout.SuperSkill) = (row.CharacterId, supers[index % supers.Count]);
+            loadout.Skills = [basics[index % basics.Count], basics[(index + 1) % basics.Count]];
         }
     }
 }

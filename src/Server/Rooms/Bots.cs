@@ -119,7 +119,7 @@ internal static class Bots
         var pressesBeginner = areNewAlone || (areBeginners && level == GentleRival && !room.Mode.IsIndividualMatch());
         foreach (var seat in room.Players.Where(seat => seat.Bot != null))
         {
-            if (arePlain && ConfusesOthers(seat.Bot!.skills.super_skill))
+            if (arePlain && !seat.IsParty && ConfusesOthers(seat.Bot!.skills.super_skill))
                 seat.Bot.skills.super_skill = Pick(call, Skills(ESkillClassType.kSuperSkill).FindAll(static skill => !TakesControl(skill)));
             var isHelper = areBeginners && seat.Team == people[0].Team;
             seat.BotLevel = areNewToSurvival ? LevelInFirstSurvivals(seat.Slot) : isHelper ? HelperAtForm(form) : level;
@@ -222,6 +222,12 @@ internal static class Bots
         seat.Bot!.platform_id = neighbour.OpenId;
         seat.Bot.nickname = Neighbours.NameInMatches(neighbour);
         seat.Bot.user_level = profile.Level;
+        // The party has already seen the neighbour and their skills in the lobby.
+        var loadout = neighbour.Get<Loadout>();
+        seat.Bot.skills = new PbSkill { super_skill = loadout.SuperSkill, skills = { loadout.Skills[0], loadout.Skills[1] } };
+        seat.Bot.total_costume_point = 0;
+        seat.Bot.parts.Clear();
+        seat.Bot.bubbles.Clear();
         return seat;
     }
 

@@ -13,6 +13,9 @@ namespace Kiv.Client.Rooms;
 /// <summary>The texts and icons around a player in a room.</summary>
 internal static class PlayerLabels
 {
+    public static readonly EUnlockIdForContents[] SkillSlots =
+        [EUnlockIdForContents.kSuperSkillSlot, EUnlockIdForContents.kGameItemSlot1, EUnlockIdForContents.kGameItemSlot2];
+
     private static readonly Color Banned = Color.Parse("#323232A9"), Night = Color.Parse("#141C48");
 
     /// <summary>

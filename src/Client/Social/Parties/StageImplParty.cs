@@ -1,5 +1,6 @@
 using System.Collections;
 using Kiv.Client.Lobby;
+using Kiv.Client.Rooms;
 using Kiv.Client.Widgets;
 using Kiv.Tables.Match;
 using static Kiv.Client.Models.InvitationData;
@@ -134,7 +135,10 @@ public sealed class StageImplParty : StageImpl
             UIResourceWrapper.LoadLadderSprite(friend.ladder_profiles.Select(ladder => (int)ladder.ladder_tier).DefaultIfEmpty().Max());
         int[] skills = [friend.skills?.super_skill ?? 0, .. friend.skills?.skills ?? []];
         foreach (var (index, sign) in view.FriendSkillSprites.Index())
-            sign.Value = skills.ElementAtOrDefault(index) is > 0 and var skill ? UIResourceWrapper.LoadSkillSlotSprite(skill) : null;
+        {
+            sign.Value = skills.ElementAtOrDefault(index) is > 0 and var skill && PlayerLabels.SkillSlots[index].IsOpenAt(friend.level)
+                ? UIResourceWrapper.LoadSkillSlotSprite(skill) : null;
+        }
     }
 
     private void OnPairingQuit(SCPairingQuit answer)

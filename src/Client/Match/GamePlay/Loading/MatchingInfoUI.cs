@@ -6,7 +6,6 @@ using Kiv.Client.Widgets;
 using Kiv.Engine.Drawing;
 using Kiv.Tables.Characters;
 using Kiv.Tables.Config;
-using Kiv.Tables.Economy;
 using Kiv.Tables.Match;
 using Command = Kiv.Client.Ui.ProxyData.JOVRectTransformField.ERectTransformCommand;
 
@@ -36,8 +35,6 @@ public sealed class MatchingInfoUI(MatchingInfoData data) : IDisposable
     private const UISlotType Slot = UISlotType.kInGame_MatchingInfo_Front;
     private const float Seconds = 3, SecondsAlone = 2, SecondsToHide = 0.55f, LargestCard = 1.3f;
     private const int Complete = 100;
-    private static readonly EUnlockIdForContents[] SkillSlots =
-        [EUnlockIdForContents.kSuperSkillSlot, EUnlockIdForContents.kGameItemSlot1, EUnlockIdForContents.kGameItemSlot2];
     private static readonly Vector2 Card = new(200, 290), Side = new(520, 500), Field = new(1220, 540), SideMiddle = new(350, -22), FieldMiddle = new(0, -6);
 
     private readonly Dictionary<int, ProxyData_MatchingInfoUI.CharacterPlace> _places = [];
@@ -177,7 +174,7 @@ public sealed class MatchingInfoUI(MatchingInfoData data) : IDisposable
         var isTrial = isInRotation && skill.SuperSkillLevel < 1 && slot.UID == data.MyUID;
         if (isTrial)
             slot.Skill.SuperSkillLevel = skill.SuperSkillLevel = 1;
-        foreach (var (icon, id, slotUnlock) in place.Skills.Zip([skill.SuperSkill, skill.Slot1, skill.Slot2], SkillSlots))
+        foreach (var (icon, id, slotUnlock) in place.Skills.Zip([skill.SuperSkill, skill.Slot1, skill.Slot2], PlayerLabels.SkillSlots))
         {
             icon.Active.Value = (icon == place.Skills[0] ? data.UseSuperSkill : data.UserGameItem) && slotUnlock.IsOpenAt(slot.UserLevel);
             icon.Locked.Value = id < 1;
