@@ -245,6 +245,16 @@ public sealed class SocialTests : ServerTest
     }
 
     [Fact]
+    public void A_neighbour_in_a_party_has_a_difficulty_in_its_custom_room()
+    {
+        var ann = Player("Ann");
+        ann.Succeed<SCPairingInvite>(new CSPairingInvite { invitee_id = $"{ComputerAccount.Prefix}08" });
+        ann.Take<SCPairingUpdate>();
+        ann.Succeed<SCPairingJoinMatch>(new CSPairingJoinMatch { game_mode = GameMode.GM_STANDARD_CUSTOM });
+        Assert.Equal(CustomAiMode.CAM_NORMAL, ann.Take<SCMatchRoomJoined>().users[1].ai_level_of_difficulty);
+    }
+
+    [Fact]
     public void Single_survival_takes_a_party_in_and_ends_it()
     {
         var (ann, bob) = (Player("Ann"), Player("Bob"));

@@ -215,7 +215,7 @@ internal static class Bots
         var (profile, character) = (neighbour.Profile, neighbour.Get<Loadout>().Character);
         if (CharactersOf(neighbour.Call, room.People.Select(static seat => seat.OpenId)).Contains(character))
             character = 0;
-        var seat = Add(neighbour.Call, room, room.IsCustom ? CustomAiMode.CAM_NORMAL : CustomAiMode.CAM_NONE, profile.Level, character);
+        var seat = Add(neighbour.Call, room, room.Mode.IsCustomType() ? CustomAiMode.CAM_NORMAL : CustomAiMode.CAM_NONE, profile.Level, character);
         seat.OpenId = neighbour.OpenId;
         seat.Team = team ?? seat.Team;
         seat.IsReady = room.Mode.IsCustomType();
