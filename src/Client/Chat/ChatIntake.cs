@@ -116,7 +116,7 @@ internal sealed class ChatIntake : IDisposable
         message.TargetLog = target == kFriend ? ChatTarget_ChatLog.kChannel : (ChatTarget_ChatLog)target;
         message.ChatText = ChatSettingsFixedPresetTable.GetText(message.FixedMacroId) ?? message.ChatText;
         var isKept = message.Type != ChatType.kMegaphone || message.IsForMyLanguage();
-        if (target != kFriend)
+        if (target != kFriend && !DataManager.User.IsMe(message.LoginIdSender))
             _chat.Shared.HasUnread[(int)target] = message.New = !_chat.Window.Shows(target);
         if (!isKept)
             return;

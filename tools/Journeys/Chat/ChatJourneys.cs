@@ -451,6 +451,7 @@ internal static class ChatJourneys
         game.Run(0.5f);
         game.Shot("emotion");
         game.Check(!History.Any(static line => line.ChatText.Contains('«')), "an emotion is no line");
+        game.Check(!SharedContext.Instance.HasUnread.Contains(true), "the player's own lines are no news");
         game.Click("ChatLog");
         game.Click("TeamTab");
         game.Type("ChatText", "Left side first");
