@@ -169,6 +169,11 @@ internal static class CornerJourneys
             ComeBack(game);
             DataManager.Invitations.CustomData.HasParty.Value = hasParty;
             view = TheLobby.LobbyUI!;
+            game.Key(Key.Escape);
+            game.See("COMMON:MSG_QUIT_GAME");
+            game.Run(4);
+            game.Check(!IsShown(), "no tip is used up behind a window");
+            game.Key(Key.Escape);
             game.Until(() => hasParty ? view.ActiveGrowthGuideSpeechBubble : view.HasTip[(int)ELobbyScreen.kPractice], atMost: 3);
             game.Equal(I18N.Get("LOBBY:MSG_TRY_EASY"), view.GrowthGuideTipText.Value);
         }
