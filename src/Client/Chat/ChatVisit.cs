@@ -56,6 +56,7 @@ internal sealed class ChatVisit : IDisposable
     public void SwitchTo(EChatMode mode)
     {
         Mode = mode;
+        Log.ForgetEarlierTalk();
         if (!Window.IsOpen)
             Window.ChooseChatTarget(HomeTab);
     }

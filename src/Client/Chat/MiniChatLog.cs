@@ -15,7 +15,7 @@ internal sealed class MiniChatLog : IDisposable
     /// <summary>The width that the tags and the button beside the lines take.</summary>
     private const float Margins = 156;
 
-    private const int LineHeight = 20, Padding = 10, EntryHeight = 66, RoomPadding = 6, MostRows = 2000;
+    private const int LineHeight = 20, Padding = 10, EntryHeight = 74, RoomPadding = 6, MostRows = 2000;
 
     private readonly ChatVisit _chat;
     private readonly ProxyData_MiniChatLog _view;
@@ -57,7 +57,7 @@ internal sealed class MiniChatLog : IDisposable
             _entry!.Dispose();
             _entry = null;
         });
-        _view.WriteButton.Value = ToggleWriting;
+        _view.WriteButton.Value = Write;
         _view.WritingArea.Value = () =>
         {
             if (!_view.Input.Emojis.IsOpen && !InputHelper.IsCurrentInputIgnoreMiniPopup())
@@ -85,6 +85,14 @@ internal sealed class MiniChatLog : IDisposable
             Add(ChatLines.CreateMiniChatLogDataFrom(message, LineWidth));
     }
 
+    /// <summary>Removes the lines of a party, room or plaza that the player has left. The window keeps them in their tabs.</summary>
+    public void ForgetEarlierTalk()
+    {
+        ref var lines = ref _chat.Shared.ChatMessages[(int)ChatTarget_ChatLog.kChannel];
+        lines = new(lines.Where(line => line.TargetWnd == ChatTarget_ChatWnd.kFriend || _chat.Sender.IsUsable(line.TargetWnd)));
+        Rebuild();
+    }
+
     public void Update()
     {
         var hasRoom = _chat.Host.IsOnTop || UISceneManager.GetLastScene() is StageImpl { ShowsMiniChat: true };
@@ -103,6 +111,8 @@ internal sealed class MiniChatLog : IDisposable
         _view.ShowMacroPopup.Value &= _view.ShowMacroListButton;
         // Until somebody writes in the channel, the chat button of the top bar is enough.
         _view.PanelActive.Value = _chat.Mode != EChatMode.kChannel || _hasTalk || _view.IsWriting;
+        // Without lines, the log looks like a second field to write in.
+        _view.ShowLog.Value = !_view.IsEmpty || !_view.IsWriting;
         _view.ChatBlockActive.Value = ChatSender.IsBanned;
         _view.ShowNewPrivateMessageTag.Value = _chat.Shared.HasUnread[(int)ChatTarget_ChatWnd.kFriend];
         _view.OpenMacroList.Enable = !_chat.Shared.MacroCooltime.IsRunning && !ChatSender.IsBanned;
@@ -131,13 +141,9 @@ internal sealed class MiniChatLog : IDisposable
     private bool IsNewsHere(ChatMessage message) =>
         _chat.Mode == EChatMode.kChannel || IsTalk(message) || message.TargetWnd != ChatTarget_ChatWnd.kChannel;
 
-    private void ToggleWriting()
+    private void Write()
     {
-        if (_writing.IsOpen)
-        {
-            _writing.Hide();
-            return;
-        }
+        _view.ShowMacroPopup.Value = false;
         // The line keeps its receivers until it closes. If the partner leaves, it must not go to everybody.
         var target = _chat.HomeTab;
         _entry = new ChatEntry(_chat, _view.Input, () => target, lines: null);
@@ -199,7 +205,7 @@ public sealed class ProxyData_MiniChatLog : ProxyData
 {
     public readonly ButtonField OpenChatLog = new(), OpenMacroList = new(), OpenPrivateMessage = new(), WriteButton = new();
     public readonly BoolField ShowMacroListButton = new(), ShowMacroPopup = new(), ShowNewPrivateMessageTag = new(), ChatBlockActive = new(), IsEmpty = new(),
-        IsWriting = new(), PanelActive = new();
+        IsWriting = new(), PanelActive = new(), ShowLog = new();
     public readonly StringField WritingTo = new();
     public readonly ItemDataListField ChatDataList = new(), MacroDataList = new(), FixedMacroDataList = new(), EmotionDataList = new();
     public readonly MiniPopupField MacroPopup = new(), WritingArea = new();

@@ -18,7 +18,8 @@ public delegate void ShowChatBubble(string loginID, string text, bool isTeamChat
 [ScreenOf(kMatchingRoom), ScreenOf(kScoringMatchingRoom), ScreenOf(kCustomMatchingRoom), ScreenOf(kSurvivalMatchingRoom)]
 public sealed class StageImplChatWindow : StageImpl
 {
-    private bool _wasInParty;
+    /// <summary>Null until the lobby has chosen the chat's mode.</summary>
+    private bool? _wasInParty;
     private IDisposable? _countdown;
 
     /// <summary>Null until <see cref="LoadUI"/>.</summary>
@@ -64,7 +65,7 @@ public sealed class StageImplChatWindow : StageImpl
 
     public override void EnterStage()
     {
-        _wasInParty = false;
+        _wasInParty = null;
         if (Stage is GameStageLobby lobby)
         {
             LoadUI((id, text, _, acting) => lobby.Figures?.OnShowChatBubble(id, TypedText.WithEmoji(text), acting?.EmojiID, acting?.WithBubble == true),
@@ -98,8 +99,8 @@ public sealed class StageImplChatWindow : StageImpl
     {
         if (Stage is GameStageLobby lobby && _wasInParty != lobby.Party.HasFriend)
         {
-            _wasInParty = !_wasInParty;
-            Visit?.SwitchTo(_wasInParty ? EChatMode.kParty : EChatMode.kChannel);
+            _wasInParty = lobby.Party.HasFriend;
+            Visit?.SwitchTo(lobby.Party.HasFriend ? EChatMode.kParty : EChatMode.kChannel);
         }
         Visit?.Update();
         // The flag is in the top bar, because some screens hide the mini log.

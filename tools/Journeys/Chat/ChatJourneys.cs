@@ -494,13 +494,14 @@ internal static class ChatJourneys
         game.See("CHATTING:MACRO_HELLO");
         ann.Send(new CSPairingQuit());
         game.Until(() => !game.IsShown("CHATTING:MACRO_HELLO"), what: "phrases for nobody to close");
-        game.Until(static () => !StageImplParty.HasParty);
+        game.Until(() => !game.IsShown("MiniChatLog/ChatLog"), what: "the log to go with the party");
         ann.Succeed<SCPairingInvite>(new CSPairingInvite { invitee_id = DataManager.User.ServerData.LoginID });
         game.Click("InviteParty/Accept");
         game.Until(static () => GameStageLobby.Instance.Party.HasFriend);
         game.Click("Write");
         game.Run(0.5f);
         game.Shot("writing to the partner");
+        game.Check(!game.IsShown("MiniChatLog/ChatLog") && !game.IsShown("Macros"), "there is one line to write in, without talk of an earlier party");
         game.Type("Between us");
         ann.Send(new CSPairingQuit());
         game.See("CHATTING:MSG_NO_CHATTEE_AVAILABLE");

@@ -1,5 +1,6 @@
 using Kiv.Client.Lobby;
 using Kiv.Client.Models;
+using Kiv.Client.Social;
 using Kiv.Client.Stages;
 using Kiv.Client.Ui;
 using Kiv.Common;
@@ -8,6 +9,7 @@ using Kiv.Engine.Scene;
 using Kiv.Protocol;
 using Kiv.Server;
 using Kiv.Tables.Config;
+using Kiv.Tables.Economy;
 using Kiv.Tables.Economy.Rankings;
 using Kiv.Tables.Guides;
 using Kiv.Tables.Texts;
@@ -164,25 +166,42 @@ internal static class CornerJourneys
         game.Check(!read.Contains(view.GrowthGuideTipText.Value!), "after a visit elsewhere, the next quest follows, not the first one again");
 
         DataManager.User.CustomData.LosingStreakCount.Value = 3;
-        foreach (var hasParty in new[] { true, false })
-        {
-            ComeBack(game);
-            DataManager.Invitations.CustomData.HasParty.Value = hasParty;
-            view = TheLobby.LobbyUI!;
-            game.Key(Key.Escape);
-            game.See("COMMON:MSG_QUIT_GAME");
-            game.Run(4);
-            game.Check(!IsShown(), "no tip is used up behind a window");
-            game.Key(Key.Escape);
-            game.Until(() => hasParty ? view.ActiveGrowthGuideSpeechBubble : view.HasTip[(int)ELobbyScreen.kPractice], atMost: 3);
-            game.Equal(I18N.Get("LOBBY:MSG_TRY_EASY"), view.GrowthGuideTipText.Value);
-        }
+        ComeBack(game);
+        view = TheLobby.LobbyUI!;
+        game.Key(Key.Escape);
+        game.See("COMMON:MSG_QUIT_GAME");
+        game.Run(4);
+        game.Check(!IsShown(), "no tip is used up behind a window");
+        game.Key(Key.Escape);
+        game.Until(() => view.HasTip[(int)ELobbyScreen.kPractice], atMost: 3);
+        game.Equal(I18N.Get("LOBBY:MSG_TRY_EASY"), view.GrowthGuideTipText.Value);
         game.Run(0.5f);
         game.Shot("a way to easier rivals");
         game.Click("Tip");
         game.See("LOBBY:WORD_EASY");
 
         bool IsShown() => view.ActiveGrowthGuideSpeechBubble || view.HasTip.Any(static tip => tip.Value);
+    }
+
+    [Journey("Lobby")]
+    private static void A_tip_in_a_party_is_of_use_there_and_the_chat_covers_it_nowhere(Driver game)
+    {
+        game.EnterLobby();
+        var ann = game.Server.AddPlayer("Ann");
+        ann.Succeed<SCPairingInvite>(new CSPairingInvite { invitee_id = DataManager.User.ServerData.LoginID });
+        game.Click("InviteParty/Accept");
+        game.Until(static () => StageImplParty.HasParty);
+        GrowthGuideTipsTable.Get()!.LoadDataFromText($$"""
+            [{"ID": 1, "TipText": "TRAINING:MSG_TRAINING_GROUND_DESC", "Weight": 1000, "UnlockContentID": {{(int)EUnlockIdForContents.kTraining}}},
+             {"ID": 2, "TipText": "TIP:MSG_GROW_04", "Weight": 1, "UnlockContentID": {{(int)EUnlockIdForContents.kSkill}}}]
+            """);
+        DataManager.Quest.ServerData.MainQuestInfo.Value = new();
+        DataManager.User.CustomData.LosingStreakCount.Value = 3;
+        ComeBack(game);
+        game.Until(static () => TheLobby.LobbyUI!.ActiveGrowthGuideSpeechBubble, atMost: 4, what: "the tip below the quests");
+        game.Run(0.5f);
+        game.Shot("a tip in a party");
+        game.Equal(I18N.Get("TIP:MSG_GROW_04"), TheLobby.LobbyUI!.GrowthGuideTipText.Value);
     }
 
     /// <summary>Leaves the lobby and comes back, since some buttons change only at the entry.</summary>

@@ -40,6 +40,7 @@ internal static class PlazaJourneys
         game.Until(() => game.Find("Lines").Shows("Good morning!"));
         game.Shot("window");
         game.Click("ChatWindow/Close");
+        game.Until(() => game.Find("ChatLog").Shows("PLAZA:WORD_PLAZA"), what: "the tag of the plaza's lines");
         game.Until(() => ann.Inbox.OfType<SCChatMessage>().Any());
         game.Click("People");
         game.Check(game.Row(1, "PlazaPlayerList").Shows("Ann"), "people stand above the computer players");
@@ -87,7 +88,7 @@ internal static class PlazaJourneys
         game.Click("Exit");
         game.UntilStage(StageEnum.kLobby);
         game.Until(() => ann.Inbox.OfType<SCPlazaUpdate>().Any(static update => update.exits.Count == 1));
-        game.Check(game.Find("ChatLog").Shows("PLAZA:WORD_PLAZA"), "the line keeps its tag");
+        game.Check(!game.IsShown("MiniChatLog/ChatLog"), "the talk of the plaza stays there");
         game.Shot("lobby");
         game.Relaunch();
         Enter(game);

@@ -9,6 +9,7 @@ using Kiv.Engine.Drawing;
 using Kiv.Tables.Config;
 using Kiv.Tables.Economy;
 using Kiv.Tables.Economy.Growth;
+using Kiv.Tables.Economy.Quests;
 using Kiv.Tables.Guides;
 
 namespace Kiv.Client.Lobby;
@@ -28,22 +29,22 @@ internal static class GuideBubble
         yield return Pause("LobbyTipInitialDelayInMs", 0);
         while (true)
         {
+            // Wait before each message is chosen. The player may join a party in the meantime.
+            yield return Wait.Until(() => !IsCovered(view));
             foreach (var message in Messages(view))
             {
-                yield return Wait.Until(() => !IsCovered(view));
                 view.GrowthGuideTipSign.Value = JOVResources.Load<Sprite>(message.Sign);
                 view.GrowthGuideTipText.Value = message.Text;
                 view.GrowthGuideTipButton.Value = message.Open ?? view.GrowthGuideButton.Value;
-                // In a party, the buttons for the partner would cover a tip above the dock.
-                var bubble = message.Place is { } place && !DataManager.Invitations.CustomData.HasParty
-                    ? view.HasTip[(int)place] : view.ActiveGrowthGuideSpeechBubble;
+                var bubble = BubbleAt(message.Place, view);
                 bubble.Value = true;
                 GameStageLobby.Instance.MarkAsUpdateLobbyUI();
                 var end = Host.Current.Clock.Time + Setting("LobbyTipVisibleTimeInMs", 3000) / 1000f;
-                yield return Wait.Until(() => Host.Current.Clock.Time >= end || IsCovered(view));
+                yield return Wait.Until(() => Host.Current.Clock.Time >= end || IsCovered(view) || bubble != BubbleAt(message.Place, view));
                 bubble.Value = false;
                 GameStageLobby.Instance.MarkAsUpdateLobbyUI();
                 yield return Pause("LobbyTipInvisibleTimeInMs", 1000);
+                yield return Wait.Until(() => !IsCovered(view));
             }
             yield return null;
         }
@@ -62,7 +63,8 @@ internal static class GuideBubble
                 continue;
             // Each round begins with the way to easier rivals if the player keeps losing, or else with the level gifts, which are the best of the
             // first hours. These wait until the player has taken the gift of the day, because its button is called Gifts too.
-            if (tipEvery > 0 && index == 0 && DataManager.User.CustomData.LosingStreakCount >= LossesForEasyTip && GameMode.GM_AI_EASY.IsUnlock())
+            if (tipEvery > 0 && index == 0 && DataManager.User.CustomData.LosingStreakCount >= LossesForEasyTip && GameMode.GM_AI_EASY.IsUnlock()
+                && view is { ActiveModeButtonGroup.Value: true, TeamMatchButtton.Enable: true })
                 yield return ("UI/Mark/computer", I18N.Get("LOBBY:MSG_TRY_EASY"), ELobbyScreen.kPractice, view.TeamMatchButtton.Value);
             else if (tipEvery > 0 && index == 0 && DataManager.Quest.CustomData.AvailableMainQuestRewardCount > 0 && !view.ActiveDayGiftButton)
                 yield return ("UI/Icon/gift", I18N.Get("LOBBY:MSG_LEVEL_GIFTS"), null, null);
@@ -80,6 +82,14 @@ internal static class GuideBubble
         }
     }
 
+    /// <summary>
+    /// Returns the field that shows the bubble: near the button of this screen, or else below the quests. While the small chat log is shown, it
+    /// would cover the bubbles above the dock. In a party it is always shown, and the bubble beside the panel would cover the partner.
+    /// </summary>
+    private static ProxyData.BoolField BubbleAt(ELobbyScreen? place, ProxyData_Lobby view) => place is { } screen &&
+        KivUIs.Instance.FindProxyBySlotType<ProxyData_MiniChatLog>(UISlotType.kChatting_MiniChatLog) is not { PanelActive.Value: true }
+            ? view.HasTip[(int)screen] : view.ActiveGrowthGuideSpeechBubble;
+
     private static (string Text, int Feature) Tip() => GrowthGuideTipsTable.Get().GetTip(static tip =>
         (tip.UnlockContentID == 0 || ((EUnlockIdForContents)tip.UnlockContentID).IsUnlock()) && !IsNeedless(tip.TipText));
 
@@ -89,8 +99,9 @@ internal static class GuideBubble
     /// </summary>
     private static bool IsNeedless(string tip) => tip switch
     {
+        "TRAINING:MSG_TRAINING_GROUND_DESC" => IsBusy,
         // Every player begins with one character.
-        "TIP:MSG_GROW_01" => DataManager.Inventory.CustomData.CharacterPieceInfoMap.Value.Values.Count(static own => own.CharacterGrade > 0) > 1,
+        "TIP:MSG_GROW_01" => IsBusy || DataManager.Inventory.CustomData.CharacterPieceInfoMap.Value.Values.Count(static own => own.CharacterGrade > 0) > 1,
         "TIP:MSG_GROW_02" => DataManager.Inventory.CustomData.CharacterPieceInfoMap.Value.Values.Any(static own => own.CharacterGrade > 1),
         "TIP:MSG_GROW_03" => !DataManager.Inventory.CustomData.CharacterPieceInfoMap.Value.Values.Any(static own => GrowthScreen.OffersGrinding(
             GrowthPlan.OfCharacterPiece(own.ItemId)?.SpareFrom(own.CharacterGrade, own.Count), own.Count, own.CharacterGrade > 0)),
@@ -112,6 +123,9 @@ internal static class GuideBubble
             screen => LobbyMenu.Features[screen!.Value] == feature),
     };
 
+    /// <summary>Whether the player is in a party or searches for a match, and so can't practise or get a new character.</summary>
+    private static bool IsBusy => GameStageLobby.Instance is { Party.IsEngaged: true } or { Matching.IsUnderWay: true };
+
     private static IEnumerable<PbQuestEntry> OpenQuests()
     {
         var quests = DataManager.Quest.CustomData;
@@ -119,7 +133,8 @@ internal static class GuideBubble
             // Of the levels, only the next one is a goal.
             .Concat(quests.MainQuestContext.Value.MainQuests.Reverse().Where(IsOpen).Take(1));
 
-        static bool IsOpen(PbQuestEntry quest) => quest is { completed: false, rewarded: false };
+        static bool IsOpen(PbQuestEntry quest) => quest is { completed: false, rewarded: false } &&
+            !(IsBusy && QuestsTable.GetTableRow(quest.quest_id)?.Type == (int)EQuestType.kTraining);
     }
 
     /// <summary>
