@@ -7,7 +7,6 @@ using Kiv.Client.Models;
 using Kiv.Client.Net;
 using Kiv.Client.Profile;
 using Kiv.Client.Reports;
-using Kiv.Client.Social;
 using Kiv.Client.Stages;
 using Kiv.Client.Ui;
 using Kiv.Client.Util;
