@@ -145,13 +145,16 @@ public sealed class EventSystem : Component
     /// <summary>Does the same with the first default control that is visible. Does nothing if there is none.</summary>
     public void LeadOn() => _navigation.LeadOn();
 
-    /// <summary>Moves the focus to the control that a guide points to, unless the player uses the mouse.</summary>
+    /// <summary>
+    /// Moves the focus to the control that a guide points to, unless the player uses the mouse. It returns there after a window.
+    /// </summary>
     public void PointTo(SceneObject control)
     {
         if (Host.Input.Device == Device.Mouse)
             return;
         ShowsFocus = true;
         LeadOn(control);
+        _navigation.Note(control);
     }
 
     public void Select(SceneObject? control)

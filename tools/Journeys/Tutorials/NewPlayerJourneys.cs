@@ -522,7 +522,7 @@ internal static class NewPlayerJourneys
     [Journey("Tutorials")]
     private static void The_arrow_to_a_new_screen_takes_the_focus_along(Driver game)
     {
-        game.EnterLobbyAsNewPlayer(level: 4);
+        game.EnterLobbyAsNewPlayer(level: 3);
         game.Hands = Hands.Keys;
         for (var seconds = 0; !IsPointing(game); seconds++)
         {
@@ -530,7 +530,16 @@ internal static class NewPlayerJourneys
             game.Submit();
             game.Run(1);
         }
-        game.Until(() => game.Focused?.Object.Name == "SkillOpen", atMost: 1);
+        game.Until(HasFocus, atMost: 1);
+        game.Run(2);
+        game.Shot("arrow");
+        game.Check(!game.IsShown(UISlotType.kTooltip), "no tooltip covers the arrow");
+        game.Key(Key.Escape);
+        game.See("COMMON:MSG_QUIT_GAME");
+        game.Key(Key.Escape);
+        game.Until(() => HasFocus() && IsPointing(game), atMost: 1);
+
+        bool HasFocus() => game.Focused?.Object.Name == "CharacterChange";
     }
 
     [Journey("Tutorials")]

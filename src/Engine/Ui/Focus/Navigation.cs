@@ -100,6 +100,13 @@ internal sealed class Navigation(EventSystem events)
         (events.ShowsFocus, _awaitsRelease) = (events.Host.Input.Device != Device.Mouse, true);
     }
 
+    /// <summary>Lets the focus return to the control after a window has closed.</summary>
+    public void Note(SceneObject control)
+    {
+        if (FocusStop.Of(control) is { } stop)
+            _memory.Note(stop, FocusStop.Collect());
+    }
+
     public void LeadOn(SceneObject next)
     {
         if (!events.ShowsFocus)
