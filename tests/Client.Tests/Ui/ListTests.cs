@@ -43,6 +43,9 @@ public sealed class ListTests : IDisposable
         Assert.True(view.ActiveItemViews.All(static row => row.ViewIndex < 5));
         view.ScrollPosition = float.MaxValue;
         Assert.Equal("9996 9997 9998 9999", Seen(view));
+        view.ScrollPosition -= 70;
+        Assert.Equal([0, 1, 2, 3], view.ActiveItemViews.Select(static row => row.Object.SiblingIndex));
+        view.ScrollPosition = float.MaxValue;
         Assert.Equal(10_000 * 60 - 10 - 200, view.ScrollPosition);
 
         // The mouse wheel scrolls the list as well.

@@ -236,7 +236,12 @@ public sealed partial class JOVScrollView : Component, IJOVControl, IOrderSpan, 
         var next = 0;
         for (var cell = first; cell <= last; cell++, next++)
             if (next >= _active.Count || _active[next].Cell != cell)
-                _active.Insert(next, (cell, ShowCell(cell)));
+            {
+                var item = ShowCell(cell);
+                // Each row lies above those before it, also after the player has scrolled back.
+                item.Object.SetSiblingIndex(next);
+                _active.Insert(next, (cell, item));
+            }
         ShowEmptyObject();
     }
 
