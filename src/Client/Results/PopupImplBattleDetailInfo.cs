@@ -73,10 +73,11 @@ public sealed class BattleDetailPlayerScrollItem : JOVScrollItem<BattleDetailPla
         Put(view.Skill1Button, view.Skill1Icon, player.skill1, UIResourceWrapper.LoadSkillSlotSprite, id => SharedTooltip.OpenItemTooltip(id, 0));
         Put(view.Skill2Button, view.Skill2Icon, player.skill2, UIResourceWrapper.LoadSkillSlotSprite, id => SharedTooltip.OpenItemTooltip(id, 0));
         view.HasPet.Value = view.PetIcon.Value != null;
-        view.CharacterStarLabel.Value = $"{player.char_grade + 1}";
+        // Computer players have no levels of their own and play like level 1.
+        view.CharacterStarLabel.Value = $"{Math.Max(1, player.char_grade)}";
         // A pet without food has no grade.
         view.PetStarLabel.Value = player.pet_grade == 0 ? "" : $"{player.pet_grade}";
-        view.SuperSkillStarLabel.Value = super == 0 ? "" : $"{player.super_skill_grade}";
+        view.SuperSkillStarLabel.Value = super == 0 ? "" : $"{Math.Max(1, player.super_skill_grade)}";
         view.SuperSkillQuestionMark.Value = data.SuperSkillStyle == ESuperSkillStyle.kCollectInTheGame;
         view.SuperSkillLockedMark.Value = data.SuperSkillStyle == ESuperSkillStyle.kLocked;
         foreach (var (index, pair) in view.Cores.Index())

@@ -25,7 +25,6 @@ public sealed class PanelImplReplay() : ProfilePanelImplBase(UISlotType.kProfile
             Replays.Value = [.. fetched.Result.OfType<StReplayInfo>()];
             _view = Open<ProxyData_Profile_Replay>();
             _view.ReplayCountDescString.Value = I18N.Format("REPLAY:MSG_REPLAY_SAVE_MAX", StReplayInfo.CAPACITY_FOR_REPLAYS);
-            _view.EditToggleButtonActive.Value = IsMyProfile;
             _view.EmptyText.Value = !IsMyProfile || EUnlockIdForContents.kReplay.IsUnlock() ? I18N.Get("PROFILE:MSG_NO_REPLAYS")
                 : I18N.Format("COMMON:MGS_SKILL_TRAINING_UNLOCK", EUnlockIdForContents.kReplay.RequiredLevel());
             _view.OnEditToggle.Bind(false, RefreshReplayDatas);
@@ -50,6 +49,7 @@ public sealed class PanelImplReplay() : ProfilePanelImplBase(UISlotType.kProfile
     {
         _view.ReplaySavedCountString.Value = $"{Replays.Value.Count}/{StReplayInfo.CAPACITY_FOR_REPLAYS}";
         _view.IsEmpty.Value = Replays.Value.Count == 0;
+        _view.EditToggleButtonActive.Value = IsMyProfile && Replays.Value.Count > 0;
         _view.ReplayList.SetValueExtension(
         [
             .. Replays.Value.Where(replay => GameModesTable.GetTableRow((int)replay.GameMode) != null).OrderByDescending(replay => replay.PlayDateTime)
