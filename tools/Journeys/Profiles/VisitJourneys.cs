@@ -80,7 +80,7 @@ internal static class VisitJourneys
         game.Confirm("Flowers sent to Ann: 1");
         game.Equal(1, ann.Take<SCSocialNotification>().flower_count);
         game.Click("PresentFlower/kThousand/Send");
-        game.Confirm("You need 1000 more");
+        game.Confirm("Flowers missing: 1000");
         game.Confirm("EC_SHOP_NOT_ENOUGH_DIAMOND");
         game.GoBack();
         stand.Click("Profile");

@@ -208,7 +208,7 @@ internal static class FriendJourneys
         game.Click("PresentFlower/Free");
         game.Confirm("Flowers sent to Ann: 1");
         game.Click("PresentFlower/kHundred/Send");
-        game.Confirm("You need 97 more");
+        game.Confirm("Flowers missing: 97");
         game.Confirm("Flowers sent to Ann: 100");
         game.Equal(336, (int)DataManager.User.ServerData.Diamond.Value);
         game.Equal(101, ann.Take<SCSocialNotification>().flower_count + ann.Take<SCSocialNotification>().flower_count);

@@ -62,7 +62,7 @@ public abstract class FollowFriendScrollItem : JOVScrollItem<FollowFriendScrollI
         UnFllowFriendButton.Object.ActiveSelf = isFollowing;
         FollowFriendButton.Interactable = UnFllowFriendButton.Interactable = _shownWait == 0 && !DataManager.User.IsMe(Friend.OpenID);
         var action = I18N.Get(isFollowing ? "FRIEND:WORD_UNFOLLOW" : "FRIEND:WORD_FOLLOW");
-        FollowText.Text = UnFollowText.Text = _shownWait > 0 ? $"{action} ({I18N.Format("COMMON:WORD_SECOND", _shownWait)})" : action;
+        FollowText.Text = UnFollowText.Text = _shownWait > 0 ? $"{action}\n({I18N.Format("COMMON:WORD_SECOND", _shownWait)})" : action;
     }
 }
 
