@@ -39,7 +39,9 @@ public sealed class StageImplUnlockedContents : StageImpl, IEntryPopup
 
     private (int Content, bool IsDue) _announced;
 
-    public IEnumerable<UISlotType> EntrySlots => Waiting == null || !_announced.IsDue ? [] : [UISlotType.kUnlockedContents_Popup];
+    // A player without friends couldn't choose a partner, so that news waits for the first friend.
+    public IEnumerable<UISlotType> EntrySlots => Waiting is not { } content || !_announced.IsDue
+        || content.DataId == (int)EUnlockIdForContents.kPartner && !DataManager.Friend.HasFriend ? [] : [UISlotType.kUnlockedContents_Popup];
 
     private static ContentsUnlockTable.ContentsUnlockData? Waiting =>
         ContentsUnlockTable.GetDefault().GetContentsUnlock(ContentsUnlockTable.EContentType.kContents, DataManager.User.CustomData.UnlockContentsIDToNotify);

@@ -473,6 +473,12 @@ internal static class NewPlayerJourneys
         game.Run(1);
         game.Check(!game.IsShown(UISlotType.kUnlockedContents_Popup), "a player who has been there already needs no news of it");
 
+        DataManager.User.CustomData.UnlockContentsIDToNotify.Value = (int)EUnlockIdForContents.kPartner;
+        Return();
+        Return();
+        game.Run(1);
+        game.Check(!game.IsShown(UISlotType.kUnlockedContents_Popup), "a player without friends has nobody to choose as a partner");
+
         DataManager.User.CustomData.UnlockContentsIDToNotify.Value = (int)EUnlockIdForContents.kMonsterMode;
         Return();
         Return();

@@ -169,8 +169,7 @@ public static class LobbyTutorials
         kGuideLevelGuide => Level is 6 or 7 && !HasUsed(kTutorialNarration1)
             && DataManager.Quest.CustomData.MainQuestContext.Value.CanGetQuestReward(RewardOfLevel4),
         kGuidePartner => IsNew(EUnlockIdForContents.kPartner) && DataManager.Maintenance.IsAvailableContent(MaintenanceContent.MC_PROFILE)
-            && DataManager.Friend.CustomData is { PartnerInfo.Value: null, HasAnyProposeSent.Value: false }
-            && DataManager.Friend.GetFriendList(FriendsData.EFriendType.kGameFriend).Exists(static friend => friend.FollowStatus.IsEachOtherFriend()),
+            && DataManager.Friend is { CustomData: { PartnerInfo.Value: null, HasAnyProposeSent.Value: false }, HasFriend: true },
         _ => false,
     };
 

@@ -28,6 +28,9 @@ public static partial class FriendsData
 
         public FollowFriendInfo? GetFriendInfo(EFriendType type, string? loginID) => Members(type).Contains(loginID ?? "") ? GetFriendInfo(loginID) : null;
 
+        /// <summary>Whether there is anybody whom the player follows and who follows the player.</summary>
+        public bool HasFriend => GetFriendList(EFriendType.kGameFriend).Exists(static friend => friend.FollowStatus.IsEachOtherFriend());
+
         /// <summary>Returns the players in the order of the server's list.</summary>
         public List<FollowFriendInfo> GetFriendList(EFriendType type) => GetFriendList(Members(type));
 

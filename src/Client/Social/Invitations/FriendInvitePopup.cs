@@ -50,8 +50,8 @@ internal sealed class FriendInvitePopup(Action<FollowFriendInfo> invite, Func<Fo
         view.SendPlatformMessageButtonActive.Value = false;
         view.PlatformFriendToggleActive.Value = StageImplFriendBase.PlatformTabName != null;
         view.PlatformToggleNameString.Value = StageImplFriendBase.PlatformTabName;
-        var hasFriend = DataManager.Friend.GetFriendList(EFriendType.kGameFriend).Exists(static friend => friend.FollowStatus.IsEachOtherFriend());
-        view.FriendTypeToggleGroup.Bind((int)(hasFriend ? EInvitationTab.kMyFriend : EInvitationTab.kRecommendedFriend), _ => OnTabChanged());
+        view.FriendTypeToggleGroup.Bind(
+            (int)(DataManager.Friend.HasFriend ? EInvitationTab.kMyFriend : EInvitationTab.kRecommendedFriend), _ => OnTabChanged());
         view.Pager.OnTurned = _ => RequestFriends();
         view.UserSearchInput.OnChangeNotify = (_, hasEnded) =>
         {
