@@ -530,6 +530,8 @@ internal static class NewPlayerJourneys
     {
         game.EnterLobbyAsNewPlayer(level: 3);
         game.Hands = Hands.Keys;
+        // Its window opens as soon as the guide has ended.
+        DataManager.Profiles.SaveAchievedTrophyList([new() { achievement_id = AchievementTable.Get()!.Rows[0].ID }]);
         for (var seconds = 0; !IsPointing(game); seconds++)
         {
             game.Check(seconds < 60, "Enter leads to the arrow");
