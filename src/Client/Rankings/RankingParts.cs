@@ -36,7 +36,7 @@ public sealed class TierPlate : Component
             return;
         LadderMark.Sprite = UIResourceWrapper.LoadLadderSprite(id);
         LadderTypeText.Text = RankingModes.TierName(id);
-        LadderType.Color = id == 0 ? Color.Parse("#B7C4DA") : GraphicConstant.Instance.GetLadderBGColor(id);
+        LadderType.Color = RankingModes.TierColor(id);
     }
 }
 

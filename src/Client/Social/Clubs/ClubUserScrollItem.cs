@@ -1,6 +1,6 @@
 using Kiv.Client.Lobby;
+using Kiv.Client.Rankings;
 using Kiv.Client.Widgets;
-using Kiv.Tables.Economy.Rankings;
 
 namespace Kiv.Client.Social;
 
@@ -49,8 +49,7 @@ public sealed class ClubUserScrollItem : JOVScrollItem<ClubUserScrollItemData>
     {
         var (player, card) = (data.Profile, data.Profile.Card(data.ShowsStatus));
         Card.Show(card.Status == EPlayerStatus.kOffline && player.last_logout_ts > 0 ? card with { Note = PlayerCards.Age(player.last_logout_ts) } : card);
-        TextLadderTier.Text = LadderTable.GetTableRow(card.Tier) is { } tier ? I18N.Get(tier.Name) : "";
-        ImageLadderBg.Color = GraphicConstant.Instance.GetLadderBGColor(card.Tier);
+        (TextLadderTier.Text, ImageLadderBg.Color) = (RankingModes.TierName(card.Tier), RankingModes.TierColor(card.Tier));
         Standing.ActiveSelf = data.IsMaster != null;
         Crown.ActiveSelf = data.IsMaster == true;
         TextClubPoint.Text = $"{player.club_point}";
