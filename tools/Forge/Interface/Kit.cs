@@ -22,7 +22,7 @@ static class Kit
     static readonly (string Name, Tone Tone)[] Tones = [("sun", Sun), ("foam", Foam), ("leaf", Leaf), ("coral", Coral)];
 
     static readonly (string Name, float Height, float Corner, float Lip, float Line, float GlossEnd)[] Sizes =
-        [("play", 120, 38, 11, 3.5f, 76), ("l", 64, 22, 7, 3, 48), ("m", 48, 17, 5, 2.5f, 38), ("s", 36, 13, 4, 2, 30)];
+        [("play", 120, 38, 11, 3.5f, 76), ("l", 64, 22, 7, 3, 36), ("m", 48, 17, 5, 2.5f, 27), ("s", 36, 13, 4, 2, 21)];
 
     public static IEnumerable<Sprite> Sprites() => [.. Buttons(), .. Rings(), .. Fields(), .. Switches(), .. Bars(), .. Marks()];
 
