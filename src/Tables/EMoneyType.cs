@@ -33,6 +33,21 @@ public static class EMoneyTypeExtension
     /// <summary>Returns the id of the item that stands for this kind of money.</summary>
     public static int ToItemID(this EMoneyType money) => FirstMoneyItem + (int)money;
 
+    /// <summary>Returns the error that says that a player has too little of this money.</summary>
+    public static ErrorCode ToShortage(this EMoneyType money) => money switch
+    {
+        EMoneyType.kVirir => ErrorCode.EC_SHOP_NOT_ENOUGH_VIRIR,
+        EMoneyType.kCash => ErrorCode.EC_SHOP_NOT_ENOUGH_CASH,
+        EMoneyType.kSuperSkillPowder => ErrorCode.EC_SHOP_NOT_ENOUGH_SKILL_POWDER,
+        EMoneyType.kCharacterPowder => ErrorCode.EC_SHOP_NOT_ENOUGH_CHARACTER_POWDER,
+        EMoneyType.kCorePowder => ErrorCode.EC_SHOP_NOT_ENOUGH_CORE_POWDER,
+        >= EMoneyType.kDiamond and <= EMoneyType.kDiamondVtWeb => ErrorCode.EC_SHOP_NOT_ENOUGH_DIAMOND,
+        EMoneyType.kPetPowder => ErrorCode.EC_SHOP_NOT_ENOUGH_PET_POWDER,
+        EMoneyType.kRedVirir => ErrorCode.EC_SHOP_NOT_ENOUGH_RED_VIRIR,
+        EMoneyType.kMMTicket => ErrorCode.EC_MM_INSUFFICIENT_TICKET,
+        _ => ErrorCode.EC_INVEN_NOT_ENOUGH_ITEM,
+    };
+
     /// <summary>
     /// Returns the id of the item that stands for this kind of price. Kinds without such an item have the one for "no money".
     /// </summary>

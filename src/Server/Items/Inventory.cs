@@ -78,7 +78,7 @@ public sealed class Inventory(Account account) : IWallet
     /// <summary>Takes the money. If there isn't enough, refuses with the error code for this kind of money.</summary>
     public PbMoneyInfo Charge(EMoneyType money, long price)
     {
-        var left = Take(money.ToItemID(), price, ShortageOf(money)).item;
+        var left = Take(money.ToItemID(), price, money.ToShortage()).item;
         return new PbMoneyInfo { type = (ShopPriceType)RowOf(left.item_id).Type2, count = left.item_count, delta = left.count_delta };
     }
 
@@ -124,20 +124,6 @@ public sealed class Inventory(Account account) : IWallet
 
     private static int LimitOf(ItemTable.ItemData row) =>
         row.ID == EMoneyType.kExp.ToItemID() ? UserExpTable.Get()!.Rows[^1].AccrueExp : row.MaxCount > 0 ? row.MaxCount : int.MaxValue;
-
-    private static ErrorCode ShortageOf(EMoneyType money) => money switch
-    {
-        EMoneyType.kVirir => EC_SHOP_NOT_ENOUGH_VIRIR,
-        EMoneyType.kCash => EC_SHOP_NOT_ENOUGH_CASH,
-        EMoneyType.kSuperSkillPowder => EC_SHOP_NOT_ENOUGH_SKILL_POWDER,
-        EMoneyType.kCharacterPowder => EC_SHOP_NOT_ENOUGH_CHARACTER_POWDER,
-        EMoneyType.kCorePowder => EC_SHOP_NOT_ENOUGH_CORE_POWDER,
-        >= EMoneyType.kDiamond and <= EMoneyType.kDiamondVtWeb => EC_SHOP_NOT_ENOUGH_DIAMOND,
-        EMoneyType.kPetPowder => EC_SHOP_NOT_ENOUGH_PET_POWDER,
-        EMoneyType.kRedVirir => EC_SHOP_NOT_ENOUGH_RED_VIRIR,
-        EMoneyType.kMMTicket => EC_MM_INSUFFICIENT_TICKET,
-        _ => EC_INVEN_NOT_ENOUGH_ITEM,
-    };
 
     private bool HasRunOut(Holding holding) => holding.Expires <= account.Call.Now;
 

@@ -421,6 +421,22 @@ internal static class ItemShopJourneys
     }
 
     [Journey("Shops")]
+    private static void Who_lacks_dust_learns_how_much_and_how_to_make_it(Driver game)
+    {
+        game.EnterLobby(4);
+        game.OpenShop("Piece");
+        var card = game.Row(0, "PiecePageList");
+        var price = card.Goods().SalePrice1;
+        card.Click("Buy");
+        game.ShotAtRest("quantity");
+        game.Click("MassPurchasePopup/Buy");
+        game.See("You don't have enough character dust.");
+        game.See($"{price} missing");
+        game.See("TIP:MSG_GROW_03");
+        game.Shot("missing");
+    }
+
+    [Journey("Shops")]
     private static void Pieces_are_bought_by_the_heap(Driver game)
     {
         game.EnterRich();

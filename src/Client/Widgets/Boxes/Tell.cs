@@ -45,25 +45,26 @@ internal static class Tell
             SharedOkCancelMessagebox.Instance.Add(titleKey == "" ? "" : I18N.Get(titleKey), I18N.Get("COMMON:MSG_NOT_ENOUGH_DIAMOND"), openShop);
     }
 
-    /// <summary>Says how much money is missing, and offers to get more.</summary>
+    /// <summary>Says which money is missing and how much of it, and offers to get more. Nobody sells dust, so a line tells how to make it.</summary>
     /// <param name="getMore">Opens the place that sells this money. Null if the player can't reach it from here.</param>
     public static void Lack(EMoneyType money, long missing, Action? getMore)
     {
-        var reason = money switch
+        var reason = money.ToShortage().ConvertToI18N();
+        var number = I18N.Format("COMMON:WORD_PIECE_NOT_ENOUGH", missing);
+        var source = money switch
         {
-            EMoneyType.kVirir => ErrorCode.EC_SHOP_NOT_ENOUGH_VIRIR,
-            EMoneyType.kCash => ErrorCode.EC_SHOP_NOT_ENOUGH_CASH,
-            EMoneyType.kDiamond => ErrorCode.EC_SHOP_NOT_ENOUGH_DIAMOND,
-            EMoneyType.kRedVirir => ErrorCode.EC_SHOP_NOT_ENOUGH_RED_VIRIR,
-            _ => ErrorCode.EC_OK,
+            EMoneyType.kCorePowder => "HELP:CORES_3_TEXT",
+            EMoneyType.kCharacterPowder or EMoneyType.kSuperSkillPowder or EMoneyType.kPetPowder => "TIP:MSG_GROW_03",
+            _ => null,
         };
-        if (reason == ErrorCode.EC_OK || getMore == null)
-            Box("SHOP:MSG_PURCHASE_FAIL_MONEY");
+        if (source != null)
+            SharedOkMessageBox.Instance.Add($"{reason}\n{number}\n\n{I18N.Get(source)}");
+        else if (getMore == null)
+            SharedOkMessageBox.Instance.Add($"{reason}\n{number}");
         else
-            SharedOkCancelMessagebox.Instance.Add("", reason.ConvertToI18N(), getMore, optionalParam: new()
+            SharedOkCancelMessagebox.Instance.Add("", reason, getMore, optionalParam: new()
             {
-                ActiveAdditionalMessage = true, AdditionalMessage = I18N.Format("COMMON:WORD_PIECE_NOT_ENOUGH", missing),
-                ConfirmButtonString = I18N.Get("SHOP:WORD_GET_MORE"),
+                ActiveAdditionalMessage = true, AdditionalMessage = number, ConfirmButtonString = I18N.Get("SHOP:WORD_GET_MORE"),
             });
     }
 
