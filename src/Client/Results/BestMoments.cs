@@ -39,11 +39,14 @@ public static class BestMoments
     {
         var pops = replay.Messages.Where(record => record.MessageType == MessageType.sc_match_dead
             && record.GetMessage() is SCMatchDead death && death.ShouldSerializetoucher_id() && death.toucher_id == player && death.object_id != player);
+        // A moment ends before the star is trapped in turn.
+        var traps = replay.Messages.Where(record => record.MessageType == MessageType.sc_match_in_bubble
+            && record.GetMessage() is SCMatchInBubble trap && trap.object_id == player).Select(static record => (int)record.Timestamp).ToList();
         List<StPlayConfigure.StEntry> windows = [];
         foreach (var at in pops.Select(static record => (int)record.Timestamp).TakeLast(MostPops))
         {
             Add(at - RunUpMs, at - SlowBeforeMs, speed: 1);
-            Add(at - SlowBeforeMs, at + SlowAfterMs, SlowSpeed);
+            Add(at - SlowBeforeMs, traps.Where(trap => trap > at).Append(at + SlowAfterMs).Min(), SlowSpeed);
         }
         return new(windows);
 

@@ -2,6 +2,7 @@ using System.Text;
 using System.Text.Json;
 using Kiv.Client.Match;
 using Kiv.Client.Models;
+using Kiv.Client.Results;
 using Kiv.Protocol;
 using Kiv.Simulation.Referee;
 using Kiv.Simulation.World;
@@ -15,6 +16,22 @@ using StEntry = GameReplayComponent.StPlayConfigure.StEntry;
 
 public sealed class ReplayTests : OnlineTest
 {
+    [Fact]
+    public void Best_moments_end_before_their_star_is_trapped()
+    {
+        Assert.Equal(5300, EndOfFilm(trapped: 1));
+        Assert.Equal(5700, EndOfFilm(trapped: 2));
+
+        static int EndOfFilm(uint trapped) => BestMoments.Cut(new()
+        {
+            Messages = new(
+            [
+                GameReplayContext.StMessage.Of(5000, MessageType.sc_match_dead, new SCMatchDead { object_id = 3, toucher_id = 1 }),
+                GameReplayContext.StMessage.Of(5300, MessageType.sc_match_in_bubble, new SCMatchInBubble { object_id = trapped }),
+            ]),
+        }, player: 1).Entries![^1].EndTimeInMs;
+    }
+
     [Fact]
     public void The_file_has_its_layout_and_reads_back()
     {

@@ -112,6 +112,7 @@ internal sealed partial class TutoScript_Tutorial1_InGame
             yield return Staged(InTurn(Walk(_vop, BeforeTheBox, EDirectionType.kRight), Use(_vop, Spring), Seconds(1), Walk(_vop, (27, 5))), (_vop, (27, 5)));
             // The picture also shows the trapped friend, of whom the player speaks.
             GameCon.SpriteView.Camera.MoveTo((Me.Position + _zeviz.Position) / 2 + new Vector2(0, 0.8f), ZoomSeconds, EJOVEasingType.kQuadraticInOut);
+            Turn(Me, Me.Position.X > _lumi.Position.X ? EDirectionType.kLeft : EDirectionType.kRight);
             yield return Say(Me, "TUTORIAL_1:SCRIPT3_NEW");
             yield return FlyTo(Me, ZoomSeconds);
         }

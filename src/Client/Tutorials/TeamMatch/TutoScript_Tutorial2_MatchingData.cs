@@ -25,8 +25,8 @@ internal static class TutoScript_Tutorial2_MatchingData
     }
 
     /// <summary>
-    /// Creates a computer player with the name and the level that this character has in other matches. If the user has that name, the character
-    /// gets its next one.
+    /// Creates a computer player with the name that this character has in other matches. If the user has that name, the character gets its next
+    /// one.
     /// </summary>
     private static PlayerSlotData CreateSlot(ECharacterIds character, int index)
     {
@@ -35,7 +35,7 @@ internal static class TutoScript_Tutorial2_MatchingData
         var name = I18N.Get(known.Nickname);
         return new()
         {
-            SlotIndex = index, UID = index, Team = index < Characters.Length / 2 ? MY_TEAM : ENEMY_TEAM, LadderTier = -1, UserLevel = known.PlayerLevel,
+            SlotIndex = index, UID = index, Team = index < Characters.Length / 2 ? MY_TEAM : ENEMY_TEAM, LadderTier = -1, UserLevel = 1,
             Nickname = name, PlatformId = MakeFakePlatformID($"{name}_{index}"), State = default, Character = new() { Id = (int)character, Parts = [] },
             Skill = new() { Slot1 = Needle, Slot2 = Shield },
         };
