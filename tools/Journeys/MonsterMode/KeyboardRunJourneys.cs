@@ -33,6 +33,11 @@ internal static class KeyboardRunJourneys
         }
         game.See("MM_POPUP:WORD_CLEARED");
         game.Equal("11", game.Find("StageLevelLabel").Text);
+        // This press still belongs to the fight.
+        game.Press(Key.Return);
+        game.Release(Key.Return);
+        game.Run(0.8f);
+        game.See("MM_POPUP:WORD_CLEARED");
         game.Key(Key.Return);
         game.Until(() => game.Launcher.GameResult == MMGameLauncher.EGameResultType.kCleared, 1);
     }
