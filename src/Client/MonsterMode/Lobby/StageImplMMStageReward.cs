@@ -1,4 +1,6 @@
 using Kiv.Client.Widgets;
+using Kiv.Engine.Drawing;
+using Kiv.Tables.Items;
 using Kiv.Tables.Monster;
 
 namespace Kiv.Client.MonsterMode;
@@ -30,6 +32,7 @@ public sealed class StageImplMMStageReward() : MMScreen<ProxyData_MMStageReward>
             {
                 ChapterId = row.Chapter, StageId = row.Stage, IsForClearing = row.IsForClearing(), IsLast = row == rows[^1], IsSelected = row == selected,
                 IsRewardAvailable = !claimed.Contains(row.ID) && row.IsAvailable(Me.MaxChapter, Me.MaxStage), IsClaimed = claimed.Contains(row.ID),
+                Rewards = string.Join('\n', row.GetRewards().Select(static item => LateAnswers.NameOf(ItemTable.GetTableRow(item.ItemID)!, item.Count))),
             }),
         ];
         if (!isInit)
@@ -68,6 +71,7 @@ public sealed class MMStageRewardScrollItemData : JOVScrollItemData
     public bool IsSelected { get; init; }
     public bool IsRewardAvailable { get; init; }
     public bool IsClaimed { get; init; }
+    public required string Rewards { get; init; }
 }
 
 public sealed class MMStageRewardScrollItem : JOVScrollItem<MMStageRewardScrollItemData>
@@ -75,6 +79,14 @@ public sealed class MMStageRewardScrollItem : JOVScrollItem<MMStageRewardScrollI
     public JOVText TextChapter = null!, TextStage = null!;
     public JOVImage Picture = null!;
     public SceneObject ObjectSelected = null!, ObjectRewardAvailable = null!, ObjectLine = null!, ObjectClaimed = null!;
+    public JOVButtonEx Explain = null!;
+
+    public override void Init()
+    {
+        Explain.OnPointerHoldHandler = () =>
+            SharedTooltip.OpenContentsTooltip(JOVResources.Load<Sprite>("UI/Icon/gift"), I18N.Get("MM_ACHIEVEMENT:WORD_TITLE"), Data.Rewards);
+        Explain.OnPointerReleaseHandler = SharedTooltip.CloseTooltip;
+    }
 
     protected override void Show(MMStageRewardScrollItemData data)
     {
