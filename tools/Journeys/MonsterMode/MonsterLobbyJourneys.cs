@@ -22,7 +22,7 @@ namespace Kiv.Journeys.MonsterMode;
 /// <summary>Tests Monster Mode from the main lobby on, with the real server.</summary>
 internal static class MonsterLobbyJourneys
 {
-    private const int Red = 1014, Gems = 1009, Nozzle = 310100, Vest = 320100, WeaponScroll = 210000;
+    private const int Red = 1014, Gems = 1009, Nozzle = 310100, Vest = 320100, WeaponScroll = 210000, TwirlaPiece = 140002;
 
     private static MMUserData.ServerDataDef Me => DataManager.MMUser.ServerData;
 
@@ -127,6 +127,9 @@ internal static class MonsterLobbyJourneys
         game.See("Clear room 4 of chapter 2 to claim this.");
         game.Run(0.6f);
         game.Shot("claimed");
+        game.Hover("Milestone");
+        game.See("Vest scroll x3");
+        game.Shot("rewards of another room");
         game.Click("TopUserInfo/Back");
         game.See("MM_LOBBY:WORD_ENTER");
         game.Run(0.6f);
@@ -329,7 +332,7 @@ internal static class MonsterLobbyJourneys
     [Journey("MonsterLobby")]
     private static void Finds_a_better_weapon_in_the_bag(Driver game)
     {
-        Arrive(game, static account => account.WithCharacter(2).With(Red, 700).With(WeaponScroll, 2).With(Nozzle + 5, 1));
+        Arrive(game, static account => account.With(TwirlaPiece, 10).With(Red, 700).With(WeaponScroll, 2).With(Nozzle + 5, 1));
         game.Check(game.IsShown("GearDot"));
         game.Click("Equipment");
         game.Run(0.5f);
@@ -362,7 +365,11 @@ internal static class MonsterLobbyJourneys
         game.Until(() => !game.IsShown("GearDot"));
         game.Click("Equipment");
         game.Click("Characters/CHARACTER:NAME_TWIRLA");
-        game.Until(() => Me.CurrentCharacterId == 2);
+        game.Shot("enough pieces");
+        game.Click("ButtonGet");
+        game.Run(3);
+        game.Shot("new hero");
+        game.Until(() => Me.CurrentCharacterId == 2, atMost: 10);
         game.Run(0.5f);
         game.Shot("another hero");
         game.Check(MMInventoryHelper.FindBetter(2) is [{ item_id: Nozzle + 5 }], "both can wear the same weapon");

@@ -98,17 +98,29 @@ public sealed class StageImplMMEquipmentManagement() : MMScreen<ProxyData_MMEqui
 
     private void OnClickQuickSelectCharacter(CharacterChangeScrollItemData row)
     {
-        if (!row.IsOwned)
+        if (row.ActiveAcquireFx)
+        {
+            var popup = new AcquireCharacterPopup { AlwaysAsks = true };
+            Own(popup);
+            popup.Open(row.Info, result =>
+            {
+                if (result.Succeeded())
+                    StageImplAcquiredCharacterDirecting.GlobalOpen(row.CharacterID, () => Choose(row.CharacterID));
+            });
+        }
+        else if (!row.IsOwned)
             Tell.Line("ITEM:DESC_CHARACTER_PIECE", 2, isModal: false);
         else if (row.CharacterID != Character)
-            Server.SendCSSCMMSelectCharacter(new() { character_id = row.CharacterID }, reply =>
-            {
-                if (!reply.result.Succeeded())
-                    return;
-                DataManager.Characters.CustomData.NewMarkCharacters.Value.Remove(reply.char_id);
-                ShowCharacter();
-            });
+            Choose(row.CharacterID);
     }
+
+    private void Choose(int character) => Server.SendCSSCMMSelectCharacter(new() { character_id = character }, reply =>
+    {
+        if (!reply.result.Succeeded())
+            return;
+        DataManager.Characters.CustomData.NewMarkCharacters.Value.Remove(reply.char_id);
+        ShowCharacter();
+    });
 
     private void SetEquipItem(ProxyData_MMEquipmentManagement.EquipSlot slot, PbItem? item)
     {
