@@ -6,7 +6,7 @@ using Kiv.Engine.Text;
 
 namespace Kiv.Engine.Ui;
 
-/// <summary>The kind of text in a field. A name has only letters and digits.</summary>
+/// <summary>The kind of text in a field. A name has only letters and digits. Its field leaves out spaces as they are typed.</summary>
 public enum ContentType { Standard, Password, Number, Name }
 
 /// <summary>A text field with one or several lines.</summary>
@@ -296,7 +296,12 @@ public class InputField : Selectable, IPointerClick, IBeginDrag, IDrag, IUpdate,
     {
         if (!IsMultiLine)
             text = text.ReplaceLineEndings(" ");
-        return ContentType == ContentType.Number ? string.Concat(text.Where(char.IsAsciiDigit)) : text;
+        return ContentType switch
+        {
+            ContentType.Number => string.Concat(text.Where(char.IsAsciiDigit)),
+            ContentType.Name => string.Concat(text.Where(static letter => !char.IsWhiteSpace(letter))),
+            _ => text,
+        };
     }
 
     protected override void OnEnable()

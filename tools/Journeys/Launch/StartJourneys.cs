@@ -31,7 +31,7 @@ internal static class StartJourneys
         game.Check(game.Find("SignUp/InputName").Text is { Length: > 5 } other && other != suggested, "a taken name gives way to another");
         game.Type("TwelveLettersAndMore");
         game.Equal("TwelveLetter", game.Find("SignUp/InputName").Text);
-        game.Type("SignUp/InputName", "ab!");
+        game.Type("SignUp/InputName", "a b!");
         game.Equal("ab!", game.Find("SignUp/InputName").Text);
         foreach (var (name, refusal) in new[] { ("", "COMMON:MSG_INFO_MISSING"), ("a b!", "EC_USER_NICKNAME_INVALID_CHARACTER"),
             ("Taken", "EC_USER_NICKNAME_DUPLICATION") })

@@ -185,6 +185,12 @@ internal static class RunJourneys
         game.Run(0.6f);
         game.Check(game.Launcher.View!.Camera.Magnification < 0.9f, "the whole room, so that the boss isn't behind its health bar");
         game.Shot("boss at the top");
+        var place = game.Hero.Position;
+        (game.Hero.Position, boss.Position) = (new(5, 5), new(5.3f, 4.5f));
+        game.Run(0.3f);
+        game.Check(game.Launcher.View!.Find(boss)!.Mesh.Alpha < 0.6f, "the hero behind the boss is visible");
+        game.Shot("boss in front");
+        game.Hero.Position = place;
         boss.ApplyDamage(new(boss.HP - 20, EDamageType.kNormal));
         game.Shot("boss nearly beaten");
         boss.ApplyDamage(new(boss.HP, EDamageType.kNormal));

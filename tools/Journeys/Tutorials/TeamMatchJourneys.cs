@@ -6,6 +6,7 @@ using Kiv.Client.Rooms;
 using Kiv.Client.Stages;
 using Kiv.Client.Tutorials;
 using Kiv.Client.Ui;
+using Kiv.Client.Util;
 using Kiv.Client.Widgets;
 using Kiv.Common;
 using Kiv.Engine.Input;
@@ -35,7 +36,8 @@ internal static class TeamMatchJourneys
         StartGuide(kTutorial2);
         game.Click("OkCancel/Confirm");
         game.See("GUIDE:MISSION_PLAY_MATCH_BASIC", atMost: 1);
-        game.ClickTarget("RandomMatch");
+        game.See("GAMEMODE:NAME_BOUNTY4", atMost: 1);
+        game.ClickTarget("PlayMatch");
         game.Until(static () => Stage == StageEnum.kGuideMatchingRoom);
         game.See("GUIDE:MSG_MATCHROOM_01", atMost: 2);
         game.Until(() => OpenRequest.Current is TargetRequest && !game.IsShown(UISlotType.kCrossTransitionPopup), atMost: 1);
@@ -88,6 +90,8 @@ internal static class TeamMatchJourneys
         // Of these coins, 100 are for the new level.
         game.Equal((2, coins + 500), (DataManager.User.ServerData.Level.Value, DataManager.User.ServerData.Virir.Value));
         game.CheckTidy();
+        game.Equal((int)GameStageGuideMatchingRoom.FIXED_GAME_MODE, DevicePreferences.Instance.LastMatchMode, "the mode that Play offers");
+        game.Shot("lobby");
     }
 
     [Journey("Tutorials")]
@@ -137,10 +141,10 @@ internal static class TeamMatchJourneys
             game.Click("OkCancel/Confirm");
             game.See("GUIDE:MISSION_PLAY_MATCH_BASIC");
             game.Run(0.5f);
-            game.Check(!game.View.Shows("GAMEMODE:WORD_RANDOM"), "the button has the name that the line says");
+            game.See("GAMEMODE:NAME_BOUNTY4");
             leave();
             game.Until(static () => !Manager.IsRunning, atMost: 1);
-            game.See("GAMEMODE:WORD_RANDOM");
+            game.See("GAMEMODE:NAME_SPLASH3", atMost: 1.1f);
             game.CheckTidy();
             game.Check(Manager.IsTutorialCleared(kTutorial2) && TheLobby.IsIdle);
             game.Click("Lobby/Play");

@@ -1,5 +1,6 @@
 using System.Globalization;
 using System.Text.RegularExpressions;
+using Kiv.Client.Rooms;
 using Kiv.Client.Widgets;
 using Kiv.Simulation.Referee;
 using Kiv.Tables.Economy;
@@ -114,8 +115,9 @@ internal sealed partial class PlayCard : ILobbyPart, IClosePopup
         var mode = Chosen.CurrentMode() is var current && current.Row() != null ? current : DEFAULT_LAST_MATCH;
         // Before the schedule arrives, the mode is only a guess, so don't say how many players it has.
         var isKnown = hasSchedule || mode.IsAgainstComputer();
-        if (_shown != (mode, I18N.Locale, isKnown) && mode.Row() is { } row)
-            ShowMode(mode, row, isKnown);
+        var shown = _view.LeadsToTeamMatch ? GameStageGuideMatchingRoom.FIXED_GAME_MODE : mode;
+        if (_shown != (shown, I18N.Locale, isKnown) && shown.Row() is { } row)
+            ShowMode(shown, row, isKnown);
         // Against the computer, the player chooses the level. In tag, computer players are never weak. Friends who hold out have no rivals.
         _view.IsActiveProtectiveMechanism.Value =
             _hasEasierRivals && !mode.IsAgainstComputer() && ModeRules.Get(mode, mode.PlayerCount()) is { IsTag: false, IsCooperative: false };

@@ -19,6 +19,11 @@ public sealed class MonsterView : UnitView
     private const float JumpHeight = 1.7f;
     private const float Tremble = 0.1f;
 
+    /// <summary>The opacity of a boss in front of the hero.</summary>
+    private const float OverHero = 0.45f;
+
+    private const float FadeSeconds = 0.25f;
+
     /// <summary>How high the monster's head rises when it walks.</summary>
     private const float Bounce = 0.3f;
 
@@ -32,7 +37,7 @@ public sealed class MonsterView : UnitView
     private readonly JOVMeshMonster _mesh;
     private readonly InBubbleEffectHandler _balloon = new(needProgressFillUp: true);
     private readonly Vector2 _balloonOffset;
-    private readonly float _balloonScale, _sizeInBalloon, _liftInBalloon;
+    private readonly float _balloonScale, _sizeInBalloon, _liftInBalloon, _halfWidth;
     private (bool IsInSize, float Left) _tremble;
     private EState _clip;
 
@@ -52,6 +57,7 @@ public sealed class MonsterView : UnitView
         _mesh.SetLocalScale(new Vector3(Size));
         // Shrink the monster until it fits into its bubble, with claws and wings.
         var area = _mesh.GetSilhouette();
+        _halfWidth = area.Width / 2;
         _balloonScale = 1.1f * monster.Row.BalloonScale / 1000;
         _sizeInBalloon = MathF.Min(Squeezed, BubbleRoom * _balloonScale / area.Size.Length());
         _liftInBalloon = _balloonOffset.Y + InBubbleEffectHandler.Middle * _balloonScale - _sizeInBalloon * (area.Center.Y - Root.Transform.Position.Y);
@@ -91,6 +97,7 @@ public sealed class MonsterView : UnitView
         _mesh.SetShadow(_monster.IsDead ? JOVPartedMesh.EShadowType.kNone : JOVPartedMesh.EShadowType.kIngame);
         Stand(delta, Yaw(), GetLift(), _tremble.IsInSize ? 0 : tremble);
         _mesh.SetLocalScale(new Vector3(Size * (_monster.IsInBalloon ? _sizeInBalloon : _monster.VisualScale) * (1 + (_tremble.IsInSize ? tremble : 0))));
+        _mesh.SetAlpha(_mesh.Alpha + Math.Clamp((HidesHero() ? OverHero : 1) - _mesh.Alpha, -delta / FadeSeconds, delta / FadeSeconds));
         UpdateUnit(delta, _monster.IsFrozen ? Frost : Color.White.WithAlpha(0));
         Wear(EEffect.MMPoison, _monster.HasAbnormality(EAbnormalityType.kPoison));
         WearIce(_monster.IsFrozen && _monster.CanBeHit);
@@ -111,6 +118,14 @@ public sealed class MonsterView : UnitView
                 scale: 0.8f + 0.08f * MathF.Sin(View.Time * 24));
         if (_monster is { IsBoss: false, IsInTeleport: false, IsDead: false } and not MMGoldGgomul)
             OverHead.Draw(painter, Head);
+    }
+
+    /// <summary>Whether the monster is so large that it would cover the whole hero, who is behind it.</summary>
+    private bool HidesHero()
+    {
+        var hero = View.HeroMiddle - Ground - new Vector2(0, Lift);
+        return _monster is { IsBoss: true, IsInBalloon: false, IsDead: false } && View.Level.Player.Position.Y > _monster.Position.Y
+            && MathF.Abs(hero.X) < _halfWidth * _monster.VisualScale && hero.Y > 0 && hero.Y < Height * _monster.VisualScale;
     }
 
     /// <summary>The direction in which the monster looks. It never turns its back, because its face shows what it will do next.</summary>

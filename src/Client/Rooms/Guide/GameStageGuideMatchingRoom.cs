@@ -134,7 +134,7 @@ public sealed class GameStageGuideMatchingRoom : GameStage
         _places.Arrange(FIXED_GAME_MODE);
         foreach (var index in _places.Indexes)
             _places[index].Clear();
-        RoomTopBar.Show(I18N.Get("COMMON:WORD_WAITING_ROOM"), I18N.Get("TUTORIAL_02:WORD_NAME"));
+        RoomTopBar.Show(I18N.Get("COMMON:WORD_WAITING_ROOM"));
         _view.ShowMode(FIXED_GAME_MODE);
         _view.ShowMap(CustomConfigTableExtension.GetEnableMaps((int)FIXED_GAME_MODE)[0].ID);
         _view.MapNameLabel.Value = I18N.Get("CUSTOMMATCH:MAP_TUTORIAL");

@@ -56,11 +56,12 @@ internal sealed class TutoScript_Tutorial2_Entry : GuideScript
         }
         Manager.StepOverStorage[StartedTimeKey] = (float)Uptime.ElapsedSeconds;
         Manager.StepOverStorage[LevelBeforeKey] = DataManager.User.ServerData.Level.Value;
-        Lobby.LobbyUI!.LeadsToTeamMatch.Value = true;
-        Own(Disposable.Create(static () => Lobby.LobbyUI?.LeadsToTeamMatch.Value = false));
+        Lobby.LobbyUI!.LeadsToTeamMatch = true;
+        Own(Disposable.Create(static () => Lobby.LobbyUI?.LeadsToTeamMatch = false));
+        Lobby.MarkAsUpdateLobbyUI();
         // The notice about the first match would cover the line.
         SharedMMAddOnMessagePopup.Instance.WithdrawLast();
-        yield return UICon.Prompt("GUIDE:MISSION_PLAY_MATCH_BASIC", UICon.Click("RandomMatch", new() { AllowOriginalLogic = false }), shift: -115);
+        yield return UICon.Prompt("GUIDE:MISSION_PLAY_MATCH_BASIC", UICon.Click("PlayMatch", new() { AllowOriginalLogic = false }), shift: -115);
         yield return Cover();
         JOVHandHeld.Vibrate();
     }

@@ -1,5 +1,7 @@
 using System.Collections;
+using Kiv.Client.Lobby;
 using Kiv.Client.Results;
+using Kiv.Client.Rooms;
 using Kiv.Tables.Menus;
 using static Kiv.Client.Tutorials.ETutorialType;
 using static Kiv.Protocol.MatchResult.MatchResultType;
@@ -95,6 +97,7 @@ internal sealed class TutoScript_Tutorial2_Reward : GuideScript
 {
     protected override IEnumerator MainRoutine()
     {
+        MatchEntry.OfferAgain(GameStageGuideMatchingRoom.FIXED_GAME_MODE, isRandom: false);
         var reply = new SCTutorialLog { result = ErrorCode.EC_SERVER_ERROR };
         yield return Manager.ReportCleared(kTutorial2Reward, received => reply = received);
         Track("A04. Guide_TutoReward_Virir");
