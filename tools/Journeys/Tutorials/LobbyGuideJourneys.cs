@@ -181,6 +181,8 @@ internal static class LobbyGuideJourneys
     private static void Level_guide_fetches_the_pieces_of_level_four(Driver game)
     {
         game.EnterLobbyUnguided(level: 4);
+        // The arrow only shows while the focus is on its button.
+        game.Hands = Hands.Keys;
         game.Equal(5, game.PlayGuide(kGuideLevelGuide).Asked.Count, "steps with the button below the pieces");
         game.Check(Manager.IsTutorialCleared(kGuideLevelGuide) && TheLobby.IsIdle);
         game.WithAccount(static account => Achievements.Count(account, EFeat.kWin, 10));

@@ -18,9 +18,13 @@ internal sealed class TutoScript_GuideLevelGuide : GuideScript
     {
         UICon.UnblockTouch();
         var quests = DataManager.Quest.CustomData.MainQuestContext.Value;
-        if (!DataManager.Characters.IsAvailableCharacter((int)ECharacterIds.kVop) && quests.CanGetQuestReward(RewardQuest))
+        var isNeeded = !DataManager.Characters.IsAvailableCharacter((int)ECharacterIds.kVop) && quests.CanGetQuestReward(RewardQuest);
+        if (isNeeded)
             yield return Guide();
         yield return ReportClear();
+        // Only now can the button have the focus.
+        if (isNeeded && TutorialController_UI.Find("Button_Character") is { } characters)
+            Lobby.StartRoutine(LobbyTutorials.PointTo(Lobby, characters));
     }
 
     private IEnumerator Guide()
@@ -31,8 +35,6 @@ internal sealed class TutoScript_GuideLevelGuide : GuideScript
         Track("A11. Guide_GuideCenter");
         yield return TakeReward();
         yield return UICon.Prompt("GUIDE:MISSION_CHARACTER_01", ClickBack());
-        if (TutorialController_UI.Find("Button_Character") is { } characters)
-            Lobby.StartRoutine(LobbyTutorials.PointTo(Lobby, characters));
     }
 
     private IEnumerator TakeReward()
