@@ -119,6 +119,12 @@ internal static class RunJourneys
         game.Until(() => Vector2.Distance(game.Hero.Position, goal) < 0.3f, 10);
         game.Run(0.5f);
         game.Check(!game.Hero.IsMoving, "the hero stands at the clicked place");
+        game.Key(Key.Escape);
+        game.Click("BackToGame");
+        game.PressPointer();
+        game.Release();
+        game.Run(0.5f);
+        game.Check(!game.Hero.IsMoving, "the second half of a double click sends the hero nowhere");
         game.Shot("buttons for the mouse");
         game.Check(!game.View.Shows("DEVICE:WORD_SPACE"), "no keys are named to a player who uses the mouse");
         game.Until(() => game.Hero.Skill!.IsReady);
@@ -133,6 +139,7 @@ internal static class RunJourneys
         Click(new(gate.Center.X, block.Center.Y), seconds: 0);
         game.Until(() => new StMMCellCord(game.Hero.Position) == new StMMCellCord(gate.X - 1, block.Y), 8);
         game.ClearRoom();
+        game.Run(0.2f);
         Click(gate.Offset(-1, 0).Center, seconds: 0.1f);
         game.Until(() => game.Room != room, 20);
 

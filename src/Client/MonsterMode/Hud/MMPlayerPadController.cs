@@ -15,6 +15,9 @@ namespace Kiv.Client.MonsterMode;
 /// </summary>
 public sealed class MMPlayerPadController : IDisposable
 {
+    /// <summary>For this many seconds after a window, clicks don't send the hero anywhere, because one may be the second half of a double click.</summary>
+    private const double DoubleClick = 0.2;
+
     private readonly Host _host;
     private readonly GameKeys _keys = new();
     private readonly GamePlayerPadController _stick;
@@ -24,6 +27,7 @@ public sealed class MMPlayerPadController : IDisposable
     private MMInput _input;
     private Device? _named;
     private int _seconds;
+    private double _walksFrom;
 
     public MMPlayerPadController(Host host, ProxyData_MMInGameInfoUI.PadButtons view, MMPlayer hero)
     {
@@ -44,9 +48,11 @@ public sealed class MMPlayerPadController : IDisposable
         _stick.JoystickLocked = !isPlaying;
         _stick.UpdateInput();
         var angle = _stick.CurrentJoystickAngle;
+        if (!isPlaying)
+            _walksFrom = _host.Clock.UnscaledTime + DoubleClick;
         if (!isPlaying || angle != null || _stick.Joystick.IsHeld)
             _walker.Stop();
-        var walk = isPlaying && angle == null ? _walker.GetMove(level, camera) : Vector2.Zero;
+        var walk = angle == null && _host.Clock.UnscaledTime >= _walksFrom ? _walker.GetMove(level, camera) : Vector2.Zero;
         if (walk != Vector2.Zero)
             SteeringDevice.Remember(Device.Mouse);
         else if (angle != null && !_host.Input.UsesPad)
