@@ -107,7 +107,6 @@ internal sealed class ChatWindow(ChatVisit chat) : IClosePopup, IDisposable
         view.RoomTabLabel.Value = ChatLines.RoomName(chat.Mode == EChatMode.kPlaza);
         _entry!.Update();
         _friendTab!.Update();
-        view.ShowNoMessages.Value = view.Lines.Rows.Value!.Count == 0 && !view.ShowEmptyChatSessionListMessage;
         Megaphone!.Update();
     }
 

@@ -8,7 +8,6 @@ public sealed class ProxyData_ChatWindow : ProxyData
     [FieldCapacity(4)] public readonly BoolField[] ReceivedNewMessage = Populate<BoolField>(4);
     public readonly ButtonField CloseWindow = new(), CloseOutside = new();
     public readonly BoolField ShowChatViewFriend = new(), ShowChannelButton = new(), ShowMegaphonePopupButton = new(), ShowMacroPopup = new();
-    public readonly BoolField ShowNoMessages = new();
     public readonly StringField ShowChannelLabelText = new(), RoomTabLabel = new();
     public readonly FollowedList Lines = new();
     public readonly ChatInput Input = new();
