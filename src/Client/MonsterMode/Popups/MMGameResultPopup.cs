@@ -1,5 +1,6 @@
 using System.Collections;
 using System.Numerics;
+using Kiv.Client.Results;
 using Kiv.Client.Widgets;
 using Kiv.Engine.Ui;
 using Kiv.Tables.Monster;
@@ -9,9 +10,6 @@ namespace Kiv.Client.MonsterMode;
 /// <summary>Shows how far the player got in a run, and the rewards.</summary>
 public sealed class MMGameResultPopup() : FrozenPopup(UISlotType.kMMResult_Popup)
 {
-    /// <summary>The button ignores presses for this many seconds, because the last ones may have been meant for the fight.</summary>
-    private const double SecondsBeforeAnswer = 0.8;
-
     private const float FillSeconds = 2;
 
     public required int Chapter { get; init; }
@@ -30,7 +28,7 @@ public sealed class MMGameResultPopup() : FrozenPopup(UISlotType.kMMResult_Popup
     public IEnumerator Present()
     {
         var view = Open<ProxyData_MMResultPopup>();
-        EventSystem.Current?.HoldBack(SecondsBeforeAnswer);
+        EventSystem.Current?.HoldBack(PanelImplResult.UnreadSeconds);
         SoundClipController.Instance.PlayFXClip("level_up");
         view.ChapterLabel.Value = $"{Chapter}";
         view.StageLevelLabel.Value = $"{Rooms}";
