@@ -6,8 +6,10 @@ using Kiv.Tables.Menus;
 namespace Kiv.Client.Results;
 
 /// <summary>Announces a feature that has just been unlocked.</summary>
-public sealed class PopupImplNotifyUnlockedContents() : PopupImpl(UISlotType.kUnlockedContents_Popup)
+public sealed class PopupImplNotifyUnlockedContents() : PopupImpl<AllowBackBtn>(UISlotType.kUnlockedContents_Popup)
 {
+    private Action? _onClosed;
+
     /// <param name="follow">Follows the feature's link; null hides the button for it.</param>
     public void Show(ContentsUnlockTable.ContentsUnlockData content, Action onClosed, Action<ELobbyCommandType>? follow = null)
     {
@@ -16,15 +18,21 @@ public sealed class PopupImplNotifyUnlockedContents() : PopupImpl(UISlotType.kUn
         view.Desc.Value = I18N.Get(content.ContentsDescrption);
         view.Image.Value = JOVResources.Load<Sprite>(content.Spritepath);
         view.ActiveShortCutButton.Value = Enum.TryParse(content.QuickLink, out ELobbyCommandType link) && follow != null;
-        view.OkButton.Value = () => Close(null);
-        view.ShortCutButton.Value = () => Close(follow);
-
-        void Close(Action<ELobbyCommandType>? then)
+        view.OkButton.Value = () => ClosePopup();
+        view.ShortCutButton.Value = () =>
         {
             Unload();
-            then?.Invoke(link);
+            follow?.Invoke(link);
             onClosed();
-        }
+        };
+        _onClosed = onClosed;
+    }
+
+    public override bool ClosePopup()
+    {
+        Unload();
+        _onClosed?.Invoke();
+        return true;
     }
 }
 

@@ -482,6 +482,11 @@ internal static class NewPlayerJourneys
         DataManager.User.CustomData.UnlockContentsIDToNotify.Value = (int)EUnlockIdForContents.kMonsterMode;
         Return();
         Return();
+        game.Until(() => game.IsShown(UISlotType.kUnlockedContents_Popup), atMost: 1);
+        game.Key(Key.Escape);
+        game.Until(() => GameStageLobby.Instance.IsIdle, atMost: 1);
+        DataManager.User.CustomData.UnlockContentsIDToNotify.Value = (int)EUnlockIdForContents.kMonsterMode;
+        Return();
         game.Click("ShortCutButton");
         game.UntilStage(StageEnum.kMMLobby);
         game.Run(1);

@@ -71,7 +71,7 @@ internal static class TutorialDriver
         for (; !Manager.IsRunning && !GameStageLobby.Instance.IsIdle; windows++)
         {
             game.Check(windows < 20, "the lobby's popups can be closed");
-            game.Key(game.IsShown(UISlotType.kUnlockedContents_Popup) ? Key.Return : Key.Escape);
+            game.Key(Key.Escape);
             game.Run(0.5f);
         }
         return windows;

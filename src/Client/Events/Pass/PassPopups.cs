@@ -45,7 +45,8 @@ public sealed class ProxyData_BubblePass_SeasonStartPopup : ProxyData
     public readonly ButtonField ButtonConfirm = new(), ButtonClose = new();
 }
 
-public sealed class PopupImplBubblePassPremiumQuestInfo(Action onPurchase) : PopupImpl(UISlotType.kBubblePass_PremiumQuestInfoPopup)
+public sealed class PopupImplBubblePassPremiumQuestInfo(Action onPurchase)
+    : PopupImpl<AllowBackBtn>(UISlotType.kBubblePass_PremiumQuestInfoPopup)
 {
     public override void Show()
     {
@@ -62,7 +63,8 @@ public sealed class ProxyData_BubblePass_PremiumQuestInfoPopup : ProxyData
 }
 
 /// <summary>Shows the rewards of an opened box. The template plays the sounds.</summary>
-public sealed class PopupImplBubblePassRewardBoxOpen(List<PbAddedItem> rewards) : PopupImpl(UISlotType.kBubblePass_RewardBoxOpenPopup)
+public sealed class PopupImplBubblePassRewardBoxOpen(List<PbAddedItem> rewards)
+    : PopupImpl<AllowBackBtn>(UISlotType.kBubblePass_RewardBoxOpenPopup)
 {
     public override void Show()
     {

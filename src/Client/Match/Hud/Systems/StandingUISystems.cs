@@ -18,7 +18,12 @@ public abstract class StandingUISystem : GameUISystem
         Show(player, _scores);
     }
 
-    protected override void OnInitialize(GamePlayUITable.GamePlayUIData row) => Listen<ScoreInfoEventData>(scores => _scores = scores);
+    protected override void OnInitialize(GamePlayUITable.GamePlayUIData row)
+    {
+        Listen<ScoreInfoEventData>(scores => _scores = scores);
+        // Of players with equal points, the one who was popped less often is ahead.
+        Listen<PlayerDeathEventData>(_ => _told = null);
+    }
 
     protected abstract void Show(Player player, ScoreInfoEventData scores);
 }
