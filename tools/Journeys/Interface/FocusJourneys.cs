@@ -83,6 +83,29 @@ internal static class FocusJourneys
     }
 
     [Journey(Feature)]
+    private static void Up_and_Down_follow_the_path_of_levels_and_Left_returns_to_the_open_tab(Driver game)
+    {
+        game.LogIn(static account => account.AtLevel(9).WithTutorialsDone());
+        game.Until(static () => LobbyDriver.TheLobby.IsIdle);
+        game.Hands = Hands.Keys;
+        game.Click("GrowthGuideButton");
+        game.Run(1);
+        game.CheckFocus("ClaimLevel");
+        game.Key(Key.Left);
+        foreach (var (key, level) in ((Key, int)[])[(Key.Down, 9), (Key.Down, 8), (Key.Down, 7), (Key.Up, 8), (Key.Up, 9)])
+        {
+            game.Key(key);
+            game.Run(0.5f);
+            game.Check(game.Focused!.Shows($"{level}"), $"{key} leads to level {level}, and not to {game.Focused.Text}");
+        }
+        game.Click("Tabs/Daily");
+        game.Steer(game.Find("DailyQuests/Go").Object);
+        while (game.Focused!.Object.Parent != game.Find("Tabs/Daily").Object.Parent)
+            game.Key(Key.Left);
+        game.CheckFocus("Daily");
+    }
+
+    [Journey(Feature)]
     private static void Right_leads_from_mode_to_mode(Driver game)
     {
         game.LogIn(static account => account.AtLevel(12));

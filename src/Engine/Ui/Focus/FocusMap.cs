@@ -101,6 +101,8 @@ public sealed class FocusMap
         // Up and Down don't lead into a panel beside the control while there is anything else above or below.
         if (direction.Y != 0 && next != null && IsInPanelAside(from, next))
             next = FindNearest(from.Area, direction, stops.Where(stop => !IsOnBar(stop) && !IsInPanelAside(from, stop)), from.Scroller) ?? next;
+        if (direction.Y != 0 && next != null)
+            next = FindInTurn(from, next, direction) ?? next;
         if (next != null)
             next = (direction.Y != 0 ? FindMain(from, next, direction) : FindMainInside(from, next, direction)) ?? next;
         // In a row of buttons, Up and Down lead to the one for the next step, and not to one that leads back or costs something.
@@ -115,8 +117,9 @@ public sealed class FocusMap
             next = (direction.Y != 0 ? FindChosen(from, next) : null) ?? FindChosenRow(from, next, direction) ?? next;
         if (direction.Y != 0 && next != null)
             next = FindAboveList(from, next, direction) ?? next;
-        if (next == null && direction == -Vector2.UnitX && from.Scroller is { Vertical: true })
-            next = FindOpenTab(from);
+        if (direction == -Vector2.UnitX && from.Scroller is { Vertical: true }
+            && (next == null || next.Control?.ChoiceGroup != null && next.Scroller == null && !IsBeside(from.Area, next.Area)))
+            next = FindOpenTab(from) ?? next;
         return next == null ? None : _stops.IndexOf(next);
     }
 
@@ -172,6 +175,18 @@ public sealed class FocusMap
         from.Scroller == next.Scroller || (direction.Y > 0 ? from : next).Window is not { } list ? null
         : _stops.Find(stop => stop.Control is { IsDefault: true } && stop.Scroller == null && stop.Area.Bottom >= list.Top - 4
             && stop.Area.Top <= (direction.Y > 0 ? next : from).Area.Bottom + 4);
+
+    /// <summary>
+    /// Where the rows of a list stand to the left and right in turn, Up and Down don't jump over one. Returns null if they don't.
+    /// </summary>
+    private FocusStop? FindInTurn(FocusStop from, FocusStop next, Vector2 direction) =>
+        next.Scroller is not { Vertical: true } list || from.Scroller != list || IsAside(from) ? null
+        : _stops.Where(stop => IsMainIn(list, stop) && !IsBeside(from.Area, stop.Area) && !IsBeside(next.Area, stop.Area)
+            && LiesAhead(from.Area, stop, direction, list) && LiesAhead(stop.Area, next, direction, list)
+            && !_stops.Exists(other => other != stop && IsMainIn(list, other) && IsBeside(stop.Area, other.Area)))
+            .MinBy(stop => Math.Abs(stop.Area.Center.Y - from.Area.Center.Y));
+
+    private static bool IsMainIn(ScrollRect list, FocusStop stop) => stop.Scroller == list && !IsAside(stop);
 
     /// <summary>
     /// Up and Down go from button to button of a list's rows. Left and Right go to what explains a row, such as its rewards. Returns null
