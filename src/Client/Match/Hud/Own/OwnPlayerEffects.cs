@@ -23,6 +23,9 @@ public sealed class OwnPlayerEffects(HudToken token)
     /// <summary>Frees all friends nearby, and the player too.</summary>
     private const int RescueCall = 1007011;
 
+    /// <summary>The trapped player swims with them. In lessons, they are ready again at once.</summary>
+    private const int Flippers = 2017011;
+
     private static readonly (EInputType Input, GamepadComponentType Button)[] Buttons =
     [
         (EInputType.kNormalSkill01Button, GamepadComponentType.kSkill1), (EInputType.kNormalSkill02Button, GamepadComponentType.kSkill2),
@@ -112,7 +115,7 @@ public sealed class OwnPlayerEffects(HudToken token)
         {
             var skill = player.GetSkillIdFromInputType(input);
             if (skill != RescueCall && SkillTable.GetTableRow(skill)?.GetSkillConditionType() != ESkillConditionType.kSelfInBubble
-                || !player.TryGetSkillAvailability(skill, out var wait, out _))
+                || !player.TryGetSkillAvailability(skill, out var wait, out _) || (skill == Flippers && player.HasScubaBuff))
                 continue;
             var (device, name) = (SteeringDevice.Current, I18N.Get(SkillDescriptionTable.GetTableRow(skill)!.Name));
             // The buttons of basic skills look alike, so a player who has to click one sees its picture.
