@@ -13,7 +13,7 @@ public partial class Driver
 {
     private const int MostSteps = 300;
 
-    private static readonly TimeSpan FastestPress = TimeSpan.FromSeconds(0.22);
+    private static readonly TimeSpan FastestPress = TimeSpan.FromSeconds(0.37);
 
     /// <summary>The buttons of a game pad that have the same effect as these keys.</summary>
     private static readonly Dictionary<Key, PadButton> PadButtons = new()

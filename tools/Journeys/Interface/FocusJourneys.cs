@@ -23,7 +23,7 @@ internal static class FocusJourneys
         game.Click("Rewards");
         game.Run(1);
         game.Key(Key.Return);
-        game.CheckFocus("ItemListStage");
+        game.CheckFocus("Milestone");
         // The player chooses the way back on the bar itself.
         while (game.Focused!.Object.Name != "Back")
             game.Key(game.Focused.Object.FindAbove<FocusAside>() is { IsBar: true } ? Key.Left : Key.Up);
@@ -103,6 +103,37 @@ internal static class FocusJourneys
         while (game.Focused!.Object.Parent != game.Find("Tabs/Daily").Object.Parent)
             game.Key(Key.Left);
         game.CheckFocus("Daily");
+    }
+
+    [Journey(Feature)]
+    private static void Arrows_lead_a_newcomer_to_neighbours_lessons_and_other_players(Driver game)
+    {
+        game.LogIn();
+        game.Server.Server.Options.ServesOnePlayer = true;
+        game.Relaunch();
+        game.Until(static () => LobbyDriver.TheLobby.IsIdle);
+        game.Hands = Hands.Keys;
+        game.Key(Key.Left);
+        game.Key(Key.Left);
+        game.CheckFocus("GrowthGuideButton");
+        game.Key(Key.Right);
+        game.CheckFocus("ComingUp");
+        game.Click("Lobby/Modes");
+        // The first match is one of Splash.
+        game.CheckFocus("REVIVAL");
+        game.Back();
+        game.Click("Lobby/Practice");
+        game.Run(1);
+        game.Check(game.Focused!.Shows("TRAINING:WORD_TRAINING_GROUND"), "the focus begins at the lessons");
+        game.Back();
+        game.Click("Lobby/Friends");
+        game.Click("FindPlayers");
+        game.Run(1);
+        game.Steer(game.Find("FollowFriendManagement/Profile").Object);
+        game.Key(Key.Down);
+        game.CheckFocus("Chat");
+        game.Key(Key.Up);
+        game.CheckFocus("Profile");
     }
 
     [Journey(Feature)]

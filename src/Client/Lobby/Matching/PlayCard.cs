@@ -54,7 +54,7 @@ internal sealed partial class PlayCard : ILobbyPart, IClosePopup
     /// The mode or group that the player chose last. If this mode has closed, returns its group. If the stored value is invalid or
     /// unsuitable for a beginner, returns a group that now offers a suitable mode.
     /// </summary>
-    private static GameMode Chosen
+    public static GameMode Chosen
     {
         get
         {

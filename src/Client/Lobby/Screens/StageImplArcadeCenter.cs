@@ -33,7 +33,7 @@ public sealed class StageImplArcadeCenter : StageImpl, ILobbyPart
         Lobby.TopUserInfo.SetAsArcadeCenterMode();
         IsVisible = true;
         // The focus begins at the mode that Play starts.
-        var chosen = (GameMode)DevicePreferences.Instance.LastMatchMode;
+        var chosen = PlayCard.Chosen;
         // After a random match, the card shows that match's mode, so that the player finds it.
         if (!chosen.IsAgainstComputer() && !Lobby.Matching.IsRandom)
             chosen.ShowOnCard();

@@ -65,7 +65,8 @@ public sealed class StageImplPractice : StageImpl
             var progress = Lobby.Screens.All<ITrainingProgress>().FirstOrDefault()?.CountTrainings();
             yield return Entry("TRAINING:WORD_TRAINING_GROUND", "TRAINING:MSG_TRAINING_GROUND_DESC", "trainingroom", ELobbyCommandType.kOpenTrainingRoom,
                 LockText(EUnlockIdForContents.kTraining.IsUnlock(), EUnlockIdForContents.kTraining.RequiredLevel()),
-                progress is var (cleared, total) ? I18N.Format("COMMON:WORD_COMPLETION_MY_PROGRESS", cleared, total) : "");
+                progress is var (cleared, total) ? I18N.Format("COMMON:WORD_COMPLETION_MY_PROGRESS", cleared, total) : "",
+                isDefault: progress?.Cleared < progress?.Total);
         }
 
         if (GameStageContainer.GetScene(StageEnum.kTrainingGround) != null)
@@ -75,9 +76,11 @@ public sealed class StageImplPractice : StageImpl
     }
 
     private PracticeScrollItemData Entry(string title, string description, string picture, ELobbyCommandType command, string lockText = "",
-        string center = "") => Entry(title, description, picture, () => Lobby.ExecuteLobbyCommand(command), lockText, center);
+        string center = "", bool isDefault = false) =>
+        Entry(title, description, picture, () => Lobby.ExecuteLobbyCommand(command), lockText, center, isDefault);
 
-    private static PracticeScrollItemData Entry(string title, string description, string picture, Action onClicked, string lockText = "", string center = "") =>
+    private static PracticeScrollItemData Entry(string title, string description, string picture, Action onClicked, string lockText = "", string center = "",
+        bool isDefault = false) =>
         new()
         {
             Title = I18N.Get(title),
@@ -86,6 +89,7 @@ public sealed class StageImplPractice : StageImpl
             CenterText = center,
             ContentsLockText = lockText,
             OnClicked = onClicked,
+            IsDefault = isDefault,
         };
 }
 
@@ -102,6 +106,10 @@ public sealed class PracticeScrollItemData : JOVScrollItemData
     public string ContentsLockText { get; init; } = "";
     public Sprite? MainSprite { get; init; }
     public Action? OnClicked { get; init; }
+
+    /// <summary>Whether the focus begins here. Until all lessons are done, it begins at them.</summary>
+    public bool IsDefault { get; init; }
+
     public bool CenterActive => CenterText != "";
     public bool IsContentsLock => ContentsLockText != "";
 }
@@ -117,6 +125,7 @@ public sealed class PracticeScrollItem : JOVScrollItem<PracticeScrollItemData>
 
     protected override void Show(PracticeScrollItemData entry)
     {
+        Button.IsDefault = entry.IsDefault;
         Title.Text = entry.Title;
         Description.Text = entry.Description;
         Picture.Sprite = entry.MainSprite;

@@ -83,7 +83,7 @@ public sealed class FocusMap
             next = stops.Where(stop => AreInOnePlace(next, stop) && IsBeside(next.Area, stop.Area) && IsAside(stop) == IsAside(next)
                 && (Vector2.Dot(stop.Area.Center - from.Area.Center, direction) > 0 || GetGap(from.Area, stop.Area, 0) < 0))
                 .MinBy(stop => GetGap(from.Area, stop.Area, 0)) ?? next;
-            if (GetGap(from.Area, next.Area, 0) < GetGap(from.Area, next.Area, 1))
+            if (GetGap(from.Area, next.Area, 0) < GetGap(from.Area, next.Area, 1) || IsInOtherRow(from, next))
                 next = null;
         }
         // The main button of a card may be drawn below its small controls, and the whole card counts as that button.
@@ -102,7 +102,7 @@ public sealed class FocusMap
         if (direction.Y != 0 && next != null && IsInPanelAside(from, next))
             next = FindNearest(from.Area, direction, stops.Where(stop => !IsOnBar(stop) && !IsInPanelAside(from, stop)), from.Scroller) ?? next;
         if (direction.Y != 0 && next != null)
-            next = FindInTurn(from, next, direction) ?? next;
+            next = FindInRow(from, stops, direction) ?? FindInTurn(from, next, direction) ?? next;
         if (next != null)
             next = (direction.Y != 0 ? FindMain(from, next, direction) : FindMainInside(from, next, direction)) ?? next;
         // In a row of buttons, Up and Down lead to the one for the next step, and not to one that leads back or costs something.
@@ -177,6 +177,13 @@ public sealed class FocusMap
             && stop.Area.Top <= (direction.Y > 0 ? next : from).Area.Bottom + 4);
 
     /// <summary>
+    /// From a control of a list's row, Up and Down first lead to the row's other controls. Returns null if there are none above or below.
+    /// </summary>
+    private static FocusStop? FindInRow(FocusStop from, List<FocusStop> stops, Vector2 direction) =>
+        from.Scroller is not { Vertical: true } list || IsAside(from) ? null
+        : FindNearest(from.Area, direction, stops.Where(stop => IsMainIn(list, stop) && !IsBeside(from.Area, stop.Area) && !IsInOtherRow(from, stop)), list);
+
+    /// <summary>
     /// Where the rows of a list stand to the left and right in turn, Up and Down don't jump over one. Returns null if they don't.
     /// </summary>
     private FocusStop? FindInTurn(FocusStop from, FocusStop next, Vector2 direction) =>
@@ -185,6 +192,9 @@ public sealed class FocusMap
             && LiesAhead(from.Area, stop, direction, list) && LiesAhead(stop.Area, next, direction, list)
             && !_stops.Exists(other => other != stop && IsMainIn(list, other) && IsBeside(stop.Area, other.Area)))
             .MinBy(stop => Math.Abs(stop.Area.Center.Y - from.Area.Center.Y));
+
+    private static bool IsInOtherRow(FocusStop from, FocusStop next) => from.Scroller is { Vertical: true } list && next.Scroller == list
+        && Navigation.GetRow(from.Control!, list) != Navigation.GetRow(next.Control!, list);
 
     private static bool IsMainIn(ScrollRect list, FocusStop stop) => stop.Scroller == list && !IsAside(stop);
 

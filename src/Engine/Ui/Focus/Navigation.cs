@@ -17,7 +17,7 @@ internal sealed class Navigation(EventSystem events)
     /// The time in seconds after a press in which a new window ignores the next one. The second half of a double press was meant for the
     /// screen behind the window.
     /// </summary>
-    private const float DoublePress = 0.2f;
+    private const float DoublePress = 0.35f;
 
     /// <summary>
     /// The longest distance of one step, as a part of the visible area. It is more than a half, because a list of pages would otherwise
@@ -278,15 +278,15 @@ internal sealed class Navigation(EventSystem events)
 
     /// <summary>
     /// The opposite arrow leads back to where the focus came from, unless the control that it would otherwise lead to can be reached only
-    /// from here, or the focus came from a tab that isn't open. Lists keep their order, because they may use a row's object again for
-    /// another row.
+    /// from here or is its neighbour in a row of buttons, or the focus came from a tab that isn't open. Lists keep their order, because they
+    /// may use a row's object again for another row.
     /// </summary>
     private FocusStop? FindWayBack(FocusStop from, FocusStop? next, Vector2 direction, List<FocusStop> stops, FocusMap map)
     {
         if (_trail.LastOrDefault() == from.Object && direction == -_trailWay && _trail.Count > 1
             && stops.Find(stop => stop.Object == _trail[^2]) is { Control: not { IsChosen: false, ChoiceGroup: not null } } last
             && (last.Scroller == null || last.Scroller != from.Scroller)
-            && (next == null || next == last || map.GetWay(last, next) != _trailWay))
+            && (next == null || next == last || map.GetWay(last, next) != _trailWay && (direction.X == 0 || next.Object.Parent != from.Object.Parent)))
         {
             // The caller adds the control before it again.
             _trail.RemoveRange(_trail.Count - 2, 2);
@@ -340,7 +340,7 @@ internal sealed class Navigation(EventSystem events)
         return true;
     }
 
-    private static UiRect GetRow(Selectable control, ScrollRect list)
+    internal static UiRect GetRow(Selectable control, ScrollRect list)
     {
         var row = control.Rect;
         while (row.Parent is { } parent && parent != list.Content && parent != list.Rect)
