@@ -195,6 +195,7 @@ internal static class ChatJourneys
         game.Click("MiniChatLog/Send");
         game.Until(() => Heard(ann).Contains("Good morning %3"));
         game.Check(!game.IsShown("ChatWindow"), "the window stays closed");
+        game.Check(!game.IsShown("NewPrivateMessage"), "the lines of everybody light no tag for private messages");
         game.Click("Lobby/Plaza");
         game.UntilStage(StageEnum.kPlaza);
         ann.Succeed<SCPlazaJoin>(new CSPlazaJoin());
