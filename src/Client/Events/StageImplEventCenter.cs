@@ -96,6 +96,9 @@ public sealed partial class StageImplEventCenter() : LobbyPopup<ProxyDataEventCe
         _openNext = next;
     }
 
+    /// <summary>When the chosen event is done, the focus goes on to the first tab with a reward.</summary>
+    internal bool LeadsOnTo(Entry entry) => entry.HasReward() && _eventList.Find(tab => tab.id == CurrentId)?.IsCompleted() == true;
+
     internal void OnClickEventTab(Entry entry)
     {
         MarkShownAsRead();
@@ -231,6 +234,7 @@ public sealed class EventListScrollItem : JOVScrollItem<EventListScrollItemData>
         Sign.Sprite = StageImplEventCenter.LoadSign(entry);
         HighlightSelected.ActiveSelf = entry.id == data.Center.CurrentId;
         RedDotObject.ActiveSelf = entry.HasReward();
+        Button.IsDefault = data.Center.LeadsOnTo(entry);
         NewDotObject.ActiveSelf = entry.NeedToShowRedDot();
     }
 }

@@ -180,7 +180,8 @@ internal static class QuestJourneys
             game.Key(Key.Return);
         }
         game.Run(0.3f);
-        game.CheckFocus("Close");
+        // Another event has a reward too.
+        game.CheckFocus("Tab");
         game.Key(Key.Escape);
         game.Run(0.5f);
         game.Check(!game.IsShown(kEventCenter), "Escape leaves the page while the last reward is still shown");
