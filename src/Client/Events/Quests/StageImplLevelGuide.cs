@@ -1,5 +1,6 @@
 using Kiv.Client.Lobby;
 using Kiv.Client.Widgets;
+using Kiv.Engine.Ui;
 
 namespace Kiv.Client.Events;
 
@@ -102,6 +103,8 @@ public sealed class LevelGuideScrollItem : JOVScrollItem<LevelGuideScrollItemDat
         Glow.ActiveSelf = row.IsClaimable;
         (Line.Object.ActiveSelf, Line.Value) = (!data.IsLast, row.ExpProgress);
         Reward.Show(reward.ItemID, reward.Count, isReceived: row.State == EQuestState.kCompleted);
+        // While there is nothing to claim, the focus begins at the next gift.
+        Reward.Object.Get<Selectable>()!.IsDefault = row.Level == GuideLevel.PlayerLevel + 1 && !QuestScreens.WaitingLevels.Any();
         RewardName.Text = row.IsClaimable ? "" : MailRewardSlotScrollItemData.Create(reward.ItemID, reward.Count).ItemName;
         // The card shows one reward and the number of the others.
         More.ActiveSelf = row.Rewards.Count > 1 && row.State != EQuestState.kCompleted;
