@@ -20,6 +20,9 @@ public sealed class Minimap : Graphic, ILateUpdate
     private const float GoalSign = 24;
     private const float ExitSign = 20;
 
+    /// <summary>In cells.</summary>
+    private const float RimWidth = 0.35f;
+
     private static readonly Color Grass = Color.Parse("#E3F5C8");
     private static readonly Color Sand = Color.Parse("#FFF1D0");
     private static readonly Color DeepSand = Color.Parse("#E9E4FA");
@@ -45,6 +48,9 @@ public sealed class Minimap : Graphic, ILateUpdate
     /// its edge.
     /// </summary>
     [Authored] public bool Scrolls { get; set; }
+
+    /// <summary>The opacity of the ground. Players and goals are always opaque.</summary>
+    [Authored] public float GroundAlpha { get; set; } = 1;
 
     /// <summary>The position of the watched player in cells.</summary>
     public Vector2? PlayerPosition => Watcher == null ? null : _view!.Players.Find(Watcher.UID)?.Motion.Position;
@@ -78,12 +84,13 @@ public sealed class Minimap : Graphic, ILateUpdate
         _origin = area.Center - ((Scrolls ? PlayerPosition : null) ?? board.Center) * _cell;
         if (Scrolls)
             mesh.AddQuad(null, area, new Rect(0, 0, 1, 1), Water * Color);
-        Fill(mesh, board.Grow(0.35f), Rim);
-        Fill(mesh, board, view.Art.Theme switch { "beach" => Sand, "sea" => DeepSand, _ => Grass });
+        Frame(mesh, board.Grow(RimWidth), RimWidth, Rim);
+        FillGround(mesh, board, view.Art.Theme switch { "beach" => Sand, "sea" => DeepSand, _ => Grass });
         for (var zone = 0; zone < view.Zones.Count; zone++)
-            Fill(mesh, view.Zones.AreaOf(zone), view.Zones.ColorOf(zone).WithAlpha(0.75f));
+            FillGround(mesh, view.Zones.AreaOf(zone), view.Zones.ColorOf(zone).WithAlpha(0.75f));
+        // Blocks must stand out from a see-through ground. Water covers large areas, so it is as see-through as the ground.
         foreach (var (block, color) in _blocks)
-            Fill(mesh, new Rect(block.X, block.Y, 1, 1), color);
+            Fill(mesh, new Rect(block.X, block.Y, 1, 1), color.WithAlpha(color == Water ? GroundAlpha : MathF.Sqrt(GroundAlpha)));
         BuildField(mesh, board, view.Field.Open, view.Field.Next);
         foreach (var goal in view.Core.FlagBases)
             Put(mesh, view.Flags.PictureOf(goal), goal.Coordinate.Center, GoalSign, waitsAtEdge: true);
@@ -104,17 +111,21 @@ public sealed class Minimap : Graphic, ILateUpdate
 
     private void BuildField(UiMesh mesh, Rect board, Rect open, Rect? next)
     {
-        const float Line = 0.3f;
-        Fill(mesh, Common.Rect.Between(board.Min, new Vector2(open.Left, board.Top)), Tide);
-        Fill(mesh, Common.Rect.Between(new Vector2(open.Right, 0), board.Max), Tide);
-        Fill(mesh, Common.Rect.Between(new Vector2(open.Left, 0), new Vector2(open.Right, open.Bottom)), Tide);
-        Fill(mesh, Common.Rect.Between(new Vector2(open.Left, open.Top), new Vector2(open.Right, board.Top)), Tide);
-        if (next is not { } safe)
-            return;
-        Fill(mesh, safe with { Height = Line }, Edge);
-        Fill(mesh, safe with { Y = safe.Top - Line, Height = Line }, Edge);
-        Fill(mesh, safe with { Width = Line }, Edge);
-        Fill(mesh, safe with { X = safe.Right - Line, Width = Line }, Edge);
+        FillGround(mesh, Common.Rect.Between(board.Min, new Vector2(open.Left, board.Top)), Tide);
+        FillGround(mesh, Common.Rect.Between(new Vector2(open.Right, 0), board.Max), Tide);
+        FillGround(mesh, Common.Rect.Between(new Vector2(open.Left, 0), new Vector2(open.Right, open.Bottom)), Tide);
+        FillGround(mesh, Common.Rect.Between(new Vector2(open.Left, open.Top), new Vector2(open.Right, board.Top)), Tide);
+        if (next is { } safe)
+            Frame(mesh, safe, 0.3f, Edge);
+    }
+
+    /// <summary>Draws a line along the inside of the area's edge.</summary>
+    private void Frame(UiMesh mesh, Rect area, float width, Color color)
+    {
+        Fill(mesh, area with { Height = width }, color);
+        Fill(mesh, area with { Y = area.Top - width, Height = width }, color);
+        Fill(mesh, area with { Width = width }, color);
+        Fill(mesh, area with { X = area.Right - width, Width = width }, color);
     }
 
     private void BuildPlayers(UiMesh mesh, MatchView view)
@@ -128,6 +139,8 @@ public sealed class Minimap : Graphic, ILateUpdate
         Put(mesh, _own, place, 1.6f * size);
         Put(mesh, signs[view.ColorOf(watcher)], place, size);
     }
+
+    private void FillGround(UiMesh mesh, Rect cells, Color color) => Fill(mesh, cells, color.WithAlpha(color.A * GroundAlpha));
 
     private void Fill(UiMesh mesh, Rect cells, Color color)
     {
