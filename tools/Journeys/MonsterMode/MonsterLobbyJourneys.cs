@@ -330,6 +330,21 @@ internal static class MonsterLobbyJourneys
     }
 
     [Journey("MonsterLobby")]
+    private static void Learns_once_that_this_mode_has_its_own_hero(Driver game)
+    {
+        Arrive(game, static account => account.WithCharacter(2).Get<Loadout>().Character = 2);
+        game.See("MM_LOBBY:MSG_OWN_HERO");
+        game.Run(0.5f);
+        game.Shot("own hero");
+        game.Run(5);
+        game.Click("TopUserInfo/Back");
+        game.UntilStage(StageEnum.kLobby);
+        SwitchMode(game);
+        game.Run(0.5f);
+        game.Check(!game.View.Shows("MM_LOBBY:MSG_OWN_HERO"), "the line appears only once");
+    }
+
+    [Journey("MonsterLobby")]
     private static void Finds_a_better_weapon_in_the_bag(Driver game)
     {
         Arrive(game, static account => account.With(TwirlaPiece, 10).With(Red, 700).With(WeaponScroll, 2).With(Nozzle + 5, 1));

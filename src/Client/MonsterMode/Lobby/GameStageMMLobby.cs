@@ -11,6 +11,8 @@ namespace Kiv.Client.MonsterMode;
 [Stage(StageEnum.kMMLobby)]
 public sealed class GameStageMMLobby : GameStage
 {
+    private const string OwnHeroKey = "MMOwnHeroExplained";
+
     private ProxyData_MMLobby? _view;
     private MMTopBar? _bar;
     private ChapterPanel? _chapters;
@@ -161,7 +163,19 @@ public sealed class GameStageMMLobby : GameStage
         _guard = GameStageContainer.Instance.PreviousStage == StageEnum.kMMInGame ? new(UISlotType.kMMLobby_Main) : null;
         _view.Hero.ShowHero(Me.CurrentCharacterId);
         FollowMarks();
-        TryRestartPreviousGame();
+        if (!TryRestartPreviousGame())
+            ExplainHero();
+    }
+
+    /// <summary>
+    /// A player who has chosen another character in the main lobby expects that character here too. So a line says once where to choose the hero.
+    /// </summary>
+    private static void ExplainHero()
+    {
+        if (Me.CurrentCharacterId == DataManager.Characters.ServerData.CurrentCharacterID || PlayerPreferences.Has(OwnHeroKey))
+            return;
+        PlayerPreferences.Set(OwnHeroKey, 1);
+        Tell.Line("MM_LOBBY:MSG_OWN_HERO", 5, isModal: false);
     }
 
     /// <summary>Updates the marks when the data changes, because loot, mail and gifts can also arrive while the lobby is open.</summary>
@@ -177,11 +191,12 @@ public sealed class GameStageMMLobby : GameStage
         void RefreshOn<T>(DataField<T> field) => _visit.Follow(field, _ => _areMarksStale = true);
     }
 
-    private void TryRestartPreviousGame()
+    /// <summary>Returns whether a run was still open.</summary>
+    private bool TryRestartPreviousGame()
     {
         int chapter = Me.CurrentChapter, stage = Me.CurrentStage;
         if (chapter < 1 || stage < 1)
-            return;
+            return false;
         if (SavedRuns.ValidateSaveData(DataManager.User.ServerData.LoginID, chapter))
             SharedOkCancelMessagebox.Instance.Add(I18N.Get("SETTINGS:WORD_SETTING_ALARM"), I18N.Get("MM:MSG_CONTINUE_PREVIOUS_GAME"),
                 () => EnterGame(chapter, stage), GiveUpRun, new()
@@ -191,6 +206,7 @@ public sealed class GameStageMMLobby : GameStage
                 });
         else
             GiveUpRun();
+        return true;
     }
 
     private void OnClickEnterGameConfirmButton()

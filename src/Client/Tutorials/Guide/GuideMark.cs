@@ -22,6 +22,9 @@ public sealed class GuideMark : Component, ILateUpdate, IDisposable
     /// <summary>The picture of a hand. It is mirrored near the right and the lower edge of the screen.</summary>
     public SceneObject? Hand;
 
+    /// <summary>Whether the hand is always on the left of its point.</summary>
+    public bool IsHandLeft;
+
     /// <summary>
     /// The arrow above the target. If the target is at the upper edge of the screen, the arrow is below it and points up.
     /// </summary>
@@ -65,7 +68,8 @@ public sealed class GuideMark : Component, ILateUpdate, IDisposable
         var area = found ?? default;
         Body.ActiveSelf = found != null;
         Rect.At(new Vector2(0.5f), area.Center, area.Size);
-        Hand?.Transform.Scale = new Vector3(area.Center.X > RightEdge * Host.Screen.CanvasSize.X ? -1 : 1, HasRoomBelow(area.Center.Y) ? 1 : -1, 1);
+        var isLeft = IsHandLeft || area.Center.X > RightEdge * Host.Screen.CanvasSize.X;
+        Hand?.Transform.Scale = new Vector3(isLeft ? -1 : 1, HasRoomBelow(area.Center.Y) ? 1 : -1, 1);
         Arrow?.Transform.Angle = area.Top + ArrowRoom > Host.Screen.CanvasSize.Y / 2 ? 180 : 0;
     }
 

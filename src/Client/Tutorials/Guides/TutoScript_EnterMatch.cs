@@ -45,7 +45,7 @@ internal sealed class TutoScript_EnterMatch_Entry : GuideScript
     private IEnumerator ChooseMatch()
     {
         var wantsToChoose = false;
-        yield return UICon.SetTargetButton("PlayMatch");
+        yield return UICon.SetTargetButton("PlayMatch", TargetOptions.Play);
         yield return UICon.SetTargetButton("RandomMatch", Allowed);
         yield return UICon.SetTargetButton("MatchSelect_L", Allowed with { OnClick = () => wantsToChoose = true });
         yield return UICon.SetTargetButton("InviteFriend", Allowed with { OnClick = () => _goesOwnWay = true });

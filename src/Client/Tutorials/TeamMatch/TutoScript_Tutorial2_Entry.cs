@@ -61,7 +61,8 @@ internal sealed class TutoScript_Tutorial2_Entry : GuideScript
         Lobby.MarkAsUpdateLobbyUI();
         // The notice about the first match would cover the line.
         SharedMMAddOnMessagePopup.Instance.WithdrawLast();
-        yield return UICon.Prompt("GUIDE:MISSION_PLAY_MATCH_BASIC", UICon.Click("PlayMatch", new() { AllowOriginalLogic = false }), shift: -115);
+        var click = UICon.Click("PlayMatch", TargetOptions.Play with { AllowOriginalLogic = false });
+        yield return UICon.Prompt("GUIDE:MISSION_PLAY_MATCH_BASIC", click, shift: -115);
         yield return Cover();
         JOVHandHeld.Vibrate();
     }
