@@ -145,32 +145,22 @@ public class Image : Graphic, ILayoutSource, IKeepsSize
         Span<float> y = [area.Bottom, area.Bottom + border.Bottom * unit, area.Top - border.Top * unit, area.Top];
         var uv = sprite.Uv;
         var (width, height) = ((float)sprite.Texture.Width, (float)sprite.Texture.Height);
-        // Neighbours share their place but not always their part of the picture, so each has its own two ends.
-        Span<float> u = [uv.Left, uv.Left + border.Left / width, 0, 0, uv.Right - border.Right / width, uv.Right];
-        Span<float> v = [uv.Bottom, uv.Bottom + border.Bottom / height, 0, 0, uv.Top - border.Top / height, uv.Top];
-        CutMiddle(u, (x[2] - x[1]) / unit / width);
-        CutMiddle(v, (y[2] - y[1]) / unit / height);
+        Span<float> u = [uv.Left, uv.Left + border.Left / width, uv.Right - border.Right / width, uv.Right];
+        Span<float> v = [uv.Bottom, uv.Bottom + border.Bottom / height, uv.Top - border.Top / height, uv.Top];
 
-        var first = mesh.Begin(sprite.Texture, Material, 36, 54);
-        for (var row = 0; row < 6; row++)
-            for (var column = 0; column < 6; column++)
-                mesh.Add(new Vector2(x[(column + 1) / 2], y[(row + 1) / 2]), new Vector2(u[column], v[row]), Color);
+        var first = mesh.Begin(sprite.Texture, Material, 16, 54);
+        for (var row = 0; row < 4; row++)
+            for (var column = 0; column < 4; column++)
+                mesh.Add(new Vector2(x[column], y[row]), new Vector2(u[column], v[row]), Color);
         for (var row = 0; row < 3; row++)
             for (var column = 0; column < 3; column++)
             {
                 if (x[column + 1] <= x[column] || y[row + 1] <= y[row])
                     continue;
-                var corner = first + row * 12 + column * 2;
-                mesh.AddTriangle(corner, corner + 1, corner + 7);
-                mesh.AddTriangle(corner, corner + 7, corner + 6);
+                var corner = first + row * 4 + column;
+                mesh.AddTriangle(corner, corner + 1, corner + 5);
+                mesh.AddTriangle(corner, corner + 5, corner + 4);
             }
-
-        // A middle smaller than in the picture shows only a part of it. Squeezed, it would be blurred, and outlines would have gaps.
-        static void CutMiddle(Span<float> ends, float most)
-        {
-            var (middle, half) = ((ends[1] + ends[4]) / 2, Math.Min(ends[4] - ends[1], most) / 2);
-            (ends[2], ends[3]) = (middle - half, middle + half);
-        }
     }
 
     private void BuildTiled(UiMesh mesh, Sprite sprite, Rect area)

@@ -1,7 +1,4 @@
 using System.Numerics;
-using Kiv.Common;
-using Kiv.Engine.Drawing;
-using Kiv.Engine.Platform;
 using Kiv.Engine.Ui;
 using Xunit;
 
@@ -39,24 +36,6 @@ public sealed class UiRectTests : IDisposable
         Assert.Equal((-190, -390), (child.WorldPosition.X, child.AnchoredPosition.X));
         child.Object.SetParent(left.Object, keepWorld: false);
         Assert.Equal(-590, child.WorldPosition.X);
-    }
-
-    [Fact]
-    public void A_narrow_picture_shows_less_of_its_middle_instead_of_squeezing_it()
-    {
-        var texture = new Texture(new Picture(64, 64, new byte[64 * 64 * 4]));
-        var image = new Image { Sprite = new Sprite(texture) { Border = new Border(24, 24, 24, 24) } };
-        _test.Add("Button", Vector2.Zero, new Vector2(50, 64)).Object.Add(image);
-        var device = new RecordingDevice { KeepTriangles = true };
-        var renderer = new Renderer2D(device);
-        renderer.Begin(View.Of(new Rect(-50, -50, 100, 100), new PixelArea(0, 0, 100, 100)));
-        image.Draw(renderer, default, alpha: 1);
-        renderer.End();
-        // How much of the picture each of the nine parts shows for its width.
-        var densities = device.Indices.Chunk(6).Select(part => (Left: device.Vertices[part[0]], Right: device.Vertices[part[1]]))
-            .Select(static side => (side.Right.Uv.X - side.Left.Uv.X) / (side.Right.Position.X - side.Left.Position.X)).ToList();
-        Assert.Equal(9, densities.Count);
-        Assert.All(densities, density => Assert.Equal(densities[0], density, 1e-4f));
     }
 
     [Fact]

@@ -51,7 +51,8 @@ static class Kit
             {
                 if (size.Name == "play" && tone.Tone != Sun)
                     continue;
-                float width = size.GlossEnd + 8 + size.Corner + 4;
+                // The middle is short, since it would be blurred in narrow buttons if it were squeezed.
+                float width = size.GlossEnd + 2 + size.Corner + 4;
                 var name = size.Name == "play" ? $"button_play_{Name(state)}" : $"button_{tone.Name}_{size.Name}_{Name(state)}";
                 yield return Part(name, width, size.Height, size.GlossEnd, size.Height / 2 - 1, size.Corner + 4, size.Height / 2 - 1,
                     canvas => canvas.Slab(0, 0, width, size.Height, size.Corner, tone.Tone, state, size.Lip, size.Line));
