@@ -46,8 +46,8 @@ static class Panels
 
         foreach (var (name, tone) in new[] { ("blue", Blue), ("sun", Sun), ("pink", Pink), ("grape", Grape), ("leaf", Leaf), ("teal", Teal), ("salmon", Salmon),
             ("tangerine", Tangerine) })
-            yield return Panel("picture_" + name, 166, 143, new(42, 42, 42, 42), 0, canvas => DrawGlow(canvas, tone));
-        yield return Panel("picture_wide", 166, 143, new(42, 42, 42, 42), 0, canvas => DrawGlow(canvas, Blue, hasShadow: false));
+            yield return Panel("picture_" + name, 166, 143, new(32, 32, 32, 32), 0, canvas => DrawGlow(canvas, tone));
+        yield return Panel("picture_wide", 166, 143, new(32, 32, 32, 32), 0, canvas => DrawGlow(canvas, Blue, hasShadow: false));
 
         // The waves in the head are stretched with the window, so a wide window has longer waves.
         const float width = 500, height = 190, head = 64;
@@ -117,7 +117,7 @@ static class Panels
         var picture = Rect(0, 0, width, height, 14);
         canvas.Fill(picture, Radial(middle, height * .48f, width * .67f,
             [Mix(tone.Light, White, .72f), Mix(tone.Light, White, .12f), Mix(tone.Light, tone.Base, .62f)], [0, .5f, 1]));
-        (float, float, float)[] bubbles = [(14, height - 28, 8), (32, height - 10, 5), (width - 15, 28, 9), (width - 34, 11, 4), (width - 11, height - 32, 5)];
+        (float, float, float)[] bubbles = [(14, height - 23, 8), (27, height - 8, 5), (width - 14, 22, 9), (width - 28, 9, 4), (width - 11, height - 26, 5)];
         using (canvas.Inside(picture))
             foreach (var (x, y, radius) in bubbles)
                 canvas.Fill(Circle(x, y, radius), White.Alpha(.45f));

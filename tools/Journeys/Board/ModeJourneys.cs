@@ -60,7 +60,9 @@ internal static class ModeJourneys
     [Journey("Board")]
     private static void Carries_the_ball_home(Driver game)
     {
-        var stage = game.Board(GameMode.GM_21_TEAM_RUGBY_4V4, 16, 8);
+        const int BeachBall = 121002;
+        var stage = game.Board(GameMode.GM_21_TEAM_RUGBY_4V4, 16, 8,
+            options: new MatchViewOptions { Slots = [new StSlotInfo(0) { BalloonIDs = [BeachBall] }] });
         var (view, heard) = (stage.View, stage.Sounds());
         game.Until(() => view.Flags.Places.Count == 1);
         game.Equal(view.Art.Item("ball"), view.Items.SpriteOf(ItemObject.FlagItemID));
@@ -93,6 +95,7 @@ internal static class ModeJourneys
         game.Shot("goal");
         game.Until(() => heard.Contains("flag_regen"), 10);
         game.Check(stage.Shows(EEffect.FlagWarning) && heard.Contains("flag_touchdown"));
+        game.Check(view.Bubbles.LookOf(stage.Bubble(0, 3, 0, 1, 2)) == null, "no bubble looks like the ball");
     }
 
     [Journey("Board")]
