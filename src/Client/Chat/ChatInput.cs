@@ -8,7 +8,7 @@ public sealed class ChatInput
 {
     public readonly ProxyData.InputField ChatText = new();
     public readonly ProxyData.ButtonField SendChat = new(), TranslateSpeech = new(), OpenMacroList = new();
-    public readonly ProxyData.BoolField ChatBlockActive = new(), ShowMacroButton = new();
-    public readonly ProxyData.StringField ChatTextLabelText = new(), SendChatLabelText = new();
+    public readonly ProxyData.BoolField ChatBlockActive = new(), ShowMacroButton = new(), ShowReceivers = new();
+    public readonly ProxyData.StringField ChatTextLabelText = new(), SendChatLabelText = new(), Receivers = new();
     public readonly EmojiPicker Emojis = new();
 }

@@ -147,7 +147,8 @@ internal sealed class MiniChatLog : IDisposable
         // The line keeps its receivers until it closes. If the partner leaves, it must not go to everybody.
         var target = _chat.HomeTab;
         _entry = new ChatEntry(_chat, _view.Input, () => target, lines: null);
-        _view.WritingTo.Value = ChatLines.TabName(target, _chat.Mode == EChatMode.kPlaza);
+        _view.Input.ShowReceivers.Value = true;
+        _view.Input.Receivers.Value = ChatLines.TabName(target, _chat.Mode == EChatMode.kPlaza);
         _writing.Show();
         MakeRoom(EntryHeight);
         _entry.Begin();
@@ -206,7 +207,6 @@ public sealed class ProxyData_MiniChatLog : ProxyData
     public readonly ButtonField OpenChatLog = new(), OpenMacroList = new(), OpenPrivateMessage = new(), WriteButton = new();
     public readonly BoolField ShowMacroListButton = new(), ShowMacroPopup = new(), ShowNewPrivateMessageTag = new(), ChatBlockActive = new(), IsEmpty = new(),
         IsWriting = new(), PanelActive = new(), ShowLog = new();
-    public readonly StringField WritingTo = new();
     public readonly ItemDataListField ChatDataList = new(), MacroDataList = new(), FixedMacroDataList = new(), EmotionDataList = new();
     public readonly MiniPopupField MacroPopup = new(), WritingArea = new();
     public readonly ChatInput Input = new();
