@@ -2,6 +2,7 @@ using System.Collections;
 using Kiv.Client.Lobby;
 using Kiv.Client.Match;
 using Kiv.Client.Widgets;
+using Kiv.Engine.Drawing;
 using Kiv.Tables;
 using Kiv.Tables.Economy;
 using Kiv.Tables.Economy.Growth;
@@ -32,6 +33,13 @@ public sealed partial class StageImplDetailedSkill
         _view.UnlockSkillButton.Value = () => ChangeSkillLock(false);
         _view.LockSkillButton.Value = () => SharedOkCancelMessagebox.Instance.Add(I18N.Get("SKILL:WORD_LOCK_SUPERSKILL"),
             I18N.Get("SKILL:MSG_CONFIRM_SUPERSKILL_LOCK"), () => ChangeSkillLock(true));
+        foreach (var (button, icon, title) in new[] { (_view.LockSkillButton, "UI/Mark/ban", "SKILL:WORD_LOCK_SUPERSKILL"),
+            (_view.UnlockSkillButton, "UI/Icon/lock", "SKILL:MSG_SUPERSKILL_LOCKED") })
+        {
+            button.OnPointerHold = () =>
+                SharedTooltip.OpenContentsTooltip(JOVResources.Load<Sprite>(icon), I18N.Get(title), I18N.Get("SKILL:MSG_CONFIRM_SUPERSKILL_LOCK"));
+            button.OnPointerRelease = SharedTooltip.CloseTooltip;
+        }
     }
 
     private void ShowDetails(DetailSkillItemData skill)
