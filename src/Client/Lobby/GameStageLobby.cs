@@ -144,8 +144,8 @@ public sealed partial class GameStageLobby : GameStage
             EventSystem.Current?.IgnoreRepeats();
         else
             EventSystem.Current?.IgnoreRepeats(SecondsOfDoubt);
-        if (_popups.FollowsMatch && !DataManager.User.CustomData.IsWatching && !DataManager.Match.CustomData.IsTreasureIsland)
-            MatchEntry.OfferAgain(DataManager.Match.CustomData.Mode, Matching.IsRandom);
+        if (_popups.FollowsMatch && !Matching.IsRandom && !DataManager.User.CustomData.IsWatching && !DataManager.Match.CustomData.IsTreasureIsland)
+            MatchEntry.OfferAgain(DataManager.Match.CustomData.Mode);
         // Reset this here, because it must also happen after a match that couldn't be shown.
         (DataManager.User.CustomData.IsWatching.Value, DataManager.User.CustomData.WatchingTarget.Value) = (false, "");
         Matching.ResetMatching();

@@ -273,7 +273,8 @@ internal static class SearchJourneys
         game.Check(chosen != surprise);
         game.Equal(I18N.Get(chosen.Row()!.DisplayMatchName), TheLobby.LobbyUI!.LastMatchModeLabel.Value, "a random match leaves the choice");
         game.Click("Lobby/Modes");
-        game.See(I18N.Get(surprise.Row()!.ModeName));
+        game.See(I18N.Get(chosen.Row()!.ModeName));
+        game.Check(!game.IsShown(I18N.Get(surprise.Row()!.ModeName)), "it leaves the cards too");
         game.Key(Key.Escape);
         game.Server.MoveClock(TimeSpan.FromHours(1));
         game.Click("Lobby/Play");

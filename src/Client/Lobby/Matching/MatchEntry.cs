@@ -30,14 +30,14 @@ public sealed class MatchEntry(GameStageLobby lobby)
 
     /// <summary>
     /// Makes Play and the cards of the modes offer the mode that the player has just played, so that one press plays it again. For a mode that
-    /// takes turns, Play stays with the group that the player chose last. After a random match, only the mode's card offers it.
+    /// takes turns, Play stays with the group that the player chose last.
     /// </summary>
-    public static void OfferAgain(GameMode played, bool isRandom)
+    public static void OfferAgain(GameMode played)
     {
         // Matches against the computer have no card.
         if (!played.IsAgainstComputer())
             played.ShowOnCard();
-        if (!isRandom && (played.IsAgainstComputer() || played.IsAlwaysOpen() || played.Row()?.StaysOpen(DataManager.User.ServerData.Level) == true))
+        if (played.IsAgainstComputer() || played.IsAlwaysOpen() || played.Row()?.StaysOpen(DataManager.User.ServerData.Level) == true)
             DevicePreferences.Instance.LastMatchMode = (int)played;
     }
 

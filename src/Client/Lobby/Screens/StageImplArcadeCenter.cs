@@ -34,8 +34,7 @@ public sealed class StageImplArcadeCenter : StageImpl, ILobbyPart
         IsVisible = true;
         // The focus begins at the mode that Play starts.
         var chosen = PlayCard.Chosen;
-        // After a random match, the card shows that match's mode, so that the player finds it.
-        if (!chosen.IsAgainstComputer() && !Lobby.Matching.IsRandom)
+        if (!chosen.IsAgainstComputer())
             chosen.ShowOnCard();
         Refresh();
         var place = Math.Max(0, ModeList.IndexOf(DataManager.User.GetGameModeGroupByGameMode(chosen)));
