@@ -44,6 +44,8 @@ internal static class StartJourneys
         game.Run(0.5f);
         game.Type("Marina");
         game.Key(Engine.Input.Key.Tab);
+        game.CheckFocus("OnRandomNickName");
+        game.Key(Engine.Input.Key.Tab);
         game.CheckFocus("Male");
         game.Click("Female");
         game.Shot("name");
