@@ -75,6 +75,7 @@ public sealed class ProxyData_Lobby : ProxyData
     public readonly StringField FriendInvitationLimitLevel = new(), InvitedFriendnickName = new(), InvitedFriendLv = new(),
         InvitedFriendClubLabel = new(), WaitingFriendLabel = new(), LeaderStateLabel = new();
     public readonly SpriteField FriendLadderTier = new();
+    [FieldCapacity(3)] public readonly BoolField[] FriendSkillsActive = Populate<BoolField>(3);
     [FieldCapacity(3)] public readonly SpriteField[] FriendSkillSprites = Populate<SpriteField>(3);
     public Portrait FriendPortrait = null!;
 

@@ -136,8 +136,9 @@ public sealed class StageImplParty : StageImpl
         int[] skills = [friend.skills?.super_skill ?? 0, .. friend.skills?.skills ?? []];
         foreach (var (index, sign) in view.FriendSkillSprites.Index())
         {
-            sign.Value = skills.ElementAtOrDefault(index) is > 0 and var skill && PlayerLabels.SkillSlots[index].IsOpenAt(friend.level)
-                ? UIResourceWrapper.LoadSkillSlotSprite(skill) : null;
+            var skill = skills.ElementAtOrDefault(index);
+            view.FriendSkillsActive[index].Value = skill > 0 && PlayerLabels.SkillSlots[index].IsOpenAt(friend.level);
+            sign.Value = UIResourceWrapper.LoadSkillSlotSprite(skill);
         }
     }
 
