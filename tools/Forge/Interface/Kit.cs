@@ -51,7 +51,7 @@ static class Kit
             {
                 if (size.Name == "play" && tone.Tone != Sun)
                     continue;
-                // The middle is short, since it would be blurred in narrow buttons if it were squeezed.
+                // The middle is short, as in rows. If narrow buttons had to squeeze it, their outlines would have gaps there.
                 float width = size.GlossEnd + 2 + size.Corner + 4;
                 var name = size.Name == "play" ? $"button_play_{Name(state)}" : $"button_{tone.Name}_{size.Name}_{Name(state)}";
                 yield return Part(name, width, size.Height, size.GlossEnd, size.Height / 2 - 1, size.Corner + 4, size.Height / 2 - 1,
@@ -61,7 +61,7 @@ static class Kit
                 yield return new($"{Folder}/round_{name}_{Name(state)}", canvas => canvas.Slab(0, 0, 54, 54, 21.6f, tone, state, 5.4f, 2.5f))
                     { Frame = new(-Outset, -Outset, 54 + Outset, 54 + Outset), Outset = Outset };
             yield return Part($"card_{Name(state)}", 64, 64, 26, canvas => DrawCard(canvas, state));
-            yield return Part($"row_{Name(state)}", 64, 60, 22, canvas => DrawRow(canvas, state));
+            yield return Part($"row_{Name(state)}", 64, 46, 22, canvas => DrawRow(canvas, state));
             yield return Part($"tab_{Name(state)}", 64, 46, 24, 20, 24, 8, canvas => DrawTab(canvas, state), 4);
         }
         yield return Part("entry", 108, 92, 30, canvas => canvas.Slab(0, 0, 108, 92, 26, Foam, State.Normal, 6, 3, gloss: false));
@@ -94,10 +94,10 @@ static class Kit
             _ => (Rgb(0xF1FAFE), Rgb(0xA5CBE3)),
         };
         if (state == State.Hovered)
-            canvas.Fill(Rect(2, 4, 60, 60, corner), Shade.Alpha(.22f), 4);
-        canvas.Fill(Rect(0, 0, 64, 60, corner), line);
+            canvas.Fill(Rect(2, 4, 60, 46, corner), Shade.Alpha(.22f), 4);
+        canvas.Fill(Rect(0, 0, 64, 46, corner), line);
         float width = state == State.Selected ? 3.5f : 2;
-        var face = Rect(width, width, 64 - width * 2, 60 - width * 2, corner - width);
+        var face = Rect(width, width, 64 - width * 2, 46 - width * 2, corner - width);
         canvas.Fill(face, fill);
         if (state == State.Pressed)
             canvas.Rim(face, 0, 3, 2.5f, Shade.Alpha(.3f));
