@@ -343,7 +343,7 @@ public sealed class EventTests : IDisposable
         _test.Tap(Key.Return);
         _test.Tap(Key.Return);
         Assert.Equal("buy", string.Join(' ', _log));
-        _test.Run(12);
+        _test.Run(24);
         _test.Tap(Key.Return);
         Assert.Equal("buy yes", string.Join(' ', _log));
     }

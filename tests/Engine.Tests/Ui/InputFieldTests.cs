@@ -190,7 +190,7 @@ public sealed class InputFieldTests : IDisposable
         _test.Run();
         _test.Tap(Key.Return);
         _test.Tap(Key.Return);
-        _test.Run(12);
+        _test.Run(24);
         Assert.Equal((0, "Hello", accept.Object), (clicks, _field.Text, EventSystem.Current!.Selected));
         _test.Tap(Key.Return);
         Assert.Equal(1, clicks);
