@@ -22,8 +22,6 @@ internal static class GuideBubble
 {
     private const int LossesForEasyTip = 3;
 
-    private static int _lastQuest;
-
     public static IEnumerator Run(ProxyData_Lobby view)
     {
         yield return Pause("LobbyTipInitialDelayInMs", 0);
@@ -55,7 +53,7 @@ internal static class GuideBubble
         var tipEvery = Setting("LobbyTipInsertMultiplier", 4);
         // After a match, go on with the next quest. Otherwise a player who soon plays again would always read the first one.
         var quests = OpenQuests().Take(Setting("LobbyQuestPreviewCount", 5)).ToList();
-        var next = quests.FindIndex(static quest => quest.quest_id == _lastQuest) + 1;
+        var next = quests.FindIndex(static quest => quest.quest_id == DataManager.User.CustomData.LastShownQuest) + 1;
         foreach (var (index, quest) in quests.Skip(next).Concat(quests.Take(next)).Index())
         {
             // The player may have claimed the reward since the round began.
@@ -76,7 +74,7 @@ internal static class GuideBubble
                         : QuestScreens.Shortcut(DataTableWrapper.Unlocks.GetContentsUnlock(tip.Feature)?.QuickLink ?? ""));
             if (QuestModelHelper.GetQuestProgressLabel(quest) is { } progress)
             {
-                _lastQuest = quest.quest_id;
+                DataManager.User.CustomData.LastShownQuest.Value = quest.quest_id;
                 yield return ("UI/Mark/quest", progress, null, null);
             }
         }
