@@ -37,6 +37,7 @@ internal static class TeamMatchJourneys
         game.Click("OkCancel/Confirm");
         game.See("GUIDE:MISSION_PLAY_MATCH_BASIC", atMost: 1);
         game.See("GAMEMODE:NAME_BOUNTY4", atMost: 1);
+        game.Check(TheLobby.LobbyUI!.LastMatchDurationLabel == "1:30");
         game.ClickTarget("PlayMatch");
         game.Until(static () => Stage == StageEnum.kGuideMatchingRoom);
         game.See("GUIDE:MSG_MATCHROOM_01", atMost: 2);

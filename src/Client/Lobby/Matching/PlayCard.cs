@@ -1,6 +1,7 @@
 using System.Globalization;
 using System.Text.RegularExpressions;
 using Kiv.Client.Rooms;
+using Kiv.Client.Tutorials;
 using Kiv.Client.Widgets;
 using Kiv.Simulation.Referee;
 using Kiv.Tables.Economy;
@@ -118,6 +119,9 @@ internal sealed partial class PlayCard : ILobbyPart, IClosePopup
         var shown = _view.LeadsToTeamMatch ? GameStageGuideMatchingRoom.FIXED_GAME_MODE : mode;
         if (_shown != (shown, I18N.Locale, isKnown) && shown.Row() is { } row)
             ShowMode(shown, row, isKnown);
+        // The team match of the tutorial is shorter than others of its mode.
+        if (_view.LeadsToTeamMatch)
+            _view.LastMatchDurationLabel.Value = ConfirmationView.Clock(TutoScript_Tutorial2_InGame.GAME_TIME);
         // Against the computer, the player chooses the level. In tag, computer players are never weak. Friends who hold out have no rivals.
         _view.IsActiveProtectiveMechanism.Value =
             _hasEasierRivals && !mode.IsAgainstComputer() && ModeRules.Get(mode, mode.PlayerCount()) is { IsTag: false, IsCooperative: false };

@@ -21,7 +21,9 @@ namespace Kiv.Client.Tutorials;
 [TutorialOrder(kTutorial2, 3, StageEnum.kTutorial), TutorialOrder(kTraining2, 1, StageEnum.kTutorial)]
 internal sealed partial class TutoScript_Tutorial2_InGame : MatchScript
 {
-    private const float GAME_TIME = 90, FeverTime = 60, AloneSeconds = 30, RespawnSeconds = 5, SKILL_COOL_TIME = 5, SKILL_COOL_TIME_INITIAL = 3;
+    public const int GAME_TIME = 90;
+
+    private const float FeverTime = 60, AloneSeconds = 30, RespawnSeconds = 5, SKILL_COOL_TIME = 5, SKILL_COOL_TIME_INITIAL = 3;
     private const int BOUNTY_INITIAL = 2, BOUNTY_MAX = 5, LoadingSeconds = 5;
 
     /// <summary>The player's mates leave a trapped rival near the player to them for so long.</summary>
