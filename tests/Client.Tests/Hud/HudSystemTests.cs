@@ -565,6 +565,17 @@ public class HudSystemTests
     }
 
     [Fact]
+    public void A_popped_king_is_no_longer_told_to_stay_free()
+    {
+        using var match = new ShownMatch("--mode 801");
+        match.See("GOAL:KING_KINGLESS", atMost: 0.2f);
+        match.Pop(dead: 1, killer: 0);
+        match.See("GOAL:KING_CROWNED", atMost: 3);
+        match.Pop(dead: 0, killer: 1);
+        match.See("GOAL:KING_TASK", atMost: 0.2f);
+    }
+
+    [Fact]
     public void The_way_to_win_keeps_its_words_during_the_match()
     {
         using var match = new ShownMatch("--mode 2202");

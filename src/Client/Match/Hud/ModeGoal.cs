@@ -83,15 +83,19 @@ public sealed class ModeGoal(GameCore core)
     public static string GetTieBreak(bool countsLives) => I18N.Get(countsLives ? "RESULT:MSG_TIE_OF_LIVES" : "RESULT:MSG_TIE_OF_SCORES");
 
     /// <summary>The player's special role, such as <see cref="Hunter"/>. Null if the player has the usual task.</summary>
-    public string? GetRole(Player? player, bool areExitsOpen = false) => player switch
+    public string? GetRole(Player? player, bool areExitsOpen = false)
     {
-        { HasZombiePolymorphBuff: true } => Hunter,
-        { HasFlag: true } => Carrier,
-        not null when player.UID == core.CurrentRezozeroPlayerUID => Crowned,
-        not null when core.Players.Exists(other => other is { HasFlag: true } && other.Team != player.Team) => Chasing,
-        _ when areExitsOpen => Escaping,
-        _ => Kind == "KING" && !HasHadKing ? Kingless : null,
-    };
+        _hasHadKing |= core.CurrentRezozeroPlayerUID != GameCore.NoPlayerUID;
+        return player switch
+        {
+            { HasZombiePolymorphBuff: true } => Hunter,
+            { HasFlag: true } => Carrier,
+            not null when player.UID == core.CurrentRezozeroPlayerUID => Crowned,
+            not null when core.Players.Exists(other => other is { HasFlag: true } && other.Team != player.Team) => Chasing,
+            _ when areExitsOpen => Escaping,
+            _ => Kind == "KING" && !_hasHadKing ? Kingless : null,
+        };
+    }
 
     /// <summary>What a player in this role has to do now.</summary>
     public string GetTask(string? role = null) => (Find($"{role}") ?? Find("TASK")) is { } key ? I18N.Get(key) : Name;
@@ -99,8 +103,6 @@ public sealed class ModeGoal(GameCore core)
     /// <summary>How a player in this role wins the match.</summary>
     public string GetEnd(string? role = null) => (Find($"{role}_END") ?? Find("END")) is not { } key ? Rule
         : Score == 0 && I18N.Get(key).Contains("{0}", StringComparison.Ordinal) ? I18N.Get("GOAL:MOST_POINTS") : I18N.Format(key, Score);
-
-    private bool HasHadKing => _hasHadKing = _hasHadKing || core.CurrentRezozeroPlayerUID != GameCore.NoPlayerUID;
 
     private string? Find(string what) => $"GOAL:{Kind}_{what}" is var key && I18N.Contains(key) ? key : null;
 }

@@ -165,8 +165,9 @@ public sealed class OwnPanels : IDisposable
         if (info.RoleActive && _hasRoleFace)
             info.RolePicture.Value = _stats.Portrait;
         var role = goal.GetRole(me, areExitsOpen: _token.View.Spitters.OpenDoors.Count > 0);
-        // A popped player keeps the old task on the screen. A player who joins the match while popped has no task yet and gets one.
-        if ((role, goal.Score) == _told || _told != null && me?.State is Player.PlayerDeadState)
+        // A popped hunter looks like a runner until they come back, so the task of tag stays on the screen meanwhile. A player who joins the
+        // match while popped has no task yet and gets one.
+        if ((role, goal.Score) == _told || _told != null && goal.Kind == "TAG" && me?.State is Player.PlayerDeadState)
             return;
         (info.GoalTask.Value, info.GoalEnd.Value) = (goal.GetTask(role), goal.GetEnd(role));
         info.GoalIcon.Value = role == ModeGoal.Escaping ? _token.View.Spitters.DoorPicture : goal.Icon;
