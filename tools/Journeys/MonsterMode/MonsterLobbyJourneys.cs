@@ -31,6 +31,8 @@ internal static class MonsterLobbyJourneys
     {
         Arrive(game, static account => account.With(Red, 1));
         game.Equal("30/30", Balance(game, 1018));
+        game.Run(0.5f);
+        game.Check(!game.View.Shows("MM_LOBBY:MSG_OWN_HERO"), "no line about another hero, because it's the same character");
         game.Click("NextChapter");
         game.See("Clear chapter 1 to open it");
         game.ClickInOneFrame(game.Find("EnterGameButton"));

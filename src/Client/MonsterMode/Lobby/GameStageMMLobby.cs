@@ -172,7 +172,7 @@ public sealed class GameStageMMLobby : GameStage
     /// </summary>
     private static void ExplainHero()
     {
-        if (Me.CurrentCharacterId == DataManager.Characters.ServerData.CurrentCharacterID || PlayerPreferences.Has(OwnHeroKey))
+        if (Me.CurrentCharacterId.Value == DataManager.Characters.ServerData.CurrentCharacterID.Value || PlayerPreferences.Has(OwnHeroKey))
             return;
         PlayerPreferences.Set(OwnHeroKey, 1);
         Tell.Line("MM_LOBBY:MSG_OWN_HERO", 5, isModal: false);
