@@ -120,8 +120,8 @@ internal sealed partial class PlayCard : ILobbyPart, IClosePopup
         if (_shown != (shown, I18N.Locale, isKnown) && shown.Row() is { } row)
             ShowMode(shown, row, isKnown);
         // The team match of the tutorial is shorter than others of its mode.
-        if (_view.LeadsToTeamMatch)
-            _view.LastMatchDurationLabel.Value = ConfirmationView.Clock(TutoScript_Tutorial2_InGame.GAME_TIME);
+        _view.LastMatchDurationLabel.Value =
+            ConfirmationView.Clock(_view.LeadsToTeamMatch ? TutoScript_Tutorial2_InGame.GAME_TIME : shown.Row()?.Duration / 1000 ?? 0);
         // Against the computer, the player chooses the level. In tag, computer players are never weak. Friends who hold out have no rivals.
         _view.IsActiveProtectiveMechanism.Value =
             _hasEasierRivals && !mode.IsAgainstComputer() && ModeRules.Get(mode, mode.PlayerCount()) is { IsTag: false, IsCooperative: false };
@@ -183,7 +183,6 @@ internal sealed partial class PlayCard : ILobbyPart, IClosePopup
         _view.LastMatchModeLabel.Value = I18N.Get(row.DisplayMatchName);
         _view.LastMatchImage.Value = mode.Picture();
         _view.LastMatchLineupLabel.Value = isKnown ? mode.Lineup() : "";
-        _view.LastMatchDurationLabel.Value = ConfirmationView.Clock(row.Duration / 1000);
     }
 
     private void PlayComputer(GameMode level)
