@@ -39,6 +39,8 @@ public sealed class CharacterPartTable()
         /// <summary>The paths of templates, with semicolons between them.</summary>
         public string AdditionalObject { get; init; } = "";
         public bool IsAfterImageEffect { get; init; }
+        /// <summary>Whether this hat has the colour of its wearer's team, because it covers the whole crown, which shows that colour.</summary>
+        public bool TakesTeam { get; init; }
         public string Decal2TexturePath { get; init; } = "";
         public string Decal2Position { get; init; } = "";
         public float Decal2Scale { get; init; }

@@ -27,10 +27,12 @@ internal static class Decals
         return table;
     });
 
+    public static CharacterPartTable.CharacterPartData GetPart(int item) => Parts.Value.Rows.First(row => row.ItemID == item);
+
     /// <summary>The pictures that are printed on an item in its icon.</summary>
     public static IReadOnlyList<Decal> On(int item)
     {
-        var row = Parts.Value.Rows.First(row => row.ItemID == item);
+        var row = GetPart(item);
         return
         [
             .. new[] { (row.DecalTexturePath, row.DecalPosition, row.DecalScale), (row.Decal2TexturePath, row.Decal2Position, row.Decal2Scale) }

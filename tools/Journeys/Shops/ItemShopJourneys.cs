@@ -210,6 +210,24 @@ internal static class ItemShopJourneys
     }
 
     [Journey("Shops")]
+    private static void A_hat_that_takes_on_the_colour_of_its_wearer_says_so(Driver game)
+    {
+        game.EnterRich();
+        game.OpenShop("Costume");
+        game.Row(2, "SubTabList").Click();
+        game.Run(0.5f);
+        foreach (var (hat, takesColour) in new[] { (120003, true), (120001, false) })
+        {
+            game.Card("GoodsPageList", row => row.ItemID == hat).Click();
+            game.See(kShop_PurchasePopup);
+            game.ShotAtRest($"hat {hat}");
+            game.Equal(takesColour, game.IsShown("SHOP:MSG_OWN_COLOUR"));
+            game.Click("PurchasePopup/Cancel");
+            game.Run(0.6f);
+        }
+    }
+
+    [Journey("Shops")]
     private static void A_beginner_who_presses_on_is_still_asked_to_wear_their_first_hat(Driver game)
     {
         const int hat = 120004;

@@ -68,8 +68,9 @@ public sealed class ProxyData_ShopPreview : ProxyData, IUpdate
         Decoration.Show(wearer, parts, balloons.Count > 0 ? balloons : own?.BalloonIDs, teamColor: color);
         Decoration.ShowBack(_isBackNew);
         ActiveCharacterNotAcquired.Value = !isOwned;
-        // The pictures of hoods and suits show another colour.
-        TakesOwnColour.Value = isOwned && items.Exists(static item => item.IsPartsItem() && item.Type3 is (int)kHead or (int)kBody);
+        // The pictures of hoods, suits and some hats show another colour.
+        TakesOwnColour.Value = isOwned && items.Exists(static item => item.IsPartsItem()
+            && (item.Type3 is (int)kHead or (int)kBody || CharacterPartTable.GetTableRow(item.ID)?.TakesTeam == true));
         _mustWalk = parts.Exists(id => CharacterPartTable.GetTableRow(id)?.IsAfterImageEffect == true);
         Slot.CharacterAnc.OnUIComponentEvent = info => _isSwiped = info is MeshUIInputter.EventInfo { Trigger: not MeshUIInputter.TriggerType.kEndDrag };
         ShowProfile(items.FindLast(item => item.Type1 == (int)EItemType1.kProfileBorder)?.ID);

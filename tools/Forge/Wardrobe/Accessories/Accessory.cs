@@ -27,9 +27,9 @@ internal sealed record Accessory(int Item, string Name, Func<Vector3, Figure> Bu
 
     private static readonly Accessory[] All =
     [
-        new(120001, "party_hat", Hats.PartyHat), new(120002, "crown", Hats.Crown, 1), new(120003, "beanie", Hats.Beanie) { TakesTeam = true },
+        new(120001, "party_hat", Hats.PartyHat), new(120002, "crown", Hats.Crown, 1), new(120003, "beanie", Hats.Beanie),
         new(120004, "flowers", Hats.Flowers, 7), new(120005, "chick", Hats.Chick, 4), new(120014, "sun_hat", Hats.SunHat, 5),
-        new(120016, "propeller_cap", Caps.Propeller) { TakesTeam = true }, new(120017, "pirate_hat", Caps.Pirate), new(900103, "imp_horns", Caps.Horns),
+        new(120016, "propeller_cap", Caps.Propeller), new(120017, "pirate_hat", Caps.Pirate), new(900103, "imp_horns", Caps.Horns),
         new(900203, "winged_circlet", Caps.Circlet, 1), new(900303, "slouch_hat", Caps.Slouch), new(900403, "turban", Caps.Turban, 4),
 
         new(120006, "sunglasses", Glasses.Round, 5), new(120007, "star_glasses", Glasses.Stars, 3), new(120008, "goggles", Glasses.Goggles, 6),
@@ -54,9 +54,6 @@ internal sealed record Accessory(int Item, string Name, Func<Vector3, Figure> Bu
 
     public Pose IconPose { get; init; } = new();
 
-    /// <summary>This hat covers the whole crown, which shows the wearer's team. So it has the team's colour.</summary>
-    public bool TakesTeam { get; init; }
-
     /// <summary>The number of its solids that the icon shows.</summary>
     public int IconSolids { get; init; } = int.MaxValue;
 
@@ -69,7 +66,7 @@ internal sealed record Accessory(int Item, string Name, Func<Vector3, Figure> Bu
     private static void Make(ForgeContext context) => Parallel.ForEach(All, accessory =>
     {
         Figure InOwnColour(Vector3 _) => accessory.Build(TeamColours.All[accessory.Team]);
-        var model = new FigureModel(accessory.TakesTeam ? accessory.Build : InOwnColour, FaceStyle.None);
+        var model = new FigureModel(Decals.GetPart(accessory.Item).TakesTeam ? accessory.Build : InOwnColour, FaceStyle.None);
         ModelForge.Save(context, "accessories", accessory.Name, model.Make(null, 4000, 900));
         var figure = InOwnColour(default);
         var painter = new FigurePainter(figure.With(figure.Solids.Take(accessory.IconSolids)), new FaceImage(FaceStyle.None, 8), cell: 0.009f)
