@@ -186,6 +186,8 @@ internal static class ChatJourneys
         game.Run(1);
         game.Check(!game.IsShown("Write"), "the log appears with the first line of a player");
         Say(ann, "Who is here?");
+        game.Run(0.3f);
+        game.Shot("one line in the lobby");
         game.Click("Write");
         game.Run(0.3f);
         game.Type("Good morning ");
