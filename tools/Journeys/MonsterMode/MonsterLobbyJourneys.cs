@@ -338,9 +338,10 @@ internal static class MonsterLobbyJourneys
         game.See("MM_LOBBY:MSG_OWN_HERO");
         game.Run(0.5f);
         game.Shot("own hero");
-        game.Run(5);
         game.Click("TopUserInfo/Back");
         game.UntilStage(StageEnum.kLobby);
+        game.Run(0.5f);
+        game.Check(!game.View.Shows("MM_LOBBY:MSG_OWN_HERO"), "the line stays in this mode");
         SwitchMode(game);
         game.Run(0.5f);
         game.Check(!game.View.Shows("MM_LOBBY:MSG_OWN_HERO"), "the line appears only once");

@@ -170,12 +170,13 @@ public sealed class GameStageMMLobby : GameStage
     /// <summary>
     /// A player who has chosen another character in the main lobby expects that character here too. So a line says once where to choose the hero.
     /// </summary>
-    private static void ExplainHero()
+    private void ExplainHero()
     {
         if (Me.CurrentCharacterId.Value == DataManager.Characters.ServerData.CurrentCharacterID.Value || PlayerPreferences.Has(OwnHeroKey))
             return;
         PlayerPreferences.Set(OwnHeroKey, 1);
-        Tell.Line("MM_LOBBY:MSG_OWN_HERO", 5, isModal: false);
+        var line = Shared1LineMessagePopup.Instance.AddTask(I18N.Get("MM_LOBBY:MSG_OWN_HERO"), 5, isModal: false);
+        _visit.Add(() => Shared1LineMessagePopup.Instance.Withdraw(line));
     }
 
     /// <summary>Updates the marks when the data changes, because loot, mail and gifts can also arrive while the lobby is open.</summary>
