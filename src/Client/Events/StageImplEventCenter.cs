@@ -1,6 +1,7 @@
 using Kiv.Client.Lobby;
 using Kiv.Client.Widgets;
 using Kiv.Engine.Drawing;
+using Kiv.Engine.Ui;
 using Kiv.Tables.Economy;
 using Kiv.Tables.Menus;
 using Entry = Kiv.Protocol.SCEventCenterData.EventCenter;
@@ -195,6 +196,9 @@ public sealed partial class StageImplEventCenter() : LobbyPopup<ProxyDataEventCe
             _isBelowScreen = command is ELobbyCommandType.kOpenShop or ELobbyCommandType.kOpenBubblePass;
             Close();
         }
+        // After the calendar, a further Enter leaves the events instead of opening it again.
+        if (command == ELobbyCommandType.kOpenAttendance && EventSystem.FindCancelButton() is { } close)
+            EventSystem.Current?.PointTo(close.Object);
         Lobby.ExecuteLobbyCommand(command, args);
     }
 }

@@ -185,6 +185,16 @@ internal static class QuestJourneys
         game.Key(Key.Escape);
         game.Run(0.5f);
         game.Check(!game.IsShown(kEventCenter), "Escape leaves the page while the last reward is still shown");
+
+        game.Click("Lobby/EventOpen");
+        game.Click("EventList/EVENT:TITLE_MONTH");
+        game.Run(0.3f);
+        game.CheckFocus("OpenBanner");
+        game.Key(Key.Return);
+        game.See(kAttendance);
+        game.Key(Key.Escape);
+        game.Run(0.5f);
+        game.CheckFocus("Close");
     }
 
     [Journey("Events")]
