@@ -28,7 +28,7 @@ public sealed class RebirthUI : IDisposable
 {
     public const int SKILL_COUNT_IN_PAGE = 7;
 
-    private const float SpotLightSeconds = 2.5f, RowHeight = 68;
+    private const float SpotLightSeconds = 2.5f, RowHeight = 74;
 
     private readonly HudToken _token;
     private readonly ISuperSkillChoice? _choice;
