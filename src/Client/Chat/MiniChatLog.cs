@@ -131,9 +131,6 @@ internal sealed class MiniChatLog : IDisposable
     private void PutEntryOverLog()
     {
         _view.Entry.Get<UiRect>()!.AnchoredPosition += new Vector2(0, EntryHeight - RoomPadding);
-        // The log of a room is lower, and the buttons stay at its middle.
-        var buttons = _view.Buttons.Get<UiRect>()!;
-        buttons.AnchoredPosition = buttons.AnchoredPosition with { Y = 0 };
         _view.Entry.GetOrAdd<Canvas>().SortingOrder = _view.Lists.GetOrAdd<Canvas>().SortingOrder =
             KivUIs.Instance.GetSlotFromAllBones(UISlotType.kChatting_MegaphoneNotification)!.Row.StartSortingOrder - 1;
     }
@@ -215,5 +212,5 @@ public sealed class ProxyData_MiniChatLog : ProxyData
     public readonly ChatInput Input = new();
 
     /// <summary>The panel is put into the place with the stage's name, if <c>Places</c> has one.</summary>
-    public SceneObject Panel = null!, Places = null!, Buttons = null!, Entry = null!, Lists = null!;
+    public SceneObject Panel = null!, Places = null!, Entry = null!, Lists = null!;
 }
