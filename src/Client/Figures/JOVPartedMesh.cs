@@ -86,9 +86,6 @@ public abstract partial class JOVPartedMesh : Component, IAnimate, IAnchoredMesh
 
     public bool IsDrawnOutline { get; private set; }
 
-    /// <summary>False while new parts of the mesh wait to be assembled. The mesh keeps its old look until then.</summary>
-    public bool IsDressed => !_isStale;
-
     /// <summary>Whether the mesh is part of the interface. It has more details and thinner outlines there than on the board.</summary>
     internal bool IsOnScreen => Object.Layer == Layers.Ui;
 
@@ -421,8 +418,11 @@ public abstract partial class JOVPartedMesh : Component, IAnimate, IAnchoredMesh
         return _dressing.Spent < DressingShare || Host.Graphics.Renderer is not { Streams: true };
     }
 
-    /// <summary>Joins the parts again if they have changed.</summary>
-    private void Refresh()
+    /// <summary>
+    /// Joins the parts again if they have changed. Call this for a new mesh that replaces a visible one. Otherwise it may stay invisible
+    /// for some frames.
+    /// </summary>
+    internal void Refresh()
     {
         if (!_isStale || GetParts(IsFine).ToList() is not { Count: > 0 } parts)
             return;

@@ -39,25 +39,20 @@ internal sealed class DressedHead : IDisposable
         mesh.SetTeamColor(color);
         mesh.SetShadow(JOVPartedMesh.EShadowType.kNone);
         mesh.SetCharacterRotation(Quaternion.CreateFromAxisAngle(Vector3.UnitY, float.DegreesToRadians(StFacingAngle.Down.ToAngle())));
-        var camera = new Camera { Mask = 1 << Layers.Invisible, Place = -1000, Target = _target, Background = Color.White.WithAlpha(0) };
+        // Measuring the figure also assembles it, so the first frame already shows it. A high hat must be in the picture, too.
+        var top = MathF.Max(Top, mesh.GetSilhouette().Top + Rim);
+        var camera = new Camera
+        {
+            Mask = 1 << Layers.Invisible, Place = -1000, Target = _target, Background = Color.White.WithAlpha(0), Height = top - Bottom,
+        };
         new SceneObject("Camera", _studio).Add(camera);
-        LookUpTo(Top);
+        camera.Transform.Position = new Vector3(0, (top + Bottom) / 2, 0);
         _end = host.On(FramePhase.End, () =>
         {
-            // If the figure wears a high hat, the next frame shows it whole.
-            if (!_studio.IsAlive() || !mesh.IsDressed || LookUpTo(MathF.Max(Top, mesh.GetSilhouette().Top + Rim)))
-                return;
             // The last frame has all pictures, and the figure doesn't blink in it.
-            if (host.Graphics is { IsDrawing: true, Renderer.LacksPictures: false } && mesh.MeshAnimator.FaceUV == Vector2.Zero)
+            if (_studio.IsAlive() && host.Graphics is { IsDrawing: true, Renderer.LacksPictures: false } && mesh.MeshAnimator.FaceUV == Vector2.Zero)
                 _studio.Destroy();
         });
-
-        bool LookUpTo(float top)
-        {
-            var isNew = camera.Height != top - Bottom;
-            (camera.Height, camera.Transform.Position) = (top - Bottom, new Vector3(0, (top + Bottom) / 2, 0));
-            return isNew;
-        }
     }
 
     public Sprite Picture { get; }

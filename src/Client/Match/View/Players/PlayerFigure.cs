@@ -233,6 +233,7 @@ public sealed class PlayerFigure
     {
         _shape?.Object.Destroy();
         (_shape, IsBubble, _busy) = (shape, isBubble, 0);
+        shape?.Refresh();
         _own?.SetActive(shape == null && !isBubble);
         Mount();
     }
