@@ -69,6 +69,13 @@ public sealed class PlayerSign(MatchView view, PlayerView shown, PlayerSprites s
     public NameTag Name { get; } = new(view, shown.Player, sprites);
     public WorthSign Worth { get; } = new(view, shown.Player, sprites);
     public RisingText Points { get; } = new();
+
+    /// <summary>
+    /// The points with what they are for. This text is too long to be beside the player, so it is above them, or below their feet where the
+    /// clock would cover it.
+    /// </summary>
+    public RisingText Deed { get; } = new();
+
     public RisingText Item { get; } = new();
     public EmojiBalloon Emoji { get; } = new(view);
 
@@ -135,6 +142,7 @@ public sealed class PlayerSign(MatchView view, PlayerView shown, PlayerSprites s
         Name.Update();
         Worth.Update(delta);
         Points.Update(delta);
+        Deed.Update(delta);
         Item.Update(delta);
         Emoji.Update(delta);
         _call.Update(delta);
@@ -164,7 +172,7 @@ public sealed class PlayerSign(MatchView view, PlayerView shown, PlayerSprites s
         else if (scores.ScoreChangeReason == ScoreChangeReason.SCR_UNKNOWN || !IsMarked)
             Points.Show(string.Create(CultureInfo.InvariantCulture, $"+{now - before}"), Gain, size: now - before > 1 ? ManyPointsSize : OnePointSize);
         else
-            Points.Show(I18N.Format($"ZOMBIE:WORD_{scores.ScoreChangeReason}", now - before), ColorOf(scores.ScoreChangeReason));
+            Deed.Show(I18N.Format($"ZOMBIE:WORD_{scores.ScoreChangeReason}", now - before), ColorOf(scores.ScoreChangeReason));
     }
 
     public void Draw(in Painter shared)
@@ -206,6 +214,8 @@ public sealed class PlayerSign(MatchView view, PlayerView shown, PlayerSprites s
             Points.Draw(painter, top + new Vector2(-0.35f, 0.1f), side: -1);
         else
             Points.Draw(painter, shown.Head + new Vector2(0.45f, -0.75f), side: 1, IsMarked ? 1 : Opacity);
+        var rise = new Vector2(0, RisingText.Rise);
+        Deed.Draw(painter, view.Camera.IsUnderClock(line + rise) ? below - rise : line + new Vector2(0, 0.2f));
         Item.Draw(painter, top + new Vector2(0, 0.65f));
         DrawEmoji(painter);
     }

@@ -7,6 +7,9 @@ namespace Kiv.Client.Match;
 /// <summary>A text that rises and fades, for example when a player gains or loses points.</summary>
 public sealed class RisingText
 {
+    /// <summary>How far the text rises, in cells.</summary>
+    public const float Rise = 0.7f;
+
     private const float Seconds = 1.4f;
     private const float UsualSize = 0.34f;
     private const float PictureSize = 0.5f;
@@ -33,7 +36,7 @@ public sealed class RisingText
     {
         if (_age >= Seconds)
             return;
-        var at = from + new Vector2(side * _text.Size.X / 2, 0.5f * _age);
+        var at = from + new Vector2(side * _text.Size.X / 2, Rise * _age / Seconds);
         var alpha = opacity * (1 - MathF.Pow(_age / Seconds, 4));
         if (_picture != null)
         {
