@@ -4,8 +4,10 @@ using Kiv.Client.Stages;
 using Kiv.Client.Ui;
 using Kiv.Engine.Input;
 using Kiv.Protocol;
+using Kiv.Server;
 using Kiv.Simulation.MonsterMode;
 using Kiv.Tables.Monster;
+using Kiv.Tables.Texts;
 using static Kiv.Client.Ui.UISlotType;
 using static Kiv.Journeys.MonsterMode.MonsterLobbyJourneys;
 using static Kiv.Simulation.MonsterMode.ERouletteRewardType;
@@ -86,11 +88,16 @@ internal static class ServedRunJourneys
         game.See(MMAddOnTable.GetTableRow(addOn)!.Name);
         game.Check(game.Find("QuitWarning").Text.Contains(" 5 tickets", StringComparison.Ordinal));
         game.Shot("leaving costs");
+        game.WithAccount(static account => account.Get<Hunter>().Exp = 39);
         game.Click("QuitGame");
         game.See(kQuest_ReceiveSuccessPopup);
         game.Run(0.5f);
         game.Shot("kept");
         game.Click("ReceiveSuccessPopup/Ok");
+        game.See($"{I18N.Get("MM_GROWTH:WORD_TITLE")} +1");
+        game.Run(0.5f);
+        game.Shot("level of a player who left");
+        game.Click("LevelUp/Picture");
         game.See("Best: 2 of 11 rooms");
         game.Equal("25/30", Balance(game, 1018));
 

@@ -39,8 +39,7 @@ public sealed partial class MMGameLauncher
         };
         _resultPopup = result;
         yield return result.Present();
-        if (!run.IsStandAlone)
-            yield return ShowLevelUp();
+        yield return ShowLevelUp();
         GameResult = isCleared ? EGameResultType.kCleared : EGameResultType.kFailed;
 
         // If the server refuses, the player can try again or leave. If they leave, the run stays open on the server, and the lobby offers
@@ -57,7 +56,7 @@ public sealed partial class MMGameLauncher
     private IEnumerator ShowLevelUp()
     {
         int before = DataManager.MMUser.CustomData.BackupMMLevel, now = DataManager.MMUser.ServerData.MMLevel;
-        if (before >= now)
+        if (Run!.IsStandAlone || before >= now)
             yield break;
         var popup = new PopupImplLevelUp
         {
@@ -80,9 +79,18 @@ public sealed partial class MMGameLauncher
         Run!.Hooks.ExitStageRequest(new CSMMExitGame { is_force_quit = true }, reply =>
         {
             if (reply.result == ErrorCode.EC_OK)
-                ShowLoot(reply, () => GameResult ??= EGameResultType.kAbandonded);
+                ShowLoot(reply, () => StartRoutine(Leave()));
             else if (this.IsAlive())
                 SharedOkMessageBox.Instance.Add(reply.result.ConvertToI18N(), () => _isPlaying = true);
         });
+
+        IEnumerator Leave()
+        {
+            // The new level is stored only after the callback for the reply.
+            yield return null;
+            CloseInterface();
+            yield return ShowLevelUp();
+            GameResult ??= EGameResultType.kAbandonded;
+        }
     }
 }
