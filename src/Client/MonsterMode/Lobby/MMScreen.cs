@@ -63,13 +63,13 @@ public abstract class MMScreen<TView>(UISlotType slot, string titleKey) : StageI
 /// <summary>Methods that all screens of the mode's lobby use.</summary>
 internal static class MMOutgameHelper
 {
-    /// <summary>Shows the character on a stand, with clothes and weapon.</summary>
-    public static void ShowHero(this ProxyData.GameControlHolderField stand, int characterID, int? petID = null)
+    /// <summary>Shows the character on a stand, with clothes, weapon and the pet that the player has chosen.</summary>
+    public static void ShowHero(this ProxyData.GameControlHolderField stand, int characterID)
     {
         var look = DataManager.Characters.GetLocalCharacterData(characterID);
         var place = stand.GetProxyData<ProxyData_GameControl_PlayerSlot_DecorationSet>()!;
         var decoration = place.GetDecoration();
-        decoration.Show(characterID, look?.PartIDs ?? [], petId: petID, teamColor: look?.GetColorIndex());
+        decoration.Show(characterID, look?.PartIDs ?? [], petId: DataManager.Pet.CustomData.EquipedPetId, teamColor: look?.GetColorIndex());
         // The hero stands on the island without the small base, and without the bubble, which would hide the ball there.
         decoration.RemoveBalloons();
         place.ActiveBasicFoothold.Value = false;
