@@ -14,6 +14,9 @@ public sealed class FlyingTexts
     private const float DamageMeterDuration = 0.75f;
     private const float Flight = 0.55f;
     private const float ShiftRate = 25;
+
+    /// <summary>Until this age, a text makes room at once, because a newer one begins its flight at almost the same place.</summary>
+    private const float YoungSeconds = 0.3f;
     private const float MostAside = 1;
     private const int MostOfOneUnit = 3;
 
@@ -52,7 +55,7 @@ public sealed class FlyingTexts
         MakeRoom(top);
         foreach (var meter in _meters)
         {
-            meter.Shifted = meter.Age == 0 ? meter.Shift : Vector2.Lerp(meter.Shift, meter.Shifted, MathF.Exp(-ShiftRate * delta));
+            meter.Shifted = meter.Age < YoungSeconds ? meter.Shift : Vector2.Lerp(meter.Shift, meter.Shifted, MathF.Exp(-ShiftRate * delta));
             meter.Age += delta;
         }
     }
@@ -68,7 +71,7 @@ public sealed class FlyingTexts
             var part = meter.Age / DamageMeterDuration;
             var left = (1 - part) * (1 - part);
             var jolt = 1 + (meter.IsLoud ? 0.9f : 0.4f) * MathF.Max(0, 1 - part * 6);
-            var place = meter.Rest + meter.Shifted + new Vector2(meter.Drift * (1 - left), -Flight * left);
+            var place = meter.Rest + meter.Shifted + new Vector2(meter.Drift, -Flight * left);
             place.Y = MathF.Min(place.Y, top - meter.Text.Style.Size * jolt);
             var clearance = meter.Unit.Thing is MMPlayer ? 1 : Math.Clamp((((place - hero) / HeroRoom).Length() - 0.8f) * 3, 0.15f, 1);
             painter.Write(meter.Text, place, clearance * (1 - MathF.Pow(part, 4)), jolt);
@@ -92,7 +95,7 @@ public sealed class FlyingTexts
 
     /// <summary>
     /// Moves overlapping texts up, beginning with the lowest. For texts of one unit, the newest stays lowest. Where the picture ends above, the
-    /// text further to the right moves right instead, but stays near its unit.
+    /// older text moves right instead. For texts of different units, it is the one further to the right, and it stays near its unit.
     /// </summary>
     private void MakeRoom(float top)
     {
@@ -107,6 +110,11 @@ public sealed class FlyingTexts
                 if (upper.Area.Center.Y + lift <= top - upper.Text.Style.Size)
                 {
                     upper.Shift += new Vector2(0, lift);
+                    below = -1;
+                }
+                else if (upper.Unit == lower.Unit)
+                {
+                    upper.Shift += new Vector2(lower.Area.Right - upper.Area.Left + 0.001f, 0);
                     below = -1;
                 }
                 else
