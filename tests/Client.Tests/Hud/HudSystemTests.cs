@@ -576,6 +576,20 @@ public class HudSystemTests
     }
 
     [Fact]
+    public void The_card_about_a_new_role_covers_neither_the_player_at_the_top_nor_the_ranking()
+    {
+        using var match = new ShownMatch("--mode 801");
+        match.See("GOAL:KING_KINGLESS", atMost: 0.2f);
+        var me = match.Core.MyPlayer!;
+        match.Core.PerformSetPlayerPosition(me, new StCellCoord(6, match.Core.Height - 1).Center, StFacingAngle.Down, stopped: true, ignorePass: true);
+        match.Pop(dead: 1, killer: 0);
+        match.See("GOAL:ROLE_CROWNED", atMost: 3);
+        match.Run(0.1f);
+        var place = match.Info.NewsPlace.GetLocalPosition();
+        Assert.True(place.X == 0 && place.Y < match.Picture.ToCanvas(me.Position).Y, $"the card is at {place}");
+    }
+
+    [Fact]
     public void The_way_to_win_keeps_its_words_during_the_match()
     {
         using var match = new ShownMatch("--mode 2202");

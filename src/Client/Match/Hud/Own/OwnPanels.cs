@@ -24,6 +24,9 @@ public sealed class OwnPanels : IDisposable
     /// <summary>How far the news is below the top of the screen, and how far it moves aside for the user's player.</summary>
     private const float NewsBelowTop = 74, NewsAside = 240;
 
+    /// <summary>The room for the hints below the news while it is at the lower edge.</summary>
+    private const float NewsAboveBottom = 56;
+
     /// <summary>
     /// The news covers a player within these distances of its middle and of its lower edge. It returns to the middle a little later.
     /// </summary>
@@ -44,6 +47,7 @@ public sealed class OwnPanels : IDisposable
     private float _roleLeft, _goalLeft;
     private bool _areHintsUp, _hadTip, _wasTold, _hasRoleFace;
     private float _hintsBelowTop, _newsAside;
+    private Vector2 _newsPlace = new(0, -NewsBelowTop);
 
     public OwnPanels(HudToken token, ISuperSkillChoice? superSkills, bool explains)
     {
@@ -115,16 +119,20 @@ public sealed class OwnPanels : IDisposable
         var (view, news) = (_token.View, _token.Info.NewsPlace);
         var place = view.Watcher is { } me ? view.ToCanvas(me.Position) : default;
         var lowest = view.Host.Screen.CanvasSize.Y / 2 - NewsBelowTop - MathF.Max(DeedHeight, news.GetRect().Height) - FigureHeight;
-        var (isTold, wasTold) = (_token.Info.DeedActive, _wasTold);
+        var (isTold, wasTold) = (_token.Info is { DeedActive.Value: true, RoleActive.Value: false }, _wasTold);
         _wasTold = isTold;
         var aside = isTold ? wasTold ? _newsAside : ((float[])[0, -NewsAside, NewsAside]).MinBy(CountCovered)
             : place.Y <= lowest || Math.Abs(place.X) > NewsHalfWidth + NewsSlack ? 0
             : Math.Abs(place.X - _newsAside) > NewsHalfWidth ? _newsAside
             : place.X > 0 ? -NewsAside : NewsAside;
-        if (aside == _newsAside)
-            return;
         _newsAside = aside;
-        news.SetValue(ERectTransformCommand.kAnchorPosition, new Vector2(aside, -NewsBelowTop));
+        // The card about a new role is so wide that it would cover the ranking at the side. It moves to the lower edge instead.
+        var newsPlace = aside != 0 && _token.Info.RoleActive
+            ? new Vector2(0, news.GetRect().Height + NewsAboveBottom - view.Host.Screen.CanvasSize.Y) : new Vector2(aside, -NewsBelowTop);
+        if (newsPlace == _newsPlace)
+            return;
+        _newsPlace = newsPlace;
+        news.SetValue(ERectTransformCommand.kAnchorPosition, newsPlace);
 
         int CountCovered(float middle) => view.Players.All.Count(player => player.IsVisible && view.ToCanvas(player.Motion.Position) is var figure
             && figure.Y > lowest && MathF.Abs(figure.X - middle) < DeedHalfWidth);
