@@ -63,7 +63,8 @@ public static class Marlo
     {
         figure.Start("visor", cloth, gloss: 0.8f);
         figure.Ring(Bone.Head, new(0, 0.765f, 0), 0.232f, 0.038f, 0.02f, new(-7, 0, 0), new(1.07f, 1.2f, 1));
-        figure.Start("peak", cloth, gloss: 1, paint: point => point.Z > 0.365f ? Hex("#FFF9EC") : cloth);
+        figure.Start("peak", cloth, gloss: 0.4f);
         figure.Ball(Bone.Head, new(0, 0.792f, 0.250f), new(0.240f, 0.032f, 0.165f), 0.02f, new(22, 0, 0));
+        figure.Ring(Bone.Head, new(0, 0.792f, 0.250f), 0.142f, 0.034f, 0.02f, new(22, 0, 0), new(1.42f, 1, 1));
     }
 }
