@@ -20,7 +20,7 @@ public sealed class ScoreReport
     /// <inheritdoc cref="FinishedMatch.HasDoublePops"/>
     public readonly BoolField HasDoublePops = new();
 
-    public readonly StringField Mode = new(), Rank = new(), ScoreLabel = new(), Kills = new(), Captures = new(), Saves = new();
+    public readonly StringField Mode = new(), Rank = new(), PlaceReason = new(), ScoreLabel = new(), Kills = new(), Captures = new(), Saves = new();
     public readonly SpriteField ScoreSprite = new();
     [FieldCapacity(HonorCapacity)] public readonly Honor[] Honors = [new(), new(), new()];
 
@@ -61,6 +61,9 @@ public sealed class ScoreReport
         RankActive.Value = place > 0 && match.OutcomeOf(slot) != EGameResultType.kRetire
             && match.OutcomeOf(match.TeamOf(slot)) != EGameResultType.kUndecided;
         RanksDeeds.Value = match.RanksDeeds;
+        // Where the players have scores, these decide first.
+        PlaceReason.Value = match.Cast.Slots.Exists(other => match.ResultOf(other).mode_score > 0)
+            ? $"{I18N.Get("RESULT:WORD_SCORE")} {match.ResultOf(slot).mode_score}" : I18N.Get("RESULT:WORD_DEEDS");
         OnPodium.Value = place <= PlaceMark.MAX_PODIUM_RANKERS;
         Rank.Value = $"{I18N.Format("COMMON:WORD_RESULT_ORDER", place)} / {match.PlaceCount}";
     }
