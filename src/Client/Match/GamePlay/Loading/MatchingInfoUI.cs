@@ -144,7 +144,8 @@ public sealed class MatchingInfoUI(MatchingInfoData data) : IDisposable
             var (row, column) = Math.DivRem(index, columns);
             var inRow = Math.Min(columns, slots.Count - row * columns);
             var step = new Vector2(MathF.Min(room.X / columns, size.X * 1.25f), size.Y);
-            var place = _places[slot.UID] = model.CharacterPlaces[_places.Count];
+            // Later places are drawn in front. The upper row takes them, so that tall hats of the lower row don't cover its skills.
+            var place = _places[slot.UID] = model.CharacterPlaces[^(_places.Count + 1)];
             place.Rect.SetValue(Command.kSizeDelta, size);
             place.Rect.SetValue(Command.kAnchorPosition, middle + step * new Vector2(column - (inRow - 1) / 2f, (rows - 1) / 2f - row));
             ShowPlayer(place, slot);

@@ -27,7 +27,7 @@ public sealed class CalledGameUISystem : GameUISystem
             // With several rival teams, only the name of the colour makes clear which team is meant.
             : Core.MyPlayer == null || Core.CurrentGameMode.TeamCount() > 2 ? GraphicConstant.Instance.GetTeamName(color)
             : I18N.Get("COMMON:WORD_ENEMY_TEAM");
-        var tint = GraphicConstant.Instance.GetTeamColor(color).ToString()[..7];
+        var tint = Pictures.TotalColor(color).ToString()[..7];
         _model.TeamNameLabel.Value = _model.ProfileImageActive && winner.IsMe ? I18N.Get("GAMEMODE:MSG_WIN_COUNTDOWN_ME")
             : I18N.Format("GAMEMODE:MSG_WIN_COUNTDOWN", $"<color={tint}>{name}</color>");
     }
