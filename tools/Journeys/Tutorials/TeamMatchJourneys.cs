@@ -78,6 +78,7 @@ internal static class TeamMatchJourneys
         game.Check(!game.IsShown("RemainTime"), "the end shows the scores and no clock, as in any match");
         game.Run(0.6f);
         game.Shot("end");
+        game.Stepping += () => game.Check(Stage != StageEnum.kGuideResult || game.View.Texts.Any(), "no black picture comes before the result");
         bot.PlayUntil(() => game.IsShown("COMMON:WORD_REWARD"));
         game.Equal(game.WithAccount(static account => account.Get<WinGauge>().Wins) > 0, game.IsShown("RESULT:WORD_WINS"));
         game.Shot("result");

@@ -25,6 +25,9 @@ public abstract class TutorialScript : Component, IDisposable
         }
     }
 
+    /// <summary>True if the script shows the first picture of its stage. The screen would be black for a frame if it waited for the next one.</summary>
+    protected virtual bool StartsAtOnce => false;
+
     protected static bool HasStartedSceneMoving => UISceneManager.MoveState != UISceneManager.EMoveState.kNotMoving;
     protected static TutorialManager Manager => TutorialManager.Instance;
 
@@ -32,15 +35,16 @@ public abstract class TutorialScript : Component, IDisposable
     protected TutorialController_UI UICon => field ??= Own(new TutorialController_UI());
 
     /// <summary>
-    /// Prepares the script, reports that loading is complete, and runs the script from the next frame on. Start this routine on the script
-    /// itself.
+    /// Prepares the script, reports that loading is complete, and runs the script, usually from the next frame on. Start this routine on the
+    /// script itself.
     /// </summary>
     public IEnumerator Run(Action? onLoadComplete = null)
     {
         yield return InitializeRoutine();
         IsInitialized = true;
         onLoadComplete?.Invoke();
-        yield return null;
+        if (!StartsAtOnce)
+            yield return null;
         yield return MainRoutine();
         IsEnded = true;
     }

@@ -12,14 +12,17 @@ namespace Kiv.Client.Tutorials;
 [TutorialOrder(kTutorial2, 4, StageEnum.kGuideResult)]
 internal sealed class TutoScript_Tutorial2_GotoResult : TutorialScript
 {
+    protected override bool StartsAtOnce => true;
+
     protected override IEnumerator MainRoutine()
     {
         if (Manager.StepOverStorage.Remove(TutoScript_Tutorial2_Entry.StartedTimeKey, out var start))
             KivGameServerManager.Instance.SendCSSecondTutorialLog(new() { actural_time = (int)((float)Uptime.ElapsedSeconds - (float)start) });
         // Without the tutorial that shows the reward, this stage would be empty and the player couldn't leave it.
-        if (!Manager.GetTutorialIdsToAutorun(StageEnum.kGuideResult).Any())
-            UISceneManager.Rewind(StageEnum.kLobby);
-        yield break;
+        if (Manager.GetTutorialIdsToAutorun(StageEnum.kGuideResult).Any())
+            yield break;
+        yield return Wait.Until(static () => !HasStartedSceneMoving);
+        UISceneManager.Rewind(StageEnum.kLobby);
     }
 }
 
@@ -29,6 +32,8 @@ internal sealed class TutoScript_Tutorial2_Result : GuideScript
     public const string ResultKey = "Tutorial2Result";
 
     private const float SecondsToLook = 5;
+
+    protected override bool StartsAtOnce => true;
 
     private static GameStageGuideResult Stage => (GameStageGuideResult)GameStageContainer.GetScene(StageEnum.kGuideResult)!;
 
