@@ -63,7 +63,7 @@ public static class Pictures
 
     public static Color TeamColor(int color) => GraphicConstant.Instance.InGameUITeamColors.GetOrDefault(color, Color.White);
 
-    /// <summary>The text colour of a team's total score on its dark background.</summary>
+    /// <summary>The colour of a team in texts on a dark background, such as its total score.</summary>
     public static Color TotalColor(int color) => GraphicConstant.Instance.TeamTotalKillScoreLabelColors.GetOrDefault(color, Color.White);
 
     private static Sprite? Load(string? path) => string.IsNullOrEmpty(path) ? null : JOVResources.Load<Sprite>(path);
