@@ -106,6 +106,22 @@ internal static class ServedRunJourneys
     }
 
     [Journey("MonsterRun")]
+    private static void Is_sent_out_by_maintenance_while_the_loot_is_shown(Driver game)
+    {
+        Arrive(game);
+        Enter(game);
+        Spin(game);
+        game.ClearRoom();
+        game.TakeStairs();
+        game.Key(Key.Escape);
+        game.Click("QuitGame");
+        game.See(kQuest_ReceiveSuccessPopup);
+        game.Server.Server.Run(Switches.BeginMaintenance);
+        game.Click("PromotionPage/Close");
+        game.UntilStage(StageEnum.kLogin);
+    }
+
+    [Journey("MonsterRun")]
     private static void Catches_the_gold_monster_and_is_paid_what_was_shown(Driver game)
     {
         Arrive(game);

@@ -79,7 +79,12 @@ public sealed partial class MMGameLauncher
         Run!.Hooks.ExitStageRequest(new CSMMExitGame { is_force_quit = true }, reply =>
         {
             if (reply.result == ErrorCode.EC_OK)
-                ShowLoot(reply, () => StartRoutine(Leave()));
+                ShowLoot(reply, () =>
+                {
+                    // Maintenance closes the loot together with the run.
+                    if (this.IsAlive())
+                        StartRoutine(Leave());
+                });
             else if (this.IsAlive())
                 SharedOkMessageBox.Instance.Add(reply.result.ConvertToI18N(), () => _isPlaying = true);
         });
