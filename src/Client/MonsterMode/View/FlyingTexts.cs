@@ -13,10 +13,6 @@ public sealed class FlyingTexts
 {
     private const float DamageMeterDuration = 0.75f;
     private const float Flight = 0.55f;
-    private const float ShiftRate = 25;
-
-    /// <summary>Until this age, a text makes room at once, because a newer one begins its flight at almost the same place.</summary>
-    private const float YoungSeconds = 0.3f;
     private const float MostAside = 1;
     private const int MostOfOneUnit = 3;
 
@@ -54,10 +50,7 @@ public sealed class FlyingTexts
         }
         MakeRoom(top);
         foreach (var meter in _meters)
-        {
-            meter.Shifted = meter.Age < YoungSeconds ? meter.Shift : Vector2.Lerp(meter.Shift, meter.Shifted, MathF.Exp(-ShiftRate * delta));
             meter.Age += delta;
-        }
     }
 
     /// <param name="hero">The hero's position. Texts of other units fade while they pass it.</param>
@@ -71,7 +64,7 @@ public sealed class FlyingTexts
             var part = meter.Age / DamageMeterDuration;
             var left = (1 - part) * (1 - part);
             var jolt = 1 + (meter.IsLoud ? 0.9f : 0.4f) * MathF.Max(0, 1 - part * 6);
-            var place = meter.Rest + meter.Shifted + new Vector2(meter.Drift, -Flight * left);
+            var place = meter.Rest + meter.Shift + new Vector2(meter.Drift, -Flight * left);
             place.Y = MathF.Min(place.Y, top - meter.Text.Style.Size * jolt);
             var clearance = meter.Unit.Thing is MMPlayer ? 1 : Math.Clamp((((place - hero) / HeroRoom).Length() - 0.8f) * 3, 0.15f, 1);
             painter.Write(meter.Text, place, clearance * (1 - MathF.Pow(part, 4)), jolt);
@@ -140,9 +133,6 @@ public sealed class FlyingTexts
         public Vector2 Shift { get; set; }
 
         public float Height => Rest.Y + Shift.Y;
-
-        /// <summary>How far it has already moved, out of <c>Shift</c>.</summary>
-        public Vector2 Shifted { get; set; }
         public bool IsLoud { get; set; }
         public bool IsShown => Age < DamageMeterDuration;
 
