@@ -256,7 +256,7 @@ internal static class PlayerJourneys
         stage.Core.Events.SendEvent(new AcquiredItemEventdata(0, 1001, 5));
         game.Run(0.3f);
         game.Equal(("-2", "+2"), (stage.Shown(3).Sign.Points.Text, stage.Shown(5).Sign.Points.Text));
-        game.Equal(("Rescue +2", " +5"), (stage.Shown(0).Sign.Points.Text, stage.Shown(0).Sign.Item.Text));
+        game.Equal(("Rescue +2", " +5"), (stage.Shown(0).Sign.Deed.Text, stage.Shown(0).Sign.Item.Text));
         game.Shot("scores");
         stage.View.Players.ShowsSigns = false;
         game.Check(!stage.Shown(0).Sign.IsShown);
