@@ -99,7 +99,7 @@ public sealed class PayTests : ServerTest
     }
 
     [Fact]
-    public void In_tag_equal_points_mean_equal_places()
+    public void In_tag_equal_points_mean_equal_places_and_only_a_runner_can_be_the_slippery_fish()
     {
         var played = Start(World.AddPlayer("Ann"), (int)GameMode.GM_21_ZOMBIE);
         uint[] scores = [10, 12, 10, 9];
@@ -109,6 +109,7 @@ public sealed class PayTests : ServerTest
             : new MatchResult { result = MatchResultType.MRT_LOSE, survival_ranking = 2, team = 1 }));
         World.Server.Run(call => call.Raise(played with { Result = result }));
         Assert.Equal([2, 1, 2, 4, 5], result.results.Take(5).Select(static entry => entry.survival_ranking));
+        Assert.Equal(1, result.results[1].mvp_title_id);
     }
 
     /// <summary>Eight players without teams. Players without a score share the last place that is used.</summary>

@@ -8,6 +8,9 @@ internal static class Distinctions
 {
     private const int Allrounder = 1, Rescuer = 2, NeverPopped = 4, PearlHunter = 5, Carrier = 6, Survivor = 7;
 
+    /// <summary>The side of the hunters in tag, as the result lists it.</summary>
+    private const int HunterSide = 0;
+
     /// <summary>Honours that depend on the final result, with their ids in the honour table.</summary>
     private static readonly (int Id, Func<MatchResult, bool> IsEarned)[] Honors =
     [
@@ -68,7 +71,8 @@ internal static class Distinctions
         ScoringMatchType.SMT_INDIV_SURVIVAL or ScoringMatchType.SMT_TEAM_SURVIVAL when IsLastSide(best, end) => Survivor,
         _ when end.Order.Mode.IsSurvival() && IsLastSide(best, end) => Survivor,
         _ when best.saves > best.kills => Rescuer,
-        _ => best.deaths == 0 ? NeverPopped : Allrounder,
+        // Hunters were caught, even if nobody has popped them.
+        _ => best.deaths == 0 && !(IsTag(end) && best.team == HunterSide) ? NeverPopped : Allrounder,
     };
 
     /// <summary>False for the beaten side, and if time ran out with several sides left.</summary>

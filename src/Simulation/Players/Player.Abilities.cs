@@ -30,7 +30,7 @@ public sealed partial class Player
 
     public bool CanBeTouched => IsInBalloonState && !HasDisableBehaviorType(EDisablePlayerBehaviorType.kDisableBeTouched);
 
-    public bool CanTouchZombieMode => HasZombiePolymorphBuff;
+    public bool CanTouchZombieMode => HasZombiePolymorphBuff && State is not PlayerDeadState;
 
     public bool CanBeTouchedZombieMode => CoreLogic is { ScoringMatchType: ScoringMatchType.SMT_ZOMBIE }
         && !HasDisableBehaviorType(EDisablePlayerBehaviorType.kDisableBeTouched) && !HasZombiePolymorphBuff;

@@ -32,6 +32,7 @@ public sealed partial class Player
     public void AddAbnormalityContainer(AbnormalityContainer container)
     {
         _containers.Add(container);
+        HasZombiePolymorphBuff |= container.IsForeverAbnormality && CoreLogic!.GameModeConfig.ZombieSkillIds.Contains(container.FromSkillId);
         CoreLogic!.Events.SendEvent(new AbnormalityCompositionAddedEventData(this, container));
         RefreshCurrentAbnormality();
     }

@@ -75,19 +75,11 @@ public sealed partial class Player
     public bool IsTransformBomb =>
         FindAbnormality(EBuffType.kPolymorph) is { InvokedSkillId: SkillBombSkill, Row.Params: [< 1, ..] };
 
-    /// <summary>Whether the player is a hunter in the mode "tag". They stay one even while a skill gives them another form.</summary>
-    public bool HasZombiePolymorphBuff
-    {
-        get
-        {
-            foreach (var container in _containers)
-            {
-                if (container.IsForeverAbnormality && CoreLogic!.GameModeConfig.ZombieSkillIds.Contains(container.FromSkillId))
-                    return true;
-            }
-            return false;
-        }
-    }
+    /// <summary>
+    /// Whether the player is a hunter in the mode "tag". They stay one while a skill gives them another form, while they are popped, and after the
+    /// match.
+    /// </summary>
+    public bool HasZombiePolymorphBuff { get; private set; }
 
     public bool HasZombieModeFeverBonus => CoreLogic is { Type: EGameModeType.kZombie, EnabledFeverMode: true } core
         && FindAbnormality(EBuffType.kFixedSpeed) is { } speed && core.GameModeConfig.ZombieFeverSpeedIds.Contains(speed.BuffID);

@@ -207,6 +207,7 @@ public sealed partial class Player : UIDHolder, IDisposable
         InBallonCount = 0;
         _spawnBarrierExpires = 0;
         ResetBuff(isDead: true);
+        HasZombiePolymorphBuff = false;
         Riding = Vehicle.Empty;
         PendingVehicle = null;
         SetFacingAngle(StFacingAngle.Down, stopped: true);

@@ -444,6 +444,11 @@ public class LocalMatchTests
         Assert.Equal((true, true, false), (trapped.HasZombiePolymorphBuff, trapped.HasInfectionBuff, trapped.HasAbnormalityType(EBuffType.kZombieFog)));
         Assert.IsType<Player.PlayerNeutralState>(trapped.State);
 
+        // A popped hunter is still one.
+        match.Core.ChangePlayerStateForcibly<Player.PlayerDeadState>(trapped);
+        Run(match, 0.2f);
+        Assert.Equal((true, 1), (trapped.HasZombiePolymorphBuff, trapped.Team));
+
         Run(match, 130);
         Assert.True(match.IsOver);
         Assert.All(match.Ranks, rank => Assert.Equal(

@@ -148,8 +148,7 @@ public sealed class MatchView : IDisposable
 
     public bool IsZombieMatch => Core.ScoringMatchType == ScoringMatchType.SMT_ZOMBIE;
 
-    public int ColorOf(Player player) => IsZombieMatch && Core.IsFinished
-        ? StTeamColorData.ColorInTag(Players.Find(player.UID)?.Figure.IsHunter == true) : TeamColorData.ColorOf(player);
+    public int ColorOf(Player player) => TeamColorData.ColorOf(player);
 
     /// <summary>
     /// Whether the player is a rival of the watched player. Spectators have no rivals. In a game of tag, hunters and runners are rivals,

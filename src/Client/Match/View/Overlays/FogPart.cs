@@ -85,7 +85,7 @@ public sealed class FogPart : MatchPart
     {
         var nearest = Far;
         foreach (var player in Core.Players)
-            if (player.HasZombiePolymorphBuff && Core.MyPlayer is { } me)
+            if (player is { HasZombiePolymorphBuff: true, State: not Player.PlayerDeadState } && Core.MyPlayer is { } me)
                 nearest = MathF.Min(nearest, Vector2.Distance(player.Position, me.Position));
         return MathF.Min(1, (Far - nearest) / (Far - Near));
     }
