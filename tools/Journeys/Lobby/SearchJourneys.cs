@@ -240,6 +240,8 @@ internal static class SearchJourneys
             var rim = Looks.AreaOf(game.Find($"{group}/Modes/{last}").Object.FindAbove<JOVButton>()!.Object).Bottom
                 - Looks.AreaOf(game.Find($"{group}/Modes").Object).Bottom;
             game.Check(Math.Abs(rim) is > 4 and < 12, "a list that ends with its last row");
+            game.Equal(Looks.AreaOf(game.Find($"{group}/Choose").Object).Center.X, Looks.AreaOf(game.Find($"{group}/Modes").Object).Center.X,
+                "the middle of the list and of its field");
             game.Key(Key.Escape);
             game.Run(0.5f);
         }

@@ -16,9 +16,9 @@ public sealed class StageImplArcadeCenter : StageImpl, ILobbyPart
 {
     private static readonly GameMode[] ModeList = [.. ModeAccess.RankedGroups, GM_21_EXPERIMENTAL_MODE];
 
-    private const float ListWidth = 260, RowHeight = 45, ListRim = 13;
+    private const float ListWidth = 264, RowHeight = 31, ListRim = 15;
 
-    /// <summary>The most rows of a list that fit on a card. A longer list scrolls.</summary>
+    /// <summary>The most rows of a list that fit above its field. A longer list scrolls.</summary>
     private const int MostRows = 11;
 
     private ProxyData_ArcadeCenter? _view;
