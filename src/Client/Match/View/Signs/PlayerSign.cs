@@ -259,17 +259,18 @@ public sealed class PlayerSign(MatchView view, PlayerView shown, PlayerSprites s
     {
         // Two arrows at one place would look like one.
         var isCovered = view.Guides.HasArrowAt(at + new Vector2(0, LineHeight));
+        // In the top row of the picture the mark is on the player or their bubble, not on the frame or the clock.
+        var free = at with { Y = MathF.Min(at.Y, view.Camera.FreeTopAt(at.X) - TouchMarkHeight) };
         if (IsMarked && !_player.HasFlag)
         {
             if (!isCovered)
-                painter.Put(sprites.Arrow, at + new Vector2(0, 0.04f + 0.05f * MathF.Sin(view.Time * 6)), Depth.Signs, order: 8, scale: 1.7f);
+                painter.Put(sprites.Arrow, free + new Vector2(0, 0.04f + 0.05f * MathF.Sin(view.Time * 6)), Depth.Signs, order: 8, scale: 1.7f);
             return at + new Vector2(0, 1.6f * LineHeight);
         }
         if (!shown.IsTrapped)
             return at;
-        // In the top row of the picture the mark is on the bubble, not on the frame or the clock.
         if (!isCovered)
-            sprites.DrawTouchMark(painter, at with { Y = MathF.Min(at.Y, view.Camera.FreeTopAt(at.X) - TouchMarkHeight) }, IsFriend, view);
+            sprites.DrawTouchMark(painter, free, IsFriend, view);
         return at + new Vector2(0, TouchMarkHeight);
     }
 
