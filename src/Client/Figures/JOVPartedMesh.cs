@@ -352,6 +352,9 @@ public abstract partial class JOVPartedMesh : Component, IAnimate, IAnchoredMesh
     /// <summary>The height of the mesh in world units.</summary>
     internal float Height => Vector3.TransformNormal(Vector3.UnitY, _figure.Transform.World).Length();
 
+    /// <summary>The highest point of the mesh with all that it wears, in its resting pose, as a fraction of its height.</summary>
+    public float Top { get; private set; }
+
     /// <summary>Returns the area that the mesh covers in its resting pose. This is slow, because it reads each vertex.</summary>
     public Rect GetSilhouette()
     {
@@ -433,6 +436,7 @@ public abstract partial class JOVPartedMesh : Component, IAnimate, IAnchoredMesh
         (_renderer.Vertices, _renderer.Indices) = (mesh.Vertices, mesh.Indices);
         _renderer.Texture = FaceTexture;
         _renderer.Decals = [.. JoinedMeshes.DecalsOf(parts).Select(static decal => JOVResources.Load<Texture>(decal.Path)!)];
+        Top = mesh.Vertices.Max(static vertex => vertex.Position.Y);
         _pose.Bones = mesh.Bones;
         _pelvis = _pose.Find(_pelvisName);
         _renderer.Skin = _pose.Skin;

@@ -17,6 +17,7 @@ namespace Kiv.Journeys.Board;
 internal static class PlayerJourneys
 {
     private const int Hat = 120001;
+    private const int TallHood = 120103;
 
     [Journey("Board")]
     private static void Wears_its_things_and_colours(Driver game)
@@ -24,7 +25,7 @@ internal static class PlayerJourneys
         var stage = game.Board(Boards.Open, players: 12, options: new MatchViewOptions
         {
             TeamColorData = new StTeamColorData(null, new Dictionary<int, int> { [0] = 6, [1] = 13 }),
-            Slots = [.. Enumerable.Range(0, 12).Select(i => new StSlotInfo((uint)i) { PartIDs = [Hat + i, -1] })],
+            Slots = [.. Enumerable.Range(0, 12).Select(i => new StSlotInfo((uint)i) { PartIDs = [i == 11 ? TallHood : Hat + i, -1] })],
         });
         stage.LineUp(3);
         stage.Bubble(0, 3, 4, 1, 2);
@@ -32,6 +33,7 @@ internal static class PlayerJourneys
         game.Run(0.5f);
         game.Equal(Hat, stage.Shown(0).Figure.Worn.Single());
         game.Equal((6, 13), (stage.Shown(0).Figure.Character!.CurrentTeamIndex, stage.Shown(1).Figure.Character!.CurrentTeamIndex));
+        game.Check(stage.Shown(11).Figure.ExtraHeight is > 0.1f and < 0.2f && stage.Shown(5).Figure.ExtraHeight == 0, "a name above tall ears");
         game.Shot("dressed");
     }
 

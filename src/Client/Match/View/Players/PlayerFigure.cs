@@ -18,6 +18,9 @@ public sealed class PlayerFigure
     /// <summary>The height of a character in cells.</summary>
     public const float Size = 1.15f;
 
+    /// <summary>The highest point of the tallest character without a hat, as a fraction of the usual height.</summary>
+    private const float TallestHead = 1.18f;
+
     /// <summary>The lowest id of a character. A shape with a smaller number is a bubble.</summary>
     private const int FirstCharacter = 1;
 
@@ -50,8 +53,11 @@ public sealed class PlayerFigure
     /// <summary>The ids of the items that the player's own character wears.</summary>
     public IEnumerable<int> Worn => _own?.ItemIdentifiers ?? [];
 
-    /// <summary>How much higher the player's name must be, in cells, so that it doesn't cover a rider's face or a hat.</summary>
-    public float ExtraHeight => (Vehicle != null ? 0.2f : 0) + (!IsBubble && Character?.GetItem(EPartsEquipRegion.kHeadTop) > 0 ? 0.2f : 0);
+    /// <summary>
+    /// How much higher the player's name must be, in cells, so that it doesn't cover a rider's face, a hat or the ears of a tall hood.
+    /// </summary>
+    public float ExtraHeight => (Vehicle != null ? 0.2f : 0) + (IsBubble || Character == null ? 0
+        : Character.GetItem(EPartsEquipRegion.kHeadTop) > 0 ? 0.2f : Size * MathF.Max(0, Character.Top - TallestHead));
 
     /// <summary>The visible vehicle. Null while the player rides a cloud or has another shape.</summary>
     public JOVMeshVehicle? Vehicle { get; private set; }
