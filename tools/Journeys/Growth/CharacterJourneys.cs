@@ -99,6 +99,9 @@ internal static class CharacterJourneys
         game.Run(1.5f);
         game.Shot("acquired");
         game.Click("Character_UpgradeResult/OkButton");
+        game.ClickPointer();
+        game.Run(0.5f);
+        game.Check(!game.IsShown(UISlotType.kGlobal_UpgradePopup), "a double click doesn't also press 'Level up' below the button");
         game.Check(view.QuickCharList.Value!.Select(static card => card.ContentsItemId).SequenceEqual(row), "all characters keep their places");
         game.Check(game.IsShown(UISlotType.kGlobal_TopUserInfo));
         game.ComeBack();
