@@ -15,7 +15,7 @@ internal sealed class MiniChatLog : IDisposable
     /// <summary>The width that the tags and the button beside the lines take.</summary>
     private const float Margins = 156;
 
-    private const int LineHeight = 20, Padding = 10, EntryHeight = 74, RoomPadding = 6, MostRows = 2000;
+    private const int LineHeight = 20, Padding = 10, EntryHeight = 74, RoomPadding = 6, ButtonColumn = 50, MostRows = 2000;
 
     private readonly ChatVisit _chat;
     private readonly ProxyData_MiniChatLog _view;
@@ -40,6 +40,8 @@ internal sealed class MiniChatLog : IDisposable
             _view.Panel.SetParent(place, keepWorld: false);
         if (chat.Host.IsRoom)
             PutEntryOverLog();
+        else if (!logless && chat.Host.Stage.MyStage == StageEnum.kLobby)
+            PutButtonsBeforeLog();
         if (!logless)
             _log = _view.Panel.FindName("ChatLog")?.Get<UiRect>();
         _quick = new QuickChat(chat, () => chat.HomeTab, () =>
@@ -135,6 +137,18 @@ internal sealed class MiniChatLog : IDisposable
             KivUIs.Instance.GetSlotFromAllBones(UISlotType.kChatting_MegaphoneNotification)!.Row.StartSortingOrder - 1;
     }
 
+    /// <summary>Behind the end of the lobby's log is the figure's stand. So the buttons lie between the log and the edge of the screen.</summary>
+    private void PutButtonsBeforeLog()
+    {
+        _view.Buttons.Get<StackLayout>()!.IsColumn = true;
+        var buttons = _view.Buttons.Get<UiRect>()!;
+        buttons.AnchorMin = buttons.AnchorMax = buttons.Pivot = Vector2.Zero;
+        buttons.SetSize(0, ButtonColumn);
+        buttons.SetSize(1, 2 * ButtonColumn);
+        buttons.AnchoredPosition = new Vector2(-ButtonColumn, 0);
+        _view.Entry.Get<UiRect>()!.AnchoredPosition -= new Vector2(ButtonColumn, 0);
+    }
+
     private static bool IsTalk(ChatMessage message) => message.Type != KivGameServerManager.ChatType.kSystem;
 
     /// <summary>Only places where everybody in the channel talks show which channel the player has joined.</summary>
@@ -212,5 +226,5 @@ public sealed class ProxyData_MiniChatLog : ProxyData
     public readonly ChatInput Input = new();
 
     /// <summary>The panel is put into the place with the stage's name, if <c>Places</c> has one.</summary>
-    public SceneObject Panel = null!, Places = null!, Entry = null!, Lists = null!;
+    public SceneObject Panel = null!, Places = null!, Buttons = null!, Entry = null!, Lists = null!;
 }

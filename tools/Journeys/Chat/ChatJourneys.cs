@@ -485,6 +485,11 @@ internal static class ChatJourneys
         game.Until(() => game.Find("Lobby_Main").Shows("right to the end"));
         game.Run(0.4f);
         game.Shot("partner");
+        game.Click("Write");
+        game.Run(0.5f);
+        game.Check(Looks.AreaOf(game.Find("MiniChatLog/Entry").Object).Right < Looks.AreaOf(game.Find("Lobby/LOBBY:WORD_PARTY_LEADER").Object).Left,
+            "the line to write in covers no word below the leader");
+        game.Key(Key.Escape);
         game.Click("Macros");
         game.Row(5, "Emotions").Click();
         game.Confirm("COMMON:MSG_POPUP_PURCHASE_EMOTICON");
