@@ -48,6 +48,9 @@ static class Panels
             ("tangerine", Tangerine) })
             yield return Panel("picture_" + name, 166, 143, new(32, 32, 32, 32), 0, canvas => DrawGlow(canvas, tone));
         yield return Panel("picture_wide", 166, 143, new(32, 32, 32, 32), 0, canvas => DrawGlow(canvas, Blue, hasShadow: false));
+        // Rays lie between these two. Over the shadow, they would cut it into pieces.
+        yield return Panel("picture_shine", 166, 143, new(32, 32, 32, 32), 0, canvas => DrawGlow(canvas, Sun, hasShadow: false));
+        yield return Panel("picture_shadow", 166, 143, new(32, 32, 32, 32), 0, canvas => DrawShadow(canvas, Sun));
 
         // The waves in the head are stretched with the window, so a wide window has longer waves.
         const float width = 500, height = 190, head = 64;
@@ -123,6 +126,8 @@ static class Panels
                 canvas.Fill(Circle(x, y, radius), White.Alpha(.45f));
         canvas.Rim(picture, 0, 2.5f, 2, tone.Dark.Alpha(.4f));
         if (hasShadow)
-            canvas.Fill(Oval(middle + 2, height * .86f, width * .22f, 5), Mix(tone.Dark, Shade, .5f).Alpha(.38f), 3);
+            DrawShadow(canvas, tone);
     }
+
+    static void DrawShadow(SKCanvas canvas, Tone tone) => canvas.Fill(Oval(85, 123, 36.5f, 5), Mix(tone.Dark, Shade, .5f).Alpha(.38f), 3);
 }

@@ -8,7 +8,7 @@ namespace Kiv.Client.Shops;
 /// <summary>The picture of goods on the colour of their grade, with small marks: <c>use UI/Shops/Parts/picture</c>.</summary>
 public sealed class GoodsPicture : Component
 {
-    private static readonly string[] Grounds = ["", "leaf", "blue", "pink", "grape", "sun"];
+    private static readonly string[] Grounds = ["", "leaf", "blue", "pink", "grape", "shine"];
 
     public JOVImage Ground = null!, Symbol = null!, Wearer = null!;
     public JOVAnimatedImage Icon = null!;
