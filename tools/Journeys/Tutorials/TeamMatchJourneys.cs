@@ -383,10 +383,22 @@ internal static class TeamMatchJourneys
     private static void Number_over_a_rival_is_explained_soon_after_the_team_match_begins(Driver game)
     {
         var match = StartAlone(game);
+        var (me, core, camera) = (match.Players[0], match.GameLogic, match.SpriteView.Camera);
+        Put(me, new(core.Width / 2f, core.Height / 2f));
+        for (var step = 0; step < 280; step++)
+        {
+            foreach (var (i, rival) in match.Players[4..].Index())
+                Put(rival, new(me.Position.X - 5 + 3 * i, camera.Window.Bottom));
+            game.Run(0.05f);
+        }
+        game.Check(!game.IsShown("TUTORIAL_02:MSG_GAMETIP_EVENT_13"), "half a rival isn't enough");
+        Put(match.Players[4], me.Position + new Vector2(2, -2));
         game.See("TUTORIAL_02:MSG_GAMETIP_EVENT_13", atMost: 20);
         game.Run(0.5f);
         game.Shot("number");
         game.Check(match.MyScore + match.OppScore == 0, "the first rival needn't be popped before");
+
+        void Put(Player player, Vector2 place) => core.PerformSetPlayerPosition(player, place, player.FacingAngle, stopped: true, ignorePass: true);
     }
 
     [Journey("Tutorials")]

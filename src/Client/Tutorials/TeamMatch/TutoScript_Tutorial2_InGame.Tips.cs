@@ -132,8 +132,11 @@ internal sealed partial class TutoScript_Tutorial2_InGame
     /// </summary>
     private bool ShowsPrize(Player rival) => IsFree(rival) && rival.Team == ENEMY_TEAM
         && GameCon.GetPlayerView(rival).Sign is { IsShown: true, Opacity: > 0.9f }
-        && rival.Position + BountyUIOffset is var place && GameCon.SpriteView.Camera is var camera
-        && camera.ContainsPoint(place, SafeZone) && !camera.IsUnderClock(place);
+        && IsInView(rival, SafeZone) && !GameCon.SpriteView.Camera.IsUnderClock(rival.Position + BountyUIOffset);
+
+    /// <summary>Whether the picture shows the player from the feet to the number over their head.</summary>
+    private bool IsInView(Player player, float part = 1) => GameCon.SpriteView.Camera is var camera
+        && camera.ContainsPoint(player.Position + BountyUIOffset, part) && camera.ContainsPoint(player.Position - new Vector2(0, 0.5f));
 
     private bool IsOverdue(GameTipEvent.EType tip, int skill, float seconds) => Core.PlayTime > seconds && !_playedTips.Contains(tip) && !HasUsed(skill);
 
@@ -148,8 +151,8 @@ internal sealed partial class TutoScript_Tutorial2_InGame
             // Another tip may have held this one up until the water was there.
             kTuMyPlayerBurstEndangered when IsFree(Me) && CanLearn(Shield) && Core.AICommonDataProvider?.GetWarningRemainTime(Me.TargetCoord) > 0 =>
                 (13, Standing(OnGuideUseShield())),
-            kTuEnemyInBubble when IsTrapped(tip.Player!) && CanReach(tip.Player!) && camera.ContainsPoint(tip.Player!.Position + BountyUIOffset) =>
-                (4, Standing(Point(Wait.Seconds(0.35f), () => tip.Player.Position + BountyUIOffset / 2, "TUTORIAL_02:MSG_GAMETIP_EVENT_08", 1.7f))),
+            kTuEnemyInBubble when IsTrapped(tip.Player!) && CanReach(tip.Player!) && IsInView(tip.Player!) =>
+                (4, Standing(Point(Wait.Seconds(0.35f), () => tip.Player!.Position + BountyUIOffset / 2, "TUTORIAL_02:MSG_GAMETIP_EVENT_08", 1.7f))),
             _ when Core.PlayTime < _lastTipAt + SecondsBetween => null,
             kTuMyPlayerInBubble when IsFree(Me) && IsOverdue(tip.Type, Needle, NeedleSeconds) =>
                 (2, Standing(Read(UICon.FocusToUI("PAD_SKILL2/WithKey", NeedleTip, BesideButton with { WithTouchMsg = true })))),
