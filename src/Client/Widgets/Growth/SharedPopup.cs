@@ -1,3 +1,4 @@
+using Kiv.Engine.Ui;
 using Kiv.Tables;
 
 namespace Kiv.Client.Widgets;
@@ -53,6 +54,8 @@ public abstract class SharedPopup<T>(UISlotType slotType) : PopupImpl<AllowBackB
     {
         SharedPopupProvider.OnHidden(this);
         base.Hide();
+        // The second half of a double click must not reach what lies below the popup's buttons.
+        EventSystem.Current?.IgnoreRepeats();
     }
 
     public override bool ClosePopup()
