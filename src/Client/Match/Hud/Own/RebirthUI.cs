@@ -277,6 +277,7 @@ public sealed class SimpleSkillSlotItem : JOVScrollItem<SimpleSkillSlotItemData>
         Selected.Object.ActiveSelf = data.IsSelected;
         var (left, ratio) = data.CoolTime;
         Sweep.FillAmount = left > 0 ? 1 - ratio : 0;
-        (Clock.ActiveSelf, Seconds.Text) = (left >= 1, $"{(int)left}");
+        // Counts as the skill's button does, which follows when the player returns.
+        (Clock.ActiveSelf, Seconds.Text) = (left > 0, $"{MathF.Ceiling(left)}");
     }
 }
