@@ -1,6 +1,8 @@
+using System.Numerics;
 using Kiv.Client.Figures;
 using Kiv.Client.Widgets;
 using Kiv.Tables;
+using static Kiv.Client.Ui.ProxyData.JOVRectTransformField;
 
 namespace Kiv.Client.MonsterMode;
 
@@ -73,6 +75,9 @@ internal static class MMOutgameHelper
         // The hero stands on the island without the small base, and without the bubble, which would hide the ball there.
         decoration.RemoveBalloons();
         place.ActiveBasicFoothold.Value = false;
+        // The pet is so small and near the hero that it stands neither on the island's edge nor in front of the crab.
+        place.PetPlace.SetValue(ERectTransformCommand.kSizeDelta, new Vector2(112));
+        place.PetPlace.SetValue(ERectTransformCommand.kAnchorPosition, new Vector2(-88, 40));
         decoration.GetCharacter()?.AddItem(JOVMeshCreator.Instance.CreateItemResource(GameStageMMLobby.GetCharacterWeaponModelID(characterID)));
         decoration.SetMeshAnimationPreset(JOVMeshCharacter.EAnimationPreset.kLobby, JOVMeshCharacter.EAnimationPreset.kEmotion);
         decoration.SetDefaultAnimation(JOVMeshCharacter.EState.kMMStand);

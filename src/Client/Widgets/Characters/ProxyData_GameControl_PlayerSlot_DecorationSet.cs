@@ -9,6 +9,7 @@ public sealed class ProxyData_GameControl_PlayerSlot_DecorationSet : ProxyData
         ActiveOwnFoothold = new(), ActivePetAnc = new();
     public readonly ObjectAnchorField CharacterAnc = new(), BalloonAnc = new(), PetAnc = new(), OwnFootholdAnc = new();
     public readonly AnimatorField CharacterAncAnimator = new();
+    public readonly JOVRectTransformField PetPlace = new();
 
     private CharacterDecoration? _decoration;
     private CommonProxySets.CharacterSlotSet? _characterSlotSet;
