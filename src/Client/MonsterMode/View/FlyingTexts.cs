@@ -39,23 +39,24 @@ public sealed class FlyingTexts
         meter.Drift = char.IsLetter(text[0]) ? 0 : (_next++ % 3 - 1) * 0.15f;
     }
 
-    /// <param name="top">The upper edge of the picture, which cuts off no text.</param>
-    public void Update(float delta, float top)
+    /// <param name="camera">The upper edge of its picture cuts off no text.</param>
+    public void Update(float delta, MMCamera camera)
     {
         foreach (var meter in _meters)
         {
             if (!meter.Unit.Thing.IsGone)
                 meter.Rest = meter.Unit.TextRest;
+            var top = camera.GetTop(meter.Rest.X + meter.Text.Size.X / 2);
             meter.Rest = meter.Rest with { Y = MathF.Min(meter.Rest.Y, top - meter.Text.Style.Size) };
         }
-        MakeRoom(top);
+        MakeRoom(camera);
         foreach (var meter in _meters)
             meter.Age += delta;
     }
 
     /// <param name="hero">The hero's position. Texts of other units fade while they pass it.</param>
-    /// <param name="top">The upper edge of the picture, which cuts off no text.</param>
-    public void Draw(in Painter painter, Vector2 hero, float top)
+    /// <param name="camera">The upper edge of its picture cuts off no text.</param>
+    public void Draw(in Painter painter, Vector2 hero, MMCamera camera)
     {
         foreach (var meter in _meters)
         {
@@ -65,7 +66,7 @@ public sealed class FlyingTexts
             var left = (1 - part) * (1 - part);
             var jolt = 1 + (meter.IsLoud ? 0.9f : 0.4f) * MathF.Max(0, 1 - part * 6);
             var place = meter.Rest + meter.Shift + new Vector2(meter.Drift, -Flight * left);
-            place.Y = MathF.Min(place.Y, top - meter.Text.Style.Size * jolt);
+            place.Y = MathF.Min(place.Y, camera.GetTop(place.X + meter.Text.Size.X / 2) - meter.Text.Style.Size * jolt);
             var clearance = meter.Unit.Thing is MMPlayer ? 1 : Math.Clamp((((place - hero) / HeroRoom).Length() - 0.8f) * 3, 0.15f, 1);
             painter.Write(meter.Text, place, clearance * (1 - MathF.Pow(part, 4)), jolt);
         }
@@ -90,7 +91,7 @@ public sealed class FlyingTexts
     /// Moves overlapping texts up, beginning with the lowest. For texts of one unit, the newest stays lowest. Where the picture ends above, the
     /// older text moves right instead. For texts of different units, it is the one further to the right, and it stays near its unit.
     /// </summary>
-    private void MakeRoom(float top)
+    private void MakeRoom(MMCamera camera)
     {
         _meters.Sort(static (one, other) => (one.Height, one.Age).CompareTo((other.Height, other.Age)));
         for (var i = 1; i < _meters.Count; i++)
@@ -100,7 +101,7 @@ public sealed class FlyingTexts
                 if (!upper.IsShown || !lower.IsShown || !upper.Area.Overlaps(lower.Area))
                     continue;
                 var lift = lower.Area.Top - upper.Area.Bottom + 0.001f;
-                if (upper.Area.Center.Y + lift <= top - upper.Text.Style.Size)
+                if (upper.Area.Center.Y + lift <= camera.GetTop(upper.Area.Right) - upper.Text.Style.Size)
                 {
                     upper.Shift += new Vector2(0, lift);
                     below = -1;

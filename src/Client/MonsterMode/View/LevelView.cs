@@ -75,7 +75,7 @@ public sealed class LevelView : IDisposable
                 figure.Dispose();
         for (var i = 0; i < Level.Things.Count; i++)
             Find(Level.Things[i])?.Update(delta);
-        Texts.Update(delta, Camera.Top);
+        Texts.Update(delta, Camera);
         _things.Update();
         _looks.Update();
         _room.Update(delta, Level.Board.HasOpenedStair);
@@ -194,7 +194,7 @@ public sealed class LevelView : IDisposable
         }
         foreach (var figure in _figures.Values)
             figure.Draw(painter);
-        Texts.Draw(painter, HeroMiddle, Camera.Top);
+        Texts.Draw(painter, HeroMiddle, Camera);
         foreach (var (from, to, _) in _bolts)
             DrawBolt(painter, from, to);
     }

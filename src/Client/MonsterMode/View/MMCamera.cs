@@ -19,6 +19,9 @@ public sealed class MMCamera
     private const float LeftMargin = 1.6f;
     private const float RightMargin = 3.2f;
 
+    /// <summary>The part of the canvas in the upper right corner in which the coins and the button for a pause are.</summary>
+    private static readonly Vector2 Corner = new(206, 62);
+
     private readonly Vector2 _room;
     private readonly float _usualRatio;
     private Vector2 _position;
@@ -44,10 +47,14 @@ public sealed class MMCamera
     public float Magnification => _zoom is { } zoom
         ? zoom.From + (zoom.To - zoom.From) * JOVEasing.Filter01(zoom.Easing, MathF.Min(1, zoom.Age / zoom.Seconds)) : _zoomRatio;
 
-    /// <summary>The upper edge of the picture.</summary>
-    public float Top => Camera.Transform.Position.Y + HalfHeight;
-
     private float HalfHeight => GetGameOrthoSize(Camera.Aspect) / Magnification;
+
+    /// <summary>The upper edge for a text that ends here at the right. It is the edge of the picture or, in the corner, that of the panels.</summary>
+    public float GetTop(float right)
+    {
+        var (middle, unit) = (Camera.Transform.Position, 2 * HalfHeight / Camera.Host.Screen.CanvasSize.Y);
+        return middle.Y + HalfHeight - (right > middle.X + HalfHeight * Camera.Aspect - Corner.X * unit ? Corner.Y * unit : 0);
+    }
 
     public static float GetGameOrthoSize(float aspect) => aspect > 1.77f ? 5.34375f : aspect > 1.59f ? 5.9375f : 19 / aspect / 2;
 
