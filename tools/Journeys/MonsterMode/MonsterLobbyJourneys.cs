@@ -161,11 +161,20 @@ internal static class MonsterLobbyJourneys
         game.UntilRoom();
         game.TakeStairs();
         game.Equal((2, map), (game.Room.Map.Stage.StageNo, game.Launcher.Run!.Status.map_id));
-        game.WithAccount(static account => account.Get<Hunter>().Run!.Loot.Add(new(Vest, 1)));
+        game.WithAccount(static account =>
+        {
+            var hunter = account.Get<Hunter>();
+            hunter.Run!.Loot.Add(new(Vest, 1));
+            hunter.Run.AccountExp = MMUserExpTable.Get()!.Rows[1].AccrueExp;
+        });
         Return(game);
         game.Check(!game.IsShown("GearDot"));
         game.Click("OkCancelMessageBox/Cancel");
         game.Click("ReceiveSuccessPopup/Ok");
+        game.See($"{I18N.Get("MM_GROWTH:WORD_TITLE")} +1");
+        game.Run(0.5f);
+        game.Shot("level of a run given up");
+        game.Click("LevelUp/Picture");
         game.Until(() => Balance(game, Red) == $"{coins}");
         game.Check(game.IsShown("GearDot"), "a piece of the loot can be worn");
         game.Equal("25/30", Balance(game, 1018));

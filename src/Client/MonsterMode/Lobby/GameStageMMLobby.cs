@@ -1,3 +1,4 @@
+using System.Collections;
 using Kiv.Client.Chat;
 using Kiv.Client.Social;
 using Kiv.Client.Widgets;
@@ -130,8 +131,30 @@ public sealed class GameStageMMLobby : GameStage
             Server.SendCSSwitchPlayMode(PlayMode.PlayMode_PVP);
     }
 
-    private static void GiveUpRun() =>
-        Server.SendCSSCMMExitGame(new() { is_force_quit = true }, static reply => MMGameLauncher.ShowLoot(reply), static result => Tell.Line(result));
+    private void GiveUpRun()
+    {
+        var visit = _visit;
+        Server.SendCSSCMMExitGame(new() { is_force_quit = true }, reply =>
+        {
+            int before = Me.MMLevel;
+            MMGameLauncher.ShowLoot(reply, () => StartRoutine(ShowLevelUp(before)));
+        }, static result => Tell.Line(result));
+
+        IEnumerator ShowLevelUp(int before)
+        {
+            // The new level is stored only after the callback for the reply. The loot also closes when the player leaves the lobby.
+            yield return null;
+            if (visit.HasEnded)
+                yield break;
+            yield return MMGameLauncher.ShowLevelUp(before, Me.CurrentCharacterId, popup =>
+            {
+                visit.Own(popup);
+                KivUIs.Instance.InactivateSlot(UISlotType.kGlobal_TopUserInfo);
+            });
+            if (!visit.HasEnded)
+                KivUIs.Instance.ActivateSlot(UISlotType.kGlobal_TopUserInfo);
+        }
+    }
 
     /// <summary>Marks the buttons behind which the player can make the hero stronger.</summary>
     private void ShowMarks(ProxyData_MMLobby view)

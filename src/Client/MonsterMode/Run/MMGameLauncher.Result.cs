@@ -19,6 +19,28 @@ public sealed partial class MMGameLauncher
             then?.Invoke();
     }
 
+    /// <summary>Announces the player's level in this mode if a run has raised it.</summary>
+    /// <param name="before">The level before the run was paid.</param>
+    /// <param name="onOpen">Gets the window, which must not outlive its stage.</param>
+    public static IEnumerator ShowLevelUp(int before, int characterID, Action<PartialPanelImpl> onOpen)
+    {
+        int now = DataManager.MMUser.ServerData.MMLevel;
+        if (before >= now)
+            yield break;
+        var popup = new PopupImplLevelUp
+        {
+            ShowsUnlockedFeatures = false, ModeName = I18N.Get("MODESELECT:WORD_SELECT_MONSTER_MODE"),
+            // Each level lets the player train once.
+            Gain = $"{I18N.Get("MM_GROWTH:WORD_TITLE")} +{now - before}",
+        };
+        onOpen(popup);
+        var character = DataManager.Characters.GetLocalCharacterData(characterID);
+        yield return popup.Present(before, now, new StSlotCharacter
+        {
+            Id = characterID, ColorID = character?.ColorID ?? 0, Parts = character?.PartIDs ?? [], Balloons = [.. character?.BalloonIDs ?? []],
+        });
+    }
+
     private IEnumerator ProcessResult()
     {
         var (run, reply) = (Run!, default(SCMMExitGame));
@@ -55,21 +77,8 @@ public sealed partial class MMGameLauncher
 
     private IEnumerator ShowLevelUp()
     {
-        int before = DataManager.MMUser.CustomData.BackupMMLevel, now = DataManager.MMUser.ServerData.MMLevel;
-        if (Run!.IsStandAlone || before >= now)
-            yield break;
-        var popup = new PopupImplLevelUp
-        {
-            ShowsUnlockedFeatures = false, ModeName = I18N.Get("MODESELECT:WORD_SELECT_MONSTER_MODE"),
-            // Each level lets the player train once.
-            Gain = $"{I18N.Get("MM_GROWTH:WORD_TITLE")} +{now - before}",
-        };
-        _resultPopup = popup;
-        var character = DataManager.Characters.GetLocalCharacterData(_config.CharacterID);
-        yield return popup.Present(before, now, new StSlotCharacter
-        {
-            Id = _config.CharacterID, ColorID = character?.ColorID ?? 0, Parts = _config.CharacterDecorations, Balloons = [.. character?.BalloonIDs ?? []],
-        });
+        if (!Run!.IsStandAlone)
+            yield return ShowLevelUp(DataManager.MMUser.CustomData.BackupMMLevel, _config.CharacterID, popup => _resultPopup = popup);
     }
 
     /// <summary>Leaves the run. If the server refuses, the run continues.</summary>
