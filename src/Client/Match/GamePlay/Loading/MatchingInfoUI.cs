@@ -35,7 +35,10 @@ public sealed class MatchingInfoUI(MatchingInfoData data) : IDisposable
     private const UISlotType Slot = UISlotType.kInGame_MatchingInfo_Front;
     private const float Seconds = 3, SecondsAlone = 2, SecondsToHide = 0.55f, LargestCard = 1.3f;
     private const int Complete = 100;
-    private static readonly Vector2 Card = new(200, 290), Side = new(520, 500), Field = new(1220, 540), SideMiddle = new(350, -22), FieldMiddle = new(0, -6);
+
+    /// <summary>The card is higher than its content, so that tall hats of the lower row end below the skills of the upper one.</summary>
+    private static readonly Vector2 Card = new(200, 316);
+    private static readonly Vector2 Side = new(520, 500), Field = new(1220, 540), SideMiddle = new(350, -22), FieldMiddle = new(0, -6);
 
     private readonly Dictionary<int, ProxyData_MatchingInfoUI.CharacterPlace> _places = [];
     private ProxyData_MatchingInfoUI? _model;
