@@ -1,6 +1,7 @@
 using Kiv.Client.Growth;
 using Kiv.Client.Match;
 using Kiv.Client.Models;
+using Kiv.Client.Stages;
 using Kiv.Client.Ui;
 using Kiv.Engine.Input;
 using Kiv.Journeys.Lobby;
@@ -34,8 +35,11 @@ internal static class PetJourneys
         game.Run(1);
         game.Shot("hatched");
         game.Click("Pet_UpgradeResult/Confirm");
+        game.Run(0.1f);
+        game.ClickPointer();
         game.See("GROWTH:WORD_COMES_ALONG");
         game.Run(1);
+        game.Check(!UISceneManager.HasOpenPopup, "a double click presses nothing below the button");
         game.Shot("along");
         while (Pet.level < 5)
         {

@@ -89,6 +89,8 @@ public sealed class PanelImplPetLevelUpResult() : PetShow(UISlotType.kPet_Upgrad
     public override void Unload()
     {
         base.Unload();
+        // "Level up" and "Improve a skill" lie below the button. The second half of a double click must not reach them.
+        EventSystem.Current?.IgnoreRepeats();
         Interlocked.Exchange(ref _onClosed, null)?.Invoke();
     }
 }

@@ -1,5 +1,6 @@
 using System.Collections;
 using Kiv.Client.Widgets;
+using Kiv.Engine.Ui;
 
 namespace Kiv.Client.Growth;
 
@@ -21,6 +22,13 @@ public sealed class PopupImplPetBlessingResult(int petID, int skillIndex, int bl
         _view = Open<ProxyData_Pet_BlessingResultPopup>();
         (_view.ConfirmButton.Value, _view.SkipButton.Value) = (Confirm, () => _isSkipped = true);
         _view.StartRoutine(Reveal());
+    }
+
+    public override void Unload()
+    {
+        base.Unload();
+        // Other pets lie below the button. The second half of a double click must not select one.
+        EventSystem.Current?.IgnoreRepeats();
     }
 
     private IEnumerator Reveal()
