@@ -266,7 +266,10 @@ internal static class ProfileJourneys
         game.Check(game.Find("ReplyHint").Text == "", "nobody replies to what is gone");
         game.Type("MessageInput", "Still here");
         game.Click("Send");
-        game.See("Still here");
+        game.Until(() => game.Row(0, "Posts").Shows("Still here"), atMost: 2);
+        game.ClickPointer();
+        game.Run(0.5f);
+        game.Check(!game.IsShown("COMMON:MSG_LEAVE_MSG"), "a double click on Post needs no advice");
         game.AddPerson("Bob").Succeed<SCCreateArticle>(new CSCreateArticle { target_open_id = SocialDriver.MyId, content = "Me too" });
         game.See("Me too");
         game.Check(!game.IsShown("NewPosts"));
