@@ -223,7 +223,10 @@ internal static class ItemShopJourneys
             game.ShotAtRest($"hat {hat}");
             game.Equal(takesColour, game.IsShown("SHOP:MSG_OWN_COLOUR"));
             game.Click("PurchasePopup/Cancel");
+            game.Run(0.1f);
+            game.ClickPointer();
             game.Run(0.6f);
+            game.Check(!game.IsShown(kShop_PurchasePopup), "a double click on Cancel offers nothing else");
         }
     }
 
