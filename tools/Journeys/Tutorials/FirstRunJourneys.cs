@@ -106,6 +106,7 @@ internal static class FirstRunJourneys
             game.Check(IsAsked("TUTORIAL:MISSION_AVOID"), $"water comes to {wet}");
             game.Shot("in danger");
             StepTo(dry);
+            game.Shot("way round the red cells");
             game.Until(static () => !IsAsked("TUTORIAL:MISSION_AVOID"), atMost: 1);
         }
         bot.PlayUntil(static () => IsAsked("TUTORIAL:MISSION_SUPER_SKILL"));

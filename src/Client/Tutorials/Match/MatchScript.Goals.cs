@@ -175,7 +175,9 @@ public abstract partial class MatchScript
 
     protected Goal Free(params Player[] who) => Each(who, IsFree).By([.. who.Select(static player => new Deed.Touch(player))]);
 
-    /// <summary>Shows the way to a cell on the floor. It begins anew at the player whenever they have come to another cell.</summary>
+    /// <summary>
+    /// Shows the way to a cell on the floor, if possible without red cells. It begins anew at the player whenever they have come to another cell.
+    /// </summary>
     protected IDisposable ShowWay(StCellCoord cell)
     {
         return Meanwhile(Forever(Draw));
@@ -183,7 +185,8 @@ public abstract partial class MatchScript
         IEnumerator Draw()
         {
             var start = Me.TargetCoord;
-            using (GameCon.SummonFollowingArrowPath([start, .. MoveAgent.FindPath(Me, next => next == cell)]))
+            var way = MoveAgent.FindPath(Me, next => next == cell, IsDry) is [_, ..] dry ? dry : MoveAgent.FindPath(Me, next => next == cell);
+            using (GameCon.SummonFollowingArrowPath([start, .. way]))
                 yield return Until(() => Me.TargetCoord != start);
         }
     }

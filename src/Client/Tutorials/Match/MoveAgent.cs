@@ -18,7 +18,8 @@ public sealed class MoveAgent(Player avatar, StCellCoord target)
     /// Returns the cells from the player to the nearest goal, without the player's own cell. The goal itself may be blocked. The list is
     /// empty if there is no path.
     /// </summary>
-    public static List<StCellCoord> FindPath(Player player, Func<StCellCoord, bool> isGoal)
+    /// <param name="isWelcome">The path leads only through cells for which this returns true.</param>
+    public static List<StCellCoord> FindPath(Player player, Func<StCellCoord, bool> isGoal, Func<StCellCoord, bool>? isWelcome = null)
     {
         var start = player.TargetCoord;
         var cameFrom = new Dictionary<StCellCoord, StCellCoord> { [start] = start };
@@ -26,7 +27,7 @@ public sealed class MoveAgent(Player avatar, StCellCoord target)
         {
             if (isGoal(cell))
                 return Trace(cell);
-            if (CanMove(player, cell))
+            if (CanMove(player, cell) && (cell == start || isWelcome?.Invoke(cell) != false))
                 foreach (var step in Neighbours.Where(step => player.CoreLogic!.InBounds(cell + step) && cameFrom.TryAdd(cell + step, cell)))
                     open.Enqueue(cell + step);
         }
