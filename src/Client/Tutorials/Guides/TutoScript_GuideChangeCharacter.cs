@@ -24,7 +24,7 @@ internal sealed class TutoScript_GuideChangeCharacter : GuideScript
         yield return Await(static () => IsChangeCharacterOpened);
         if (!IsChangeCharacterOpened)
             yield break;
-        yield return Read(UICon.ShowGuideTextbox("GUIDE:MISSION_CHARACTER_02", blockTouch: true));
+        yield return Read(UICon.FocusToUI("CHARACTER_SCROLLVIEW", "GUIDE:MISSION_CHARACTER_02"));
         if (DataManager.Characters.GetCharacterInfo(Vop) is { IsAcquirable: true })
         {
             yield return Obtain();
