@@ -158,6 +158,19 @@ public sealed class FocusTests : IDisposable
         Assert.Equal(["Third", "Second", "Page", "Third"], passed);
     }
 
+    [Fact]
+    public void The_focus_begins_at_the_open_tab()
+    {
+        _test.Open<FocusModel>("""
+            toggles at=center+0,-150 400x50 =Tabs
+              toggle #First at=left 100x50
+              toggle #Second at=center 100x50
+            button #Page at=center+-150,0
+            """).Tabs.Select(1);
+        _test.Key(Key.Down);
+        Assert.Equal("Second", Focused);
+    }
+
     [Theory]
     [InlineData("", "Card")]
     [InlineData("\n  +aside", "First")]

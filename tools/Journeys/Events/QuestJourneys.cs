@@ -129,6 +129,12 @@ internal static class QuestJourneys
         game.Click("ClaimAll/ClaimAll");
         game.Run(2);
         game.CheckFocus("Coins");
+        game.Key(Key.Escape);
+        game.Run(1);
+        game.Click("Lobby/GrowthGuide");
+        game.Run(1);
+        game.Shot("nothing to claim");
+        game.CheckFocus("Daily");
     }
 
     [Journey("Events")]

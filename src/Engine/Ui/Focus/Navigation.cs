@@ -385,10 +385,16 @@ internal sealed class Navigation(EventSystem events)
 
     private FocusStop? FindSelected(List<FocusStop> stops) => stops.Find(stop => stop.Object == events.Selected);
 
-    private FocusStop? FindStart(List<FocusStop> stops) =>
-        _memory.Recall(stops) ?? FindDefault(stops)
-        ?? stops.Where(static stop => !stop.IsDisabled && (FocusScope.Current != null || stop.Object.FindAbove<FocusAside>() == null))
+    private FocusStop? FindStart(List<FocusStop> stops)
+    {
+        if ((_memory.Recall(stops) ?? FindDefault(stops)) is { } known)
+            return known;
+        var first = stops.Where(static stop => !stop.IsDisabled && (FocusScope.Current != null || stop.Object.FindAbove<FocusAside>() == null))
             .MinBy(static stop => (stop.Control is { IsCancel: true }, IsMostlyHidden(stop)));
+        // In a row of tabs, the focus begins at the open one.
+        return first?.Control?.ChoiceGroup is { } tabs
+            ? stops.Find(stop => stop.Control is { IsChosen: true } tab && tab.ChoiceGroup == tabs) ?? first : first;
+    }
 
     /// <summary>Returns whether less than half of the control is visible in its list.</summary>
     private static bool IsMostlyHidden(FocusStop stop) =>
