@@ -1,4 +1,5 @@
 using System.Numerics;
+using Kiv.Client.Lobby;
 using Kiv.Client.Match;
 using Kiv.Client.Rooms;
 using Kiv.Engine.Ui;
@@ -15,7 +16,7 @@ internal sealed class MiniChatLog : IDisposable
     /// <summary>The width that the tags and the button beside the lines take.</summary>
     private const float Margins = 156;
 
-    private const int LineHeight = 20, Padding = 10, EntryHeight = 74, RoomPadding = 6, ButtonColumn = 50, MostRows = 2000;
+    private const int LineHeight = 20, Padding = 10, EntryHeight = 74, RoomPadding = 6, ButtonGap = 4, MostRows = 2000;
 
     private readonly ChatVisit _chat;
     private readonly ProxyData_MiniChatLog _view;
@@ -40,8 +41,6 @@ internal sealed class MiniChatLog : IDisposable
             _view.Panel.SetParent(place, keepWorld: false);
         if (chat.Host.IsRoom)
             PutEntryOverLog();
-        else if (!logless && chat.Host.Stage.MyStage == StageEnum.kLobby)
-            PutButtonsBeforeLog();
         if (!logless)
             _log = _view.Panel.FindName("ChatLog")?.Get<UiRect>();
         _quick = new QuickChat(chat, () => chat.HomeTab, () =>
@@ -71,6 +70,8 @@ internal sealed class MiniChatLog : IDisposable
     }
 
     public bool IsWanted { get; set; }
+
+    public bool IsWriting => _view.IsWriting;
 
     /// <summary>
     /// The width for a line of text, which differs from stage to stage. Stages that show only the buttons have no room for lines; the value
@@ -137,18 +138,6 @@ internal sealed class MiniChatLog : IDisposable
             KivUIs.Instance.GetSlotFromAllBones(UISlotType.kChatting_MegaphoneNotification)!.Row.StartSortingOrder - 1;
     }
 
-    /// <summary>Behind the end of the lobby's log is the figure's stand. So the buttons lie between the log and the edge of the screen.</summary>
-    private void PutButtonsBeforeLog()
-    {
-        _view.Buttons.Get<StackLayout>()!.IsColumn = true;
-        var buttons = _view.Buttons.Get<UiRect>()!;
-        buttons.AnchorMin = buttons.AnchorMax = buttons.Pivot = Vector2.Zero;
-        buttons.SetSize(0, ButtonColumn);
-        buttons.SetSize(1, 2 * ButtonColumn);
-        buttons.AnchoredPosition = new Vector2(-ButtonColumn, 0);
-        _view.Entry.Get<UiRect>()!.AnchoredPosition -= new Vector2(ButtonColumn, 0);
-    }
-
     private static bool IsTalk(ChatMessage message) => message.Type != KivGameServerManager.ChatType.kSystem;
 
     /// <summary>Only places where everybody in the channel talks show which channel the player has joined.</summary>
@@ -199,6 +188,12 @@ internal sealed class MiniChatLog : IDisposable
             _log.AnchoredPosition = _log.AnchoredPosition with { Y = 0 };
             var lineCount = Math.Max(1, _view.ChatDataList.Value!.Count + added.Length);
             _log.SetSize(1, Math.Min(lineCount * LineHeight + Padding, _view.Panel.Get<UiRect>()!.Height));
+            // In the lobby, the figure's stand is beside the log, so the buttons are above it.
+            if (_chat.Host.Stage is GameStageLobby && _view.Buttons.Get<UiRect>() is { } buttons)
+            {
+                buttons.AnchorMin = buttons.AnchorMax = buttons.Pivot = Vector2.Zero;
+                buttons.AnchoredPosition = new Vector2(0, _log.Height + ButtonGap);
+            }
         }
         _view.ChatDataList.Add(added, keepPosition: false);
         _view.IsEmpty.Value = _view.ChatDataList.Value!.Count == 0;

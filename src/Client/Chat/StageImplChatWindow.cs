@@ -103,6 +103,7 @@ public sealed class StageImplChatWindow : StageImpl
             Visit?.SwitchTo(lobby.Party.HasFriend ? EChatMode.kParty : EChatMode.kChannel);
         }
         Visit?.Update();
+        (Stage as GameStageLobby)?.LobbyUI?.IsWriting.Value = Visit?.Log.IsWriting == true;
         // The flag is in the top bar, because some screens hide the mini log.
         KivUIs.Instance.FindProxyBySlotType<ProxyData_TopUserInfo>(UISlotType.kGlobal_TopUserInfo)?.ShowNewMessageFlag.Value =
             SharedContext.Instance.HasUnread[(int)ChatTarget_ChatWnd.kFriend];

@@ -487,9 +487,9 @@ internal static class ChatJourneys
         game.Shot("partner");
         game.Click("Write");
         game.Run(0.5f);
-        game.Check(Looks.AreaOf(game.Find("MiniChatLog/Entry").Object).Right < Looks.AreaOf(game.Find("Lobby/LOBBY:WORD_PARTY_LEADER").Object).Left,
-            "the line to write in covers no word below the leader");
+        game.Check(!game.IsShown("Lobby/LOBBY:WORD_PARTY_LEADER"), "the line to write in doesn't cut the word below the leader");
         game.Key(Key.Escape);
+        game.Until(() => game.IsShown("Lobby/LOBBY:WORD_PARTY_LEADER"));
         game.Click("Macros");
         game.Row(5, "Emotions").Click();
         game.Confirm("COMMON:MSG_POPUP_PURCHASE_EMOTICON");

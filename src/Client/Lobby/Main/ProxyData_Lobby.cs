@@ -63,7 +63,8 @@ public sealed class ProxyData_Lobby : ProxyData
     [FieldCapacity(2)] public readonly GameItemSet[] GameItemSlots = Populate<GameItemSet>(2);
 
     // The signs around the player's character.
-    public readonly BoolField ClubLabelActive = new(), ActvieLeaderMarkForMyCharacter = new(), ActiveBoosterVirir = new(), ActiveBoosterExp = new();
+    public readonly BoolField ClubLabelActive = new(), ActvieLeaderMarkForMyCharacter = new(), ActiveBoosterVirir = new(), ActiveBoosterExp = new(),
+        IsWriting = new();
     public readonly StringField ClubLabel = new(), VirirBooster = new(), ExpBooster = new();
     public readonly ChatBubbleField PlayerChatBubbble = new(), FriendChatBubble = new();
     public readonly EventField OnEventShowEmoticonMe = new(), OnEventShowEmoticonFriend = new();
