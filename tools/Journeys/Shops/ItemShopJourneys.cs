@@ -245,8 +245,11 @@ internal static class ItemShopJourneys
         game.Key(Key.Return);
         game.See("SHOP:DRESS_AUTO_EQUIP");
         game.Shot("asked");
-        game.Confirm();
+        game.Click("Confirm");
+        game.Run(0.1f);
+        game.ClickPointer();
         game.Run(1);
+        game.Check(!game.IsShown(kShop_PurchasePopup), "a double click on 'Put on' offers nothing else");
         game.Check(DataManager.Characters.GetLocalCharacterData(DataManager.Characters.ServerData.CurrentCharacterID)!.IsEquiped(hat));
     }
 
