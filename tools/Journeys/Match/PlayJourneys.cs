@@ -208,6 +208,12 @@ internal static class PlayJourneys
         game.See("GOAL:ROLE_HUNTER");
         game.Run(1);
         game.Shot("hunter");
+        game.Until(() => !game.IsShown("GOAL:ROLE_HUNTER"));
+        match.Pop(match.Me, match.Core.Players.Find(player => player != match.Me)!);
+        match.SkipUntil(() => match.Me.State is not Player.PlayerDeadState);
+        game.See("GOAL:ROLE_HUNTER");
+        game.Shot("hunter who is back");
+        game.Check(match.Me.HasDisableMove, "a hunter who is back waits again, which the card explains");
     }
 
     [Journey("Match", Width = 1280, Height = 960)]

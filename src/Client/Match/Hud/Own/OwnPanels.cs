@@ -173,15 +173,18 @@ public sealed class OwnPanels : IDisposable
         if (info.RoleActive && _hasRoleFace)
             info.RolePicture.Value = _stats.Portrait;
         var role = goal.GetRole(me, areExitsOpen: _token.View.Spitters.OpenDoors.Count > 0);
-        // A popped hunter looks like a runner until they come back, so the task of tag stays on the screen meanwhile. A player who joins the
+        // In tag, a popped player is told their role again when they come back, because hunters then have to wait once more. A player who joins the
         // match while popped has no task yet and gets one.
-        if ((role, goal.Score) == _told || _told != null && goal.Kind == "TAG" && me?.State is Player.PlayerDeadState)
-            return;
-        (info.GoalTask.Value, info.GoalEnd.Value) = (goal.GetTask(role), goal.GetEnd(role));
-        info.GoalIcon.Value = role == ModeGoal.Escaping ? _token.View.Spitters.DoorPicture : goal.Icon;
-        if (me != null && _told is var (before, _) && role != before)
-            ShowRole(before == ModeGoal.Hunter ? "RUNNER" : role);
-        (_told, _goalLeft) = ((role, goal.Score), GoalSeconds);
+        if (_told is { } told && goal.Kind == "TAG" && me?.State is Player.PlayerDeadState)
+            _told = told with { Role = null };
+        else if ((role, goal.Score) != _told)
+        {
+            (info.GoalTask.Value, info.GoalEnd.Value) = (goal.GetTask(role), goal.GetEnd(role));
+            info.GoalIcon.Value = role == ModeGoal.Escaping ? _token.View.Spitters.DoorPicture : goal.Icon;
+            if (me != null && _told is var (before, _) && role != before)
+                ShowRole(role);
+            (_told, _goalLeft) = ((role, goal.Score), GoalSeconds);
+        }
     }
 
     /// <summary>
