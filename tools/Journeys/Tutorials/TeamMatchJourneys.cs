@@ -392,10 +392,13 @@ internal static class TeamMatchJourneys
             game.Run(0.05f);
         }
         game.Check(!game.IsShown("TUTORIAL_02:MSG_GAMETIP_EVENT_13"), "half a rival isn't enough");
+        game.Key(Key.D1);
+        game.Check(match.PadView.ShowsTip, "a free player who presses the pin reads what it is for");
         Put(match.Players[4], me.Position + new Vector2(2, -2));
         game.See("TUTORIAL_02:MSG_GAMETIP_EVENT_13", atMost: 20);
         game.Run(0.5f);
         game.Shot("number");
+        game.Check(!match.PadView.ShowsTip, "nothing lies under the text that asks to continue");
         game.Check(match.MyScore + match.OppScore == 0, "the first rival needn't be popped before");
 
         void Put(Player player, Vector2 place) => core.PerformSetPlayerPosition(player, place, player.FacingAngle, stopped: true, ignorePass: true);

@@ -148,6 +148,9 @@ public sealed class GamePadView : IDisposable
     /// <inheritdoc cref="PadSkillButton.NoteReading"/>
     public void NoteReading(ESkillButton button) => _skills[(int)button].NoteReading();
 
+    /// <summary>Hides what <see cref="ShowsTip"/> reports, until the next update.</summary>
+    public void HideTips() => Array.ForEach(Model.Skills, static skill => skill.TipShown.Value = false);
+
     /// <summary>Call this once a frame, before the match is updated.</summary>
     public void Update()
     {

@@ -166,8 +166,15 @@ public sealed partial class TutorialController_Game
         SoundClipController.Instance.PlayFXClip("increase_score");
     }
 
-    /// <summary>Hides what the match itself says, until it continues. It could cover the player whom a paused lesson points to.</summary>
-    public void HideNews() => Info.HintActive.Value = Info.FeverBannerActive.Value = Info.TieBreakActive.Value = false;
+    /// <summary>
+    /// Hides what the match itself says, until it continues. It could cover the player whom a paused lesson points to, or lie under the text
+    /// that asks the user to continue.
+    /// </summary>
+    public void HideNews()
+    {
+        Info.HintActive.Value = Info.FeverBannerActive.Value = Info.TieBreakActive.Value = false;
+        PadView.HideTips();
+    }
 
     /// <summary>Keeps the completed task on the screen until a new task replaces it.</summary>
     public void KeepObjective() => _tickLeft = 0;
