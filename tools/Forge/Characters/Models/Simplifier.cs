@@ -73,9 +73,11 @@ public sealed class Simplifier
             for (var i = 0; i < 3; i++)
             {
                 var (a, b) = (corners[i], corners[(i + 1) % 3]);
-                if (edges.Contains((b, a)))
+                var up = Cross(corners);
+                // A triangle without area faces nowhere.
+                if (edges.Contains((b, a)) || up == Vector3.Zero)
                     continue;
-                var up = Vector3.Normalize(Cross(corners));
+                up = Vector3.Normalize(up);
                 var above = (double[])_places[a].Clone();
                 for (var j = 0; j < 3; j++)
                     above[j] += up[j];
