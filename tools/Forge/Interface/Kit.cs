@@ -151,6 +151,13 @@ static class Kit
                     canvas.Fill(Rect(-width, -width, size + 2 * width, size + 2 * width, corner + width).Without(inner), color);
             }, 8);
         }
+        // In lists with low rows, a broad ring would cover the rows above and below.
+        yield return Part("focus_slim", 36, 36, 16, canvas =>
+        {
+            var inner = Rect(0, 0, 36, 36, 14);
+            canvas.Fill(Rect(-4, -4, 44, 44, 18).Without(inner), Ink);
+            canvas.Fill(Rect(-2.5f, -2.5f, 41, 41, 16.5f).Without(inner), Sun);
+        }, 8);
     }
 
     // ---- wells

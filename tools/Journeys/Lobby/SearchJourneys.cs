@@ -257,6 +257,7 @@ internal static class SearchJourneys
         game.See("GAMEMODE:NAME_PEARLS2");
         game.Run(0.3f);
         game.Check(game.Find("ModesCasual/Modes/GAMEMODE:NAME_BALL").Object.IsBelow(game.Focused!.Object), "the list begins at the chosen mode");
+        game.Shot("list with the focus");
         game.Key(Key.Escape);
         game.Run(0.3f);
         game.Check(game.IsShown("ModesCasual/Choose") && !game.IsShown("GAMEMODE:NAME_PEARLS2"), "Escape closes only the list");
