@@ -89,6 +89,10 @@ internal static class ModeJourneys
         game.Shot("ball at the edge of the view");
         stage.Player(1).SetFlag(false);
         var goal = view.Guides.Marks[0].Place;
+        stage.Stand(0, goal.X - 3.5f, stage.Core.Height - goal.Y - 0.5f);
+        stage.Stand(1, goal.X - 0.5f, stage.Core.Height - goal.Y - 0.5f);
+        game.Run(0.7f);
+        game.Shot("rival in the goal");
         stage.Stand(0, goal.X - 0.5f, stage.Core.Height - goal.Y - 0.5f);
         game.Until(() => stage.Shows(EEffect.Touchdown), 2);
         game.Run(0.4f);

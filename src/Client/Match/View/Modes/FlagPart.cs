@@ -23,7 +23,7 @@ public sealed class FlagPart : MatchPart
     /// <summary>In seconds. A flag that returns to the board sooner than this returns without a warning.</summary>
     private const float WarningLead = 0.5f;
 
-    private readonly Sprite? _arrow = MatchArt.Load("Ingame/mark/own_arrow");
+    private readonly Sprite? _arrow = JOVResources.Load<Sprite>("UI/Tutorial/arrow");
     private readonly Sprite? _ring = MatchArt.Load("Ingame/mode/drop_mark");
     private readonly Sprite?[] _bases = MatchArt.LoadAll("Ingame/mode/base", MatchArt.TeamCount);
     private readonly Sprite? _anyBase = MatchArt.Load("Ingame/mode/base_any");
@@ -91,7 +91,7 @@ public sealed class FlagPart : MatchPart
         // Of goals in a column, only the uppermost one has an arrow. The others would cover the flags on the goal above them.
         if (View.Watcher is { HasFlag: true } carrier && goal.IsAlly(carrier.Team)
             && !Core.FlagBases.Any(other => other.Coordinate.X == goal.Coordinate.X && other.Coordinate.Y == goal.Coordinate.Y + 1))
-            painter.Put(_arrow, at + new Vector2(0, 1.05f + 0.12f * bob), Depth.Signs, scale: 2.2f);
+            painter.Put(_arrow, at + new Vector2(0, 0.9f + 0.1f * bob), Depth.Signs, scale: 0.8f);
     }
 
     /// <summary>Highlights the player who has just got the ball.</summary>

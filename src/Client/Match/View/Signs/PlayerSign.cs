@@ -41,6 +41,9 @@ public sealed class PlayerSign(MatchView view, PlayerView shown, PlayerSprites s
     /// <summary>The height of a carried flag above the name.</summary>
     private const float FlagHeight = 1.05f;
 
+    /// <summary>How much higher a player's mark is while they carry a flag, so that it is above the flag.</summary>
+    private const float OverFlag = 0.85f;
+
     /// <summary>A player outside the safe zone gets weaker step by step. After this number of steps the player is popped.</summary>
     private const float LastStep = 3;
 
@@ -257,11 +260,12 @@ public sealed class PlayerSign(MatchView view, PlayerView shown, PlayerSprites s
     /// <returns>The position of the next line.</returns>
     private Vector2 DrawMark(in Painter painter, Vector2 at)
     {
+        var over = at + new Vector2(0, _player.HasFlag ? OverFlag : 0);
         // Two arrows at one place would look like one.
-        var isCovered = view.Guides.HasArrowAt(at + new Vector2(0, LineHeight));
+        var isCovered = view.Guides.HasArrowAt(over + new Vector2(0, LineHeight));
         // In the top row of the picture the mark is on the player or their bubble, not on the frame or the clock.
-        var free = at with { Y = MathF.Min(at.Y, view.Camera.FreeTopAt(at.X) - TouchMarkHeight) };
-        if (IsMarked && !_player.HasFlag)
+        var free = over with { Y = MathF.Min(over.Y, view.Camera.FreeTopAt(at.X) - TouchMarkHeight) };
+        if (IsMarked)
         {
             if (!isCovered)
                 painter.Put(sprites.Arrow, free + new Vector2(0, 0.04f + 0.05f * MathF.Sin(view.Time * 6)), Depth.Signs, order: 8, scale: 1.7f);
