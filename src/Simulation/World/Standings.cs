@@ -2,7 +2,8 @@ namespace Kiv.Simulation.World;
 
 /// <summary>
 /// The places during a match, by the rules of the final result. Sides whose players are all out come last, in the order in which they went.
-/// Then the lives left decide between two teams, then the score, and at last who was popped less often. Equal sides share the better place.
+/// Then the lives left decide between two teams, then the score, and at last which team was popped less often. Equal sides share the better
+/// place. Players without a team share it if they have equal points, because the pops are visible only in the result, which explains them.
 /// In tag, players who got away keep their place.
 /// </summary>
 public sealed class Standings
@@ -73,7 +74,7 @@ public sealed class Standings
         side.Sum(player => IsOut(player) ? 0
             : player.Life ?? (_core.CurrentGameMode.TeamCount() == 2 && !_core.CurrentGameMode.CanReviveAfterDeath() ? 1 : 0)),
         _core.TryGetScoreInfo(out var scores) ? scores!.GetTeamScore((uint)side[0].OriginTeamId) : 0,
-        -side.Sum(player => _pops.GetValueOrDefault(player.UID)));
+        _core.CurrentGameMode.TeamCount() == 0 ? 0 : -side.Sum(player => _pops.GetValueOrDefault(player.UID)));
 
     private void NotePop(Player player, bool isOut, uint timestamp)
     {

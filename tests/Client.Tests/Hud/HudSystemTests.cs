@@ -387,10 +387,11 @@ public class HudSystemTests
         Assert.Equal(["", "2", "3", "4", "5", "6", "6", "8"], rows.Select(static row => row.Ranking.Value));
         Assert.True(rows[7] is { Score.Value: "9", Exited.Value: true }, "players who left come last, as in the result");
         match.Send(new PlayerDeathEventData(match.Core.Players[6], null, null, 3, 7, match.Core.CurrentTimestamp));
-        Assert.Equal("6:7", $"{rows[5].Ranking.Value}:{rows[6].Ranking.Value}");
+        Assert.Equal("6:6", $"{rows[5].Ranking.Value}:{rows[6].Ranking.Value}");
         match.Send(Scores([2, 9, 8, 7, 6, 4, 2, 2]));
         match.Send(new PlayerDeathEventData(match.Core.MyPlayer!, null, null, 3, 7, match.Core.CurrentTimestamp));
-        Assert.Equal("You: #6", match.Info.MyRank.Value);
+        Assert.Equal("You: #5", match.Info.MyRank.Value);
+        Assert.Equal(["5", "5", "5"], rows[4..7].Select(static row => row.Ranking.Value));
         match.Shown.IsActivated = false;
         match.Send(Scores([9, 1]));
         Assert.False(match.Info.MyRankActive.Value);

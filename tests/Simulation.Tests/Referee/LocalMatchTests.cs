@@ -40,7 +40,7 @@ public class LocalMatchTests
         Assert.All(match.Ranks, rank => Assert.True(revives || (rank.Revives == 0 && rank.Deaths <= 1)));
         // Tag decides by roles, and shows no places during the match.
         if (match.Core.ScoringMatchType != ScoringMatchType.SMT_ZOMBIE)
-            Assert.All(match.Ranks, rank => Assert.Equal(rank.Place, match.Core.Standings.GetPlace(rank.Player)));
+            AssertStandings(match);
     }
 
     [Fact]
@@ -163,7 +163,7 @@ public class LocalMatchTests
         match.End();
         Run(match, Tick);
         Assert.Equal(expected, match.Ranks.OrderBy(rank => rank.Player.UID).Take(expected.Length).Select(rank => rank.Outcome));
-        Assert.All(match.Ranks, rank => Assert.Equal(rank.Place, match.Core.Standings.GetPlace(rank.Player)));
+        AssertStandings(match);
     }
 
     [Theory]
@@ -196,7 +196,7 @@ public class LocalMatchTests
         Run(match, Tick);
         Assert.Equal((score, rivalScore), (match.GetDecidingScore(0), match.GetDecidingScore(1)));
         Assert.Equal(score > rivalScore ? MatchOutcome.Win : MatchOutcome.Draw, match.Ranks[0].Outcome);
-        Assert.All(match.Ranks, rank => Assert.Equal(rank.Place, match.Core.Standings.GetPlace(rank.Player)));
+        AssertStandings(match);
     }
 
     [Theory]
@@ -841,6 +841,17 @@ public class LocalMatchTests
 
         static bool IsBusy(Player player) => player.HasFlag || player.HasPolymorphBuff || player.HasActivateSkill(player.SuperSkillId)
             || (player.UID % 2 == 0 ? player.IsInBalloonState : player.State is Player.PlayerDeadState);
+    }
+
+    /// <summary>
+    /// The places during the match are those of the result. But there, pops decide between players without a team who have equal points.
+    /// </summary>
+    private static void AssertStandings(LocalMatch match)
+    {
+        var mode = match.Core.CurrentGameMode;
+        var isShared = mode.TeamCount() == 0 && mode.CanReviveAfterDeath();
+        Assert.All(match.Ranks, rank => Assert.Equal(
+            match.Ranks.First(best => best == rank || (isShared && best.Score == rank.Score)).Place, match.Core.Standings.GetPlace(rank.Player)));
     }
 
     private static void Put(LocalMatch match, Player player, StCellCoord cell) =>

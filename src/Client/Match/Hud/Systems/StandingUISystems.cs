@@ -21,7 +21,7 @@ public abstract class StandingUISystem : GameUISystem
     protected override void OnInitialize(GamePlayUITable.GamePlayUIData row)
     {
         Listen<ScoreInfoEventData>(scores => _scores = scores);
-        // Of players with equal points, the one who was popped less often is ahead.
+        // A player who leaves makes room for those behind.
         Listen<PlayerDeathEventData>(_ => _told = null);
     }
 
