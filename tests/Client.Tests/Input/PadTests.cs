@@ -1,6 +1,7 @@
 using System.Numerics;
 using Kiv.Client.Match;
 using Kiv.Client.Tests.Play;
+using Kiv.Client.Util;
 using Kiv.Common;
 using Kiv.Engine.Input;
 using Kiv.Simulation.Board;
@@ -418,7 +419,7 @@ public class PadTests
     }
 
     [Fact]
-    public void A_trapped_player_sees_which_skills_work_in_a_bubble()
+    public void A_player_sees_which_skills_work_in_a_bubble_right_after_it_and_in_a_stun()
     {
         const int Dart = 2001011;
         var players = PlayTest.Quiet.Players;
@@ -432,8 +433,18 @@ public class PadTests
         play.Run(0.1f);
         play.Core.ChangePlayerStateForcibly<Player.PlayerOutBalloonState>(play.Me);
         play.Run(0.1f);
+        Assert.True(dart.Dark && !dart.Ready, "a player who has just been freed can't use skills yet");
+        play.Key(Key.D2);
+        Assert.True(SoundClipController.Instance.IsPlaying("refused"));
+        play.Until(() => play.Me.State is Player.PlayerNeutralState, atMost: 1);
+        play.Run(0.1f);
         Assert.True(dart.Ready);
         Assert.False(dart.TipShown, "the answer to a press in the bubble would come too late");
+        play.Core.AppendBuffs(play.Me, 0, EBuffGoodness.kBad, 0.5f, play.Core.CurrentTimestamp, EBuffType.kStun, EBuffType.kDisableMove);
+        play.Run(0.1f);
+        Assert.True(dart.Dark && !dart.Ready);
+        play.Run(0.6f);
+        Assert.True(dart.Ready);
     }
 
     [Fact]

@@ -162,8 +162,9 @@ internal sealed class PadSkillButton
         var canPay = ShowCost();
         _model.Locked.Value = isEmpty || _player.IsLockedButton(Type) || !canPay;
         _model.Forbidden.Value = IsProhibited || IsForbidden(player);
-        _model.Dark.Value = player.IsInBalloonState && !isCancelling && player.CanUseSkill(skill) == PlayerResultType.kUnacceptableState;
-        var isReady = ShowCoolTime(player);
+        var isUseless = player.IsInBalloonState && !isCancelling && player.CanUseSkill(skill) == PlayerResultType.kUnacceptableState;
+        var isReady = ShowCoolTime(player, isUseless);
+        _model.Dark.Value = isUseless || isReady && !isCancelling && _player.HasToWait(skill);
         _model.Ready.Value = isReady && !_model.Forbidden && !_model.Locked && !_model.Banned && !_model.Dark;
         _model.Armed.Value = IsArmed;
         var delta = Host.Current.Clock.Delta;
@@ -224,13 +225,14 @@ internal sealed class PadSkillButton
         _known.Set(KnownKey, 1);
     }
 
-    private bool ShowCoolTime(Player player)
+    /// <param name="isUseless">True if the player is trapped and the skill doesn't work in a bubble.</param>
+    private bool ShowCoolTime(Player player, bool isUseless)
     {
         player.TryGetSkillAvailability(_skill, out var left, out var ratio);
         var isReady = ratio >= 1 || _isCancelling;
         // A skill that is locked or forbidden shows no countdown and doesn't announce that it is ready.
         var isOpen = !_model.Locked && !_model.Banned && !_model.Forbidden;
-        if (_model.Shown && isOpen && isReady && _model.Cooling && !_model.Dark)
+        if (_model.Shown && isOpen && isReady && _model.Cooling && !isUseless)
         {
             // Several skills may become ready at the same time. The sound plays only once for all of them.
             if (!SoundClipController.Instance.IsPlaying(ReadyClip))

@@ -109,6 +109,13 @@ public sealed class PlayerInput(GameCore core)
             core.Events.SendEvent(new UserBubbleButtonDownEventData(Player.UID));
     }
 
+    /// <summary>
+    /// Whether the player can't use the skill for a moment, because they have just been freed, are stunned, get on or off a vehicle, or are
+    /// in a warp.
+    /// </summary>
+    public bool HasToWait(int skill) => (Player.HasStun || Player.State is { CanProcessMove: false })
+        && Player.CanUseSkill(skill) is PlayerResultType.kFailure or PlayerResultType.kCannotUseSkillPlayerState;
+
     /// <returns>True if the press was accepted. A skill that has to be charged refuses it if the player can't use the skill now.</returns>
     public bool PressSkill(EInputType button)
     {
@@ -120,7 +127,8 @@ public sealed class PlayerInput(GameCore core)
             OnPressedInVain?.Invoke(button);
             return false;
         }
-        if (Player.TryGetSkillAvailability(skill, out var left, out _) && left > 0 && !Player.CheckCancellableSkillActivating(skill))
+        var isCooling = Player.TryGetSkillAvailability(skill, out var left, out _) && left > 0;
+        if ((isCooling || HasToWait(skill)) && !Player.CheckCancellableSkillActivating(skill))
             SoundClipController.Instance.PlayFXClip("refused", place: RefusalPlace);
         var answer = Player.CanUseSkill(skill);
         if (answer == PlayerResultType.kUnacceptableState)
