@@ -6,7 +6,7 @@ using Kiv.Tables.Characters;
 namespace Kiv.Check;
 
 /// <summary>
-/// Checks that the models, clips and faces in the tables exist and fit together. A strict run also lists those that no table uses.
+/// Checks that the models, clips and faces in the tables exist and fit together, and that no mesh is torn. A strict run also lists those that no table uses.
 /// </summary>
 internal sealed class FigureCheck(Findings findings)
 {
@@ -27,6 +27,7 @@ internal sealed class FigureCheck(Findings findings)
             check.CheckModel(model);
         foreach (var part in CharacterPartTable.Get()!.Rows)
             check.CheckPart(part);
+        check.CheckSurfaces();
         if (findings.IsStrict)
             check.ReportUnused();
     }
@@ -95,6 +96,22 @@ internal sealed class FigureCheck(Findings findings)
             findings.Add(Parts, 1, $"item {part.ItemID}: there is no mesh {name}");
         foreach (var path in item.AdditionalObjectPaths.Where(path => !Has(path)))
             findings.Add(Parts, 1, $"item {part.ItemID}: there is no template {path}");
+    }
+
+    /// <summary>The meshes for matches have fewer triangles, but almost the same surface as the fine ones. Only a hole takes away more than a tenth.</summary>
+    private void CheckSurfaces()
+    {
+        const string Fine = "_fine";
+        foreach (var path in findings.Resources.PathsBelow("Models/").Where(path => path.EndsWith(Fine, StringComparison.Ordinal)))
+            if (SurfaceOf(path[..^Fine.Length]) < 0.88f * SurfaceOf(path))
+                findings.Add(Models, 1, $"{path[..^Fine.Length]} has a hole: {path} has much more surface");
+    }
+
+    private float SurfaceOf(string path)
+    {
+        var mesh = findings.Resources.Load<SkinnedMesh>(path)!;
+        Vector3 At(int index) => mesh.Vertices[mesh.Indices[index]].Position;
+        return Enumerable.Range(0, mesh.Indices.Length / 3).Sum(i => Vector3.Cross(At(3 * i + 1) - At(3 * i), At(3 * i + 2) - At(3 * i)).Length());
     }
 
     private bool Has(string path)
