@@ -434,6 +434,7 @@ public class PadTests
         play.Core.ChangePlayerStateForcibly<Player.PlayerOutBalloonState>(play.Me);
         play.Run(0.1f);
         Assert.True(dart.Dark && !dart.Ready, "a player who has just been freed can't use skills yet");
+        Assert.True(play.Stage.Presentation.Pad!.PadController.Model.BubbleDark);
         play.Key(Key.D2);
         Assert.True(SoundClipController.Instance.IsPlaying("refused"));
         play.Until(() => play.Me.State is Player.PlayerNeutralState, atMost: 1);

@@ -307,7 +307,9 @@ public sealed class GamePadView : IDisposable
         Model.BubbleForbidden.Value = me.HasDisableBubble || _isBubbleProhibited;
         // A player who can throw the bubble at their feet needs no other one, and neither does a skill on this button.
         var throws = me.State is Player.PlayerNeutralState && _view.Core.CheckThrowBubble(me, out _) == PlayerResultType.kSuccess;
-        var isOut = (me.BubbleLeft <= 0 || me.IsInBalloonState) && !throws && SkillTable.GetTableRow(skill) == null;
+        // A player who has just been freed can't place bubbles yet.
+        var isTrapped = me.State is Player.PlayerInBalloonState or Player.PlayerOutBalloonState;
+        var isOut = (me.BubbleLeft <= 0 || isTrapped) && !throws && SkillTable.GetTableRow(skill) == null;
         Model.BubbleDark.Value = isOut || Input.IsLockedButton(EInputType.kBubbleButton);
         Model.BubbleReady.Value = (me.CanPutBubble || throws) && !Model.BubbleForbidden && !Model.BubbleDark;
     }
