@@ -84,7 +84,7 @@ internal static class Shallows
         figure.Head(skin, Hex("#F4F7B8"), new(0, 0.22f, 0), new(0.29f, 0.19f, 0.23f));
         foreach (var side in Body.Sides)
             figure.Ball(Bone.Head, new(side * 0.14f, 0.36f, 0.07f), new(0.1f), 0.04f);
-        figure.Face = new(new(0, 0.28f, -0.2f), 0.24f, 0.44f);
+        figure.Face = new(new(0, 0.28f, -0.2f), 0.24f, 0.44f, 0.27f);
         figure.Fins(DarkLeaf, new(0.29f, 0.12f, -0.04f), new(0.085f, 0.12f, 0.12f), -20);
         figure.Feet(Sun, 0.2f, 0.09f);
         figure.Blossom(Bone.Hair, Rose, new(0, 0.52f, 0), 0.11f);

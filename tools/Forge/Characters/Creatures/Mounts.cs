@@ -29,7 +29,7 @@ public static class Mounts
         foreach (var side in Body.Sides)
             figure.Ball(Bone.Head, new(side * 0.135f, 0.495f, 0.340f), new(0.100f), 0.04f);
         Floats.AddSeat(figure, cloth, 0.455f);
-        figure.Face = new(new(0, 0.435f, 0.22f), 0.240f, 0.24f);
+        figure.Face = new(new(0, 0.435f, 0.22f), 0.240f, 0.24f, 0.12f);
         return figure;
     }
 

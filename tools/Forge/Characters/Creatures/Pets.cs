@@ -155,7 +155,7 @@ public static class Pets
         figure.Start("heart", Sun, gloss: 0.8f);
         figure.Ball(Bone.Hair, new(0, 0.410f, -0.02f), new(0.030f), 0.01f);
         // The face is projected from farther back, so that the eyes lie flat on their bumps.
-        figure.Face = new(new(0, 0.310f, -0.16f), 0.170f, 0.32f);
+        figure.Face = new(new(0, 0.310f, -0.16f), 0.170f, 0.32f, 0.20f);
         return figure;
     }
 

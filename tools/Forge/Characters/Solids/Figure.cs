@@ -7,7 +7,8 @@ namespace Kiv.Forge.Characters.Solids;
 public readonly record struct Hinge(Bone? Parent, Vector3 Pivot);
 
 /// <summary>The area for the face: a square that is wrapped around an upright cylinder.</summary>
-public readonly record struct FacePlate(Vector3 Centre, float HalfSize, float Radius)
+/// <param name="Start">How far in front of the centre the face begins. Frogs need it: otherwise their eyes also show on the back of the head.</param>
+public readonly record struct FacePlate(Vector3 Centre, float HalfSize, float Radius, float Start = 0)
 {
     /// <summary>
     /// Returns the place on the square for a point of the resting head, counted from the upper left. Null if the point is behind the face.
@@ -15,7 +16,7 @@ public readonly record struct FacePlate(Vector3 Centre, float HalfSize, float Ra
     public Vector2? At(Vector3 point)
     {
         var offset = point - Centre;
-        return offset.Z <= 0 ? null : new(0.5f + MathF.Atan2(offset.X, offset.Z) * Radius / (2 * HalfSize), 0.5f - offset.Y / (2 * HalfSize));
+        return offset.Z <= Start ? null : new(0.5f + MathF.Atan2(offset.X, offset.Z) * Radius / (2 * HalfSize), 0.5f - offset.Y / (2 * HalfSize));
     }
 }
 
