@@ -165,12 +165,12 @@ public sealed class ScoringResultUISystem : ResultUISystem
         MakeRoomBeside(Fit(_model.IndividualSheet, rows.Count > first ? 2 : 1, first).X);
         _model.IndividualPlayerSlots.Value = rows[..first];
         _model.MoreIndividualPlayerSlots.Value = rows[first..];
-        // Explains why players with equal scores have different ranks, but only if this affects the first place or the user's own. A player
-        // who leaves early needs no explanation for being last, and one who shares the first place would take it for a mistake.
+        // Explains why players with equal scores, who shared a place during the match, now have different ones. A player who leaves early needs
+        // no explanation for being last, and one who shares the first place would take it for a mistake.
         var sharesFirst = _result.ResultType == EGameResultType.kWin && Core.Players.Count(player => GetRank(player) == 1) > 1;
         var isTie = !sharesFirst && _result.ResultType != EGameResultType.kRetire && Core.CurrentGameMode.CanReviveAfterDeath()
             && Core.Players.GroupBy(player => _result.PlayerScores.GetValueOrDefault(player.UID))
-                .Any(equal => equal.DistinctBy(GetRank).Count() > 1 && equal.Any(player => player.IsMe || GetRank(player) == 1));
+                .Any(equal => equal.DistinctBy(GetRank).Count() > 1);
         ShowReason(isTie && !_result.HaveRivalsLeft ? I18N.Get("RESULT:MSG_TIE_OF_PLAYERS") : Reason);
     }
 
