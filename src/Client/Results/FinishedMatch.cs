@@ -90,11 +90,8 @@ public sealed class FinishedMatch(MatchDataContainer room, SCMatchResult result)
     /// <summary>The number of places: one for each side, but between two teams one for each player.</summary>
     public int PlaceCount => SideCount > 2 ? SideCount : Cast.Slots.Count;
 
-    /// <summary>
-    /// Whether a player's place depends on their own pops, traps and rescues. In other modes, it shows how their side has done, or how many
-    /// sandbars they have taken.
-    /// </summary>
-    public bool RanksDeeds => SideCount == 2 && HasMates && room.MatchType.Value is not (ScoringMatchType.SMT_ZOMBIE or ScoringMatchType.SMT_TEAM_DOMINATION);
+    /// <summary>Whether a player's place depends on what they have done themselves. In other modes, it shows how their side has done.</summary>
+    public bool RanksDeeds => SideCount == 2 && HasMates && !IsTag;
 
     /// <summary>Whether players had friends whom they could free.</summary>
     public bool HasMates => SideCount < Cast.Slots.Count;

@@ -2,7 +2,7 @@ namespace Kiv.Simulation.Referee;
 
 /// <summary>
 /// The mode with zones. A team takes a zone if its players are alone there for a while, and keeps it until another team takes it.
-/// Each zone scores a point a second, which counts for the player who took it.
+/// Each zone scores a point a second, which counts for a player of the team.
 /// </summary>
 internal sealed class Sandbars(SingleGameCore core, Scoreboard scores) : ModeRule
 {
@@ -24,61 +24,77 @@ internal sealed class Sandbars(SingleGameCore core, Scoreboard scores) : ModeRul
         _sinceLastPay -= 1;
         foreach (var bar in _bars)
         {
-            if (bar.Taker is { } taker)
-                scores.AddScore(taker, 1);
+            if (bar.FindNextScorer(core) is { } scorer)
+                scores.AddScore(scorer, 1);
         }
     }
 
     private sealed class Bar(StZone zone, int number)
     {
-        /// <summary>The player of the only team in the zone who takes it. If they leave, a team-mate who is there takes over.</summary>
-        private Player? _challenger;
+        /// <summary>The only team in the zone.</summary>
+        private int _challenger = Nobody;
 
         private float _time;
+        private int _holder = Nobody;
 
-        /// <summary>The player who took the zone for the team that holds it.</summary>
-        public Player? Taker { get; private set; }
+        /// <summary>The players who were in the zone when their team took it.</summary>
+        private List<Player> _takers = [];
 
-        private int Holder => Taker?.Team ?? Nobody;
+        private int _turn;
 
         public void Update(SingleGameCore core, float timeDelta, float seizeTime)
         {
-            var only = FindOnlyTeam(core);
-            var isOther = only?.Team != _challenger?.Team;
-            _challenger = only;
-            if (isOther)
+            var team = FindOnlyTeam(core);
+            if (team != _challenger)
             {
-                _time = 0;
+                (_challenger, _time) = (team, 0);
                 Report(core);
             }
-            if (_challenger == null || _challenger.Team == Holder)
+            if (team == Nobody || team == _holder)
                 return;
             _time += timeDelta;
             if (_time < seizeTime)
                 return;
-            Taker = _challenger;
+            _holder = team;
+            _takers = FindHolders(core);
             Report(core);
         }
 
-        public ZoneStateEventData Describe(SingleGameCore core) => new(number, Holder, _challenger?.Team ?? Nobody, core.CurrentTimestamp);
+        /// <summary>
+        /// Returns the player who gets the next point: one of the team who is in the zone or, while none is, one who took it. Several take turns.
+        /// </summary>
+        public Player? FindNextScorer(SingleGameCore core)
+        {
+            var scorers = FindHolders(core) is { Count: > 0 } present ? present : _takers;
+            return scorers.Count > 0 ? scorers[_turn++ % scorers.Count] : null;
+        }
+
+        public ZoneStateEventData Describe(SingleGameCore core) => new(number, _holder, _challenger, core.CurrentTimestamp);
 
         private void Report(SingleGameCore core) => core.Events.SendEvent(Describe(core));
 
-        /// <summary>Returns a player of the only team in the zone, or null if it is empty or several teams are there.</summary>
-        private Player? FindOnlyTeam(SingleGameCore core)
+        private List<Player> FindHolders(SingleGameCore core) => core.Players.FindAll(player => player.Team == _holder && IsInside(player));
+
+        /// <summary>Returns the only team in the zone, or nobody if it is empty or several teams are there.</summary>
+        private int FindOnlyTeam(SingleGameCore core)
         {
-            Player? only = null;
+            var only = Nobody;
             foreach (var player in core.Players)
             {
-                var cell = player.TargetCoord;
-                if (player.State is not Player.PlayerNeutralState || cell.X < zone.LeftBottom.X || cell.X > zone.RightTop.X
-                    || cell.Y < zone.LeftBottom.Y || cell.Y > zone.RightTop.Y)
+                if (player.Team == only || !IsInside(player))
                     continue;
-                if (only != null && only.Team != player.Team)
-                    return null;
-                only = only == null || player == _challenger ? player : only;
+                if (only != Nobody)
+                    return Nobody;
+                only = player.Team;
             }
             return only;
+        }
+
+        private bool IsInside(Player player)
+        {
+            var cell = player.TargetCoord;
+            return player.State is Player.PlayerNeutralState && cell.X >= zone.LeftBottom.X && cell.X <= zone.RightTop.X
+                && cell.Y >= zone.LeftBottom.Y && cell.Y <= zone.RightTop.Y;
         }
     }
 }

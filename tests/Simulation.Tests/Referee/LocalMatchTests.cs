@@ -80,29 +80,47 @@ public class LocalMatchTests
 
     /// <summary>The result lists what each player has brought in, and it adds up to the score of the team.</summary>
     [Fact]
-    public void A_zone_scores_for_the_player_who_took_it_until_a_rival_does()
+    public void A_zone_scores_for_the_players_of_the_team_who_are_there_or_else_took_it()
     {
         using var match = new LocalMatch(new() { Mode = GameMode.GM_SCORING_TEAM, MapID = 11, Players = [new(1), new(2, 1), new(3), new(4, 1)] });
         Run(match, 1);
         var (taker, rival, mate, start) = (match.Core.Players[0], match.Core.Players[1], match.Core.Players[2], match.Core.Players[0].Position);
+        var (corner, otherCorner) = (match.Core.DominionInfo!.Zones[0].LeftBottom.Center, match.Core.DominionInfo.Zones[0].RightTop.Center);
         // The mate only looks in.
-        Put(mate, match.Core.DominionInfo!.Zones[0].RightTop.Center);
+        Put(mate, otherCorner);
         Run(match, 0.5f);
-        Put(taker, match.Core.DominionInfo.Zones[0].LeftBottom.Center);
+        Put(taker, corner);
         Put(mate, start);
         Run(match, 10);
-        Put(mate, match.Core.DominionInfo.Zones[0].RightTop.Center);
         Put(taker, start);
         Run(match, 10);
         var held = ScoreOf(taker);
         Assert.InRange(held, 10, 20);
         Assert.Equal((0, held), (ScoreOf(mate), match.Ranks[0].TeamScore));
 
+        // The mate holds it against a rival.
+        Put(mate, otherCorner);
+        Put(rival, corner);
+        Run(match, 10);
+        Assert.Equal(held, ScoreOf(taker));
+        Assert.InRange(ScoreOf(mate), 9, 11);
+
         Put(mate, start);
-        Put(rival, match.Core.DominionInfo.Zones[0].LeftBottom.Center);
         Run(match, 20);
         Assert.InRange(ScoreOf(taker), held, held + 10);
         Assert.InRange(ScoreOf(rival), 10, 20);
+
+        // Two take it back together.
+        var (first, second) = (ScoreOf(taker), ScoreOf(mate));
+        Put(rival, start);
+        Put(taker, corner);
+        Put(mate, otherCorner);
+        Run(match, 10);
+        Put(taker, start);
+        Put(mate, start);
+        Run(match, 10);
+        Assert.InRange(ScoreOf(taker) - first, 5, 10);
+        Assert.InRange(ScoreOf(taker) - first - (ScoreOf(mate) - second), -1, 1);
 
         int ScoreOf(Player player) => match.Ranks.Single(rank => rank.Player == player).Score;
 

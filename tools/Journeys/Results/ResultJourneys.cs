@@ -94,7 +94,7 @@ internal static class ResultJourneys
                 game.Click("Okay");
                 game.See("RESULT:WORD_TRAPS");
             }
-            game.Equal(mode == GM_21_STANDARD_2V2, game.IsShown("RESULT:WORD_DEEDS"), "a place among all players says what it depends on");
+            game.Equal(mode is GM_21_STANDARD_2V2 or GM_SCORING_TEAM, game.IsShown("RESULT:WORD_DEEDS"), "a place among all players says what it depends on");
             game.Click("Detail");
             game.Run(0.5f);
             game.Shot($"{mode}-detail");
