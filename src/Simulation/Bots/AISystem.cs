@@ -73,7 +73,8 @@ public sealed partial class AISystem : GameSystem, IAICommonDataProvider
         !float.IsFinite(Core.PlayDuration) || _boxes > LastingBoxes * _boxesAtStart * (1 - Core.PlayTime / Core.PlayDuration);
 
     /// <summary>Whether nobody has been popped for a while, in a match that a number of pops can end.</summary>
-    public bool IsQuiet => Core.CurrentTime > _lastPop + SecondsToQuiet && Core.Type is EGameModeType.kRevival or EGameModeType.kScoring
+    public bool IsQuiet => Core.CurrentTime > _lastPop + SecondsToQuiet
+        && Core.Type is EGameModeType.kRevival or EGameModeType.kScoring or EGameModeType.kZoreVuro
         && Core.TryGetScoreInfo(out var score) && score!.GoalScore > 0 && ModeRules.Get(Core.CurrentGameMode, Core.Players.Count).PopsScore;
 
     public ReadOnlySpan<CellState> Cells => _cells;

@@ -69,21 +69,23 @@ public class BotMatchTests
     }
 
     /// <summary>With fewer pops, the teams would stay far from the goal.</summary>
-    [Fact]
-    public void In_splash_somebody_is_popped_every_ten_seconds()
+    [Theory]
+    [InlineData(GameMode.GM_21_STANDARD_3V3, 6, 3, 24, 10)]
+    [InlineData(GameMode.GM_ZOREVURO, 4, 19, 29, 15)]
+    public void Where_pops_decide_they_come_often(GameMode mode, int players, int map, int otherMap, int mostSeconds)
     {
         var (pops, seconds) = (0, 0f);
         var gate = new Lock();
         Parallel.For(1, 33, seed =>
         {
-            using var match = Create(GameMode.GM_21_STANDARD_3V3, seed % 2 == 0 ? 3 : 24, 6, 2, _ => 1, (ulong)seed);
+            using var match = Create(mode, seed % 2 == 0 ? map : otherMap, players, 2, _ => 1, (ulong)seed);
             match.Core.Events.RegisterEventCallback<PlayerDeathEventData>(_ => Interlocked.Increment(ref pops));
             while (!match.IsOver)
                 match.Update(Tick);
             lock (gate)
                 seconds += match.Core.PlayTime;
         });
-        Assert.True(seconds / pops < 10, $"every {seconds / pops:0.0} s");
+        Assert.True(seconds / pops < mostSeconds, $"every {seconds / pops:0.0} s");
     }
 
     /// <summary>Nothing lies between the teams of these boards. A person may still be reading what the match is about.</summary>
