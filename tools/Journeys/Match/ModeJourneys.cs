@@ -225,16 +225,20 @@ internal static class ModeJourneys
         game.Run(5);
         var rival = match.Core.Players.First(player => player.Team != match.Me.Team);
         Put(match, rival, match.Me.TargetCoord);
-        foreach (var (skill, tip) in (ReadOnlySpan<(int, string)>)[(1011011, "BEGINNER:MSG_HUSHED"), (1013011, "BEGINNER:MSG_IN_FOG")])
+        var friend = match.Core.Players.First(player => player != match.Me && player.Team == match.Me.Team);
+        Put(match, friend, match.Me.TargetCoord);
+        foreach (var (caster, skill, tip) in (ReadOnlySpan<(Player, int, string)>)
+            [(friend, 1011011, "BEGINNER:MSG_OTHER_HUSHED"), (rival, 1011011, "BEGINNER:MSG_HUSHED"), (rival, 1013011, "BEGINNER:MSG_IN_FOG")])
         {
-            match.Core.SetupPlayerSkills(rival, GameCore.StSkillConfig.CreateTableBased(skill, 0, 0, 0) with
+            game.Until(() => !caster.HasSilenceBuff, atMost: 3);
+            match.Core.SetupPlayerSkills(caster, GameCore.StSkillConfig.CreateTableBased(skill, 0, 0, 0) with
             {
                 CooltimeSpecified = true, SuperSkillLeadtimeInSec = 0,
             });
-            game.Equal(PlayerResultType.kSuccess, rival.TryCastSkill(skill));
+            game.Equal(PlayerResultType.kSuccess, caster.TryCastSkill(skill));
             game.See(tip, atMost: 2);
             game.Run(0.5f);
-            game.Shot($"struck by {skill}");
+            game.Shot(tip);
             game.Check(match.Stage.Presentation.Pad!.PadController.Model.Skills.All(static button => !button.Forbidden || !button.Cooling),
                 "one message on each button");
             game.Until(() => !game.IsShown(tip), atMost: 5);

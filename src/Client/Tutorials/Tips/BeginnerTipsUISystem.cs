@@ -133,7 +133,7 @@ public sealed class BeginnerTipsUISystem : GameUISystem
     private void PlayGameTip(GameTipEvent tip)
     {
         var isUnseen = tip.Type is kGameCompanionInBubble or kGameEnemyInBubble or kGameSpawnDumplingByDeath or kGameBountyRaised
-                or kGameRivalInvisible
+                or kGameRivalInvisible or kGameOtherHushed
             && !Token.View.Camera.ContainsPoint(tip.Player!.Position);
         var isOutOfReach = tip.Type is kGameCompanionInBubble or kGameEnemyInBubble or kGameRivalInvisible or (>= kGameStunned and < kGameInClam)
             && IsOut;
@@ -147,11 +147,13 @@ public sealed class BeginnerTipsUISystem : GameUISystem
             // These texts speak of rivals, and friends who hold out together have none.
             || tip.Type is kGameEatInvisibleCape or kGameHidden or >= kGameStunned && Core.Type == EGameModeType.kZoreVuroCoop;
         // A player who has popped a rival or freed a friend knows how. A player who has read the hint about faded cells knows that they fade.
+        // A player whom a rival has hushed has had the same sign beside their own head.
         var isKnown = tip.Type switch
         {
             kTuGameStart => _tipsCount.ContainsKey((int)kGameMyPlayerInBubble),
             kGameEnemyInBubble => _tipsCount.ContainsKey((int)kGameKilledEnemy),
             kGameCompanionInBubble => _tipsCount.ContainsKey((int)kGameSavedCompanion),
+            kGameOtherHushed => _tipsCount.ContainsKey((int)kGameHushed),
             _ => false,
         };
         if (isUnseen || isOutOfReach || isTooLate || isUntrue || isKnown)

@@ -4,7 +4,7 @@ using Kiv.Simulation.Players;
 namespace Kiv.Client.Tutorials;
 
 /// <summary>An event of the match for which new players get a tip.</summary>
-/// <param name="Player">The player who was trapped, freed or popped, or who has become invisible.</param>
+/// <param name="Player">The player who was trapped, freed or popped, who has become invisible, or who can't use skills.</param>
 /// <param name="Coord">The cell on which an item has appeared from a box.</param>
 /// <param name="Thing">The part of the board that the tip is about.</param>
 public sealed record GameTipEvent(GameTipEvent.EType Type, Player? Player = null, StCellCoord Coord = default, int ItemID = 0, TileObject? Thing = null)
@@ -23,6 +23,6 @@ public sealed record GameTipEvent(GameTipEvent.EType Type, Player? Player = null
         kGameHidden, kGameAtPlate, kGameNearMole, kGameAtWorm, kGameAtWhirlpool, kGameAtThorns, kGameOnRoad, kGameOnIce, kGameOnBorder,
         kGameAtBunting, kGameSkillNotReady,
         kGameStunned = 20201, kGameHushed, kGameInFog, kGameMarked, kGameWornOut, kGameInStink, kGameCoolsLonger, kGameSlowed, kGamePulled, kGameHammered,
-        kGameOnBanana, kGameOnUrchin, kGameInClam, kGameInKersplash, kGameInRainCloud, kGameRivalInvisible,
+        kGameOnBanana, kGameOnUrchin, kGameInClam, kGameInKersplash, kGameInRainCloud, kGameRivalInvisible, kGameOtherHushed,
     }
 }

@@ -87,6 +87,9 @@ public sealed class GameTipEventProvider : IDisposable
             AddThing(ahead?.ObjectCaches.Find(static thing => thing.Specialty.HasSpecialty(EMapObjectSpecialty.kContentTrigger)), kGameAtPlate);
             AddIf(ahead?.WarpGroup >= 0, null, kGameAtWhirlpool);
             AddIf(ahead is { Surface: EMapSurfaceType.kSpikeUp } or { Spikes: > 0 }, null, kGameAtThorns);
+            if (_core.Players.Where(static other => other is { IsMe: false, HasSilenceBuff: true })
+                .MinBy(other => Vector2.Distance(other.Position, me.Position)) is { } hushed)
+                Add(hushed, kGameOtherHushed);
             AddIf(_core.Monsters.Any(worm => Vector2.Distance(worm.Position, me.Position) < BesidePlayer), null, kGameAtWorm);
             // These traps can be seen, so the tip can come before the player steps on them.
             if (ahead?.ObjectCaches.Find(static thing => thing is SkillTrapObject) is SkillTrapObject { Owner.IsMe: false } trap
