@@ -176,7 +176,8 @@ public abstract partial class MatchScript
     protected Goal Free(params Player[] who) => Each(who, IsFree).By([.. who.Select(static player => new Deed.Touch(player))]);
 
     /// <summary>
-    /// Shows the way to a cell on the floor, if possible without red cells. It begins anew at the player whenever they have come to another cell.
+    /// Shows the way to a cell on the floor, through as few red cells as possible. It begins anew at the player whenever they have come
+    /// to another cell.
     /// </summary>
     protected IDisposable ShowWay(StCellCoord cell)
     {
@@ -185,8 +186,7 @@ public abstract partial class MatchScript
         IEnumerator Draw()
         {
             var start = Me.TargetCoord;
-            var way = MoveAgent.FindPath(Me, next => next == cell, IsDry) is [_, ..] dry ? dry : MoveAgent.FindPath(Me, next => next == cell);
-            using (GameCon.SummonFollowingArrowPath([start, .. way]))
+            using (GameCon.SummonFollowingArrowPath([start, .. MoveAgent.FindPath(Me, next => next == cell, next => !IsDry(next))]))
                 yield return Until(() => Me.TargetCoord != start);
         }
     }

@@ -18,18 +18,22 @@ public sealed class MoveAgent(Player avatar, StCellCoord target)
     /// Returns the cells from the player to the nearest goal, without the player's own cell. The goal itself may be blocked. The list is
     /// empty if there is no path.
     /// </summary>
-    /// <param name="isWelcome">The path leads only through cells for which this returns true.</param>
-    public static List<StCellCoord> FindPath(Player player, Func<StCellCoord, bool> isGoal, Func<StCellCoord, bool>? isWelcome = null)
+    /// <param name="isUnwelcome">The path leads through as few of these cells as possible, even if it gets longer.</param>
+    public static List<StCellCoord> FindPath(Player player, Func<StCellCoord, bool> isGoal, Func<StCellCoord, bool>? isUnwelcome = null)
     {
-        var start = player.TargetCoord;
-        var cameFrom = new Dictionary<StCellCoord, StCellCoord> { [start] = start };
-        for (var open = new Queue<StCellCoord>([start]); open.TryDequeue(out var cell);)
+        var (start, order) = (player.TargetCoord, 0);
+        var cameFrom = new Dictionary<StCellCoord, StCellCoord>();
+        var open = new PriorityQueue<(StCellCoord Cell, StCellCoord From), (int Unwelcome, int Steps, int Order)>([((start, start), default)]);
+        while (open.TryDequeue(out var next, out var cost))
         {
+            var cell = next.Cell;
+            if (!cameFrom.TryAdd(cell, next.From))
+                continue;
             if (isGoal(cell))
                 return Trace(cell);
-            if (CanMove(player, cell) && (cell == start || isWelcome?.Invoke(cell) != false))
-                foreach (var step in Neighbours.Where(step => player.CoreLogic!.InBounds(cell + step) && cameFrom.TryAdd(cell + step, cell)))
-                    open.Enqueue(cell + step);
+            if (CanMove(player, cell))
+                foreach (var to in Neighbours.Select(step => cell + step).Where(player.CoreLogic!.InBounds))
+                    open.Enqueue((to, cell), (cost.Unwelcome + (isUnwelcome?.Invoke(to) == true ? 1 : 0), cost.Steps + 1, ++order));
         }
         return [];
 
