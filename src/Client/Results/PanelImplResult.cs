@@ -75,7 +75,7 @@ public abstract class PanelImplResult(UISlotType slotType, FinishedMatch match, 
         view.OkayButton.Value = () => IsOkayPressed = true;
         view.BestMomentsButton.Value = () => BestMoments.Show(match);
         view.ModeTitle.Value = match.Mode.DisplayMatchName == "" ? "" : I18N.Get(match.Mode.DisplayMatchName);
-        Held.Add(_replay = new ReplaySaver(match, view.SaveReplayButton));
+        Held.Add(_replay = new ReplaySaver(match, view.SaveReplayButton, view.ReplaySavedActive));
         Start(ReleaseLeavers());
         return view;
     }
@@ -166,5 +166,5 @@ public abstract class ProxyData_BaseResult : ProxyData
     public readonly RewardBoard Rewards = new();
     public readonly ButtonField OkayButton = new(), DetailButton = new(), SaveReplayButton = new(), BestMomentsButton = new();
     public readonly BoolField ButtonGroupActivation = new(), DetailButtonActivation = new(), SaveReplayButtonActive = new(), ActiveWinEffect = new(),
-        ActiveRewards = new(), ActiveNoRewards = new(), BestMomentsButtonActive = new();
+        ActiveRewards = new(), ActiveNoRewards = new(), BestMomentsButtonActive = new(), ReplaySavedActive = new();
 }

@@ -15,13 +15,14 @@ public sealed class ReplaySaver : IDisposable
 {
     private readonly FinishedMatch _match;
     private readonly ProxyData.ButtonField _button;
+    private readonly ProxyData.BoolField _saved;
     private IDisposable? _progress;
 
-    public ReplaySaver(FinishedMatch match, ProxyData.ButtonField button)
+    /// <param name="saved">Shows that the replay is saved.</param>
+    public ReplaySaver(FinishedMatch match, ProxyData.ButtonField button, ProxyData.BoolField saved)
     {
-        _match = match;
-        _button = button;
-        (button.Value, button.Enable) = (Ask, !match.IsReplaySaved);
+        (_match, _button, _saved) = (match, button, saved);
+        (button.Value, button.Enable, saved.Value) = (Ask, !match.IsReplaySaved, match.IsReplaySaved);
     }
 
     public bool IsOffered => _match is { Me: { } me, IsRehearsal: false } && _match.OutcomeOf(me) != EGameResultType.kRetire && _match.Mode.AllowReplay
@@ -74,8 +75,7 @@ public sealed class ReplaySaver : IDisposable
                 return;
             }
             Dispose();
-            _match.IsReplaySaved = true;
-            Tell.Line("REPLAY:MSG_SAVE_REPLAY_CONFIRM", 3, isModal: false);
+            _match.IsReplaySaved = _saved.Value = true;
         });
 
     private void Fail(string reason)

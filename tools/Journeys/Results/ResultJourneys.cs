@@ -302,6 +302,7 @@ internal static class ResultJourneys
         game.Shot("after the film");
         game.Click("SaveReplay");
         game.See("REPLAY:MSG_SAVE_REPLAY_CONFIRM");
+        game.Shot("saved beside more buttons");
         game.Hands = Hands.Keys;
         game.Click("BestMoments");
         game.UntilStage(StageEnum.kGameFlashback);
