@@ -488,7 +488,7 @@ internal static class ItemShopJourneys
     [Journey("Shops")]
     private static void What_characters_wear_on_their_backs_is_shown_from_behind(Driver game)
     {
-        game.EnterRich(static account => account.Inventory.Edit(120009).Count = 1);
+        game.EnterRich(static account => account.Inventory.Edit(120009).Count = account.Inventory.Edit(120015).Count = 1);
         game.OpenShop("Costume");
         TryOn(tab: 2);
         game.Check(!LooksAway(), "a hat is shown from the front");
@@ -506,6 +506,9 @@ internal static class ItemShopJourneys
         game.Row(0, "Items").Click();
         game.ShotAtRest("wardrobe");
         game.Check(LooksAway(), "the wardrobe shows the wings from behind too");
+        game.Row(1, "Items").Click();
+        game.ShotAtRest("ring");
+        game.Check(!LooksAway(), "the duck on a swimming ring is in front");
         game.Row(2, "Regions").Click();
         game.Check(!LooksAway());
 

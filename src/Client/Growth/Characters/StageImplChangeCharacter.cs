@@ -150,7 +150,7 @@ public sealed partial class StageImplChangeCharacter() : GrowthScreen(UISlotType
         RefreshNewTag();
         if (!_isWaitingForChange)
             UpdateCharacterPreview();
-        _figure.ShowBack(Region == EPartsEquipRegion.kBodyRear && _figure.GetCharacter()?.GetItem(Region) > 0);
+        _figure.ShowBack(Region == EPartsEquipRegion.kBodyRear && CharacterPartTable.IsForBehind(_figure.GetCharacter()?.GetItem(Region) ?? 0));
     }
 
     private void UpdateCharacterPreview()

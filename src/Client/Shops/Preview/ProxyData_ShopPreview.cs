@@ -108,7 +108,7 @@ public sealed class ProxyData_ShopPreview : ProxyData, IUpdate
 
     protected override void OnDestroy() => Decoration.Destroy();
 
-    private static bool IsOnBack(ItemTable.ItemData item) => item.IsPartsItem() && item.Type3 == (int)kBodyRear;
+    private static bool IsOnBack(ItemTable.ItemData item) => CharacterPartTable.IsForBehind(item.ID);
 
     private void Stand() => Walker.LetBackToStartingPositionImmediately();
 
