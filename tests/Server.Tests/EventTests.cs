@@ -2,6 +2,7 @@ using Kiv.Tables.Economy.Growth;
 using Kiv.Tables.Economy.Quests;
 using Kiv.Tables.Economy.Rankings;
 using Kiv.Tables.Economy.Rewards;
+using Kiv.Tables.Economy.Shops;
 using Kiv.Tables.Items;
 using Kiv.Tables.Texts;
 using static Kiv.Protocol.TimedEventType;
@@ -217,6 +218,29 @@ public sealed class EventTests : ServerTest
             Assert.Equal((pattern[streak.today_index].ItemID, pattern[streak.today_index].Count), (gift.item_id, gift.count_delta));
         }
         Assert.Equal(shown, string.Join(' ', today));
+    }
+
+    [Fact]
+    public void The_daily_shop_sells_no_clothes_that_a_calendar_will_give()
+    {
+        const int Ring = 120015;
+        var ann = World.AddPlayer("Ann", static account =>
+        {
+            account.AtLevel(12);
+            // The player already has all other clothes of the shop.
+            foreach (var item in DailyShopTable.Get()!.Rows.Select(static offer => ShopTable.GetTableRow(offer.ShopID)!.ItemID))
+            {
+                if (item != Ring && ItemTable.GetTableRow(item)!.IsWearable())
+                    account.Inventory.Edit(item).Count = 1;
+            }
+        });
+        Assert.False(SellsRing());
+        World.Server.Options.HoldsEvents = false;
+        World.MoveClock(TimeSpan.FromDays(1));
+        Assert.True(SellsRing());
+
+        bool SellsRing() => ann.Succeed<SCDailyShopInfo>(new CSDailyShopInfo()).infos.Exists(static slot =>
+            ShopTable.GetTableRow(slot.daily_shop_id)!.ItemID == Ring);
     }
 
     [Fact]
