@@ -42,8 +42,10 @@ public sealed class Achievements
         }
     }
 
-    [Listener]
-    private static void OnDeed(Call call, Deed deed) => Count(deed.Account, deed.Type switch
+    /// <summary>How often the player has done this in all their time; 0 if no achievement counts it.</summary>
+    public static long CountOf(Account account, EQuestType deed) => account.Get<Achievements>().Counts.GetValueOrDefault((int)FeatOf(deed));
+
+    private static EFeat FeatOf(EQuestType deed) => deed switch
     {
         EQuestType.kWinningMatch => EFeat.kWin,
         EQuestType.kCaptureEnemyInMatch => EFeat.kTrap,
@@ -57,7 +59,10 @@ public sealed class Achievements
         EQuestType.kTraining => EFeat.kTraining,
         EQuestType.kBuyItem => EFeat.kPurchase,
         _ => default,
-    }, deed.Amount);
+    };
+
+    [Listener]
+    private static void OnDeed(Call call, Deed deed) => Count(deed.Account, FeatOf(deed.Type), deed.Amount);
 
     // Runs after the best player was chosen.
     [Listener(Order = 10)]

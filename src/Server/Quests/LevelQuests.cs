@@ -21,6 +21,12 @@ public sealed class LevelQuests
         {
             quest_id = row.LevelupQuestID, counter = Math.Min(level, row.Level), completed = level >= row.Level, rewarded = rewarded.Contains(row.Level),
         }));
+        // The other quests of a level show what the player has done. Their rewards don't depend on it.
+        reply.main_quest.quests.AddRange(
+            from row in Levels
+            from quest in new[] { row.QuestID1, row.QuestID2 }.Select(QuestsTable.GetTableRow).OfType<QuestsTable.QuestsData>()
+            let count = (int)Math.Min(quest.Count, Achievements.CountOf(call.Me, (EQuestType)quest.Type))
+            select new PbQuestEntry { quest_id = quest.ID, counter = count, completed = count >= quest.Count, rewarded = rewarded.Contains(row.Level) });
         return reply;
     }
 

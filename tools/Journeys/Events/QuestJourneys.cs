@@ -34,6 +34,7 @@ internal static class QuestJourneys
         game.Look("toast");
         game.Click("Lobby/GrowthGuide");
         game.Look("levels");
+        game.Check(game.Host.Root.FindAll<ThingToTryScrollItem>().Count(static row => row.Done.ActiveSelf) == 2, "the things to try are done");
         GameStageLobby.Instance.GetStageImpl<StageImplGrowthGuide>()!.SelectItem(GuideLevel.All[19].Row.QuestID2);
         game.See("QUEST:MSG_NOT_REACHED");
         game.Hands = Hands.Keys;

@@ -33,7 +33,7 @@ public sealed record GuideLevel(GrowthGuideLevelTable.GrowthGuideLevelData Row)
     public float ExpProgress => Level != PlayerLevel ? (IsReached ? 1 : 0) : UserExpTable.Get()!.GetProgress(Level, (int)DataManager.User.ServerData.Exp.Value);
 
     /// <summary>
-    /// The server lists only the quest for reaching the level. The two other quests are completed and rewarded together with it.
+    /// Only the quest for reaching the level has a state of its own. The two other quests give their rewards and stars together with it.
     /// </summary>
     public EQuestState StateOf(int questId) => DataManager.Quest.CustomData.MainQuestContext.Value.MainQuestsByQuestID.GetValueOrDefault(questId) is { } entry
         ? QuestScrollItemData.StateOf(entry.completed, entry.rewarded)

@@ -24,6 +24,8 @@ public sealed class PanelImplMainQuests(int level, Action onClaimed) : TabPanel(
         View.AdventureMapList.Value = [.. _levels.Select(row => new AdventureMapScrollItemData(row, this, isTop: row == _levels[0]))];
         GoTo(_levels.Find(row => row.Level == level) ?? _levels.Find(row => row.IsClaimable) ?? _levels.Find(row => row.IsReached) ?? _levels[0]);
         Disposables.Add(DataManager.Quest.CustomData.MainQuestContext.Listen(() => OnSelectAdventureMapListItem(SelectedLevel)));
+        // The server doesn't report each step of the things to try.
+        Server.SendCSSCShowQuest(new CSShowQuest { type = QuestListType.QLT_MAIN });
     }
 
     public void SelectLevelFromQuestId(int questId)
@@ -48,8 +50,8 @@ public sealed class PanelImplMainQuests(int level, Action onClaimed) : TabPanel(
         View.ClaimLabel.Value = QuestScreens.ClaimLabel(DataManager.Quest.CustomData.AvailableMainQuestRewardCount);
         View.LevelQuestList.Value =
         [
-            .. row.QuestIds.Skip(1).Select(QuestsTable.GetTableRow).OfType<QuestsTable.QuestsData>()
-                .Select(static quest => new ThingToTryScrollItemData(quest)),
+            .. row.QuestIds.Skip(1).Select(static id => DataManager.Quest.CustomData.MainQuestContext.Value.Info.quests.Find(quest => quest.quest_id == id))
+                .OfType<PbQuestEntry>().Select(static quest => new ThingToTryScrollItemData(quest)),
         ];
     }
 
@@ -86,20 +88,23 @@ public sealed class ProxyDataGrowthGuide_MainQuests : ProxyData
     public RewardIcons LevelRewards = null!;
 }
 
-public sealed class ThingToTryScrollItemData(QuestsTable.QuestsData quest) : JOVScrollItemData
+public sealed class ThingToTryScrollItemData(PbQuestEntry quest) : JOVScrollItemData
 {
-    public QuestsTable.QuestsData Quest => quest;
+    public PbQuestEntry Quest => quest;
 }
 
-/// <summary>
-/// A suggestion for what to do on a level. The game doesn't check whether the player has done it and gives nothing for it, so it must not look
-/// like a quest.
-/// </summary>
+/// <summary>A suggestion for what to do on a level. The player gets nothing for it, so it must not look like a quest.</summary>
 public sealed class ThingToTryScrollItem : JOVScrollItem<ThingToTryScrollItemData>
 {
     public JOVText Title = null!;
+    public SceneObject Done = null!;
 
-    protected override void Show(ThingToTryScrollItemData data) => Title.Text = data.Quest.GetDescription();
+    protected override void Show(ThingToTryScrollItemData data)
+    {
+        var quest = data.Quest;
+        Done.ActiveSelf = quest.completed;
+        Title.Text = quest.completed ? QuestModelHelper.GetQuestDescription(quest.quest_id) : QuestModelHelper.GetQuestProgressLabel(quest) ?? "";
+    }
 }
 
 public sealed class AdventureMapScrollItemData(GuideLevel level, PanelImplMainQuests panel, bool isTop) : JOVScrollItemData
