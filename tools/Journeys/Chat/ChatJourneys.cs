@@ -480,11 +480,12 @@ internal static class ChatJourneys
         game.See("WARDROBE:EMOJI_LAUGH");
         game.Run(0.4f);
         game.Shot("party");
-        const string Long = "Shall we play a round of pearls? I have been practising all day, right to the end";
+        const string Long = "Shall we play a round of pearls? I have been practising all day and all night, right to the end";
         ann.Send(new CSChatMessage { chat_type = ChatType.CT_PARTY, chat_msg = new() { msg = Long } });
         game.Until(() => game.Find("Lobby_Main").Shows("right to the end"));
         game.Run(0.4f);
         game.Shot("partner");
+        game.Check(game.Find("MiniChatLog/ChatLog").Shows("Ann: "), "a long line begins with its writer's name");
         game.Click("Write");
         game.Run(0.5f);
         game.Check(!game.IsShown("Lobby/LOBBY:WORD_PARTY_LEADER"), "the line to write in doesn't cut the word below the leader");
