@@ -2,7 +2,6 @@ using System.Numerics;
 using Kiv.Client.Widgets;
 using Kiv.Engine.Ui;
 using Kiv.Tables.Economy;
-using Kiv.Tables.Economy.Quests;
 
 namespace Kiv.Client.Events;
 
