@@ -31,6 +31,14 @@ internal sealed class AttendancePopup(PbTimedEventData data, bool isComeback, Ac
         view.ActiveReceiveReward.Value = isComeback;
         Fill(info);
         KivGameServerManager.Instance.TimedEventUpdated += FollowDay;
+        // The player may have bought one of the gifts since the login, and gets something else in its place.
+        KivGameServerManager.Instance.SendCSSCTimedEventData(reply =>
+        {
+            if (!IsShowing || reply.attend_event_datas.Find(other => other.event_id == data.event_id) is not { } newer)
+                return;
+            data = newer;
+            Fill(_shown);
+        });
     }
 
     public override void Unload()

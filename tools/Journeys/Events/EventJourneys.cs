@@ -69,11 +69,11 @@ internal static class EventJourneys
             game.Click("Lobby/GrowthGuide");
             if (level == 6)
             {
-                // One of the gifts is already claimed elsewhere. The server refuses it, but pays all others.
+                // One of the gifts is already claimed elsewhere. The server refuses it, but pays all others. The page then asks what is left.
                 game.OnServer(static account => account.Get<LevelQuests>().RewardedLevels.Add(2));
                 game.Click("ClaimLevel");
                 game.TakeReward();
-                game.Equal(1, DataManager.Quest.CustomData.AvailableMainQuestRewardCount);
+                game.Equal(0, DataManager.Quest.CustomData.AvailableMainQuestRewardCount);
             }
             game.Click("FrameWnd/Coins");
             game.Look($"the way to the gift on level {level}");

@@ -12,6 +12,7 @@ using Kiv.Protocol;
 using Kiv.Server;
 using Kiv.Tables.Economy.Quests;
 using Kiv.Tables.Items;
+using Kiv.Tables.Texts;
 using static Kiv.Client.Ui.UISlotType;
 using static Kiv.Journeys.Events.EventSteps;
 
@@ -202,6 +203,14 @@ internal static class QuestJourneys
         game.Key(Key.Escape);
         game.Run(0.5f);
         game.CheckFocus("Close");
+
+        game.OnServer(static account => account.Inventory.Edit(120015).Count = 1);
+        game.Click("EventList/EVENT:TITLE_STREAK");
+        game.Run(0.3f);
+        game.Click("OpenBanner");
+        game.Run(1);
+        game.Shot("owner");
+        game.Check(!game.Find("Attendance").Text.Contains(I18N.Get("ITEM:NAME_DUCKLING")), "a player who has the ring sees what they get instead");
     }
 
     [Journey("Events")]
