@@ -227,6 +227,10 @@ internal static class ModeJourneys
         Put(match, rival, match.Me.TargetCoord);
         var friend = match.Core.Players.First(player => player != match.Me && player.Team == match.Me.Team);
         Put(match, friend, match.Me.TargetCoord);
+        const int EelSpark = 1024011;
+        match.Core.AppendBuffs(rival, EelSpark, EBuffGoodness.kBad, duration: 0.5f, match.Core.CurrentTimestamp, EBuffType.kSilence);
+        game.Run(1);
+        game.Check(!game.IsShown("BEGINNER:MSG_OTHER_HUSHED"), "a player whom this skill keeps from using theirs has no red cross");
         foreach (var (caster, skill, tip) in (ReadOnlySpan<(Player, int, string)>)
             [(friend, 1011011, "BEGINNER:MSG_OTHER_HUSHED"), (rival, 1011011, "BEGINNER:MSG_HUSHED"), (rival, 1013011, "BEGINNER:MSG_IN_FOG")])
         {

@@ -134,7 +134,8 @@ public sealed class BeginnerTipsUISystem : GameUISystem
     {
         var isUnseen = tip.Type is kGameCompanionInBubble or kGameEnemyInBubble or kGameSpawnDumplingByDeath or kGameBountyRaised
                 or kGameRivalInvisible or kGameOtherHushed
-            && !Token.View.Camera.ContainsPoint(tip.Player!.Position);
+            && !Token.View.Camera.ContainsPoint(tip.Player!.Position)
+            || tip.Type is kGameOtherHushed && Token.View.Players.Find(tip.Player!.UID) is not { IsVisible: true };
         var isOutOfReach = tip.Type is kGameCompanionInBubble or kGameEnemyInBubble or kGameRivalInvisible or (>= kGameStunned and < kGameInClam)
             && IsOut;
         // These hints only make sense at once. If another hint is on the screen, the hint waits for the next such event.

@@ -87,7 +87,9 @@ public sealed class GameTipEventProvider : IDisposable
             AddThing(ahead?.ObjectCaches.Find(static thing => thing.Specialty.HasSpecialty(EMapObjectSpecialty.kContentTrigger)), kGameAtPlate);
             AddIf(ahead?.WarpGroup >= 0, null, kGameAtWhirlpool);
             AddIf(ahead is { Surface: EMapSurfaceType.kSpikeUp } or { Spikes: > 0 }, null, kGameAtThorns);
-            if (_core.Players.Where(static other => other is { IsMe: false, HasSilenceBuff: true })
+            // Other skills also keep players from using theirs, but without the red cross.
+            if (_core.Players.Where(static other => other is { IsMe: false, HasSilenceBuff: true }
+                    && other.AbnormalityContainers.Exists(static buffs => TypesOfTrick(buffs.FromSkillId) is [kGameHushed]))
                 .MinBy(other => Vector2.Distance(other.Position, me.Position)) is { } hushed)
                 Add(hushed, kGameOtherHushed);
             AddIf(_core.Monsters.Any(worm => Vector2.Distance(worm.Position, me.Position) < BesidePlayer), null, kGameAtWorm);
