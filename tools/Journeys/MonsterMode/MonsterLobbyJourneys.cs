@@ -512,6 +512,22 @@ internal static class MonsterLobbyJourneys
     }
 
     [Journey("MonsterLobby")]
+    private static void Sees_what_the_last_training_has_raised(Driver game)
+    {
+        Arrive(game, static account =>
+        {
+            account.With(Red, 100_000).Get<Hunter>().Exp = MMUserExpTable.Get()!.Rows[^1].AccrueExp;
+            account.Get<Training>().Levels = new() { [1] = 9, [2] = 10, [3] = 10, [4] = 10, [5] = 10, [10] = 10 };
+        });
+        game.Click("Growth");
+        game.Key(Key.Return);
+        game.Until(() => game.Find("Random/Amount").Text == "0");
+        game.Run(0.5f);
+        game.Shot("raised");
+        game.Equal(game.Find("Skill1/Button").Object, game.Focused?.Object);
+    }
+
+    [Journey("MonsterLobby")]
     private static void Has_trained_everything(Driver game)
     {
         Arrive(game, static account =>

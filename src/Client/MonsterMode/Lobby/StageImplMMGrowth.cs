@@ -101,10 +101,13 @@ public sealed class StageImplMMGrowth() : MMScreen<ProxyData_MMGrowth>(UISlotTyp
     private void Upgrade(int? skill) => Server.SendCSSCUpgradePassiveSkill(skill, reply =>
     {
         Refresh();
-        if (Proxy == null || reply.updated_skills is not [var raised])
+        if (Proxy is not { } view || reply.updated_skills is not [var raised])
             return;
         SoundClipController.Instance.PlayFXClip("level_up");
-        Skills.First(shown => shown.ID == raised.skill_id).Set.JustRaised.Restart();
+        var card = Skills.First(shown => shown.ID == raised.skill_id).Set;
+        card.JustRaised.Restart();
+        // After the last session, the focus leaves the disabled button. On another card, it would look like the result.
+        card.Button.IsDefault.Value = !view.ButtonRandomUpgrade.Enable;
     });
 }
 
