@@ -26,6 +26,9 @@ public sealed record FocusOptions
     /// <summary>Moves the help box to the right. 1 is half of its width.</summary>
     public float BoxShift { get; init; }
 
+    /// <summary>If a help box to the left of its target would cover this area, it goes above or below it.</summary>
+    public Rect? KeepsFree { get; init; }
+
     /// <summary>The number that the text names, if it has a place for one.</summary>
     public int Number { get; init; }
 
@@ -151,14 +154,17 @@ public sealed partial class TutorialController_UI
 
         HelpBoxPlace Place(Vector2 box)
         {
-            var place = area() is { } lit
-                ? HelpBoxPlace.Beside(HoleFor(lit, shape), box, screen.CanvasSize, options.BoxPosition, options.BoxShift)
-                : HelpBoxPlace.Alone(screen.CanvasSize);
+            var place = At(options.BoxPosition);
+            if (options.KeepsFree is { } kept && Rect.Around(place.Box, box).Overlaps(kept))
+                place = At(kept.Center.Y > place.Box.Y ? EHelpBoxPosition.kLeftBottom : EHelpBoxPosition.kLeftTop);
             var middle = place.Box + options.BoxOffset;
             // The box goes to the left of the button that skips the lesson.
             if (GuideMark.AreaOf(Find($"{UISlotType.kGuide_GuideTextbox}/Skip")) is { } skip && Rect.Around(middle, box).Overlaps(skip))
                 middle.X = skip.Left - BesideSkip - box.X / 2;
             return place with { Box = middle };
+
+            HelpBoxPlace At(EHelpBoxPosition side) => area() is { } lit
+                ? HelpBoxPlace.Beside(HoleFor(lit, shape), box, screen.CanvasSize, side, options.BoxShift) : HelpBoxPlace.Alone(screen.CanvasSize);
         }
     }
 

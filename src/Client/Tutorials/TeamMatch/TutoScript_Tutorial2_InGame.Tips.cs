@@ -194,6 +194,7 @@ internal sealed partial class TutoScript_Tutorial2_InGame
     {
         var sounds = SoundClipController.Instance;
         using var louder = Disposable.Create(sounds.AddEffectVolumeMultiplier(VolumeInBubble), sounds.RemoveEffectVolumeMultiplier);
+        using (LightFigure())
         using (UICon.FocusToUI("PAD_SKILL2/WithKey", NeedleTip, BesideButton))
             yield return OfferSkill(Needle, UICon.Click("skill2", Pressed(EGameKeyType.kSkill1)));
     }
@@ -201,11 +202,19 @@ internal sealed partial class TutoScript_Tutorial2_InGame
     private IEnumerator OnGuideUseShield()
     {
         yield return Wait.RealSeconds(0.35f);
+        using (LightFigure())
         using (UICon.FocusToUI("PAD_SKILL3/WithKey", "TIP:MSG_COMMON_15", BesideButton with { IsSpoken = false }))
             yield return OfferSkill(Shield, UICon.Click("skill3", Pressed(EGameKeyType.kSkill2)));
     }
 
-    private static FocusOptions BesideButton => Spoken with { Shape = EFocusingShape.kCircle, BoxPosition = EHelpBoxPosition.kLeft, WithTouchMsg = false };
+    private FocusOptions BesideButton => Spoken with
+    {
+        Shape = EFocusingShape.kCircle, BoxPosition = EHelpBoxPosition.kLeft, WithTouchMsg = false,
+        KeepsFree = Rect.Around(GameCon.SpriteView.ToCanvas(Me.Position + BountyUIOffset / 2), new Vector2(90, 130)),
+    };
+
+    private IDisposable LightFigure() => UICon.FocusToGameView(GameCon.SpriteView, Me.Position + new Vector2(0, 0.25f), null,
+        new() { Shape = EFocusingShape.kCircleNoHighlighted, WithSound = false, WithTouchMsg = false });
 
     private static TargetOptions Pressed(EGameKeyType key) =>
         new() { AllowOriginalLogic = false, WithBlocker = false, IsFramed = false, ShowArrowAfter = null, KeyToResolve = key };
