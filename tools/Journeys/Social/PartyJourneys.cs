@@ -166,6 +166,7 @@ internal static class PartyJourneys
             game.Click("Lobby/LeaveParty");
             game.Click("OkCancel/Confirm");
             game.Until(static () => !StageImplParty.HasParty);
+            game.See("Ann is online");
         }
     }
 

@@ -30,6 +30,9 @@ public sealed class StageImplOnlineUserNotice : StageImpl
 
     public override void UpdateImpl()
     {
+        // A party hides the line. It comes again for its whole time when the party ends.
+        if (DataManager.Invitations.CustomData.HasParty)
+            _end = Uptime.ElapsedSeconds + Duration;
         View?.OnlineUserNoticeActive.Value = HasContent && Uptime.ElapsedSeconds < _end && !DataManager.Invitations.CustomData.HasParty;
         if (Uptime.ElapsedSeconds < _nextCheck)
             return;
