@@ -1,4 +1,5 @@
 using System.Collections;
+using Kiv.Client.Figures;
 using Kiv.Client.Platform;
 using Kiv.Tables;
 
@@ -91,6 +92,7 @@ public sealed partial class GameStageLaunch
         if (_areTablesOutdated)
         {
             GameTables.Load(Host.Resources);
+            JOVMeshCreator.Instance.Initialize();
             BannedWordManager.Purge();
             SoundClipController.Purge();
             _areTablesOutdated = false;

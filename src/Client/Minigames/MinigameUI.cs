@@ -14,11 +14,11 @@ public sealed class MinigameUI : IDisposable
 
     public ProxyData_MinigameUI Holders { get; } = KivUIs.Instance.Open<ProxyData_MinigameUI>(UISlotType.kMinigame_MinigameUI);
 
-    public void ShowScore(Observable<int> score, int goal)
+    public void ShowScore(Observable<int> score)
     {
         var view = Holders.CurrentScoreUIHolder.Open<ProxyData_MinigameCurrentScoreUI>();
         view.VisualActive.Value = true;
-        _subscriptions.Add(score.Subscribe(value => view.ScoreLabel.Value = $"{value}/{goal}"));
+        _subscriptions.Add(score.Subscribe(value => view.ScoreLabel.Value = $"{value}"));
     }
 
     public void ShowLife(Observable<int> life)

@@ -132,8 +132,15 @@ internal static class AccountJourneys
         PopupImplCredits.Open();
         game.Run(9);
         game.See("CREDITS:MSG_LIST");
+        game.Shot("rolling");
         game.Click("ScreenButton");
         game.Until(() => !game.IsShown(UISlotType.kCreditsPopup), atMost: 1);
+
+        PopupImplCredits.Open();
+        game.Run(15);
+        game.See("CREDITS:MSG_LIST");
+        game.Until(() => !game.IsShown(UISlotType.kCreditsPopup), atMost: 20);
+        game.Run(1);
     }
 
     [Journey("Account")]

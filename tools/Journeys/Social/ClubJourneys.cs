@@ -112,6 +112,8 @@ internal static class ClubJourneys
     [Journey("Social")]
     private static void Founds_a_club_rules_it_and_hands_it_over(Driver game)
     {
+        EnterWithGems(game);
+        game.Click("Lobby/ClubOpen");
         Found(game, "OnApproval");
         game.Run(2.5f);
         game.Click("Panel_Main/Applicants");
@@ -155,8 +157,22 @@ internal static class ClubJourneys
     }
 
     [Journey("Social")]
+    private static void A_founder_sees_their_club_even_after_a_look_at_others(Driver game)
+    {
+        EnterWithGems(game);
+        game.Click("Lobby/ClubOpen");
+        game.Click("Look");
+        game.Find("Clubs");
+        game.Key(Key.Escape);
+        Found(game, "Free");
+        game.Find("Panel_Main/Post");
+    }
+
+    [Journey("Social")]
     private static void Disbands_a_club(Driver game)
     {
+        EnterWithGems(game);
+        game.Click("Lobby/ClubOpen");
         Found(game, "Hidden");
         game.Click("Panel_Main/Disband");
         game.Confirm("CLUB:MSG_CONFIRM_DISBAND_WARNING");
@@ -249,10 +265,10 @@ internal static class ClubJourneys
         game.Click("Panel_Main/Join");
     }
 
+    private static void EnterWithGems(Driver game) => game.EnterLobby(build: static account => account.With(1009, 500));
+
     private static void Found(Driver game, string policy)
     {
-        game.EnterLobby(build: static account => account.With(1009, 500));
-        game.Click("Lobby/ClubOpen");
         game.Click("Found");
         game.Click("CreateNewClub/Create");
         game.See("2 to 12 characters");

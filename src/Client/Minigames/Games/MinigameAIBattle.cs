@@ -52,7 +52,7 @@ public abstract class MinigameAIBattle : PlayedMinigame
         if (PlayerStartLife != 0)
             Screens.ShowLife(_lifeLeft);
         if (GoalScore != 0)
-            Screens.ShowScore(_score, GoalScore);
+            Screens.ShowScore(_score);
         TopClockUI.SetTime(GameDuration);
         InPlay(TopClockUI.StartTimer());
         Core.Players.ForEach(Core.RespawnPlayer);

@@ -64,7 +64,7 @@ public sealed class MinigameCatchVop : PlayedMinigame
         Random.Shuffle(rows);
         var shortest = 4 - SecondsFromTable("InitialDecreaseCooltime", 1500);
         _spawners = [.. rows.Select((row, i) => new Spawner((SpawnColumn, row)) { CoolTime = shortest + i })];
-        Screens.ShowScore(_score, ClearScore);
+        Screens.ShowScore(_score);
         Screens.ShowLife(_lifeLeft);
     }
 

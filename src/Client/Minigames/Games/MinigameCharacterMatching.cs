@@ -53,7 +53,7 @@ public sealed class MinigameCharacterMatching : PlayedMinigame
                 buffs.BuffIds.Count == 0 ? buffs : buffs with { BuffIds = [LookOfCrate], DurationInMs = -1 };
             _cast.Enqueue(card);
         }
-        Screens.ShowScore(_found, PairCount);
+        Screens.ShowScore(_found);
         TopClockUI.SetTime((int)SecondsFromTable("Duration", 150000));
     }
 

@@ -28,7 +28,7 @@ public sealed class MinigameSample : PlayedMinigame
         for (var i = 0; i < IntFromTable("enemy_count", 2); i++)
             _enemies.Add(Summon(new(1, (ECharacterIds)(i + 2)), (10 + i, 4)));
         TopClockUI.SetTime(Duration);
-        Screens.ShowScore(_walkCount, Goal);
+        Screens.ShowScore(_walkCount);
     }
 
     protected override IEnumerator Play()

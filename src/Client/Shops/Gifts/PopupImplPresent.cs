@@ -50,7 +50,8 @@ public sealed class PopupImplPresent(Dictionary<PopupImplPresent.EPresentPopupSt
     public void Show(EPresentPopupStep step, List<ShopTable.ShopData> goods, int characterId)
     {
         (_step, _goods, _characterId, _life) = (step, goods, characterId, new());
-        _friend = DataManager.Friend.GetFriendInfo(lastFriends.GetValueOrDefault(step));
+        // The chosen player may have stopped being a friend since.
+        _friend = DataManager.Friend.GetFriendInfo(lastFriends.GetValueOrDefault(step)) is { } last && last.FollowStatus.IsEachOtherFriend() ? last : null;
         Show();
     }
 

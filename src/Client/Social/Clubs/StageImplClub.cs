@@ -122,6 +122,8 @@ public sealed class StageImplClub : StageImpl, IClosePopup
     {
         _main?.Unload();
         _main = null;
+        // A player who joins or creates a club after looking at others sees their own club first.
+        _context.MainMenuToggleIndex = (int)PanelImplClubMain.EMainMenu.kMyClub;
         RequestMyClub(ShowPanel, Leave);
         return true;
     }

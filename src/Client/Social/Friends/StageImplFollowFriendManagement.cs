@@ -110,6 +110,8 @@ public sealed partial class StageImplFollowFriendManagement : StageImplFriendBas
         _newFans = [];
         IsVisible = false;
         DataManager.Profiles.ClearUserProfiles();
+        // A player whom the user now follows must not be recommended any more.
+        Model.CustomData.UnsetCacheExpireTime(FriendListType.FLT_INVITE_RECOMMENDED);
         Lobby.TopUserInfo.SetAsLobbyMode();
         return base.Close();
     }

@@ -54,7 +54,7 @@ public sealed class UnlockedFeatureScrollItem : JOVScrollItem<UnlockedFeatureScr
     {
         if (Data.CategoryType == EContentType.kSkill)
             SharedTooltip.OpenGameItemTooltip(Data.DataId, canShowLockedReason: false);
-        else if (DescriptionLabel == null)
+        else
             SharedTooltip.OpenUnlockedContentsTooltip(Data.MainSprite, Data.Name, Data.Description);
     }
 }

@@ -103,8 +103,7 @@ public abstract class JOVTweener : Component, IJOVControl, IUpdate, ITweenTrigge
         if (!CheckReferenceValid())
             return;
         TryStop();
-        _durationExpectedInSec = DurationType == EDurationType.kFixedDuration ? Duration : GetTravel() / Math.Max(0.001f, PointPerSec);
-        ProgressRatio = initialRatio;
+        Measure(initialRatio);
         _isTweenerRunning = _tellsStart = true;
     }
 
@@ -129,16 +128,27 @@ public abstract class JOVTweener : Component, IJOVControl, IUpdate, ITweenTrigge
         if (_tellsStart)
             OnTweeningStart.SafeInvoke();
         _tellsStart = false;
+        // A new element has its final size only after its first layout.
+        Measure(ProgressRatio);
         _timeLeftInSec = Math.Max(0, _timeLeftInSec - Host.Clock.Delta * AmplifySpeed);
         if (_isTweenerRunning && _timeLeftInSec == 0)
         {
             _isTweenerRunning = false;
             OnTweeningComplete.SafeInvoke();
+            // The callback can have removed the element.
+            if (!CheckReferenceValid())
+                return;
         }
         HandlePosition(ProgressRatio);
     }
 
     protected override void OnDestroy() => Leave();
+
+    private void Measure(float ratio)
+    {
+        _durationExpectedInSec = DurationType == EDurationType.kFixedDuration ? Duration : GetTravel() / Math.Max(0.001f, PointPerSec);
+        ProgressRatio = ratio;
+    }
 
     private void HandlePosition(float timeRatio)
     {
