@@ -58,16 +58,28 @@ internal static class BotsBench
         report.Add("bots.realtime_factor", 60_000 / Report.MedianMs(9, () => PlayMinute(settings)), "x");
     }
 
+    /// <summary>
+    /// Plays each mode between computer players of one level. KIV_SEEDS=40 plays only so many matches of each, and KIV_LEVELS=1,5,10 plays them at
+    /// each of these levels.
+    /// </summary>
     [Bench("tournament")]
     private static void Measure(Report report)
     {
         Tournament.LoadTables();
-        foreach (var (name, mode, players, teams, maps) in Modes)
-            Console.WriteLine($"{name}: {Tournament.Play(40, i => Create(mode, maps[i % maps.Length], players, teams, _ => 5, (ulong)i + 1))}");
-        var duels = Tournament.Play(200, i => Create(GameMode.GM_STANDARD_1V1, DuelMaps[i % 3], 2, 2, player => player == 0 ? 10 : 1, (ulong)i + 1));
-        report.Add("bots.level_10_beats_1", 100 * duels.FirstSideWins / duels.Matches, "%");
-        duels = Tournament.Play(200, i => CreateWithWanderer(DuelMaps[i % 3], (ulong)i + 1), Wander);
-        report.Add("bots.level_1_beats_wanderer", 100 * duels.FirstSideWins / duels.Matches, "%");
+        var matches = int.Parse(Environment.GetEnvironmentVariable("KIV_SEEDS") ?? "200");
+        Console.WriteLine(Tournament.Header);
+        foreach (var level in (Environment.GetEnvironmentVariable("KIV_LEVELS") ?? "5").Split(',').Select(int.Parse))
+        {
+            foreach (var (name, mode, players, teams, maps) in ChosenModes)
+            {
+                var played = Tournament.Play(matches, i => Create(mode, maps[i % maps.Length], players, teams, _ => level, (ulong)i + 1));
+                Console.WriteLine(played.Describe($"{name}, level {level}"));
+            }
+        }
+        var duels = Tournament.Play(matches, i => Create(GameMode.GM_STANDARD_1V1, DuelMaps[i % 3], 2, 2, player => player == 0 ? 10 : 1, (ulong)i + 1));
+        report.Add("bots.level_10_beats_1", 100 * duels.FirstSideWins, "%");
+        duels = Tournament.Play(matches, i => CreateWithWanderer(DuelMaps[i % 3], (ulong)i + 1), Wander);
+        report.Add("bots.level_1_beats_wanderer", 100 * duels.FirstSideWins, "%");
     }
 
     /// <summary>Plays every map in all its modes, with players of all levels. KIV_MAP=22 plays only that map.</summary>
@@ -77,6 +89,7 @@ internal static class BotsBench
         const int Matches = 24;
         Tournament.LoadTables();
         var (count, rest, chosen) = (0, 0f, Environment.GetEnvironmentVariable("KIV_MAP"));
+        Console.WriteLine(Tournament.Header);
         foreach (var map in MapsTable.Get()!.Rows.Where(map => chosen == null || $"{map.ID}" == chosen))
         {
             foreach (var mode in map.EnableGameMode.Select(mode => GameModesTable.GetTableRow(mode)!))
@@ -85,7 +98,7 @@ internal static class BotsBench
                 var teams = Math.Max(0, mode.TeamCount);
                 var played = Tournament.Play(Matches, i =>
                     Create((GameMode)mode.ID, map.ID, players, teams, player => 1 + (i + player) % 10, (ulong)i + 1));
-                Console.WriteLine($"{map.JsonPath} {mode.ID}: {played}");
+                Console.WriteLine(played.Describe($"{map.JsonPath} {mode.ID}"));
                 (count, rest) = (count + played.Matches, Math.Max(rest, played.LongestRest));
             }
         }

@@ -50,7 +50,7 @@ internal static class NewcomerBench
                         match.Core.Players[0].SetAIPattern(isAI: false, 0, 0, 0);
                         Hold(match, acts);
                     });
-                Console.WriteLine($"{name}, {label}: {played}");
+                Console.WriteLine(played.Describe($"{name}, {label}"));
             }
         }
     }

@@ -1,64 +1,23 @@
 using Kiv.Common;
-using Kiv.Simulation.Board;
-using Kiv.Simulation.Bots;
-using Kiv.Simulation.Events;
-using Kiv.Simulation.Players;
 using Kiv.Simulation.Referee;
 using Kiv.Tables;
 
 namespace Kiv.Bench;
 
-/// <summary>Plays matches between computer players, and collects figures about them.</summary>
-internal sealed class Tournament
+/// <summary>Plays matches between computer players, and sums up what happened in them.</summary>
+internal sealed class Tournament(IReadOnlyList<PlayedMatch> matches)
 {
-    private const float Tick = 1 / 60f;
+    public const string Header = """
+        | Match | Length (s) | Pops a minute | First pop (s) | Longest without (s) | Goal reached (%) | Own, mates', rivals' water (%) | Trapped for (s) | Popped, freed, got out (%) | Stands still (%) | Rests over 3 s (%), longest (s) | Carries, ended by rivals, home of the others (%), time (s) | First side wins, draws (%) |
+        |---|---|---|---|---|---|---|---|---|---|---|---|---|
+        """;
 
-    private readonly Lock _lock = new();
+    public int Matches => matches.Count;
 
-    public int Matches { get; private set; }
+    /// <summary>The share of the matches that the first player's side won. A draw counts half.</summary>
+    public double FirstSideWins => matches.Average(static match => match.Success);
 
-    public double Seconds { get; private set; }
-
-    /// <summary>The seconds that players spent on the board, summed up.</summary>
-    public double PlayedSeconds { get; private set; }
-
-    public double TrappedSeconds { get; private set; }
-
-    public int Traps { get; private set; }
-
-    public int Pops { get; private set; }
-
-    public int Rescues { get; private set; }
-
-    public int Escapes { get; private set; }
-
-    public double FirstPop { get; private set; }
-
-    /// <summary>The longest time in seconds for which a player stood still although they could move.</summary>
-    public float LongestRest { get; private set; }
-
-    public string LongestRestMatch { get; private set; } = "";
-
-    public int GoalsReached { get; private set; }
-
-    /// <summary>The number of matches that the leader at half time didn't win.</summary>
-    public int Turned { get; private set; }
-
-    /// <summary>The shares of boxes that are left after one third and after two thirds of a match, summed up over all matches.</summary>
-    public (double First, double Second) BoxesLeft { get; private set; }
-
-    public int Draws { get; private set; }
-
-    /// <summary>The number of matches that the first player's side won. A draw counts half.</summary>
-    public double FirstSideWins { get; private set; }
-
-    /// <summary>The points of the first player, of their team-mates and of the rivals, summed up.</summary>
-    public (long Own, long Mates, long Rivals) Points { get; private set; }
-
-    /// <summary>The number of matches in which the first player's team-mates, or the rivals, had no point.</summary>
-    public (int Mates, int Rivals) Scoreless { get; private set; }
-
-    public double Life => PlayedSeconds / Math.Max(1, Pops);
+    public float LongestRest => matches.Max(static match => match.LongestRest.Seconds);
 
     public static void LoadTables()
     {
@@ -66,142 +25,30 @@ internal sealed class Tournament
     }
 
     /// <summary>Plays the matches on all processor cores. The results don't depend on the number of cores.</summary>
-    public static Tournament Play(int matches, Func<int, LocalMatchSettings> create, Action<LocalMatch>? eachTick = null)
+    public static Tournament Play(int matches, Func<int, LocalMatchSettings> create, Action<LocalMatch>? eachTick = null) =>
+        new([.. Enumerable.Range(0, matches).AsParallel().Select(i => PlayedMatch.Play(create(i), eachTick))]);
+
+    /// <summary>Returns the figures as a row of the table that begins with <see cref="Header"/>.</summary>
+    public string Describe(string name)
     {
-        var tournament = new Tournament();
-        Parallel.For(0, matches, i => tournament.Play(create(i), eachTick));
-        return tournament;
+        var (pops, rescues, escapes) = (Sum(match => match.Pops), Sum(match => match.Rescues), Sum(match => match.Escapes));
+        var (own, mates, rivals) = (Sum(match => match.OwnTraps), Sum(match => match.MatesTraps), Sum(match => match.RivalsTraps));
+        var (carries, ended, home) = (Sum(match => match.Carries), Sum(match => match.CarriesEnded), Sum(match => match.CarriesHome));
+        var free = Sum(match => match.FreeSeconds);
+        var rest = matches.MaxBy(static match => match.LongestRest.Seconds)!.LongestRest;
+        return $"| {name} | {Mean(match => match.Seconds):0} | {60 * pops / Sum(match => match.Seconds):0.0} | {Mean(match => match.FirstPop):0} "
+            + $"| {Mean(match => match.LongestQuiet):0} | {100 * Mean(match => match.IsGoalReached ? 1 : 0):0} "
+            + $"| {Share(own, own + mates + rivals)}, {Share(mates, own + mates + rivals)}, {Share(rivals, own + mates + rivals)} "
+            + $"| {Sum(match => match.TrappedSeconds) / Math.Max(1, pops + rescues + escapes):0.0} "
+            + $"| {Share(pops, pops + rescues + escapes)}, {Share(rescues, pops + rescues + escapes)}, {Share(escapes, pops + rescues + escapes)} "
+            + $"| {Share(Sum(match => match.StillSeconds), free)} | {100 * Sum(match => match.RestSeconds) / free:0.0}, {rest.Seconds:0} ({rest.Place}) "
+            + $"| {(carries == 0 ? "–" : $"{carries}, {Share(ended, carries)}, {Share(home, carries - ended)}, {Sum(match => match.SecondsHome) / Math.Max(1, home):0.0}")} "
+            + $"| {100 * FirstSideWins:0}, {100 * Mean(match => match.IsDraw ? 1 : 0):0} |";
     }
 
-    public override string ToString() =>
-        $"{Matches} matches, {Seconds / Matches:0} s: life {Life:0.0} s, trapped {100 * TrappedSeconds / PlayedSeconds:0.0} %, "
-        + $"{60 * Traps / PlayedSeconds:0.00} traps/min, popped/rescued/free {Percent(Pops)}/{Percent(Rescues)}/{Percent(Escapes)} %, "
-        + $"first pop {FirstPop / Matches:0.0} s, turned {100.0 * Turned / Matches:0} %, goal reached {100.0 * GoalsReached / Matches:0} %, "
-        + $"boxes left after each third {100 * BoxesLeft.First / Matches:0}, {100 * BoxesLeft.Second / Matches:0} %, "
-        + $"first side wins {100 * FirstSideWins / Matches:0.0} % with {100.0 * Draws / Matches:0} % draws, "
-        + $"points of the first player {Mean(Points.Own)}, mates {Mean(Points.Mates)}, rivals {Mean(Points.Rivals)}, "
-        + $"none for mates {100.0 * Scoreless.Mates / Matches:0} %, rivals {100.0 * Scoreless.Rivals / Matches:0} %, rest {LongestRest:0.0} s ({LongestRestMatch})";
+    private static string Share(double part, double all) => $"{100 * part / Math.Max(1, all):0}";
 
-    private string Percent(int ends) => $"{100.0 * ends / Math.Max(1, Pops + Rescues + Escapes):0}";
+    private double Sum(Func<PlayedMatch, double> get) => matches.Sum(get);
 
-    private string Mean(long points) => $"{(double)points / Matches:0.0}";
-
-    private void Play(LocalMatchSettings settings, Action<LocalMatch>? eachTick)
-    {
-        using var match = new LocalMatch(settings);
-        var count = new Counter(match);
-        var (halfTime, lastThird) = (match.TimeLeft / 2, match.TimeLeft / 3);
-        var boxes = Math.Max(1.0, CountBoxes(match));
-        (double? first, double? second) = (null, null);
-        uint? leader = null;
-        while (!match.IsOver)
-        {
-            eachTick?.Invoke(match);
-            match.Update(Tick);
-            count.Update();
-            if (leader == null && match.TimeLeft <= halfTime)
-                leader = FindWinner(match);
-            if (match.TimeLeft <= 2 * lastThird)
-                first ??= CountBoxes(match) / boxes;
-            if (match.TimeLeft <= lastThird)
-                second ??= CountBoxes(match) / boxes;
-        }
-        var winner = FindWinner(match);
-        lock (_lock)
-        {
-            Matches++;
-            Seconds += match.Core.CurrentTime;
-            PlayedSeconds += count.Played;
-            TrappedSeconds += count.Trapped;
-            Traps += count.Traps;
-            Pops += count.Pops;
-            Rescues += count.Rescues;
-            Escapes += count.Escapes;
-            FirstPop += count.FirstPop ?? match.Core.CurrentTime;
-            GoalsReached += match.TimeLeft > 0.1f ? 1 : 0;
-            var atEnd = CountBoxes(match) / boxes;
-            BoxesLeft = (BoxesLeft.First + (first ?? atEnd), BoxesLeft.Second + (second ?? atEnd));
-            Turned += leader != null && winner != leader ? 1 : 0;
-            Draws += match.Ranks[0].Outcome == MatchOutcome.Draw ? 1 : 0;
-            var me = match.Core.Players[0];
-            var (own, mates, rivals) = (SumPoints(player => player == me), SumPoints(player => player != me && player.Team == me.Team),
-                SumPoints(player => player.Team != me.Team));
-            Points = (Points.Own + own, Points.Mates + mates, Points.Rivals + rivals);
-            Scoreless = (Scoreless.Mates + (mates == 0 ? 1 : 0), Scoreless.Rivals + (rivals == 0 ? 1 : 0));
-            FirstSideWins += match.Ranks[0].Outcome == MatchOutcome.Draw ? 0.5 : winner == (uint)match.Core.Players[0].Team ? 1 : 0;
-            if (count.LongestRest > LongestRest)
-                (LongestRest, LongestRestMatch) = (count.LongestRest, $"{settings.Mode}, map {settings.MapID}, seed {settings.Seed}, {count.LongestRestAt}");
-        }
-
-        long SumPoints(Func<Player, bool> counts) => match.Core.Players.Where(counts).Sum(player => match.Core.GetUserScore(player.UID));
-    }
-
-    private static int CountBoxes(LocalMatch match) =>
-        match.Core.GetTileObjects<TileObject>().Count(static thing => thing is { CanBreak: true, CanPass: false });
-
-    private static uint? FindWinner(LocalMatch match) => (uint)match.Ranks[0].Player.Team;
-
-    private sealed class Counter
-    {
-        private readonly LocalMatch _match;
-        private readonly Dictionary<Player, (System.Numerics.Vector2 Position, float Since)> _rests = [];
-
-        public Counter(LocalMatch match)
-        {
-            _match = match;
-            match.Core.Events.RegisterEventCallback<InBubbledEventData>(_ => Traps++);
-            match.Core.Events.RegisterEventCallback<PlayerEscapedEventData>(escape =>
-            {
-                if (escape.Saviour != null)
-                    Rescues++;
-                else
-                    Escapes++;
-            });
-            match.Core.Events.RegisterEventCallback<PlayerDeathEventData>(_ =>
-            {
-                Pops++;
-                FirstPop ??= match.Core.CurrentTime;
-            });
-        }
-
-        public double Played { get; private set; }
-
-        public double Trapped { get; private set; }
-
-        public int Traps { get; private set; }
-
-        public int Pops { get; private set; }
-
-        public int Rescues { get; private set; }
-
-        public int Escapes { get; private set; }
-
-        public float? FirstPop { get; private set; }
-
-        public float LongestRest { get; private set; }
-
-        public string LongestRestAt { get; private set; } = "";
-
-        public void Update()
-        {
-            var now = _match.Core.CurrentTime;
-            foreach (var player in _match.Core.Players)
-            {
-                if (player.State is Player.PlayerDeadState)
-                {
-                    _rests.Remove(player);
-                    continue;
-                }
-                Played += Tick;
-                Trapped += player.IsInBalloonState ? Tick : 0;
-                if (!_rests.TryGetValue(player, out var rest) || !player.CanHandleControl || player.IsInBalloonState || !HasActiveBrain(player)
-                    || System.Numerics.Vector2.Distance(rest.Position, player.Position) > 0.3f)
-                    _rests[player] = (player.Position, now);
-                else if (now - rest.Since > LongestRest)
-                    (LongestRest, LongestRestAt) = (now - rest.Since, $"player {player.UID} at {now:0} s");
-            }
-        }
-
-        private bool HasActiveBrain(Player player) => _match.Core.AIViews.Any(view => view is AIView { IsActive: true } brain && brain.Player == player);
-    }
+    private double Mean(Func<PlayedMatch, double> get) => matches.Average(get);
 }
