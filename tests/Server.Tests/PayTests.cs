@@ -385,14 +385,15 @@ public sealed class PayTests : ServerTest
     }
 
     [Fact]
-    public void The_fifth_win_brings_a_gift()
+    public void The_fifth_win_mails_a_gift()
     {
         var ann = World.AddPlayer("Ann");
         var played = Start(ann);
         List<MatchResult> wins = [.. Enumerable.Range(0, 6).Select(_ => End(played, ann, Bounty, MatchResultType.MRT_WIN, 1))];
         Assert.Equal([1, 2, 3, 4, 0, 1], wins.Select(win => win.cur_win_exp_reward_point));
         Assert.Same(wins[4], wins.Single(win => win.has_win_exp_reward));
-        Assert.Equal(10, ann.Take<SCInventoryUpdate>().updates.Single().item.count_delta);
+        Assert.Single(ann.Ask<SCMailList>(new CSMailList { mailbox_type = MailboxType.MBT_SYSTEM }).mails,
+            mail => mail.regular_body?.type == RegularMailing.WIN_EXP_REWARD_MAIL);
     }
 
     /// <summary>Copies the server's files between two steps, as a killed server would leave them behind.</summary>

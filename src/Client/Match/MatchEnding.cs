@@ -58,7 +58,7 @@ public sealed class MatchEnding(Host host) : IDisposable
         foreach (var (player, outcome) in end.Outcomes)
         {
             if (view.Players.Find(player) is { } figure)
-                figure.Pose = PoseFor(end.Result.GetMood(figure.Player, outcome, hud.Token.FindSlot(figure.Player)?.UserLevel));
+                figure.Pose = PoseFor(ResultUIRequestEventData.GetMood(figure.Player, outcome));
         }
         var shown = host.StartRoutine(ShowResult(end.Result, hud.Token));
         GameViewServant.CloseInOnUser(view, FindWatchedWinner(end, view));

@@ -98,13 +98,6 @@ public sealed class FinishedMatch(MatchDataContainer room, SCMatchResult result)
 
     private int SideCount => Cast.Slots.DistinctBy(static slot => slot.Team).Count();
 
-    /// <summary>Whether the player did well without winning. In tag, a player has won or lost with their side.</summary>
-    public bool IsWellPlaced(PlayerSlotData slot) => !IsTag && OutcomeOf(slot) == EGameResultType.kLose
-        && ResultUIRequestEventData.IsGoodPlace(ResultOf(slot).survival_ranking, SideCount, slot.UserLevel);
-
-    /// <summary>The outcome that the player's pose, the music and the weather show.</summary>
-    public EGameResultType MoodOf(PlayerSlotData slot) => IsWellPlaced(slot) ? EGameResultType.kDraw : OutcomeOf(slot);
-
     /// <summary>The outcome of several players together, which is the best of their outcomes.</summary>
     public EGameResultType OutcomeOf(IEnumerable<PlayerSlotData> side) =>
         ((EGameResultType[])[EGameResultType.kWin, EGameResultType.kLose, EGameResultType.kDraw, EGameResultType.kUndecided])
@@ -122,7 +115,6 @@ public sealed class FinishedMatch(MatchDataContainer room, SCMatchResult result)
     /// <summary>The medal of several players together, which is the medal of the first who hasn't left.</summary>
     public ResultMedal MedalOf(IReadOnlyCollection<PlayerSlotData> side) => OutcomeOf(side) == EGameResultType.kUndecided
         ? ResultMedal.Undecided with { Key = UndecidedKey }
-        : side.Any(IsWellPlaced) ? ResultMedal.GoodPlace
         : ResultMedal.Of(side.Select(slot => ResultOf(slot).result_category)
             .FirstOrDefault(category => category != MatchResultCategory.MRC_QUIT, MatchResultCategory.MRC_QUIT));
 
@@ -137,10 +129,8 @@ public sealed class FinishedMatch(MatchDataContainer room, SCMatchResult result)
 
     public int ScoreOfTeam(int team) => result.team_scores.ElementAtOrDefault(team);
 
-    /// <summary>The player's honours: the last one of each category, for example only “five pops” after “three pops”.</summary>
     public IEnumerable<HonorTable.HonorData> HonorsOf(PlayerSlotData slot) =>
-        ResultOf(slot).achieve_honors.Select(HonorTable.GetTableRow).OfType<HonorTable.HonorData>()
-            .GroupBy(static honor => honor.Category).Select(static category => category.Last()).OrderBy(static honor => honor.Order);
+        ResultOf(slot).achieve_honors.Select(HonorTable.GetTableRow).OfType<HonorTable.HonorData>().OrderBy(static honor => honor.Order);
 
     /// <summary>The most valuable player. If there are several, the user comes first, then a team-mate.</summary>
     public PlayerSlotData? FindMvp() => !Mode.MVP ? null : Cast.Slots.Where(slot => ResultOf(slot).is_mvp && (Mode.IsIncludeAiInMVP || !slot.IsExplicitAI))

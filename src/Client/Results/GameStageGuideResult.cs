@@ -13,6 +13,8 @@ public sealed class GameStageGuideResult : GameStage
     private PanelImplResult? _panel;
     private PopupImplLevelUp? _levelUp;
 
+    public bool IsLevelupPopupVisible => _levelUp is { IsShowing: true };
+
     public override void EnterStage(StageContext? context)
     {
         base.EnterStage(context);
@@ -31,7 +33,7 @@ public sealed class GameStageGuideResult : GameStage
     }
 
     /// <summary>
-    /// Shows the result, and then the new level, as after any other match. The routine ends when the player has confirmed the last page.
+    /// Shows the new level, and then the result, as after any other match. The routine ends when the player has confirmed the last page.
     /// </summary>
     public Routine ApplyMatchResult(MatchResultData result) => StartRoutine(Present(result));
 
@@ -39,12 +41,12 @@ public sealed class GameStageGuideResult : GameStage
     {
         SoundClipController.Instance.PlayBGM("bgm_lobby");
         var (match, me) = (result.ToMatch(), result.MyPlayerInfo);
+        if (me.CurrentLevel > me.PrevLevel)
+        {
+            _levelUp = new PopupImplLevelUp();
+            yield return _levelUp.Present(me.PrevLevel, me.CurrentLevel, match.Primary.Character, match.Backdrop, isPaid: true);
+        }
         _panel = PanelImplResult.Create(match, this)!;
         yield return _panel.Present();
-        if (me.CurrentLevel <= me.PrevLevel)
-            yield break;
-        _panel.CloseIfOpen();
-        _levelUp = new PopupImplLevelUp { IsLastPage = true };
-        yield return _levelUp.Present(me.PrevLevel, me.CurrentLevel, match.Primary.Character, match.Backdrop, isPaid: true);
     }
 }

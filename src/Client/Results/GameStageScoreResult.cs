@@ -12,8 +12,8 @@ using R3;
 namespace Kiv.Client.Results;
 
 /// <summary>
-/// The result of a match on a server. It shows the best player, a new tier, the panel with scores and rewards, and a new level, and then
-/// leaves. Pages without news are left out.
+/// The result of a match on a server. It shows the best player, the rating, a new level, and the panel with scores and rewards, and then
+/// leaves.
 /// </summary>
 [Stage(StageEnum.kGameScoreResult)]
 public sealed class GameStageScoreResult : GameStage
@@ -91,20 +91,15 @@ public sealed class GameStageScoreResult : GameStage
         {
             _panel.AddPlayerQuitMessage = line => chat?.AddSystemLine(line);
             chat?.OpenLog();
+            // The panel stays until the next stage opens, so that the screen isn't black.
             yield return Hold(_panel).Present();
         }
-        // The last page stays until the next stage opens, so that the screen isn't black.
-        if (match.Me is not { } me || match.ResultOf(me).user_level is var level && level <= me.UserLevel)
-            yield break;
-        _panel?.CloseIfOpen();
-        chat?.CloseChatLog();
-        yield return PresentLevel(match, me, level);
     }
 
     private IEnumerator PresentHonors(FinishedMatch match, StageImplChatWindow? chat)
     {
-        // A player who has left the match doesn't wait for its best player. A computer player gets only the crown on the panel.
-        if (HasPlayedOn(match) && match.FindMvp() is { IsComputer: false } best)
+        // A player who has left the match doesn't wait for its best player.
+        if (HasPlayedOn(match) && match.FindMvp() is { } best)
         {
             if (best == match.Me)
                 chat?.OpenLog();
@@ -113,13 +108,10 @@ public sealed class GameStageScoreResult : GameStage
         }
         if (match.Me is { } me && match.ResultOf(me) is var mine)
         {
-            // After praise, the lobby doesn't suggest easier rivals.
-            if (match.IsWellPlaced(me))
-                DataManager.User.CustomData.LosingStreakCount.Value = 0;
-            // The panel shows how the rating has changed, and the first tier, which comes with the first match.
-            if (mine is { old_ladder_profile: { ladder_tier: not LadderTierType.LADDER_UNRANK } before, ladder_profile: { } now }
-                && now.ladder_tier != before.ladder_tier)
+            if (mine is { old_ladder_profile: not null, ladder_profile: not null })
                 yield return GetStageImpl<StageImplLadderResult>()!.Present(match, mine);
+            if (mine.user_level > me.UserLevel)
+                yield return PresentLevel(match, me, mine.user_level);
         }
     }
 
@@ -130,7 +122,7 @@ public sealed class GameStageScoreResult : GameStage
     {
         if (level is >= 5 and <= 10)
             Track($"A{level + 9}. MainLevelUp{level}");
-        return Hold(new PopupImplLevelUp { IsLastPage = true }).Present(me.UserLevel, level, me.Character, match.Backdrop, isPaid: true);
+        return Hold(new PopupImplLevelUp()).Present(me.UserLevel, level, me.Character, match.Backdrop, isPaid: true);
     }
 
     private void OnReceiveChatMessage(string loginID, string text, bool isTeamChat, ChatActing? acting)

@@ -19,7 +19,7 @@ public sealed class MatchResultData
 
     private static int WinsForGift => ConfigGlobalTable.GetInt("MatchReward:WinExpGoalPoint");
 
-    /// <summary>Converts the data into a match as if a server had sent it, but without places. The players keep the order of the list.</summary>
+    /// <summary>Converts the data into a match as if a server had sent it. The players keep the order of the list.</summary>
     public FinishedMatch ToMatch()
     {
         var room = new MatchDataContainer { Mode = GameMode, PlayerIndex = PlayerInfos.IndexOf(MyPlayerInfo) };
@@ -28,7 +28,9 @@ public sealed class MatchResultData
         foreach (var (player, slot) in PlayerInfos.Zip(room.Slots))
         {
             player.Describe(slot);
-            result.results.Add(player.Describe(player.Team == MyPlayerInfo.Team ? ResultCategory : OtherResult));
+            var entry = player.Describe(player.Team == MyPlayerInfo.Team ? ResultCategory : OtherResult);
+            entry.survival_ranking = 1 + PlayerInfos.Count(other => other.ModeScore > player.ModeScore);
+            result.results.Add(entry);
         }
         result.team_scores.AddRange(Enumerable.Range(0, PlayerInfos.Max(player => player.Team) + 1)
             .Select(team => PlayerInfos.Where(player => player.Team == team).Sum(player => player.ModeScore)));

@@ -15,9 +15,7 @@ public abstract class PanelImplResult(UISlotType slotType, FinishedMatch match, 
 
     private ProxyData_BaseResult _view = null!;
     private ReplaySaver _replay = null!;
-
-    /// <summary>False if the last page has gone on by itself.</summary>
-    protected bool IsOkayPressed { get; private set; }
+    private bool _isOkayPressed;
 
     /// <summary>Gets a line for the chat when a player has left.</summary>
     public Action<string>? AddPlayerQuitMessage { get; set; }
@@ -48,9 +46,6 @@ public abstract class PanelImplResult(UISlotType slotType, FinishedMatch match, 
         _ => "RESULT:WORD_LEFT",
     });
 
-    public static string HeadlineFor(FinishedMatch match, PlayerSlotData player) =>
-        match.IsWellPlaced(player) ? I18N.Get(ResultMedal.GoodPlace.Key) : WordFor(match.OutcomeOf(player));
-
     /// <summary>Shows the result. The routine ends when the player wants to leave.</summary>
     public abstract IEnumerator Present();
 
@@ -72,7 +67,7 @@ public abstract class PanelImplResult(UISlotType slotType, FinishedMatch match, 
         var view = Open<T>();
         _view = view;
         view.Background.Value = match.Backdrop;
-        view.OkayButton.Value = () => IsOkayPressed = true;
+        view.OkayButton.Value = () => _isOkayPressed = true;
         view.BestMomentsButton.Value = () => BestMoments.Show(match);
         view.ModeTitle.Value = match.Mode.DisplayMatchName == "" ? "" : I18N.Get(match.Mode.DisplayMatchName);
         Held.Add(_replay = new ReplaySaver(match, view.SaveReplayButton, view.ReplaySavedActive));
@@ -84,7 +79,7 @@ public abstract class PanelImplResult(UISlotType slotType, FinishedMatch match, 
 
     /// <param name="pose">The outcome that decides the pose; null for the player's own outcome.</param>
     protected void Seat(PlayerSlotData slot, ResultPlace place, EGameResultType? pose = null) =>
-        (Places[slot] = place).Show(match, slot, pose ?? match.MoodOf(slot));
+        (Places[slot] = place).Show(match, slot, pose ?? match.OutcomeOf(slot));
 
     /// <summary>Shows the buttons for like, follow and report beside the team-mate.</summary>
     protected void OfferRequestsForMate()
@@ -127,15 +122,12 @@ public abstract class PanelImplResult(UISlotType slotType, FinishedMatch match, 
     /// Shows the buttons after a short wait, so that a key press meant for the previous page doesn't close this one. Ends when the player
     /// presses OK.
     /// </summary>
-    /// <param name="unread">For how long the buttons are hidden.</param>
-    /// <param name="atMost">After so many seconds, it also ends by itself.</param>
-    protected IEnumerator WaitForOkay(float unread = UnreadSeconds, float atMost = float.PositiveInfinity)
+    protected IEnumerator WaitForOkay()
     {
-        var end = Host.Current.Clock.UnscaledTime + atMost;
         _view.ButtonGroupActivation.Value = false;
-        yield return Wait.Seconds(unread);
-        (IsOkayPressed, _view.ButtonGroupActivation.Value) = (false, true);
-        yield return Wait.Until(() => IsOkayPressed || Host.Current.Clock.UnscaledTime >= end);
+        yield return Wait.Seconds(UnreadSeconds);
+        (_isOkayPressed, _view.ButtonGroupActivation.Value) = (false, true);
+        yield return Wait.Until(() => _isOkayPressed);
     }
 
     protected void Release(PlayerSlotData slot)

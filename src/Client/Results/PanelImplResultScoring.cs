@@ -6,14 +6,12 @@ using R3;
 namespace Kiv.Client.Results;
 
 /// <summary>
-/// The result of a scoring mode. With two teams, both are shown first; after OK or a few seconds, the player's own report and the rewards
-/// replace the other team. In modes for single players or pairs, the panel shows them and the player's report at once.
+/// The result of a scoring mode. With two teams, both are shown first; after OK, the player's own report and the rewards replace the other
+/// team. In modes for single players or pairs, the panel shows them and the player's report at once.
 /// </summary>
 public sealed class PanelImplResultScoring(FinishedMatch match, Component owner, bool isTeam)
     : PanelImplResult(isTeam ? UISlotType.kScoreResult_Team : UISlotType.kScoreResult_Indiv, match, owner)
 {
-    private const float TeamsSeconds = 5, UnaskedSeconds = 1.5f;
-
     private ProxyData_Result_ScoringMode _view = null!;
 
     public override IEnumerator Present()
@@ -23,16 +21,11 @@ public sealed class PanelImplResultScoring(FinishedMatch match, Component owner,
         Held.Add(Disposable.Create(detail.CloseIfOpen));
         _view.DetailButton.Value = () => detail.Show(Match, Social, isTeam);
         _view.Report.ShowForResult(Match, isTeam);
-        var unread = UnreadSeconds;
         if (isTeam)
         {
             ShowTeams();
             if (!Match.IsRevisited)
-            {
-                yield return WaitForOkay(atMost: Match.IsRehearsal ? float.PositiveInfinity : TeamsSeconds);
-                // A press that was meant for the teams doesn't close the rewards.
-                unread = IsOkayPressed ? UnreadSeconds : UnaskedSeconds;
-            }
+                yield return WaitForOkay();
         }
         else
         {
@@ -46,7 +39,7 @@ public sealed class PanelImplResultScoring(FinishedMatch match, Component owner,
         StartRewardRoutine();
         _view.DetailButtonActivation.Value = Match is { Me: not null, IsRehearsal: false };
         OfferReplay();
-        yield return WaitForOkay(unread);
+        yield return WaitForOkay();
     }
 
     private void ShowTeams()
@@ -67,7 +60,7 @@ public sealed class PanelImplResultScoring(FinishedMatch match, Component owner,
         var judged = Match.Me is { } me && slots.Contains(me) && Match.OutcomeOf(me) == EGameResultType.kRetire ? [me] : slots;
         var outcome = Match.OutcomeOf(judged);
         side.ResultLabel.Value = outcome == EGameResultType.kUndecided ? I18N.Get(Match.UndecidedKey)
-            : judged is [var only] ? HeadlineFor(Match, only) : WordFor(outcome);
+            : WordFor(outcome);
         side.ScoreLabel.Value = $"{Match.ScoreOfTeam(slots[0].Team)}";
         side.HasWon.Value = outcome == EGameResultType.kWin;
         var color = Match.ColorOf(slots[0]);
@@ -92,9 +85,7 @@ public sealed class PanelImplResultScoring(FinishedMatch match, Component owner,
         // This field is missing if the player left early.
         if (Match.IsTag && Match.Result.ShouldSerializewinning_team())
             side.MedalName.Value = I18N.Get(Match.Result.winning_team == 0 ? "ZOMBIE:WORD_ZOMBIE_WIN" : "ZOMBIE:WORD_HUMAN_WIN");
-        // Without words, players don't understand the medal for a good place.
-        side.HasMedal.Value = side.MedalName.Value != "" || !Match.IsWellPlaced(slot);
-        Announce(Match.MoodOf(slot));
+        Announce(Match.OutcomeOf(slot));
         // In some modes, the report already names the score. In survival, only the place counts.
         (side.ScoreLabel.Value, side.HasScore.Value) =
             ($"{result.mode_score + result.win_bonus_score}", !_view.Report.ScoreActive && Match.Mode.ReviveAfterDeath);
@@ -136,6 +127,6 @@ public sealed class ProxyData_Result_ScoringMode : ProxyData_BaseResult
         public readonly StringField MedalName = new();
 
         public readonly SpriteField Background = new(), Medal = new();
-        public readonly BoolField HasWon = new(), HasScore = new(), HasMedal = new();
+        public readonly BoolField HasWon = new(), HasScore = new();
     }
 }

@@ -18,12 +18,12 @@ public sealed class PanelImplResultSurvival(FinishedMatch match, Component owner
         var team = Match.Room.Mode == GameMode.GM_SURVIVAL_TEAM_CUSTOM ? [shown] : Match.TeamOf(shown);
         foreach (var (slot, place) in team.Zip(view.CharacterSlotSets))
             Seat(slot, place);
-        view.Title.Value = Match.Me != null ? HeadlineFor(Match, shown)
+        view.Title.Value = Match.Me != null ? WordFor(outcome)
             : I18N.Get(outcome == EGameResultType.kWin ? "RESULT:WORD_WINNER" : "RESULT:WORD_WATCHED");
         view.TeamLabel.ColorValue = Pictures.TeamColor(Match.ColorOf(shown));
         view.Report.ShowForSurvival(Match, shown);
-        view.ActiveLoseEffect.Value = Match.Me != null && Match.MoodOf(shown) == EGameResultType.kLose;
-        Announce(Match.MoodOf(shown));
+        view.ActiveLoseEffect.Value = Match.Me != null && outcome == EGameResultType.kLose;
+        Announce(outcome);
         StartRewardRoutine();
         if (!Match.IsCustom)
             OfferRequestsForMate();

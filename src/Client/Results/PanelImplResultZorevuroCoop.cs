@@ -33,9 +33,9 @@ public sealed class PanelImplResultZorevuroCoop(FinishedMatch match, Component o
         StartRewardRoutine();
         OfferRequestsForMate();
         OfferReplay();
-        yield return WaitForOkay();
-        if (Match.Me != null && result.record_reward is [{ money_value: > 0 }, ..])
+        if (Match is { Me: not null, IsRevisited: false } && result.record_reward is [{ money_value: > 0 }, ..])
             yield return ShowZorevuroRewards(result);
+        yield return WaitForOkay();
     }
 
     private static void ShowRecord(ProxyData_ZorevuroCoopResult view, int best)

@@ -13,7 +13,7 @@ public sealed class PopupImplLevelUp() : PopupImpl(UISlotType.kScoreResult_Level
     /// <summary>There is room for this many features. A longer list scrolls.</summary>
     private const int VisibleFeatures = 3;
 
-    private bool _isConfirmed;
+    private const float SecondsBack = 1.5f;
 
     /// <summary>False for levels that unlock nothing, such as those of the Monster Mode.</summary>
     public bool ShowsUnlockedFeatures { get; init; } = true;
@@ -23,9 +23,6 @@ public sealed class PopupImplLevelUp() : PopupImpl(UISlotType.kScoreResult_Level
 
     /// <summary>What the level brings besides coins, gems and features; empty for nothing.</summary>
     public string Gain { get; init; } = "";
-
-    /// <summary>True if the page stays behind after OK, because the next stage isn't ready yet. Its stage then closes it.</summary>
-    public bool IsLastPage { get; init; }
 
     /// <summary>Shows the popup. The routine ends when the player has pressed OK.</summary>
     /// <param name="isPaid">True if a match or a lesson raised the level. The player then also gets coins and gems for it.</param>
@@ -51,16 +48,16 @@ public sealed class PopupImplLevelUp() : PopupImpl(UISlotType.kScoreResult_Level
         yield return WaitWhileOpen(PanelImplResult.UnreadSeconds);
         if (AlreadyUnloaded)
             yield break;
-        view.OnConfirm.Value = () =>
-        {
-            _isConfirmed = true;
-            if (!IsLastPage)
-                Unload();
-        };
+        view.OnConfirm.Value = Unload;
         view.ActiveToNextMessage.Value = true;
         if (rows.Count > 0)
+        {
             view.UnlockedFeatureList.Value = rows;
-        yield return Wait.Until(() => AlreadyUnloaded || _isConfirmed);
+            // The rows come in one after another. The most useful ones are at the top, so the list then goes back there.
+            view.UnlockedFeatureList.ScrollContainer(3, 0.5f, ETweenType.kLinear,
+                () => view.UnlockedFeatureList.JumpDataIndex(0, tweenType: ETweenType.kLinear, tweenTime: SecondsBack));
+        }
+        yield return Wait.Until(() => AlreadyUnloaded);
     }
 
     /// <summary>Marks the new skills as new, and stores the feature that the lobby will announce. Returns the rows, with the most useful first.</summary>
@@ -80,7 +77,7 @@ public sealed class PopupImplLevelUp() : PopupImpl(UISlotType.kScoreResult_Level
     private Wait WaitWhileOpen(float seconds)
     {
         var until = Host.Current.Clock.UnscaledTime + seconds;
-        return Wait.Until(() => AlreadyUnloaded || _isConfirmed || Host.Current.Clock.UnscaledTime >= until);
+        return Wait.Until(() => AlreadyUnloaded || Host.Current.Clock.UnscaledTime >= until);
     }
 }
 

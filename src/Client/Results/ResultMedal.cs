@@ -9,9 +9,6 @@ public sealed record ResultMedal(string Picture, string Key, MatchResultCategory
 {
     public static ResultMedal Undecided { get; } = new("playing", "RESULT:WORD_PLAYING_ON", MRC_QUIT);
 
-    /// <summary>For a player who did well without winning.</summary>
-    public static ResultMedal GoodPlace { get; } = new("close", "RESULT:WORD_ACCOMPLISHED", MRC_LOSE);
-
     public bool HasQuit => Picture == "retire";
 
     public Sprite? Sprite => JOVResources.Load<Sprite>($"UI/Results/medal_{Picture}");

@@ -30,7 +30,6 @@ public sealed class ResultPlace
         var (character, pet) = pose switch
         {
             EGameResultType.kWin => (JOVMeshCharacter.EState.kWin, JOVMeshPet.EState.kHappy),
-            EGameResultType.kDraw when match.IsWellPlaced(slot) => (JOVMeshCharacter.EState.kHappy, JOVMeshPet.EState.kHappy),
             EGameResultType.kDraw => (JOVMeshCharacter.EState.kDraw, JOVMeshPet.EState.kStand),
             EGameResultType.kLose => (JOVMeshCharacter.EState.kLose, JOVMeshPet.EState.kSad),
             _ => (JOVMeshCharacter.EState.kStand, JOVMeshPet.EState.kStand),

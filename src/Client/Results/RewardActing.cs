@@ -1,6 +1,6 @@
 using System.Collections;
 using Kiv.Client.Widgets;
-using Kiv.Tables;
+using Kiv.Tables.Characters;
 using Kiv.Tables.Config;
 using Kiv.Tables.Economy.Growth;
 using Kiv.Tables.Economy.Passes;
@@ -18,6 +18,7 @@ public sealed class RewardActing : IDisposable
     private readonly MatchResult _result;
     private readonly bool _isRevisited;
     private readonly List<Routine> _routines = [];
+    private readonly int _petId;
     private IDisposable? _sound;
 
     public RewardActing(RewardBoard board, FinishedMatch match, Component owner)
@@ -29,20 +30,17 @@ public sealed class RewardActing : IDisposable
         board.HasFriendship.Value = _result.partner_exp_delta > 0 || _result.has_partner_bonus;
         board.FriendshipPoint.Value = $"+{_result.partner_exp_delta}";
         board.FriendshipReset.Value = _result is { has_partner_bonus: true, partner_exp_delta: 0 } ? DateTimeUtility.DailyResetLeftTimeToString() : "";
-        board.HasRating.Value = _result is { ladder_profile: not null, ladder_rating_delta: not 0 };
-        board.Rating.Show(UIResourceWrapper.LoadLadderSprite((int)(_result.ladder_profile?.ladder_tier ?? 0)), _result.ladder_rating_delta,
-            DataManager.User.GetModeGroupNamebyGameMode(match.Mode.ID));
-        ShowEarned(board.Exp, EMoneyType.kExp, _result.exp_delta,
-            NameBonuses(EBoosterType.kExp, HottimeBoostType.HBT_EXP_BOOST, _result.has_bubble_pass_exp_bonus, _result.has_pet_exp_booster));
-        ShowEarned(board.Virir, EMoneyType.kVirir, _result.virir_delta + _result.item_virir_delta,
+        _petId = match.Primary.Character.PetID ?? 0;
+        Mark(board.Exp, _result.exp_delta, EBoosterType.kExp, HottimeBoostType.HBT_EXP_BOOST, _result.has_bubble_pass_exp_bonus);
+        Mark(board.Virir, _result.virir_delta, EBoosterType.kVirir, HottimeBoostType.HBT_VIRIR_BOOST, _result.has_bubble_pass_virir_bonus);
+        string[] extras =
         [
             _result.item_virir_delta > 0 ? I18N.Format("RESULT:WORD_MAP_COINS", _result.item_virir_delta) : "",
-            .. NameBonuses(EBoosterType.kVirir, HottimeBoostType.HBT_VIRIR_BOOST, _result.has_bubble_pass_virir_bonus, _result.has_pet_virir_booster),
-            _result.has_party_bonus ? NameBonus("RESULT:WORD_PARTY", PercentOf("Party")) : "",
-            _result.has_partner_bonus ? I18N.Get("RESULT:WORD_PARTNER") : "",
-        ]);
-        board.HasWhy.Value = (board.Rating.Why.Value + board.Exp.Why.Value + board.Virir.Why.Value) != "";
-        List<IEnumerator> steps = [FillExp()];
+            _result.has_party_bonus ? I18N.Get("RESULT:WORD_PARTY") : "", _result.has_partner_bonus ? I18N.Get("RESULT:WORD_PARTNER") : "",
+        ];
+        board.Virir.Extra.Value = string.Join(", ", extras.Where(static extra => extra != ""));
+        List<IEnumerator> steps =
+            [FillExp(), TellBonuses(board.Exp, _result.has_pet_exp_booster), TellBonuses(board.Virir, _result.has_pet_virir_booster)];
         if (match is { Me: not null, IsRehearsal: false })
             steps.Add(ShowDailyVirir());
         // Nobody wins when all players hold out together. Of the lessons, only a won match of two teams counts.
@@ -60,56 +58,89 @@ public sealed class RewardActing : IDisposable
         _routines.ForEach(static routine => routine.Stop());
     }
 
-    private static void ShowEarned(RewardBoard.Earning earning, EMoneyType money, int amount, IEnumerable<string> reasons) =>
-        earning.Show(UIResourceWrapper.LoadItemSprite(money.ToItemID()), amount, reasons);
-
-    private static int PercentOf(string bonus) => ConfigGlobalTable.GetInt($"MatchReward:{bonus}Percent");
-
-    private static string NameBonus(string key, int percent) => percent > 0 ? $"{I18N.Get(key)} +{percent}%" : "";
-
-    private IEnumerable<string> NameBonuses(EBoosterType kind, HottimeBoostType hotTime, bool hasPass, bool hasPet)
+    /// <summary>Shows the short messages about the hot time, the booster and the pet.</summary>
+    private IEnumerator TellBonuses(RewardBoard.Earning earning, bool hasPetBonus)
     {
-        var hasBooster = _result.booster_list.Exists(running =>
-            ItemTable.GetTableRow(running.booster_id) is { Type1: (int)EItemType1.kBoost } item && item.Type2 == (int)kind);
-        return
-        [
-            _result.time_bonus_percent > 0 ? I18N.Format("ZOMBIE:WORD_TIME_BONUS", $"{_result.time_bonus_percent}%") : "",
-            NameBonus("RESULT:WORD_BOOSTER", hasBooster ? PercentOf("Booster") : 0), NameBonus("BPASS:WORD_BPASS", hasPass ? PercentOf("Pass") : 0),
-            NameBonus("ROOM:WORD_PET", hasPet ? PercentOf("Pet") : 0),
-            NameBonus("EVENT:TITLE_BOOST", _result.hottime_boost.Where(boost => boost.boost_type == hotTime).Sum(static boost => boost.boost_percentage)),
-        ];
+        var booster = earning.HasBooster ? I18N.Format("RESULT:MSG_BOOSTER", ConfigGlobalTable.GetInt("MatchReward:BoosterPercent")) : "";
+        earning.Message.Value = earning.HasHotTime ? I18N.Get("RESULT:MSG_HOT_TIME") : booster;
+        if (hasPetBonus)
+        {
+            earning.PetIcon.Value = UIResourceWrapper.LoadPetSprite(_petId);
+            earning.PetButton.OnPointerRelease = SharedTooltip.CloseTooltip;
+            earning.PetButton.OnPointerHold = () =>
+            {
+                if (PetTable.GetTableRow(_petId) is { } pet)
+                    SharedTooltip.OpenContentsTooltip(earning.PetIcon.Value, I18N.Get(pet.Name), I18N.Get("RESULT:MSG_PET_BONUS"));
+            };
+            yield return Wait.Seconds(0.75f);
+            earning.HasPetBonus.Value = true;
+        }
+        yield return Wait.Seconds(1.5f);
+        earning.Message.Value = booster;
+        yield return Wait.Seconds(1.5f);
+        earning.Message.Value = "";
     }
 
-    /// <summary>
-    /// Fills the experience bar. This takes one second for any amount. If the match has led to a new level, the bar starts there, and the
-    /// next page presents that level.
-    /// </summary>
+    private void Mark(RewardBoard.Earning earning, int amount, EBoosterType booster, HottimeBoostType hotTime, bool hasPass)
+    {
+        earning.Amount.Value = $"+{amount}";
+        earning.HasHotTime.Value = amount > 0 && _result.hottime_boost.Exists(boost => boost.boost_type == hotTime);
+        earning.HasBooster.Value = amount > 0 && _result.booster_list.Exists(running =>
+            ItemTable.GetTableRow(running.booster_id) is { Type1: (int)EItemType1.kBoost } item && item.Type2 == (int)booster);
+        var token = booster == EBoosterType.kExp ? EBubblePassIds.kExpBoostToken : EBubblePassIds.kVirirBoostToken;
+        var boost = hasPass && !earning.HasBooster ? ItemTable.GetTableRow((int)token)!
+            : ItemTable.Get()!.Rows.First(item => item.Type1 == (int)EItemType1.kBoost && item.Type2 == (int)booster);
+        earning.BoostButton.OnPointerRelease = earning.HotTimeButton.OnPointerRelease = SharedTooltip.CloseTooltip;
+        earning.BoostButton.OnPointerHold = () =>
+            SharedTooltip.OpenContentsTooltip(UIResourceWrapper.LoadItemSprite(boost.ID), I18N.Get(boost.Name), I18N.Get(boost.Desc));
+        earning.HotTimeButton.OnPointerHold = () => SharedTooltip.OpenContentsTooltip(UIResourceWrapper.LoadCommonSprite("icon_skill_hottime"),
+            I18N.Get("EVENT:TITLE_BOOST"), I18N.Get(hotTime == HottimeBoostType.HBT_EXP_BOOST ? "HOTTIME:WORD_EXP" : "HOTTIME:WORD_COINS"));
+        var kind = booster == EBoosterType.kExp ? "exp" : "virir";
+        earning.BoostIcon.Value = UIResourceWrapper.LoadCommonSprite((earning.HasBooster.Value, hasPass) switch
+        {
+            (true, true) => $"icon_booster_pre_{kind}",
+            (true, false) => $"icon_booster_{kind}",
+            (false, true) => $"icon_bubblepass_{kind}",
+            _ => $"icon_booster_{kind}_no",
+        });
+    }
+
+    /// <summary>Fills the experience bar through all levels that the match has brought. This takes one second for any amount.</summary>
     private IEnumerator FillExp()
     {
-        var level = UserExpTable.Get()!.Rows.GetLevel((int)_result.exp);
-        var start = _isRevisited ? _result.exp : Math.Max(_result.exp - _result.exp_delta, UserExpTable.GetTableRow(level)?.AccrueExp ?? 0);
-        var next = UserExpTable.GetTableRow(level + 1);
-        _board.Level.Value = I18N.Format("COMMON:WORD_LV", level);
-        Show(start);
-        if (_result.exp <= start)
+        float exp = _isRevisited ? _result.exp : _result.exp - _result.exp_delta;
+        var level = ShowExp(exp);
+        if (exp >= _result.exp)
             yield break;
         yield return Wait.Seconds(0.5f);
         _sound = SoundClipController.Instance.PlayFXClipForever("expprogress");
-        for (float exp = start; exp < _result.exp;)
+        while (exp < _result.exp)
         {
-            Show(exp = MathF.Min(_result.exp, exp + (_result.exp - start) * Delta));
+            exp = MathF.Min(_result.exp, exp + _result.exp_delta * Delta);
+            if (ShowExp(exp) is var reached && reached > level)
+            {
+                // Switching the effect off and on restarts it.
+                (level, _board.LevelupEffect.Value) = (reached, false);
+                _board.LevelupEffect.Value = true;
+            }
             yield return null;
         }
         _sound.Dispose();
+    }
 
-        // The bonus bar is behind the normal bar, so only its part for the bonus is visible.
-        void Show(float exp)
-        {
-            _board.ExpBonusSlider.Value = ShareOf(exp);
-            _board.ExpSlider.Value = ShareOf(MathF.Min(exp, _result.exp - _result.bonus_exp));
-        }
+    /// <summary>
+    /// Shows the experience and returns its level. The bonus bar is behind the normal bar, so only its part for the bonus is visible.
+    /// </summary>
+    private int ShowExp(float exp)
+    {
+        var level = UserExpTable.Get()!.Rows.GetLevel((int)exp);
+        var next = UserExpTable.GetTableRow(level + 1);
+        _board.Level.Value = I18N.Format("COMMON:WORD_LV", level);
+        _board.ExpBonusSlider.Value = ShareOf(exp);
+        _board.ExpSlider.Value = ShareOf(MathF.Min(exp, _result.exp - _result.bonus_exp));
+        return level;
 
-        float ShareOf(float exp) => next == null ? 1 : Math.Clamp(1 - (next.AccrueExp - exp) / next.NeedExp, 0, 1);
+        float ShareOf(float amount) => next == null ? 1 : Math.Clamp(1 - (next.AccrueExp - amount) / next.NeedExp, 0, 1);
     }
 
     private IEnumerator ShowDailyVirir()
@@ -118,8 +149,7 @@ public sealed class RewardActing : IDisposable
         var limit = user.DailyVirirLimit.Value + (ConfigBubblePassTable.Get()?.GetVirirLimitRaise(
             inventory.HasBubblePassToken(EBubblePassIds.kVirirLimitToken1), inventory.HasBubblePassToken(EBubblePassIds.kVirirLimitToken2)) ?? 0);
         var earned = user.DailyVirirEarned.Value;
-        // Far from the limit, it says nothing that a player needs.
-        _board.DailyActive.Value = earned >= limit / 2;
+        _board.DailyActive.Value = true;
         _board.DailySlider.Value = (float)earned / Math.Max(1, limit);
         _board.DailyRatio.Value = $"{earned} / {limit}";
         while (earned >= limit)

@@ -12,7 +12,7 @@ public sealed class ScoreReport
 {
     private const int HonorCapacity = 3;
 
-    public readonly BoolField RankActive = new(), OnPodium = new(), ScoreActive = new(), GameInfoActive = new(), SavesActive = new();
+    public readonly BoolField RankActive = new(), OnPodium = new(), ScoreActive = new(), GameInfoActive = new(), SavesActive = new(), TimeBonusActive = new();
 
     /// <inheritdoc cref="FinishedMatch.RanksDeeds"/>
     public readonly BoolField RanksDeeds = new();
@@ -20,7 +20,7 @@ public sealed class ScoreReport
     /// <inheritdoc cref="FinishedMatch.HasDoublePops"/>
     public readonly BoolField HasDoublePops = new();
 
-    public readonly StringField Mode = new(), Rank = new(), PlaceReason = new(), ScoreLabel = new(), Kills = new(), Captures = new(), Saves = new();
+    public readonly StringField Mode = new(), Rank = new(), PlaceReason = new(), ScoreLabel = new(), Kills = new(), Captures = new(), Saves = new(), TimeBonus = new();
     public readonly SpriteField ScoreSprite = new();
     [FieldCapacity(HonorCapacity)] public readonly Honor[] Honors = [new(), new(), new()];
 
@@ -30,8 +30,9 @@ public sealed class ScoreReport
         var result = match.ResultOf(match.Primary);
         var isRanked = style == EGameScoringStyle.kRankBased;
         Show(match, match.Primary, result.mode_score + (isTeam ? 0 : result.win_bonus_score), isTeam || style != EGameScoringStyle.kZombie);
-        // In a team, a player without points may still have freed and popped others. A large 0 would hide that.
-        ScoreActive.Value = !isRanked && (!isTeam || result.mode_score > 0);
+        ScoreActive.Value = !isRanked;
+        TimeBonusActive.Value = !isTeam && result.time_bonus_percent > 0;
+        TimeBonus.Value = I18N.Format("ZOMBIE:WORD_TIME_BONUS", $"{result.time_bonus_percent}%");
         HasDoublePops.Value = match.HasDoublePops;
         ShowPlace(match, match.Primary);
         RankActive.Value &= isRanked || (!isTeam && style is EGameScoringStyle.kAteManduCount or EGameScoringStyle.kZombie);

@@ -5,11 +5,12 @@ using Kiv.Tables.Match;
 
 namespace Kiv.Client.Results;
 
-/// <summary>Shows a new tier after a ranked match, and counts the rating up or down to its new value.</summary>
+/// <summary>The screen after a ranked match. It counts the rating up or down to its new value, and shows a new tier.</summary>
 [ScreenOf(StageEnum.kGameScoreResult)]
 public sealed class StageImplLadderResult : StageImpl
 {
-    private const float RollSeconds = 1.5f, LastLook = 1.1717178f, SecondsToConfirm = 1.5f, SecondsAfterSkip = 1;
+    private const float RollSeconds = 1.5f, LastLook = 1.1717178f;
+    private const int LastBronzeTier = 3;
 
     private ProxyData_LadderResultPopup _view = null!;
     private IDisposable? _sound;
@@ -18,7 +19,7 @@ public sealed class StageImplLadderResult : StageImpl
 
     private static double Now => Host.Current.Clock.UnscaledTime;
 
-    /// <summary>Shows the screen. The routine ends when the player has confirmed it, or a few seconds after everything has been shown.</summary>
+    /// <summary>Shows the screen. The routine ends when the player has confirmed it.</summary>
     public IEnumerator Present(FinishedMatch match, MatchResult result)
     {
         var oldTier = (int)result.old_ladder_profile.ladder_tier;
@@ -31,19 +32,23 @@ public sealed class StageImplLadderResult : StageImpl
         _view.ButtonSkip.Value = () => _isSkipped = true;
         _view.ButtonOK.Value = () => isConfirmed = true;
         _view.ButtonSkipActive.Value = true;
-        _view.Title.Value = outcome == EGameResultType.kRetire ? PanelImplResult.WordFor(EGameResultType.kLose)
-            : PanelImplResult.HeadlineFor(match, match.Primary);
+        _view.Title.Value = PanelImplResult.WordFor(outcome == EGameResultType.kRetire ? EGameResultType.kLose : outcome);
         _view.Background.Value = match.Backdrop;
-        _view.LadderRatingDeltaLabel.Value = $"{rating - result.ladder_rating_delta}";
         ShowTier(oldTier);
         yield return WaitForSkipOrSeconds(1);
-        _view.TierChangedText.Value = I18N.Get(result.ladder_rating_delta > 0 ? "RANKED:MSG_POINT_OBTAIN" : "RANKED:MSG_POINT_LOSE");
+        _view.TierChangedText.Value = I18N.Get(result.ladder_rating_delta switch
+        {
+            > 0 => "RANKED:MSG_POINT_OBTAIN",
+            < 0 => "RANKED:MSG_POINT_LOSE",
+            _ when match.Result.is_breaktime => "GAMEMODE:MSG_BREAK_INFO",
+            _ => tier is >= 1 and <= LastBronzeTier ? "RANKED:MSG_POINT_GUARD_BRONZE" : "RANKED:MSG_POINT_NO_CHANGE",
+        });
         yield return Roll(rating, result.ladder_rating_delta);
-        yield return ChangeTier(oldTier, tier);
+        if (tier != oldTier)
+            yield return ChangeTier(oldTier, tier, hasWon: outcome == EGameResultType.kWin);
         yield return WaitForSkipOrSeconds(LastLook);
         (_view.ButtonSkipActive.Value, _view.ButtonOKActive.Value) = (false, true);
-        var end = Now + (_isSkipped ? SecondsAfterSkip : SecondsToConfirm);
-        yield return Wait.Until(() => isConfirmed || Now >= end);
+        yield return Wait.Until(() => isConfirmed);
         Close();
     }
 
@@ -69,6 +74,12 @@ public sealed class StageImplLadderResult : StageImpl
 
     private IEnumerator Roll(int rating, int delta)
     {
+        if (delta == 0)
+        {
+            _view.LadderRatingDeltaLabel.Value = I18N.Format("RANKED:MSG_POINT_NO_CHANGE_AMOUNT", rating);
+            yield return WaitForSkipOrSeconds(RollSeconds);
+            yield break;
+        }
         _sound = SoundClipController.Instance.PlayFXClip(delta > 0 ? "increase_tierscore" : "decrease_tierscore");
         for (var (end, left) = (Now + RollSeconds, 1.0); left > 0;)
         {
@@ -80,13 +91,15 @@ public sealed class StageImplLadderResult : StageImpl
         DisposableHelper.Emptify(ref _sound);
     }
 
-    private IEnumerator ChangeTier(int from, int to)
+    private IEnumerator ChangeTier(int from, int to, bool hasWon)
     {
         _view.CurTierAnimator.SendTriggerCondition("fadeout");
         yield return WaitForSkipOrSeconds(1.5f);
-        _view.TierChangedText.Value = I18N.Format(from < to ? "RANKED:MSG_PROMOTED" : "RANKED:MSG_DEMOTED", GetTierName(from), GetTierName(to));
+        if (from != (int)LadderTierType.LADDER_UNRANK)
+            _view.TierChangedText.Value = I18N.Format(from < to ? "RANKED:MSG_PROMOTED" : "RANKED:MSG_DEMOTED", GetTierName(from), GetTierName(to));
         ShowTier(to);
-        _view.ActivePromotion.Value = from < to;
+        // The player gets a tier after their first match even if they lost, so check for a win too.
+        _view.ActivePromotion.Value = from < to && hasWon;
         _view.CurTierAnimator.SendTriggerCondition("fadein");
         SoundClipController.Instance.PlayFXClip(from < to ? "upgrade_tier" : "degrade_tier");
     }

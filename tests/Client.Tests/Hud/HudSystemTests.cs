@@ -409,21 +409,6 @@ public class HudSystemTests
         Assert.Equal([7, 7, 8, 8], ((Player[])[me, mate, .. rivals]).Select(core.Standings.GetPlace));
     }
 
-    [Theory]
-    [InlineData(4, 3, EGameResultType.kDraw)]
-    [InlineData(5, 3, EGameResultType.kLose)]
-    [InlineData(8, 1, EGameResultType.kDraw)]
-    public void Nobody_cries_over_a_good_place_or_in_their_first_matches(int place, int level, EGameResultType mood)
-    {
-        using var match = new ShownMatch("--mode 1001");
-        var me = match.Core.MyPlayer!;
-        var result = new ResultUIRequestEventData(IsObserverMode: false, EGameResultType.kLose)
-        {
-            PlayerRankings = new Dictionary<uint, int> { [me.UID] = place },
-        };
-        Assert.Equal(mood, result.GetMood(me, result.ResultType, level));
-    }
-
     [Fact]
     public void A_key_swaps_the_small_map_for_the_large_and_back()
     {

@@ -35,6 +35,7 @@ internal static class ResultArt
         Medal("retire", Wood, Night, Tube("M-8,13 L-8,-12", 3.5f).With(Svg("M-8,-13 Q0,-16 3,-11 T13,-10 L13,2 Q7,5 3,1 T-8,0 Z"))),
         Rosette(1, Sun, Coral, "M-5,-6 L2,-11 L2,11"), Rosette(2, Steel, Blue, "M-7,-5 C-6,-14 8,-13 7,-4 C6,1 -3,5 -7,10 L8,10"),
         Rosette(3, Bronze, Leaf, "M-6,-8 C0,-14 10,-8 4,-2 L0,-1 C12,0 7,16 -7,8"),
+        .. Boosters("exp", Leaf), .. Boosters("virir", Sun),
         SupplyArt.Boxed("ui/results/like", DrawLike), SupplyArt.Boxed("ui/results/follow", DrawFollow), SupplyArt.Boxed("ui/results/report", DrawReport),
         new("ui/results/confetti", DrawConfetti) { Frame = new(0, 0, 800, 800), Scale = 1 },
         new("ui/results/bubbles", DrawBubbles) { Frame = new(0, 0, 400, 400), Scale = 1.5f },
@@ -67,6 +68,23 @@ internal static class ResultArt
         var ribbon = Svg("M-3,8 L-9,33 L-14,26 L-23,28 L-16,4 Z").Puffed(1);
         canvas.Toy(ribbon.With(ribbon.Mirrored()), tone, 2, 2);
     }
+
+    private static IEnumerable<Sprite> Boosters(string kind, Tone tone) =>
+    [
+        Booster($"icon_booster_{kind}_no", Steel, arrows: 1, alpha: .35f), Booster($"icon_booster_{kind}", tone, arrows: 2),
+        Booster($"icon_bubblepass_{kind}", tone, arrows: 1, hasPass: true), Booster($"icon_booster_pre_{kind}", tone, arrows: 2, hasPass: true),
+    ];
+
+    private static Sprite Booster(string name, Tone tone, int arrows, bool hasPass = false, float alpha = 1) =>
+        SupplyArt.Boxed(SupplyArt.Common + name, canvas =>
+    {
+        using var faded = canvas.Faded(alpha);
+        canvas.Toy(Circle(0, 2, 28), tone, 2.4f, 4);
+        for (var arrow = 0; arrow < arrows; arrow++)
+            canvas.Toy(Tube("M-12,6 L0,-6 L12,6", 7).Moved(0, 2 + (arrow - (arrows - 1) / 2f) * 15), Foam, 2, 1);
+        if (hasPass)
+            canvas.Toy(Crown.At(19, -22, .9f), Grape, 2, 2);
+    });
 
     private static void DrawLike(SKCanvas canvas)
     {

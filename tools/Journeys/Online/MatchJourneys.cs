@@ -187,6 +187,7 @@ internal static class MatchJourneys
         game.Run(2);
         game.Shot("own place");
         game.UntilStage(StageEnum.kGameScoreResult, atMost: 20);
+        ServedMatch.ShowLastPage(game);
         game.See("#15");
         game.Run(3);
         game.Shot("result of an early end");
@@ -248,6 +249,7 @@ internal static class MatchJourneys
         game.Click("Leave");
         game.Click("Confirm");
         game.UntilStage(StageEnum.kGameScoreResult, atMost: 20);
+        ServedMatch.ShowLastPage(game);
         game.See("#7");
         game.Run(3);
         game.Shot("result before the partner's");

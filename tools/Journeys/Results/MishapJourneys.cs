@@ -25,6 +25,7 @@ internal static class MishapJourneys
         game.See("LADDER:NAME_BRONZE_1");
         game.Shot("demoted");
         game.Click("ButtonOK");
+        ServedMatch.ShowLastPage(game);
         game.See("COMMON:WORD_LOSE");
         game.Key(Key.Escape);
         game.Click("Okay");
@@ -44,7 +45,8 @@ internal static class MishapJourneys
         match.WaitForStart();
         game.Run(1.2f);
         match.Pop(0, killer: 1);
-        game.Until(() => game.IsShown(UISlotType.kScoreResult_Survival_Main), atMost: 90);
+        game.UntilStage(StageEnum.kGameScoreResult, atMost: 90);
+        ServedMatch.ShowLastPage(game);
         game.Run(1);
         game.See("COMMON:WORD_LOSE");
         game.Shot("survival-lost");

@@ -33,7 +33,9 @@ internal static class PanelJourneys
                 match.Judge.Core.KillPlayer(0);
                 match.Pop(uid, killer: 0);
             }
-            game.Until(() => game.IsShown(slot), atMost: 90);
+            game.UntilStage(StageEnum.kGameScoreResult, atMost: 90);
+            ServedMatch.ShowLastPage(game);
+            game.See(slot);
             game.Run(2);
             game.Shot($"{mode}");
             if (mode == 104)
@@ -69,6 +71,7 @@ internal static class PanelJourneys
         match.WaitForStart();
         match.Judge.Core.InjectItem(ItemObject.CoinItemID, match.Judge.Core.GetPlayerByUID(0)!.TargetCoord);
         game.UntilStage(StageEnum.kGameScoreResult, atMost: 90);
+        ServedMatch.ShowLastPage(game);
         game.See(I18N.Format("RESULT:WORD_MAP_COINS", 5));
         game.Run(2);
         game.Shot("coin");
@@ -133,6 +136,7 @@ internal static class PanelJourneys
         (rival.mode_score, rival.kills) = (7, 5);
         game.UntilStage(StageEnum.kGameScoreResult, atMost: 60);
         ServedMatch.ShowLastPage(game);
+        game.Click("Okay");
         game.See("RESULT:MSG_DOUBLE_POPS");
         game.Run(1);
         game.Shot("double pops");
@@ -169,14 +173,15 @@ internal static class PanelJourneys
         var mine = DataManager.Match.ServerData.MatchResult.Value.results[0];
         (mine.mode_score, mine.highest_record) = (60, 60);
         mine.record_reward.Add(new() { money_type = (ShopPriceType)1, money_value = 50 });
+        game.See("SPOUT:WORD_BEST_RECORD_BONUS", atMost: 30);
+        game.Run(1);
+        game.Shot("bonus");
+        game.Key(Key.Return);
         game.Until(() => game.IsShown("Okay"), atMost: 30);
         game.Run(1);
         game.See("120");
+        game.See("RESULT:WORD_COINS_TODAY");
         game.Shot("coop");
-        game.Click("Okay");
-        game.See("SPOUT:WORD_BEST_RECORD_BONUS");
-        game.Run(1);
-        game.Shot("bonus");
         game.Check(!game.IsShown("RESULT:WORD_WINS"), "no bar counts wins where nobody can win");
         ServedMatch.ReturnToLobby(game);
     }
@@ -302,15 +307,14 @@ internal static class PanelJourneys
             game.UntilStage(StageEnum.kGuideResult);
             var stage = (GameStageGuideResult)GameStageContainer.Instance.CurrentStageComponent!;
             var pages = stage.ApplyMatchResult(Invent(mode, count));
+            game.Click("OnConfirm");
             game.Run(1);
             game.Shot($"tutorial-{count}");
-            while (!game.IsShown(UISlotType.kScoreResult_LevelUp))
+            while (!pages.IsDone)
             {
                 game.Click("Okay");
                 game.Run(0.1f);
             }
-            game.Click("OnConfirm");
-            game.Until(() => pages.IsDone);
             UISceneManager.Rewind(StageEnum.kLobby);
             game.UntilStage(StageEnum.kLobby);
         }
@@ -325,7 +329,8 @@ internal static class PanelJourneys
         _ = new ServedMatch(game, (GameMode)mode, seconds: 3, friend: ann);
         game.Until(() => ann.Flavor == "pvp");
         ann.Send(new CSMatchLoadingComplete { progress = 100 });
-        game.Until(() => game.IsShown("Okay"), atMost: 90);
+        game.UntilStage(StageEnum.kGameScoreResult, atMost: 90);
+        ServedMatch.ShowLastPage(game);
         return ann;
     }
 

@@ -40,6 +40,10 @@ internal static class ResultJourneys
         game.See("LADDER:NAME_SILVER_3");
         game.Shot("promoted");
         game.Key(Key.Return);
+        game.Until(() => game.IsShown(UISlotType.kScoreResult_LevelUp));
+        game.Run(2.9f);
+        game.Shot("level");
+        game.Key(Key.Return);
         game.See("COMMON:WORD_WIN");
         game.Run(0.8f);
         game.Shot("sides");
@@ -51,7 +55,9 @@ internal static class ResultJourneys
         game.Run(2);
         game.Equal("+99", game.Find("ExpGained").Text);
         game.Shot("rewards");
-        game.See($"{I18N.Get("RESULT:WORD_BOOSTER")} +50%");
+        game.See(I18N.Format("RESULT:MSG_BOOSTER", 50));
+        game.Hover("Rewards.Exp.BoostButton");
+        game.See("ITEM:NAME_EXP_BOOST", atMost: 1);
         game.See("RESULT:MSG_CHECK_REWARD_MAILBOX");
         game.Run(1);
         game.Shot("gift");
@@ -62,11 +68,7 @@ internal static class ResultJourneys
         game.Check(game.IsShown("RESULT:WORD_SCORE"), "in the last phase, a pop gives two points");
         game.Key(Key.Escape);
         game.Click("Okay");
-        game.Until(() => game.IsShown(UISlotType.kScoreResult_LevelUp));
-        game.Run(2.9f);
-        game.Shot("level");
-        game.Key(Key.Return);
-        game.Check(game.IsShown(UISlotType.kScoreResult_LevelUp), "the page stays until the lobby opens, so the screen isn't black");
+        game.Check(game.IsShown(UISlotType.kScoreResult_Team), "the page stays until the lobby opens, so the screen isn't black");
         game.UntilStage(StageEnum.kLobby);
         game.Run(1);
         var coins = DataManager.User.ServerData.Virir.Value;
@@ -104,7 +106,7 @@ internal static class ResultJourneys
     }
 
     [Journey("Results")]
-    private static void Comes_second_of_eight_and_is_praised(Driver game)
+    private static void Comes_second_of_eight_and_has_lost(Driver game)
     {
         ServedMatch.LogIn(game);
         var match = new ServedMatch(game, GM_SCORING_INDIV, seconds: 5);
@@ -115,8 +117,7 @@ internal static class ResultJourneys
         game.UntilStage(StageEnum.kGameScoreResult, atMost: 90);
         ServedMatch.ShowLastPage(game);
         game.Run(2);
-        game.See("RESULT:WORD_ACCOMPLISHED");
-        game.Check(!game.IsShown("COMMON:WORD_LOSE") && DataManager.User.CustomData.LosingStreakCount == 0);
+        game.See("COMMON:WORD_LOSE");
         game.Shot("second");
     }
 
@@ -247,6 +248,7 @@ internal static class ResultJourneys
             DailyCoins.Admit(account, 4990);
         });
         Play(game, GM_21_INDIV_EAT_DUMPLING, popped: []);
+        ServedMatch.ShowLastPage(game);
         game.Click("SaveReplay");
         game.See("REPLAY:MSG_AUTO_DELETE_CONFIRM");
         game.Click("Confirm");
@@ -261,7 +263,6 @@ internal static class ResultJourneys
         });
         game.Check(game.View.Shows("REPLAY:MSG_SAVE_REPLAY_CONFIRM"));
         game.Click("Okay");
-        game.Click("OnConfirm");
         game.UntilStage(StageEnum.kLobby);
     }
 
@@ -320,7 +321,6 @@ internal static class ResultJourneys
         game.UntilStage(StageEnum.kGameScoreResult);
         game.Check(!game.Find("SaveReplay").Object.Get<Selectable>()!.Interactable, "a replay is saved once");
         game.Click("Okay");
-        game.Click("OnConfirm");
         game.UntilStage(StageEnum.kLobby);
 
         int CountFigures() => game.Host.Root.FindAll<JOVMeshCharacter>().Count(static figure => figure.Object.IsActive);
@@ -376,16 +376,16 @@ internal static class ResultJourneys
         ServedMatch.LogIn(game, static account => account.Rated(RankingMode.RM_LADDER_REVIVAL, 1290));
         Play(game, GM_STANDARD, popped: [4]);
         game.Until(() => game.IsShown("ButtonOK"), atMost: 25);
-        // The rating goes on by itself shortly before the press.
-        game.Run(1.7f);
+        game.Run(10);
+        game.Check(game.IsShown("ButtonOK"), "the rating waits for a press");
         game.Key(Key.Return);
         game.Until(() => game.IsShown("OkayButton"), atMost: 25);
-        game.Until(() => !game.IsShown("OkayButton"), atMost: 8);
-        game.Run(0.6f);
-        // The teams have just gone on by themselves, and this press was meant for them.
-        game.Key(Key.Return);
         game.Run(10);
-        game.Check(game.IsShown("DetailButton"), "the rewards wait for a press of their own");
+        game.Check(!game.IsShown("DetailButton"), "the teams wait for a press");
+        game.Key(Key.Return);
+        game.Until(() => game.IsShown("DetailButton"), atMost: 5);
+        game.Run(10);
+        game.Check(game.IsShown("DetailButton"), "the rewards wait for a press");
         game.Shot("rewards");
         game.Key(Key.Return);
         game.UntilStage(StageEnum.kLobby);
@@ -426,30 +426,46 @@ internal static class ResultJourneys
     }
 
     [Journey("Results")]
-    private static void Sees_only_pages_with_news(Driver game)
+    private static void Sees_best_player_rating_new_levels_and_result_in_this_order(Driver game)
     {
-        ServedMatch.LogIn(game, static account => account.Rated(RankingMode.RM_LADDER_REVIVAL, 1290));
-        var lost = new ServedMatch(game, GM_STANDARD, seconds: 3);
-        DataManager.Match.CustomData.Data.Value.Slots[4].PlatformId = ComputerAccount.Prefix + "best";
-        lost.WaitForStart();
-        lost.Pop(0, killer: 4);
-        game.UntilStage(StageEnum.kGameScoreResult, atMost: 90);
-        game.Equal(2, CountPages(), "pages after a loss: the teams and the rewards");
-        Play(game, GM_STANDARD, popped: [4, 5]);
-        game.Equal(4, CountPages(), "pages after a win as the best player, with a new tier");
-        game.WithAccount(static account => account.AtLevel(4));
-        Play(game, GM_STANDARD, popped: [4, 5]);
-        game.Equal(4, CountPages(), "pages after a win as the best player, with a new level");
-
-        int CountPages()
+        const UISlotType Best = UISlotType.kScoreResult_MVP, Rating = UISlotType.kScoreResult_LadderResultPopup, Level = UISlotType.kScoreResult_LevelUp;
+        ServedMatch.LogIn(game);
+        // The first match of each ranked group brings the first tier. In the break, no rating changes.
+        foreach (var (mode, isLost, isBreak, panel) in ((GameMode, bool, bool, UISlotType)[])
+        [
+            (GM_STANDARD, true, false, UISlotType.kScoreResult_Team), (GM_21_INDIV_SURVIVAL_16, false, false, UISlotType.kScoreResult_Indiv),
+            (GM_SCORING_INDIV, false, false, UISlotType.kScoreResult_Indiv), (GM_STANDARD, false, true, UISlotType.kScoreResult_Team),
+        ])
         {
-            for (var pages = 0; ; pages++)
+            var match = new ServedMatch(game, mode, seconds: 3, isBreak: isBreak);
+            match.WaitForStart();
+            if (isLost)
+                match.Pop(0, killer: 4);
+            game.UntilStage(StageEnum.kGameScoreResult, atMost: 90);
+            game.Equal(string.Join(", ", Best, Rating, panel), ListPages($"{mode}{(isBreak ? " in the break" : "")}"));
+        }
+        // Two new levels have one page.
+        game.WithAccount(static account => account.AtLevel(5).With(Experience, 90));
+        Play(game, GM_STANDARD, popped: [4, 5]);
+        game.Equal(string.Join(", ", Best, Rating, Level, UISlotType.kScoreResult_Team), ListPages("two levels"));
+
+        string ListPages(string match)
+        {
+            List<UISlotType> pages = [];
+            while (GameStageContainer.Instance.CurrentStage != StageEnum.kLobby)
             {
-                game.Run(1.8f);
-                if (GameStageContainer.Instance.CurrentStage == StageEnum.kLobby)
-                    return pages;
+                var page = game.ShownSlots.Select(static slot => slot.SlotType).FirstOrDefault(static slot => slot
+                    is Best or Rating or Level or UISlotType.kScoreResult_Team or UISlotType.kScoreResult_Indiv);
+                if (page != default && !pages.Contains(page))
+                {
+                    pages.Add(page);
+                    game.Run(page switch { Best => 1, Rating => 7, _ => 2 });
+                    game.Shot($"{match} {pages.Count}");
+                }
                 game.Key(Key.Return);
+                game.Run(0.3f);
             }
+            return string.Join(", ", pages);
         }
     }
 

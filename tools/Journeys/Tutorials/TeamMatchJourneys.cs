@@ -220,6 +220,10 @@ internal static class TeamMatchJourneys
         game.EnterLobbyUnguided(level: 1);
         game.ShowsTutorials = true;
         UISceneManager.MoveNext(StageEnum.kGuideResult);
+        game.See(UISlotType.kScoreResult_LevelUp);
+        game.Run(2);
+        game.Shot("level up");
+        game.Key(Key.Return);
         game.Until(() => game.IsShown("OkayButton"));
         game.Run(0.1f);
         game.Shot("page without a hand");
@@ -229,7 +233,6 @@ internal static class TeamMatchJourneys
         game.Check(game.Host.Root.Find<GuideMark>() is not { Arrow: not null }, "the hand waits until the player has seen the page");
         game.Run(4);
         game.Shot("hand");
-        game.Check(!game.IsShown(UISlotType.kScoreResult_LevelUp), "the new level comes after the result");
         var bot = new PlayerBot(game) { ShootsLines = false };
         bot.PlayUntil(static () => Stage == StageEnum.kLobby);
         game.See(UISlotType.kGuide_RewardPopup);

@@ -46,10 +46,11 @@ internal sealed class TutoScript_Tutorial2_Result : GuideScript
         Manager.StepOverStorage.Remove(ResultKey, out var kept);
         var pages = Stage.ApplyMatchResult(WithReward(kept as MatchResultData ?? CreateDummyResult(), levelBefore));
         UICon.UnblockTouch();
-        yield return ClosePage();
-        yield return ClosePage();
         using (new TargetRequest("kScoreResult_LevelUp/OnConfirm").Open())
-            yield return Wait.Until(() => pages.IsDone);
+            yield return Wait.Until(static () => !Stage.IsLevelupPopupVisible);
+        yield return ClosePage();
+        yield return ClosePage();
+        yield return Wait.Until(() => pages.IsDone);
     }
 
     /// <summary>Lets the player press OK, and points to it only when the player has had time to look at the result.</summary>

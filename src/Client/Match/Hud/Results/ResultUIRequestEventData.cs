@@ -12,9 +12,6 @@ public enum EWinningTeam { kZombie, kHuman }
 /// <param name="IsObserverMode">True if the user had no player in the match.</param>
 public sealed record ResultUIRequestEventData(bool IsObserverMode, EGameResultType ResultType) : IKivEventData
 {
-    /// <summary>Players reach the next level after their first matches.</summary>
-    private const int LastBeginnerLevel = 2;
-
     private static readonly Dictionary<uint, int> None = [];
 
     /// <summary>True if the user came to watch one player and shares the result of that player.</summary>
@@ -35,25 +32,11 @@ public sealed record ResultUIRequestEventData(bool IsObserverMode, EGameResultTy
     public bool IsNeutral => IsObserverMode && !IsWatching;
 
     /// <summary>
-    /// Whether a player did well without winning: against several sides, a place in the better half is good, and for beginners any place is.
+    /// Returns the outcome that a player's pose and the music show. Two who were popped while they held out together don't cheer about it.
     /// </summary>
-    /// <param name="place">Counted from 1; 0 if it isn't decided.</param>
-    /// <param name="level">The player's level before the match; null if it isn't known.</param>
-    public static bool IsGoodPlace(int place, int sides, int? level) => sides > 2 && place > 0 && (2 * place <= sides || level <= LastBeginnerLevel);
-
-    /// <summary>
-    /// Returns the outcome that a player's pose and the music show. A good place is no reason for tears, and two who were popped while they
-    /// held out together don't cheer about it.
-    /// </summary>
-    /// <param name="level">The player's level before the match; null if it isn't known.</param>
-    public EGameResultType GetMood(Player player, EGameResultType outcome, int? level) => (outcome, player.CoreLogic) switch
-    {
-        (EGameResultType.kLose, { ScoringMatchType: not ScoringMatchType.SMT_ZOMBIE } core)
-            when IsGoodPlace(PlayerRankings.GetValueOrDefault(player.UID), core.Players.DistinctBy(static player => player.OriginTeamId).Count(), level)
-            => EGameResultType.kDraw,
-        (EGameResultType.kWin, { Type: EGameModeType.kZoreVuroCoop } core) when !MatchEnding.IsTimeUp(core) => EGameResultType.kDraw,
-        _ => outcome,
-    };
+    public static EGameResultType GetMood(Player player, EGameResultType outcome) =>
+        outcome == EGameResultType.kWin && player.CoreLogic is { Type: EGameModeType.kZoreVuroCoop } core && !MatchEnding.IsTimeUp(core)
+            ? EGameResultType.kDraw : outcome;
 
     public static ResultUIRequestEventData CreatFromResultToken(SCMatchResult token, bool isObserverMode, MatchResult.MatchResultType resultType) =>
         new(isObserverMode, resultType.ToClient())

@@ -101,7 +101,7 @@ public sealed class ScoringResultUISystem : ResultUISystem
         }
         if (_soundRule == EResultSoundRule.kWinLoseDraw)
             IngameResultView.PlayDefaultSound(result.IsNeutral || Token.Watched is not { } player ? EGameResultType.kWin
-                : result.GetMood(player, result.ResultType, Token.FindSlot(player)?.UserLevel));
+                : ResultUIRequestEventData.GetMood(player, result.ResultType));
         else
             SoundClipController.Instance.PlayBGM("bgm_lobby");
     }
