@@ -20,7 +20,8 @@ public sealed class ScoreReport
     /// <inheritdoc cref="FinishedMatch.HasDoublePops"/>
     public readonly BoolField HasDoublePops = new();
 
-    public readonly StringField Mode = new(), Rank = new(), PlaceReason = new(), ScoreLabel = new(), Kills = new(), Captures = new(), Saves = new(), TimeBonus = new();
+    public readonly StringField Mode = new(), Rank = new(), PlaceReason = new(), ScoreLabel = new(), Kills = new(), Captures = new(), Saves = new();
+    public readonly StringField TimeBonus = new();
     public readonly SpriteField ScoreSprite = new();
     [FieldCapacity(HonorCapacity)] public readonly Honor[] Honors = [new(), new(), new()];
 

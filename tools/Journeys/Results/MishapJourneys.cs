@@ -28,7 +28,6 @@ internal static class MishapJourneys
         ServedMatch.ShowLastPage(game);
         game.See("COMMON:WORD_LOSE");
         game.Key(Key.Escape);
-        game.Click("Okay");
         game.Click("SaveReplay");
         game.See("COMMON:WORD_UPLOAD_FAIL");
         web.IsDown = false;
