@@ -42,16 +42,11 @@ public abstract class GrowthScreen(UISlotType slot) : LobbyPage(slot)
         return view;
     }
 
-    /// <summary>
-    /// Shows the button that leads to more pieces while some are missing, and the one that grinds them if there are any to spare. The templates
-    /// hide both while they are disabled.
-    /// </summary>
-    /// <param name="missing">The text of <see cref="PieceGauge.Missing"/>.</param>
-    /// <param name="spare">The result of <see cref="GrowthPlan.SpareFrom"/>.</param>
-    protected static void ShowPieceButtons(ProxyData.ButtonField get, ProxyData.ButtonField grind, string? missing, int? spare, int pieces, bool isOwned)
+    /// <summary>Enables the button if the player has pieces. Otherwise a click on it shows the reason.</summary>
+    protected static void ShowGrinding(ProxyData.ButtonField button, int pieces)
     {
-        get.Enable = !string.IsNullOrEmpty(missing);
-        grind.Enable = OffersGrinding(spare, pieces, isOwned);
+        button.Enable = pieces > 0;
+        button.Refused = static () => Tell.Line("EC_NOT_ENOUGH_PIECE_COUNT");
     }
 
     /// <summary>

@@ -5,19 +5,6 @@ namespace Kiv.Server;
 /// <summary>The requests for dressing characters and choosing bubbles and paint. Several characters may wear the same item.</summary>
 internal static class Dressing
 {
-    /// <summary>
-    /// A new character comes in what the one in use wears, as far as it fits everybody. Otherwise, the player's newest things would seem lost.
-    /// </summary>
-    public static void DressLikeCurrent(Account account, int characterId)
-    {
-        var loadout = account.Get<Loadout>();
-        if (!loadout.Outfits.TryGetValue(loadout.Character, out var current))
-            return;
-        var outfit = OutfitOf(account, characterId);
-        outfit.Worn = current.Worn.Where(static worn => ItemTable.GetTableRow(worn.Value)?.Type2 == 0).ToDictionary();
-        outfit.Bubbles = [current.Bubbles[0]];
-    }
-
     public static void OpenSlotsOfGrade(Account account, int characterId, int grade)
     {
         var bubbles = OutfitOf(account, characterId).Bubbles;
@@ -36,10 +23,6 @@ internal static class Dressing
             else
                 PutOn(call.Me, request.char_id, outfit, change);
         }
-        // A new hood is shown with its ears, so the hat that would hide them comes off.
-        if (request.equip_infos.Exists(static change => change.equip_slot == SlotType.ST_HAT && CharacterPartTable.GetTableRow(change.item_idx)?.HasTop == true)
-            && !request.equip_infos.Exists(static change => change.equip_slot == SlotType.ST_HEAD))
-            outfit.Worn.Remove(SlotType.ST_HEAD);
         reply.target_items.AddRange(request.equip_infos.Select(change => call.Me.Inventory.Describe(change.item_idx)));
         reply.character = call.Me.DescribeCharacter(request.char_id);
         return reply;

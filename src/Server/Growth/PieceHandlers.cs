@@ -14,8 +14,6 @@ internal static class PieceHandlers
         Refusal.Unless(CharacterTable.GetTableRow(id)?.ContentsVersion <= KivServer.ContentVersion, EC_INVALID_PIECE_ID);
         var money = call.Me.Raise(Known(GrowthPlan.OfCharacterPiece(request.piece_id)), EC_CHARACTER_GRADE_MAX, EC_NOT_ENOUGH_PIECE_COUNT);
         var pieces = call.Me.DescribePieces(request.piece_id);
-        if (pieces.grade == 1)
-            Dressing.DressLikeCurrent(call.Me, id);
         Dressing.OpenSlotsOfGrade(call.Me, id, pieces.grade);
         return new() { piece_info = pieces, money_result = money, character = call.Me.DescribeCharacter(id) };
     }

@@ -15,6 +15,7 @@ using Kiv.Journeys.Widgets;
 using Kiv.Protocol;
 using Kiv.Server;
 using Kiv.Tables;
+using Kiv.Tables.Characters;
 using Kiv.Tables.Guides;
 using Kiv.Tables.Menus;
 using Kiv.Tables.Texts;
@@ -95,6 +96,9 @@ internal static class CharacterJourneys
         game.Click("ChangeCharacter/Status");
         var row = view.QuickCharList.Value!.Select(static card => card.ContentsItemId).ToList();
         game.Click("UpgradeBtn");
+        game.See(I18N.Get(CharacterTable.GetTableRow(Olo)!.Desc));
+        game.Shot("offer of a character");
+        game.Click("ButtonGet");
         game.See(UISlotType.kCharacter_UpgradeResultPopup);
         game.Run(1.5f);
         game.Shot("acquired");
@@ -120,6 +124,8 @@ internal static class CharacterJourneys
         game.Submit();
         game.CheckFocus("UpgradeBtn");
         game.Shot("chosen");
+        game.Submit();
+        game.See(UISlotType.kGlobal_AcquirementPopup);
         game.Server.Network.Latency = TimeSpan.FromMilliseconds(600);
         game.Submit();
         game.Submit();
@@ -143,6 +149,7 @@ internal static class CharacterJourneys
         game.Click("ChangeCharacter/Status");
         game.RowOf(view.QuickCharList, "CharacterScrollView", Olo).Click();
         game.Click("UpgradeBtn");
+        game.Click("ButtonGet");
         game.Until(() => game.Host.Root.Find<AcquiredCharacterDirecting>() != null, atMost: 3);
         var arrival = game.Host.Root.Find<AcquiredCharacterDirecting>()!;
         game.Check(arrival.DummyCharacterId == Twirla && arrival.DummyClothes.Contains(Crown), "the player's own character welcomes the new one");
@@ -175,7 +182,7 @@ internal static class CharacterJourneys
         game.Click("Character_UpgradeResult/OkButton");
         game.Check(view.NewTags[(int)StageImplChangeCharacter.EChangeCharacterTabType.kBubble]);
         game.Click("ChangeCharacter/Grind");
-        // A grown player may also give up what the next grade needs.
+        game.Equal("1", KivUIs.Instance.FindProxyBySlotType<ProxyData_GrindingPopup>(UISlotType.kGlobal_GrindingPopup)!.CountInput.Value);
         game.Click("GrindingPopup/COMMON:WORD_MAX");
         game.See(I18N.Format("WIDGET:MSG_PIECES_NEEDED", DataManager.Characters.GetCharacterInfo(Tiko)!.UpgradePieceCount));
         game.GrindAll("grinding");
@@ -238,6 +245,7 @@ internal static class CharacterJourneys
         game.Click("ChangeCharacter/Decoration");
         game.Run(0.5f);
         game.RowOf(view.ItemslotList, "Items", LilyPad).Click();
+        game.Click("PutOn");
         game.Run(1.5f);
         game.Shot("stand");
         var slot = KivUIs.Instance.FindProxyBySlotType<ProxyData_CharacterChangeBackground>(UISlotType.kBackground_ChangeCharacter_CharacterSlot)!;
@@ -261,11 +269,15 @@ internal static class CharacterJourneys
         game.Check(game.Focused!.Object.IsBelow(game.Find("Items").Object), "at the last item, Right doesn't lead to the tabs above");
         game.Hands = Hands.Mouse;
         game.RowOf(view.ItemslotList, "Items", Crown).Click();
+        game.See("SHOP:WORD_SHELF_LIFE_PERMANENT");
+        game.Check(!Mine.IsEquiped(Crown), "the card comes first");
+        game.Click("PutOn");
         game.Until(() => Mine.IsEquiped(Crown), atMost: 2);
         game.Click("Worn_kHeadTop/Button");
         game.Click("TakeOff");
         game.Until(() => !Mine.IsEquiped(Crown), atMost: 2);
         game.RowOf(view.ItemslotList, "Items", PartyHat).Click();
+        game.Click("PutOn");
         game.Run(1);
         game.Shot("worn");
         game.Hover("StylePoints");
@@ -348,6 +360,7 @@ internal static class CharacterJourneys
         var view = OpenCharacters(game);
         game.Click("ChangeCharacter/Bubbles");
         game.RowOf(view.ItemslotList, "Items", Melon).Click();
+        game.Click("PutOn");
         game.Until(() => Mine.IsEquiped(Melon), atMost: 2);
         game.RowOf(view.ItemslotList, "Items", Melon).Click();
         game.Shot("a bubble in the only slot");
@@ -385,9 +398,7 @@ internal static class CharacterJourneys
         void Fill(int bubble, string slot)
         {
             game.RowOf(view.ItemslotList, "Items", bubble).Click();
-            // A bubble that is already in a slot asks what to do with it.
-            if (game.IsShown("PutOn"))
-                game.Click("PutOn");
+            game.Click("PutOn");
             game.Click(slot);
             game.Run(0.3f);
         }
@@ -430,5 +441,6 @@ internal static class CharacterJourneys
         game.Click("ChangeCharacter/Costume");
         game.Row(2, "Regions").Click();
         game.Row(0, "Items").Click();
+        game.Click("PutOn");
     }
 }

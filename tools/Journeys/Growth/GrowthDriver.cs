@@ -42,12 +42,12 @@ internal static class GrowthDriver
     }
 
     /// <summary>Skips the animation for a new skill or core, and closes its window.</summary>
-    public static void TakeResult(this Driver game, string shot, string button = "Button_OK_UpgradeResult")
+    public static void TakeResult(this Driver game, string shot)
     {
         game.Click("UpgradeResult/Skip");
         game.Run(1.2f);
         game.Shot(shot);
-        game.Click(button);
+        game.Click("Button_OK_UpgradeResult");
     }
 
     public static void GrindAll(this Driver game, string shot)

@@ -28,6 +28,7 @@ internal static class NextMatchJourneys
         });
         var view = game.Open<ProxyData_Pet_Main>("PetOpen", UISlotType.kPet_MainUI);
         game.Click("Pet_Main/Equip");
+        game.Click("Pet_Main/Food");
         game.Click("MassPurchasePopup/Increase1Quantity");
         game.Shot("food");
         game.Click("MassPurchasePopup/Buy");

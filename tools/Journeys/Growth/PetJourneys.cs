@@ -23,6 +23,9 @@ internal static class PetJourneys
         var view = game.Open<ProxyData_Pet_Main>("PetOpen", UISlotType.kPet_MainUI);
         game.RowOf(view.PetList, "PetList", Pim).Click();
         game.Click("Hatch");
+        game.Run(0.3f);
+        game.Shot("offer");
+        game.Click("ButtonGet");
         game.Until(() => game.IsShown(UISlotType.kPet_AcquireDirection), atMost: 3);
         game.Press(Key.Return);
         game.Release(Key.Return);
@@ -37,9 +40,12 @@ internal static class PetJourneys
         game.Click("Pet_UpgradeResult/Confirm");
         game.Run(0.1f);
         game.ClickPointer();
-        game.See("GROWTH:WORD_COMES_ALONG");
         game.Run(1);
         game.Check(!UISceneManager.HasOpenPopup, "a double click presses nothing below the button");
+        game.Check(!game.IsShown("GROWTH:WORD_COMES_ALONG"), "a new pet stays at home");
+        game.Click("Pet_Main/Equip");
+        game.See("GROWTH:WORD_COMES_ALONG");
+        game.Run(1);
         game.Shot("along");
         while (Pet.level < 5)
         {
@@ -54,7 +60,7 @@ internal static class PetJourneys
         game.Click("Pet_Main/Grind");
         game.GrindAll("grinding");
         game.ComeBack();
-        game.Equal((5, 120, Pim), (Pet.level, Pet.piece_count, DataManager.Pet.CustomData.EquipedPetId.Value ?? 0));
+        game.Equal((5, 0, Pim), (Pet.level, Pet.piece_count, DataManager.Pet.CustomData.EquipedPetId.Value ?? 0));
         game.Equal(2, game.StartMatch().PetSkills!.All.Count);
     }
 
@@ -68,37 +74,18 @@ internal static class PetJourneys
         game.Run(0.5f);
         game.Submit();
         game.See("GROWTH:WORD_COMES_ALONG");
-        game.Run(0.6f);
-        game.Shot("hungry");
-        game.Submit();
-        game.Until(() => DataManager.Pet.PetFoodCount == 1, atMost: 2);
     }
 
     [Journey("Growth")]
-    private static void The_first_pet_waits_among_the_level_gifts(Driver game)
-    {
-        game.EnterLobby(level: 5, build: static account => account.With(PogoPiece, 5));
-        game.Open<ProxyData_Pet_Main>("PetOpen", UISlotType.kPet_MainUI);
-        game.Run(1);
-        game.Shot("gift");
-        game.Click("Pet_Main/Gift");
-        game.Run(1);
-        game.Shot("its gift");
-        game.Until(() => game.IsShown("Hatch"), atMost: 5);
-        game.Check(DataManager.Quest.CustomData.AvailableMainQuestRewardCount > 0, "the gifts of other levels still wait");
-        game.Run(1);
-        game.Shot("can hatch");
-    }
-
-    [Journey("Growth")]
-    private static void The_pet_that_can_hatch_comes_first_and_keys_lead_on_to_it(Driver game)
+    private static void Keys_lead_on_to_hatching_a_pet(Driver game)
     {
         game.EnterLobby(build: static account => account.Rich().With(PogoPiece, 10));
         var view = game.Open<ProxyData_Pet_Main>("PetOpen", UISlotType.kPet_MainUI);
-        game.Check(game.IsShown("Hatch"));
         game.Hands = Hands.Keys;
         game.RowOf(view.PetList, "PetList", Pogo).Click();
         game.Run(0.5f);
+        game.Submit();
+        game.See(UISlotType.kGlobal_AcquirementPopup);
         game.Submit();
         game.See(UISlotType.kPet_AcquireDirection);
     }

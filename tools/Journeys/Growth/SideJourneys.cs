@@ -49,6 +49,7 @@ internal static class SideJourneys
         var pets = game.Open<ProxyData_Pet_Main>("PetOpen", UISlotType.kPet_MainUI);
         game.RowOf(pets.PetList, "PetList", 1).Click();
         game.Click("Hatch");
+        game.Click("ButtonGet");
         CloseDuring(UISlotType.kPet_AcquireDirection);
 
         game.Open<ProxyData_CoreLaboratory>("CoreLabOpen", UISlotType.kCoreLaboratory);

@@ -51,6 +51,7 @@ internal static class SkillScreenJourneys
         game.RowOf(view.SkillList, "Skills", Skyfall).Click();
         game.CheckFocus("UpgradeBtn");
         game.Submit();
+        game.Click("ButtonGet");
         game.TakeResult("unlocked");
         game.Run(0.3f);
         game.CheckFocus("Slot0");
@@ -133,32 +134,17 @@ internal static class SkillScreenJourneys
     }
 
     [Journey("Growth")]
-    private static void A_double_click_on_Use_selects_no_other_skill(Driver game)
-    {
-        game.EnterLobby(build: account => account.With(SkillPopupHelper.PieceOf(Skyfall), 5));
-        var view = game.Open<ProxyData_DetailedSkill>("SkillOpen", UISlotType.kDetailedSkill_Main);
-        game.RowOf(view.SkillList, "Skills", Skyfall).Click();
-        game.Click("UpgradeBtn");
-        game.Click("UpgradeResult/Skip");
-        game.Run(1.2f);
-        var name = view.SkillNameString.Value;
-        // Left of the button's middle, because another skill lies below.
-        game.MovePointer(new(-50, -188));
-        game.ClickPointer();
-        game.Run(0.1f);
-        game.ClickPointer();
-        game.Until(static () => Armed.SuperSkill == Skyfall, atMost: 2);
-        game.Equal(name, view.SkillNameString.Value);
-    }
-
-    [Journey("Growth")]
     private static void Acquires_raises_arms_and_locks_skills(Driver game)
     {
         game.EnterLobby(build: account => account.Rich().With(SkillPopupHelper.PieceOf(Skyfall), 39));
         var view = game.Open<ProxyData_DetailedSkill>("SkillOpen", UISlotType.kDetailedSkill_Main);
         game.RowOf(view.SkillList, "Skills", Skyfall).Click();
         game.Click("UpgradeBtn");
-        game.TakeResult("acquired", "UseNewSkill");
+        game.Run(0.3f);
+        game.Shot("offer");
+        game.Click("ButtonGet");
+        game.TakeResult("acquired");
+        game.Click("Slot0");
         game.Until(static () => Armed.SuperSkill == Skyfall, atMost: 2);
         game.Click("UpgradeBtn");
         game.Shot("next level");

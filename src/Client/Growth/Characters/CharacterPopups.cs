@@ -19,7 +19,8 @@ public sealed class UpgradeCharacterPopup : SharedUpgradePopup
         var (current, next) = Prepare<ProxyData_CharacterDescription>(EIcon.kCharcter, plan, info.Grade, info.PieceCount);
         CharacterPopupHelper.SetCharacterStat(current, info, row, isNextGrade: false);
         CharacterPopupHelper.SetCharacterStat(next, info, row, isNextGrade: true);
-        Proxy.MaxLevelMessage.Value = GrowthInfoCharacterPopup.Describe(row.GetCharacterStatDiffList().ElementAtOrDefault(info.Grade));
+        var gain = GrowthInfoCharacterPopup.Describe(row.GetCharacterStatDiffList().ElementAtOrDefault(info.Grade));
+        Proxy.MaxLevelMessage.Value = $"{gain} · {I18N.Get("CHARACTER:MSG_MAX_UPGRADE_LEVEL")}";
         Proxy.BalloonSlotsActivation.Value = true;
         var open = info.BalloonSlots.Length;
         var opened = BalloonSlotTable.Get()!.Rows.FirstOrDefault(slot => slot.CharacterId == info.Id && slot.CharacterLevel == info.Grade + 1)?.SlotNumber;

@@ -61,7 +61,6 @@ public abstract class AcquireUpgradeResultCharacterPopup(bool isUpgrade) : Popup
         view.DescString.Value = isUpgrade ? DescribeGain(stats) : I18N.Get(row.Desc);
         var slots = DataManager.Characters.GetLocalCharacterData(characterId)?.BalloonSlotReleasedCount ?? balloonSlotsBefore;
         CharacterPopupHelper.SetBalloonStatus(view.BalloonSlots, balloonSlotsBefore, slots);
-        view.ActiveBalloonSlots.Value = isUpgrade && slots > balloonSlotsBefore;
         Present(row, colorIndex);
     }
 
@@ -93,9 +92,7 @@ public abstract class AcquireUpgradeResultCharacterPopup(bool isUpgrade) : Popup
             SoundClipController.Instance.PlayFXClip("character_upgrade");
         if ((_mesh = JOVMeshCreator.Instance.CreateCharacter(row.ID)) == null)
             return;
-        // A new character comes without the player's clothes, since a hat would hide their hair.
-        if (isUpgrade)
-            JOVMeshCreator.Instance.MatchCharacterMeshByItemList(DataManager.Characters.GetLocalCharacterData(row.ID)?.PartIDs ?? [], _mesh);
+        JOVMeshCreator.Instance.MatchCharacterMeshByItemList(DataManager.Characters.GetLocalCharacterData(row.ID)?.PartIDs ?? [], _mesh);
         _mesh.SetAnimations(JOVMeshCharacter.EAnimationPreset.kLobby, JOVMeshCharacter.EAnimationPreset.kEmotion);
         _mesh.SetShadow(JOVPartedMesh.EShadowType.kUI);
         _mesh.SetTeamColor(colorIndex);
@@ -119,7 +116,7 @@ public sealed class ProxyData_CharacterUpgradeResultPopup : ProxyData_CharacterS
     [FieldCapacity(5)] public readonly BoolField[] GradeIconActive = Populate<BoolField>(5);
     [FieldCapacity(5)] public readonly ProxyData_UpgradePopup.BalloonSet[] BalloonSlots = Populate<ProxyData_UpgradePopup.BalloonSet>(5);
     public readonly ButtonField OkButton = new(), KeepButton = new();
-    public readonly BoolField ActiveKeepButton = new(), ActiveBalloonSlots = new();
+    public readonly BoolField ActiveKeepButton = new();
 }
 
 /// <summary>A view with the three gauges of a character's stats.</summary>

@@ -35,8 +35,8 @@ public sealed class ItemDescriptionPopup() : PopupImpl<AllowBackBtn>(UISlotType.
         var hasExpired = view.ActivePopupInformationExpired.Value = icon.ShowExpired.Value = left <= TimeSpan.Zero;
         view.OnEquipItemInPopupInformation.Enable = !hasExpired;
         icon.ShowRemainingTime.Value = false;
-        view.PopupInformationDayInfo.Value = hasExpired || left is not { } time ? ""
-            : $"{I18N.Get("QUEST:WORD_REMAINING_TIME")} {DateTimeUtility.LeftTimeToString(time)}";
+        var time = left == null ? I18N.Get("SHOP:WORD_SHELF_LIFE_PERMANENT") : DateTimeUtility.LeftTimeToString(left.Value);
+        view.PopupInformationDayInfo.Value = hasExpired ? "" : $"{I18N.Get("QUEST:WORD_REMAINING_TIME")} {time}";
     }
 }
 

@@ -46,7 +46,8 @@ public sealed partial class StageImplChangeCharacter
         _view.MissingPieces.Value = PieceGauge.Missing(info.PieceCount, info.UpgradePieceCount, row.IsGuestStar || info.Grade >= info.MaxGrade);
         _view.UpgradeButton.IsDefault.Value = _view.ActiveUpgradeFx.Value = !row.IsGuestStar && (info.IsUpgradable || info.IsAcquirable);
         _view.UpgradeButton.Enable = !row.IsGuestStar && info.Grade < info.MaxGrade;
-        ShowPieceButtons(_view.GoGachaRoomButton, _view.GrindButton, _view.MissingPieces, info.SparePieces, info.PieceCount, IsOwned);
+        ShowGrinding(_view.GrindButton, info.PieceCount);
+        _view.GoGachaRoomButton.Enable = !row.IsGuestStar;
         _view.UpgradeButtonText.Value = I18N.Get(IsOwned ? "COMMON:WORD_PIECE_UPGRADE" : "COMMON:WORD_PIECE_GET");
     }
 

@@ -60,7 +60,7 @@ public sealed partial class StageImplChangeCharacter
     {
         foreach (var tab in Enum.GetValues<EChangeCharacterTabType>())
         {
-            _view.NewTags[(int)tab].Value = tab == EChangeCharacterTabType.kStatus ? _view.ActiveUpgradeFx
+            _view.NewTags[(int)tab].Value = tab == EChangeCharacterTabType.kStatus ? Characters.IsNewCharacter
                 : RegionsOf(tab).SelectMany(NewItemsOf).Any()
                     || (tab == EChangeCharacterTabType.kBubble && _firstNewBalloonSlot.ContainsKey(SelectedCharacterID));
         }

@@ -56,7 +56,7 @@ public sealed partial class StageImplChangeCharacter
         _view.ItemslotList.Refill(OwnedItemsOf(Region).OrderBy(item => item.Type2 == 0).Select(item => new InventorySlotScrollItemData
         {
             ContentsItemId = item.ID, ItemID = item.ID, CharacterId = item.Type2, IsUsing = Outfit.IsEquiped(item.ID),
-            IsNew = _newItems.Contains(item.ID) || _justSeenItems.Contains(item.ID), OnSelectAction = row => OnSelectItem(row.ItemID),
+            IsNew = _newItems.Contains(item.ID) || _justSeenItems.Contains(item.ID), OnSelectAction = row => OpenPopupItemDescription(row.ItemID),
         }));
         ShowWornItems();
     }
@@ -100,19 +100,6 @@ public sealed partial class StageImplChangeCharacter
         _justSeenItems.Clear();
         _view.ItemslotList.Value = [];
         Refresh();
-    }
-
-    /// <summary>The first click puts an item on, and the next one shows its card, with the button that takes it off.</summary>
-    private void OnSelectItem(int itemId)
-    {
-        if (Outfit.IsEquiped(itemId) || Inventory.GetPartItemById(itemId).TimeLeft() <= TimeSpan.Zero)
-        {
-            OpenPopupItemDescription(itemId);
-            return;
-        }
-        _justSeenItems.Remove(itemId);
-        _newItems.Remove(itemId);
-        OnEquipItem(itemId);
     }
 
     /// <summary>

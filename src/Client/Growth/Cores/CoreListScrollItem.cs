@@ -29,7 +29,6 @@ public sealed class CoreListScrollItemData : JOVScrollItemData
     public bool HasEnoughPieces => !IsMaxLevel && CoreCount >= Plan.PiecesFrom(Level);
     public string Ability => Level > 0 ? CorePopupHelper.AbilityAt(CoreID, Level) : I18N.Get(Item.Desc);
     public int MissingPieces => IsMaxLevel ? 0 : Math.Max(Plan.PiecesFrom(Level) - CoreCount, 0);
-    public bool OffersGrinding => GrowthScreen.OffersGrinding(Plan.SpareFrom(Level, CoreCount), CoreCount, Level > 0);
     public string CoreCountText =>
         string.Format(IsMaxLevel ? ProxyData_CoreIcon.CORE_COUNT_KEY_MAX : ProxyData_CoreIcon.CORE_COUNT_KEY, CoreCount, Plan.PiecesFrom(Level));
     public float CoreCountRatio => PieceGauge.Of(CoreCount, Plan.PiecesFrom(Level), IsMaxLevel).Share is >= LeastRatio and var share ? share : 0;
@@ -80,6 +79,6 @@ public sealed class CoreListScrollItem : JOVScrollItem<CoreListScrollItemData>
         AcquireButton.Object.ActiveSelf = !isAcquired;
         AcquireButton.IsDefault = UpgradeButton.IsDefault = core.Upgradable;
         UpgradeButton.SetEnable(!core.IsMaxLevel);
-        ExtractButton.Object.ActiveSelf = core.OffersGrinding;
+        ExtractButton.SetEnable(core.CoreCount > 0);
     }
 }

@@ -19,8 +19,9 @@ public sealed class AcquireCorePopup : SharedAcquirementPopup
         (_coreId, _cores, _onRisen) = (coreId, cores, onRisen);
         if (GrowthPlan.OfCore(coreId) is not { } plan)
             return;
-        var description = Prepare<ProxyData_CoreDescription>(EIcon.kCore, plan, cores.Holding(coreId).Count, cores.GetAmount);
-        CorePopupHelper.Describe(description, coreId, level: 1);
+        var count = cores.Holding(coreId).Count;
+        var description = Prepare<ProxyData_CoreDescription>(EIcon.kCore, plan, count, cores.GetAmount);
+        CorePopupHelper.Describe(description, coreId, level: 1, (count, plan.PiecesFrom(0)));
         Open(description.CoreName);
     }
 

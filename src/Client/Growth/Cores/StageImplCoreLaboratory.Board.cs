@@ -75,7 +75,7 @@ public sealed partial class StageImplCoreLaboratory
         slot.ButtonUpgradeCore.Value = slot.ButtonCoreInfo.Value = slot.ButtonCloseToolTip.Value + core.UpgradeFunction;
         slot.ButtonUpgradeCore.Enable = !core.IsMaxLevel;
         slot.ButtonDisassembleCore.Value = slot.ButtonCloseToolTip.Value + core.ExtractionFunction;
-        slot.ButtonDisassembleCore.Enable = core.OffersGrinding;
+        ShowGrinding(slot.ButtonDisassembleCore, core.CoreCount);
         slot.ButtonOpenGrowthPopup.Value = core.InfoFunction;
         slot.ButtonUnsetCore.Value = () => _cores.SendRequestUnsetCore((uint)index, () => Select(null));
     }

@@ -14,8 +14,9 @@ public sealed class PopupImplPetAcquire : SharedAcquirementPopup
         if (GrowthPlan.OfPet(petId) is not { } plan)
             return;
         _onConfirm = onConfirm;
-        var description = Prepare<ProxyData_PetDescription>(EIcon.kPet, plan, DataManager.Pet.GetPetPieceCount(petId));
-        PetPopupHelper.SetPetStat(description, petId, level: 1, pieceCount: null, applyMyBlessing: false);
+        var count = DataManager.Pet.GetPetPieceCount(petId);
+        var description = Prepare<ProxyData_PetDescription>(EIcon.kPet, plan, count);
+        PetPopupHelper.SetPetStat(description, petId, level: 1, count - plan.PiecesFrom(0), applyMyBlessing: false);
         Open(description.NameString);
     }
 

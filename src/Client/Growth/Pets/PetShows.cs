@@ -75,11 +75,7 @@ public sealed class PanelImplPetLevelUpResult() : PetShow(UISlotType.kPet_Upgrad
         view.PetNameString.Value = I18N.Get(PetTable.GetTableRow(pet.pet_id)!.Name);
         view.PetLevelString.Value = $"{pet.level}";
         foreach (var (index, skill) in view.SkillSets.Index())
-        {
             PetPopupHelper.SetPetSkill(skill, pet.pet_id, index + 1, pet.level, applyMyBlessing: true);
-            // Here the player sees only what the pet can do now. The pet screen also lists the skills that are still locked.
-            skill.ActiveBool.Value &= !skill.LockedBool;
-        }
         Present(pet.pet_id, JOVMeshPet.EState.kHappy);
         SoundClipController.Instance.PlayFXClip("pet_appear02");
     }

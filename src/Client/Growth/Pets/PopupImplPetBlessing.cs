@@ -16,7 +16,7 @@ public sealed class PopupImplPetBlessing(int petID, Action<PopupImplPetBlessingR
     {
         _view = Open<ProxyData_Pet_BlessingPopup>();
         _view.CloseButton.Value = Unload;
-        if (Options().FindAll(static option => !option.IsLocked) is [var only])
+        if (Options() is [{ IsLocked: false } only])
             _selectedSkillNum = only.ContentsItemId;
         Refresh();
     }

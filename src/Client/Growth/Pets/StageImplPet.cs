@@ -1,14 +1,12 @@
 using System.Collections;
-using Kiv.Client.Events;
 using Kiv.Client.Figures;
 using Kiv.Client.Lobby;
 using Kiv.Client.Shops;
 using Kiv.Client.Widgets;
 using Kiv.Tables;
 using Kiv.Tables.Characters;
-using Kiv.Tables.Economy.Growth;
 using Kiv.Tables.Economy.Shops;
-using Kiv.Tables.Items;
+using R3;
 
 namespace Kiv.Client.Growth;
 
@@ -35,15 +33,9 @@ public sealed class StageImplPet() : GrowthScreen(UISlotType.kPet_MainUI)
         }
     }
 
-    /// <summary>The level gift with the pieces of a pet, while it waits.</summary>
-    private static GuideLevel? Gift => GuideLevel.All.Find(static level => level.IsClaimable && PetIn(level) != 0);
-
     private static IEnumerable<(int PetId, int Slot, int Roll)> OpenRolls =>
         Pets.CustomData.PetById.Value.Values.SelectMany(pet => pet.blessing_temp.Select((roll, slot) => (pet.pet_id, slot, roll)))
             .Where(open => open.roll != PetPopupHelper.NoBlessing);
-
-    private static int PetIn(GuideLevel? gift) => gift?.Rewards.Select(static reward => ItemTable.GetTableRow(reward.ItemID))
-        .FirstOrDefault(static item => item?.Type1 == (int)EItemType1.kPetPiece)?.Type2 ?? 0;
 
     public override void Open(StageContext? context)
     {
@@ -54,7 +46,6 @@ public sealed class StageImplPet() : GrowthScreen(UISlotType.kPet_MainUI)
         Watch(Pets.CustomData.EquipedPetId, Refresh);
         Watch(Inventory.CustomData.PetFoodItems, Refresh);
         Watch(Inventory.CustomData.NewTagList, Refresh);
-        Watch(DataManager.Quest.CustomData.MainQuestContext, Refresh);
         Server.OnShopBuy += OnShopBuy;
         OnClose(() =>
         {
@@ -63,8 +54,9 @@ public sealed class StageImplPet() : GrowthScreen(UISlotType.kPet_MainUI)
             (_mesh, SelectedPetId) = (null, 0);
         });
         var wanted = (context as LobbyRequest)?.Args as PetCommandArgs;
-        int[] first = [PetIds.Find(Pets.CanLevelUp), PetIds.Find(Pets.HasPet), PetIn(Gift), PetIds[0]];
-        OnSelectPet(wanted is { PetId: > 0 and var id } ? id : Pets.CustomData.EquipedPetId.Value ?? first.First(static pet => pet != 0));
+        OnSelectPet(wanted is { PetId: > 0 and var id } ? id : Pets.CustomData.EquipedPetId.Value ?? PetIds[0]);
+        // The food's price may have changed.
+        RunWhileOpen(StageImplShop.UpdateTable(ShopTable.Get()));
         RunWhileOpen(SettleOpenBusiness(wanted is { IsOpeningWithPurchasePetFoodPopup: true }));
     }
 
@@ -75,7 +67,6 @@ public sealed class StageImplPet() : GrowthScreen(UISlotType.kPet_MainUI)
         _view.GachaButton.Value = () => GoToGacha(EGachaIds.kGachaOnePet);
         _view.PurchasePetFoodButton.Value = OfferFood;
         _view.EquipButton.Value = Equip;
-        _view.GiftButton.Value = () => QuestScreens.ClaimAll(Gift is { } gift ? [gift.Row.LevelupQuestID] : []);
         _view.AquireButton.Value = () => Own(new PopupImplPetAcquire()).Show(SelectedPetId, RequestUpgrade);
         _view.UpgradeButton.Value = () => Own(new PopupImplPetLevelUp()).Show(SelectedPetId, RequestUpgrade);
         _view.GrindButton.Value = () => Own(new GrindPetPopup()).Open(SelectedPetId, count =>
@@ -128,7 +119,8 @@ public sealed class StageImplPet() : GrowthScreen(UISlotType.kPet_MainUI)
         var next = _view.AquireButtonBool ? _view.AquireButton
             : _view.EquipButtonBool ? _view.EquipButton
             : _view.UpgradeButtonFxBool ? _view.UpgradeButton : null;
-        next?.LeadOn?.Invoke();
+        // A button that was hidden takes the focus only once it is in its place.
+        Observable.NextFrame().Where(_ => IsVisible).Subscribe(_ => next?.LeadOn?.Invoke());
     }
 
     private void Refresh()
@@ -141,7 +133,6 @@ public sealed class StageImplPet() : GrowthScreen(UISlotType.kPet_MainUI)
         var needed = Pets.GetPetPieceCountForLevelUp(row.ID);
         _view.PetNameString.Value = I18N.Get(row.Name);
         _view.PetLevelString.Value = $"{level}";
-        _view.PetFoodBool.Value = Pets.PetFoodCount > 0 || PetIds.Exists(id => Pets.GetPetLevel(id) > 0);
         _view.PetFoodCountString.Value = $"{Pets.PetFoodCount}";
         _view.PetFoodPerMatchString.Value = I18N.Format("PET:MSG_FOOD_PER_MATCH_CONSUME", row.FoodPerMatch);
         _view.PetPieceSprite.Value = UIResourceWrapper.LoadPetPieceSprite(row.PieceId);
@@ -150,10 +141,8 @@ public sealed class StageImplPet() : GrowthScreen(UISlotType.kPet_MainUI)
         _view.MissingPieces.Value = PieceGauge.Missing(count, needed, Pets.IsPetLevelMaxed(row.ID));
         _view.PetLevelBool.Value = _view.UpgradeButtonBool.Value = _view.BlessButton.Enable = level > 0;
         _view.PetLockBool.Value = level == 0;
-        _view.GiftButtonBool.Value = level == 0 && count < needed && row.ID == PetIn(Gift);
-        _view.PetNotAquiredMessageBool.Value = level == 0 && !_view.GiftButtonBool;
-        ShowPieceButtons(_view.GachaButton, _view.GrindButton, _view.MissingPieces, GrowthPlan.OfPet(row.ID)?.SpareFrom(level, count), count,
-            level > 0);
+        _view.PetNotAquiredMessageBool.Value = level == 0;
+        ShowGrinding(_view.GrindButton, count);
         _view.UpgradeButton.Enable = !Pets.IsPetLevelMaxed(row.ID);
         _view.UpgradeButton.IsDefault.Value = _view.UpgradeButtonFxBool.Value = level > 0 && count >= needed;
         _view.AquireButtonBool.Value = level == 0 && count >= needed;
@@ -188,9 +177,6 @@ public sealed class StageImplPet() : GrowthScreen(UISlotType.kPet_MainUI)
     {
         Slot.Activate();
         UISlotType.kGlobal_TopUserInfo.Activate();
-        // A new pet comes along at once, unless another one already does.
-        if (Pets.CustomData.EquipedPetId.Value == null && pet.level == 1)
-            Equip();
     });
 
     private void Equip() => Server.SendCSSCPetEquip(new CSPetEquip { pet_id = SelectedPetId }, WhileOpen<SCPetEquip>(_ =>
@@ -198,8 +184,6 @@ public sealed class StageImplPet() : GrowthScreen(UISlotType.kPet_MainUI)
         SoundClipController.Instance.PlayFXClip("pet_select");
         _mesh?.PlayAnimation(JOVMeshPet.EState.kHappy);
         _view.PetEquippedFxBool.Restart();
-        if (Pets.IsHungry)
-            OfferFood();
     }));
 
     private void OfferFood()
@@ -220,10 +204,10 @@ public sealed class StageImplPet() : GrowthScreen(UISlotType.kPet_MainUI)
 public sealed class ProxyData_Pet_Main : ProxyData
 {
     public readonly ButtonField GachaButton = new(), PurchasePetFoodButton = new(), UpgradeButton = new(), BlessButton = new(), AquireButton = new(),
-        EquipButton = new(), UnequipButton = new(), GrindButton = new(), GiftButton = new();
+        EquipButton = new(), UnequipButton = new(), GrindButton = new();
     public readonly BoolField UpgradeButtonBool = new(), UpgradeButtonFxBool = new(), AquireButtonBool = new(), EquipButtonBool = new(),
         UnequipButtonBool = new(), PetLockBool = new(), PetLevelBool = new(), PetNotAquiredMessageBool = new(), PetEquippedFxBool = new(),
-        PetEquippedTextBool = new(), GiftButtonBool = new(), PetFoodBool = new();
+        PetEquippedTextBool = new();
     public readonly ItemDataListField PetList = new();
     public readonly StringField PetFoodCountString = new(), PetFoodPerMatchString = new(), PetNameString = new(), PetLevelString = new(),
         PetPieceCountString = new(), UpgradeButtonText = new(), MissingPieces = new();

@@ -57,14 +57,14 @@ public sealed class SkillFace : Component
         var (level, isBasic) = (DataManager.Inventory.GetShownSkillLevel(id), !skill.IsSuper && id > 0);
         ItemSpriteImage.Sprite = id > 0 ? UIResourceWrapper.LoadSkillSlotSprite(id) : null;
         SuperSkillBackFrame.ActiveSelf = skill.IsSuper;
-        (RotationSkillFrame.ActiveSelf, Dim.ActiveSelf) = (Lent.ActiveSelf = level.IsInRotation, skill.IsLocked);
+        (RotationSkillFrame.ActiveSelf, Lent.ActiveSelf, Dim.ActiveSelf) = (skill.IsInRotation, level.IsInRotation, skill.IsLocked);
         WarningMask.ActiveSelf = isBasic && !skill.IsLocked && !DataTableWrapper.IsSelectableSkill(id);
         SkillLockObject.ActiveSelf = SkillLockWrapper.GetSkillLock(id);
         FreePassIcon.Sprite = isBasic ? UIResourceWrapper.LoadFreePassIcon(DataManager.Inventory.CheckInFreePass(id)) : null;
         CountText.Text = isBasic && !skill.IsLocked ? $"{skill.Count}" : "";
         CountText.Color = GraphicConstant.Instance.SkillColor.Of(skill.Count);
         UIResourceWrapper.GetSkillLevelDispAndLoadBgSprite(id, level.Level, level.IsInRotation, out var text, out var ground);
-        LevelBgImage.Object.ActiveSelf = skill.IsSuper && skill.SkillLevel > 0;
+        LevelBgImage.Object.ActiveSelf = skill.IsSuper && level.Level > 0;
         LevelBgImage.Sprite = ground;
         LevelText.Text = text;
     }

@@ -5,14 +5,15 @@ public sealed class ProxyData_DetailedSkill : ProxyData
     public readonly ToggleGroupField SkillTypeTabList = new();
     public readonly ItemDataListField SkillList = new();
     public readonly StringField SkillNameString = new(), SkillDescriptionString = new(), SkillTypeString = new(), SelectedSkillMsg01String = new(),
-        SelectedSkillMsg02String = new(), SelectedReusedCooltimeString = new(), SelectedSkillPieceCountString = new(), UpgradeButtonString = new(),
-        MissingPieces = new(), UnlockLevelString = new(), PriceString = new(), GoTrainingRoomMoneyRewardString = new();
+        SelectedSkillMsg02String = new(), SelectedReusedCooltimeString = new(), SelectedSkillPieceCountString = new(), SkillMovieFrameNumberString = new(),
+        UpgradeButtonString = new(), MissingPieces = new(), UnlockLevelString = new(), PriceString = new(), GoTrainingRoomLevelString = new(),
+        GoTrainingRoomMoneyRewardString = new();
     public readonly SpriteField SkillTypeBackground = new(), GoTrainingRoomRewardItemSprite = new(), PriceSprite = new();
     public readonly TextureField SelectedSkillMovieTexture = new();
     public readonly SliderField SelectedSkillPieceSlider = new();
     public readonly BoolField SuperSkillActive = new(), NormalSkillActive = new(), ArmedSpriteActive = new(), UnlockLevelActive = new(),
         UpgradableEffectActive = new(), SelectedSkillMovieTextureActive = new(), GoTrainingRoomButtonActive = new(), GoTrainingRoomButtonMoneyActive = new(),
-        LockSkillButtonActive = new(), UnlockSkillButtonActive = new(), SuperSkillNewMarkActive = new(),
+        GoTrainingRoomLevelActive = new(), LockSkillButtonActive = new(), UnlockSkillButtonActive = new(), SuperSkillNewMarkActive = new(),
         GameItemSlotNewMarkActive = new();
     public readonly ButtonField OnClickGoTrainingRoom = new(), OnClickGoTrainingRoomMoney = new(), OnClickGachaButton = new(), OnClickGrindButton = new(),
         OnClickUpgradeButton = new(), OnClickLevelInfoButton = new(), LockSkillButton = new(), UnlockSkillButton = new();

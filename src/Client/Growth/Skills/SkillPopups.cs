@@ -16,7 +16,8 @@ public sealed class AcquireSkillPopup : SharedAcquirementPopup
         if (GrowthPlan.OfSkillPiece(skillPieceId) is not { } plan)
             return;
         var description = Prepare<ProxyData_SkillDescription>(EIcon.kSkill, plan, pieceCount);
-        SkillPopupHelper.SetSkillDescription(description, skillPieceId, pieceCount: null, level: 0);
+        SkillPopupHelper.SetSkillDescription(description, skillPieceId, pieceCount, level: 0);
+        Proxy.DescText.Value = I18N.Format("PIECE:SKILL_UPGRADE_POP_DESC", plan.MaxLevel);
         Open(description.SkillNameString);
     }
 
@@ -78,17 +79,12 @@ public sealed class AcquireSkillResultPopup : SharedAcuirerementResultPopup
 {
     private (int PieceId, int Level) _skill;
 
-    /// <summary>Puts the new skill into its slot. If this is null, the popup doesn't offer it.</summary>
-    public Action? Use { get; init; }
-
     protected override EIcon PopupType => EIcon.kSkill;
 
     public void Open(int skillPieceId, int level)
     {
         _skill = (skillPieceId, level);
         InitializeUI();
-        Proxy.EnableUseButton.Value = Use != null;
-        Proxy.UseButton.Value = Close + Use;
         Open();
     }
 

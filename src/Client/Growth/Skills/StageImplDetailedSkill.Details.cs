@@ -5,7 +5,6 @@ using Kiv.Client.Widgets;
 using Kiv.Engine.Drawing;
 using Kiv.Tables;
 using Kiv.Tables.Economy;
-using Kiv.Tables.Economy.Growth;
 using Kiv.Tables.Economy.Shops;
 using Kiv.Tables.Menus;
 using Kiv.Tables.Skills;
@@ -74,33 +73,31 @@ public sealed partial class StageImplDetailedSkill
         (_view.SelectedSkillPieceSlider.Value, _view.SelectedSkillPieceCountString.Value) = skill.Pieces;
         _view.MissingPieces.Value = PieceGauge.Missing(skill.SkillPieceCount, skill.NeededPieces, skill.IsMaxLevel);
         _view.OnClickUpgradeButton.Enable = !skill.IsMaxLevel;
-        ShowPieceButtons(_view.OnClickGachaButton, _view.OnClickGrindButton, skill.IsSuper ? _view.MissingPieces : "",
-            GrowthPlan.OfSkillPiece(skill.PieceId)?.SpareFrom(skill.SkillLevel, skill.SkillPieceCount), skill.SkillPieceCount, skill.SkillLevel > 0);
+        ShowGrinding(_view.OnClickGrindButton, skill.SkillPieceCount);
         _view.OnClickUpgradeButton.IsDefault.Value = _view.UpgradableEffectActive.Value = skill.IsUpgradable;
         _view.UpgradeButtonString.Value =
             I18N.Get(skill.IsMaxLevel ? "COMMON:WORD_SKILL_UPGRADE_3" : skill.SkillLevel < 1 ? "COMMON:WORD_SKILL_UPGRADE_1" : "COMMON:WORD_SKILL_UPGRADE_2");
         var isLocked = SkillLockWrapper.GetSkillLock(skill.ContentsItemId);
-        // The last unlocked skill can't be locked.
-        _view.LockSkillButtonActive.Value = skill.SkillLevel > 0 && SkillLockWrapper.OwnedAndUnlocked().Contains(skill.ContentsItemId)
-            && SkillLockWrapper.OwnedAndUnlocked().Skip(1).Any();
+        _view.LockSkillButtonActive.Value = skill.SkillLevel > 0 && !isLocked;
         _view.UnlockSkillButtonActive.Value = isLocked;
     }
 
     private void ShowTraining(int trainingId)
     {
-        var training = StageImplTrainingMenu.Offered.Select(static row => new TrainingEntryScrollItemData(row))
-            .FirstOrDefault(entry => entry.ContentsItemId == trainingId && !entry.IsLocked);
+        var training = StageImplTrainingMenu.Offered.FirstOrDefault(row => row.ID == trainingId) is { } row ? new TrainingEntryScrollItemData(row) : null;
         _view.GoTrainingRoomButtonActive.Value = training?.HasReward == false;
         _view.GoTrainingRoomButtonMoneyActive.Value = training?.HasReward == true;
         if (training == null)
             return;
         _view.GoTrainingRoomRewardItemSprite.Value = training.RewardIcon;
         _view.GoTrainingRoomMoneyRewardString.Value = $"+{training.RewardAmount}";
+        _view.GoTrainingRoomLevelActive.Value = training.IsLocked;
+        _view.GoTrainingRoomLevelString.Value = training.LockText;
         foreach (var button in new[] { _view.OnClickGoTrainingRoom, _view.OnClickGoTrainingRoomMoney })
         {
             button.Value = () => Lobby.ExecuteLobbyCommand(ELobbyCommandType.kOpenTrainingRoom, new TrainingRoomCommandArgs(trainingId));
-            button.Refused = button.Value;
-            button.Enable = !Lobby.Matching.IsUnderWay && !Lobby.Party.IsEngaged;
+            button.Refused = training.IsLocked ? null : button.Value;
+            button.Enable = !training.IsLocked && !Lobby.Matching.IsUnderWay && !Lobby.Party.IsEngaged;
         }
     }
 
@@ -116,6 +113,7 @@ public sealed partial class StageImplDetailedSkill
             for (var index = 0;; index = (index + 1) % names.Length)
             {
                 _view.SelectedSkillMovieTexture.Value = UIResourceWrapper.LoadSkillDescriptionImage(names[index]);
+                _view.SkillMovieFrameNumberString.Value = $"{index + 1}";
                 yield return Wait.Seconds(CONST_PAGINGTIME);
             }
         }
@@ -134,15 +132,9 @@ public sealed partial class StageImplDetailedSkill
             if (!TakeResult(result) || !IsVisible)
                 return;
             if (level < 1)
-            {
-                // A guide puts the skill into its slot itself.
-                var canUse = !UISceneManager.IsTutorialRunning() && !IsArmed(_selectedId);
-                Own(new AcquireSkillResultPopup { OnClosed = LeadOn, Use = canUse ? () => OnClickSlot(0) : null }).Open(skill.PieceId, skill.SkillLevel);
-            }
+                Own(new AcquireSkillResultPopup { OnClosed = LeadOn }).Open(skill.PieceId, skill.SkillLevel);
             else
-            {
                 Own(new UpgradeResultSkillPopup()).Open(skill.PieceId, skill.SkillLevel);
-            }
         }
     }
 

@@ -149,7 +149,7 @@ public sealed partial class StageImplDetailedSkill() : GrowthScreen(UISlotType.k
         {
             IsSelected = id == _selectedId, IsArmed = IsArmed(id), OnSelectMsg = _ => Choose(id),
             IsNextStep = !Selected.IsUpgradable && (id == _selectedId || new DetailSkillItemData(id, IsSuperTab).IsUpgradable),
-        }).OrderBy(static skill => (!skill.IsUpgradable, skill.IsLocked)));
+        }));
         _view.SuperSkillNewMarkActive.Value = Inventory.IsNewTag(ENewTagType.kSuperSkill);
         _view.GameItemSlotNewMarkActive.Value = Inventory.IsNewTag(ENewTagType.kGameItem);
         ShowDetails(Selected);

@@ -24,9 +24,6 @@ public sealed class StageImplTrainingMenu() : GrowthScreen(UISlotType.kTrainingM
     internal static IEnumerable<TrainingMenuTable.TrainingMenuData> Offered => TrainingMenuTable.Get()!.Rows
         .Where(row => row.CategoryID != 0 && IsInVersion(row) && Tutorial.All.Contains((ETutorialType)row.TutorialID)).OrderBy(row => row.OrderInCategory);
 
-    private static int FirstCategory => TrainingMenuCategoriesTable.Get()!.Rows
-        .OrderBy(category => !OfferedIn(category.ID).Any(IsNext)).ThenBy(category => !OfferedIn(category.ID).Any()).First().ID;
-
     public (int Cleared, int Total) CountTrainings() => (Offered.Count(IsCleared), Offered.Count());
 
     public override void Open(StageContext? context)
@@ -45,7 +42,7 @@ public sealed class StageImplTrainingMenu() : GrowthScreen(UISlotType.kTrainingM
         }
         else
         {
-            SelectCategory(wanted?.CategoryID ?? (isForSuperSkills ? SuperSkillCategory : FirstCategory), wanted?.ID);
+            SelectCategory(wanted?.CategoryID ?? (isForSuperSkills ? SuperSkillCategory : TrainingMenuCategoriesTable.Get()!.Rows.First().ID), wanted?.ID);
         }
         RunWhileOpen(SettleClearedTrainings());
     }
@@ -69,29 +66,18 @@ public sealed class StageImplTrainingMenu() : GrowthScreen(UISlotType.kTrainingM
 
     private static IEnumerable<TrainingMenuTable.TrainingMenuData> OfferedIn(int categoryId) => Offered.Where(row => row.CategoryID == categoryId);
 
-    private static bool IsNext(TrainingMenuTable.TrainingMenuData row) => !IsCleared(row) && !IsLocked(row);
-
-    private static bool IsLocked(TrainingMenuTable.TrainingMenuData row) => new TrainingEntryScrollItemData(row).IsLocked;
-
     private IEnumerator SettleClearedTrainings()
     {
-        var cleared = Offered.Count(IsCleared);
         yield return Trainings.ResolveCleared();
-        // After a first clear go on to the next training.
-        if (Offered.Count(IsCleared) > cleared)
-            SelectCategory(_categoryId);
-        else
-            SelectEntry(_entryId);
+        SelectEntry(_entryId);
     }
 
-    /// <param name="entryId">
-    /// The training to select. Without one it is the next that the player hasn't cleared, or else the first that they can play.
-    /// </param>
+    /// <param name="entryId">The training to select. Without one it is the first.</param>
     private void SelectCategory(int categoryId, int? entryId = null)
     {
+        _categoryId = categoryId;
         _view.TrainingEntryItems.Value = [];
-        SelectEntry(OfferedIn(_categoryId = categoryId).OrderBy(row => entryId != null ? row.ID != entryId : !IsNext(row)).ThenBy(IsLocked)
-            .FirstOrDefault()?.ID ?? 0);
+        SelectEntry(entryId ?? OfferedIn(categoryId).FirstOrDefault()?.ID ?? 0);
         _view.TrainingEntryItems.JumpTo(_entryId);
     }
 
@@ -112,8 +98,7 @@ public sealed class StageImplTrainingMenu() : GrowthScreen(UISlotType.kTrainingM
             TrainingCount = OfferedIn(category.ID).Count(), ClearedTrainingCount = OfferedIn(category.ID).Count(IsCleared),
             OnSelected = () => SelectCategory(category.ID),
         }));
-        // The trainings that the player can start come first.
-        var entries = OfferedIn(_categoryId).OrderBy(IsLocked)
+        var entries = OfferedIn(_categoryId)
             .Select(row => new TrainingEntryScrollItemData(row) { IsSelected = row.ID == entryId, OnClickAction = () => Choose(row.ID) }).ToList();
         _view.TrainingEntryItems.Refill(entries);
         _view.ClearedTrainingsCountLabel.Value = $"{entries.Count(entry => entry.IsCleared)}";

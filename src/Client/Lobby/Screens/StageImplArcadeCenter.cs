@@ -85,8 +85,7 @@ public sealed class StageImplArcadeCenter : StageImpl, ILobbyPart
         card.ModeButtonImage.Value = mode.Sign() ?? JOVResources.Load<Sprite>(row.ModeSelectIconPath);
         card.ModePicture.Value = mode.Picture();
         var standing = DataManager.User.GetLadderProfile((RankingMode)row.RankingModeType);
-        // The rating means nothing to a player before the first tier.
-        card.ModeLadderActive.Value = standing is { ladder_tier: not LadderTierType.LADDER_UNRANK };
+        card.ModeLadderActive.Value = standing != null;
         if (standing != null)
         {
             card.ModeScore.Value = $"{standing.ladder_rating}";
@@ -118,7 +117,7 @@ public sealed class StageImplArcadeCenter : StageImpl, ILobbyPart
         card.LockedMessage.Value = !isUnlocked ? ModeAccess.LimitText(mode.RequiredLevel()) : isBarred ? I18N.Get("LOBBY:WORD_NOT_IN_PARTY")
             : TextOf(state, mode, period);
         card.LockedByCreditPointActive.Value = isOffered && isUnlocked && lacksCredit;
-        card.PeriodLabelActive.Value = isOffered && isUnlocked && next != null && period != "" && ModeAccess.FollowsTurns;
+        card.PeriodLabelActive.Value = isOffered && isUnlocked && next != null && period != "";
         card.PeriodLabel.Value = period;
         card.NextModeName.Value = next == null ? "" : I18N.Format("LOBBY:WORD_NEXT_MODE", I18N.Get(next.ModeName));
         card.CanPlay.Value = isOffered && isUnlocked && !lacksCredit && !isBarred && isOpen;

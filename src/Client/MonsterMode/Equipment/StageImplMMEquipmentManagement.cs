@@ -100,7 +100,7 @@ public sealed class StageImplMMEquipmentManagement() : MMScreen<ProxyData_MMEqui
     {
         if (row.ActiveAcquireFx)
         {
-            var popup = new AcquireCharacterPopup { AlwaysAsks = true };
+            var popup = new AcquireCharacterPopup();
             Own(popup);
             popup.Open(row.Info, result =>
             {

@@ -31,7 +31,7 @@ public sealed class PanelImplMatchStatistics() : ProfilePanelImplBase(UISlotType
         // Hide the choice of seasons if the player has played in only one group of them.
         view.HasSeveralSeasons.Value = Enumerable.Range(0, view.SeasonLabels.Length).Any(group => group != current && ModesIn(group).Any(row => row.IsPlayed));
 
-        void Show(int group) => view.MatchHistoryItemDataList.Value = [.. ModesIn(group).OrderByDescending(row => row.IsPlayed)];
+        void Show(int group) => view.MatchHistoryItemDataList.Value = [.. ModesIn(group)];
 
         IEnumerable<ProfileBattleInfoScrollItemData> ModesIn(int group) => RowsOf(play, LastOldSeason + group).OfType<ProfileBattleInfoScrollItemData>();
     });

@@ -39,6 +39,7 @@ internal sealed class TutoScript_GuideChangeCharacter : GuideScript
     {
         yield return ClickRow("CharacterScrollView", Vop);
         yield return UICon.Click("UpgradeBtn");
+        yield return UICon.Click("ButtonGet");
         QdAdsWrapper.TrackingEvent("03_Tutorial");
         yield return Pause(1.25f);
         yield return UICon.Click("OkButton");

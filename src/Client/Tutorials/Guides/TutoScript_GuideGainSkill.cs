@@ -42,6 +42,7 @@ internal sealed class TutoScript_GuideGainSkill_Lobby : GuideScript
     private IEnumerator Obtain()
     {
         yield return UICon.Click("UpgradeBtn");
+        yield return UICon.Click("ButtonGet");
         // The show of the new skill has its own way to skip it.
         UISlotType.kGuide_Leave.inactivate();
         yield return Pause(4);

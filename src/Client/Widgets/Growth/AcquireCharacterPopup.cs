@@ -18,6 +18,8 @@ public sealed class AcquireCharacterPopup : SharedAcquirementPopup
             return;
         var description = Prepare<ProxyData_CharacterDescription>(EIcon.kCharcter, plan, info.PieceCount);
         CharacterPopupHelper.SetCharacterStat(description, info, row, isNextGrade: false);
+        description.CharacterGradeActive.Value = false;
+        Proxy.MaxLevelMessage.Value = I18N.Get(row.Desc);
         Open(description.CharacterNameString);
     }
 

@@ -13,7 +13,7 @@ public sealed class ProxyData_AcquirementPopup : ProxyData_PricedPopup
 {
     [FieldIndexer(typeof(ProxyData_UpgradePopup.EIcon))]
     public readonly AcquirementViewSet[] AcquirementViewSets = Populate<AcquirementViewSet, ProxyData_UpgradePopup.EIcon>();
-    public readonly StringField TitleText = new();
+    public readonly StringField TitleText = new(), DescText = new();
     public readonly ButtonField AcquireButton = new(), DisabledAcquireButton = new(), CancelButton = new();
 
     public sealed class AcquirementViewSet
@@ -54,8 +54,8 @@ public sealed class ProxyData_UpgradeResultPopup : ProxyData
     [FieldIndexer(typeof(ProxyData_UpgradePopup.EIcon))]
     public readonly UpgradeEffectSet[] EffectSets = Populate<UpgradeEffectSet, ProxyData_UpgradePopup.EIcon>();
     public readonly StringField TitleText = new();
-    public readonly BoolField EnableCloseButton = new(), EnableUseButton = new();
-    public readonly ButtonField SkipButton = new(), CloseButton = new(), UseButton = new();
+    public readonly BoolField EnableCloseButton = new();
+    public readonly ButtonField SkipButton = new(), CloseButton = new();
 
     public sealed class UpgradeResultViewSet
     {

@@ -1,3 +1,4 @@
+using Kiv.Engine.Ui;
 using Kiv.Tables;
 using Kiv.Tables.Economy.Growth;
 using Kiv.Tables.Items;
@@ -6,24 +7,20 @@ using static Kiv.Client.Widgets.ProxyData_UpgradePopup;
 
 namespace Kiv.Client.Widgets;
 
-/// <summary>
-/// Lets the player choose how many spare pieces to grind into dust. The number begins at 0, because the popup's button appears where the
-/// player has just clicked, and a double click would destroy pieces.
-/// </summary>
+/// <summary>Lets the player choose how many pieces to grind into dust.</summary>
 public abstract class SharedGrindingPopup() : SharedPopup<ProxyData_GrindingPopup>(UISlotType.kGlobal_GrindingPopup)
 {
-    private int _pricePerUnit, _dustCountPerUnit, _maximumCount = 1, _neededForNextStep;
+    private int _pricePerUnit, _dustCountPerUnit, _minimumCount, _maximumCount = 1, _neededForNextStep;
     private EMoneyType _moneyType;
 
     public int CountByInput { get; private set; }
 
-    /// <summary>How many pieces the next step of growth leaves over.</summary>
-    private int SpareCount => Math.Max(_maximumCount - _neededForNextStep, 0);
-
     public override void Open()
     {
-        SetCount(0);
+        SetCount(_minimumCount);
         base.Open();
+        // The button that grinds appears where the player has just clicked, and a double click would destroy pieces.
+        EventSystem.Current?.HoldBack();
     }
 
     protected virtual long GetAmount(EMoneyType moneyType) =>
@@ -47,8 +44,8 @@ public abstract class SharedGrindingPopup() : SharedPopup<ProxyData_GrindingPopu
 
     protected void InitializeUI()
     {
-        Proxy.CounterSets[(int)ECounter.kMinmum].Button.Value = () => SetCount(0);
-        Proxy.CounterSets[(int)ECounter.kMaximum].Button.Value = () => SetCount(SpareCount > 0 ? SpareCount : _maximumCount);
+        Proxy.CounterSets[(int)ECounter.kMinmum].Button.Value = () => SetCount(_minimumCount);
+        Proxy.CounterSets[(int)ECounter.kMaximum].Button.Value = () => SetCount(_maximumCount);
         foreach (var (counter, step) in new[] { (ECounter.kDecrease10, -10), (ECounter.kDecrease1, -1), (ECounter.kIncrease1, 1), (ECounter.kIncrease10, 10) })
         {
             Proxy.CounterSets[(int)counter].CountText.Value = $"{step:+0;-0}";
@@ -70,6 +67,7 @@ public abstract class SharedGrindingPopup() : SharedPopup<ProxyData_GrindingPopu
     {
         _pricePerUnit = pricePerUnit;
         _dustCountPerUnit = dustCountPerUnit;
+        _minimumCount = Math.Min(maximumCount, 1);
         _maximumCount = maximumCount;
     }
 
@@ -78,7 +76,7 @@ public abstract class SharedGrindingPopup() : SharedPopup<ProxyData_GrindingPopu
     /// <summary>Limits the count to the number of pieces that the player has.</summary>
     protected void SetCount(int count)
     {
-        CountByInput = Math.Clamp(count, 0, _maximumCount);
+        CountByInput = Math.Clamp(count, _minimumCount, _maximumCount);
         var price = (long)CountByInput * _pricePerUnit;
         Proxy.SourceText.Value = I18N.Format("CHARACTER:MSG_PIECE_GLIND", CountByInput);
         Proxy.ResultText.Value = I18N.Format("CHARACTER:MSG_POWDER_GET", (long)CountByInput * _dustCountPerUnit);
@@ -86,7 +84,7 @@ public abstract class SharedGrindingPopup() : SharedPopup<ProxyData_GrindingPopu
         Proxy.PriceText.Value = $"{price}";
         var isShort = GetAmount(_moneyType) < price;
         Proxy.ShortageText.Value = isShort ? I18N.Get("PET:MSG_NOT_ENOUGH_MONEY")
-            : CountByInput > SpareCount ? I18N.Format("WIDGET:MSG_PIECES_NEEDED", _neededForNextStep) : "";
+            : CountByInput > _maximumCount - _neededForNextStep ? I18N.Format("WIDGET:MSG_PIECES_NEEDED", _neededForNextStep) : "";
         Proxy.ExtractButton.Enable = CountByInput >= 1 && !isShort && !Proxy.ExtractButton.Busy;
     }
 }

@@ -62,18 +62,9 @@ public abstract class SharedAcquirementPopup() : SharedPricedPopup<ProxyData_Acq
         return view.Desc.GetProxyData<TView>()!;
     }
 
-    /// <summary>Asks even if the price is only pieces, because the player hasn't pressed a button that says what they get.</summary>
-    public bool AlwaysAsks { get; init; }
-
-    /// <summary>If the price is only pieces, nothing is asked: they serve nothing else.</summary>
     /// <param name="name">The name of what the player gets.</param>
     protected void Open(string? name)
     {
-        if (!AlwaysAsks && !Proxy.HasPrice && Proxy.AcquireButton.Enable)
-        {
-            Confirm();
-            return;
-        }
         Proxy.TitleText.Value = I18N.Format("WIDGET:WORD_ACQUIRE_TITLE", name);
         Open();
     }
@@ -82,7 +73,7 @@ public abstract class SharedAcquirementPopup() : SharedPricedPopup<ProxyData_Acq
     {
         Proxy.AcquireButton.Value = Confirm;
         Proxy.CancelButton.Value = Close;
-        Proxy.MaxLevelMessage.Value = "";
+        Proxy.DescText.Value = Proxy.MaxLevelMessage.Value = "";
         Proxy.AcquireButton.Busy.Value = false;
         foreach (var view in Proxy.AcquirementViewSets)
             view.EnableRoot.Value = false;

@@ -50,7 +50,7 @@ public abstract class SharedUpgradeResultPopup() : SharedPopup<ProxyData_Upgrade
 
     protected void InitializeUI()
     {
-        (Proxy.SkipButton.Value, Proxy.CloseButton.Value, Proxy.EnableUseButton.Value) = (() => _toSkip = true, Close, false);
+        (Proxy.SkipButton.Value, Proxy.CloseButton.Value) = (() => _toSkip = true, Close);
         foreach (var view in Proxy.ResultViewSets)
             view.EnableRoot.Value = false;
         foreach (var set in Proxy.EffectSets)

@@ -96,8 +96,7 @@ public sealed class QuickSlotItem : JOVScrollItem<QuickSlotItemData>
         var isPlain = mode is QuickSlotItemData.EQuickSlotMode.kNormal or QuickSlotItemData.EQuickSlotMode.kProhibit;
         var isFree = mode == QuickSlotItemData.EQuickSlotMode.kHotTime;
         SuperSkillBackFrame.ActiveSelf = isSuper;
-        RotationSkillFrame.ActiveSelf = isPlain && isSuper && DataManager.Match.CheckInRotation(data.ContentsItemId)
-            && !DataManager.Inventory.HasSuperSkill(data.ContentsItemId);
+        RotationSkillFrame.ActiveSelf = isPlain && isSuper && DataManager.Match.CheckInRotation(data.ContentsItemId);
         HotTime.Object.ActiveSelf = isFree;
         HotTime.Sprite = UIResourceWrapper.LoadFreePassIcon(data.FreePassStatus);
         Dim.ActiveSelf = data.IsLocked && mode != QuickSlotItemData.EQuickSlotMode.kNoDisplayDescription;

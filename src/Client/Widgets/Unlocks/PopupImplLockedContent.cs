@@ -57,7 +57,7 @@ public sealed class PopupImplLockedContent() : PopupImpl<AllowBackBtn>(UISlotTyp
             return;
         if (info.IsAcquirable)
         {
-            new AcquireCharacterPopup { AlwaysAsks = true }.Open(info, _ => unlockCallback?.Invoke());
+            new AcquireCharacterPopup().Open(info, _ => unlockCallback?.Invoke());
             return;
         }
         var view = Reset("CHARCTER:WORD_CHARACTER_LOCKED");

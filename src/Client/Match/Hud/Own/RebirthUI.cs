@@ -268,8 +268,8 @@ public sealed class SimpleSkillSlotItem : JOVScrollItem<SimpleSkillSlotItemData>
 
     protected override void Show(SimpleSkillSlotItemData data)
     {
-        var isLent = RotationFrame.ActiveSelf = IsLent(data.SkillId);
-        UIResourceWrapper.GetSkillLevelDispAndLoadBgSprite(data.SkillId, data.Level, isLent, out var level, out var tag);
+        RotationFrame.ActiveSelf = DataManager.Match.CheckInRotation(data.SkillId);
+        UIResourceWrapper.GetSkillLevelDispAndLoadBgSprite(data.SkillId, data.Level, IsLent(data.SkillId), out var level, out var tag);
         LevelTag.Object.ActiveSelf = data.Level > 0;
         LevelTag.Sprite = tag;
         Level.Text = level;
