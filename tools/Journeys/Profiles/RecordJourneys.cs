@@ -30,8 +30,11 @@ internal static class RecordJourneys
         game.See("PROFILE:WORD_CURRENT_TIERS");
         game.Shot("tiers");
         game.Click("ToggleBtn_02");
+        game.Row(0, "Modes");
+        game.Shot("statistics");
+        game.Wheel("Modes", 60);
         game.See("50.0%");
-        game.Check(!game.IsShown("Seasons0"), "the player has played in no other season");
+        game.Click("Seasons0");
         game.Click("ToggleBtn_03");
         game.Row(0, "Matches").Click("Detail");
         game.Until(() => game.IsShown("kProfile_Popup_BattleDetailInfo"));
@@ -67,7 +70,7 @@ internal static class RecordJourneys
         game.Click("ToggleBtn_02");
         game.Row(0, "Modes");
         game.Shot("statistics");
-        game.Wheel("Modes", 4);
+        game.Wheel("Modes", 60);
         game.See("55.0%");
         game.Shot("against the computer");
         game.Click("ToggleBtn_03");

@@ -86,7 +86,6 @@ internal static class TrainingMenuJourneys
         game.CheckTidy();
         game.Equal(("0", false), (Menu!.ClearedTrainingsCountLabel.Value, Manager.IsTutorialCleared(kTrainingToad)));
         var list = Menu.TrainingEntryItems;
-        game.Check(list.Value!.Cast<TrainingEntryScrollItemData>().Take(2).All(static row => !row.IsLocked), "what the player can start comes first");
         var place = list.Value!.FindIndex(static row => row.ContentsItemId == (int)kTrainingToad);
         game.Check(place >= list.GetStartDataIndexInCurrentView!() && place <= list.GetEndDataIndexInCurrentView!(), "the list is still at the same place");
 

@@ -1,5 +1,5 @@
-using Kiv.Client.Lobby;
 using Kiv.Client.Widgets;
+using Kiv.Tables;
 using Kiv.Tables.Characters;
 
 namespace Kiv.Client.Growth;
@@ -32,21 +32,9 @@ public sealed class PopupImplPetBlessing(int petID, Action<PopupImplPetBlessingR
     {
         var (money, price) = PetTableExtension.GetBlessingPrice(option);
         tag.Show(money, price);
-        button.Value = () =>
-        {
-            var missing = price - DataTableWrapper.GetMoneyQuantity(money);
-            if (missing <= 0)
-                RequestToBless(_selectedSkillNum - 1, option);
-            else
-                Tell.Lack(money, missing, GetMore);
-        };
-        button.Enable = _selectedSkillNum > 0 && !_isWaiting;
-
-        void GetMore()
-        {
-            Unload();
-            GameStageLobby.Instance.Shops.OpenMoneyShop(money);
-        }
+        button.Value = () => RequestToBless(_selectedSkillNum - 1, option);
+        button.Enable = _selectedSkillNum > 0 && !_isWaiting && tag.IsAffordable;
+        button.Refused = tag.IsAffordable ? null : () => Tell.Line(money.ToShortage());
     }
 
     private List<PetBlessingScrollItemData> Options() =>

@@ -50,9 +50,6 @@ public static class CharacterData
         /// <summary>The grade that decides how many pieces the player still needs. Guests don't grow, so they need none.</summary>
         public int GrownTo => CharacterTable.GetTableRow(Id) is { IsGuestStar: true } ? MaxGrade : Grade;
 
-        /// <summary>How many pieces the player can grind without missing them.</summary>
-        public int SparePieces => GrowthPlan.OfCharacterPiece(PieceId)?.SpareFrom(GrownTo, PieceCount) ?? 0;
-
         public bool IsAcquirable => Grade == 0 && CanPay;
         public bool IsUpgradable => Grade >= 1 && Grade < MaxGrade && CanPay;
 

@@ -28,12 +28,7 @@ public sealed class PanelImplMatchStatistics() : ProfilePanelImplBase(UISlotType
         view.Seasons.Bind(current, Show);
         Show(current);
 
-        // Hide the choice of seasons if the player has played in only one group of them.
-        view.HasSeveralSeasons.Value = Enumerable.Range(0, view.SeasonLabels.Length).Any(group => group != current && ModesIn(group).Any(row => row.IsPlayed));
-
-        void Show(int group) => view.MatchHistoryItemDataList.Value = [.. ModesIn(group)];
-
-        IEnumerable<ProfileBattleInfoScrollItemData> ModesIn(int group) => RowsOf(play, LastOldSeason + group).OfType<ProfileBattleInfoScrollItemData>();
+        void Show(int group) => view.MatchHistoryItemDataList.Value = [.. RowsOf(play, LastOldSeason + group).OfType<ProfileBattleInfoScrollItemData>()];
     });
 
     private static IEnumerable<ProfileBattleInfoScrollItemData?> RowsOf(PbUserProfile.GameData play, int season)
@@ -75,7 +70,6 @@ public sealed class PanelImplMatchStatistics() : ProfilePanelImplBase(UISlotType
 public sealed class ProxyData_Profile_MatchStatistics : ProxyData
 {
     public readonly ToggleGroupField Seasons = new();
-    public readonly BoolField HasSeveralSeasons = new();
     public readonly ItemDataListField MatchHistoryItemDataList = new();
 
     [FieldCapacity(3)]
