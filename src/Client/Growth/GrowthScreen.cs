@@ -3,7 +3,6 @@ using Kiv.Client.Lobby;
 using Kiv.Client.Tutorials;
 using Kiv.Client.Widgets;
 using Kiv.Tables;
-using Kiv.Tables.Economy.Growth;
 using Kiv.Tables.Economy.Shops;
 using Kiv.Tables.Items;
 using Kiv.Tables.Menus;

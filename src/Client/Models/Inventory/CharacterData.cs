@@ -1,7 +1,6 @@
 using Kiv.Tables;
 using Kiv.Tables.Characters;
 using Kiv.Tables.Economy;
-using Kiv.Tables.Economy.Growth;
 using Kiv.Tables.Skills;
 
 namespace Kiv.Client.Models;
