@@ -17,6 +17,9 @@ internal class BotHands(TutorialController_Game game, float reaction = 0)
 
     private static readonly GameKeys Keys = new();
 
+    /// <summary>The keys of the bubble and of all skills.</summary>
+    public static readonly Key[] Buttons = [Keys.Bubble[0], Keys.BasicSkill1[0], Keys.BasicSkill2[0], Keys.SuperSkill[0]];
+
     private Key? _walking;
 
     protected Player Me => game.GameLogic.MyPlayer!;

@@ -3,6 +3,7 @@ using Kiv.Client.Tutorials;
 using Kiv.Client.Ui;
 using Kiv.Common;
 using Kiv.Engine.Input;
+using Kiv.Simulation.Players;
 using Kiv.Tables.Texts;
 
 namespace Kiv.Journeys.Tutorials;
@@ -19,7 +20,7 @@ public sealed class PlayerBot(Driver game)
     /// <summary>If a tutorial asks for nothing new for this many seconds, it counts as stuck.</summary>
     private const float Patience = 70;
 
-    private const int FramesToRead = 12, FramesToSeeOutcome = 40, WhimsEndAtLoss = 4;
+    private const int FramesToRead = 12, FramesToSeeOutcome = 40, WhimsEndAtLoss = 4, FramesToCross = 20;
 
     private readonly HashSet<Key> _held = [];
     private readonly HashSet<Goal> _seen = [];
@@ -27,6 +28,9 @@ public sealed class PlayerBot(Driver game)
     private OpenRequest? _request;
     private int _frames;
     private int _outcomeIn;
+    private Player? _runner;
+    private StCellCoord? _marked;
+    private int _crossed = FramesToCross;
 
     /// <summary>
     /// Whether the bot fails once in each exercise that allows it, either as the script describes or by letting the time run out.
@@ -41,6 +45,11 @@ public sealed class PlayerBot(Driver game)
 
     /// <summary>If this is set, the bot presses random keys for a while before it does its task.</summary>
     public Random? Whims { get; init; }
+
+    /// <summary>
+    /// If this is set, the bot doesn't stop on a marked cell, but runs on and presses all buttons this many frames after it has come there.
+    /// </summary>
+    public int? PressesOnTheRun { get; init; }
 
     /// <summary>Whether a picture is taken of each task and its result.</summary>
     public bool ShootsTasks { get; init; } = true;
@@ -106,6 +115,8 @@ public sealed class PlayerBot(Driver game)
         }
         if (--_outcomeIn == 0 && _request == null && ShootsTasks)
             game.Shot(Outcome);
+        if (PressesOnTheRun != null && RunsAcross())
+            return;
         if (++_frames < FramesToRead || _request == null)
             Hold(null);
         else if (_frames == FramesToRead && (_request is ConfirmRequest ? ShootsLines : ShootsTasks))
@@ -130,6 +141,8 @@ public sealed class PlayerBot(Driver game)
         }
         if (request is GoalRequest asked && !_seen.Add(asked.Goal))
             Losses++;
+        if (request is GoalRequest { Goal.Solution: [Deed.Go way, ..] } walk)
+            (_runner, _marked) = (walk.Game.GameLogic.MyPlayer, way.Cell);
         (_request, _deeds, _frames) = (request, null, 0);
         if (request != null)
             Asked.Add(NameOf(request));
@@ -161,6 +174,18 @@ public sealed class PlayerBot(Driver game)
             return _deeds.Current;
         _deeds = null;
         return null;
+    }
+
+    /// <summary>Runs a frame with the same keys if the player is just crossing a marked cell.</summary>
+    private bool RunsAcross()
+    {
+        if (_marked != null && _runner!.TargetCoord == _marked && _held.Count > 0)
+            (_marked, _crossed) = (null, 0);
+        if (_crossed >= FramesToCross)
+            return false;
+        var isPress = _crossed++ == PressesOnTheRun;
+        game.Tell([.. BotHands.Buttons.Where(_ => isPress || _crossed == PressesOnTheRun + 2).Select(key => new KeyEvent(key, isPress))]);
+        return true;
     }
 
     /// <summary>Runs a frame with only that key down.</summary>

@@ -40,24 +40,6 @@ internal static class TrainingJourneys
         });
 
     [Journey("Trainings")]
-    private static void Only_the_player_has_the_face_of_their_character(Driver game)
-    {
-        game.Prepare();
-        DataManager.Characters.CustomData.Characters.Value.Add(new() { Characterid = (int)kVop });
-        DataManager.Characters.ServerData.CurrentCharacterID.Value = (int)kVop;
-        using var script = (MatchScript)TutorialScript.Factory.Create(ModeTrainingJourneys.ScriptOf(kTrainingFog), kTrainingFog);
-        script.StartRoutine(script.Run());
-        game.See(UISlotType.kGuide_SpeechUI, atMost: 10);
-        var lesson = script.GameCon;
-        var faces = lesson.Players.Select(player => (ECharacterIds)lesson.GetPlayerView(player).Figure.Character!.ID);
-        game.Equal($"{kVop} {kPemmo} {kMocha}", string.Join(' ', faces));
-        var speech = KivUIs.Instance.FindProxyBySlotType<ProxyData_SpeechUI>(UISlotType.kGuide_SpeechUI)!.SpeechContent.Value!;
-        game.Check(speech.Contains(I18N.Get("CHARACTER:NAME_CONGA")) && !speech.Contains(I18N.Get("CHARACTER:NAME_TWIRLA")), speech);
-        game.Run(1);
-        game.Shot("own face");
-    }
-
-    [Journey("Trainings")]
     private static void Bubble_of_a_lesson_bursts_wherever_the_player_is_safe(Driver game)
     {
         using var script = ModeTrainingJourneys.Begin(game, kTrainingAdvanced);
@@ -90,6 +72,14 @@ internal static class TrainingJourneys
         from lesson in new[] { (Type: kTrainingGinseng, Seed: 5), (Type: kTrainingScuba, Seed: 11), (Type: kTrainingHippo, Seed: 22) }
         select new Journey(new("Trainings"), $"Plays_about_in_{$"{lesson.Type}"[1..]}", game =>
             game.PlayAlone(lesson.Type, new(game) { Whims = new Random(lesson.Seed), FailsOnce = false, ShootsLines = false, ShootsTasks = false }));
+
+    /// <summary>The player has only one bubble. If they could place it beside the marked cell, the lesson would never go on.</summary>
+    [Journeys]
+    private static IEnumerable<Journey> Bubble_can_only_be_placed_where_the_lesson_needs_it() =>
+        from type in new[] { kTrainingGlove, kTrainingAdvanced, kTrainingShoes }
+        from frame in new[] { 13, 14 } // the last ones in which a player who runs is on the cell
+        select new Journey(new("Trainings"), $"Presses_on_the_run_in_{$"{type}"[1..]}_after_{frame}_frames", game =>
+            game.PlayAlone(type, new(game) { PressesOnTheRun = frame, FailsOnce = false, ShootsLines = false, ShootsTasks = false }));
 
     [Journeys]
     private static IEnumerable<Journey> Rival_who_only_dodges_is_trapped_in_time() =>

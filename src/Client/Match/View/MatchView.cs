@@ -173,8 +173,6 @@ public sealed class MatchView : IDisposable
 
     public StSlotInfo? FindSlot(uint uid) => Slots.FirstOrDefault(slot => slot.UID == uid);
 
-    public int LookOf(Player player) => FindSlot(player.UID)?.Look ?? player.CharacterType;
-
     /// <summary>Shows the players, with or without the effect of their arrival.</summary>
     public void ShowPlayers(bool withEffect)
     {

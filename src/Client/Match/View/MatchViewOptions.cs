@@ -31,9 +31,6 @@ public sealed record StSlotInfo(uint UID)
     /// <summary>The ids of the clothes that the character wears.</summary>
     public IReadOnlyList<int> PartIDs { get; init; } = [];
 
-    /// <summary>The character as which the player appears. Null for the one whose abilities the player has.</summary>
-    public int? Look { get; init; }
-
     /// <summary>The ids of the player's bubble skins, which are used in turn. -1 marks an empty place in the list.</summary>
     public IReadOnlyList<int> BalloonIDs { get; init; } = [];
 

@@ -13,7 +13,7 @@ namespace Kiv.Client.Tutorials;
 
 /// <summary>
 /// A window in which a character speaks. The text appears letter by letter. The first click or key shows the whole line, and the next one
-/// continues. Lines that continue by themselves need no press, and the first one already continues.
+/// continues.
 /// </summary>
 internal sealed class SpeechWindow : IClosePopup, IDisposable
 {
@@ -32,10 +32,7 @@ internal sealed class SpeechWindow : IClosePopup, IDisposable
 
     private const UISlotType Slot = UISlotType.kGuide_SpeechUI;
 
-    /// <summary>Young players read a line this many times more slowly than others.</summary>
-    private const float ReadingFactor = 1.5f;
-
-    private const float SecondsToNotice = 1, LetterSeconds = 0.015f, LineSeconds = 0.05f, HeightWithSpeaker = 246;
+    private const float LetterSeconds = 0.015f, LineSeconds = 0.05f, HeightWithSpeaker = 246;
 
     private readonly ProxyData_SpeechUI _model = KivUIs.Instance.Open<ProxyData_SpeechUI>(Slot);
     private readonly Label _words;
@@ -54,7 +51,7 @@ internal sealed class SpeechWindow : IClosePopup, IDisposable
 
     private bool GoesOn => _wasClicked || TutorialKeys.WasConfirmed;
 
-    public static IEnumerator Speak(IEnumerable<string> keys, bool dims, Func<bool> isAtTop, bool goesOn)
+    public static IEnumerator Speak(IEnumerable<string> keys, bool dims, Func<bool> isAtTop)
     {
         while (SharedOkCancelMessagebox.Instance.IsShowing)
             yield return null;
@@ -64,7 +61,7 @@ internal sealed class SpeechWindow : IClosePopup, IDisposable
         foreach (var key in keys)
         {
             if (SpeechTableTable.GetTableRow(key) is { } row)
-                yield return window.Say(row, goesOn);
+                yield return window.Say(row);
             else
                 Debug.LogWarning($"The line {key} has no row in the speech table.");
         }
@@ -90,18 +87,13 @@ internal sealed class SpeechWindow : IClosePopup, IDisposable
         _model.Place.SetValue(ERectTransformCommand.kAnchorPosition, new Vector2(ShiftAtTop, -HeightWithSpeaker));
     }
 
-    private IEnumerator Say(SpeechTableTable.SpeechTableData row, bool goesOn)
+    private IEnumerator Say(SpeechTableTable.SpeechTableData row)
     {
-        var narrator = SpeakerOf(row);
-        _voice.Disposable = row.Sound == "" ? TutorialVoice.Speak(row.I18NKEY, narrator) : TutorialVoice.Play(row.Sound);
-        ShowSpeaker(narrator, row.SpeechTemplate);
+        _voice.Disposable = row.Sound == "" ? TutorialVoice.Speak(row.I18NKEY, row.Narrator) : TutorialVoice.Play(row.Sound);
+        ShowSpeaker(row.Narrator, row.SpeechTemplate);
         _model.SpeechContent.Value = TutorialKeys.Text(row.I18NKEY);
         _model.IsWhole.Value = false;
-        var seconds = goesOn ? SecondsToNotice + ReadingFactor * TutorialVoice.SecondsToRead(I18N.Get(row.I18NKEY)) : double.PositiveInfinity;
-        var end = Host.Current.Clock.UnscaledTime + seconds;
         yield return Type();
-        if (goesOn && GoesOn)
-            yield break;
         using var keys = TutorialKeys.OnEachDevice(() =>
             (_model.SpeechContent.Value, _model.NextKey.Value) = (TutorialKeys.Text(row.I18NKEY), TutorialKeys.NameOfNext));
         _model.IsWhole.Value = true;
@@ -109,7 +101,7 @@ internal sealed class SpeechWindow : IClosePopup, IDisposable
         _wasClicked = false;
         do
             yield return null;
-        while (!GoesOn && Host.Current.Clock.UnscaledTime < end);
+        while (!GoesOn);
     }
 
     private IEnumerator Type()
@@ -126,23 +118,13 @@ internal sealed class SpeechWindow : IClosePopup, IDisposable
         _words.Revealed = int.MaxValue;
     }
 
-    /// <summary>In the lobby, Tiko and Twirla speak for each other to a player whose own figure would be the speaker.</summary>
-    private static string SpeakerOf(SpeechTableTable.SpeechTableData row)
-    {
-        var isOwnFigure = GameStageContainer.Instance.CurrentStageComponent is GameStageLobby
-            && IdOf(row.Narrator) == DataManager.Characters.ServerData.CurrentCharacterID;
-        return !isOwnFigure ? row.Narrator : row.Narrator == "Pemmo" ? "Vop" : "Pemmo";
-    }
-
-    private static int IdOf(string narrator) => (int)Enum.Parse<ECharacterIds>($"k{narrator}");
-
     private void ShowSpeaker(string narrator, string pose)
     {
         if (narrator != _narrator)
         {
             _narrator = narrator;
             _model.SpeakerName.Value = I18N.Get($"COMMON:WORD_{_narrator.ToUpperInvariant()}");
-            _speaker = JOVMeshCreator.Instance.CreateCharacter(IdOf(_narrator));
+            _speaker = JOVMeshCreator.Instance.CreateCharacter((int)Enum.Parse<ECharacterIds>($"k{_narrator}"));
             _model.Speaker.SetObject(_speaker);
             _speaker?.PlayAnimation(JOVMeshCharacter.EState.kStand);
         }

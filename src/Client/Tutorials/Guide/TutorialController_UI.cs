@@ -25,9 +25,6 @@ public sealed partial class TutorialController_UI : IDisposable
     /// <summary>Whether the screen behind a speech is darkened.</summary>
     public bool DimsBehindSpeech { get; set; } = true;
 
-    /// <summary>Whether a spoken line continues by itself after the player has had time to read it. A click or key continues at once.</summary>
-    public bool SpeechGoesOn { get; set; }
-
     /// <summary>Whether the text box is at the very edge of the screen, where it covers less of a board. Otherwise it is below the top bar.</summary>
     public bool ShowsTextAtEdge { get; set; }
 
@@ -42,7 +39,7 @@ public sealed partial class TutorialController_UI : IDisposable
     /// Lets a character speak these lines, and ends after the last one. Each line needs a row in the speech table,
     /// which names the speaker.
     /// </summary>
-    public IEnumerator Speak(params string[] keys) => SpeechWindow.Speak(keys, DimsBehindSpeech, SpeaksAtTop, SpeechGoesOn);
+    public IEnumerator Speak(params string[] keys) => SpeechWindow.Speak(keys, DimsBehindSpeech, SpeaksAtTop);
 
     /// <summary>
     /// Shows pages of explanations. Each page stays for at least one second unless it sets another time. Escape closes all of them.

@@ -78,12 +78,8 @@ public static class TutorialKeys
     /// Returns the text for the player's current device. Instead of [move], [bubble], [skill1], [skill2] and [super], it names the player's
     /// own keys. For a player who uses the mouse, it shows the pictures of the buttons, if they are on the screen.
     /// </summary>
-    public static string Text(string key, params object[] args)
-    {
-        var words = DeviceWords.Get(Device, key, args);
-        return Marks.Aggregate(key.StartsWith("TRAINING:") ? TrainingFaces.Current.Rename(words) : words,
-            static (text, mark) => text.Contains(mark.Mark) ? text.Replace(mark.Mark, Show(mark.Part)) : text);
-    }
+    public static string Text(string key, params object[] args) => Marks.Aggregate(DeviceWords.Get(Device, key, args),
+        static (text, mark) => text.Contains(mark.Mark) ? text.Replace(mark.Mark, Show(mark.Part)) : text);
 
     /// <summary>Returns the name of the button's key, or "Click" for a player who uses the mouse.</summary>
     public static string NameToPress(GamepadComponentType part) => Device == Device.Mouse ? I18N.Get("DEVICE:WORD_CLICK") : NameOf(part);

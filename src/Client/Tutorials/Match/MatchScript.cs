@@ -24,9 +24,6 @@ public abstract partial class MatchScript : TutorialScript
     /// <summary>The character whose face is shown beside the tasks: Pemmo or Vop.</summary>
     protected virtual string Narrator => "Pemmo";
 
-    /// <summary>Who appears as whom. Null if everybody appears as the character that the script names.</summary>
-    protected virtual TrainingFaces? Faces => null;
-
     /// <summary>The user's player.</summary>
     protected Player Me => Core.MyPlayer!;
 
@@ -126,17 +123,14 @@ public abstract partial class MatchScript : TutorialScript
         SoundClipController.Instance.PlayBGM(Music);
     }
 
-    /// <summary>
-    /// Adds the user's player with the abilities of the given character and the clothes of the user's own one. All buttons are locked.
-    /// </summary>
+    /// <summary>Adds the user's player with the clothes that the user has chosen for this character. All buttons are locked.</summary>
     protected Player Trainee(
         ECharacterIds character, StCellCoord at, int super = 0, int basic1 = 0, int basic2 = 0, EDirectionType facing = EDirectionType.kNone, int team = 0)
     {
-        var look = Faces?.Own ?? (int)character;
         var me = GameCon.SummonPlayer(new(team, character)
         {
-            SuperSkillId = super, BasicSkillId01 = basic1, BasicSkillId02 = basic2, Facing = facing, Look = look,
-            Parts = DataManager.Characters.GetLocalCharacterData(look)?.PartIDs ?? [],
+            SuperSkillId = super, BasicSkillId01 = basic1, BasicSkillId02 = basic2, Facing = facing,
+            Parts = DataManager.Characters.GetLocalCharacterData((int)character)?.PartIDs ?? [],
         }, at);
         GameCon.SetPlayerAsPC(me);
         return me;
@@ -147,15 +141,15 @@ public abstract partial class MatchScript : TutorialScript
         ECharacterIds character, int team, StCellCoord at, int super = 0, int basic1 = 0, int basic2 = 0, EDirectionType facing = EDirectionType.kNone,
         bool hidden = false)
     {
-        var hats = Hats.Except(DataManager.Characters.GetLocalCharacterData(Faces?.Own ?? (int)character)?.PartIDs ?? []).ToList();
+        var hats = Hats.Except(DataManager.Characters.GetLocalCharacterData((int)character)?.PartIDs ?? []).ToList();
         return GameCon.SummonPlayer(new(team, character)
         {
-            SuperSkillId = super, BasicSkillId01 = basic1, BasicSkillId02 = basic2, Facing = facing, IsHidden = hidden, Look = Faces?.LookOf(character),
+            SuperSkillId = super, BasicSkillId01 = basic1, BasicSkillId02 = basic2, Facing = facing, IsHidden = hidden,
             Parts = [hats[Players.Count % hats.Count]],
         }, at);
     }
 
-    protected virtual IEnumerator Countdown() => GameCon.GameStartCountdown();
+    protected IEnumerator Countdown() => GameCon.GameStartCountdown();
 
     /// <summary>Walks a player in straight lines from cell to cell. It stops if the player is trapped.</summary>
     protected IEnumerator Walk(Player who, params StCellCoord[] cells) => cells.Select(cell => GameCon.Move(who, cell)).GetEnumerator();

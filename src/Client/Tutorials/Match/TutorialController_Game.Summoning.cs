@@ -19,9 +19,6 @@ public sealed record StPlayerSpec(int Team, ECharacterIds Character)
     public int BasicSkillId01 { get; init; }
     public int BasicSkillId02 { get; init; }
 
-    /// <summary>The character as which the player appears. Null for <see cref="Character"/>.</summary>
-    public int? Look { get; init; }
-
     public IReadOnlyList<int> Parts { get; init; } = [];
     public EDirectionType Facing { get; init; }
 
@@ -91,7 +88,7 @@ public sealed partial class TutorialController_Game
         if (GameLogic.HasStarted)
             player.Start();
         Turn(player, spec.Facing);
-        SpriteView.Slots = [.. SpriteView.Slots, new StSlotInfo(player.UID) { Look = spec.Look, PartIDs = spec.Parts }];
+        SpriteView.Slots = [.. SpriteView.Slots, new StSlotInfo(player.UID) { PartIDs = spec.Parts }];
         SpriteView.Players.SyncToCore();
         if (spec.IsHidden || Presentation.IsActivated)
             SetPlayerVisible(player, !spec.IsHidden);

@@ -107,10 +107,10 @@ public sealed partial class TutorialController_Game(Component flow, TutorialCont
     public void StartGameLogic() => GameLogic.Start(0);
 
     /// <summary>Shows the arrival of the players and the countdown, and ends after it.</summary>
-    public IEnumerator GameStartCountdown(float seconds = StartShow.CountdownSeconds)
+    public IEnumerator GameStartCountdown()
     {
         _loading?.Dispose();
-        yield return Presentation.StartShow.Run(seconds);
+        yield return Presentation.StartShow.Run();
         ShowCharactersManually();
         yield return Wait.Seconds(0.9f);
     }

@@ -34,27 +34,15 @@ internal abstract class BasicTraining : TrainingScript
     /// <summary>Replaces all values by the first one, so that the value doesn't change during the match.</summary>
     protected static void KeepSteady<T>(T[] byTime) => Array.Fill(byTime, byTime[0]);
 
-    protected IEnumerator LeadTo(StCellCoord cell, string? hint = null) => Urge(MoveTask, Reach(cell), hint);
+    protected IEnumerator LeadTo(StCellCoord cell) => Urge(MoveTask, Reach(cell));
 
-    protected IEnumerator LeadToShelter(StCellCoord cell, string? hint = null) => Urge("TUTORIAL:MISSION_AVOID_EXPLOSION", Shelter(cell), hint);
+    protected IEnumerator LeadToShelter(StCellCoord cell) => Urge("TUTORIAL:MISSION_AVOID_EXPLOSION", Shelter(cell));
 
     /// <summary>
-    /// Asks the player to place a bubble on a cell. The button works as soon as the player stands there, and an arrow leads back to the cell.
+    /// Asks the player to place a bubble on a cell. The bubble button only works when the player stands in the middle of it and can't walk on:
+    /// a bubble on any other cell would be lost, and the player has no second one.
     /// </summary>
-    protected IEnumerator LeadToPut(StCellCoord cell, string? hint = null) => Urge(MoveTask, When(() => GameCon.GetBubble(cell)?.OwnerUID == Me.UID)
-        .Opening(kJoyStick).Marked(() => Meanwhile(Forever(() => OfferBubble(cell)))).By(new Deed.Go(cell), new Deed.Press(kLaunchBubble)), hint);
-
-    private IEnumerator OfferBubble(StCellCoord cell)
-    {
-        using (GameCon.SummonArrow(cell))
-            yield return Until(() => Me.TargetCoord == cell);
-        GameCon.SetObjective(PutTask);
-        using (Open(kLaunchBubble))
-        using (GameCon.SummonSpot(cell))
-        using (GameCon.ShowGuidePoint(kLaunchBubble))
-            yield return Until(() => Me.TargetCoord != cell);
-        GameCon.SetObjective(MoveTask);
-    }
+    protected IEnumerator LeadToPut(StCellCoord cell) => InTurn(Ask(PutTask, Reach(cell, orTrapped: false)), Ask(PutTask, Put(cell)));
 
     /// <summary>An exercise that is judged only after its round has ended.</summary>
     /// <param name="how">The goal that defines the unlocked buttons, the marks and the solution.</param>

@@ -1,7 +1,5 @@
 using System.Collections;
 using Kiv.Simulation.Players;
-using Kiv.Tables.Match;
-using R3;
 
 namespace Kiv.Client.Tutorials;
 
@@ -26,8 +24,6 @@ public abstract class TrainingScript : MatchScript
 
     protected virtual bool ShowsClear => true;
 
-    protected sealed override TrainingFaces Faces { get; } = TrainingFaces.Current;
-
     /// <summary>Waits until a player is trapped, and then keeps the bubble from opening by itself.</summary>
     protected static IEnumerator Caught(Player who) => InTurn(Until(() => IsTrapped(who)), Do(who.HoldCaptureTimeLeft));
 
@@ -44,28 +40,15 @@ public abstract class TrainingScript : MatchScript
     /// <summary>Encourages a player who hesitates. The text appears below the task, so that the player can read the task again.</summary>
     protected IEnumerator Encourage() => InTurn(Seconds(EncouragementDelay), Do(() => GameCon.Encourage(TutorialKeys.Text("TUTORIAL:MSG_ENCOURAGE"))));
 
-    /// <summary>Gives the player a task, with a text below it.</summary>
-    /// <param name="hint">The key of a text below the task, which the player can read while playing. Without it, the player is encouraged.</param>
-    protected IEnumerator Urge(string key, Goal goal, string? hint = null)
+    /// <summary>Gives the player a task, and encourages them if they hesitate.</summary>
+    protected IEnumerator Urge(string key, Goal goal)
     {
-        using var cheer = hint == null ? Meanwhile(Encourage()) : null;
-        yield return Ask(key, hint == null ? goal : goal.Marked(() =>
-        {
-            GameCon.Encourage(TutorialKeys.Text(hint));
-            return Disposable.Empty;
-        }));
+        using var cheer = Meanwhile(Encourage());
+        yield return Ask(key, goal);
     }
 
     /// <summary>Shows a task that stays on the screen until another task replaces it.</summary>
     protected void LeaveUp(string key) => Own(Objective(key));
-
-    /// <summary>
-    /// Lets bubbles burst soon after they were placed. Use this if they can't burst before everybody is safe, so that nobody waits for them.
-    /// </summary>
-    protected static void BurstSoon(InGameConfigTable.InGameData rules) => rules.BubbleExpireInMs = 1000;
-
-    /// <summary>Starts after a short countdown, because the player has nobody to wait for.</summary>
-    protected override IEnumerator Countdown() => GameCon.GameStartCountdown(seconds: 1);
 
     protected sealed override IEnumerator MainRoutine()
     {
@@ -74,7 +57,7 @@ public abstract class TrainingScript : MatchScript
             GameCon.EndTick();
             return GameCon.HasRoomForSpeechAtTop;
         };
-        GameCon.ShowsObjectiveAtTop = UICon.SpeechGoesOn = true;
+        GameCon.ShowsObjectiveAtTop = true;
         yield return Lesson();
         if (ShowsClear)
             yield return GameCon.ShowResultClear();

@@ -81,7 +81,7 @@ public sealed class PlayerStatsView(ProxyData_IngameStatsView model, Func<Player
     /// <summary>Shows the portrait of the player's character. A player who became a hunter wears the crab suit there too.</summary>
     private void ShowPortrait(Player player)
     {
-        var portrait = (player, view.LookOf(player), view.ColorOf(player), player.HasZombiePolymorphBuff);
+        var portrait = (player, player.CharacterType, view.ColorOf(player), player.HasZombiePolymorphBuff);
         if (portrait == _portrait)
             return;
         if (player != _portrait.Player)

@@ -42,7 +42,7 @@ public sealed class PlayerFigure
     {
         (_view, _player, _asked) = (view, player, player.FacingAngle);
         Root = new SceneObject($"Player {player.UID}", view.Root);
-        _own = Adopt(prepared.IsAlive() ? prepared : Create(view.LookOf(player), view.FindSlot(player.UID)?.PartIDs ?? []));
+        _own = Adopt(prepared.IsAlive() ? prepared : Create(player.CharacterType, view.FindSlot(player.UID)?.PartIDs ?? []));
     }
 
     public SceneObject Root { get; }
@@ -152,8 +152,8 @@ public sealed class PlayerFigure
         var mesh = shape < FirstCharacter ? null
             : (ECharacterIds)shape switch
             {
-                ECharacterIds.kZombie => JOVMeshCreator.Instance.CreateHunter(_view.LookOf(_player)),
-                ECharacterIds.kRezozero => JOVMeshCreator.Instance.CreateCrab(_view.LookOf(_player)),
+                ECharacterIds.kZombie => JOVMeshCreator.Instance.CreateHunter(_player.CharacterType),
+                ECharacterIds.kRezozero => JOVMeshCreator.Instance.CreateCrab(_player.CharacterType),
                 _ => Create(shape, []),
             };
         if (mesh != null || shape < FirstCharacter)

@@ -23,7 +23,7 @@ public sealed class CharacterBomb : IDisposable
         _name = new NameTag(view, bomb.Owner, view.Players.Sprites);
         _worth = new WorthSign(view, bomb.Owner, view.Players.Sprites);
         var worn = view.Players.Find(bomb.Owner.UID)?.Figure.Worn ?? [];
-        Figure = new PlayerFigure(view, bomb.Owner, PlayerFigure.Create(view.LookOf(bomb.Owner), worn)) { Scale = PlayerView.TrappedScale };
+        Figure = new PlayerFigure(view, bomb.Owner, PlayerFigure.Create(bomb.Owner.CharacterType, worn)) { Scale = PlayerView.TrappedScale };
         Figure.Play(EPlayerAnimState.kLock);
         Bubble = new InBubbleEffectHandler(view.Core.CurrentGameMode.CheckNeedFillBubbleUp());
         var seconds = MathF.Max(0.001f, bomb.LeftTime);

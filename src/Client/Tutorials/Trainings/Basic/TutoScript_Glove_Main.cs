@@ -21,8 +21,6 @@ internal sealed class TutoScript_Glove_Main : BasicTraining
         bb...........bb
         """);
 
-    protected override LessonSetup Setup => new() { Rules = BurstSoon };
-
     protected override IEnumerator Lesson()
     {
         Trainee(kPemmo, (7, 3));
@@ -32,33 +30,26 @@ internal sealed class TutoScript_Glove_Main : BasicTraining
         GameCon.SummonItem(Glove, (7, 5));
         yield return Countdown();
 
-        yield return Urge("TUTORIAL_1:MISSION_TITLE_27", Take(Glove, (7, 5)), "TRAINING:MSG_GLOVE_SCRIPT_1");
+        yield return Speak("TRAINING:MSG_GLOVE_SCRIPT_1");
+        yield return Ask("TUTORIAL_1:MISSION_TITLE_27", Take(Glove, (7, 5)));
         yield return ThrowAt(enemies[0], from: (5, 5), kLeft);
-        yield return ThrowAt(enemies[1], from: (7, 5), kUp, "TRAINING:MSG_GLOVE_SCRIPT_2");
-        yield return ThrowAt(enemies[2], from: (7, 5), kRight, "TRAINING:MSG_GLOVE_SCRIPT_3");
-        LeaveUp("TRAINING:MSG_GLOVE_SCRIPT_4");
+        yield return Speak("TRAINING:MSG_GLOVE_SCRIPT_2");
+        yield return ThrowAt(enemies[1], from: (7, 5), kUp);
+        yield return Speak("TRAINING:MSG_GLOVE_SCRIPT_3");
+        yield return ThrowAt(enemies[2], from: (7, 5), kRight);
+        yield return Speak("TRAINING:MSG_GLOVE_SCRIPT_4", "TRAINING:MSG_GLOVE_SCRIPT_5");
     }
 
-    private IEnumerator ThrowAt(Player enemy, StCellCoord from, EDirectionType facing, string? hint = null)
+    private IEnumerator ThrowAt(Player enemy, StCellCoord from, EDirectionType facing)
     {
-        yield return LeadToPut(from, hint);
-        yield return LetAim(from, facing);
+        yield return LeadToPut(from);
+        Turn(Me, facing);
         yield return Ask("TUTORIAL_1:MISSION_TITLE_28", Put(enemy.TargetCoord).By(new Deed.Press(kLaunchBubble), new Deed.Rest(2)));
         using (Open(kJoyStick))
         {
             yield return LetBurst(Caught(enemy));
             yield return Ask(PopTask, Pop(enemy));
         }
-    }
-
-    /// <summary>Asks the player to turn towards an arrow. The player can't walk off the bubble meanwhile.</summary>
-    private IEnumerator LetAim(StCellCoord cell, EDirectionType facing)
-    {
-        yield return Settle(cell, kDown);
-        using (Meanwhile(Forever(() => Do(() => Place(Me, cell)))))
-        {
-            yield return Ask("TRAINING:MSG_GLOVE_AIM", When(() => Me.Facing == facing).Opening(kJoyStick)
-                .Marked(() => GameCon.SummonArrow(cell + facing.ToCellCoord())).By(new Deed.Lean(facing, 0.1f)));
-        }
+        yield return Seconds(1.5f);
     }
 }

@@ -22,8 +22,6 @@ internal sealed class TutoScript_Shoes_Main : BasicTraining
         bb.....x.#.#.bb
         """);
 
-    protected override LessonSetup Setup => new() { Rules = BurstSoon };
-
     protected override IEnumerator Lesson()
     {
         Trainee(kPemmo, (10, 3));
@@ -34,23 +32,27 @@ internal sealed class TutoScript_Shoes_Main : BasicTraining
         GameCon.SummonItem(Shoes, (10, 0));
         yield return Countdown();
 
-        yield return Urge("TUTORIAL_1:MISSION_TITLE_29", Take(Shoes, (10, 0)), "TRAINING:MSG_SHOES_SCRIPT_1");
+        yield return Speak("TRAINING:MSG_SHOES_SCRIPT_1", "TRAINING:MSG_SHOES_SCRIPT_2");
+        yield return Ask("TUTORIAL_1:MISSION_TITLE_29", Take(Shoes, (10, 0)));
         yield return InTurn(Walk(enemy, (10, 3)), Bomb(enemy, FirstBubble), Walk(enemy, (10, 5)));
         var kick = When(() => GameCon.GetBubble(FirstBubble) == null).Opening(kJoyStick)
             .Marked(() => GameCon.SummonArrow(FirstBubble, isTargetCharacter: true)).By(new Deed.Lean(kUp, 1));
         using (Open(kJoyStick))
-            yield return Together(Walk(enemy, (1, 5)), InTurn(Urge("TUTORIAL_1:MISSION_TITLE_25", kick, "TRAINING:MSG_SHOES_SCRIPT_2"), LeadTo((9, 3))));
-        yield return InTurn(LetBurst(Until(() => !GameCon.CheckAnyBubbleExist())), Seconds(0.5f));
+            yield return Together(Walk(enemy, (1, 5)), InTurn(Ask("TUTORIAL_1:MISSION_TITLE_25", kick), LeadTo((9, 3))));
+        yield return InTurn(LetBurst(Until(() => !GameCon.CheckAnyBubbleExist())), Seconds(1));
+        yield return Speak("TRAINING:MSG_SHOES_SCRIPT_3");
 
         yield return InTurn(PutBubble(enemy), Walk(enemy, (2, 5), (2, 6)));
         Me.CanKick = false;
         using (Meanwhile(Forever(() => Do(KeepRight))))
-            yield return InTurn(LeadToPut(OwnBubble, "TRAINING:MSG_SHOES_SCRIPT_3"), LeadTo((9, 5)));
+            yield return InTurn(LeadToPut(OwnBubble), LeadTo((9, 5)));
         Me.CanKick = true;
         yield return AskForKick("TUTORIAL_1:MISSION_TITLE_26", OwnBubble, kLeft, Me);
         using (Open(kJoyStick))
             yield return InTurn(Seconds(0.5f), Until(IsAllAtRest), LetBurst(Caught(enemy)), Ask(PopTask, Pop(enemy)));
-        LeaveUp("TRAINING:MSG_SHOES_SCRIPT_4");
+        GameCon.KeepObjective();
+        yield return Seconds(1.5f);
+        yield return Speak("TRAINING:MSG_SHOES_SCRIPT_4");
     }
 
     /// <summary>Whether all bubbles have stopped moving. A bubble whose time is over would burst before it reaches the rival.</summary>

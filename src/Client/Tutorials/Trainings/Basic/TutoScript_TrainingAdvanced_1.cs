@@ -1,6 +1,6 @@
 using System.Collections;
 using Kiv.Tables.Match;
-using static Kiv.Client.Tutorials.GameTipEvent.EType;
+using R3;
 using static Kiv.Tables.Characters.ECharacterIds;
 
 namespace Kiv.Client.Tutorials;
@@ -24,7 +24,7 @@ internal sealed class TutoScript_TrainingAdvanced_1 : BasicTraining
         bb.#x###.x...bb
         """);
 
-    protected override LessonSetup Setup => new() { Rules = BurstSoon };
+    private float BurstSeconds => Core.InGame.BubbleBurstDurationInSec();
 
     protected override IEnumerator Lesson()
     {
@@ -34,36 +34,32 @@ internal sealed class TutoScript_TrainingAdvanced_1 : BasicTraining
         yield return GameCon.WaitUntilLoadingUIDone();
         GameCon.ShowCharactersManually();
 
-        // The lines stand below the tasks, so that nobody has to wait for a speech.
-        yield return InTurn(LeadToPut((3, 3), Line(2)), LeadToShelter((4, 5), Line(4)), LetBurst(Burst()));
-        yield return Present(BubbleItem, (4, 3), Line(5), kGameEatBalloon, new("TUTORIAL:POPUP_TITLE_BALLOON", "TUTORIAL:POPUP_DESC_BALLOON", "Item01", 1));
-        yield return InTurn(LeadToPut((4, 1), "BEGINNER:MSG_BUBBLE"), LeadToPut((5, 1)), LeadToShelter((6, 3)), LetBurst(Burst()));
-        yield return Present(PowerItem, (6, 1), Line(7), kGameEatPower, new("TUTORIAL:POPUP_TITLE_POWER", "TUTORIAL:POPUP_DESC_POWER", "Item02", 1));
-        yield return InTurn(LeadToPut((6, 5), "BEGINNER:MSG_POWER"), LeadToPut((8, 5)), LeadToShelter((10, 3), Line(9)), LetBurst(Burst()));
+        yield return Say(1, 2, 3, 4);
+        yield return InTurn(PutAt((3, 3)), LeadTo((4, 5)), BurstPause());
+        yield return Present(BubbleItem, (4, 3), Say(5, 6), new("TUTORIAL:POPUP_TITLE_BALLOON", "TUTORIAL:POPUP_DESC_BALLOON", "Item01", 1));
+        yield return InTurn(PutAt((4, 1)), PutAt((5, 1)), LeadTo((6, 3)), BurstPause());
+        yield return Present(PowerItem, (6, 1), Say(7, 8), new("TUTORIAL:POPUP_TITLE_POWER", "TUTORIAL:POPUP_DESC_POWER", "Item02", 1));
+        yield return InTurn(PutAt((6, 5)), PutAt((8, 5)), LeadTo((10, 3)), LetBurst(InTurn(Seconds(BurstSeconds + 1.5f), Until(IsDry))));
 
+        yield return Say(9, 10, 11);
         var friend = Summon(kVop, team: 0, (7, 4));
-        Levels(friend, speed: 7);
-        using (Objective(Line(10)))
-            yield return InTurn(Walk(friend, (7, 3), (9, 3)), Bomb(friend, (9, 2)));
-        yield return Together(Walk(friend, (10, 2), (10, 5), (11, 5)), InTurn(LeadToPut((9, 3), Line(11)), LeadToShelter((10, 5))));
-        yield return LetBurst(Burst());
-        using (Objective(Line(12)))
-            yield return InTurn(Bomb(friend, (12, 5)), Walk(friend, (10, 5)));
-        yield return Together(Walk(friend, (10, 3), (8, 3)), InTurn(LeadToPut((11, 5), Line(13)), LeadToShelter((9, 3))));
-        yield return LetBurst(Burst());
-        LeaveUp(Line(14));
+        yield return Seconds(1.75f);
+        yield return InTurn(Walk(friend, (7, 3), (9, 3)), Bomb(friend, (9, 2)), Walk(friend, (10, 2), (10, 5), (11, 5)));
+        yield return InTurn(PutAt((9, 3)), LeadTo((10, 5)), BurstPause());
+        yield return Say(12, 13);
+        yield return InTurn(Bomb(friend, (12, 5)), Walk(friend, (10, 5), (10, 3), (8, 3)));
+        yield return InTurn(PutAt((11, 5)), LeadTo((9, 3)), BurstPause());
+        yield return Say(14);
     }
 
-    private static string Line(int number) => $"TUTORIAL_TRAINING:SCRIPT_{number}";
+    private bool IsDry() => !GameCon.CheckAnyBubbleExist();
 
-    private IEnumerator Burst() => InTurn(Until(() => !GameCon.CheckAnyBubbleExist()), Seconds(Core.InGame.BubbleBurstDurationInSec() + 0.1f));
+    private IEnumerator Say(params int[] lines) => Speak([.. lines.Select(static line => $"TUTORIAL_TRAINING:SCRIPT_{line}")]);
 
-    /// <summary>Lets the player pick up an item. Players who have picked up one in a match need no page about it.</summary>
-    private IEnumerator Present(int item, StCellCoord cell, string task, GameTipEvent.EType known, StGuidePopupContents page)
-    {
-        GameCon.SummonItem(item, cell);
-        yield return Urge(task, Reach(cell));
-        if (!BeginnerTipsUISystem.HasMet(known))
-            yield return GameCon.GuidePopup(page);
-    }
+    private IEnumerator PutAt(StCellCoord cell) => InTurn(LeadTo(cell), Ask("TUTORIAL_1:MISSION_TITLE_2", Put(cell)));
+
+    private IEnumerator BurstPause() => LetBurst(InTurn(Until(IsDry), Seconds(BurstSeconds + 0.1f)));
+
+    private IEnumerator Present(int item, StCellCoord cell, IEnumerator speech, StGuidePopupContents page) =>
+        InTurn(Do(() => GameCon.SummonItem(item, cell)), Seconds(1), speech, Ask("TRAINING:MSG_GET_ITEM", Reach(cell)), GameCon.GuidePopup(page));
 }

@@ -36,12 +36,12 @@ internal sealed class TutoScript_Shockwave_Main : SuperSkillTraining
         var vop = Summon(kVop, team: 1, (1, 2));
         KeepTrapped(vop);
         yield return Countdown();
+        yield return Say(1);
         yield return StunBesideHerBubble(vop);
-        yield return GuideToMove((4, 1));
+        yield return InTurn(Say(2, 3), GuideToMove((4, 1)));
         yield return StunForFriend(vop);
         yield return StunTwoAtOnce(vop);
-        LeaveUp("TRAINING:MSG_SHOCKWAVE_SCRIPT_4");
-        yield return GameCon.ShowResultClear();
+        yield return InTurn(Say(4), GameCon.ShowResultClear());
 
         // This training is the last part of a guide for new players, so the guide is cleared here.
         UICon.BlockTouch();
@@ -58,10 +58,10 @@ internal sealed class TutoScript_Shockwave_Main : SuperSkillTraining
         {
             yield return InTurn(PutBubble(vop), Seconds(0.3f), Walk(vop, (1, 4)));
             Turn(Me, kDown);
-            yield return Urge("TUTORIAL_1:MISSION_TITLE_33", Cast(Shockwave), "TRAINING:MSG_SHOCKWAVE_SCRIPT_1");
+            yield return Ask("TUTORIAL_1:MISSION_TITLE_33", Cast(Shockwave));
             yield return Seconds(0.5f);
         }
-        yield return InTurn(Caught(vop), Urge(PopRival, Pop(vop), "TRAINING:MSG_SHOCKWAVE_SCRIPT_2"));
+        yield return InTurn(Caught(vop), Ask(PopRival, Pop(vop)));
     }
 
     private IEnumerator StunForFriend(Player vop)
@@ -72,10 +72,7 @@ internal sealed class TutoScript_Shockwave_Main : SuperSkillTraining
         Turn(Me, kRight);
         using (Meanwhile(Stroll(vop, (8, 0), (8, 1), (8, 2))))
         using (Lasting(Me, Shockwave, 5000))
-        {
-            yield return Urge("TUTORIAL_1:MISSION_TITLE_33",
-                BySuper(Stunned(vop)).By(new Await(() => vop.TargetCoord == (8, 1)), new Press(kSuperSkill)), "TRAINING:MSG_SHOCKWAVE_SCRIPT_3");
-        }
+            yield return Ask("TUTORIAL_1:MISSION_TITLE_33", BySuper(Stunned(vop)).By(new Await(() => vop.TargetCoord == (8, 1)), new Press(kSuperSkill)));
         yield return Walk(friend, (8, 1));
         using (HoldBursts())
             yield return InTurn(PutBubble(friend), Walk(friend, (10, 1), (10, 2)));
