@@ -237,7 +237,6 @@ public class HudSystemTests
     public void Other_tips_wait_while_a_trapped_player_reads_what_to_do()
     {
         using var match = new ShownMatch();
-        match.Until(() => !match.IsShown("BEGINNER:MSG_CELLS_FADE"));
         match.Send(new AirPlaneStartEventData([], match.Core.CurrentTimestamp));
         match.See("BEGINNER:MSG_AIRPLANE");
         match.Core.ChangePlayerStateForcibly<Player.PlayerInBalloonState>(match.Core.MyPlayer!);
@@ -253,27 +252,9 @@ public class HudSystemTests
     public void A_cape_brings_a_hint_about_rivals_only_where_there_are_any(string mode, bool hasRivals)
     {
         using var match = new ShownMatch(mode);
-        match.Until(() => !match.IsShown("BEGINNER:MSG_CELLS_FADE"));
         match.Send(new ResPlayerTakeItemEventData(match.Core.MyPlayer!, 0, 3017, true, match.Core.CurrentTimestamp, 0));
         match.Run(0.3f);
         Assert.Equal(hasRivals, match.IsShown("BEGINNER:MSG_CAPE"));
-    }
-
-    [Fact]
-    public void A_player_who_presses_a_skill_too_early_reads_once_that_it_gets_ready_later()
-    {
-        using var match = new ShownMatch();
-        match.Until(() => !match.IsShown("BEGINNER:MSG_CELLS_FADE"));
-        match.Core.ChangePlayerStateForcibly<Player.PlayerInBalloonState>(match.Core.MyPlayer!);
-        match.Run(0.2f);
-        match.Key(Key.D1);
-        match.Run(0.2f);
-        match.Core.ChangePlayerStateForcibly<Player.PlayerNeutralState>(match.Core.MyPlayer!);
-        match.See("RULES:SKILLS");
-        match.Until(() => !match.IsShown("RULES:SKILLS"));
-        match.Key(Key.D2);
-        match.Run(0.2f);
-        Assert.False(match.IsShown("RULES:SKILLS"));
     }
 
     [Fact]
@@ -282,7 +263,7 @@ public class HudSystemTests
         using var match = new ShownMatch();
         var (core, me) = (match.Core, match.Core.MyPlayer!);
         var (friend, rival) = (core.Players.Find(player => player != me && player.Team == me.Team)!, core.Players.Find(player => player.Team != me.Team)!);
-        match.Until(() => !match.View.Shows("BEGINNER:MSG_CELLS_FADE"));
+        match.Run(2);
         core.SetPlayerPosition(rival, me.Position + new Vector2(2, 0));
         core.ChangePlayerStateForcibly<Player.PlayerInBalloonState>(rival);
         core.ChangePlayerStateForcibly<Player.PlayerInBalloonState>(friend);

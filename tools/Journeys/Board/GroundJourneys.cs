@@ -1,11 +1,7 @@
 using System.Numerics;
-using Kiv.Client.Tutorials;
-using Kiv.Common;
 using Kiv.Protocol;
 using Kiv.Simulation.Board;
 using Kiv.Simulation.Events;
-using Kiv.Simulation.Players;
-using Kiv.Simulation.Skills;
 
 namespace Kiv.Journeys.Board;
 
@@ -33,27 +29,6 @@ internal static class GroundJourneys
         }
         game.Check(Enumerable.Range(6, 3).All(column => stage.Core.TileAt(stage.Cell(column, 2))!.CanPass), "a dam that breaks as a whole");
         game.Shot("dam");
-    }
-
-    [Journey("Board")]
-    private static void Tells_an_urchin_from_thorns(Driver game)
-    {
-        const int Urchin = 2015011;
-        var stage = game.Board(GameMode.GM_21_STANDARD_2V2, 22, 4);
-        var told = new List<GameTipEvent.EType>();
-        using var tips = new GameTipEventProvider(stage.Core);
-        tips.OnGameTipEvent += tip => told.Add(tip.Type);
-        stage.Stand(0, 6, 3);
-        tips.Update();
-        game.Check(told.Contains(GameTipEvent.EType.kGameAtThorns));
-        told.Clear();
-        stage.Stand(0, 0, 0);
-        var area = new ScopeAreaData(stage.Core);
-        area.Add(stage.Cell(0, 1));
-        stage.Core.Events.SendEvent(new EffectOfSkillEventData(1, Urchin, 1, stage.Cell(0, 1), area));
-        game.Run(0.5f);
-        tips.Update();
-        game.Check(told.Contains(GameTipEvent.EType.kGameOnUrchin) && !told.Contains(GameTipEvent.EType.kGameAtThorns), string.Join(' ', told));
     }
 
     [Journey("Board")]
@@ -100,17 +75,6 @@ internal static class GroundJourneys
         game.Until(() => stage.Player(0).TargetCoord == stage.Cell(6, 6), 3, "a walker under the flags");
         game.Equal(stage.Cell(4, 6), stage.Player(1).TargetCoord);
         game.Shot("owl held up");
-        // Only a user who flies is told what the flags do.
-        var told = false;
-        using var tips = new GameTipEventProvider(stage.Core);
-        tips.OnGameTipEvent += tip => told |= tip.Type == GameTipEvent.EType.kGameAtBunting;
-        stage.Stand(0, 4, 6, EDirectionType.kRight);
-        tips.Update();
-        game.Check(!told);
-        stage.Player(0).SetVehicle(Vehicle.Create(Owl, 0, 0));
-        game.Until(() => stage.Player(0) is { InTheAir: true, State: Player.PlayerNeutralState }, 3);
-        tips.Update();
-        game.Check(told);
     }
 
     [Journey("Board")]

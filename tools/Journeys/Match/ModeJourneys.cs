@@ -218,35 +218,24 @@ internal static class ModeJourneys
     }
 
     [Journey("Rules")]
-    private static void Learns_what_a_skill_does_that_strikes_for_the_first_time(Driver game)
+    private static void Hushed_buttons_have_one_message_each_and_an_invisible_rival_vanishes(Driver game)
     {
         var match = new PlayedMatch(game, "--mode 2001", PlayedMatch.Quiet);
         match.WaitForStart();
         game.Run(5);
         var rival = match.Core.Players.First(player => player.Team != match.Me.Team);
         Put(match, rival, match.Me.TargetCoord);
-        var friend = match.Core.Players.First(player => player != match.Me && player.Team == match.Me.Team);
-        Put(match, friend, match.Me.TargetCoord);
-        const int EelSpark = 1024011;
-        match.Core.AppendBuffs(rival, EelSpark, EBuffGoodness.kBad, duration: 0.5f, match.Core.CurrentTimestamp, EBuffType.kSilence);
-        game.Run(1);
-        game.Check(!game.IsShown("BEGINNER:MSG_OTHER_HUSHED"), "a player whom this skill keeps from using theirs has no red cross");
-        foreach (var (caster, skill, tip) in (ReadOnlySpan<(Player, int, string)>)
-            [(friend, 1011011, "BEGINNER:MSG_OTHER_HUSHED"), (rival, 1011011, "BEGINNER:MSG_HUSHED"), (rival, 1013011, "BEGINNER:MSG_IN_FOG")])
+        const int Hush = 1011011;
+        match.Core.SetupPlayerSkills(rival, GameCore.StSkillConfig.CreateTableBased(Hush, 0, 0, 0) with
         {
-            game.Until(() => !caster.HasSilenceBuff, atMost: 3);
-            match.Core.SetupPlayerSkills(caster, GameCore.StSkillConfig.CreateTableBased(skill, 0, 0, 0) with
-            {
-                CooltimeSpecified = true, SuperSkillLeadtimeInSec = 0,
-            });
-            game.Equal(PlayerResultType.kSuccess, caster.TryCastSkill(skill));
-            game.See(tip, atMost: 2);
-            game.Run(0.5f);
-            game.Shot(tip);
-            game.Check(match.Stage.Presentation.Pad!.PadController.Model.Skills.All(static button => !button.Forbidden || !button.Cooling),
-                "one message on each button");
-            game.Until(() => !game.IsShown(tip), atMost: 5);
-        }
+            CooltimeSpecified = true, SuperSkillLeadtimeInSec = 0,
+        });
+        game.Equal(PlayerResultType.kSuccess, rival.TryCastSkill(Hush));
+        game.Until(() => match.Me.HasSilenceBuff, atMost: 2);
+        game.Run(0.5f);
+        game.Shot("hushed");
+        game.Check(match.Stage.Presentation.Pad!.PadController.Model.Skills.All(static button => !button.Forbidden || !button.Cooling),
+            "one message on each button");
         const int Robe = 2020011;
         match.Core.SetupPlayerSkills(rival, GameCore.StSkillConfig.CreateTableBased(0, Robe, 0, 0) with
         {
@@ -255,12 +244,9 @@ internal static class ModeJourneys
         Put(match, rival, match.Me.TargetCoord + (0, 2));
         game.Run(0.5f);
         game.Equal(PlayerResultType.kSuccess, rival.TryCastSkill(Robe));
-        game.See("BEGINNER:MSG_RIVAL_INVISIBLE", atMost: 2);
-        game.Run(0.15f);
+        game.Run(0.5f);
         game.Shot("rival vanishes");
         match.Pop(match.Me, rival);
-        game.Run(0.1f);
-        game.Check(!game.IsShown("BEGINNER:MSG_RIVAL_INVISIBLE"), "the hint goes with the popped player");
         game.Until(() => !rival.HasGhostCapeBuff, atMost: 8);
         game.Run(0.15f);
         game.Shot("rival reappears");
@@ -308,11 +294,11 @@ internal static class ModeJourneys
     }
 
     [Journey("Rules")]
-    private static void Learns_why_it_gets_dark_and_wins_as_one_of_the_last_runners(Driver game)
+    private static void Wins_as_one_of_the_last_runners(Driver game)
     {
         var match = new PlayedMatch(game, "--mode 2302", PlayedMatch.Quiet);
         match.WaitForStart();
-        game.See("BEGINNER:MSG_HUNTED", atMost: 10);
+        game.Until(() => match.Core.Players.Exists(IsHunter), atMost: 10);
         game.Run(0.5f);
         game.Shot("dark");
         foreach (var runner in match.Core.Players.FindAll(static player => !IsHunter(player)).OrderBy(static player => player.IsMe))

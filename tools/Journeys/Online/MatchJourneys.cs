@@ -1,5 +1,4 @@
 using Kiv.Client.Match;
-using Kiv.Client.Models;
 using Kiv.Client.Net;
 using Kiv.Client.Results;
 using Kiv.Client.Stages;
@@ -196,21 +195,6 @@ internal static class MatchJourneys
     }
 
     [Journey("Online")]
-    private static void Reads_that_red_cells_fade_from_now_on(Driver game)
-    {
-        ServedMatch.LogIn(game);
-        for (var i = 0; i < 20; i++)
-            DataManager.Preferences.IncreaseMathcingCount((int)GM_21_STANDARD_2V2, immediateSave: true);
-        game.Host.Preferences.Set(BeginnerTipsUISystem.PLAYERPREF_KEY, "");
-        new ServedMatch(game, GM_21_STANDARD_2V2).WaitForStart();
-        game.See("BEGINNER:MSG_CELLS_FADE");
-        game.Run(0.5f);
-        game.Shot("red cells fade");
-        game.UntilStage(StageEnum.kGameScoreResult, atMost: 40);
-        ServedMatch.ReturnToLobby(game);
-    }
-
-    [Journey("Online")]
     private static void Leaves_one_of_two_teams_and_takes_the_loss(Driver game)
     {
         ServedMatch.LogIn(game);
@@ -403,7 +387,6 @@ internal static class MatchJourneys
         match.WaitForStart();
         game.Until(static () => ServedMatch.Core.Players.Exists(static player => player.HasZombiePolymorphBuff), atMost: 10);
         game.Run(1);
-        game.See("BEGINNER:MSG_HUNTED", atMost: 8);
         game.Shot("hunters online");
         var colors = ServedMatch.Core.Players.ToLookup(static player => player.HasZombiePolymorphBuff, ServedMatch.Shown!.Presentation.View.ColorOf);
         game.Check(!colors[true].Intersect(colors[false]).Any(), "hunters in a colour of their own");

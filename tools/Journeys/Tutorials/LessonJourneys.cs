@@ -2,9 +2,7 @@ using System.Collections;
 using Kiv.Client.Match;
 using Kiv.Client.Results;
 using Kiv.Client.Tutorials;
-using Kiv.Common;
 using Kiv.Simulation.Events;
-using Kiv.Simulation.World;
 using Kiv.Tables.Characters;
 using Kiv.Tables.Match;
 using static Kiv.Protocol.MatchResult;
@@ -40,29 +38,6 @@ internal static class LessonJourneys
         seen.Clear();
         Play<Collector>(game);
         game.Equal(0, seen.Count);
-    }
-
-    [Journey("Tutorials")]
-    private static void Parts_of_the_board_are_explained_when_they_first_matter(Driver game)
-    {
-        game.Prepare();
-        var seen = new List<string>();
-        string[] hints =
-        [
-            "BEGINNER:MSG_HIDDEN", "BEGINNER:MSG_CURRENT", "BEGINNER:MSG_PUSH", "BEGINNER:MSG_PIPE",
-            "BEGINNER:MSG_PLATE", "BEGINNER:MSG_WHIRLPOOL", "BEGINNER:MSG_THORNS", "BEGINNER:MSG_ROAD", "BEGINNER:MSG_ICE",
-            "BEGINNER:MSG_BORDER", "BEGINNER:MSG_WORM", "BEGINNER:MSG_MOLE",
-        ];
-        game.Stepping += () =>
-        {
-            if (hints.Except(seen).FirstOrDefault(game.View.Shows) is not { } hint)
-                return;
-            seen.Add(hint);
-            game.Shot(hint[13..]);
-        };
-        Play<Traveller>(game);
-        Play<Explorer>(game);
-        game.Equal(string.Join(' ', hints), string.Join(' ', seen));
     }
 
     [Journey("Tutorials")]
@@ -120,75 +95,6 @@ internal static class LessonJourneys
     private sealed class Collector : Idle
     {
         protected override IEnumerator MainRoutine() => InTurn(base.MainRoutine(), Ask(Task, Reach((5, 4))), Seconds(8));
-    }
-
-    /// <summary>A lesson in which the player leaves a bush for a current and a log, and then comes near a pipe.</summary>
-    private sealed class Traveller : Idle
-    {
-        protected override LetterBoard Board => new("sea", """
-            ...............
-            ...........)..(
-            ...............
-            ...............
-            ..b>..o........
-            ...............
-            ...............
-            ...............
-            ...............
-            """);
-
-        protected override IEnumerator MainRoutine()
-        {
-            yield return base.MainRoutine();
-            yield return Ask(Task, Reach((5, 4), EDirectionType.kRight));
-            yield return Seconds(8);
-            Place(Me, (8, 6));
-            yield return Seconds(5);
-        }
-    }
-
-    /// <summary>A lesson in which the player comes across parts that only some boards have.</summary>
-    private sealed class Explorer : Idle
-    {
-        protected override LetterBoard Board
-        {
-            get
-            {
-                var board = new LetterBoard("beach", """
-                    ...............
-                    ...............
-                    ...............
-                    .....@.........
-                    ...............
-                    ...............
-                    ...............
-                    ..............@
-                    ...............
-                    """);
-                board.Put((3, 4), "plate");
-                board.Put((14, 0), "spout");
-                board.Map["tiles"]![8 + 5 * 15]!["surface"] = "spike";
-                board.Map["tiles"]![10 + 7 * 15]!["surface"] = "road";
-                board.Map["tiles"]![12 + 7 * 15]!["surface"] = "ice";
-                return board;
-            }
-        }
-
-        protected override IEnumerator MainRoutine()
-        {
-            yield return base.MainRoutine();
-            Core.BordersInfoList.Add((1, 7));
-            foreach (var cell in new StCellCoord[] { (2, 4), (4, 5), (7, 5), (10, 7), (12, 7), (1, 7) })
-            {
-                Place(Me, cell, EDirectionType.kRight);
-                yield return Seconds(4);
-            }
-            Place(Me, (5, 1));
-            Core.SpawnMonster(UIDHolder.NewLocalUID(Core, UIDBase.Monster), 1000, (6, 1), EDirectionType.kDown, Core.CurrentTimestamp);
-            yield return Seconds(4);
-            Place(Me, (12, 2));
-            yield return Seconds(4);
-        }
     }
 
     /// <summary>A lesson in which a rival is trapped while another hint is shown, and again later.</summary>

@@ -1,7 +1,6 @@
 using System.Numerics;
 using System.Text.Json;
 using Kiv.Client.Match;
-using Kiv.Simulation.Board;
 using Kiv.Simulation.Players;
 using Kiv.Tables.Guides;
 using Kiv.Tables.Match;
@@ -19,9 +18,6 @@ public sealed class BeginnerTipsUISystem : GameUISystem
 
     /// <summary>The tip of the arrow is above the name of a trapped player and the number of points.</summary>
     private static readonly Vector2 AboveSigns = new(0, 1);
-
-    /// <summary>The tip of the arrow is on the upper part of a thing.</summary>
-    private static readonly Vector2 AboveThing = new(0, 0.4f);
 
     private readonly Queue<(string Key, float Seconds, GameTipEvent Tip)> _messages = [];
     private Dictionary<int, int> _tipsCount = [];
@@ -54,7 +50,7 @@ public sealed class BeginnerTipsUISystem : GameUISystem
             { Type: kGameSavedCompanion } => IsOut || (isUnread && !Core.MyPlayer!.IsSaveBonusActive),
             // How the player was trapped is worth reading also while they are out.
             null or { Type: kGameMyPlayerInBubble or kGameInOwnWater } => false,
-            _ => Core.MyPlayer?.State is Player.PlayerDeadState || _shown.Thing is { } thing && Core.GetTileObject<TileObject>(thing.UID) == null,
+            _ => Core.MyPlayer?.State is Player.PlayerDeadState,
         };
         if (_left > 0 && isOver)
         {
@@ -87,9 +83,6 @@ public sealed class BeginnerTipsUISystem : GameUISystem
         Hold(Token.View.Guides.AddArrow(FindAim));
     }
 
-    /// <summary>Whether one of these events has happened in an earlier match of the player.</summary>
-    public static bool HasMet(params GameTipEvent.EType[] events) => LoadTips() is { } tips && events.Any(type => tips.ContainsKey((int)type));
-
     private static Dictionary<int, int>? LoadTips()
     {
         try
@@ -111,9 +104,6 @@ public sealed class BeginnerTipsUISystem : GameUISystem
         !_box.EnableTextBoxRoot ? _tipsCount.ContainsKey((int)kGameKilledEnemy) ? null : FindTrapped(isFriend: false)
         : _shown switch
         {
-            // Nobody wants to walk up to what spits water or bubbles, but perhaps to the cell behind the arrow.
-            { Thing: { } thing, Type: var type } when Token.View.Motions.Place(thing, out _) is var place =>
-                (place + AboveThing, type is kGameNearPipe or kGameNearMole ? null : place),
             { Type: kGameCompanionInBubble or kGameEnemyInBubble } call => FindTrapped(isFriend: call.Type == kGameCompanionInBubble),
             _ => null,
         };
@@ -133,28 +123,19 @@ public sealed class BeginnerTipsUISystem : GameUISystem
     private void PlayGameTip(GameTipEvent tip)
     {
         var isUnseen = tip.Type is kGameCompanionInBubble or kGameEnemyInBubble or kGameSpawnDumplingByDeath or kGameBountyRaised
-                or kGameRivalInvisible or kGameOtherHushed
-            && !Token.View.Camera.ContainsPoint(tip.Player!.Position)
-            || tip.Type is kGameOtherHushed && Token.View.Players.Find(tip.Player!.UID) is not { IsVisible: true };
-        var isOutOfReach = tip.Type is kGameCompanionInBubble or kGameEnemyInBubble or kGameRivalInvisible or (>= kGameStunned and < kGameInClam)
-            && IsOut;
+            && !Token.View.Camera.ContainsPoint(tip.Player!.Position);
+        var isOutOfReach = tip.Type is kGameCompanionInBubble or kGameEnemyInBubble && IsOut;
         // These hints only make sense at once. If another hint is on the screen, the hint waits for the next such event.
         var isTooLate = (_left > 0 || _messages.Count > 0)
-            && tip.Type is kGameCompanionInBubble or kGameEnemyInBubble or kGameCanUseNeedle or kGameMyPlayerRespawned or kGameAirplaneStarted
-                or kGameNearPipe or kGameAtPushable or >= kGameHidden;
-        // The first two texts say that the red cells fade, the third one that rivals place bubbles, which hunters in tag can't.
-        var isUntrue = tip.Type is kTuGameStart or kGameMyPlayerInBubble && Token.View.Danger.KeepsMarks
-            || tip.Type is kGameRivalInvisible && Token.View.IsZombieMatch
-            // These texts speak of rivals, and friends who hold out together have none.
-            || tip.Type is kGameEatInvisibleCape or kGameHidden or >= kGameStunned && Core.Type == EGameModeType.kZoreVuroCoop;
-        // A player who has popped a rival or freed a friend knows how. A player who has read the hint about faded cells knows that they fade.
-        // A player whom a rival has hushed has had the same sign beside their own head.
+            && tip.Type is kGameCompanionInBubble or kGameEnemyInBubble or kGameCanUseNeedle or kGameMyPlayerRespawned or kGameAirplaneStarted;
+        // The first text says that the red cells fade. The second one speaks of rivals, and friends who hold out together have none.
+        var isUntrue = tip.Type is kGameMyPlayerInBubble && Token.View.Danger.KeepsMarks
+            || tip.Type is kGameEatInvisibleCape && Core.Type == EGameModeType.kZoreVuroCoop;
+        // A player who has popped a rival or freed a friend knows how.
         var isKnown = tip.Type switch
         {
-            kTuGameStart => _tipsCount.ContainsKey((int)kGameMyPlayerInBubble),
             kGameEnemyInBubble => _tipsCount.ContainsKey((int)kGameKilledEnemy),
             kGameCompanionInBubble => _tipsCount.ContainsKey((int)kGameSavedCompanion),
-            kGameOtherHushed => _tipsCount.ContainsKey((int)kGameHushed),
             _ => false,
         };
         if (isUnseen || isOutOfReach || isTooLate || isUntrue || isKnown)

@@ -1,13 +1,11 @@
-using Kiv.Simulation.Board;
 using Kiv.Simulation.Players;
 
 namespace Kiv.Client.Tutorials;
 
 /// <summary>An event of the match for which new players get a tip.</summary>
-/// <param name="Player">The player who was trapped, freed or popped, who has become invisible, or who can't use skills.</param>
+/// <param name="Player">The player who was trapped, freed or popped, or whose number of points has grown.</param>
 /// <param name="Coord">The cell on which an item has appeared from a box.</param>
-/// <param name="Thing">The part of the board that the tip is about.</param>
-public sealed record GameTipEvent(GameTipEvent.EType Type, Player? Player = null, StCellCoord Coord = default, int ItemID = 0, TileObject? Thing = null)
+public sealed record GameTipEvent(GameTipEvent.EType Type, Player? Player = null, StCellCoord Coord = default, int ItemID = 0)
 {
     /// <summary>Values from 10001 on are used by scripts. Values from 20001 on are the ids of the hints for beginners.</summary>
     public enum EType
@@ -18,11 +16,7 @@ public sealed record GameTipEvent(GameTipEvent.EType Type, Player? Player = null
         kGameMyPlayerRespawned = 20001, kGameEatGlove, kGameEatShoes, kGameEatCooltimeDrink, kGameEatSuperTimeDrink, kGameEatAnyVehicle, kGameEatTurtle,
         kGameEatUFO, kGameEatRedDevil, kGameEatUltraBubble, kGameEatSuperman, kGameEatInvisibleCape, kGameAirplaneStarted, kGameHitHardBlockOnce,
         kGameCanUseNeedle, kGameCompanionInBubble, kGameEnemyInBubble, kGameSavedCompanion, kGameKilledEnemy, kGameEatBalloon, kGameEatSuperTurtle,
-        kGameEatPower, kGameEatSpeed, kGameEatDumpling, kGameSpawnDumplingByDeath, kGameEatFlag, kGameEatAnyItem, kGameHunted,
-        kGameNearPipe = 20101, kGameOnCurrent, kGameAtPushable, kGameBountyRaised, kGameMyPlayerInBubble, kGameInOwnWater,
-        kGameHidden, kGameAtPlate, kGameNearMole, kGameAtWorm, kGameAtWhirlpool, kGameAtThorns, kGameOnRoad, kGameOnIce, kGameOnBorder,
-        kGameAtBunting, kGameSkillNotReady,
-        kGameStunned = 20201, kGameHushed, kGameInFog, kGameMarked, kGameWornOut, kGameInStink, kGameCoolsLonger, kGameSlowed, kGamePulled, kGameHammered,
-        kGameOnBanana, kGameOnUrchin, kGameInClam, kGameInKersplash, kGameInRainCloud, kGameRivalInvisible, kGameOtherHushed,
+        kGameEatPower, kGameEatSpeed, kGameEatDumpling, kGameSpawnDumplingByDeath, kGameEatFlag, kGameEatAnyItem,
+        kGameBountyRaised = 20104, kGameMyPlayerInBubble, kGameInOwnWater,
     }
 }
