@@ -55,20 +55,4 @@ public sealed class TutorialLogTests : ServerTest
         Assert.Equal((1, 3), (quest.clear_count, quests[EQuestType.kKillEnemy].First().clear_count));
         Assert.Equal(ErrorCode.EC_NEWBIE_QUEST_NOT_OPEN, ann.Ask<SCNewbieQuestReward>(new CSNewbieQuestReward { slot_number = quest.slot_number }).result);
     }
-
-    [Fact]
-    public void The_match_of_the_lesson_about_teams_counts_once_for_quests()
-    {
-        var ann = World.AddPlayer("Ann");
-        // The quest for wins opens some days after the sign-up.
-        World.MoveClock(TimeSpan.FromDays(5));
-        foreach (var (lesson, wins, told) in new[] { (3, 0, 0), (2, 1, 1), (2, 1, 0) })
-        {
-            var reply = ann.Succeed<SCTutorialLog>(new CSTutorialLog { tutorial_id = lesson, state = TUTORIAL_FINISH, has_won = true, kills = 2 });
-            var quests = ann.Succeed<SCNewbieQuestInfo>(new CSNewbieQuestInfo()).quests
-                .ToLookup(static quest => (EQuestType)QuestsTable.GetTableRow(quest.quest_id)!.Type, static quest => quest.clear_count);
-            Assert.Equal((wins, 2 * wins), (quests[EQuestType.kWinningMatch].First(), quests[EQuestType.kKillEnemy].First()));
-            Assert.Equal((wins, told), (World.Server.Run(call => call.Find(ann.OpenId)!.Get<WinGauge>().Wins), reply.wins));
-        }
-    }
 }

@@ -1,4 +1,3 @@
-using Kiv.Tables.Config;
 using static Kiv.Protocol.MatchResult;
 
 namespace Kiv.Client.Results;
@@ -16,8 +15,6 @@ public sealed class MatchResultData
     public PlayerInfo MyPlayerInfo { get; set; } = null!;
 
     public bool ShowReward { get; set; }
-
-    private static int WinsForGift => ConfigGlobalTable.GetInt("MatchReward:WinExpGoalPoint");
 
     /// <summary>Converts the data into a match as if a server had sent it. The players keep the order of the list.</summary>
     public FinishedMatch ToMatch()
@@ -62,9 +59,6 @@ public sealed class MatchResultData
         public int PrevExp { get; set; }
         public int CurExp { get; set; }
 
-        /// <summary>The wins for the next gift, with this one. 0 if the match doesn't count.</summary>
-        public int Wins { get; set; }
-
         internal void Describe(PlayerSlotData slot)
         {
             slot.UID = slot.SlotIndex;
@@ -82,8 +76,6 @@ public sealed class MatchResultData
 
         internal MatchResult Describe(MatchResultCategory category) => new()
         {
-            pre_win_exp_reward_point = Math.Max(0, Wins - 1), cur_win_exp_reward_point = Wins < WinsForGift ? Wins : 0,
-            has_win_exp_reward = Wins > 0 && Wins >= WinsForGift,
             nickname = Nickname, team = Team, result = ResultType, result_category = category, kills = Kills, saves = Saves, captures = Captures,
             mode_score = (uint)ModeScore, user_level = Math.Max(Level, CurrentLevel), exp = CurExp, exp_delta = CurExp - PrevExp,
         };

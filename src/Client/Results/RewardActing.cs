@@ -43,9 +43,8 @@ public sealed class RewardActing : IDisposable
             [FillExp(), TellBonuses(board.Exp, _result.has_pet_exp_booster), TellBonuses(board.Virir, _result.has_pet_virir_booster)];
         if (match is { Me: not null, IsRehearsal: false })
             steps.Add(ShowDailyVirir());
-        // Nobody wins when all players hold out together. Of the lessons, only a won match of two teams counts.
-        if (match is { Me: not null, Type: not EResultType.kZorevuroCoop }
-            && (!match.IsRehearsal || _result.has_win_exp_reward || _result.cur_win_exp_reward_point > 0))
+        // Nobody wins when all players hold out together.
+        if (match is { Me: not null, IsRehearsal: false, Type: not EResultType.kZorevuroCoop })
             steps.Add(FillWins());
         _routines.AddRange(steps.Select(owner.StartRoutine));
     }

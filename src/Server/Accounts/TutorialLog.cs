@@ -11,12 +11,6 @@ internal static class TutorialLog
 {
     private const int BitsInWord = 64;
 
-    /// <summary>The tutorial that is a whole match of two teams.</summary>
-    private const int TeamMatch = 2;
-
-    /// <summary>Nobody pops, traps or frees more players in that match. The limit is for changed clients, because the server doesn't see the match.</summary>
-    private const uint MostDeeds = 30;
-
     /// <summary>
     /// Needs no login, because players do the first tutorial before they log in. The reply contains all flags, because the client replaces
     /// its own flags with them.
@@ -36,32 +30,10 @@ internal static class TutorialLog
         if (isNew && TutorialTable.GetTableRow(request.tutorial_id) is { RewardAmount: > 0 } row
             && (request.state == TutorialState.TUTORIAL_FINISH || row.RewardItemID != EMoneyType.kExp.ToItemID()))
             reply.reward = Pay(account, row);
-        if (isNew && request is { tutorial_id: TeamMatch, state: TutorialState.TUTORIAL_FINISH })
-            reply.wins = CountMatch(account, request);
         if (request.state == TutorialState.TUTORIAL_FINISH && TrainingMenuTable.Get()!.Rows.Any(training => training.TutorialID == request.tutorial_id))
             account.Report(EQuestType.kTraining, subject: request.tutorial_id);
         reply.tutorial_flags.AddRange(account.Profile.TutorialFlags);
         return reply;
-    }
-
-    /// <summary>
-    /// Players have just played a match, so they expect it to count for their quests and for the gift after some wins. Returns the number of
-    /// these wins, or 0 if the player hasn't won.
-    /// </summary>
-    private static int CountMatch(Account account, CSTutorialLog match)
-    {
-        (EQuestType Type, uint Amount)[] deeds =
-        [
-            (EQuestType.kWinningMatch, match.has_won ? 1u : 0), (EQuestType.kCaptureEnemyInMatch, match.captures),
-            (EQuestType.kKillEnemy, match.kills), (EQuestType.kSaveMyTeam, match.saves),
-        ];
-        foreach (var (type, amount) in deeds.Where(static deed => deed.Amount > 0))
-            account.Report(type, Math.Min(amount, MostDeeds));
-        if (!match.has_won)
-            return 0;
-        var entry = new MatchResult { result = MatchResult.MatchResultType.MRT_WIN };
-        account.Get<WinGauge>().Count(account, entry);
-        return entry.pre_win_exp_reward_point + 1;
     }
 
     /// <summary>

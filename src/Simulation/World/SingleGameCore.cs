@@ -13,15 +13,6 @@ public sealed partial class SingleGameCore(SimEnvironment? environment = null) :
     /// <summary>While this is false, no bubble bursts. Tutorials use it.</summary>
     public bool IsBubbleBurstEnabled { get; set; } = true;
 
-    /// <summary>Whether nothing happens when the first player touches the second, who is trapped. Lessons use it.</summary>
-    public Func<Player, Player, bool>? IgnoresTouch { get; set; }
-
-    public override void TouchPlayer(Player toucher, Player touched, bool isByBody)
-    {
-        if (IgnoresTouch?.Invoke(toucher, touched) != true)
-            base.TouchPlayer(toucher, touched, isByBody);
-    }
-
     /// <summary>Returns what a player has done in the match so far.</summary>
     public PlayerMatchResult GetPlayerMatchResult(uint uid)
     {

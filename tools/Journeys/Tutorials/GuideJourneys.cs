@@ -86,17 +86,8 @@ internal static class GuideJourneys
         game.EnterLobbyUnguided();
         game.Line.Latency = TimeSpan.FromMilliseconds(400);
         StartGuide(ETutorialType.kTutorialNarration1);
-        game.See(UISlotType.kGuide_SpeechUI, atMost: 0.2f);
+        game.See(UISlotType.kUnlockedContents_Popup, atMost: 0.2f);
         game.Check(!game.IsShown(UISlotType.kGlobal_NetworkPendingUI), "nothing covers the guide");
-    }
-
-    [Journey("Tutorials")]
-    private static void The_speaker_of_a_guide_is_not_the_players_own_figure(Driver game)
-    {
-        game.EnterLobbyUnguided();
-        StartGuide(ETutorialType.kTutorialNarration2);
-        game.See("COMMON:WORD_VOP");
-        game.Shot("speaker");
     }
 
     [Journey("Tutorials")]

@@ -100,12 +100,8 @@ internal static class LobbyGuideJourneys
 
         game.See("TRAINING:MSG_SHOCKWAVE_SCRIPT_1", atMost: 15);
         game.Key(Key.Escape);
-        game.Shot("way out");
-        game.Click("OkCancel/Confirm");
-        game.See(UISlotType.kTrainingMenu_Main, atMost: 10);
-        game.CheckTidy();
-        game.Click("TrainingBtn_Money");
-        game.UntilStage(StageEnum.kTutorial);
+        game.Run(0.5f);
+        game.Check(!game.IsShown("OkCancel/Confirm"), "the player can't leave this lesson");
         new PlayerBot(game) { ShootsLines = false, ShootsTasks = false }
             .PlayUntil(static () => Manager.IsTutorialCleared(kTrainingShockwave) && OpenRequest.Current == null);
         game.Check(Manager.IsTutorialCleared(kGuideGainSkillAndTrainingMenu));

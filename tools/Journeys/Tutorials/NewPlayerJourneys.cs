@@ -55,7 +55,7 @@ internal static class NewPlayerJourneys
         game.Until(static () => Manager.IsTutorialCleared(kTutorialEnterMatch), atMost: 5);
         game.Run(0.5f);
         game.Shot("paid for the first match");
-        game.See("GUIDE:MSG_WELCOME_01", atMost: 5);
+        game.See("GUIDE:MSG_OFFER_TEAM_MATCH", atMost: 5);
         game.Run(0.5f);
         game.Shot("second tutorial offered");
         bot.PlayUntil(static () => Manager.IsTutorialCleared(kTutorial2Reward) && !Manager.IsRunning);
@@ -249,7 +249,7 @@ internal static class NewPlayerJourneys
         UISceneManager.MoveNext(StageEnum.kTrainingGround);
         game.UntilStage(StageEnum.kTrainingGround);
         UISceneManager.Rewind(StageEnum.kLobby);
-        game.See("GUIDE:MSG_WELCOME_01", atMost: 2);
+        game.See("GUIDE:MSG_OFFER_TEAM_MATCH", atMost: 2);
     }
 
     [Journey("Tutorials")]
@@ -348,7 +348,7 @@ internal static class NewPlayerJourneys
         game.Check(!game.IsShown(UISlotType.kGlobal_QuitGamePopup) && Manager.IsTutorialCleared(kTutorialEnterMatch));
         game.Relaunch();
         game.PassEntryPopups();
-        game.See("GUIDE:MSG_WELCOME_01");
+        game.See("GUIDE:MSG_OFFER_TEAM_MATCH");
         game.Run(0.5f);
         game.Key(Key.Escape);
         game.Until(static () => !Manager.IsRunning, atMost: 2);

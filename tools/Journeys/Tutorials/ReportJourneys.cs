@@ -17,9 +17,9 @@ internal static class ReportJourneys
         game.ServerHandlers = [typeof(Refusing)];
         game.EnterLobbyAsNewPlayer(level: 3);
         var bot = new PlayerBot(game) { ShootsLines = false, ShootsTasks = false };
-        bot.PlayUntil(() => !Manager.IsRunning || bot.Asked.Count > 2);
+        bot.PlayUntil(() => !Manager.IsRunning || bot.Asked.Count > 3);
         game.Run(2);
-        game.Equal((1, false, true), (bot.Asked.Count, Manager.IsTutorialCleared(kTutorialNarration1), TheLobby.IsIdle));
+        game.Equal((2, false, true), (bot.Asked.Count, Manager.IsTutorialCleared(kTutorialNarration1), TheLobby.IsIdle));
         game.CheckTidy();
     }
 

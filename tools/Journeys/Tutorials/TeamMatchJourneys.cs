@@ -1,4 +1,3 @@
-using System.Numerics;
 using Kiv.Client.Lobby;
 using Kiv.Client.Match;
 using Kiv.Client.Models;
@@ -14,7 +13,6 @@ using Kiv.Engine.Ui;
 using Kiv.Server;
 using Kiv.Simulation.Bubbles;
 using Kiv.Simulation.Events;
-using Kiv.Simulation.Players;
 using Kiv.Simulation.World;
 using static Kiv.Client.Tutorials.ETutorialType;
 using static Kiv.Journeys.Lobby.LobbyDriver;
@@ -24,28 +22,30 @@ namespace Kiv.Journeys.Tutorials;
 
 internal static class TeamMatchJourneys
 {
+    /// <summary>The pages at the start of the match: about the score, the clock and the points for a pop.</summary>
+    private static readonly string[] Rules =
+        ["TUTORIAL_02:MSG_GAMETIP_EVENT_01", "TUTORIAL_02:MSG_GAMETIP_EVENT_02", "TUTORIAL_02:MSG_GAMETIP_EVENT_13"];
+
     private const string NeedleTip = "TUTORIAL_02:MSG_GAMETIP_EVENT_04", ShieldTip = "TIP:MSG_COMMON_15";
 
     private static StageEnum Stage => GameStageContainer.Instance.CurrentStage;
 
     [Journey("Tutorials")]
-    private static void Team_match_is_three_presses_away_and_its_room_shows_both_skills(Driver game)
+    private static void Room_of_the_team_match_shows_both_skills_and_the_name_of_the_user_once(Driver game)
     {
-        // A rival of this match usually has this name.
-        game.EnterLobbyUnguided(static account => account.Rename("Momo"), level: 1);
+        // A mate in this match usually has this name.
+        game.EnterLobbyUnguided(static account => account.Rename("Noodle"), level: 1);
         StartGuide(kTutorial2);
-        game.Click("OkCancel/Confirm");
-        game.See("GUIDE:MISSION_PLAY_MATCH_BASIC", atMost: 1);
-        game.See("GAMEMODE:NAME_BOUNTY4", atMost: 1);
-        game.Check(TheLobby.LobbyUI!.LastMatchDurationLabel == "1:30");
-        game.ClickTarget("PlayMatch");
-        game.Until(static () => Stage == StageEnum.kGuideMatchingRoom);
-        game.See("GUIDE:MSG_MATCHROOM_01", atMost: 2);
-        game.Until(() => OpenRequest.Current is TargetRequest && !game.IsShown(UISlotType.kCrossTransitionPopup), atMost: 1);
+        var bot = new PlayerBot(game) { ShootsLines = false, ShootsTasks = false };
+        bot.PlayUntil(static () => Stage == StageEnum.kGuideMatchingRoom && OpenRequest.Current is TargetRequest);
+        game.Check(!TheLobby.Matching.IsUnderWay, "the button starts no search");
+        game.Equal("GUIDE:MSG_WELCOME_01 GUIDE:MSG_WELCOME_02 GuideTarget GUIDE:MSG_MATCHROOM_01 GUIDE:MSG_MATCHROOM_02",
+            string.Join(' ', bot.Asked.Skip(1)));
+        game.Until(() => !game.IsShown(UISlotType.kCrossTransitionPopup), atMost: 1);
         var menu = ((GameStageGuideMatchingRoom)GameStageContainer.GetScene(Stage)!).ProxyQuickMenu;
         game.Check(menu.EnableSkill1Button && menu.EnableSkill2Button, "both skills that stand below the player's name are open");
         game.Check(!game.IsShown("SuperSkill"), "no lock looks as if the player had lost the super skill");
-        game.Equal(1, game.View.Texts.Count(static text => text == "Momo"));
+        game.Equal(1, game.View.Texts.Count(static text => text == "Noodle"));
         game.Shot("own things");
         game.ClickTarget("Button_Ready");
         game.UntilStage(StageEnum.kTutorial);
@@ -57,9 +57,6 @@ internal static class TeamMatchJourneys
         game.EnterLobbyUnguided(level: 1);
         game.ShowsTutorials = true;
         var (bot, coins) = (new PlayerBot(game), DataManager.User.ServerData.Virir.Value);
-        // The player has taken an item and popped a rival in an earlier match.
-        game.Host.Preferences.Set(BeginnerTipsUISystem.PLAYERPREF_KEY, """{"20022":1,"20019":1}""");
-        game.Stepping += () => game.Check(!game.View.Shows("TUTORIAL_02:MSG_GAMETIP_EVENT_03") && !game.View.Shows("TUTORIAL_02:MSG_GAMETIP_EVENT_08"));
         StartGuide(kTutorial2);
         bot.PlayUntil(() => game.IsShown("GUIDE:MISSION_PLAY_MATCH_BASIC"));
         game.Run(1);
@@ -80,7 +77,7 @@ internal static class TeamMatchJourneys
         game.Shot("end");
         game.Stepping += () => game.Check(Stage != StageEnum.kGuideResult || game.View.Texts.Any(), "no black picture comes before the result");
         bot.PlayUntil(() => game.IsShown("COMMON:WORD_REWARD"));
-        game.Equal(game.WithAccount(static account => account.Get<WinGauge>().Wins) > 0, game.IsShown("RESULT:WORD_WINS"));
+        game.Equal((0, false), (game.WithAccount(static account => account.Get<WinGauge>().Wins), game.IsShown("RESULT:WORD_WINS")));
         game.Shot("result");
         bot.PlayUntil(static () => Stage == StageEnum.kLobby);
         game.See(UISlotType.kGuide_RewardPopup);
@@ -100,7 +97,7 @@ internal static class TeamMatchJourneys
     private static void Offer_of_the_second_tutorial_is_declined_by_Escape_for_good(Driver game)
     {
         game.EnterLobbyAsNewPlayer(level: 1, static account => account.Profile.TutorialFlags = [0, 1L << ((int)kTutorialEnterMatch - 65)]);
-        game.See("GUIDE:MSG_WELCOME_01", atMost: 10);
+        game.See("GUIDE:MSG_OFFER_TEAM_MATCH", atMost: 10);
         game.Run(0.5f);
         game.Shot("offer");
         game.Key(Key.Escape);
@@ -118,7 +115,7 @@ internal static class TeamMatchJourneys
     {
         game.EnterLobbyUnguided(level: 1);
         StartGuide(kTutorial2);
-        game.See("GUIDE:MSG_WELCOME_01");
+        game.See("GUIDE:MSG_OFFER_TEAM_MATCH");
         for (var press = 0; press < 5; press++)
         {
             // Unlike Key, this doesn't wait until the question takes presses.
@@ -126,10 +123,10 @@ internal static class TeamMatchJourneys
             game.Release(Key.Return);
             game.Run(0.7f);
         }
-        game.See("GUIDE:MSG_WELCOME_01");
+        game.See("GUIDE:MSG_OFFER_TEAM_MATCH");
         game.Run(0.3f);
         game.Key(Key.Return);
-        game.See("GUIDE:MISSION_PLAY_MATCH_BASIC");
+        game.See("GUIDE:MSG_WELCOME_01");
     }
 
     [Journey("Tutorials")]
@@ -141,12 +138,10 @@ internal static class TeamMatchJourneys
             game.WithAccount(static account => account.Profile.TutorialFlags = [0, 0]);
             StartGuide(kTutorial2);
             game.Click("OkCancel/Confirm");
-            game.See("GUIDE:MISSION_PLAY_MATCH_BASIC");
+            game.See("GUIDE:MSG_WELCOME_01");
             game.Run(0.5f);
-            game.See("GAMEMODE:NAME_BOUNTY4");
             leave();
             game.Until(static () => !Manager.IsRunning, atMost: 1);
-            game.See("GAMEMODE:NAME_SPLASH3", atMost: 1.1f);
             game.CheckTidy();
             game.Check(Manager.IsTutorialCleared(kTutorial2) && TheLobby.IsIdle);
             game.Click("Lobby/Play");
@@ -196,8 +191,7 @@ internal static class TeamMatchJourneys
         var bot = new PlayerBot(game) { ShootsLines = false, ShootsTasks = false };
         bot.PlayUntil(() => bot.Asked.Contains("touch"));
         var match = game.Host.Root.Find<MatchScript>()!.GameCon;
-        game.Check(match.GameLogic.Players.TrueForAll(player => player.Team == match.GameLogic.MyPlayer!.Team || player.Bounty > 0),
-            "the number of points is over each rival before the first pop");
+        game.Check(match.Players.TrueForAll(static player => player.Bounty == 2), "the number of points is over each player before the first pop");
         match.TimeUIActivate(3);
         bot.PlayUntil(() => game.Host.Clock.Scale < 1);
         game.Run(0.6f);
@@ -253,62 +247,10 @@ internal static class TeamMatchJourneys
     }
 
     [Journey("Tutorials")]
-    private static void Careful_player_still_hears_about_both_skills_of_the_team_match(Driver game)
-    {
-        var match = StartAlone(game);
-        var me = match.Players[0];
-        // This rival would be trapped near the player, which brings a tip.
-        match.KillPlayer(match.Players[4]);
-        match.SummonItem(3009, me.TargetCoord);
-        game.Run(9);
-        var box = me.TargetCoord + (1, 0);
-        match.SummonItem(3010, box);
-        match.GameLogic.Events.SendEvent(new PublishItemEventData(new PublishItemEventData.StReservation(box, 3010, 0, 0, EItemDropReason.kUnboxed)));
-        game.Run(2);
-        game.Check(!game.Host.Clock.IsPaused, "the player has already collected an item, so no tip says how");
-        game.See(TutorialKeys.Text(ShieldTip), atMost: 25);
-        game.Run(0.5f);
-        game.Shot("shield");
-        game.Check(match.CheckAnyBubbleExist(), "the tip comes with the water that it speaks of");
-        game.Key(Key.X);
-        game.Run(1.5f);
-        game.Check(!match.CheckAnyBubbleExist() && !me.IsInBalloonState, "the umbrella has held");
-        game.See(TutorialKeys.Text(NeedleTip), atMost: 25);
-        game.Key(Key.Return);
-        game.See("TUTORIAL:MSG_TOUCH_TO_CONTINUE");
-        game.Check(game.View.Shows(TutorialKeys.Text(NeedleTip)), "a press that was meant for the match doesn't close the tip");
-        game.Run(2);
-        game.Shot("pin");
-        game.Key(Key.Return);
-        game.Run(0.5f);
-        game.Check(!game.Host.Clock.IsPaused && !game.View.Shows(TutorialKeys.Text(NeedleTip)), "the match goes on");
-        game.Run(8);
-        game.Check(!game.View.Shows(TutorialKeys.Text(ShieldTip)) && !game.View.Shows(TutorialKeys.Text(NeedleTip)), "each tip comes once");
-        match.KillPlayer(me);
-        match.GameLogic.ReportDeath(me, match.Players[7]);
-        game.See("TUTORIAL_02:MSG_GAMETIP_EVENT_10", atMost: 8);
-        game.Run(1.5f);
-        game.Shot("back");
-        game.Key(Key.Right);
-        game.Run(0.2f);
-        game.Check(game.Host.Clock.IsPaused, "a player who is still walking doesn't close the tip");
-        game.Key(Key.Return);
-        game.Run(0.2f);
-        game.Check(!game.Host.Clock.IsPaused, "one press is enough as soon as the text asks for it");
-        game.Until(() => match.Presentation.Info.FeverBannerActive, atMost: 30);
-        match.KillPlayer(match.Players[4]);
-        match.GameLogic.ReportDeath(match.Players[4], me);
-        game.Run(2);
-        game.Check(!game.Host.Clock.IsPaused, "no tip stops the last phase of the match");
-    }
-
-    [Journey("Tutorials")]
     private static void Tips_of_the_team_match_wait_for_the_right_key_and_a_lost_session_under_one_frees_the_clock(Driver game)
     {
         var match = StartAlone(game);
         var me = match.Players[0];
-        // This rival would come to the player and be trapped as well, which brings a tip.
-        match.KillPlayer(match.Players[4]);
         game.Run(4);
 
         // The player stands on their own bubble twice. The first time, the shield is ready.
@@ -318,13 +260,8 @@ internal static class TeamMatchJourneys
         game.Key(Key.Space);
         AnswerTip(NeedleTip, wrong: Key.X, right: Key.Z);
         game.Check(!me.IsInBalloonState, "the needle has freed the player");
-        game.Key(Key.Space);
         game.Shot("free");
-        game.Run(2.8f);
-        game.Check(!me.IsInBalloonState && !match.CheckAnyBubbleExist(), "the next bubble doesn't trap the player again at once");
 
-        // Tips that can wait leave some time to play between them.
-        game.Run(4.2f);
         var levels = Levels();
         match.SummonItem(3009, me.TargetCoord);
         game.See("TUTORIAL_02:MSG_GAMETIP_EVENT_12", atMost: 7);
@@ -361,76 +298,12 @@ internal static class TeamMatchJourneys
     }
 
     [Journey("Tutorials")]
-    private static void Mates_in_the_team_match_leave_a_trapped_rival_to_the_player_for_a_moment(Driver game)
-    {
-        var match = StartAlone(game);
-        var (me, mate, rival) = (match.Players[0], match.Players[1], match.Players[4]);
-        game.Until(() => Vector2.Distance(rival.Position, me.Position) < 3.5f, atMost: 15);
-        for (var stroll = 0; stroll < 4; stroll++)
-        {
-            var place = rival.Position;
-            game.Until(() => Vector2.Distance(rival.Position, place) > 0.5f, atMost: 3);
-            game.Check(rival.TargetCoord != me.TargetCoord, "the rival strolls round the player");
-        }
-        match.GameLogic.ChangePlayerStateForcibly<Player.PlayerInBalloonState>(rival);
-        match.GameLogic.TouchPlayer(mate, rival, isByBody: true);
-        game.Run(0.5f);
-        game.Check(rival.IsInBalloonState, "a mate who stands there takes nothing away");
-        game.Shot("arrow");
-        game.Run(3);
-        match.GameLogic.TouchPlayer(mate, rival, isByBody: true);
-        game.Until(() => match.MyScore == 2, atMost: 1);
-    }
-
-    [Journey("Tutorials")]
-    private static void Number_over_a_rival_is_explained_soon_after_the_team_match_begins(Driver game)
-    {
-        var match = StartAlone(game);
-        var (me, core, camera) = (match.Players[0], match.GameLogic, match.SpriteView.Camera);
-        Put(me, new(core.Width / 2f, core.Height / 2f));
-        for (var step = 0; step < 280; step++)
-        {
-            foreach (var (i, rival) in match.Players[4..].Index())
-                Put(rival, new(me.Position.X - 5 + 3 * i, camera.Window.Bottom));
-            game.Run(0.05f);
-        }
-        game.Check(!game.IsShown("TUTORIAL_02:MSG_GAMETIP_EVENT_13"), "half a rival isn't enough");
-        game.Key(Key.D1);
-        game.Check(match.PadView.ShowsTip, "a free player who presses the pin reads what it is for");
-        Put(match.Players[4], me.Position + new Vector2(2, -2));
-        game.See("TUTORIAL_02:MSG_GAMETIP_EVENT_13", atMost: 20);
-        game.Run(0.5f);
-        game.Shot("number");
-        game.Check(!match.PadView.ShowsTip, "nothing lies under the text that asks to continue");
-        game.Check(match.MyScore + match.OppScore == 0, "the first rival needn't be popped before");
-
-        void Put(Player player, Vector2 place) => core.PerformSetPlayerPosition(player, place, player.FacingAngle, stopped: true, ignorePass: true);
-    }
-
-    [Journey("Tutorials")]
-    private static void Player_who_uses_the_pin_at_once_is_not_told_about_it(Driver game)
-    {
-        var match = StartAlone(game);
-        var me = match.Players[0];
-        game.Run(4);
-        match.GameLogic.ChangePlayerStateForcibly<Player.PlayerInBalloonState>(me);
-        game.Run(0.2f);
-        game.Key(Key.Z);
-        for (var part = 0; part < 10; part++)
-        {
-            game.Run(0.2f);
-            game.Check(!game.Host.Clock.IsPaused && !game.View.Shows(TutorialKeys.Text(NeedleTip)));
-        }
-        game.Check(!me.IsInBalloonState, "one press is enough");
-        game.Check(me.IsSpawnBarrierActive, "the next bubble doesn't trap the player again at once");
-    }
-
-    [Journey("Tutorials")]
     private static void Umbrella_for_which_a_tip_asks_opens_before_the_water_is_there(Driver game)
     {
         var match = StartAlone(game);
         var (me, core) = (match.Players[0], match.GameLogic);
-        match.KillPlayer(match.Players[4]);
+        // While the pin isn't ready, a trapped player gets no tip about it.
+        me.ApplySkillCooltimeExpires(2002011, 1000);
         game.Run(5.5f);
         // The fuse gets longer until there is just enough time for the tip.
         for (var fuse = 10u; match.GameCoreUpdate; fuse += 10)
@@ -450,26 +323,6 @@ internal static class TeamMatchJourneys
         game.Check(me.HasShield && !me.IsInBalloonState, "the umbrella has held");
     }
 
-    [Journey("Tutorials")]
-    private static void Player_who_stands_still_in_the_team_match_is_trapped_and_gets_little_help(Driver game)
-    {
-        var match = Start(game);
-        var wasTrapped = false;
-        game.Stepping += () => wasTrapped |= match.Players[0].IsInBalloonState;
-        while (match.GameLogic.PlayTime < 89)
-        {
-            game.Run(1);
-            // These presses answer the tips, and do nothing else.
-            foreach (var key in new[] { Key.Return, Key.Z, Key.X })
-                if (game.Host.Clock.IsPaused)
-                    game.Key(key);
-        }
-        game.Check(wasTrapped, "the player is trapped now and then");
-        game.Check(match.MyScore >= match.OppScore, $"the player's team doesn't lose: {match.MyScore} to {match.OppScore}");
-        var pops = match.Players.ConvertAll(static player => player.KillCount);
-        game.Check(pops[1..4].Sum() <= pops[0] + 1, $"the mates leave the rivals to the player: {string.Join(' ', pops)}");
-    }
-
     /// <summary>Starts the match as a training. The computer players stand still.</summary>
     private static TutorialController_Game StartAlone(Driver game)
     {
@@ -482,11 +335,12 @@ internal static class TeamMatchJourneys
     {
         game.EnterLobbyUnguided();
         game.StartTraining(kTraining2);
-        var bot = new PlayerBot(game) { ShootsLines = false, ShootsTasks = false };
-        bot.PlayUntil(static () => OpenRequest.Current is GoalRequest);
+        var (bot, pages) = (new PlayerBot(game) { ShootsLines = false, ShootsTasks = false }, new List<string>());
+        game.Stepping += () => pages.AddRange(Rules.Except(pages).Where(game.View.Shows).ToList());
+        bot.PlayUntil(() => pages.Count == Rules.Length && !game.Host.Clock.IsPaused);
+        game.Equal(string.Join(' ', Rules), string.Join(' ', pages));
         var match = game.Host.Root.Find<MatchScript>()!.GameCon;
-        game.Check(!game.Host.Clock.IsPaused, "the match goes on while the player reads its rule");
-        game.Equal(8, match.Players.DistinctBy(static player => player.CharacterType).Count());
+        game.Check(match.GameLogic.PlayTime < 1, "the match waits until the player has read its rules");
         return match;
     }
 }

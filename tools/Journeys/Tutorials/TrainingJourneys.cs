@@ -7,13 +7,10 @@ using Kiv.Client.Util;
 using Kiv.Engine.Input;
 using Kiv.Journeys.Lobby;
 using Kiv.Simulation.Players;
-using Kiv.Tables.Characters;
 using Kiv.Tables.Guides;
 using Kiv.Tables.Menus;
-using Kiv.Tables.Texts;
 using static Kiv.Client.Tutorials.ETutorialType;
 using static Kiv.Journeys.Tutorials.TutorialDriver;
-using static Kiv.Tables.Characters.ECharacterIds;
 
 namespace Kiv.Journeys.Tutorials;
 
@@ -42,13 +39,13 @@ internal static class TrainingJourneys
     [Journey("Trainings")]
     private static void Bubble_of_a_lesson_bursts_wherever_the_player_is_safe(Driver game)
     {
-        using var script = ModeTrainingJourneys.Begin(game, kTrainingAdvanced);
+        using var script = ModeTrainingJourneys.Begin(game, kTrainingSkyfall);
         var (bot, lesson) = (new PlayerBot(game) { FailsOnce = false, ShootsLines = false, ShootsTasks = false }, script.GameCon);
         bot.PlayUntil(lesson.CheckAnyBubbleExist);
         var place = lesson.Players[0].TargetCoord;
-        game.Press(Key.Left);
-        game.Until(() => lesson.Players[0].TargetCoord == place - (2, 0), atMost: 2);
-        game.Release(Key.Left);
+        game.Press(Key.Right);
+        game.Until(() => lesson.Players[0].TargetCoord == place + (2, 0), atMost: 2);
+        game.Release(Key.Right);
         game.Until(() => !lesson.CheckAnyBubbleExist(), atMost: 3);
     }
 

@@ -55,12 +55,11 @@ internal static class TrainingMenuJourneys
         Choose(game, SuperSkills, kTrainingShockwave);
         game.Click("TrainingBtn_Money");
         game.See(UISlotType.kInGame_GamePadView, atMost: 15);
-        foreach (var ask in new Action[] { () => game.Key(Key.Escape), () => game.Pad(PadButton.Start), () => game.Click("TopUserInfo/Back") })
+        foreach (var ask in new Action[] { () => game.Key(Key.Escape), () => game.Pad(PadButton.Start) })
         {
             ask();
-            game.See("TRAINING:MSG_RETURN_CONFIRM");
-            game.Click("OkCancel/Cancel");
             game.Run(0.5f);
+            game.Check(!game.IsShown("TRAINING:MSG_RETURN_CONFIRM") && !game.IsShown("TopUserInfo/Back"));
         }
         Finish(game, kTrainingShockwave);
         game.Check(Manager.IsTutorialCleared(kTrainingShockwave) && Manager.IsTutorialCleared(kGuideGainSkillAndTrainingMenu));

@@ -34,9 +34,6 @@ public sealed class ProxyData_Lobby : ProxyData
         CustomMatchLimitLevel = new();
     public readonly SpriteField LastMatchImage = new();
 
-    /// <summary>Whether a guide uses Play as the way to the second tutorial. The card then shows the mode of that match.</summary>
-    public bool LeadsToTeamMatch { get; set; }
-
     // The choice of the computer's level.
     public readonly BoolField ActiveAISelectableUIGroup = new(), ActiveAI1vs1 = new();
     public readonly ButtonField OnClickEasyAIMatching = new(), OnClickNormalAIMatching = new(), OnClickHardAIMatching = new(),

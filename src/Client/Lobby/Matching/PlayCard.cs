@@ -1,7 +1,5 @@
 using System.Globalization;
 using System.Text.RegularExpressions;
-using Kiv.Client.Rooms;
-using Kiv.Client.Tutorials;
 using Kiv.Client.Widgets;
 using Kiv.Simulation.Referee;
 using Kiv.Tables.Economy;
@@ -116,12 +114,9 @@ internal sealed partial class PlayCard : ILobbyPart, IClosePopup
         var mode = Chosen.CurrentMode() is var current && current.Row() != null ? current : DEFAULT_LAST_MATCH;
         // Before the schedule arrives, the mode is only a guess, so don't say how many players it has.
         var isKnown = hasSchedule || mode.IsAgainstComputer();
-        var shown = _view.LeadsToTeamMatch ? GameStageGuideMatchingRoom.FIXED_GAME_MODE : mode;
-        if (_shown != (shown, I18N.Locale, isKnown) && shown.Row() is { } row)
-            ShowMode(shown, row, isKnown);
-        // The team match of the tutorial is shorter than others of its mode.
-        _view.LastMatchDurationLabel.Value =
-            ConfirmationView.Clock(_view.LeadsToTeamMatch ? TutoScript_Tutorial2_InGame.GAME_TIME : shown.Row()?.Duration / 1000 ?? 0);
+        if (_shown != (mode, I18N.Locale, isKnown) && mode.Row() is { } row)
+            ShowMode(mode, row, isKnown);
+        _view.LastMatchDurationLabel.Value = ConfirmationView.Clock(mode.Row()?.Duration / 1000 ?? 0);
         // Against the computer, the player chooses the level. In tag, computer players are never weak. Friends who hold out have no rivals.
         _view.IsActiveProtectiveMechanism.Value =
             _hasEasierRivals && !mode.IsAgainstComputer() && ModeRules.Get(mode, mode.PlayerCount()) is { IsTag: false, IsCooperative: false };

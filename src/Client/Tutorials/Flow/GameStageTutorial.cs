@@ -64,7 +64,7 @@ public sealed class GameStageTutorial : GameStage
         KivUIs.Instance.InactivateSlot(TopBar);
         TutoScriptInRun = Manager.GetTutorialScriptToRun(MyStage);
         if (token.IsTraining && TutoScriptInRun != null)
-            SetGlobalUIs(TutoScriptInRun);
+            SetGlobalUIs(TutoScriptInRun, token.IsDisableBackButton);
         yield return Manager.TutorialRoutineForGameStage(TutoScriptInRun, _disposables, token, CompleteLoadSequence);
         // The change to this stage must have finished before the next change can start.
         while (UISceneManager.MoveState != UISceneManager.EMoveState.kNotMoving)
@@ -76,16 +76,17 @@ public sealed class GameStageTutorial : GameStage
             UISceneManager.Rewind(StageEnum.kLogin);
     }
 
-    private void SetGlobalUIs(TutorialScript script)
+    private void SetGlobalUIs(TutorialScript script, bool isDisableBackButton)
     {
         var bar = KivUIs.Instance.Open<ProxyData_TopUserInfo>(TopBar);
         var hadBack = bar.BackStageActive.Value;
         bar.InactivateMoneyInfoAll();
         bar.SetAsShopMode(TutorialTable.GetTableRow((int)script.TutorialType) is { } row ? I18N.Get(row.Name) : "");
         bar.MailButtonActive.Value = bar.InvitationCenterButtonActive.Value = bar.MenuButtonActive.Value = bar.ChatButtonActive.Value = false;
-        bar.BackStageActive.Value = true;
+        bar.BackStageActive.Value = !isDisableBackButton;
         bar.OnBackStage.Value = () => AskToQuit(script);
-        _disposables.Add(Observable.EveryUpdate().Where(_ => WantsToQuit || WasBackClicked).Subscribe(_ => AskToQuit(script)));
+        if (!isDisableBackButton)
+            _disposables.Add(Observable.EveryUpdate().Where(_ => WantsToQuit || WasBackClicked).Subscribe(_ => AskToQuit(script)));
         // The title gets a plate instead of the bar's background, because the lesson shows its scores in the same place.
         (bar.BackgroundActive.Value, bar.TitlePlateActive.Value) = (false, true);
         _disposables.Add(Disposable.Create(() =>
@@ -110,7 +111,10 @@ public sealed class GameStageTutorial : GameStage
 
     public sealed class InitToken : StageContext
     {
-        /// <summary>True for a training. The player can leave it then, and the top bar shows its name.</summary>
+        /// <summary>True for a training. The top bar shows its name and the button with which the player can leave it.</summary>
         public bool IsTraining { get; init; }
+
+        /// <summary>True if the player must play the training to its end.</summary>
+        public bool IsDisableBackButton { get; init; }
     }
 }

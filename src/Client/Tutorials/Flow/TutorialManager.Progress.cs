@@ -71,9 +71,7 @@ public sealed partial class TutorialManager
     }
 
     /// <param name="onReply">Called after the reward has been added to the player's inventory.</param>
-    /// <param name="match">If the tutorial was a whole match: what the player did in it.</param>
-    public void ReportTutorialCleared(ETutorialType type, Action<SCTutorialLog>? onReply = null, CSTutorialLog? match = null) =>
-        ReportDone(type, TutorialState.TUTORIAL_FINISH, onReply, match);
+    public void ReportTutorialCleared(ETutorialType type, Action<SCTutorialLog>? onReply = null) => ReportDone(type, TutorialState.TUTORIAL_FINISH, onReply);
 
     /// <summary>Reports the tutorial as skipped. It can have a reward all the same, and a line of text then names it.</summary>
     public void ReportTutorialSkipped(ETutorialType type) => ReportDone(type, TutorialState.TUTORIAL_SKIP, TellReward);
@@ -82,7 +80,7 @@ public sealed partial class TutorialManager
     /// Reports the tutorial as cleared and waits for the answer. If no answer arrives within some seconds, it continues without one. If the
     /// answer comes later, or after the player has left the tutorial, a line of text names the reward.
     /// </summary>
-    public IEnumerator ReportCleared(ETutorialType type, Action<SCTutorialLog>? onReply = null, CSTutorialLog? match = null)
+    public IEnumerator ReportCleared(ETutorialType type, Action<SCTutorialLog>? onReply = null)
     {
         SCTutorialLog? reply = null;
         var isAwaited = true;
@@ -91,7 +89,7 @@ public sealed partial class TutorialManager
             reply = received;
             if (!isAwaited)
                 TellReward(received);
-        }, match);
+        });
         using (Disposable.Create(() => isAwaited = false))
             yield return Server.WaitFor(() => reply != null, Patience);
         if (reply == null)
@@ -120,15 +118,14 @@ public sealed partial class TutorialManager
         onReply?.Invoke(reply);
     });
 
-    private void ReportDone(ETutorialType type, TutorialState state, Action<SCTutorialLog>? onReply, CSTutorialLog? match = null)
+    private void ReportDone(ETutorialType type, TutorialState state, Action<SCTutorialLog>? onReply)
     {
         if (TutorialTable.GetTableRow((int)type) is { SaveOnClient: true })
         {
             Host.Current.Preferences.Set(ClearedKey(type), "");
             Host.Current.Preferences.Save();
         }
-        var log = match ?? new();
-        (log.tutorial_id, log.state) = ((int)type, state);
+        var log = new CSTutorialLog { tutorial_id = (int)type, state = state };
         if (_trainingStartInfos.TryGetValue(type, out var start))
         {
             log.is_trial = true;

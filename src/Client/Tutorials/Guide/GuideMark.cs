@@ -14,7 +14,7 @@ public sealed class GuideMark : Component, ILateUpdate, IDisposable
     /// </summary>
     private const float RightEdge = 0.4f;
 
-    private const float ArrowRoom = 64, HandRoom = 110;
+    private const float ArrowRoom = 64, HandRoom = 110, SideRoom = 200;
 
     /// <summary>The visible part of the mark. It is hidden while there is no target.</summary>
     public SceneObject Body = null!;
@@ -31,6 +31,9 @@ public sealed class GuideMark : Component, ILateUpdate, IDisposable
     public SceneObject? Arrow;
 
     public SceneObject? Frame;
+
+    /// <summary>The arrow and the words beside the target. They are on its left, or on its right if there is no room.</summary>
+    public SceneObject? Side;
 
     public Label? Key;
 
@@ -70,6 +73,10 @@ public sealed class GuideMark : Component, ILateUpdate, IDisposable
         Rect.At(new Vector2(0.5f), area.Center, area.Size);
         var isLeft = IsHandLeft || area.Center.X > RightEdge * Host.Screen.CanvasSize.X;
         Hand?.Transform.Scale = new Vector3(isLeft ? -1 : 1, HasRoomBelow(area.Center.Y) ? 1 : -1, 1);
+        var mirror = new Vector3(area.Min.X - SideRoom < -Host.Screen.CanvasSize.X / 2 ? -1 : 1, 1, 1);
+        Side?.Transform.Scale = mirror;
+        // Mirrored twice, the words can be read.
+        Key?.Transform.Scale = mirror;
         Arrow?.Transform.Angle = area.Top + ArrowRoom > Host.Screen.CanvasSize.Y / 2 ? 180 : 0;
     }
 

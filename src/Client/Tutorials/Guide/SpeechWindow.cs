@@ -1,7 +1,6 @@
 using System.Collections;
 using System.Numerics;
 using Kiv.Client.Figures;
-using Kiv.Client.Lobby;
 using Kiv.Client.Widgets;
 using Kiv.Engine.Ui;
 using Kiv.Tables.Characters;

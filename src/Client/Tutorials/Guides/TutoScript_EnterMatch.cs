@@ -13,7 +13,7 @@ internal sealed class TutoScript_EnterMatch_Entry : GuideScript
 
     private static readonly TargetOptions Choice = new() { ShowArrowAfter = null };
 
-    // The player can also use some other buttons, but only the Play button is lit.
+    // The player can also use some other buttons, but only those that lead to a match are lit.
     private static readonly TargetOptions Allowed = Choice with { IsFramed = false, IsLit = false };
 
     /// <summary>
@@ -32,7 +32,9 @@ internal sealed class TutoScript_EnterMatch_Entry : GuideScript
             _goesOwnWay = true;
             UICon.RemoveTargetButtons();
         });
-        yield return UICon.Prompt("GUIDE:MSG_NARATION_01", ChooseMatch(), shift: -115);
+        yield return Speak("GUIDE:MSG_NARATION_01", "GUIDE:MSG_NARATION_02");
+        if (!_goesOwnWay)
+            yield return ChooseMatch();
         DataManager.User.CustomData.IsTutorialEnterMatchStarted.Value = true;
         // Otherwise friends would see that the player is in a tutorial until the first match is over.
         Manager.ReportTutorialForceQuitted(TutorialType, isTraining: false);
@@ -46,8 +48,8 @@ internal sealed class TutoScript_EnterMatch_Entry : GuideScript
     {
         var wantsToChoose = false;
         yield return UICon.SetTargetButton("PlayMatch", TargetOptions.Play);
-        yield return UICon.SetTargetButton("RandomMatch", Allowed);
-        yield return UICon.SetTargetButton("MatchSelect_L", Allowed with { OnClick = () => wantsToChoose = true });
+        yield return UICon.SetTargetButton("RandomMatch", Choice);
+        yield return UICon.SetTargetButton("MatchSelect_L", Choice with { OnClick = () => wantsToChoose = true });
         yield return UICon.SetTargetButton("InviteFriend", Allowed with { OnClick = () => _goesOwnWay = true });
         yield return UICon.SetTargetButton("Menu", Allowed with { OnClick = () => _goesOwnWay = true });
         yield return UICon.WaitForTargetButtonClicked();

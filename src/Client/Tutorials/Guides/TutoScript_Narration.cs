@@ -1,27 +1,44 @@
 using System.Collections;
 using Kiv.Client.Lobby;
+using Kiv.Client.Results;
+using Kiv.Tables.Economy;
+using R3;
 using static Kiv.Client.Tutorials.ETutorialType;
 
 namespace Kiv.Client.Tutorials;
 
-/// <summary>
-/// Introduces a screen that is available from the player's new level on. A player who has already made something there only gets the gift.
-/// </summary>
+/// <summary>Introduces a screen that is available from the player's new level on.</summary>
 [TutorialOrder(kTutorialNarration1, 0, StageEnum.kLobby), TutorialOrder(kTutorialNarration2, 0, StageEnum.kLobby)]
 [TutorialOrder(kTutorialNarration3, 0, StageEnum.kLobby)]
 internal sealed class TutoScript_Narration_Entry : GuideScript
 {
     protected override IEnumerator MainRoutine()
     {
+        var (feature, line) = TutorialType switch
+        {
+            kTutorialNarration1 => (EUnlockIdForContents.kCharacter, "GUIDE:MSG_NARATION_CHARACTER"),
+            kTutorialNarration2 => (EUnlockIdForContents.kSkill, "GUIDE:MSG_NARATION_SKILL"),
+            _ => (EUnlockIdForContents.kCoreLaboratory, "GUIDE:MSG_NARATION_CORE"),
+        };
         UICon.UnblockTouch();
         DataManager.User.CustomData.UnlockContentsIDToNotify.Value = 0;
-        if (!LobbyTutorials.HasUsed(TutorialType))
-            yield return Speak(TutorialType switch
-            {
-                kTutorialNarration1 => "GUIDE:MSG_NARATION_CHARACTER",
-                kTutorialNarration2 => "GUIDE:MSG_NARATION_SKILL",
-                _ => "GUIDE:MSG_NARATION_CORE",
-            });
+        yield return Announce(feature);
+        yield return Speak(line);
+    }
+
+    /// <summary>Shows the window with the picture, name and description of the screen until the player closes it.</summary>
+    private IEnumerator Announce(EUnlockIdForContents feature)
+    {
+        var content = ContentsUnlockTable.GetDefault().GetContentsUnlock(ContentsUnlockTable.EContentType.kContents, (int)feature)!;
+        var (window, isClosed) = (new PopupImplNotifyUnlockedContents(), false);
+        window.Show(content, () => isClosed = true);
+        Own(Disposable.Create(() =>
+        {
+            if (window.IsShowing)
+                window.Unload();
+        }));
+        using (new TargetRequest("kUnlockedContents_Popup/OkButton").Open())
+            yield return Wait.Until(() => isClosed);
     }
 }
 

@@ -15,7 +15,7 @@ public abstract partial class MatchScript : TutorialScript
 {
     private static readonly int[] Hats = [120014, 120001, 120017, 120005, 120016, 120004, 900303, 900403];
 
-    public TutorialController_Game GameCon => field ??= Own(new TutorialController_Game(this, UICon));
+    public TutorialController_Game GameCon => field ??= Own(new TutorialController_Game(this, UICon, (ulong)GlobalRandom.Source.NextInt64()));
 
     protected abstract LetterBoard Board { get; }
     protected virtual LessonSetup Setup => new();

@@ -118,14 +118,8 @@ public sealed partial class TutorialController_Game
         HideLatecomers();
     }
 
-    /// <param name="beginner">The player whom team-mates help as in a beginner's first matches, and to whom rivals give room.</param>
-    /// <param name="leavesAlone">The rivals whom the computer player leaves alone.</param>
-    public void CreateAIView(
-        Player player, int type, int time, int level, bool isActive = true, Player? beginner = null, Predicate<Player>? leavesAlone = null) =>
-        _brains.Add(player, new AIView(GameLogic, player, type, time, level)
-        {
-            IsActive = isActive, BeginnerUID = beginner?.UID, LeavesAlone = leavesAlone,
-        });
+    public void CreateAIView(Player player, int type, int time, int level, bool isActive = true) =>
+        _brains.Add(player, new AIView(GameLogic, player, type, time, level) { IsActive = isActive });
 
     public bool TryActivateAIView(Player player, bool isActive)
     {

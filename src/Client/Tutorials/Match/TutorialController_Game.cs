@@ -31,7 +31,7 @@ public sealed record LessonSetup
 
 /// <summary>A match on this computer that a script controls. Players only score, return or win if the script says so.</summary>
 /// <param name="flow">The component that runs the routines of this object.</param>
-public sealed partial class TutorialController_Game(Component flow, TutorialController_UI ui, ulong seed = 1) : IMatchSource, IDisposable
+public sealed partial class TutorialController_Game(Component flow, TutorialController_UI ui, ulong seed) : IMatchSource, IDisposable
 {
     /// <summary>
     /// In seconds. After a long frame the match runs slower for a moment, because a larger step would make everything jump.

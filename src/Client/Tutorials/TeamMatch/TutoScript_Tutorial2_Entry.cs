@@ -31,7 +31,7 @@ internal sealed class TutoScript_Tutorial2_Entry : GuideScript
     {
         UICon.UnblockTouch();
         bool? accepts = null;
-        var offer = SharedOkCancelMessagebox.Instance.Add(I18N.Get("TUTORIAL_02:WORD_NAME"), I18N.Get("GUIDE:MSG_WELCOME_01"),
+        var offer = SharedOkCancelMessagebox.Instance.Add(I18N.Get("TUTORIAL_02:WORD_NAME"), I18N.Get("GUIDE:MSG_OFFER_TEAM_MATCH"),
             () => accepts = true, () => accepts = false, new()
             {
                 ConfirmButtonString = I18N.Get("GUIDE:WORD_SHOW_ME"), CancelButtonString = I18N.Get("TUTORIAL:WORD_SKIP"),
@@ -56,13 +56,10 @@ internal sealed class TutoScript_Tutorial2_Entry : GuideScript
         }
         Manager.StepOverStorage[StartedTimeKey] = (float)Uptime.ElapsedSeconds;
         Manager.StepOverStorage[LevelBeforeKey] = DataManager.User.ServerData.Level.Value;
-        Lobby.LobbyUI!.LeadsToTeamMatch = true;
-        Own(Disposable.Create(static () => Lobby.LobbyUI?.LeadsToTeamMatch = false));
-        Lobby.MarkAsUpdateLobbyUI();
         // The notice about the first match would cover the line.
         SharedMMAddOnMessagePopup.Instance.WithdrawLast();
-        var click = UICon.Click("PlayMatch", TargetOptions.Play with { AllowOriginalLogic = false });
-        yield return UICon.Prompt("GUIDE:MISSION_PLAY_MATCH_BASIC", click, shift: -115);
+        yield return Speak("GUIDE:MSG_WELCOME_01", "GUIDE:MSG_WELCOME_02");
+        yield return UICon.Prompt("GUIDE:MISSION_PLAY_MATCH_BASIC", UICon.Click("RandomMatch", new() { AllowOriginalLogic = false }));
         yield return Cover();
         JOVHandHeld.Vibrate();
     }
@@ -129,7 +126,8 @@ internal sealed class TutoScript_Tutorial2_MatchingRoom : TutorialScript
     {
         Own(TutorialKeys.OnBack(TutoScript_Tutorial2_Entry.GiveUp));
         Own(TutorialController_UI.ShowLeaveButton(TutoScript_Tutorial2_Entry.GiveUp, static button => button.LiesBelowTopBar));
-        yield return UICon.Prompt("GUIDE:MSG_MATCHROOM_01", ClickReady());
+        yield return Speak("GUIDE:MSG_MATCHROOM_01", "GUIDE:MSG_MATCHROOM_02");
+        yield return ClickReady();
         UICon.BlockTouch();
         Room.SetReady(0);
         yield return Room.ShowStartGame();

@@ -9,29 +9,25 @@ internal static class TutoScript_Tutorial2_MatchingData
 {
     public const int MY_TEAM = 0, ENEMY_TEAM = 1, Needle = 2002011, Shield = 2003011;
 
-    /// <summary>
-    /// First the user's team, then the rivals. The user's mates begin with two bubbles and the rivals with one, so that most beginners win.
-    /// </summary>
-    private static readonly ECharacterIds[] Characters = [kPemmo, kVop, kZeviz, kVaziv, kLumi, kDurozi, kRodov, kVediz];
+    /// <summary>First the user's team, then the rivals.</summary>
+    private static readonly ECharacterIds[] Characters = [kPemmo, kVop, kVop, kVop, kPemmo, kPemmo, kVop, kVop];
 
     public static string MakeFakePlatformID(string key) => $"{ComputerAccount.Prefix}{key}";
 
     public static List<PlayerSlotData> CreateMatchingData()
     {
-        var room = Characters.Select(CreateSlot).ToList();
         var user = DataManager.User.ServerData;
+        // These players have names from other matches, but never the user's own one.
+        var names = AIFakeUserAsiaTable.Get()!.Rows.Where(row => !I18N.Get(row.Nickname).Equals(user.Nickname, StringComparison.OrdinalIgnoreCase)).ToList();
+        var room = Characters.Select((character, index) => CreateSlot(character, index, names)).ToList();
         (room[0].Nickname, room[0].PlatformId, room[0].UserLevel) = (user.Nickname, user.LoginID, user.Level);
         return room;
     }
 
-    /// <summary>
-    /// Creates a computer player with the name that this character has in other matches. If the user has that name, the character gets its next
-    /// one.
-    /// </summary>
-    private static PlayerSlotData CreateSlot(ECharacterIds character, int index)
+    private static PlayerSlotData CreateSlot(ECharacterIds character, int index, List<AIFakeUserAsiaTable.AIFakeUserAsiaData> names)
     {
-        var known = AIFakeUserAsiaTable.Get()!.Rows.First(row => row.CharacterId == (int)character
-            && !I18N.Get(row.Nickname).Equals(DataManager.User.ServerData.Nickname, StringComparison.OrdinalIgnoreCase));
+        var known = names.Find(row => row.CharacterId == (int)character) ?? names[0];
+        names.Remove(known);
         var name = I18N.Get(known.Nickname);
         return new()
         {

@@ -15,7 +15,12 @@ public static class Trainings
 {
     private static TutorialManager Manager => TutorialManager.Instance;
 
-    public static IEnumerator Start(ETutorialType type) => Manager.Start(type, GameStageLobby.Instance.Disposables, new() { IsTraining = true });
+    /// <summary>Starts a training. The player can leave it at any time, except the one with the shockwave until they have cleared it.</summary>
+    public static IEnumerator Start(ETutorialType type) => Manager.Start(type, GameStageLobby.Instance.Disposables, new()
+    {
+        IsTraining = true,
+        IsDisableBackButton = type == ETutorialType.kTrainingShockwave && !Manager.IsTutorialCleared(type),
+    });
 
     /// <summary>
     /// Reports all trainings that the player has completed. After the first time, the player hears a closing line and gets the reward.

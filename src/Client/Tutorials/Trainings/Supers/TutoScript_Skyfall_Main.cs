@@ -14,8 +14,6 @@ internal sealed class TutoScript_Skyfall_Main : SuperSkillTraining
     private const int GREAT_DESCENT = 1001011, GREAT_DESCENT_DOWN = 1001012;
     private const string Leap = "TUTORIAL_1:MISSION_TITLE_12";
 
-    private readonly Random _random = new(1);
-
     protected override LetterBoard Board => new("beach", """
         #bb.x.x.x.x.bb#
         b.............b
@@ -68,5 +66,5 @@ internal sealed class TutoScript_Skyfall_Main : SuperSkillTraining
     private IEnumerator BringBack(Player[] rivals) => Together(Revive(rivals[0], (7, 4)), Revive(rivals[1], (7, 5)));
 
     private IEnumerator MoveAlongRandomX(Player rival) =>
-        Forever(() => InTurn(Walk(rival, (_random.Next(6, 9), rival.TargetCoord.Y)), Seconds(_random.Next(10) / 10f)));
+        Forever(() => InTurn(Walk(rival, (GlobalRandom.Range(6, 9), rival.TargetCoord.Y)), Seconds(GlobalRandom.Range(0, 10) / 10f)));
 }
