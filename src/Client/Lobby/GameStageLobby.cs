@@ -67,9 +67,6 @@ public sealed partial class GameStageLobby : GameStage
     /// <summary>Whether a screen or a window covers the lobby. The choice of the computer's level is a part of the lobby.</summary>
     public bool IsCovered => !IsIdle || (UISceneManager.HasOpenPopup && Matching.State != EMatchingStateType.kSelectAILevel);
 
-    /// <inheritdoc cref="EntryPopups.FollowsMatch"/>
-    public bool FollowsMatch => _popups.FollowsMatch;
-
     /// <summary>True while the player is moving to a match or a room. They wouldn't see a popup that opens now.</summary>
     public bool IsLeaving => _transition.IsLeaving;
 
@@ -144,8 +141,6 @@ public sealed partial class GameStageLobby : GameStage
             EventSystem.Current?.IgnoreRepeats();
         else
             EventSystem.Current?.IgnoreRepeats(SecondsOfDoubt);
-        if (_popups.FollowsMatch && !Matching.IsRandom && !DataManager.User.CustomData.IsWatching && !DataManager.Match.CustomData.IsTreasureIsland)
-            MatchEntry.OfferAgain(DataManager.Match.CustomData.Mode);
         // Reset this here, because it must also happen after a match that couldn't be shown.
         (DataManager.User.CustomData.IsWatching.Value, DataManager.User.CustomData.WatchingTarget.Value) = (false, "");
         Matching.ResetMatching();
@@ -276,7 +271,7 @@ public sealed partial class GameStageLobby : GameStage
     /// </summary>
     private void IgnoreClickTooMany()
     {
-        if (_wasCovered && !IsCovered && FollowsMatch)
+        if (_wasCovered && !IsCovered && _popups.FollowsMatch)
             EventSystem.Current?.IgnoreRepeats(SecondsOfDoubt);
         _wasCovered = IsCovered;
     }

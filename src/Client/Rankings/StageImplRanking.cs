@@ -85,7 +85,7 @@ public sealed class StageImplRanking : StageImpl, ILobbyPart
         IsVisible = true;
         OfferwallWrapper.RequestContent("enter_rank");
         SwitchCategory(_focus.SelectedSeason, _focus.SelectedMode);
-        if (context is not UIPrefs && ModeAccess.MindsBreak)
+        if (context is not UIPrefs && ModeAccess.IsBreakTime)
             _breakNotice.Show(static () => { });
     }
 

@@ -7,12 +7,6 @@ internal static class MatchHandlers
 {
     private const int MostObservers = 8;
 
-    /// <summary>
-    /// For so many seconds of play, a player who is alone with computer players can leave without a penalty. They were never asked whether
-    /// they accept the match.
-    /// </summary>
-    private const float TimeToChangeMind = 10;
-
     /// <summary>The match sends the reply later, in a tick in which nothing on its board is half done.</summary>
     [Handler]
     private static void AskForSnapshot(Call call, CSMatchInitData request)
@@ -81,10 +75,7 @@ internal static class MatchHandlers
         {
             // Sends the result to the client that asked, even if the player has logged in again since.
             player.Attach(call.Client);
-            // A trapped player who leaves would only avoid the loss.
-            var changesMind = player.Match.Order.IsForOne && player.Match.Judged.Core.PlayTime < TimeToChangeMind
-                && player.Match.Act(player, null) is { IsInBalloonState: false };
-            call.Server.Service<Matches>().Dismiss(player, isExcused: changesMind || !player.HasDriven);
+            call.Server.Service<Matches>().Dismiss(player, isExcused: !player.HasDriven);
         });
     }
 

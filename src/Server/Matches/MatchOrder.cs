@@ -70,8 +70,7 @@ public sealed record MatchEnded(MatchOrder Order, SCMatchResult Result, IReadOnl
 /// <summary>
 /// A player has left a match before being out of it, or stayed away too long. The match goes on, and only this player gets the result.
 /// </summary>
-/// <param name="IsExcused">The player never got into the match, because a client gives up by itself if its connection is too slow. Or the
-/// player was alone with computer players, and left at once.</param>
+/// <param name="IsExcused">The player never got into the match, because a client gives up by itself if its connection is too slow.</param>
 public sealed record MatchQuit(MatchOrder Order, MatchSeat Seat, SCMatchResult Result, bool IsExcused)
 {
     /// <inheritdoc cref="MatchEnded.SkillUses"/>

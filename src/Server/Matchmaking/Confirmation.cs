@@ -4,8 +4,7 @@ using static Kiv.Protocol.MatchConfirmType;
 namespace Kiv.Server;
 
 /// <summary>
-/// Asks the players of a found match whether they are there. Computer players take the places of those who don't answer. A player who is
-/// alone with computer players isn't asked, since nobody waits for the answer.
+/// Asks the players of a found match whether they are there. Computer players take the places of those who don't answer.
 /// </summary>
 internal static class Confirmation
 {
@@ -18,8 +17,7 @@ internal static class Confirmation
         var window = ConfigGlobalTable.GetInt("Lobby:MatchingConfirmTimeoutTime");
         var seats = tickets.SelectMany(ticket => ticket.Members).Select(call.Find).OfType<Account>()
             .Select(account => new OfferedSeat(account.OpenId, account.Profile.Image, account.Profile.Border)).ToList();
-        var isAlone = seats.Count(static seat => !ComputerAccount.Is(seat.OpenId)) == 1;
-        foreach (var neighbour in seats.Where(seat => !isAlone && ComputerAccount.Is(seat.OpenId)))
+        foreach (var neighbour in seats.Where(static seat => ComputerAccount.Is(seat.OpenId)))
             ConfirmLater(call, id, neighbour.OpenId, QuickestBotMs);
         var faces = Faces(call, seats.Select(static seat => seat.OpenId));
         var mapId = RoomLife.DrawMap(call, mode, seats.Count, seats.Select(seat => seat.OpenId));
@@ -28,18 +26,11 @@ internal static class Confirmation
         {
             var bot = new OfferedSeat($"match-{id}-{seats.Count}", faces[seats.Count % faces.Count], Profile.DefaultBorder);
             seats.Add(bot);
-            if (!isAlone)
-                ConfirmLater(call, id, bot.OpenId, call.Random.Next(QuickestBotMs, SlowestBotMs));
+            ConfirmLater(call, id, bot.OpenId, call.Random.Next(QuickestBotMs, SlowestBotMs));
         }
 
         var offer = new MatchOffer(id, mode, mapId, tickets, seats, NowMs(call) + window);
         searches.Offers.Add(offer);
-        if (isAlone)
-        {
-            seats.ForEach(static seat => seat.HasConfirmed = true);
-            BeginWhenAllHaveConfirmed(call, offer);
-            return;
-        }
         Tell(call, offer, _ => MCT_INITIAL);
         call.Later(TimeSpan.FromMilliseconds(window), later => RunOut(later, id));
     }

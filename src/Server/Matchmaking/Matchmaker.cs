@@ -84,7 +84,7 @@ public static class Matchmaker
 
     private static Ticket Admit(Call call, List<string> members, GameMode asked)
     {
-        var mode = Schedule.Groups.Contains(asked) ? Schedule.ModeFor(call.Me, asked, call.Me.Profile.Level) ?? GM_INVALID : asked;
+        var mode = Schedule.Groups.Contains(asked) ? Schedule.ModeOf(asked, call.Now) ?? GM_INVALID : asked;
         var isScheduled = mode != GM_STANDARD_CUSTOM && !mode.IsAgainstComputer();
         Refusal.If(isScheduled && mode != GM_21_RANDOM_MODE && !Schedule.IsOpen(call, mode), EC_GAME_GAME_MODE_NOT_OPEN);
         Refusal.If(members.Count > 1 && mode.RefusesParty(), EC_GAME_GAME_MODE_NOT_ACTIVE);
@@ -127,14 +127,6 @@ public static class Matchmaker
             return;
         }
 
-        if (call.Server.Options.ServesOnePlayer)
-        {
-            // On a server for one player nobody else can come, so the match begins at once.
-            var mode = ticket.IsRandom ? Draw(call, ticket, []) : ticket.Mode;
-            call.Raise(new MatchFound((int)mode, [.. ticket.Members.Select(member => new FoundPlayer(member, 0))], BotLevel: 0));
-            return;
-        }
-
         var (id, patience) = (ticket.Id, PatienceFor(call, ticket));
         call.Data.Get<Searches>().Waiting.Add(ticket);
         call.Later(TimeSpan.FromSeconds(patience), later => Gather(later, id));
@@ -159,19 +151,15 @@ public static class Matchmaker
     }
 
     /// <summary>
-    /// Chooses the mode of a random match. Modes that other players are waiting for come first. Otherwise, a player's first
-    /// match is a small one between teams in which popped players come back. Later modes are drawn from those that fit the
-    /// player's level, if possible not one of the latest two games again.
+    /// Chooses the mode of a random match. Modes that other players are waiting for come first. Otherwise it is drawn from those whose
+    /// turn it is, if possible not one of the latest two games again.
     /// </summary>
     private static GameMode Draw(Call call, Ticket ticket, List<Ticket> waiting)
     {
         if (waiting.Find(other => IsRanked(other.Mode) && Fit([ticket, other], other.Mode)) is { } company)
             return company.Mode;
-        if (ticket.Members.TrueForAll(member => call.Find(member)?.Get<MatchRecords>().History is not [_, ..]))
-            return GM_21_STANDARD_2V2;
-        var level = ticket.Members.Min(member => call.Find(member)?.Profile.Level ?? 0);
-        var open = Schedule.RankedGroups.Select(group => Schedule.ModeFor(new Account(call, ticket.Members[0]), group, level)).OfType<GameMode>()
-            .Where(mode => Fit([ticket], mode) && GameModesTable.GetTableRow((int)mode)!.IsDrawnFor(level)).ToList();
+        var open = Schedule.RankedGroups.Select(group => Schedule.ModeOf(group, call.Now)).OfType<GameMode>()
+            .Where(mode => Fit([ticket], mode)).ToList();
         foreach (var match in call.Find(ticket.Members[0])?.Get<MatchRecords>().History.Take(2) ?? [])
         {
             var played = GameModesTable.GetTableRow((int)match.game_mode);

@@ -4,20 +4,14 @@ using static Kiv.Protocol.GameMode;
 namespace Kiv.Server;
 
 /// <summary>
-/// Says which modes are open. In each group the modes take turns, except for those that have fixed hours. Matches during a break don't
-/// count for the ladder. Beginners get the group's next gentle mode, if it has one, but their first match doesn't depend on the hour. The
-/// team modes that a newcomer has played stay open to that player. On a server for one player, all modes are always open and there are no breaks.
-/// There the current mode of a group changes after every match, but the client's Play button stays with the mode that was played.
+/// Says which modes are open. In each group the modes take turns, except for those that have fixed hours. The turns are the same for all
+/// players and on all servers, so that friends who search in one group meet. Matches during a break don't count for the ladder. On a server
+/// for one player, all other modes are open too, and there are no breaks.
 /// </summary>
 public static class Schedule
 {
     public const int TurnSeconds = 30 * 60;
     private const int TurnsBetweenBreaks = 8, BreakTurn = 5;
-
-    /// <summary>
-    /// The first modes for beginners. They count pops, and the computer players in a beginner's team leave those to the beginner.
-    /// </summary>
-    private static readonly GameMode[] FirstGames = [GM_21_STANDARD_3V3, GM_21_BOUNTY_3V3];
 
     /// <summary>The groups that count for the ladder. A random match is drawn from these.</summary>
     public static IReadOnlyList<GameMode> RankedGroups { get; } = [GM_21_REVIVAL_MODE, GM_21_SURVIVAL_MODE, GM_21_CASUAL_MODE];
@@ -28,13 +22,8 @@ public static class Schedule
         .Where(row => row is { Active: true, ContentsVersion: <= KivServer.ContentVersion } && Groups.Contains((GameMode)row.ModeGroup))
         .Where(row => !((GameMode)row.ID).IsAgainstComputer()).OrderBy(row => row.ID);
 
-    /// <summary>The mode whose turn it is for players of a level, or null for a group without modes.</summary>
-    public static GameMode? ModeOf(GameMode group, long time, int level = int.MaxValue) =>
-        TurnOf(Offered.Where(row => row.ModeGroup == (int)group), time, level);
-
-    /// <summary>The current mode of the group for a player of this level.</summary>
-    public static GameMode? ModeFor(Account player, GameMode group, int level) =>
-        ModeFor(player, Offered.Where(row => row.ModeGroup == (int)group), player.Call.Now, level);
+    /// <summary>The mode whose turn it is, or null for a group without modes.</summary>
+    public static GameMode? ModeOf(GameMode group, long time) => TurnOf(Offered.Where(row => row.ModeGroup == (int)group), time);
 
     public static bool IsBreak(Call call) => !call.Server.Options.ServesOnePlayer && IsBreak(call.Now);
 
@@ -43,31 +32,10 @@ public static class Schedule
     /// <summary>One turn in eight is a break.</summary>
     private static bool IsBreak(long time) => time / TurnSeconds % TurnsBetweenBreaks == BreakTurn;
 
-    private static GameMode? TurnOf(IEnumerable<GameModesTable.GameModesData> group, long time, int level)
+    private static GameMode? TurnOf(IEnumerable<GameModesTable.GameModesData> group, long time)
     {
         var modes = group.Where(row => !row.PeriodLimit && !(row.ID == (int)GM_SCORING_INDIV && IsBreak(time))).ToList();
-        var turn = modes.Count > 0 ? (int)(time / TurnSeconds % modes.Count) : 0;
-        return (GameMode?)modes.Skip(turn).Concat(modes.Take(turn)).MinBy(row => !row.IsChosenFor(level))?.ID;
-    }
-
-    /// <summary>
-    /// On a server for one player, returns the mode that the player hasn't played for longest. Beginners get only gentle modes. Their first match
-    /// is chosen in this way on every server.
-    /// </summary>
-    private static GameMode? ModeFor(Account player, IEnumerable<GameModesTable.GameModesData> group, long time, int level)
-    {
-        var history = player.Get<MatchRecords>().History;
-        if (!player.Call.Server.Options.ServesOnePlayer && (history.Count > 0 || GameModesTable.IsExperienced(level)))
-            return TurnOf(group, time, level);
-        var modes = group.Where(static row => !row.PeriodLimit).ToList();
-        if (modes.Exists(row => row.IsChosenFor(level)))
-            modes.RemoveAll(row => !row.IsChosenFor(level));
-        var played = history.ConvertAll(static match => GameModesTable.GetTableRow((int)match.game_mode));
-        return (GameMode?)modes.OrderByDescending(row => MatchesSince(row.IsSameGame))
-            .ThenByDescending(row => MatchesSince(past => past == row)).ThenByDescending(static row => FirstGames.Contains((GameMode)row.ID))
-            .FirstOrDefault()?.ID;
-
-        int MatchesSince(Predicate<GameModesTable.GameModesData?> isSuch) => played.FindIndex(isSuch) is >= 0 and var matches ? matches : played.Count;
+        return modes.Count > 0 ? (GameMode)modes[(int)(time / TurnSeconds % modes.Count)].ID : null;
     }
 
     /// <summary>The modes that are open during a turn. Those whose turn it is come first.</summary>
@@ -75,16 +43,13 @@ public static class Schedule
     private static IEnumerable<GameMode> OpenAt(Call call, List<GameModesTable.GameModesData> offered, long start)
     {
         var time = DateTimeOffset.FromUnixTimeSeconds(start).ToOffset(call.Calendar.LocalNow.Offset);
-        return offered.GroupBy(row => row.ModeGroup).Select(group => ModeFor(call.Me, group, start, call.Me.Profile.Level)).OfType<GameMode>()
+        return offered.GroupBy(row => row.ModeGroup).Select(group => TurnOf(group, start)).OfType<GameMode>()
             .Concat(offered.Where(IsOpen).Select(row => (GameMode)row.ID)).Distinct();
 
-        bool IsOpen(GameModesTable.GameModesData row) => call.Server.Options.ServesOnePlayer || IsKept(row) || (row.PeriodLimit
+        bool IsOpen(GameModesTable.GameModesData row) => call.Server.Options.ServesOnePlayer || (row.PeriodLimit
             ? GameModeHoursTable.Get()!.IsOpen(row, time)
             // The free-for-all is closed during breaks, since clients recognise a break by that.
             : row.ID == (int)GM_SCORING_INDIV && !IsBreak(start));
-
-        bool IsKept(GameModesTable.GameModesData row) =>
-            row.StaysOpen(call.Me.Profile.Level) && call.Me.Get<MatchRecords>().History.Exists(match => (int)match.game_mode == row.ID);
     }
 
     /// <summary>

@@ -6,7 +6,7 @@ namespace Kiv.Server;
 /// <summary>The players' readiness, the countdown to the start, and the start of the match.</summary>
 internal static class Countdown
 {
-    private const int TimeToChoose = 20, TimeToReadAlone = 7, TimeToChooseAlone = 12, TimeForNewcomer = 6, TimeWhenAllAreReady = 4, CommittedFrom = 3;
+    private const int TimeToChoose = 20, TimeToChooseAlone = 12, TimeWhenAllAreReady = 4, CommittedFrom = 3;
     private const double BotReadyChance = 0.4;
 
     /// <summary>Used for searched matches. A custom room waits for its owner instead.</summary>
@@ -15,9 +15,7 @@ internal static class Countdown
         if (room.IsCustom)
             return;
         if (room.SecondsLeft == null && room.People.All(seat => seat.IsPresent))
-            Begin(call, room, !IsForOne(room) ? TimeToChoose
-                // Newcomers have hardly anything to choose yet.
-                : GameModesTable.IsExperienced(new Account(call, room.People.Single().OpenId).Profile.Level) ? TimeToReadAlone : TimeForNewcomer);
+            Begin(call, room, IsForOne(room) ? TimeToChooseAlone : TimeToChoose);
         else if (room.SecondsLeft == null)
             room.Tell(call, new SCCountDown { type = CountDownType.CDT_JOIN });
         HurryWhenAllAreReady(call, room);
@@ -54,6 +52,8 @@ internal static class Countdown
         Refusal.If(seat.IsReady && room.SecondsLeft <= CommittedFrom, EC_GAME_MATCH_ALREADY_STARTED);
         seat.IsReady = !seat.IsReady;
         room.Tell(call, room.DescribeReadiness(seat));
+        if (!seat.IsReady)
+            GiveTime(room);
         HurryWhenAllAreReady(call, room);
         return new();
     }
@@ -76,7 +76,7 @@ internal static class Countdown
     private static void HurryWhenAllAreReady(Call call, Room room)
     {
         if (!room.IsCustom && room.SecondsLeft > TimeWhenAllAreReady && room.People.All(seat => seat.IsReady || seat.IsLost || !seat.IsPresent))
-            Begin(call, room, IsForOne(room) ? CommittedFrom : TimeWhenAllAreReady);
+            Begin(call, room, TimeWhenAllAreReady);
     }
 
     private static bool IsForOne(Room room) => room.People.Count() == 1;
@@ -92,9 +92,6 @@ internal static class Countdown
         if (call.Data.Find<Room>(roomId) is not { SecondsLeft: not null } room || room.CountdownNumber != number)
             return;
         var left = (room.SecondsLeft -= 1).Value;
-        // A player who is alone with computer players needs no last seconds here, because the match counts down too.
-        if (left <= CommittedFrom && !room.IsCustom && IsForOne(room))
-            room.SecondsLeft = left = 0;
         var turning = room.Seats.FindAll(seat =>
             !seat.IsReady && seat.Bot != null && (left <= TimeWhenAllAreReady || call.Random.NextDouble() < BotReadyChance));
         turning.ForEach(seat => seat.IsReady = true);
@@ -107,7 +104,7 @@ internal static class Countdown
             StartMatch(call, room);
     }
 
-    public static void StartMatch(Call call, Room room)
+    private static void StartMatch(Call call, Room room)
     {
         var described = room.Describe(call, Room.Observing);
         described.map_id = room.MapId != CustomConfigTableExtension.CONST_RANDOMMAP_ID ? room.MapId

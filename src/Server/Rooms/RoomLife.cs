@@ -26,17 +26,11 @@ internal static class RoomLife
     /// <summary>Gives the player a seat in the room, and redirects the session there.</summary>
     public static Seat Admit(Room room, Account account, int? team = null)
     {
-        var seat = TakeSeat(room, account, team);
-        account.Get<Membership>().RoomId = room.Id;
-        Bring(account);
-        return seat;
-    }
-
-    private static Seat TakeSeat(Room room, Account account, int? team)
-    {
         var slot = room.FreeSlot();
         var seat = new Seat { OpenId = account.OpenId, Slot = slot, Team = team ?? room.TeamFor(slot) };
         room.Seats.Add(seat);
+        account.Get<Membership>().RoomId = room.Id;
+        Bring(account);
         return seat;
     }
 
@@ -130,10 +124,7 @@ internal static class RoomLife
             Id = $"room-{call.Data.NextId("room")}", Mode = (GameMode)found.GameMode, Rotation = SkillRotation.Current(call),
             IsBreaktime = Schedule.IsBreak(call),
         };
-        // If there is nobody to wait for, the match begins at once, without a room.
-        var startsAtOnce = call.Server.Options.ServesOnePlayer && !room.Mode.IsCustomType();
-        if (!startsAtOnce)
-            call.Data.Put(room.Id, room);
+        call.Data.Put(room.Id, room);
         var keepsParties = !room.Mode.BreaksUpParty();
         foreach (var party in found.Players.GroupBy(player => player.Party).OrderByDescending(party => party.Count()))
         {
@@ -141,7 +132,7 @@ internal static class RoomLife
             foreach (var (index, player) in party.Index())
             {
                 var account = new Account(call, player.OpenId);
-                var seat = account.IsComputer ? Bots.Add(room, account, team) : startsAtOnce ? TakeSeat(room, account, team) : Admit(room, account, team);
+                var seat = account.IsComputer ? Bots.Add(room, account, team) : Admit(room, account, team);
                 seat.IsParty = keepsParties && party.Count() > 1;
                 seat.IsPartyLeader = seat.IsParty && index == 0;
             }
@@ -161,13 +152,6 @@ internal static class RoomLife
             bots.Add(Bots.Add(call, room, (CustomAiMode)found.BotLevel, level, characters.ElementAtOrDefault(bots.Count)));
         Bots.SpreadOverTeams(call, room, bots);
         Bots.FollowForm(call, room);
-        if (startsAtOnce)
-        {
-            foreach (var seat in room.People)
-                call.Find(seat.OpenId)!.Push(room.Describe(call, seat.Slot));
-            Countdown.StartMatch(call, room);
-            return;
-        }
         var id = room.Id;
         call.Later(LongestWay, later => GiveUpWaiting(later, id));
     }

@@ -6,15 +6,6 @@ namespace Kiv.Tables.Match;
 public sealed class GameModesTable()
     : KeyedTable<GameModesTable, int, GameModesTable.GameModesData>("GameModes", "vk_game_modes.json", row => row.ID)
 {
-    /// <summary>Players reach this level after about four matches.</summary>
-    private const int FirstExperiencedLevel = 3;
-
-    private const int LastNewcomerLevel = 5;
-
-    private const int MostPlayersForBeginners = 6;
-
-    public static bool IsExperienced(int level) => level >= FirstExperiencedLevel;
-
     public sealed class GameModesData
     {
         public int ID { get; init; }
@@ -102,21 +93,6 @@ public sealed class GameModesTable()
         public bool UseNameTagBackground { get; init; }
         public bool MVP { get; init; }
         public bool IsIncludeAiInMVP { get; init; }
-
-        /// <summary>Whether the game proposes the mode to a player of this level. Beginners can still choose the others.</summary>
-        public bool SuitsLevel(int level) => IsGentle || IsExperienced(level);
-
-        /// <summary>Whether the game chooses the mode for a player of this level. It chooses no duel for newcomers, who would be alone there.</summary>
-        public bool IsChosenFor(int level) => SuitsLevel(level) && (level > LastNewcomerLevel || TeamCount != 2 || PlayerCount > 2);
-
-        /// <summary>Whether a random match for a player of this level can be in this mode. Popped newcomers always come back in it.</summary>
-        public bool IsDrawnFor(int level) => IsChosenFor(level) && (level > LastNewcomerLevel || ReviveAfterDeath);
-
-        /// <summary>Whether the mode is easy for beginners: they have team-mates, few play, and popped players come back.</summary>
-        public bool IsGentle => TeamCount == 2 && PlayerCount is > 2 and <= MostPlayersForBeginners && ReviveAfterDeath;
-
-        /// <summary>Whether a newcomer who has played the mode can play it again at any hour. In these modes, players have team-mates.</summary>
-        public bool StaysOpen(int level) => level <= LastNewcomerLevel && ModeGroup > 0 && !PeriodLimit && TeamCount == 2 && PlayerCount > 2;
 
         /// <summary>Whether the two modes have the same goal. They may differ in the number of players.</summary>
         public bool IsSameGame(GameModesData? other) => other?.WinningRuleIconPath == WinningRuleIconPath;

@@ -14,6 +14,8 @@ public partial class Driver
 {
     public const string Nickname = "Tester";
 
+    private const int FramesForAnswer = 30;
+
     private SteppedServer? _server;
     private bool _isWholeProgram;
 
@@ -134,14 +136,23 @@ public partial class Driver
 
     public void WithAccount(Action<Account> work) => Server.Server.Run(call => work(call.FindByNickname(Nickname)!));
 
-    /// <summary>Waits until this stage is entered, and a moment longer.</summary>
+    /// <summary>
+    /// Waits until this stage is entered, and a moment longer. On the way into a match, accepts the match that was found. On the way to the
+    /// board, also presses Ready in the waiting room.
+    /// </summary>
     public void UntilStage(StageEnum stage, float atMost = 30)
     {
+        var framesShown = 0;
         Until(() =>
         {
             // On some days the server has news before the login.
             if (ShowsEvents && IsShown(UISlotType.kNotice_NoticeTextPopup))
                 Click("OkayButton");
+            // A button that the journey has just pressed itself disappears only when the server has answered.
+            var button = ButtonOnTheWayTo(stage);
+            framesShown = button == null ? 0 : framesShown + 1;
+            if (framesShown == FramesForAnswer)
+                Click(button!);
             return GameStageContainer.Instance is { BInitialized: true } stages && stages.CurrentStage == stage;
         }, atMost, $"the stage {stage}");
         Run(0.1f);
@@ -150,6 +161,13 @@ public partial class Driver
     /// <summary>Returns an entry for the list of hosts that leads to <see cref="Server"/>.</summary>
     public HostSetting WithServer(HostSetting entry) =>
         entry with { Address = Server.Address.Host, Port = Server.Address.Port, PublicKey = Server.Address.PublicKey };
+
+    private string? ButtonOnTheWayTo(StageEnum stage) => stage switch
+    {
+        StageEnum.kScoringMatchingRoom or StageEnum.kGamePlay when IsShown("MatchingConfirm/Accept") => "MatchingConfirm/Accept",
+        StageEnum.kGamePlay when GameStageContainer.Instance.CurrentStage == StageEnum.kScoringMatchingRoom && IsShown("Button_Ready") => "Button_Ready",
+        _ => null,
+    };
 
     private SteppedServer StartServer()
     {

@@ -51,8 +51,6 @@ internal static class BoardJourneys
         var chosen = DevicePreferences.Instance.LastMatchMode;
         WinBattle(game);
         game.Equal(chosen, DevicePreferences.Instance.LastMatchMode, "the mode that Play starts");
-        var fought = DataManager.Match.CustomData.Mode.Value;
-        game.Check(fought != DataManager.User.GetGameModeGroupByGameMode(fought).ModeOnCard([fought]), "the card still offers the current mode");
 
         Resume(game, 1020, TreasureActionType.TIAT_ENTER_STAGE);
         Fight(game, wins: false);

@@ -119,8 +119,7 @@ internal static class FocusJourneys
         game.Key(Key.Right);
         game.CheckFocus("ComingUp");
         game.Click("Lobby/Modes");
-        // The first match is one of Splash.
-        game.CheckFocus("REVIVAL");
+        game.CheckFocus("CASUAL");
         game.Back();
         game.Click("Lobby/Practice");
         game.Run(1);

@@ -2,7 +2,6 @@ using Kiv.Client.Lobby;
 using Kiv.Client.Models;
 using Kiv.Client.Net;
 using Kiv.Client.Stages;
-using Kiv.Protocol;
 using Kiv.Server;
 
 namespace Kiv.Journeys.Lobby;
@@ -31,17 +30,6 @@ internal static class LobbyDriver
             build?.Invoke(account);
         });
         game.Until(() => TheLobby.IsIdle && !KivGameServerManager.Instance.IsWaitingReply);
-    }
-
-    /// <summary>
-    /// Lets somebody join the player's search. A player who is alone with computer players isn't asked to accept the match.
-    /// </summary>
-    public static void AddRival(this Driver game)
-    {
-        game.Until(static () => SearchState == EMatchingStateType.kSearchRoom);
-        // Beginners are offered other modes than experienced players.
-        var rival = game.Server.AddPlayer("Rival", static account => account.AtLevel(DataManager.User.ServerData.Level));
-        rival.Send(new CSJoinMatch { game_mode = TheLobby.Matching.GameMode });
     }
 
     public static void Push(this Driver game, object message)

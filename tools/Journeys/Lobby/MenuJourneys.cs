@@ -249,13 +249,8 @@ internal static class MenuJourneys
         EventSystem.Current!.ShowsFocus = true;
         game.Run(0.5f);
         game.Shot("easier rivals");
-        foreach (var mode in (GameMode[])[GameMode.GM_AI_EASY, GameMode.GM_ZOREVURO_COOP])
-        {
-            DevicePreferences.Instance.LastMatchMode = (int)GameMode.GM_21_CASUAL_MODE;
-            game.Until(IsPromised, atMost: 2);
-            DevicePreferences.Instance.LastMatchMode = (int)mode;
-            game.Until(() => !IsPromised(), atMost: 2);
-        }
+        DevicePreferences.Instance.LastMatchMode = (int)GameMode.GM_ZOREVURO_COOP;
+        game.Until(() => !IsPromised(), atMost: 2);
 
         bool IsPromised() => game.IsShown(I18N.Get("LOBBY:WORD_EASIER_RIVALS"));
     }

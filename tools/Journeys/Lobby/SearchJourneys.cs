@@ -40,7 +40,6 @@ internal static class SearchJourneys
         game.Check(!game.IsShown(UISlotType.kGlobal_QuitGamePopup));
 
         game.Click("Lobby/Play");
-        game.AddRival();
         new PopupImplQuitApplication().Open<ProxyData>();
         game.See(UISlotType.kMatchingConfirm);
         game.Check(!game.IsShown(UISlotType.kGlobal_QuitGamePopup), "a found match overtakes the question");
@@ -51,24 +50,6 @@ internal static class SearchJourneys
         game.Check(game.IsShown(UISlotType.kMatchingConfirm));
         game.See("EC_MATCH_CANCELLED_TIMEOUT_YOU", atMost: 16);
         game.Equal(kSelectMode, SearchState);
-    }
-
-    [Journey("Lobby")]
-    private static void Play_shows_another_mode_once_the_player_is_no_beginner(Driver game)
-    {
-        game.EnterLobby(level: 2, static account => account.Get<MatchRecords>().History.Add(new()));
-        // Wait for a turn in which beginners play another mode than the others.
-        while (ModeAt(2) == ModeAt(3))
-            game.Server.MoveClock(TimeSpan.FromSeconds(Schedule.TurnSeconds));
-        game.Until(() => GameMode.GM_21_CASUAL_MODE.CurrentMode() == ModeAt(2));
-        game.Run(1);
-        game.Check(!TheLobby.LobbyUI!.LastMatchPeriodLabelActive, "a mode that leaves with the next level promises no time");
-        game.WithAccount(static account => account.AtLevel(3));
-        DataManager.User.ServerData.Level.Value = 3;
-        game.Until(() => GameMode.GM_21_CASUAL_MODE.CurrentMode() == ModeAt(3), atMost: 3);
-        game.Until(static () => TheLobby.LobbyUI!.LastMatchPeriodLabelActive, atMost: 3);
-
-        GameMode? ModeAt(int level) => Schedule.ModeOf(GameMode.GM_21_CASUAL_MODE, game.Server.Server.Run(static call => call.Now), level);
     }
 
     [Journey("Lobby")]
@@ -140,7 +121,6 @@ internal static class SearchJourneys
             me.Push(new SCMatchConfirm { type = MatchConfirmType.MCT_RETRY });
         });
         game.See("EC_MATCH_CANCELLED_TIMEOUT_SOMEONE");
-        game.AddRival();
 
         game.Click("MatchingConfirm/Later");
         game.See("COMMON:WORD_READY_COUNTDOWN");
@@ -272,12 +252,10 @@ internal static class SearchJourneys
         game.Equal(GameMode.GM_SCORING_TEAM, chosen);
         game.Equal(I18N.Get(chosen.Row()!.DisplayMatchName), TheLobby.LobbyUI!.LastMatchModeLabel.Value);
         game.Click("Lobby/Random");
-        var surprise = LeaveMatch();
-        game.Check(chosen != surprise);
+        game.Check(chosen != LeaveMatch());
         game.Equal(I18N.Get(chosen.Row()!.DisplayMatchName), TheLobby.LobbyUI!.LastMatchModeLabel.Value, "a random match leaves the choice");
         game.Click("Lobby/Modes");
         game.See(I18N.Get(chosen.Row()!.ModeName));
-        game.Check(!game.IsShown(I18N.Get(surprise.Row()!.ModeName)), "it leaves the cards too");
         game.Key(Key.Escape);
         game.Server.MoveClock(TimeSpan.FromHours(1));
         game.Click("Lobby/Play");
@@ -288,7 +266,7 @@ internal static class SearchJourneys
 
         GameMode LeaveMatch()
         {
-            game.Until(static () => ServedMatch.Shown is { Core.HasStarted: true });
+            ServedMatch.WaitForSearched(game);
             var mode = DataManager.Match.CustomData.Mode.Value;
             game.Key(Key.Escape);
             game.Click("Leave");
@@ -298,7 +276,7 @@ internal static class SearchJourneys
     }
 
     [Journey("Lobby")]
-    private static void After_a_match_alone_one_press_plays_the_same_mode_again(Driver game)
+    private static void After_a_match_one_press_plays_the_same_mode_again(Driver game)
     {
         game.EnterLobby(level: 1);
         game.Server.Server.Options.ServesOnePlayer = true;
@@ -309,7 +287,7 @@ internal static class SearchJourneys
             game.Hands = hands;
             game.Run(3);
             game.Submit();
-            game.Until(static () => ServedMatch.Shown is { Core.HasStarted: true });
+            ServedMatch.WaitForSearched(game);
             modes.Add(DataManager.Match.CustomData.Mode.Value);
             Matches.JudgeOf(game.Server.Server, DataManager.User.ServerData.LoginID)!.End();
             game.UntilStage(StageEnum.kGameScoreResult, atMost: 20);
@@ -325,56 +303,13 @@ internal static class SearchJourneys
     }
 
     [Journey("Lobby")]
-    private static void Play_stays_with_the_team_mode_that_a_newcomer_has_played(Driver game)
-    {
-        game.EnterLobby(level: 1);
-        game.Click("Lobby/Play");
-        game.Until(static () => ServedMatch.Shown is { Core.HasStarted: true }, atMost: 40);
-        var mode = I18N.Get(DataManager.Match.CustomData.Mode.Value.Row()!.DisplayMatchName);
-        Matches.JudgeOf(game.Server.Server, DataManager.User.ServerData.LoginID)!.End();
-        game.UntilStage(StageEnum.kGameScoreResult, atMost: 20);
-        ServedMatch.PassResult(game);
-        game.UntilStage(StageEnum.kLobby);
-        for (var turn = 0; turn < 3; turn++)
-        {
-            game.Run(2.5f);
-            game.Equal(mode, TheLobby.LobbyUI!.LastMatchModeLabel.Value);
-            game.Server.MoveClock(TimeSpan.FromSeconds(Schedule.TurnSeconds));
-            ServerTime.SetCurrentUtcServerTime(game.Server.Time.GetUtcNow().UtcDateTime);
-        }
-    }
-
-    [Journey("Lobby")]
-    private static void After_a_match_against_the_computer_Play_offers_another(Driver game)
-    {
-        game.EnterLobby();
-        game.Server.Server.Options.ServesOnePlayer = true;
-        game.Relaunch();
-        game.Click("Lobby/Computer");
-        game.Click("Lobby/Duel");
-        game.Click("Lobby/Easy");
-        for (var match = 0; match < 2; match++)
-        {
-            game.Until(static () => ServedMatch.Shown is { Core.HasStarted: true });
-            game.Equal(GameMode.GM_AI_EASY_1V1, DataManager.Match.CustomData.Mode.Value);
-            Matches.JudgeOf(game.Server.Server, DataManager.User.ServerData.LoginID)!.End();
-            game.UntilStage(StageEnum.kGameScoreResult, atMost: 20);
-            ServedMatch.PassResult(game);
-            game.UntilStage(StageEnum.kLobby);
-            game.Run(3);
-            game.Shot("play again");
-            game.Submit();
-        }
-    }
-
-    [Journey("Lobby")]
     private static void Nothing_is_offered_for_sale_right_after_a_match(Driver game)
     {
         game.EnterLobby(level: 10);
         game.Server.Server.Options.ServesOnePlayer = true;
         game.Relaunch();
         game.Click("Lobby/Play");
-        game.Until(static () => ServedMatch.Shown is { Core.HasStarted: true });
+        ServedMatch.WaitForSearched(game);
         Matches.JudgeOf(game.Server.Server, DataManager.User.ServerData.LoginID)!.End();
         game.UntilStage(StageEnum.kGameScoreResult, atMost: 20);
         PopupImplBubblePassSeasonStart.LastShownSeason = 0;
@@ -395,7 +330,7 @@ internal static class SearchJourneys
         game.Relaunch();
         var slot = Looks.AreaOf(game.Find("Skill0").Object).Center;
         game.Click("Lobby/Play");
-        game.Until(static () => ServedMatch.Shown is { Core.HasStarted: true });
+        ServedMatch.WaitForSearched(game);
         Matches.JudgeOf(game.Server.Server, DataManager.User.ServerData.LoginID)!.End();
         game.UntilStage(StageEnum.kGameScoreResult, atMost: 20);
         DataManager.Profiles.SaveAchievedTrophyList([new() { achievement_id = AchievementTable.Get()!.Rows[0].ID }]);
@@ -420,28 +355,15 @@ internal static class SearchJourneys
     }
 
     [Journey("Lobby")]
-    private static void A_player_alone_is_in_a_match_within_eight_seconds(Driver game)
+    private static void A_player_alone_who_accepts_and_is_ready_is_in_a_match_within_sixteen_seconds(Driver game)
     {
         game.EnterLobby();
         game.Server.Server.Options.ServesOnePlayer = true;
         game.Relaunch();
         game.Click("Lobby/Play");
         var start = game.Host.Clock.Uptime;
-        game.Until(static () => ServedMatch.Shown is { Core.HasStarted: true });
-        game.Check(game.Host.Clock.Uptime - start < TimeSpan.FromSeconds(8));
-    }
-
-    [Journey("Lobby")]
-    private static void Play_offers_a_beginner_no_mode_with_one_life(Driver game)
-    {
-        game.EnterLobby(level: 2);
-        DevicePreferences.Instance.LastMatchMode = (int)GameMode.GM_21_SURVIVAL_MODE;
-        var oneLife = GameMode.GM_21_SURVIVAL_MODE.CurrentMode().Row()!;
-        game.Run(2);
-        game.Check(!oneLife.ReviveAfterDeath && TheLobby.LobbyUI!.LastMatchModeLabel.Value != I18N.Get(oneLife.DisplayMatchName));
-        DataManager.User.ServerData.Level.Value = 3;
-        game.Run(2);
-        game.Equal(I18N.Get(oneLife.DisplayMatchName), TheLobby.LobbyUI!.LastMatchModeLabel.Value);
+        ServedMatch.WaitForSearched(game);
+        game.Check(game.Host.Clock.Uptime - start < TimeSpan.FromSeconds(16));
     }
 
     [Journey("Lobby")]
@@ -488,6 +410,7 @@ internal static class SearchJourneys
         game.Click("Lobby/Random");
         game.See("GAMEMODE:MSG_RANDOM");
         game.Shot("shuffle");
+        game.Click("MatchingConfirm/Accept");
         game.Until(() => TheLobby.Matching.RandomSelectedMode != null);
         game.Run(0.8f);
         game.See(TheLobby.Matching.RandomSelectedMode!.Value.Row()!.DisplayMatchName);
@@ -525,7 +448,7 @@ internal static class SearchJourneys
     }
 
     [Journey("Lobby")]
-    private static void A_hungry_pet_is_asked_about_and_a_break_is_told_of(Driver game)
+    private static void A_hungry_pet_and_a_break_are_told_of_before_the_search(Driver game)
     {
         game.EnterLobby();
         DataManager.Pet.CustomData.PetById.Value[1] = new PbPet { level = 1 };
@@ -543,9 +466,12 @@ internal static class SearchJourneys
         game.See("LOBBY:WORD_BREAK_TIME");
         game.Shot("break");
         game.Click("Lobby/Play");
-        game.See("WIDGET:MSG_BREAK_TIME");
+        game.See(UISlotType.kBreakTimeNoticePopup);
+        game.Run(0.5f);
         game.Shot("break told");
-        game.Check(SearchState == kSearchRoom, "nothing stands between Play and the match");
+        game.Equal(kSelectMode, SearchState);
+        game.Click("BreakTimeNotice/Ok");
+        game.Until(static () => SearchState == kSearchRoom);
         game.Click("Lobby/Cancel");
 
         game.Click("Lobby/Ranking");
@@ -553,10 +479,8 @@ internal static class SearchJourneys
         game.Click("SkipPopupToggle");
         game.Click("OkButton");
         game.Click("Back");
-        game.Until(() => !game.IsShown("WIDGET:MSG_BREAK_TIME"), atMost: 6);
         game.Click("Lobby/Play");
-        game.Run(0.5f);
-        game.Check(!game.IsShown("WIDGET:MSG_BREAK_TIME"));
+        game.Until(static () => SearchState == kSearchRoom);
     }
 
     [Journey("Lobby")]
@@ -570,7 +494,7 @@ internal static class SearchJourneys
     }
 
     [Journey("Lobby")]
-    private static void Skills_that_run_out_are_told_of_three_times(Driver game)
+    private static void Skills_that_run_out_are_asked_about_three_times(Driver game)
     {
         game.EnterLobby();
         var inventory = DataManager.Inventory;
@@ -588,32 +512,33 @@ internal static class SearchJourneys
         game.Until(() => game.Holds(skill) == held + 10, atMost: 3, "enough for some matches");
         game.Run(2);
         game.Key(Key.Escape);
-        var usedUp = I18N.Format("COMMON:MSG_POPUP_ITEM_DEPLETED_1", name, 3);
-        for (var time = 1; time <= 4; time++)
+        var question = I18N.Format("COMMON:MSG_POPUP_ITEM_DEPLETED_1", 2, 3);
+        Own(2);
+        game.Click("Lobby/Play");
+        game.See(question);
+        game.Run(0.5f);
+        game.Shot("asked about skills");
+        game.Click("OkCancelMessageBox/Confirm");
+        game.See(UISlotType.kShop_MassPurchasePopup);
+        game.Key(Key.Escape);
+        game.Run(1);
+        game.Key(Key.Escape);
+        for (var time = 2; time <= 4; time++)
         {
-            Own(0);
-            ComeBack();
-            game.Equal(time <= 3, game.IsShown(usedUp));
-            game.Shot("used up");
-            game.Run(5);
-            ComeBack();
-            game.Check(!game.IsShown(usedUp), "told once until there are more");
-            Own(5);
-            ComeBack();
+            game.Click("Lobby/Play");
+            game.Run(0.5f);
+            game.Equal(time <= 3, game.IsShown(question));
+            if (time <= 3)
+                game.Click("OkCancelMessageBox/Cancel");
+            game.Until(static () => SearchState == kSearchRoom);
+            game.Click("Lobby/Cancel");
+            game.Until(static () => SearchState == kSelectMode);
         }
 
         void Own(int count)
         {
             inventory.GetSkill(skill)!.Set(skill, count);
             TheLobby.MarkAsUpdateLobbyUI();
-        }
-
-        void ComeBack()
-        {
-            game.Click("Lobby/Ranking");
-            game.Run(0.5f);
-            game.Click("Back");
-            game.Run(1);
         }
     }
 }

@@ -245,10 +245,6 @@ internal static class MonsterLobbyJourneys
         game.See("Best: 2 of 11 rooms");
         game.Equal(("20", "5/80"), (Balance(game, Gems), game.Find("MMExpSliderText").Text));
         game.Key(Key.Return);
-        game.See(DeviceWords.Get("LOBBY:MSG_AGAIN_TO_PLAY"));
-        game.Run(1);
-        game.Shot("an Enter too many");
-        game.Key(Key.Return);
         game.See("MM:WORD_NO_INVENTORY_ROOM");
     }
 

@@ -71,6 +71,13 @@ internal sealed class ServedMatch
 
     public static void Enter() => UISceneManager.MoveNext(StageEnum.kGamePlay, new MatchingInfo());
 
+    /// <summary>Accepts the match that the player searches for, presses Ready, and waits until the match has begun.</summary>
+    public static void WaitForSearched(Driver game)
+    {
+        game.UntilStage(StageEnum.kGamePlay);
+        game.Until(static () => Shown is { Core.HasStarted: true });
+    }
+
     public void WaitForStart() => _game.Until(static () => Shown?.Presentation.IsActivated == true, atMost: 20);
 
     /// <param name="killer">Null if nobody popped the player, as in the tide.</param>

@@ -22,7 +22,7 @@ internal static class ScoringRoomJourneys
     private static void Nobody_waits_long_for_computer_players(Driver game)
     {
         game.EnterLobby();
-        foreach (var (isReady, seconds) in new[] { (true, 11), (false, 15) })
+        foreach (var (isReady, seconds) in new[] { (true, 14), (false, 22) })
         {
             var start = game.Host.Clock.UnscaledTime;
             game.Click("Lobby/Play");
@@ -37,32 +37,6 @@ internal static class ScoringRoomJourneys
         }
     }
 
-    [Journey("Lobby")]
-    private static void A_player_alone_with_computer_players_can_leave_until_the_match_loads(Driver game)
-    {
-        game.LogInAsVeteran();
-        game.EnterRoom(GameMode.GM_21_BOUNTY_4V4);
-        game.Shot("way out");
-        LeaveByKey();
-        game.EnterRoom(GameMode.GM_21_BOUNTY_4V4);
-        game.Click("Button_Ready");
-        game.Server.Network.Latency = TimeSpan.FromMilliseconds(500);
-        game.Until(() => game.WithAccount(static account => Server.Room.Of(account) == null), atMost: 5);
-        game.Equal(MatchData.EStageID.kMatchingRoom, DataManager.Match.CustomData.State.Value);
-        LeaveByKey();
-        game.Server.Network.Latency = TimeSpan.Zero;
-        game.Click("Lobby/Play");
-        game.UntilStage(StageEnum.kScoringMatchingRoom);
-
-        void LeaveByKey()
-        {
-            game.Key(Key.Escape);
-            game.UntilStage(StageEnum.kLobby, atMost: 8);
-            game.Run(3);
-            game.Equal(StageEnum.kLobby, GameStageContainer.Instance.CurrentStage);
-            game.Check(!game.IsShown("EC_MATCH_CANCEL_UNSTABLE_PLAYER"));
-        }
-    }
 
     [Journey("Lobby")]
     private static void Room_lets_them_choose_and_get_ready(Driver game)
@@ -269,10 +243,9 @@ internal static class ScoringRoomJourneys
         game.Run(0.4f);
         game.Shot("talk");
         game.Key(Key.Escape);
-        game.Check(!game.IsShown("TopUserInfo/Back"), "nobody leaves other people");
+        game.Check(!game.IsShown("TopUserInfo/Back"), "the way leads only into the match");
         other.Send(new CSQuitMatch());
         game.Until(() => !game.IsShown("Ann") && MyRoom.PlayerCount == 8, atMost: 2);
-        game.Check(game.IsShown("TopUserInfo/Back"));
         game.Server.Network.Cut();
         game.Run(4);
         game.Click("Button_Ready");
@@ -366,10 +339,13 @@ internal static class ScoringRoomJourneys
         game.ShotAtRest("tutorial room");
         room.HideChangeCharacterWindow();
         room.StartRoutine(room.ShowStartGame());
-        game.See("ROOM:WORD_GO", atMost: 1);
-        game.Check(!game.IsShown("Clock"), "the countdown of the match is enough");
+        game.See("5");
+        game.See("ROOM:WORD_GO", atMost: 6);
         game.Run(0.3f);
         game.Shot("start");
+        UISceneManager.Rewind(StageEnum.kLobby);
+        game.UntilStage(StageEnum.kLobby);
+        game.Check(EventSystem.Current!.UsesKeys, "the keys work again after the countdown");
     }
 
     private static void FallThrough(Driver game)

@@ -154,10 +154,7 @@ internal static class PartyJourneys
             game.Click("Lobby/Play");
             game.Until(static () => LobbyDriver.TheLobby.Matching.IsUnderWay);
             if (hasFoundMatch)
-            {
-                game.AddRival();
                 game.See(UISlotType.kMatchingConfirm);
-            }
             // As if the answer and the found match had crossed on the line.
             KivGameServerManager.Instance.SendCSPairingAnswer(new CSPairingAnswer { inviter_id = ann.OpenId });
             game.See("LOBBY:MSG_LEADER_CHOOSES");

@@ -314,7 +314,6 @@ internal static class NewPlayerJourneys
         game.Run(0.5f);
         game.Shot("modes");
         game.ClickTarget("ModeBtn_Survival");
-        game.AddRival();
         game.See("EC_MATCH_CANCELLED_TIMEOUT_YOU", atMost: 30);
         game.Until(static () => !Manager.IsRunning, atMost: 2);
         game.Check(!Manager.IsTutorialCleared(kTutorialEnterMatch));
@@ -358,14 +357,12 @@ internal static class NewPlayerJourneys
     [Journey("Tutorials")]
     private static void The_first_match_is_the_one_on_the_card(Driver game)
     {
-        while (Schedule.ModeOf(GameMode.GM_21_CASUAL_MODE, game.Server.Server.Run(static call => call.Now)) != GameMode.GM_21_INDIV_EAT_DUMPLING)
-            game.Server.MoveClock(TimeSpan.FromSeconds(Schedule.TurnSeconds));
         game.EnterLobbyAsNewPlayer(level: 1);
         new PlayerBot(game).PlayUntil(static () => OpenRequest.Current is TargetRequest);
         game.Run(0.5f);
         game.Shot("card");
         var card = TheLobby.LobbyUI!.LastMatchModeLabel.Value;
-        game.Equal(I18N.Get("GAMEMODE:NAME_SPLASH3"), card);
+        game.Equal(I18N.Get(GameMode.GM_21_CASUAL_MODE.CurrentMode().Row()!.DisplayMatchName), card);
         game.ClickTarget("PlayMatch");
         game.Until(static () => TheLobby.Matching.IsUnderWay);
         game.Equal(card, I18N.Get(TheLobby.Matching.GameMode.CurrentMode().Row()!.DisplayMatchName));

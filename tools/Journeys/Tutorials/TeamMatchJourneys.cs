@@ -10,6 +10,7 @@ using Kiv.Client.Widgets;
 using Kiv.Common;
 using Kiv.Engine.Input;
 using Kiv.Engine.Ui;
+using Kiv.Protocol;
 using Kiv.Server;
 using Kiv.Simulation.Bubbles;
 using Kiv.Simulation.Events;
@@ -89,7 +90,6 @@ internal static class TeamMatchJourneys
         // Of these coins, 100 are for the new level.
         game.Equal((2, coins + 500), (DataManager.User.ServerData.Level.Value, DataManager.User.ServerData.Virir.Value));
         game.CheckTidy();
-        game.Equal((int)GameStageGuideMatchingRoom.FIXED_GAME_MODE, DevicePreferences.Instance.LastMatchMode, "the mode that Play offers");
         game.Shot("lobby");
     }
 

@@ -160,7 +160,7 @@ internal sealed class LobbyMenu : ILobbyPart
     {
         _view.ActiveEventButton.Value = Offers(ELobbyScreen.kEventCenter, EUnlockIdForContents.kEventCenter);
         // The first match comes first.
-        _view.ActiveDayGiftButton.Value = !PlayCard.IsFirstMatch && _lobby.Screens.CountNews(ELobbyScreen.kAttendance) > 0;
+        _view.ActiveDayGiftButton.Value = _lobby.Screens.CountNews(ELobbyScreen.kAttendance) > 0;
         _view.ActiveDailyShopButton.Value = Offers(ELobbyScreen.kDailyShop, EUnlockIdForContents.kDailyShop);
         _view.ActiveBingoBookButton.Value = Offers(ELobbyScreen.kBingoBook, EUnlockIdForContents.kBingoBook);
         _view.NewbieQuestButtonActive.Value = Offers(ELobbyScreen.kNewbieQuest, EUnlockIdForContents.kNewbieQuest)

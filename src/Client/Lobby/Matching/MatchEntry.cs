@@ -1,10 +1,8 @@
-using System.Collections;
 using Kiv.Client.Widgets;
 using Kiv.Tables.Config;
 using Kiv.Tables.Economy;
 using Kiv.Tables.Match;
 using Kiv.Tables.Menus;
-using R3;
 using static Kiv.Client.Models.EMatchingStateType;
 using static Kiv.Protocol.GameMode;
 
@@ -17,28 +15,19 @@ namespace Kiv.Client.Lobby;
 public sealed class MatchEntry(GameStageLobby lobby)
 {
     private const string CautionCountKey = "SHOW_COUNT_WARNING_AUTO_PURCHASE";
-
-    /// <summary>The skill that was used up when the player last entered the lobby; 0 if there was none.</summary>
-    private const string UsedUpKey = "SKILL_USED_UP";
-
     private const int MostCautions = 3;
 
     private MatchSearch Search => lobby.Matching;
 
-    /// <summary>The first chosen basic skill that is nearly used up; 0 if there is none.</summary>
-    public static int GetInsufficientGameItemId() => FindSkill(ConfigGlobalTable.GetInt("Lobby:InsufficientItemCount", 2));
-
-    /// <summary>
-    /// Makes Play and the cards of the modes offer the mode that the player has just played, so that one press plays it again. For a mode that
-    /// takes turns, Play stays with the group that the player chose last.
-    /// </summary>
-    public static void OfferAgain(GameMode played)
+    /// <summary>The first chosen basic skill that isn't free and is nearly used up; 0 if there is none.</summary>
+    public static int GetInsufficientGameItemId()
     {
-        // Matches against the computer have no card.
-        if (!played.IsAgainstComputer())
-            played.ShowOnCard();
-        if (played.IsAgainstComputer() || played.IsAlwaysOpen() || played.Row()?.StaysOpen(DataManager.User.ServerData.Level) == true)
-            DevicePreferences.Instance.LastMatchMode = (int)played;
+        var (inventory, atMost) = (DataManager.Inventory, ConfigGlobalTable.GetInt("Lobby:InsufficientItemCount", 2));
+        var skills = inventory.CustomData.AccountEquippedSkill.Value;
+        return RunsOut(skills.BasicSkill1) ? skills.BasicSkill1 : RunsOut(skills.BasicSkill2) ? skills.BasicSkill2 : 0;
+
+        bool RunsOut(int id) =>
+            id > 0 && inventory.GetSkillCount(id) <= atMost && inventory.CheckInFreePass(id) == InventoryData.EGameItemFreePassStatus.kNotInFreePass;
     }
 
     public void OnTryRandomMatch()
@@ -102,75 +91,50 @@ public sealed class MatchEntry(GameStageLobby lobby)
         UISceneManager.MoveNext(StageEnum.kMMLobby);
     }
 
-    /// <summary>
-    /// If a chosen basic skill is used up, says what each further use costs, as soon as no popup is open. A player sees this at most three
-    /// times.
-    /// </summary>
-    public IEnumerator CautionAboutAutoPurchase()
+    private static void CheckBreak(Action proceedToMatch)
     {
-        yield return Wait.Until(() => lobby.IsIdle && !UISceneManager.HasOpenPopup);
-        var (skill, shown) = (FindSkill(atMost: 0), PlayerPreferences.GetInt(CautionCountKey));
-        if (skill != 0 && skill != PlayerPreferences.GetInt(UsedUpKey) && shown < MostCautions && !lobby.Party.HasFriend)
+        if (ModeAccess.IsBreakTime && !UISceneManager.IsTutorialRunning())
+            new PopupImplBreakTimeNotice().Show(proceedToMatch);
+        else
+            proceedToMatch();
+    }
+
+    private static void OfferToBuy(string title, string question, Action buy, Action proceedToMatch) =>
+        SharedOkCancelMessagebox.Instance.Add(I18N.Get(title), question, buy, proceedToMatch,
+            new() { ConfirmButtonString = I18N.Get("SHOP:WORD_BUY"), CancelButtonString = I18N.Get("LOGIN:WORD_PLAY"), CanClosePopup = false });
+
+    /// <summary>Asks a player who lacks skills or food for the pet whether to buy some first. Then tells them of a break of the rankings.</summary>
+    private void CheckSupplies(GameMode mode, Action proceedToMatch) => CheckSkills(() => CheckPetFood(mode, () => CheckBreak(proceedToMatch)));
+
+    /// <summary>A player sees this question at most three times, and never in a party.</summary>
+    private void CheckSkills(Action proceedToMatch)
+    {
+        var (skill, shown) = (GetInsufficientGameItemId(), PlayerPreferences.GetInt(CautionCountKey));
+        if (skill == 0 || shown >= MostCautions || lobby.Party.HasFriend)
         {
-            PlayerPreferences.Set(CautionCountKey, shown + 1);
-            TellInLobby(I18N.Format("COMMON:MSG_POPUP_ITEM_DEPLETED_1", I18N.Get(DataTableWrapper.GetSkill(skill)!.Name), SkillChoice.PriceOf(skill).Price));
-        }
-        PlayerPreferences.Set(UsedUpKey, skill);
-    }
-
-    private static void CheckAndShowBreakTimePopup(GameMode mode, Action proceedToMatch)
-    {
-        var isRanked = mode == GM_21_RANDOM_MODE || GameModesTable.GetTableRow((int)mode) is { RankingModeType: > 0 };
-        if (isRanked && ModeAccess.MindsBreak && !UISceneManager.IsTutorialRunning() && !PopupImplBreakTimeNotice.IsSkipToday())
-            Tell.Line("WIDGET:MSG_BREAK_TIME", 3, isModal: false);
-        proceedToMatch();
-    }
-
-    /// <summary>The first chosen basic skill that isn't free and has at most this many uses left; 0 if there is none.</summary>
-    private static int FindSkill(int atMost)
-    {
-        var inventory = DataManager.Inventory;
-        var skills = inventory.CustomData.AccountEquippedSkill.Value;
-        return RunsOut(skills.BasicSkill1) ? skills.BasicSkill1 : RunsOut(skills.BasicSkill2) ? skills.BasicSkill2 : 0;
-
-        bool RunsOut(int id) =>
-            id > 0 && inventory.GetSkillCount(id) <= atMost && inventory.CheckInFreePass(id) == InventoryData.EGameItemFreePassStatus.kNotInFreePass;
-    }
-
-    /// <summary>Asks a player whose pet lacks food whether to buy some first.</summary>
-    private void CheckSupplies(GameMode mode, Action proceedToMatch)
-    {
-        if (!mode.IsPetEnabled() || !DataManager.Pet.IsHungry)
-        {
-            CheckAndShowBreakTimePopup(mode, proceedToMatch);
+            proceedToMatch();
             return;
         }
-        SharedOkCancelMessagebox.Instance.Add(I18N.Get("ITEM:NAME_PET_FOOD"), I18N.Get("PET:MSG_NOT_ENOUGH_FOOD_PURCHASE"),
-            () => lobby.ExecuteLobbyCommand(ELobbyCommandType.kOpenPet, new PetCommandArgs(IsOpeningWithPurchasePetFoodPopup: true)),
-            () => CheckAndShowBreakTimePopup(mode, proceedToMatch),
-            new() { ConfirmButtonString = I18N.Get("SHOP:WORD_BUY"), CancelButtonString = I18N.Get("LOGIN:WORD_PLAY"), CanClosePopup = false });
+        PlayerPreferences.Set(CautionCountKey, shown + 1);
+        OfferToBuy(DataTableWrapper.GetSkill(skill)!.Name,
+            I18N.Format("COMMON:MSG_POPUP_ITEM_DEPLETED_1", DataManager.Inventory.GetSkillCount(skill), SkillChoice.PriceOf(skill).Price),
+            () => lobby.Shops.OnUIShowShopToBuyGameItem(skill), proceedToMatch);
     }
 
-    /// <summary>Shows a line that disappears with the lobby, because it would hide the name of the next match.</summary>
-    private void TellInLobby(string words)
+    private void CheckPetFood(GameMode mode, Action proceedToMatch)
     {
-        var line = Shared1LineMessagePopup.Instance.AddTask(words, 2, isModal: false);
-        lobby.Disposables.Add(Disposable.Create(() => Shared1LineMessagePopup.Instance.Withdraw(line)));
+        if (mode.IsPetEnabled() && DataManager.Pet.IsHungry)
+            OfferToBuy("ITEM:NAME_PET_FOOD", I18N.Get("PET:MSG_NOT_ENOUGH_FOOD_PURCHASE"),
+                () => lobby.ExecuteLobbyCommand(ELobbyCommandType.kOpenPet, new PetCommandArgs(IsOpeningWithPurchasePetFoodPopup: true)), proceedToMatch);
+        else
+            proceedToMatch();
     }
 
     private void OnTryArcadeMode(GameMode id)
     {
         if (!Enum.IsDefined(id))
             return;
-        if (id.IsAgainstComputer())
-        {
-            Search.JoinAtOnce(id);
-            return;
-        }
-        // If the mode doesn't take turns, Play offers it again after the match, and not the next mode of its group. The game chooses the first
-        // match, so that one isn't stored.
-        if (!PlayCard.IsFirstMatch)
-            DevicePreferences.Instance.LastMatchMode = (int)(id.CurrentMode().IsAlwaysOpen() ? id.CurrentMode() : id);
+        DevicePreferences.Instance.LastMatchMode = (int)id;
         if (id == GM_STANDARD_CUSTOM)
             OpenPartyWarningPopup("COMMON:MSG_PARTY_WARNING_ENTER_CUSTOMMATCH", OnTryCustomMatch);
         else if (id.CurrentMode().BreaksUpParty())

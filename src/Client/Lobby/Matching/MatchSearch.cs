@@ -49,9 +49,6 @@ public sealed partial class MatchSearch
     public uint EstimatedTime { get; private set; }
     public bool IsCancelInProgress { get; private set; }
 
-    /// <summary>Whether the latest match was a random one. Its mode isn't the player's choice, so Play doesn't offer it again.</summary>
-    public bool IsRandom { get; private set; }
-
     public bool IsUnderWay => State is kSearchRoom or kJoinConfirm;
 
     public bool CanCancel => State == kSearchRoom && !IsCancelInProgress && !IsPendingRandomEffect
@@ -201,7 +198,6 @@ public sealed partial class MatchSearch
     private void HandleJoinMatch(GameMode mode, uint estimatedTime)
     {
         DataManager.Match.CustomData.LastRequestGameModeGroup.Value = DataManager.User.GetGameModeGroupByGameMode(mode);
-        IsRandom = mode == GameMode.GM_21_RANDOM_MODE;
         // Forget the chosen mode now, because the party's leader may start the next search.
         (var chosenMode, _chosen) = (_chosen, GameMode.GM_INVALID);
         ResetMatching();

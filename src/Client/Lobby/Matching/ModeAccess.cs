@@ -14,12 +14,6 @@ public static class ModeAccess
 
     public static bool IsBreakTime => !GM_SCORING_INDIV.IsOpen();
 
-    /// <summary>Whether a break of the rankings matters to the player. New players don't know the rankings yet.</summary>
-    public static bool MindsBreak => IsBreakTime && DataManager.User.ServerData.Level.Value >= 3;
-
-    /// <summary>Whether the turns of the modes matter to the player. A beginner's modes may change with the next level instead.</summary>
-    public static bool FollowsTurns => GameModesTable.IsExperienced(DataManager.User.ServerData.Level);
-
     public static bool LacksCreditForRandom => Credit < ConfigGlobalTable.GetInt("CreditPoint:MatchRandomAvailable");
 
     private static int Credit => DataManager.User.ServerData.CreditPoint;
@@ -49,15 +43,6 @@ public static class ModeAccess
     /// <summary>The mode that a group offers now. Any other mode is returned unchanged.</summary>
     public static GameMode CurrentMode(this GameMode group) => DataManager.User.CustomData.CurrentGameModeGroups.Value.GetValueOrDefault(group, group);
 
-    /// <summary>
-    /// The mode that the group's card shows: the one that the player has last chosen or played, or the current one if that has closed.
-    /// </summary>
-    public static GameMode ModeOnCard(this GameMode group, IReadOnlyCollection<GameMode> open) =>
-        (GameMode)PlayerPreferences.GetInt(CardKey(group)) is var mode && open.Contains(mode) ? mode : group.CurrentMode();
-
-    public static void ShowOnCard(this GameMode mode) =>
-        PlayerPreferences.Set(CardKey(DataManager.User.GetGameModeGroupByGameMode(mode)), (int)mode);
-
     public static GameModesTable.GameModesData? Row(this GameMode mode) => GameModesTable.GetTableRow((int)mode);
 
     public static Sprite? Picture(this GameMode mode) => JOVResources.Load<Sprite>(mode.Row()?.ImagePath);
@@ -83,6 +68,4 @@ public static class ModeAccess
         DataManager.User.BuildGameModeOpenData();
         return true;
     }
-
-    private static string CardKey(GameMode group) => $"ModeOnCard{(int)group}";
 }

@@ -20,7 +20,6 @@ internal sealed partial class PlayCard : ILobbyPart, IClosePopup
 
     private readonly GameStageLobby _lobby;
     private readonly ProxyData_Lobby _view;
-    private readonly EnterGuard _guard = new(UISlotType.kLobby_Main);
     private (GameMode Mode, I18N.Localization Language, bool IsKnown)? _shown;
     private bool _hasEasierRivals;
 
@@ -46,29 +45,19 @@ internal sealed partial class PlayCard : ILobbyPart, IClosePopup
         KivGameServerManager.Instance.SendCSSCQAInformation(ShowProtection);
     }
 
-    /// <summary>Whether the player comes from the first lesson. Play then offers what it has taught: trapping and popping.</summary>
-    public static bool IsFirstMatch => DataManager.User.ServerData is { Level.Value: 1, Exp.Value: 0 };
-
     /// <summary>
-    /// The mode or group that the player chose last. If this mode has closed, returns its group. If the stored value is invalid or
-    /// unsuitable for a beginner, returns a group that now offers a suitable mode.
+    /// The mode or group that the player chose last. If this mode has closed, returns its group. If the stored value is invalid, returns the
+    /// group of the default mode.
     /// </summary>
     public static GameMode Chosen
     {
         get
         {
-            if (IsFirstMatch)
-                return GM_21_REVIVAL_MODE;
             var (user, chosen) = (DataManager.User, (GameMode)DevicePreferences.Instance.LastMatchMode);
-            if (chosen.IsAgainstComputer() && GM_AI_EASY.IsUnlock())
-                return chosen;
             if (!user.IsGameModeGroup(chosen) && !chosen.IsOpen())
                 chosen = user.GetGameModeGroupByGameMode(chosen);
-            return Array.Find([chosen, GM_21_CASUAL_MODE, GM_21_REVIVAL_MODE], Suits) is var suitable && suitable != GM_INVALID
-                ? suitable : GM_21_CASUAL_MODE;
-
-            bool Suits(GameMode mode) => mode != GM_21_RANDOM_MODE && user.IsGameModeGroup(user.GetGameModeGroupByGameMode(mode))
-                && mode.CurrentMode().Row()?.SuitsLevel(user.ServerData.Level) != false;
+            return chosen != GM_21_RANDOM_MODE && user.IsGameModeGroup(user.GetGameModeGroupByGameMode(chosen))
+                ? chosen : user.GetGameModeGroupByGameMode(DEFAULT_LAST_MATCH);
         }
     }
 
@@ -99,8 +88,6 @@ internal sealed partial class PlayCard : ILobbyPart, IClosePopup
 
     public void Update()
     {
-        if (_lobby.IsCovered)
-            _guard.NoteBusy();
         // Close the choice of the level when a screen opens. Otherwise it would receive the back key that is meant for the screen.
         if (_lobby.Matching.State == kSelectAILevel && UISceneManager.GetLastScene() != _lobby)
             ClosePopup();
@@ -110,26 +97,24 @@ internal sealed partial class PlayCard : ILobbyPart, IClosePopup
     {
         ModeAccess.UpdateCurrentTimeGameMode();
         var hasSchedule = DataManager.User.CustomData.MatchScheduleDataReceived.Value;
-        _view.LadderInRestActive.Value = hasSchedule && ModeAccess.MindsBreak;
+        _view.LadderInRestActive.Value = hasSchedule && ModeAccess.IsBreakTime;
         var mode = Chosen.CurrentMode() is var current && current.Row() != null ? current : DEFAULT_LAST_MATCH;
         // Before the schedule arrives, the mode is only a guess, so don't say how many players it has.
-        var isKnown = hasSchedule || mode.IsAgainstComputer();
-        if (_shown != (mode, I18N.Locale, isKnown) && mode.Row() is { } row)
-            ShowMode(mode, row, isKnown);
+        if (_shown != (mode, I18N.Locale, hasSchedule) && mode.Row() is { } row)
+            ShowMode(mode, row, hasSchedule);
         _view.LastMatchDurationLabel.Value = ConfirmationView.Clock(mode.Row()?.Duration / 1000 ?? 0);
-        // Against the computer, the player chooses the level. In tag, computer players are never weak. Friends who hold out have no rivals.
+        // In tag, computer players are never weak. Friends who hold out have no rivals.
         _view.IsActiveProtectiveMechanism.Value =
-            _hasEasierRivals && !mode.IsAgainstComputer() && ModeRules.Get(mode, mode.PlayerCount()) is { IsTag: false, IsCooperative: false };
+            _hasEasierRivals && ModeRules.Get(mode, mode.PlayerCount()) is { IsTag: false, IsCooperative: false };
         var (isUnlocked, lacksCredit) = (mode.IsUnlock(), ModeAccess.LacksCreditFor(mode));
-        var period = "";
-        var isOpen = mode.IsAgainstComputer() || DataManager.User.GetGameModeOpenState(mode, out period) == EGameModeOpenState.kOpen;
+        var isOpen = DataManager.User.GetGameModeOpenState(mode, out var period) == EGameModeOpenState.kOpen;
         var isBarred = _lobby.Party.IsBarredFrom(mode);
         _view.LastMatchLockedByLevelOrCreditActive.Value = !isUnlocked || lacksCredit || isBarred;
         _view.LastMatchLockedByCreditActive.Value = isUnlocked && lacksCredit;
         _view.LastMatchLockedByScheduleActive.Value = hasSchedule && isUnlocked && !lacksCredit && !isOpen;
         _view.LastMatchLockedMessage.Value = !isUnlocked ? ModeAccess.LimitText(mode.RequiredLevel())
             : isBarred && !lacksCredit ? I18N.Get("LOBBY:WORD_NOT_IN_PARTY") : "";
-        _view.LastMatchPeriodLabelActive.Value = isOpen && isUnlocked && !lacksCredit && period != "" && ModeAccess.FollowsTurns;
+        _view.LastMatchPeriodLabelActive.Value = isOpen && isUnlocked && !lacksCredit && period != "";
         _view.LastMatchPeriodLabel.Value = period;
         _view.LastMatchButtonField.Enable = !isBarred && (!isUnlocked || lacksCredit || isOpen);
         // If Play doesn't work, the focus begins where the player can choose another mode.
@@ -190,8 +175,6 @@ internal sealed partial class PlayCard : ILobbyPart, IClosePopup
 
     private void Play()
     {
-        if (_guard.Refuses(_lobby.FollowsMatch))
-            return;
         if (_view.LastMatchLockedByCreditActive)
             Tell.LackOfCredit();
         else

@@ -112,8 +112,6 @@ internal sealed class EntryPopups(GameStageLobby lobby)
         var hasExpired = DataManager.Inventory.CustomData.HasNoticeSkillExpired;
         if (hasExpired)
             Tell.Line("HOTTIME:MSG_EVENT_RENEWED");
-        else
-            lobby.StartRoutine(lobby.MatchEntry.CautionAboutAutoPurchase());
         hasExpired.Value = false;
         next();
     }

@@ -9,7 +9,7 @@ namespace Kiv.Client.Lobby;
 
 /// <summary>
 /// The four groups of modes. A click on a card starts the search for its mode. The name on the card opens a list of the group's other modes
-/// that are open, always or at certain hours. A card stays with the mode that the player has chosen or played.
+/// that are open, always or at certain hours. When the page opens, each card shows the group's current mode, or the one that Play starts.
 /// </summary>
 [LobbyScreen(ELobbyScreen.kArcadeCenter)]
 public sealed class StageImplArcadeCenter : StageImpl, ILobbyPart
@@ -21,6 +21,7 @@ public sealed class StageImplArcadeCenter : StageImpl, ILobbyPart
     /// <summary>The most rows of a list that fit above its field. A longer list scrolls.</summary>
     private const int MostRows = 11;
 
+    private readonly Dictionary<GameMode, GameMode> _modeOnCard = [];
     private ProxyData_ArcadeCenter? _view;
 
     private GameStageLobby Lobby => (GameStageLobby)Stage;
@@ -34,11 +35,11 @@ public sealed class StageImplArcadeCenter : StageImpl, ILobbyPart
         IsVisible = true;
         // The focus begins at the mode that Play starts.
         var chosen = PlayCard.Chosen;
-        if (!chosen.IsAgainstComputer())
-            chosen.ShowOnCard();
+        var group = DataManager.User.GetGameModeGroupByGameMode(chosen);
+        _modeOnCard.Clear();
+        _modeOnCard[group] = chosen;
         Refresh();
-        var place = Math.Max(0, ModeList.IndexOf(DataManager.User.GetGameModeGroupByGameMode(chosen)));
-        MakeDefault(_view.ModeGroupButtons[place]);
+        MakeDefault(_view.ModeGroupButtons[ModeList.IndexOf(group)]);
     }
 
     public override bool Close()
@@ -96,10 +97,10 @@ public sealed class StageImplArcadeCenter : StageImpl, ILobbyPart
     private void Show(GameMode group, ProxyData_ArcadeCenter.ModeButtonSet card)
     {
         var modes = ModesOf(group);
-        var mode = group.ModeOnCard(modes);
+        var mode = _modeOnCard.GetValueOrDefault(group, group).CurrentMode();
         var isCurrent = mode == group.CurrentMode();
         card.HasMoreModes.Value = modes.Exists(other => other != mode);
-        card.ModeListButton.Value = () => OpenList(modes, mode, card);
+        card.ModeListButton.Value = () => OpenList(group, modes, mode, card);
         card.ModeListArea.Value = () => ShowList(card, false);
         // A click on the current mode chooses the whole group, so that the Play button follows when the group changes its mode.
         card.ModeButton.Value = card.StartButton.Value = () => Pick(isCurrent ? group : mode);
@@ -125,7 +126,7 @@ public sealed class StageImplArcadeCenter : StageImpl, ILobbyPart
         card.ModeButton.Enable = isOffered && (!isUnlocked || lacksCredit || isBarred || isOpen);
     }
 
-    private void OpenList(List<GameMode> modes, GameMode shown, ProxyData_ArcadeCenter.ModeButtonSet card)
+    private void OpenList(GameMode group, List<GameMode> modes, GameMode shown, ProxyData_ArcadeCenter.ModeButtonSet card)
     {
         ShowList(card, true);
         card.ModeListPanel.SetValue(kSizeDelta, new Vector2(ListWidth, Math.Min(modes.Count, MostRows) * RowHeight + ListRim));
@@ -136,7 +137,7 @@ public sealed class StageImplArcadeCenter : StageImpl, ILobbyPart
             OnClicked = () =>
             {
                 ShowList(card, false);
-                mode.ShowOnCard();
+                _modeOnCard[group] = mode == group.CurrentMode() ? group : mode;
                 Refresh();
                 MakeDefault(card);
                 card.ModeButton.LeadOn?.Invoke();

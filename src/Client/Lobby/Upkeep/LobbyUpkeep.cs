@@ -18,7 +18,6 @@ internal sealed class LobbyUpkeep : ILobbyPart
     /// </summary>
     private readonly HashSet<Topic> _waiting = [];
 
-    private int _level = DataManager.User.ServerData.Level;
 
     public LobbyUpkeep(GameStageLobby lobby)
     {
@@ -92,13 +91,8 @@ internal sealed class LobbyUpkeep : ILobbyPart
             Server.SendCSSCShowQuest(new CSShowQuest { type = QuestListType.QLT_ALL }, _ => _waiting.Remove(Topic.DailyQuests));
         if (IsDue(Topic.Dice, _lobby.Screens.Has(ELobbyScreen.kTreasureIsland) && now >= DataManager.User.ServerData.DiceNextUpdateTimestamp))
             Server.SendCSSCTreasureIslandEnter(OnDice);
-        // Some modes are open only to players of certain levels.
-        int level = DataManager.User.ServerData.Level;
-        if (IsDue(Topic.Schedule, User.MatchScheduleDataReceived && (User.MatchScheduleData.Value.expire_ts < now || level != _level)))
-        {
-            _level = level;
+        if (IsDue(Topic.Schedule, User.MatchScheduleDataReceived && User.MatchScheduleData.Value.expire_ts < now))
             Server.SendRequestMatchSchedule(_ => _waiting.Remove(Topic.Schedule), _ => _waiting.Remove(Topic.Schedule));
-        }
     }
 
     private bool IsDue(Topic topic, bool isOld) => isOld && _waiting.Add(topic);

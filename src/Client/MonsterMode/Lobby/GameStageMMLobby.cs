@@ -17,7 +17,6 @@ public sealed class GameStageMMLobby : GameStage
     private ProxyData_MMLobby? _view;
     private MMTopBar? _bar;
     private ChapterPanel? _chapters;
-    private EnterGuard? _guard;
     private Lifetime _visit = new();
     private bool _isLeaving, _areMarksStale;
 
@@ -183,7 +182,6 @@ public sealed class GameStageMMLobby : GameStage
             return;
         }
         (_chapters, _view!.IsReady.Value) = (new ChapterPanel(_view), true);
-        _guard = GameStageContainer.Instance.PreviousStage == StageEnum.kMMInGame ? new(UISlotType.kMMLobby_Main) : null;
         _view.Hero.ShowHero(Me.CurrentCharacterId);
         FollowMarks();
         if (!TryRestartPreviousGame())
@@ -236,8 +234,6 @@ public sealed class GameStageMMLobby : GameStage
     private void OnClickEnterGameConfirmButton()
     {
         // After a run, a press of Enter may have been meant for its results, and a new run costs keys.
-        if (_guard?.Refuses(followsMatch: true) == true)
-            return;
         var chapter = _chapters!.SelectedChapter;
         if (MMInventoryHelper.IsFullItemSlot())
             SharedOkCancelMessagebox.Instance.Add("", I18N.Get("MM:WORD_NO_INVENTORY_ROOM"), () => EnterGame(chapter, null),

@@ -1,6 +1,7 @@
 using System.Collections;
 using Kiv.Client.Chat;
 using Kiv.Client.Figures;
+using Kiv.Engine.Ui;
 using Kiv.Tables.Characters;
 using Kiv.Tables.Match;
 using R3;
@@ -15,7 +16,8 @@ public sealed class GameStageGuideMatchingRoom : GameStage
     public const int PLAYER_COUNT = 8, OPPONENT_START_INDEX = RoomLayout.FirstOpponent;
 
     private const UISlotType MainSlot = UISlotType.kMatchingRoom_Scoring_Main;
-    private const float JumpSeconds = 1.5f;
+    private const int FirstCount = 5;
+    private const float JumpSeconds = 2.5f;
 
     private readonly CompositeDisposable _disposables = [];
     private ProxyData_ScoringMatchingRoom _view = null!;
@@ -45,6 +47,8 @@ public sealed class GameStageGuideMatchingRoom : GameStage
     public override void ExitStage()
     {
         base.ExitStage();
+        // The countdown switches the keys off, and the player may skip it.
+        EventSystem.Current?.UsesKeys = true;
         _disposables.Clear();
         KivUIs.Instance.UnloadUI(MainSlot);
         RoomTopBar.Hide();
@@ -112,7 +116,7 @@ public sealed class GameStageGuideMatchingRoom : GameStage
         ProxyQuickMenu.EnableCancelReadyButton.Value = isCancelButtonActive;
     }
 
-    /// <summary>Lets the characters jump. The match counts down itself, so the room doesn't.</summary>
+    /// <summary>Counts down five seconds, and then lets the characters jump.</summary>
     public IEnumerator ShowStartGame()
     {
         Chat.Close();
@@ -120,7 +124,12 @@ public sealed class GameStageGuideMatchingRoom : GameStage
         TransitionButtonActive(false, false);
         foreach (var skill in Enumerable.Range(OPPONENT_START_INDEX, OPPONENT_START_INDEX).SelectMany(index => _places[index].Information.GameItemSlots[1..]))
             skill.Active.Value = true;
-        clock.Show(new MatchData.StMatchCountDown(Display: false, 0, CountDownType.CDT_START), isCommitted: true);
+        for (var count = FirstCount; count >= 0; count--)
+        {
+            clock.Show(new MatchData.StMatchCountDown(count > 0, count, CountDownType.CDT_START), isCommitted: true);
+            if (count > 0)
+                yield return Wait.Seconds(1);
+        }
         clock.OnMatchStart();
         foreach (var place in _places.Loaded)
             place.Jump();

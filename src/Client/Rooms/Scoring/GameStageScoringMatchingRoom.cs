@@ -5,7 +5,7 @@ using R3;
 
 namespace Kiv.Client.Rooms;
 
-/// <summary>The room for every match that was found by a search. Only a player who is alone with computer players can leave it.</summary>
+/// <summary>The room for every match that was found by a search. Players leave it only when the match begins.</summary>
 [Stage(StageEnum.kScoringMatchingRoom)]
 public sealed class GameStageScoringMatchingRoom : GameStageBaseMatching
 {
@@ -45,32 +45,12 @@ public sealed class GameStageScoringMatchingRoom : GameStageBaseMatching
         MainProxy.EncyclopediaButton.Value = () => StageImplEncyclopedia.OpenEncyclopedia((StageImplEncyclopedia.EPage)mode.EncyclopediaID);
         ShowCategory(mode);
         _guide.ShowOnce(Room.Mode);
-        ShowWayOut();
-        Listen(DataManager.Match.ServerData.MatchRoomSlotLeft, _ => ShowWayOut());
     }
 
     protected override void Release()
     {
         _guide.Unload();
         LiftCurtain();
-    }
-
-    protected override void OnMatchStart()
-    {
-        RoomTopBar.AllowBack(false);
-        if (HasQuit)
-            // The match has begun before the server heard of it. The first message has left the match, and this one leaves the room.
-            KivGameServerManager.Instance.SendCSQuitMatch();
-        else
-            base.OnMatchStart();
-    }
-
-    protected override void OnMatchRoomLeft()
-    {
-        if (HasQuit)
-            GoBack();
-        else
-            base.OnMatchRoomLeft();
     }
 
     protected override void OnBackOnGameServer()
@@ -80,14 +60,11 @@ public sealed class GameStageScoringMatchingRoom : GameStageBaseMatching
         OnMatchRoomLeft();
     }
 
-    /// <summary>Others would have to wait for another player, so nobody leaves them.</summary>
-    private static void ShowWayOut() => RoomTopBar.AllowBack(Room.IsForOne);
-
     private void ShowCategory(GameModesTable.GameModesData mode)
     {
         var category = (mode.ModeGroup - FirstGroup) / GroupStep;
         var key = CategoryKeys.ElementAtOrDefault(category);
-        var bar = RoomTopBar.Show(I18N.Get("COMMON:WORD_WAITING_ROOM"), key == null ? "" : I18N.Get(key), onBack: Quit);
+        var bar = RoomTopBar.Show(I18N.Get("COMMON:WORD_WAITING_ROOM"), key == null ? "" : I18N.Get(key));
         if (DataManager.User.GetLadderProfile((RankingMode)mode.RankingModeType) is { } standing)
         {
             bar.ActiveLeagueMark.Value = true;

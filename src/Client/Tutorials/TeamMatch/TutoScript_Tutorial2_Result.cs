@@ -103,7 +103,6 @@ internal sealed class TutoScript_Tutorial2_Reward : GuideScript
 {
     protected override IEnumerator MainRoutine()
     {
-        MatchEntry.OfferAgain(GameStageGuideMatchingRoom.FIXED_GAME_MODE);
         var reply = new SCTutorialLog { result = ErrorCode.EC_SERVER_ERROR };
         yield return Manager.ReportCleared(kTutorial2Reward, received => reply = received);
         Track("A04. Guide_TutoReward_Virir");
