@@ -3,7 +3,7 @@ using Kiv.Simulation.Referee;
 namespace Kiv.Server.Tests;
 
 /// <summary>
-/// New accounts play their first matches alone, in the mode that Play offers. A weak computer player moves for them, but stands still
+/// New accounts play their first matches alone, in the mode that the first lesson has taught. A weak computer player moves for them, but stands still
 /// for two out of five seconds.
 /// </summary>
 public sealed class BeginnerTests : ServerTest
@@ -19,8 +19,7 @@ public sealed class BeginnerTests : ServerTest
         var successful = Enumerable.Range(0, beginners).Count(i =>
         {
             var beginner = World.AddPlayer($"Ann{i}");
-            var mode = GameMode.GM_21_REVIVAL_MODE;
-            return PopsSomebody(beginner, ref mode) || PopsSomebody(beginner, ref mode);
+            return PopsSomebody(beginner) || PopsSomebody(beginner);
         });
         // Nine out of ten beginners succeed. With only ten beginners, bad luck may lower this to eight.
         Assert.InRange(successful, (beginners > 10 ? 0.9 : 0.8) * beginners, beginners);
@@ -36,7 +35,7 @@ public sealed class BeginnerTests : ServerTest
         var wins = Enumerable.Range(0, 10).Count(i =>
         {
             var beginner = World.AddPlayer($"Ann{i}");
-            beginner.Ask<SCJoinMatch>(new CSJoinMatch { game_mode = GameMode.GM_21_REVIVAL_MODE });
+            FindMatch(beginner);
             Play(beginner, Weak with { Level = 4 }, _ => plays);
             return With(beginner, account => account.Get<MatchRecords>().Statistics[0].win) > 0;
         });
@@ -52,10 +51,10 @@ public sealed class BeginnerTests : ServerTest
         var done = new double[Matches + 1];
         for (var i = 0; i < Beginners; i++, World.MoveClock(TimeSpan.FromDays(1)))
         {
-            var (beginner, mode) = (World.AddPlayer($"Ann{i}"), GameMode.GM_21_REVIVAL_MODE);
+            var beginner = World.AddPlayer($"Ann{i}");
             for (var match = 1; match <= Matches; match++)
             {
-                PopsSomebody(beginner, ref mode);
+                PopsSomebody(beginner);
                 var quests = beginner.Succeed<SCShowQuest>(new CSShowQuest()).daily_quest.daily_quests.FindAll(static quest => quest.completed);
                 done[match] += quests.Count / (double)Beginners;
                 foreach (var quest in quests.Where(static quest => !quest.rewarded))
@@ -69,10 +68,16 @@ public sealed class BeginnerTests : ServerTest
         Assert.InRange(done[Matches], 3.5, 5);
     }
 
-    /// <param name="mode">A mode or a group of modes. For a group, the server chooses the mode, and Play then offers it again.</param>
-    private bool PopsSomebody(ProtocolClient player, ref GameMode mode)
+    private static void FindMatch(ProtocolClient player)
     {
-        mode = player.Ask<SCJoinMatch>(new CSJoinMatch { game_mode = mode }).game_mode;
+        player.Ask<SCJoinMatch>(new CSJoinMatch { game_mode = GameMode.GM_21_STANDARD_3V3 });
+        player.Take<SCMatchConfirm>();
+        player.Send(new CSMatchConfirm());
+    }
+
+    private bool PopsSomebody(ProtocolClient player)
+    {
+        FindMatch(player);
         Play(player, Weak, static second => second % 5 >= 2);
         return With(player, account => account.Get<MatchRecords>().History[0].kill > 0);
     }

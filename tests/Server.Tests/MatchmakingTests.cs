@@ -28,58 +28,62 @@ public sealed class MatchmakingTests : ServerTest
         Assert.Equal((MCT_DONE, forBen.game_mode), (LastOf(ann).type, LastOf(ann).game_mode));
     }
 
-    [Theory]
-    [InlineData(1)]
-    [InlineData(3)]
-    public void No_two_groups_offer_the_same_game_at_once(int level)
+    [Fact]
+    public void No_two_groups_offer_the_same_game_at_once()
     {
         for (var turn = 0; turn < 2400; turn++)
         {
-            var modes = Schedule.Groups.Select(group => GameModesTable.GetTableRow((int)Schedule.ModeOf(group, turn * Schedule.TurnSeconds, level)!)!);
+            var modes = Schedule.Groups.Select(group => GameModesTable.GetTableRow((int)Schedule.ModeOf(group, turn * Schedule.TurnSeconds)!)!);
             var rules = modes.Select(static mode => I18N.Get(mode.WinningRuleMsg)).ToList();
             Assert.Equal(rules.Distinct(), rules);
-            Assert.DoesNotContain(modes, static mode => mode.ID == (int)GM_STANDARD_1V1);
         }
     }
 
-    /// <summary>The client shows the last mode of a group as the current one.</summary>
+    /// <summary>In each turn of a week, players of all levels who press Play together get the same mode, and one match if it has places for them.</summary>
     [Fact]
-    public void Beginners_find_a_small_match_between_teams_at_every_hour()
+    public void Friends_of_any_level_meet_at_every_hour()
     {
-        var player = World.AddPlayer("Ann", static account => account.AtLevel(2).Get<MatchRecords>().History.Add(new()));
-        var newcomer = World.AddPlayer("Ben");
-        for (var turn = 0; turn < 100; turn++)
+        const int Turns = 7 * 24 * 60 * 60 / Schedule.TurnSeconds;
+        ProtocolClient[] friends = [.. new[] { 2, 5, 12 }.Select(level => World.AddPlayer($"Level{level}", account => account.AtLevel(level)))];
+        var modes = new HashSet<GameMode>();
+        for (var turn = 0; turn < Turns; turn++, World.MoveClock(TimeSpan.FromSeconds(Schedule.TurnSeconds)))
         {
-            Assert.Equal(GM_21_STANDARD_3V3, newcomer.Ask<SCJoinMatch>(new CSJoinMatch { game_mode = GM_21_REVIVAL_MODE }).game_mode);
-            newcomer.Ask<SCMatchJoinFailure>(new CSCancelJoinMatch());
-            var open = player.Ask<SCMatchSchedule>(new CSMatchSchedule()).schedules[0].modes;
-            foreach (var group in new[] { GM_21_CASUAL_MODE, GM_21_REVIVAL_MODE })
+            foreach (var group in Schedule.Groups)
             {
-                var shown = open.FindLast(mode => GameModesTable.GetTableRow((int)mode)!.ModeGroup == (int)group);
-                Assert.True(GameModesTable.GetTableRow((int)shown)!.IsGentle, $"{shown}");
-                Assert.Equal(shown, player.Ask<SCJoinMatch>(new CSJoinMatch { game_mode = group }).game_mode);
-                player.Ask<SCMatchJoinFailure>(new CSCancelJoinMatch());
-                Assert.Equal(shown, player.Ask<SCJoinMatch>(new CSJoinMatch { game_mode = shown }).game_mode);
-                player.Ask<SCMatchJoinFailure>(new CSCancelJoinMatch());
+                var asked = friends.Select(friend => friend.Ask<SCJoinMatch>(new CSJoinMatch { game_mode = group }).game_mode).ToList();
+                var mode = Assert.Single(asked.Distinct());
+                modes.Add(mode);
+                var offers = friends.Select(static friend => friend.Take<SCMatchConfirm>().match_id).ToList();
+                foreach (var friend in friends)
+                    friend.Send(new CSMatchConfirm());
+                var rooms = friends.Select(static friend => friend.Take<SCMatchRoomJoined>().match_id).ToList();
+                if (mode.PlayerCount() >= friends.Length)
+                    Assert.Equal((1, 1), (offers.Distinct().Count(), rooms.Distinct().Count()));
+                foreach (var friend in friends)
+                {
+                    friend.Until(() => friend.Flavor == "pvp");
+                    friend.Send(new CSQuitMatch());
+                    friend.Until(() => friend.Flavor == "game");
+                    friend.Inbox.Clear();
+                }
             }
-            World.MoveClock(TimeSpan.FromSeconds(Schedule.TurnSeconds));
         }
+        Assert.True(modes.Count > 12, $"only {modes.Count} modes have had their turn");
     }
 
-    [Theory]
-    [InlineData(GM_21_STANDARD_3V3, 5, true)]
-    [InlineData(GM_21_STANDARD_3V3, 6, false)]
-    [InlineData(GM_STANDARD_1V1, 5, false)]
-    public void Newcomers_can_always_play_a_team_mode_again(GameMode played, int level, bool isKept)
+    [Fact]
+    public void A_player_alone_gets_the_same_turns_and_finds_all_other_modes_open()
     {
-        var player = World.AddPlayer("Ann", account => account.AtLevel(level).Get<MatchRecords>().History.AddRange([new(), new() { game_mode = played }]));
-        var isAlwaysOpen = true;
-        for (var turn = 0; turn < 20; turn++)
+        World.Server.Options.ServesOnePlayer = true;
+        var player = World.AddPlayer("Ann");
+        foreach (var group in Schedule.Groups)
         {
-            isAlwaysOpen &= player.Ask<SCMatchSchedule>(new CSMatchSchedule()).schedules[0].modes.Contains(played);
-            World.MoveClock(TimeSpan.FromSeconds(Schedule.TurnSeconds));
+            var turn = Schedule.ModeOf(group, World.Server.Run(static call => call.Now));
+            Assert.Equal(turn, player.Ask<SCJoinMatch>(new CSJoinMatch { game_mode = group }).game_mode);
+            player.Ask<SCMatchJoinFailure>(new CSCancelJoinMatch());
         }
-        Assert.Equal(isKept, isAlwaysOpen);
+        var open = player.Ask<SCMatchSchedule>(new CSMatchSchedule()).schedules[0].modes;
+        Assert.Empty(new[] { GM_21_STANDARD_3V3, GM_21_BOUNTY_3V3, GM_21_INDIV_SURVIVAL_16, GM_WORM, GM_SCORING_INDIV }.Except(open));
     }
 
     /// <summary>No map may come twice in a row, so each mode needs at least two.</summary>
@@ -115,27 +119,24 @@ public sealed class MatchmakingTests : ServerTest
         Assert.Equal(people[0].team, people[1].team);
     }
 
-    [Theory]
-    [InlineData(1, 1)]
-    [InlineData(5, 1)]
-    [InlineData(6, 2)]
-    public void A_random_match_is_none_of_the_modes_played_last_and_as_many_play_as_were_found(int level, int count)
+    [Fact]
+    public void A_random_match_is_none_of_the_two_modes_played_last_and_as_many_play_as_were_found()
     {
         List<PbMatchHistory> last = [new()];
         for (var round = 0; round < 12; round++)
         {
-            var player = World.AddPlayer($"Ann{round}", account => account.AtLevel(level).Get<MatchRecords>().History.AddRange(last));
+            var player = World.AddPlayer($"Ann{round}", account => account.Get<MatchRecords>().History.AddRange(last));
             player.Ask<SCJoinMatch>(new CSJoinMatch { game_mode = GM_21_RANDOM_MODE });
-            World.Run(4);
-            var found = player.Inbox.OfType<SCMatchConfirm>().Single();
+            Assert.Equal((MCT_INITIAL, GM_21_RANDOM_MODE), player.Take<SCMatchConfirm>() is var offer ? (offer.type, offer.game_mode) : default);
+            player.Send(new CSMatchConfirm());
+            World.Run(2);
+            var found = LastOf(player);
             Assert.Equal(MCT_DONE, found.type);
             var mode = GameModesTable.GetTableRow((int)found.game_mode)!;
             Assert.DoesNotContain(last, match => mode.IsSameGame(GameModesTable.GetTableRow((int)match.game_mode)));
-            Assert.True(level > 1 || mode.IsGentle, "a beginner has team-mates and comes back");
-            Assert.True(level > 5 || mode.ReviveAfterDeath, "a newcomer comes back");
             var room = player.Take<SCMatchRoomJoined>();
             Assert.Equal((found.info.Count, ModeRules.Get(found.game_mode, found.info.Count).MatchType), (room.users.Count, room.scoring_match_type));
-            last = [new() { game_mode = found.game_mode }, .. last.Take(count - 1)];
+            last = [new() { game_mode = found.game_mode }, .. last.Take(1)];
         }
     }
 
@@ -170,23 +171,6 @@ public sealed class MatchmakingTests : ServerTest
     }
 
     [Fact]
-    public void A_group_offers_a_player_alone_another_game_with_each_match()
-    {
-        World.Server.Options.ServesOnePlayer = true;
-        List<PbMatchHistory> history = [];
-        for (var round = 0; round < 3; round++)
-        {
-            var player = World.AddPlayer($"Ann{round}", account => account.Get<MatchRecords>().History.AddRange(history));
-            var mode = player.Ask<SCJoinMatch>(new CSJoinMatch { game_mode = GM_21_CASUAL_MODE }).game_mode;
-            Assert.True(GameModesTable.GetTableRow((int)mode)!.IsGentle);
-            history.Insert(0, new() { game_mode = mode });
-        }
-
-        Assert.Equal(GM_21_BOUNTY_3V3, history[^1].game_mode);
-        Assert.Distinct(history.Select(match => GameModesTable.GetTableRow((int)match.game_mode)!.WinningRuleIconPath));
-    }
-
-    [Fact]
     public void The_others_go_on_without_a_silent_player_and_never_meet_that_player_again()
     {
         var (ann, ben) = (Searching("Ann", GM_21_CASUAL_MODE), Searching("Ben", GM_21_CASUAL_MODE));
@@ -203,6 +187,7 @@ public sealed class MatchmakingTests : ServerTest
         World.Run(2.1);
         Assert.NotEqual(LastOf(ben).match_id, LastOf(cid).match_id);
         // Ben is left with computer players, but can still play.
+        ben.Send(new CSMatchConfirm());
         World.Run(2);
         Assert.Equal(MCT_DONE, LastOf(ben).type);
     }
@@ -219,7 +204,7 @@ public sealed class MatchmakingTests : ServerTest
 
         Assert.Equal(MCT_DONE, LastOf(ann).type);
         // The answer that Ben has put off takes effect after five seconds.
-        var (cid, _) = (Searching("Cid", GM_21_CASUAL_MODE), Searching("Dan", GM_21_CASUAL_MODE));
+        var cid = Searching("Cid", GM_21_CASUAL_MODE);
         World.Run(4);
         Assert.Equal(MCT_UPDATE, LastOf(cid).type);
     }

@@ -220,9 +220,15 @@ public sealed class RoomTests : ServerTest
         ann.Succeed<SCToggleMatchReady>(new CSToggleMatchReady());
         Assert.InRange(SecondsLeft(), 15, 20);
         bob.Send(new CSQuitMatch());
-        // Now only computer players are left, so the match begins at once.
         World.Run(0.1);
+        Assert.Equal(4, SecondsLeft());
+        // A player who is alone with computer players and isn't ready any more has time again.
+        ann.Succeed<SCToggleMatchReady>(new CSToggleMatchReady());
+        Assert.Equal(12, SecondsLeft());
+        ann.Inbox.Clear();
+        ann.Succeed<SCToggleMatchReady>(new CSToggleMatchReady());
         ann.Take<SCMatchStart>();
+        Assert.Equal([4u, 3u, 2u, 1u, 0u], ann.Inbox.OfType<SCCountDown>().Select(static countdown => countdown.count));
 
         int SecondsLeft() => With(ann, Room.Of)!.SecondsLeft!.Value;
     }

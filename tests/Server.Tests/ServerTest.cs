@@ -43,8 +43,7 @@ public abstract class ServerTest : IDisposable
     {
         var slot = player.Take<SCMatchRoomJoined>().slot_index;
         player.Until(() => player.Flavor == "pvp");
-        if (!World.Server.Options.ServesOnePlayer)
-            player.Succeed<SCToggleMatchReady>(new CSToggleMatchReady());
+        player.Succeed<SCToggleMatchReady>(new CSToggleMatchReady());
         player.Take<SCMatchStart>();
         player.Succeed<SCMatchInitData>(new CSMatchInitData());
         player.Send(new CSMatchLoadingComplete { progress = 100 });

@@ -237,6 +237,8 @@ public sealed class SocialTests : ServerTest
         ann.Succeed<SCPairingInvite>(new CSPairingInvite { invitee_id = neighbour });
         var skills = ann.Take<SCPairingUpdate>().slots.Single(static slot => !slot.me).skills;
         ann.Succeed<SCPairingJoinMatch>(new CSPairingJoinMatch { game_mode = GameMode.GM_21_EXPERIMENTAL_MODE });
+        ann.Take<SCMatchConfirm>();
+        ann.Send(new CSMatchConfirm());
         var party = ann.Take<SCMatchRoomJoined>().users.FindAll(user => user.is_party);
         Assert.Equal([ann.OpenId, neighbour], party.Select(user => user.platform_id));
         Assert.Equal(party[0].team, party[1].team);

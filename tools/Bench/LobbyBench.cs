@@ -32,7 +32,9 @@ internal static class LobbyBench
 
         var (lobby, stages) = (GameStageLobby.Instance, GameStageContainer.Instance);
         lobby.LobbyUI!.LastMatchButtonField.Value!();
-        var toRoom = LongestUntil(game, () => stages.CurrentStage == StageEnum.kScoringMatchingRoom);
+        var searching = LongestUntil(game, () => lobby.Matching.MembersToJoin.Count > 0);
+        lobby.Matching.AcceptMatching();
+        var toRoom = Math.Max(searching, LongestUntil(game, () => stages.CurrentStage == StageEnum.kScoringMatchingRoom));
         var toMatch = LongestUntil(game, () => stages.CurrentStageComponent is GameStageGamePlay { Match.Presentation.IsActivated: true });
         report.Add("lobby.longest_frame_to_room_ms", toRoom, "ms");
         report.Add("lobby.longest_frame_ms", Math.Max(toRoom, toMatch), "ms");

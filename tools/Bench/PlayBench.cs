@@ -66,8 +66,8 @@ internal static class PlayBench
     }
 
     /// <summary>
-    /// Measures the time from a press on Play until the player can walk, alone on the program's own
-    /// server. A slow frame counts with its real time.
+    /// Measures the time from a press on Play until the player can walk, alone on the program's own server. The player accepts the match and
+    /// presses Ready at once. A slow frame counts with its real time.
     /// </summary>
     private static void AddSecondsToFirstStep(Report report)
     {
@@ -88,10 +88,15 @@ internal static class PlayBench
             game.Run(5);
             game.Click("Lobby/Play");
             var seconds = 0.0;
-            while (ServedMatch.Shown is not { Core: { HasStarted: true, MyPlayer.CanHandleControl: true } })
+            for (var frame = 0; ServedMatch.Shown is not { Core: { HasStarted: true, MyPlayer.CanHandleControl: true } }; frame++)
             {
+                // The server answers a press within these frames.
+                var button = frame % 5 == 0 ? Array.Find(["MatchingConfirm/Accept", "Button_Ready"], game.IsShown) : null;
                 var start = Stopwatch.GetTimestamp();
-                game.Run();
+                if (button != null)
+                    game.ClickInOneFrame(game.Find(button));
+                else
+                    game.Run();
                 seconds += Math.Max(Driver.Frame, Stopwatch.GetElapsedTime(start).TotalSeconds);
             }
             return seconds;

@@ -224,23 +224,16 @@ public sealed class MatchServerTests : OnlineTest
         Assert.Equal(0, World.Server.Service<Matches>().Count);
     }
 
-    [Theory]
-    [InlineData(5, false, false)]
-    [InlineData(5, true, true)]
-    [InlineData(12, false, true)]
-    public void A_player_alone_with_computer_players_can_leave_at_first_without_a_penalty(double seconds, bool isTrapped, bool isPunished)
+    [Fact]
+    public void A_player_alone_with_computer_players_who_leaves_loses_rating()
     {
-        World.Server.Run(call => call.Find(Ann.OpenId)!.Rated(RankingMode.RM_LADDER_REVIVAL, 1600).Get<MatchRecords>().Form = 5);
+        World.Server.Run(call => call.Find(Ann.OpenId)!.Rated(RankingMode.RM_LADDER_REVIVAL, 1600));
         var match = new WiredMatch(World, GM_21_STANDARD_2V2, [Ann]);
         match.UntilPlaying();
-        match.Run(seconds);
-        if (isTrapped)
-            match.Judge.Core.ChangePlayerStateForcibly<Player.PlayerInBalloonState>(match.Judge.Core.Players[0]);
+        match.Run(5);
         Ann.Send(new CSQuitMatch());
         match.Run(0.5);
-        Assert.Equal(isPunished, World.Server.Run(call => call.Find(Ann.OpenId)!.LadderOf(RankingMode.RM_LADDER_REVIVAL).ladder_rating) < 1600);
-        // Nor do they get easier rivals by leaving again and again.
-        Assert.Equal(isPunished ? 4 : 5, World.Server.Run(call => call.Find(Ann.OpenId)!.Get<MatchRecords>().Form));
+        Assert.True(World.Server.Run(call => call.Find(Ann.OpenId)!.LadderOf(RankingMode.RM_LADDER_REVIVAL).ladder_rating) < 1600);
     }
 
     [Fact]

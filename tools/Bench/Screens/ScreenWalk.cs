@@ -95,7 +95,8 @@ internal sealed class ScreenWalk(Driver game)
     private void PlayMatch()
     {
         Open("search", Lobby.LobbyUI!.LastMatchButtonField.Value!);
-        Opening = "room";
+        game.Until(static () => Lobby.Matching.MembersToJoin.Count > 0);
+        Open("room", Lobby.Matching.AcceptMatching);
         game.UntilStage(StageEnum.kScoringMatchingRoom);
         game.Until(static () => Stages.CurrentStage == StageEnum.kGamePlay, atMost: 90);
         Opening = "match";

@@ -41,7 +41,9 @@ internal static class PartyJourneys
 
         KivGameServerManager.Instance.SendCSSCJoinPairingMatch(new CSPairingJoinMatch { game_mode = GameMode.GM_AI_EASY }, null);
         game.UntilStage(StageEnum.kScoringMatchingRoom);
-        game.Click("TopUserInfo/Back");
+        // As if the server had closed the room.
+        KivGameServerManager.Instance.SendCSQuitMatch();
+        game.Click("MessageBox/Confirm");
         game.UntilStage(StageEnum.kLobby);
         game.Run(2);
         game.Check(StageImplParty.HasParty && LobbyDriver.TheLobby.Party.FriendId == mate, "the party outlasts the room");

@@ -8,8 +8,8 @@ using R3;
 namespace Kiv.Client.Lobby;
 
 /// <summary>
-/// Takes the player from the lobby to the room that the match data names. For the treasure island, and for matches that nobody else can
-/// join, goes straight to the match.
+/// Takes the player from the lobby to the room that the match data names. For the treasure island, and for a match that has begun before the
+/// player could enter the room, goes straight to the match.
 /// </summary>
 internal sealed class RoomTransition
 {

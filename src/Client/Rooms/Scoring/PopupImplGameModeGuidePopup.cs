@@ -6,8 +6,8 @@ using Kiv.Tables.Guides;
 namespace Kiv.Client.Rooms;
 
 /// <summary>
-/// Explains a mode when the player enters its room for the first time. The loading screen has a page about the same mode, because a match
-/// on the game's own server begins without a room. A player who has seen one of the two doesn't see the other.
+/// Explains a mode when the player enters its room for the first time. The loading screen has a page about the same mode. A player who has
+/// seen one of the two doesn't see the other.
 /// </summary>
 public sealed class PopupImplGameModeGuidePopup() : PopupImpl<AllowBackBtn>(UISlotType.kGameMode_GuidePopup)
 {
