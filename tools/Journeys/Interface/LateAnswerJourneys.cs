@@ -175,7 +175,7 @@ internal static class LateAnswerJourneys
         game.See("You paid: Coins", atMost: 5);
 
         game.Click("Lobby/Play");
-        game.Until(static () => LobbyDriver.SearchState == EMatchingStateType.kSearchRoom);
+        game.Click("MatchingConfirm/Later");
         game.OpenShop("Costume");
         game.Row(1, "GoodsPageList").Click("Buy");
         game.Click("PurchasePopup/Buy");
