@@ -3,12 +3,10 @@ using Kiv.Client.Models;
 using Kiv.Client.Net;
 using Kiv.Client.Stages;
 using Kiv.Client.Ui;
-using Kiv.Client.Widgets;
 using Kiv.Engine.Input;
 using Kiv.Journeys.Online;
 using Kiv.Protocol;
 using Kiv.Server;
-using Kiv.Tables;
 using Kiv.Tables.Texts;
 using static Kiv.Journeys.Lobby.LobbyDriver;
 

@@ -1,7 +1,5 @@
 using System.Collections;
-using Kiv.Client.Lobby;
 using Kiv.Client.Results;
-using Kiv.Client.Rooms;
 using Kiv.Tables.Menus;
 using static Kiv.Client.Tutorials.ETutorialType;
 using static Kiv.Protocol.MatchResult.MatchResultType;
