@@ -54,14 +54,14 @@ public sealed class MatchEnding(Host host) : IDisposable
         }
         else if (end.SlowMotionOn is { } uid)
             yield return GameViewServant.PlayResultZoomIn(view, uid);
-        hud.IsActivated = false;
+        // The names would cover the result.
+        hud.IsActivated = view.Players.ShowsSigns = false;
         foreach (var (player, outcome) in end.Outcomes)
         {
             if (view.Players.Find(player) is { } figure)
                 figure.Pose = PoseFor(ResultUIRequestEventData.GetMood(figure.Player, outcome));
         }
         var shown = host.StartRoutine(ShowResult(end.Result, hud.Token));
-        GameViewServant.CloseInOnUser(view, FindWatchedWinner(end, view));
         var readable = host.Clock.UnscaledTime + SecondsToRead;
         try
         {
@@ -74,15 +74,6 @@ public sealed class MatchEnding(Host host) : IDisposable
     }
 
     public void Dispose() => host.Clock.Scale = 1;
-
-    /// <summary>A user who is out and watches others sees who has won, and not their own popped player. Null if their team has won.</summary>
-    private static PlayerView? FindWatchedWinner(MatchEnd end, MatchView view)
-    {
-        return view.Core.MyPlayer is { } me && view.Focus != me && !HasWon(me)
-            ? view.Players.All.Where(figure => HasWon(figure.Player)).MinBy(figure => figure.Player != view.Focus) : null;
-
-        bool HasWon(Player player) => end.Outcomes.GetValueOrDefault(player.UID) == EGameResultType.kWin;
-    }
 
     private IEnumerator ShowResult(ResultUIRequestEventData result, HudToken token)
     {

@@ -1,3 +1,4 @@
+using Kiv.Simulation.Board;
 using Kiv.Simulation.Events;
 using Kiv.Simulation.Players;
 using Kiv.Simulation.World;
@@ -85,7 +86,7 @@ internal sealed partial class VerdictWriter
         if ((death.IsPermanentDeathEvent ? 0 : dead.Life) is { } lives)
             news.life_count = (uint)lives;
         news.items.AddRange(death.DropItemList.Select(drop => DescribeDrop(
-            new(drop.Coordinate, drop.ItemID, drop.ItemUID, death.TimeStamp.MsToSec(), EItemDropReason.kDead))));
+            new(drop.Coordinate, drop.ItemID, drop.ItemUID, death.TimeStamp.MsToSec() + ItemObject.FlightSeconds, EItemDropReason.kDead))));
         _messages.Add(news);
     }
 

@@ -9,6 +9,9 @@ public partial class ItemObject : TileObjectBase
     public const int BigPearlItemID = 3062;
     public const int HugePearlItemID = 3063;
 
+    /// <summary>How long an item flies that a player loses.</summary>
+    public const float FlightSeconds = 1;
+
     public ItemObject(UIDProvider provider, int itemID, uint remoteUID)
         : base(provider, remoteUID, UIDBase.Item)
     {

@@ -90,9 +90,7 @@ public sealed class SingleModeInBurstSystem(SingleGameCore core) : GameSystem(co
 
     private void OnBurstToPlayer(Player player, IReadOnlyList<StBurst> bursts, uint timestamp)
     {
-        // A rule that only costs the player a hit point doesn't interrupt them.
-        if (bursts.Count > 0 || player.HP <= 1)
-            player.TryCancelSkills(force: true);
+        player.TryCancelSkills(force: true);
         if (player.CanReleasePolymorphFromBurst)
         {
             core.Events.SendEvent(new PlayerHitWaterAndNotBubbledEventData(player));

@@ -29,10 +29,9 @@ internal static class BuffStats
     /// <summary>Makes items fly from the player to free cells, which can be anywhere on the board.</summary>
     public static void SpitOut(IGameWorld world, Player player, int itemId, int count)
     {
-        const float FlightSeconds = 1;
         var items = world.FindRandomEmptyTile(count)
             .Select(tile => new PublishItemEventData.StReservation(
-                tile.Coordinate, itemId, UIDHolder.NewLocalUID(world.GetUIDProvider(), UIDBase.Item), world.CurrentTime + FlightSeconds,
+                tile.Coordinate, itemId, UIDHolder.NewLocalUID(world.GetUIDProvider(), UIDBase.Item), world.CurrentTime + ItemObject.FlightSeconds,
                 EItemDropReason.kSpitout, player.Position))
             .ToArray();
         if (items.Length > 0)

@@ -90,7 +90,7 @@ public sealed class InputProcessorSystem(GameCore core) : GameSystem(core)
             player.TryCastSkill(press.SkillId);
     }
 
-    private void ReleaseSkill(Player player, UserSkillButtonUpEventData release)
+    private static void ReleaseSkill(Player player, UserSkillButtonUpEventData release)
     {
         if (SkillTable.GetTableRow(release.SkillId) is not { } skill)
         {
@@ -108,8 +108,7 @@ public sealed class InputProcessorSystem(GameCore core) : GameSystem(core)
         if (player.PressedSkillId <= 0)
             return;
         player.FinishDrawSkillDirections();
-        if (!Core.WouldMissBubbles(player, release.SkillId))
-            player.TryCastSkill(release.SkillId);
+        player.TryCastSkill(release.SkillId);
     }
 
     private void OnLock(LockInputTypeEventData data)

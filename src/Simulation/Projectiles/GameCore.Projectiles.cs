@@ -44,21 +44,6 @@ public abstract partial class GameCore
         }
     }
 
-    /// <summary>Whether the skill throws something that only bursts bubbles, and none would be hit now.</summary>
-    public bool WouldMissBubbles(Player player, int skillId)
-    {
-        if (SkillTable.GetTableRow(player.GetApplySkillId(skillId)) is not { } row || row.GetSkillEnemyType01() != ESkillEnemyType.kObject
-            || !row.TryGetObjectData(out _, out var speed, out var seconds))
-            return false;
-        var penetrated = SkillObjectTable.GetTableRow(row.ObjectID)!.PenetrateBitFlag;
-        for (var step = 1; step <= speed * seconds; step++)
-        {
-            if (TileAt(player.TargetCoord.Offset(player.Facing, step))?.ObjectCaches.Find(met => Stops(met, penetrated)) is { } hit)
-                return hit is not Bubble;
-        }
-        return true;
-    }
-
     /// <summary>Ends the flight of a projectile in the next tick. This works only for projectiles with a longest flight time.</summary>
     public ProjectileData? RemoveProjectile(uint uid)
     {

@@ -38,10 +38,10 @@ internal sealed class Juggernaut : ModeRule
         if (_holder != null)
         {
             _scores.AddScore(_holder, 1);
-            if (_core.PlayTime >= _nextLoss)
+            // A king who is protected just now loses the hit point right after that.
+            if (_core.PlayTime >= _nextLoss && _holder.CanHitBurst)
             {
-                // This hit needs no water.
-                _core.Events.SendEvent(new ReqPlayerHitBurstEventData(_holder, [], _core.CurrentTimestamp));
+                TakeHitPoint(_holder);
                 _nextLoss = _core.PlayTime + SecondsPerHitPoint;
             }
         }
@@ -72,6 +72,19 @@ internal sealed class Juggernaut : ModeRule
         TakeShape(_holder, _holder.HP);
         _nextLoss = _core.PlayTime + SecondsPerHitPoint;
         return true;
+    }
+
+    /// <summary>Takes a hit point because of the time. The last one traps the player, also on a vehicle.</summary>
+    private void TakeHitPoint(Player player)
+    {
+        if (player.HP > 1)
+        {
+            player.HP--;
+            _core.Events.SendEvent(new PlayerLostHPEventData(player, player.HP, _core.CurrentTimestamp));
+            return;
+        }
+        player.RideOff();
+        _core.Events.SendEvent(new ReqPlayerHitBurstEventData(player, [], _core.CurrentTimestamp));
     }
 
     private void TakeShape(Player player, int hitPoints) =>

@@ -192,8 +192,6 @@ public sealed class LocalMatch : IDisposable
         yield return new Plates(Core);
         if (!_rules.IsCooperative && !_rules.IsTag)
             yield return new ClosingField(Core, _table, _scores, _rules.HasClosingField, _rules.Duration);
-        if (_rules.PopsScore)
-            yield return new LastPops(Core, _scores);
         if (_rules.HasFlags)
             yield return new Flags(Core, _scores);
         if (_rules.HasZones)

@@ -65,7 +65,7 @@ internal sealed class Loot : IDisposable
                 pearls %= value;
             }
         }
-        return _core.Scatter(items, player.Position, _table.SpillRange);
+        return _core.Scatter(items, player.Position, _table.SpillRange, ItemObject.FlightSeconds);
     }
 
     /// <summary>Drops a random item near a position.</summary>

@@ -214,7 +214,7 @@ internal sealed class StickyTag : ModeRule
             // Free the player at once. Otherwise the touch would also pop them.
             caught.HP = caught.EscapedHP;
             _core.ChangePlayerStateForcibly<Player.PlayerOutBalloonState>(caught);
-            _core.Events.SendEvent(new PlayerEscapedEventData(caught, touch.TouchPlayer, _core.CurrentTimestamp));
+            _core.Events.SendEvent(new PlayerEscapedEventData(caught, Saviour: null, _core.CurrentTimestamp));
         }
         Catch(caught);
         // The player who was caught transforms themselves, so the hunter has to be reported separately.

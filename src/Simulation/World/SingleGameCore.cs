@@ -43,6 +43,8 @@ public sealed partial class SingleGameCore(SimEnvironment? environment = null) :
     /// <summary>Brings a popped player back on their cell. For a while nothing can hurt them.</summary>
     public void RespawnPlayer(Player player)
     {
+        // The new state reports the return with this time.
+        player.LastRespawnTimestaemp = CurrentTimestamp;
         ChangePlayerStateForcibly<Player.PlayerRespawnState>(player);
         IncreaseRespawnCount(player.Team);
         SetPlayerRespawnPosition(player, player.TargetCoord, CurrentTimestamp);
@@ -107,7 +109,8 @@ public sealed partial class SingleGameCore(SimEnvironment? environment = null) :
 
     /// <summary>Lets items spring from a place to free cells around it.</summary>
     /// <param name="range">How many cells away they can land.</param>
-    public IReadOnlyList<PlayerDeathEventData.StItemDrop> Scatter(List<int> items, Vector2 from, int range)
+    /// <param name="flight">How long they fly, in seconds.</param>
+    public IReadOnlyList<PlayerDeathEventData.StItemDrop> Scatter(List<int> items, Vector2 from, int range, float flight = 0)
     {
         var tiles = TilesAround(new StCellCoord(from), range)
             .Where(tile => tile is { CanPass: true, CanStack: true } && tile.Find<ItemObject>() == null).ToList();
@@ -116,7 +119,7 @@ public sealed partial class SingleGameCore(SimEnvironment? environment = null) :
         if (drops.Length > 0)
         {
             Events.SendEvent(new PublishItemEventData(drops.Select(drop => new PublishItemEventData.StReservation(
-                drop.Coordinate, drop.ItemID, drop.ItemUID, CurrentTime, EItemDropReason.kDead, from)).ToArray()));
+                drop.Coordinate, drop.ItemID, drop.ItemUID, CurrentTime + flight, EItemDropReason.kDead, from)).ToArray()));
         }
         return drops;
     }

@@ -35,10 +35,10 @@ public class HudSystemTests
         _estimates.OnNext(new() { type = WinningNoticeType.WNT_WINNING, winning_team = 0, winning_estimate_ts = match.Core.CurrentTimestamp + 2600 });
         match.Send(new FeverModeOnEventData(EFeverModeReason.kPlayerKills));
         var called = match.Info.CalledGameUIHolder.GetProxyData<ProxyData_CalledGameUI>()!;
-        Assert.Equal((true, "3", true), (match.Info.CalledGameActive.Value, called.CountdownLabel.Value, match.Info.FeverBannerActive.Value));
+        Assert.Equal((true, "2", true), (match.Info.CalledGameActive.Value, called.CountdownLabel.Value, match.Info.FeverBannerActive.Value));
         Assert.False(match.Info.FeverTimeWarningEffectActive.Value, "the clock warns of time only");
         match.Run(3.5f);
-        Assert.Equal((false, true), (match.Info.CalledGameActive.Value, match.Info.FeverTimeEffectUIActive.Value));
+        Assert.Equal(("0", true), (called.CountdownLabel.Value, match.Info.FeverTimeEffectUIActive.Value));
 
         _estimates.OnNext(new() { type = WinningNoticeType.WNT_CANCEL });
         match.Send(new FeverModeOnEventData(EFeverModeReason.kTime));
@@ -48,12 +48,11 @@ public class HudSystemTests
         _estimates.OnNext(new() { type = WinningNoticeType.WNT_WINNING, winning_team = 0, winning_estimate_ts = match.Core.CurrentTimestamp + 2600 });
         match.Run(0.1f);
         Assert.True(match.Info.CalledGameActive.Value);
-        match.Core.GameDuration = match.Core.CurrentTime + 0.6f;
+        match.Core.GameDuration = match.Core.CurrentTime + 2;
         match.Run(0.1f);
         Assert.Equal("00 : 01", match.Info.RemainTime.Value);
         match.End = new MatchEnd(new(IsObserverMode: false, EGameResultType.kWin));
         match.Run(0.1f);
-        Assert.Equal("00 : 00", match.Info.RemainTime.Value);
         Assert.False(match.Info.CalledGameActive.Value, "the result needs the place");
     }
 
@@ -97,16 +96,18 @@ public class HudSystemTests
     }
 
     [Fact]
-    public void Only_another_king_is_named()
+    public void Every_king_is_named_with_the_time_as_king()
     {
         using var match = new ShownMatch("--mode 801");
         match.Core.CurrentRezozeroPlayerUID = 1;
         match.Run(0.1f);
         Assert.Contains(match.Shown.Hud.Token.GetName(match.Core.Players[1]), match.Info.JuggernautInfo.Value);
-        Assert.True(match.Info.JuggernautActive);
+        match.Run(1.5f);
+        Assert.Contains("00:01.", match.Info.JuggernautInfo.Value);
         match.Core.CurrentRezozeroPlayerUID = match.Core.MyPlayer!.UID;
         match.Run(0.1f);
-        Assert.False(match.Info.JuggernautActive);
+        Assert.True(match.Info.JuggernautActive);
+        Assert.Contains("00:00.", match.Info.JuggernautInfo.Value);
     }
 
     /// <summary>Lessons and the training ground have no menu that could stop them.</summary>
@@ -293,31 +294,6 @@ public class HudSystemTests
     }
 
     [Fact]
-    public void A_trapped_player_counts_on_the_team_only_if_somebody_can_walk_there()
-    {
-        using var match = new ShownMatch();
-        var (core, me) = (match.Core, match.Core.MyPlayer!);
-        var mate = core.Players.Find(player => player != me && player.Team == me.Team)!;
-        Trap();
-        Assert.DoesNotContain("friend", match.Info.Hint.Value);
-        core.SetPlayerPosition(mate, me.Position);
-        // The first two times, the hint explains the bar.
-        foreach (var word in new[] { "bar", "bar", "friend" })
-        {
-            Trap();
-            Assert.Contains(word, match.Info.Hint.Value);
-        }
-
-        void Trap()
-        {
-            core.ChangePlayerStateForcibly<Player.PlayerNeutralState>(me);
-            match.Run(0.2f);
-            core.ChangePlayerStateForcibly<Player.PlayerInBalloonState>(me);
-            match.Run(0.2f);
-        }
-    }
-
-    [Fact]
     public void Honours_from_the_server_come_in_turn_and_unknown_ones_cost_no_time()
     {
         using var match = new ShownMatch(options: new() { Server = Server });
@@ -353,7 +329,7 @@ public class HudSystemTests
     }
 
     [Fact]
-    public void On_a_large_board_the_ranking_shows_the_leader_and_me_and_no_place_before_the_first_point()
+    public void The_ranking_shows_the_leader_and_who_is_next_to_me_and_no_place_before_the_first_point()
     {
         using var match = new ShownMatch("--mode 1001", new() { Server = Server });
         var rows = match.Info.RankingScoreboardHolder.GetProxyData<ProxyData_RankingScoreboard>()!.RankingEntries;
@@ -362,8 +338,8 @@ public class HudSystemTests
         _quits.OnNext(new() { id = 1 });
         match.Send(Scores([3, 9, 8, 7, 6, 4, 2, 2]));
         Assert.Equal("You: #5", match.Info.MyRank.Value);
-        Assert.Equal([":8", "5:3"], rows.Where(static row => row.Shown).Select(static row => $"{row.Ranking.Value}:{row.Score.Value}"));
-        Assert.True(rows[1].IsMe.Value);
+        Assert.Equal([":8", "4:4", "5:3", "6:2"], rows.Where(static row => row.Shown).Select(static row => $"{row.Ranking.Value}:{row.Score.Value}"));
+        Assert.True(rows[2].IsMe.Value);
         match.Key(Key.Tab);
         Assert.Equal(["", "2", "3", "4", "5", "6", "6", "8"], rows.Select(static row => row.Ranking.Value));
         Assert.True(rows[7] is { Score.Value: "9", Exited.Value: true }, "players who left come last, as in the result");
@@ -491,6 +467,23 @@ public class HudSystemTests
     }
 
     [Fact]
+    public void A_hunter_is_told_of_the_exits_and_how_many_got_out()
+    {
+        const int HunterSkill = 5003011;
+        using var match = new ShownMatch("--mode 2302");
+        var me = match.Core.MyPlayer!;
+        match.Send(new EffectOfSkillEventData(me.UID, match.Core.GameModeConfig.ZombieSkillIds.FirstOrDefault(HunterSkill), 1, me.TargetCoord, ScopeAreaData.EmptyAreaData));
+        match.See("GOAL:ROLE_HUNTER", atMost: 1);
+        match.Send(new ZombieWarpStateChangedEventData(me.TargetCoord, IsVisible: true));
+        match.See("GOAL:ROLE_GUARDING", atMost: 0.2f);
+        match.See("GOAL:TAG_GUARDING", atMost: 0.2f);
+        foreach (var runner in match.Core.Players.Where(static player => !player.IsMe).Take(3))
+            match.Send(new ZombieWarpPlayerEscapedEventData(runner));
+        match.End = new MatchEnd(new(IsObserverMode: false, EGameResultType.kLose) { ZombieResult = EWinningTeam.kHuman });
+        match.See("Runners who got out: 3. So the hunters lose.");
+    }
+
+    [Fact]
     public void The_line_about_a_rescue_covers_no_face()
     {
         using var match = new ShownMatch("--mode 2204");
@@ -512,9 +505,8 @@ public class HudSystemTests
     {
         using var match = new ShownMatch("--mode 2205");
         match.See("GOAL:ACORNS_TASK", atMost: 0.2f);
-        // On a board larger than the screen, the goal leaves after a while and returns when it changes.
         match.Run(15);
-        Assert.False(match.IsShown("GOAL:ACORNS_TASK"));
+        Assert.True(match.IsShown("GOAL:ACORNS_TASK"));
         match.Core.Players.First(player => player.Team != match.Core.MyPlayer!.Team).SetFlag(true);
         match.See("GOAL:ACORNS_CHASING", atMost: 0.2f);
     }

@@ -73,7 +73,7 @@ public class ObserverTests
     }
 
     [Fact]
-    public void Only_the_own_escape_is_cheered_and_not_for_long()
+    public void Only_the_own_escape_is_cheered_until_the_player_chooses()
     {
         using var match = new ShownMatch("--mode 2302");
         match.Send(new ZombieWarpPlayerEscapedEventData(match.Core.Players[1]));
@@ -81,7 +81,7 @@ public class ObserverTests
         match.Send(new ZombieWarpPlayerEscapedEventData(match.Core.MyPlayer!));
         match.See("WATCH:MSG_ESCAPED");
         match.Run(7);
-        Assert.False(match.IsShown("WATCH:MSG_ESCAPED"));
+        Assert.True(match.IsShown("WATCH:MSG_ESCAPED"));
     }
 
     [Fact]

@@ -384,28 +384,6 @@ public class PadTests
         Assert.False(skill.TipShown.Value);
     }
 
-    [Theory]
-    [InlineData(false)]
-    [InlineData(true)]
-    public void A_dart_is_kept_until_a_bubble_is_ahead(bool isTap)
-    {
-        const int Dart = 2001011;
-        var players = PlayTest.Quiet.Players;
-        using var play = new PlayTest(PlayTest.Quiet with { Players = [players[0] with { Skill1 = Dart, IsTraining = true }, .. players.Skip(1)] });
-        var dart = play.Stage.Presentation.Pad!.PadController.Model.Skills[1];
-        play.Until(() => play.Core.CurrentTime > 1 && dart.Ready);
-        if (isTap)
-            play.Tell(new KeyEvent(Key.D1, true), new KeyEvent(Key.D1, false));
-        else
-            play.Key(Key.D1);
-        var button = play.Find("skill2").Object.Transform;
-        play.Until(() => button.Angle != 0);
-        play.Run(1);
-        Assert.Equal(0, button.Angle);
-        Assert.True(dart is { Ready.Value: true, TipShown.Value: true });
-        Assert.Equal(0, play.Me.PressedSkillId);
-    }
-
     [Fact]
     public void A_free_player_who_presses_the_pin_reads_what_it_is_for()
     {

@@ -176,11 +176,6 @@ public sealed class ProgressTests : ModelTest
         preferences.Reset();
         preferences.IncreaseMathcingCount(2200, immediateSave: true);
         Assert.Equal("""{"MatchingCountPrefs":[{"Mode":2200,"PlayCount":2}]}""", Game.Host.Preferences.GetString("GAMEMODE_MATCHINGCOUNT_PREFS_me"));
-        for (var i = 0; i < 18; i++)
-            preferences.IncreaseMathcingCount(2201, immediateSave: false);
-        Assert.True(preferences.KeepsMarks);
-        preferences.IncreaseMathcingCount(2201, immediateSave: false);
-        Assert.False(preferences.KeepsMarks);
     }
 
     [Fact]

@@ -178,11 +178,6 @@ public sealed class AgreementTests : OnlineTest
         core.MyPlayer!.SetFacingAngleForce(StFacingAngle.FromDirectionType(way));
         match.Run(1);
         BringAbout(SkillTable.GetTableRow(skillId)!.GetSkillConditionType(), match);
-        if (core.WouldMissBubbles(core.MyPlayer, skillId))
-        {
-            match.Clients[1].Core!.Events.SendEvent(new UserBubbleButtonDownEventData(1));
-            match.Run(0.3);
-        }
         var isCast = false;
         match.Clients[1].Core!.Events.RegisterEventCallback<CastedSkillEventData>(casts => isCast |= casts.CastedDataList.Any(cast => cast.SkillId == skillId));
         var isUsable = caster.CanUseSkill(skillId) == PlayerResultType.kSuccess;

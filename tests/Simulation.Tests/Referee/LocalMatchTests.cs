@@ -59,6 +59,10 @@ public class LocalMatchTests
         Assert.NotNull(death);
         Assert.Equal((victim, killer, 6, false), (death.DeadPlayer, death.PlayerWhoKilled, death.DropItemList.Count, death.IsPermanentDeathEvent));
         Assert.Equal((victim.MinPowerLevel, victim.MinSpeedLevel), (victim.PowerStatLevel, victim.SpeedStatLevel));
+        Run(match, 0.5f);
+        Assert.All(death.DropItemList, drop => Assert.False(match.Core.TryGetTileObject(drop.ItemUID, out _), "the items are in the air"));
+        Run(match, 0.6f);
+        Assert.All(death.DropItemList, drop => Assert.True(match.Core.TryGetTileObject(drop.ItemUID, out _)));
         Assert.Equal((1, 1, 1), (match.Ranks[0].Place, match.Ranks[0].TeamScore, match.Ranks[0].Kills));
 
         var start = match.Core.StartingTiles.Where(tile => tile.StartingGroup == victim.Team)
@@ -185,39 +189,6 @@ public class LocalMatchTests
     }
 
     [Theory]
-    [InlineData(GameMode.GM_STANDARD_1V1, 0, "1", 0, 2, 1)]
-    [InlineData(GameMode.GM_21_BOUNTY_3V3, 0, "1 3", 0, 3, 1)]
-    // Both sides have a trapped player, so the draw stays.
-    [InlineData(GameMode.GM_STANDARD_1V1, 0, "0 1", 0, 1, 1)]
-    // Nobody gets a point for a player who is trapped in their own water.
-    [InlineData(GameMode.GM_STANDARD_1V1, 0, "1", 1, 1, 1)]
-    // Without a draw, it doesn't matter who is trapped.
-    [InlineData(GameMode.GM_STANDARD_1V1, 1, "1", 0, 2, 1)]
-    public void A_draw_goes_to_the_side_that_has_trapped_a_rival(GameMode mode, int lead, string trapped, int trapper, int score, int rivalScore)
-    {
-        using var match = Create(mode);
-        var players = match.Core.Players;
-        Run(match, 1);
-        Pop(match, players[0], players[1]);
-        Pop(match, players[^1], players[^2]);
-        Run(match, 6);
-        for (var i = 0; i < lead; i++)
-            Pop(match, players[0], players[1]);
-        Run(match, 6);
-        foreach (var player in trapped.Split(' ').Select(i => players[int.Parse(i)]))
-        {
-            match.Core.ChangePlayerStateForcibly<Player.PlayerInBalloonState>(player);
-            match.Core.Events.SendEvent(new InBubbledEventData([(uint)trapper], player, match.Core.CurrentTimestamp));
-        }
-        Run(match, Tick);
-        match.End();
-        Run(match, Tick);
-        Assert.Equal((score, rivalScore), (match.GetDecidingScore(0), match.GetDecidingScore(1)));
-        Assert.Equal(score > rivalScore ? MatchOutcome.Win : MatchOutcome.Draw, match.Ranks[0].Outcome);
-        AssertStandings(match);
-    }
-
-    [Theory]
     [InlineData(true)]
     [InlineData(false)]
     public void Remote_bubbles_burst_when_their_owner_is_out_for_good(bool leaves)
@@ -287,7 +258,7 @@ public class LocalMatchTests
             Pop(match, match.Core.Players[^1], match.Core.Players[0]);
         }
         var (outside, returns, lasted) = (new Dictionary<Player, float>(), new Dictionary<Player, float>(), new List<float>());
-        match.Core.Events.RegisterEventCallback<RespawnEventData>(data => returns[data.TargetPlayer] = match.Core.CurrentTime);
+        match.Core.Events.RegisterEventCallback<RespawnEventData>(data => returns[data.TargetPlayer] = data.EventTimestamp.MsToSec());
         match.Core.Events.RegisterEventCallback<MagneticFieldStatusEventData>(data =>
         {
             foreach (var (player, status) in data.Status)
@@ -457,8 +428,11 @@ public class LocalMatchTests
         // A touched player becomes a hunter, whether trapped or not. At first the player looks infected, and stays on the board.
         var trapped = match.Core.Players.Find(player => !hunters.Contains(player))!;
         match.Core.ChangePlayerStateForcibly<Player.PlayerInBalloonState>(trapped);
+        var escapes = new List<PlayerEscapedEventData>();
+        match.Core.Events.RegisterEventCallback<PlayerEscapedEventData>(escapes.Add);
         match.Core.TouchPlayer(hunters[0], trapped, isByBody: true);
         Run(match, 1);
+        Assert.Null(Assert.Single(escapes).Saviour);
         Assert.Equal((true, true, false), (trapped.HasZombiePolymorphBuff, trapped.HasInfectionBuff, trapped.HasAbnormalityType(EBuffType.kZombieFog)));
         Assert.IsType<Player.PlayerNeutralState>(trapped.State);
 
@@ -646,6 +620,24 @@ public class LocalMatchTests
         holder.TryCastSkill(holder.SuperSkillId);
         Run(match, 2);
         Assert.Equal((2, true), (holder.HP, holder.IsCharging(holder.SuperSkillId)));
+    }
+
+    [Fact]
+    public void Time_takes_each_hit_point_of_a_juggernaut_who_rides_and_then_traps_them()
+    {
+        using var match = Create(GameMode.GM_JUGGERNAUT);
+        var holder = match.Core.Players[1];
+        Run(match, 5);
+        Pop(match, holder, match.Core.Players[0]);
+        Run(match, 1.5f);
+        holder.SetVehicle(Vehicle.Create(vehicleId: 1, itemId: 0, invokedSkillId: 0));
+        foreach (var left in new[] { 2, 1 })
+        {
+            Run(match, 6);
+            Assert.Equal((left, false), (holder.HP, holder.Riding is EmptyVehicle));
+        }
+        Run(match, 6);
+        Assert.True(holder is { IsInBalloonState: true, Riding: EmptyVehicle });
     }
 
     [Fact]

@@ -32,9 +32,8 @@ public class ObjectSkillTests
         var match = TestMatch.On(board).Equip('A', 2001011);
         match.AddBubble('A', new(bubble, 0), 0, fuse: 9);
         match['A'].SetFacingAngleForce(StFacingAngle.Right);
-        Assert.Equal(!isFound, match.Core.WouldMissBubbles(match['A'], 2001011));
-        match['A'].TryCastSkill(2001011);
-        Assert.Equal(isFound, match.Run(1).Core.GetAllBubbles().Count == 0);
+        Assert.Equal(isFound, match.PressSkill('A').Run(1).Core.GetAllBubbles().Count == 0);
+        Assert.True(match['A'].TryGetSkillAvailability(2001011, out var wait, out _) && wait > 0, "a throw at nothing counts, too");
     }
 
     [Fact]

@@ -60,9 +60,7 @@ internal static class ModeJourneys
     [Journey("Board")]
     private static void Carries_the_ball_home(Driver game)
     {
-        const int BeachBall = 121002;
-        var stage = game.Board(GameMode.GM_21_TEAM_RUGBY_4V4, 16, 8,
-            options: new MatchViewOptions { Slots = [new StSlotInfo(0) { BalloonIDs = [BeachBall] }] });
+        var stage = game.Board(GameMode.GM_21_TEAM_RUGBY_4V4, 16, 8);
         var (view, heard) = (stage.View, stage.Sounds());
         game.Until(() => view.Flags.Places.Count == 1);
         game.Equal(view.Art.Item("ball"), view.Items.SpriteOf(ItemObject.FlagItemID));
@@ -99,7 +97,6 @@ internal static class ModeJourneys
         game.Shot("goal");
         game.Until(() => heard.Contains("flag_regen"), 10);
         game.Check(stage.Shows(EEffect.FlagWarning) && heard.Contains("flag_touchdown"));
-        game.Check(view.Bubbles.LookOf(stage.Bubble(0, 3, 0, 1, 2)) == null, "no bubble looks like the ball");
     }
 
     [Journey("Board")]
@@ -144,7 +141,7 @@ internal static class ModeJourneys
         game.Run(1);
         game.Check(stage.Shows(EEffect.MagneticField));
         game.Shot("field");
-        stage.View.Danger.KeepsMarks = true;
+        stage.Core.IsBurstWarningEnabled = true;
         stage.Bubble(0, 3, 1, 3, 1.2f);
         stage.Bubble(0, 11, 2, 3, 4);
         stage.Core.Events.SendEvent(new RecvMagneticFieldShrinkEventData(

@@ -70,44 +70,13 @@ internal static class PlayerJourneys
             game.Run(0.05f);
             game.Check(crowd.Index().All(place => MathF.Abs(stage.Shown(place.Index).Head.X - place.Item) < 0.02f), "nobody in the crowd trembles");
         }
-        game.Check(!stage.Shown(0).Sign.IsCrowdedOut);
         stage.Stand(1, 2, 8);
-        stage.Stand(2, 2.3f, 8.4f);
-        game.Run(0.5f);
-        game.Shot("one in front of another");
-        game.Equal((true, true), (stage.Shown(1).Sign.IsCrowdedOut, stage.Shown(2).Sign.IsCrowdedOut));
         stage.Stand(2, 2, 8);
         game.Run(1);
+        game.Shot("two on one cell");
         var places = (stage.Shown(1).Head.X, stage.Shown(2).Head.X);
-        game.Check(MathF.Abs(places.Item1 - places.Item2) > 0.5f, "players on one cell are drawn apart");
-        game.Run(0.3f);
-        game.Check(MathF.Abs(places.Item1 - stage.Shown(1).Head.X) + MathF.Abs(places.Item2 - stage.Shown(2).Head.X) < 0.01f, "they stand still");
-        foreach (var between in (ReadOnlySpan<float>)[0, 0.06f])
-        {
-            for (var i = 0; i < 3; i++)
-                stage.Stand(i, 2 + 3 * i, 8);
-            game.Run(1);
-            stage.Stand(0, 2, 8);
-            stage.Stand(1, 2 + between, 8);
-            stage.Stand(2, 2 + 2 * between, 8);
-            game.Run(1);
-            game.Shot("three on one cell");
-            var (left, right) = (stage.Shown(1).Head.X - stage.Shown(0).Head.X, stage.Shown(2).Head.X - stage.Shown(0).Head.X);
-            game.Check(MathF.Min(left, right) < -0.25f && MathF.Max(left, right) > 0.25f,
-                $"one is at each side of the user's own figure, not at {left} and {right}");
-        }
-        for (var i = 1; i < 4; i++)
-            stage.Stand(i, 12.3f, 5);
-        game.Run(1);
-        game.Shot("three rivals on one cell");
-        var heads = Enumerable.Range(1, 3).Select(i => stage.Shown(i).Head).OrderBy(head => head.X).ToList();
-        game.Check(heads[1].Y > MathF.Max(heads[0].Y, heads[2].Y) + 0.2f, "the one in the middle is higher");
-        game.Check(heads[0].X > 12 && heads[2].X < 13, "nobody seems to stand on another cell");
-        stage.Stand(0, 7, 5);
-        stage.Stand(1, 2, 8);
-        stage.Stand(2, 12, 8);
-        game.Run(2);
-        game.Equal((false, false), (stage.Shown(1).Sign.IsCrowdedOut, stage.Shown(2).Sign.IsCrowdedOut));
+        game.Check(MathF.Abs(places.Item1 - places.Item2) is > 0.3f and < 0.5f, "players on one cell are drawn apart, but stay on it");
+        game.Check(stage.Shown(1).Sign is { IsShown: true, Opacity: > 0.9f } && stage.Shown(2).Sign is { IsShown: true, Opacity: > 0.9f }, "with their names");
         stage.Stand(0, 4, 5);
         stage.Stand(1, 4, 4);
         stage.Trap(1);
@@ -143,25 +112,6 @@ internal static class PlayerJourneys
             stage.Stand(i, 6 + i % 3 * 1.1f, 4 + i / 3 * 0.9f);
         game.Run(1);
         game.Shot("faces");
-    }
-
-    [Journey("Board")]
-    private static void Sees_the_bubbles_in_a_crowd(Driver game)
-    {
-        var stage = game.Board(Boards.Open, players: 6);
-        stage.Stand(0, 7, 4);
-        stage.Stand(1, 6.7f, 4);
-        stage.Stand(2, 7.3f, 5.7f);
-        stage.Stand(3, 8.2f, 5);
-        stage.Stand(4, 8.1f, 5.8f);
-        stage.Stand(5, 3, 7);
-        stage.Bubble(1, 7, 5, 1, 2);
-        stage.Bubble(2, 8, 5, 2, 2.5f);
-        stage.Bubble(0, 6, 4, 2, 2.5f);
-        stage.Bubble(1, 3, 6, 1, 2.5f);
-        game.Run(1);
-        game.Shot("bubbles");
-        game.Check(stage.Shown(3).Alpha < 0.7f && stage.Shown(0).Alpha == 1 && stage.Shown(5).Alpha == 1, "only others in the crowd are see-through");
     }
 
     [Journey("Board")]

@@ -43,11 +43,6 @@ internal static class SightJourneys
         game.Run(0.2f);
         var marks = stage.View.Danger;
         game.Check(marks.ShadeOf(stage.Cell(10, 1)).A == 0 && marks.ShadeOf(stage.Cell(2, 1)).A > 0, "marks only round the bubble that is seen");
-        marks.KeepsMarks = true;
-        game.Run(0.1f);
-        game.Check(marks.ShadeOf(stage.Cell(9, 2)).A > 0 && marks.ShadeOf(stage.Cell(10, 1)).A == 0, "beginners see where hidden water comes out");
-        game.Shot("hidden bubble of a beginner");
-        marks.KeepsMarks = false;
         stage.Stand(1, 9, 2);
         game.Run(0.1f);
         game.Check(stage.Shows(EEffect.Shield));
@@ -79,56 +74,6 @@ internal static class SightJourneys
                 stage.View.Dispose();
             }
         });
-
-    [Journey("Board")]
-    private static void Stands_beside_all_mates_at_the_end(Driver game)
-    {
-        foreach (var (players, column, row) in ((int, int, int)[])[(8, 0, 0), (6, 16, 12), (2, 8, 6)])
-        {
-            var stage = game.Board([.. Enumerable.Repeat("..S..B..S..B..S..", 13)], players);
-            stage.Stand(0, column, row);
-            stage.Trap(2 % players);
-            stage.Bubble(0, column, row, 1, 3);
-            game.Run();
-            GameViewServant.CloseInOnUser(stage.View);
-            game.Run();
-            game.Shot($"{players / 2} mates");
-            var team = stage.View.Players.All.FindAll(static player => player.IsVisible);
-            game.Check(team.Count == players / 2 && team.TrueForAll(static player => player.Player.Team == 0), "the whole team, and nobody else");
-            var isHidden = stage.View.Objects.IsHidden;
-            foreach (var player in team)
-            {
-                var place = stage.View.ToCanvas(player.Motion.Position);
-                game.Check(MathF.Abs(place.X) < 300 && place.Y is > -250 and < -100, $"all stand together in the free place, and not at {place}");
-                game.Check(isHidden(player.Motion.Position - Vector2.UnitY), "nobody seems to stand on a block");
-                game.Check(isHidden(player.Motion.Position + 1.5f * Vector2.UnitY), "no block is behind a face");
-                game.Check(team.TrueForAll(other => other == player || (other.Motion.Position - player.Motion.Position).Length() > 1), "nobody covers a mate");
-            }
-            stage.View.Dispose();
-        }
-    }
-
-    [Journey("Board")]
-    private static void Stands_on_the_board_among_winners_at_the_end(Driver game)
-    {
-        foreach (var column in (int[])[0, 16])
-        {
-            var stage = game.Board([.. Enumerable.Repeat(new string('.', 17), 13)], 8);
-            stage.Stand(0, column, 6);
-            game.Run();
-            var view = stage.View;
-            var team = view.Players.All.FindAll(static player => player.Player.Team == 0);
-            foreach (var player in team)
-                player.Pose = player == team[1] ? EPlayerAnimState.kLose : EPlayerAnimState.kWin;
-            view.Camera.FinalPlace = new(-395, 0);
-            GameViewServant.CloseInOnUser(view);
-            game.Run(1);
-            game.Shot($"from column {column}");
-            game.Check(!team[1].IsVisible && team[0].IsVisible, "winners only");
-            game.Check(team.TrueForAll(player => !player.IsVisible || player.Motion.Position.X is > 0.4f and < 16.6f), "nobody stands on the border");
-            stage.View.Dispose();
-        }
-    }
 
     [Journey("Board")]
     private static void Watches_without_a_player(Driver game)
@@ -209,25 +154,6 @@ internal static class SightJourneys
         stage.Catch(stage.Player(0));
         game.Run(0.2f);
         game.Check(stage.View.Fog.Color.G < 0.3f, "fog that stays dark while it fades");
-    }
-
-    [Journey("Board")]
-    private static void Sees_as_a_beginner_where_water_comes_and_where_it_comes_first(Driver game)
-    {
-        var stage = game.Board(Boards.Open, players: 4);
-        stage.Bubble(0, 3, 5, 2, 2.9f);
-        stage.Bubble(1, 9, 5, 2, 1.6f);
-        game.Run(0.8f);
-        game.Equal((0, 0), (Strength(3), Strength(9)));
-        stage.View.Danger.KeepsMarks = true;
-        game.Run(0.1f);
-        game.Shot("marks of a beginner");
-        game.Check(Strength(3) > 0 && Strength(9) > 1.5f * Strength(3), "the next water stands out");
-        stage.View.Sight.IsOver = true;
-        game.Run(0.1f);
-        game.Check(Strength(3) == 0, "no water comes after the match");
-
-        float Strength(int column) => stage.View.Danger.ShadeOf(stage.Cell(column, 6)).A;
     }
 
     [Journey("Board")]

@@ -157,31 +157,21 @@ internal static class ModeJourneys
     }
 
     [Journeys]
-    private static IEnumerable<Journey> The_end_shows_the_player_themselves() =>
-        from end in new (string Name, string Mode, bool IsLow, Action<PlayedMatch> Happens)[]
+    private static IEnumerable<Journey> Signs_stand_over_the_heads() =>
+        from match in new (string Name, string Mode)[] { ("4_v_4", "2204 --map 4"), ("survival", "2101"), ("the_king", "801") }
+        select new Journey(new("Rules"), $"Reads_who_is_who_in_the_middle_of_{match.Name}", game =>
         {
-            ("in_a_corner", "1002", true, static _ => { }),
-            ("while_trapped", "2201", false, static match => match.Core.ChangePlayerStateForcibly<Player.PlayerInBalloonState>(match.Me)),
-            ("while_waiting_to_return", "2201", false, static match => match.Pop(match.Me, match.Core.Players[^1])),
-            ("after_the_only_life", "2101", true, static match => match.Pop(match.Me, match.Core.Players[^1])),
-        }
-        select new Journey(new("Rules"), $"Sees_themselves_at_the_end_{end.Name}", game =>
-        {
-            var match = new PlayedMatch(game, $"--mode {end.Mode}", PlayedMatch.Quiet);
-            match.WaitForStart();
-            match.SkipUntil(() => match.Match.TimeLeft < 1);
-            Put(match, match.Me, end.IsLow ? new(0, 0) : new(match.Core.Width - 1, match.Core.Height - 1));
-            end.Happens(match);
-            game.Until(() => match.Match.IsOver && !match.Stage.Presentation.IsActivated);
-            game.Run(2);
-            game.Shot($"the end {end.Name}");
-            var view = match.Stage.View;
-            var own = view.Players.Find(match.Me.UID)!;
-            game.Check(own is { IsVisible: true, IsTrapped: false } && view.Camera.Camera.Height < 7, "large, and not in a bubble");
-            var place = view.ToCanvas(own.Motion.Position);
-            var (half, free) = (game.Host.Screen.CanvasSize / 2, view.Camera.FinalPlace);
-            game.Check(place.X > 60 - half.X && place.X < half.X + MathF.Min(0, 2 * free.X) - 60 && place.Y < half.Y - 210
-                && place.Y > (free.Y > 0 ? 0 : 60 - half.Y), "where the result covers nothing");
+            var played = new PlayedMatch(game, $"--mode {match.Mode}");
+            played.HandOver();
+            for (var moment = 1; moment <= 4; moment++)
+            {
+                played.SkipUntil(() => played.Core.PlayTime > 25 * moment);
+                game.Run(2);
+                game.Shot($"moment {moment}");
+                foreach (var player in played.Stage.View.Players.All)
+                    game.Check(!player.IsVisible || player.IsDead || player.Player.HasGhostCapeBuff || player.Sign is { IsShown: true, Name.IsShown: true },
+                        "every player has a name");
+            }
         });
 
     [Journey("Rules")]

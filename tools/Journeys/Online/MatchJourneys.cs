@@ -176,7 +176,6 @@ internal static class MatchJourneys
         ServedMatch.LogIn(game);
         var match = new ServedMatch(game, GM_21_INDIV_SURVIVAL_16, seconds: 60);
         match.WaitForStart();
-        game.Check(ServedMatch.Shown!.Presentation.View.Danger.KeepsMarks, "in the first match, red cells stay");
         match.Pop(5, killer: 4);
         match.Pop(0, killer: 4);
         game.See("WATCH:MSG_POPPED");

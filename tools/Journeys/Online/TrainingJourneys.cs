@@ -18,7 +18,6 @@ internal static class TrainingJourneys
         LogIn(game);
         var match = Enter(game);
         game.Shot("training ground");
-        game.Check(((GameStageTrainingGround)GameStageContainer.Instance.CurrentStageComponent!).View.Danger.KeepsMarks, "red cells stay for a newcomer");
         var (before, cell) = (match.Me, match.Me.TargetCoord);
 
         game.Key(Key.Tab);

@@ -101,7 +101,6 @@ public sealed partial class GameStageGamePlay
         var configure = OnlineMatch.SetUp(core, cast, init, cacher, info.RoomRejoinedToken);
         yield return null;
         var view = Hold(new MatchView(Host, core, cast.ToViewOptions() with { StartsHidden = true, StartsWithWholeBoard = true }));
-        view.Danger.KeepsMarks = DataManager.Preferences.KeepsMarks;
         yield return null;
         Match = Hold(new OnlineMatch(view, core, configure, cast, init));
         Match.Presentation.Failed += Fail;

@@ -12,7 +12,7 @@ namespace Kiv.Client.Match;
 /// </summary>
 public sealed class ModeGoal(GameCore core)
 {
-    public const string Hunter = "HUNTER", Carrier = "CARRIER", Crowned = "CROWNED", Escaping = "ESCAPING", Kingless = "KINGLESS",
+    public const string Hunter = "HUNTER", Carrier = "CARRIER", Crowned = "CROWNED", Escaping = "ESCAPING", Guarding = "GUARDING", Kingless = "KINGLESS",
         Chasing = "CHASING";
 
     private const string Splash = "UI/Commons/Modes/image/slice/rule_splash";
@@ -88,7 +88,7 @@ public sealed class ModeGoal(GameCore core)
         _hasHadKing |= core.CurrentRezozeroPlayerUID != GameCore.NoPlayerUID;
         return player switch
         {
-            { HasZombiePolymorphBuff: true } => Hunter,
+            { HasZombiePolymorphBuff: true } => areExitsOpen ? Guarding : Hunter,
             { HasFlag: true } => Carrier,
             not null when player.UID == core.CurrentRezozeroPlayerUID => Crowned,
             not null when core.Players.Exists(other => other is { HasFlag: true } && other.Team != player.Team) => Chasing,

@@ -113,7 +113,7 @@ public sealed class MatchBehindPanels : BoardBehindPanels
                 Add(camera, player.Motion.Position + Head, Radius);
                 if (player.Player.IsMe)
                     Add(camera, player.Motion.Position + Arrow, Radius);
-                else if (!player.Sign.IsShown || player.Sign.IsCrowdedOut)
+                else if (!player.Sign.IsShown)
                     continue;
                 var halfName = new Vector2(player.Sign.Name.Width / 2, 0);
                 Add(camera, player.Head + halfName, NameRadius);

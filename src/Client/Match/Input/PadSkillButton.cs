@@ -20,7 +20,7 @@ namespace Kiv.Client.Match;
 internal sealed class PadSkillButton
 {
     private const int SpringSkill = 2004011;
-    private const float FoundSeconds = 4;
+    private const float CallSeconds = 1, FoundSeconds = 4;
 
     /// <summary>How long the user reads what the skill does after a press in vain.</summary>
     private const float TipSeconds = 5;
@@ -53,12 +53,14 @@ internal sealed class PadSkillButton
     private long _price = -1;
     private bool _isCancelling;
     private bool _isKnown;
+    private bool _wasReady = true;
 
     /// <summary>True while the player has no super skill in a mode where players find theirs on the board.</summary>
     private bool _isToFind;
 
     /// <summary>How long the mouse has been on the button without a press.</summary>
     private float _restedFor = float.PositiveInfinity;
+    private float _callLeft;
     private float _foundLeft;
     private float _tipLeft;
 
@@ -174,8 +176,9 @@ internal sealed class PadSkillButton
         _model.TipShown.Value = (_restedFor is > RestSeconds and < ReadSeconds || explains || _tipLeft > 0) && !IsArmed && (!isEmpty || _isToFind)
             // The hints for a trapped player and for one who aims are in the same place.
             && !player.IsInBalloonState && _aim.Charging == null;
+        _callLeft -= delta;
         _foundLeft -= delta;
-        _model.Called.Value = _foundLeft > 0 && !_model.TipShown && !IsArmed;
+        _model.Called.Value = (_foundLeft > 0 || _callLeft > 0 && _model.Ready) && !_model.TipShown && !IsArmed;
         if (player.CheckEmphasizeSkill(skill, threatened) && _model.Animator.GetCurrentAnimatorStateInfo().Speed == 0)
             Flash("Emphasize");
     }
@@ -207,7 +210,7 @@ internal sealed class PadSkillButton
         (_model.TipName.Value, _model.TipText.Value) = description != null ? (I18N.Get(description.Name), SteeringDevice.Describe(description))
             : _isToFind ? (I18N.Get("INGAMEUI:WORD_NO_SUPER_SKILL"), I18N.Get("INGAMEUI:MSG_FIND_SUPER_SKILL")) : ("", "");
         _foundLeft = isFoundOnBoard && isSuperAfterSuper ? FoundSeconds : 0;
-        _model.CallText.Value = I18N.Format("INGAMEUI:MSG_FOUND_SUPER_SKILL", _model.TipName.Value);
+        _model.CallText.Value = _foundLeft <= 0 ? "" : I18N.Format("INGAMEUI:MSG_FOUND_SUPER_SKILL", _model.TipName.Value);
         _isKnown = description == null && !_isToFind || _known.Has(KnownKey);
     }
 
@@ -230,16 +233,21 @@ internal sealed class PadSkillButton
     {
         player.TryGetSkillAvailability(_skill, out var left, out var ratio);
         var isReady = ratio >= 1 || _isCancelling;
-        // A skill that is locked or forbidden shows no countdown and doesn't announce that it is ready.
-        var isOpen = !_model.Locked && !_model.Banned && !_model.Forbidden;
-        if (_model.Shown && isOpen && isReady && _model.Cooling && !isUseless)
+        // A locked skill doesn't announce that it is ready. One that is forbidden for a moment does, but shows no countdown.
+        var isOpen = !_model.Locked && !_model.Banned;
+        if (_model.Shown && isOpen && isReady && !_wasReady && !isUseless)
         {
             // Several skills may become ready at the same time. The sound plays only once for all of them.
             if (!SoundClipController.Instance.IsPlaying(ReadyClip))
                 SoundClipController.Instance.PlayFXClip(ReadyClip);
             Flash("Ready");
+            _callLeft = Type == EInputType.kSuperSkillButton ? CallSeconds : 0;
+            // A found skill is called a find only once.
+            if (_foundLeft <= 0)
+                _model.CallText.Value = "";
         }
-        _model.Cooling.Value = isOpen && !isReady;
+        _wasReady = isReady;
+        _model.Cooling.Value = isOpen && !_model.Forbidden && !isReady;
         _model.Sweep.SetFillAmount?.Invoke(1 - ratio);
         var seconds = isReady ? 0 : (int)MathF.Ceiling(left);
         if (seconds != _seconds)
@@ -253,8 +261,7 @@ internal sealed class PadSkillButton
         // During the match, the button can get another skill, which is free.
         var mode = _cost?.Skill == _skill ? _cost.Mode : ECostMode.kNone;
         _model.FreePassShown.Value = mode == ECostMode.kFreePass;
-        // While the skill cools down, the seconds are the only number on the button.
-        _model.TicketShown.Value = mode == ECostMode.kTicket && !_model.Cooling;
+        _model.TicketShown.Value = mode == ECostMode.kTicket;
         _model.AlterShown.Value = mode is ECostMode.kAlternative or ECostMode.kLocked;
         var price = _model.AlterShown ? _cost!.GetAlterCost() : _model.TicketShown ? _cost!.GetTicketCount() : -1;
         if (price != _price)

@@ -40,8 +40,7 @@ public sealed class PlayerInput(GameCore core)
     }
 
     /// <summary>
-    /// Called when the user presses a button that has no skill, or one that would have no effect now: it only works in another state, such as
-    /// a trapped player's, or finds no bubble ahead.
+    /// Called when the user presses a button that has no skill, or one that only works in another state, such as a trapped player's.
     /// </summary>
     public event Action<EInputType>? OnPressedInVain;
 
@@ -143,15 +142,8 @@ public sealed class PlayerInput(GameCore core)
     /// <param name="cell">The target of a charged skill. Without a target the skill is cancelled.</param>
     public void ReleaseSkill(EInputType button, StCellCoord? cell = null)
     {
-        if (!_pressed.Remove(button))
-            return;
-        var skill = GetSkill(button);
-        if (Player.CanUseSkill(skill) == PlayerResultType.kSuccess && core.WouldMissBubbles(Player, skill))
-        {
-            SoundClipController.Instance.PlayFXClip("refused", place: RefusalPlace);
-            OnPressedInVain?.Invoke(button);
-        }
-        core.Events.SendEvent(new UserSkillButtonUpEventData(Player.UID, button, skill, cell));
+        if (_pressed.Remove(button))
+            core.Events.SendEvent(new UserSkillButtonUpEventData(Player.UID, button, GetSkill(button), cell));
     }
 
     /// <summary>Stops walking and cancels all held skills without using them, for example when the window loses the focus.</summary>

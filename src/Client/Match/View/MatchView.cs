@@ -14,7 +14,8 @@ namespace Kiv.Client.Match;
 /// </summary>
 public sealed class MatchView : IDisposable
 {
-    private const float OldestShown = 2;
+    // In seconds. While the view skips a part of a replay, less time lies between an event and its picture.
+    private const float OldestShown = 5, OldestSkipped = 2;
 
     /// <summary>In seconds. Everything that passes by itself, such as water and emoticons, is over after this time.</summary>
     private const float LongestPassing = 4;
@@ -192,7 +193,7 @@ public sealed class MatchView : IDisposable
     public bool IsRecent(ITimeBaseEvent eventData) => IsRecent(eventData.EventTimestamp);
 
     /// <param name="timestamp">The match time in milliseconds.</param>
-    public bool IsRecent(uint timestamp) => Core.CurrentTime - OldestShown < timestamp * 0.001f;
+    public bool IsRecent(uint timestamp) => Core.CurrentTime - (IsSkipping ? OldestSkipped : OldestShown) < timestamp * 0.001f;
 
     /// <summary>Requests a sound, at a position on the board or without one.</summary>
     public void PlaySound(string clip, Vector2? at = null)

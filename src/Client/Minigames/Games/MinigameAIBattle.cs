@@ -69,7 +69,7 @@ public abstract class MinigameAIBattle : PlayedMinigame
         Own(Disposable.Create(Host.Clock, static clock => clock.Scale = 1));
         yield return GameViewServant.PlayResultZoomIn(Game.SpriteView, MyPlayer.UID);
         Game.SpriteView.Players.Find(MyPlayer.UID)?.Pose = MatchEnding.PoseFor(IsCleared ? EGameResultType.kWin : EGameResultType.kLose);
-        GameViewServant.CloseInOnUser(Game.SpriteView);
+        Game.SpriteView.Players.ShowsSigns = false;
         Core.OnEndGame();
     }
 

@@ -49,14 +49,6 @@ public static class PreferencesData
     {
         public const int INTERVAL_CHAT_IGNORELIST = 30;
         public const int SECONDARY_PASS_LOCK_TIME = 72 * 60 * 60;
-        private const int MatchesWithMarks = 20;
-
-        /// <summary>
-        /// Whether red cells stay until the water comes. They do in the player's first matches on this computer. A match counts from the moment
-        /// when it loads.
-        /// </summary>
-        public bool KeepsMarks => CustomData.GameModePref.Value.MatchingCountPrefs.Sum(static count => count.PlayCount) <= MatchesWithMarks;
-
         private string GameModePrefKey => GetGameModePrefKey(DataManager.User.ServerData.LoginID);
 
         public void ReplaceChatBlacklist(IEnumerable<PbSimpleUserProfile> blacklist)

@@ -268,7 +268,8 @@ public sealed partial class TutorialController_Game
             yield return GameViewServant.PlayResultZoomIn(SpriteView, slowMotionOn.UID);
         foreach (var figure in SpriteView.Players.All)
             figure.Pose = MatchEnding.PoseFor(type);
-        GameViewServant.CloseInOnUser(SpriteView);
+        SpriteView.Players.ShowsSigns = false;
+        SpriteView.Sight.IsOver = true;
         // In a training, the bar with its name would cover a score. Nobody can go back any more.
         KivUIs.Instance.InactivateSlot(UISlotType.kGlobal_TopUserInfo);
         var token = Presentation.Hud.Token;

@@ -95,7 +95,6 @@ public sealed partial class TutorialController_Game(Component flow, TutorialCont
             View = new() { Names = setup.UIDToName }, HudRows = [], Explains = false, ShowsStats = false,
         });
         _presentation.StartShow.ShowsRule = false;
-        SpriteView.Danger.KeepsMarks = true;
         _presentation.StartShow.OnStep += _ => HideLatecomers();
         _marks = new SceneObject("Marks", SpriteView.Root).Add<BoardMarks>();
         _tutorialUI = KivUIs.Instance.Open<ProxyData_TutorialUI>(UISlotType.kTutorial_Main);

@@ -130,7 +130,7 @@ internal sealed partial class TutoScript_Tutorial2_InGame : MatchScript
     private void OnPlayerDeathEventData(PlayerDeathEventData death)
     {
         var dead = death.DeadPlayer;
-        Core.Scatter(dead.LoseGains(), dead.Position, SpillRange);
+        Core.Scatter(dead.LoseGains(), dead.Position, SpillRange, ItemObject.FlightSeconds);
         if (death.PlayerWhoKilled is { } killer)
         {
             var (bounty, isOurs) = (WorthOf(dead), dead.Team == MY_TEAM);

@@ -128,9 +128,8 @@ public sealed class BeginnerTipsUISystem : GameUISystem
         // These hints only make sense at once. If another hint is on the screen, the hint waits for the next such event.
         var isTooLate = (_left > 0 || _messages.Count > 0)
             && tip.Type is kGameCompanionInBubble or kGameEnemyInBubble or kGameCanUseNeedle or kGameMyPlayerRespawned or kGameAirplaneStarted;
-        // The first text says that the red cells fade. The second one speaks of rivals, and friends who hold out together have none.
-        var isUntrue = tip.Type is kGameMyPlayerInBubble && Token.View.Danger.KeepsMarks
-            || tip.Type is kGameEatInvisibleCape && Core.Type == EGameModeType.kZoreVuroCoop;
+        // This text speaks of rivals, and friends who hold out together have none.
+        var isUntrue = tip.Type is kGameEatInvisibleCape && Core.Type == EGameModeType.kZoreVuroCoop;
         // A player who has popped a rival or freed a friend knows how.
         var isKnown = tip.Type switch
         {

@@ -34,7 +34,6 @@ public sealed class GameStageTrainingGround : GameStage
         {
             View = new() { Slots = DressMe() }, HudRows = [], Explains = false, ShowsStats = false, Music = "bgm_free_training",
         });
-        View.Danger.KeepsMarks = DataManager.Preferences.KeepsMarks;
         _popup = new TrainingSettingPopup(Match, _presentation.Pad!, ChangeCharacter);
         KivUIs.Instance.InactivateSlot(TopBar);
         _presentation.StartShow.ShowsRule = false;

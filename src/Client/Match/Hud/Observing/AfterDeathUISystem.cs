@@ -11,9 +11,6 @@ public abstract class AfterDeathUISystem : GameUISystem
     /// </summary>
     private const float DeafSeconds = 1;
 
-    /// <summary>Then the window leaves the field free and the player watches, because most want to see how the match goes on.</summary>
-    private const float OpenSeconds = 6;
-
     private float _openFor;
 
     protected ProxyData_AfterDeathUI Model { get; private set; } = null!;
@@ -35,8 +32,6 @@ public abstract class AfterDeathUISystem : GameUISystem
         _openFor += delta;
         if (wasDeaf && _openFor >= DeafSeconds)
             EventSystem.Current?.UsesKeys = true;
-        if (_openFor >= OpenSeconds)
-            Model.SpectateButton.Value!();
     }
 
     protected void Load(ProxyData.GameControlHolderField holder, Func<ESpectateMode> whomToWatch)

@@ -24,6 +24,7 @@ internal sealed class InGameObserverUIView
     private readonly ENicknameColorType _nameColor;
     private readonly ProxyData_InGameObserver _model;
     private readonly Action<Player> _choose;
+    private int? _color;
 
     public InGameObserverUIView(HudToken token, ENicknameColorType nameColor, bool hasList, bool canRevive, Choices choices)
     {
@@ -81,11 +82,8 @@ internal sealed class InGameObserverUIView
         _model.CorePageActive.Value = false;
         if (player == null)
             return;
-        var color = _token.GetColor(player);
         _model.Name.Value = _token.GetName(player);
-        (_model.Name.ColorValue, _model.Name.OutlineColorValue) = Pictures.NameColors(ENicknameColorType.kTeamColor, color);
-        _model.Back.ColorValue = GraphicConstant.Instance.GetTeamColor(color);
-        InGamePlayerScrollItem.ShowFace(_model.Portrait, _token.FindSlot(player), player, color);
+        _color = null;
         ShowCores(player);
         ShowValues(player);
     }
@@ -93,6 +91,14 @@ internal sealed class InGameObserverUIView
     /// <summary>Call this once a frame.</summary>
     public void ShowValues(Player player)
     {
+        // A player who becomes a hunter or the king changes colour.
+        if (_token.GetColor(player) is var color && color != _color)
+        {
+            _color = color;
+            (_model.Name.ColorValue, _model.Name.OutlineColorValue) = Pictures.NameColors(ENicknameColorType.kTeamColor, color);
+            _model.Back.ColorValue = GraphicConstant.Instance.GetTeamColor(color);
+            InGamePlayerScrollItem.ShowFace(_model.Portrait, _token.FindSlot(player), player, color);
+        }
         _model.KillText.Value = $"{player.KillCount}";
         foreach (var (slot, input) in _model.SkillSlots.Zip(InGamePlayerScrollItem.SkillInputs))
         {

@@ -12,9 +12,6 @@ public sealed class OwnPanels : IDisposable
 {
     private const float RoleSeconds = 4;
 
-    /// <summary>On boards larger than the screen, the goal covers cells. There it leaves after this time and returns when it changes.</summary>
-    private const float GoalSeconds = 12;
-
     /// <summary>
     /// How far the lower edge of the hints is below the top of the screen while they are at the top. The first value leaves room for one
     /// line of news. If the news takes more room, the second value is added to its height instead.
@@ -44,7 +41,7 @@ public sealed class OwnPanels : IDisposable
     private readonly HowToPlay? _howTo;
     private readonly SpentSkills? _spent;
     private (string? Role, int Score)? _told;
-    private float _roleLeft, _goalLeft;
+    private float _roleLeft;
     private bool _areHintsUp, _hadTip, _wasTold, _hasRoleFace;
     private float _hintsBelowTop, _newsAside;
     private Vector2 _newsPlace = new(0, -NewsBelowTop);
@@ -166,8 +163,7 @@ public sealed class OwnPanels : IDisposable
     {
         var info = _token.Info;
         _roleLeft -= delta;
-        _goalLeft -= IsActivated ? delta : 0;
-        info.GoalActive.Value = IsActivated && goal.Mode != null && !_token.HasEscaped && (_goalLeft > 0 || _token.View.Camera.SeesWholeBoard);
+        info.GoalActive.Value = IsActivated && goal.Mode != null && !_token.HasEscaped;
         info.RoleActive.Value = IsActivated && _roleLeft > 0;
         // The portrait takes a moment to change its clothes.
         if (info.RoleActive && _hasRoleFace)
@@ -180,10 +176,10 @@ public sealed class OwnPanels : IDisposable
         else if ((role, goal.Score) != _told)
         {
             (info.GoalTask.Value, info.GoalEnd.Value) = (goal.GetTask(role), goal.GetEnd(role));
-            info.GoalIcon.Value = role == ModeGoal.Escaping ? _token.View.Spitters.DoorPicture : goal.Icon;
+            info.GoalIcon.Value = role is ModeGoal.Escaping or ModeGoal.Guarding ? _token.View.Spitters.DoorPicture : goal.Icon;
             if (me != null && _told is var (before, _) && role != before)
-                ShowRole(role);
-            (_told, _goalLeft) = ((role, goal.Score), GoalSeconds);
+                ShowRole(role == ModeGoal.Guarding && before != ModeGoal.Hunter ? ModeGoal.Hunter : role);
+            _told = (role, goal.Score);
         }
     }
 
@@ -197,7 +193,7 @@ public sealed class OwnPanels : IDisposable
         if (_roleLeft == 0)
             return;
         (info.RoleName.Value, info.RoleText.Value) = (I18N.Get(key), I18N.Get($"{key}_TEXT"));
-        _hasRoleFace = role is not (ModeGoal.Crowned or ModeGoal.Escaping);
+        _hasRoleFace = role is not (ModeGoal.Crowned or ModeGoal.Escaping or ModeGoal.Guarding);
         info.RolePicture.Value = info.GoalIcon.Value;
     }
 }

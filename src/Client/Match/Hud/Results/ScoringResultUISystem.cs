@@ -17,11 +17,7 @@ public sealed class ScoringResultUISystem : ResultUISystem
 {
     private const float RollStep = 0.11667273f, StarStep = 0.2f;
     private const int LastSilverRank = 4, RowsInColumn = 8;
-    private const float ColumnWidth = 366, RowHeight = 48, Padding = 26, PairsWidth = 826;
-
-    // In units of the canvas: the lower end of the headline with the scores, also with a reason below it, and the space below the table,
-    // or at the right of a table beside the player.
-    private const float Heading = 135, HeadingWithReason = 180, BelowTable = 30, BesideTable = 30;
+    private const float ColumnWidth = 366, RowHeight = 48, Padding = 26;
 
     private ProxyData_ScoringResultUI _model = null!;
     private EResultCategory _category;
@@ -33,6 +29,9 @@ public sealed class ScoringResultUISystem : ResultUISystem
 
     /// <summary>Whether the user has caught somebody in tag.</summary>
     private bool _hasCaught;
+
+    /// <summary>The runners who have left through an exit.</summary>
+    private readonly HashSet<uint> _escaped = [];
 
     public enum EResultCategory { kWinLoseDraw, kRanking, kFinish, kZombieOrHuman }
 
@@ -66,6 +65,7 @@ public sealed class ScoringResultUISystem : ResultUISystem
         _look = new RowLook(hasRank, hasScore, hasProfile, (ENicknameColorType)nameColor);
         _model = Info.ScoringResultUIHolder.Open<ProxyData_ScoringResultUI>();
         TakeOverResult(lifeTime.MsToSec());
+        Listen<ZombieWarpPlayerEscapedEventData>(escape => _escaped.Add(escape.Player.UID));
         Listen<PlayerTurnedIntoPolymorphEventData>(turned => _hasCaught |= turned is { Contributor.IsMe: true, TargetPlayer.IsMe: false });
     }
 
@@ -90,9 +90,8 @@ public sealed class ScoringResultUISystem : ResultUISystem
                 _model.TeamScoreboardActive.Value = true;
                 _model.Sides[0].PlayerSlots.Value = CreateRows(Sort(Core.Players.Where(player => player.Team == Token.MyTeam)));
                 _model.Sides[1].PlayerSlots.Value = CreateRows(Sort(Core.Players.Where(player => player.Team != Token.MyTeam)));
-                var table = Fit(_model.TeamSheet, 2, _model.Sides.Max(static side => side.PlayerSlots.Value!.Count));
+                Fit(_model.TeamSheet, 2, _model.Sides.Max(static side => side.PlayerSlots.Value!.Count));
                 ShowSides(RollDigits, RollStep);
-                Token.View.Camera.FinalPlace = new Vector2(0, (BelowTable + table.Y - (_model.HasReason ? HeadingWithReason : Heading)) / 2);
                 break;
             case EScoreboardType.kStarBubble:
                 _model.StarBubbleGroupActive.Value = true;
@@ -117,15 +116,8 @@ public sealed class ScoringResultUISystem : ResultUISystem
         return shown;
     }
 
-    private static Vector2 Fit(ProxyData.JOVRectTransformField sheet, int columns, int rows)
-    {
-        var size = new Vector2(columns * ColumnWidth + Padding, Math.Min(rows, RowsInColumn) * RowHeight + Padding);
-        sheet.SetValue(Command.kSizeDelta, size);
-        return size;
-    }
-
-    /// <summary>Shows the player in the middle of the space at the left of the table.</summary>
-    private void MakeRoomBeside(float table) => Token.View.Camera.FinalPlace = new Vector2(-(table + BesideTable) / 2, 0);
+    private static void Fit(ProxyData.JOVRectTransformField sheet, int columns, int rows) =>
+        sheet.SetValue(Command.kSizeDelta, new Vector2(columns * ColumnWidth + Padding, Math.Min(rows, RowsInColumn) * RowHeight + Padding));
 
     private void ShowHeadline(EResultCategory category)
     {
@@ -146,13 +138,13 @@ public sealed class ScoringResultUISystem : ResultUISystem
         // Hunters who have caught nobody lose, even if the others win. Only the last runners win without a catch.
         _model.HasFate.Value = winners != null && !_result.IsObserverMode && _result.ResultType is EGameResultType.kWin or EGameResultType.kLose;
         if (_model.HasFate)
-            _model.Fate.Value = I18N.Get((winners, _result.ResultType) switch
+            _model.Fate.Value = I18N.Format((winners, _result.ResultType) switch
             {
                 (EWinningTeam.kZombie, EGameResultType.kWin) => _hasCaught ? "RESULT:MSG_TAG_CAUGHT_ALL" : "RESULT:MSG_TAG_LAST_RUNNER",
                 (EWinningTeam.kZombie, _) => "RESULT:MSG_TAG_CAUGHT",
                 (_, EGameResultType.kWin) => "RESULT:MSG_TAG_FREE",
-                _ => "RESULT:MSG_TAG_HUNTED",
-            });
+                _ => _escaped.Count > 0 ? "RESULT:MSG_TAG_ESCAPED" : "RESULT:MSG_TAG_HUNTED",
+            }, _escaped.Count);
     }
 
     private void ShowIndividuals()
@@ -162,7 +154,7 @@ public sealed class ScoringResultUISystem : ResultUISystem
         var first = rows.Count > RowsInColumn ? (rows.Count + 1) / 2 : rows.Count;
         _model.IndividualScoreboardActive.Value = true;
         _model.MoreIndividualsActive.Value = rows.Count > first;
-        MakeRoomBeside(Fit(_model.IndividualSheet, rows.Count > first ? 2 : 1, first).X);
+        Fit(_model.IndividualSheet, rows.Count > first ? 2 : 1, first);
         _model.IndividualPlayerSlots.Value = rows[..first];
         _model.MoreIndividualPlayerSlots.Value = rows[first..];
         // Explains why players with equal scores, who shared a place during the match, now have different ones. A player who leaves early needs
@@ -179,7 +171,6 @@ public sealed class ScoringResultUISystem : ResultUISystem
     private void ShowDuos()
     {
         _model.DuoScoreboardActive.Value = true;
-        MakeRoomBeside(PairsWidth);
         ShowReason(Reason);
         foreach (var (model, duo) in _model.Duos.Zip(Core.Players.GroupBy(static player => player.Team).OrderBy(duo => GetRank(duo.First()))))
         {

@@ -35,7 +35,7 @@ public sealed class CalledGameUISystem : GameUISystem
     public override void Update(float delta)
     {
         var seconds = _estimate == null ? -1 : TimerUISystem.SecondsOf((int)(_estimate.winning_estimate_ts - Core.CurrentTimestamp) / 1000f);
-        Info.CalledGameActive.Value = IsActivated && seconds > 0;
+        Info.CalledGameActive.Value = IsActivated && seconds >= 0;
         if (seconds == _seconds)
             return;
         (_seconds, _model.CountdownLabel.Value) = (seconds, $"{seconds}");

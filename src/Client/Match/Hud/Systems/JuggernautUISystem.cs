@@ -4,24 +4,31 @@ using Kiv.Tables.Guides;
 namespace Kiv.Client.Match;
 
 /// <summary>
-/// Shows which other player is the juggernaut, and where they are. Every juggernaut match has this part, although no table row lists it.
+/// Shows which player is the juggernaut, where they are, and how long they have been it. Every juggernaut match has this part, although no
+/// table row lists it.
 /// </summary>
 public sealed class JuggernautUISystem : GameUISystem
 {
     private uint? _holder;
+    private float _since;
+    private int _tenths;
 
     public override void Update(float delta)
     {
-        var holder = Core.GetPlayerByUID(Core.CurrentRezozeroPlayerUID);
-        Info.JuggernautActive.Value = IsActivated && holder is { IsMe: false };
-        if (holder?.UID == _holder)
+        // Before the start, the clock of a match that the user joins late isn't set yet.
+        var holder = Core.HasStarted ? Core.GetPlayerByUID(Core.CurrentRezozeroPlayerUID) : null;
+        Info.JuggernautActive.Value = IsActivated && holder != null;
+        if (holder?.UID != _holder)
+        {
+            (_holder, _since, _tenths) = (holder?.UID, Core.CurrentTime, -1);
+            if (Info.JuggernautActive)
+                SoundClipController.Instance.PlayFXClip("flag-taken");
+        }
+        var tenths = (int)((Core.CurrentTime - _since) * 10);
+        if (holder == null || tenths == _tenths)
             return;
-        _holder = holder?.UID;
-        if (holder == null)
-            return;
-        Info.JuggernautInfo.Value = I18N.Format("INGAMEUI:WORD_JUGGERNAUT", Token.GetName(holder));
-        if (IsActivated)
-            SoundClipController.Instance.PlayFXClip("flag-taken");
+        _tenths = tenths;
+        Info.JuggernautInfo.Value = I18N.Format("INGAMEUI:WORD_JUGGERNAUT", Token.GetName(holder), tenths / 600, tenths % 600 / 10, tenths % 10);
     }
 
     protected override void OnInitialize(GamePlayUITable.GamePlayUIData row) => Token.View.Guides.Others[this] = (GetPlace, Pictures.Hud("crown"), null);

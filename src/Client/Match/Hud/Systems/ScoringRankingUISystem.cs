@@ -7,8 +7,8 @@ using R3;
 namespace Kiv.Client.Match;
 
 /// <summary>
-/// A list of players ordered by score. When it is folded, it shows the leader, the user and the players next to the user. On boards that
-/// don't fit on the screen, where it covers cells, it leaves out the neighbours. A click unfolds the list to the best eight players.
+/// A list of players ordered by score. When it is folded, it shows the leader, the user and the players next to the user. A click unfolds the
+/// list to the best eight players.
 /// </summary>
 [HudSystem(EGameUISystemType.kRankingBoard)]
 public sealed class ScoringRankingUISystem : GameUISystem
@@ -55,13 +55,12 @@ public sealed class ScoringRankingUISystem : GameUISystem
     private void HandleView()
     {
         var players = Core.Standings.Ranks.ToList();
-        var folded = Token.View.Camera.SeesWholeBoard ? MIN_SLOT_COUNT : 2;
         // The folded list always contains the user's row, even if the user isn't among the best eight players.
         var me = players.FindIndex(static entry => entry.Player.IsMe);
-        var first = Math.Clamp(me - (folded - 2) / 2, 1, Math.Max(1, players.Count - folded + 1));
-        var shown = _isCollapsed ? [.. players.Take(1), .. players.Skip(first).Take(folded - 1)] : players;
-        _model.ActiveExpandArrow.Value = players.Count > folded && _isCollapsed;
-        _model.ActiveCollapseArrow.Value = players.Count > folded && !_isCollapsed;
+        var first = Math.Clamp(me - 1, 1, Math.Max(1, players.Count - MIN_SLOT_COUNT + 1));
+        var shown = _isCollapsed ? [.. players.Take(1), .. players.Skip(first).Take(MIN_SLOT_COUNT - 1)] : players;
+        _model.ActiveExpandArrow.Value = players.Count > MIN_SLOT_COUNT && _isCollapsed;
+        _model.ActiveCollapseArrow.Value = players.Count > MIN_SLOT_COUNT && !_isCollapsed;
         for (var i = 0; i < _model.RankingEntries.Length; i++)
         {
             _model.RankingEntries[i].Shown.Value = i < shown.Count;

@@ -22,8 +22,8 @@ public sealed class TimerUISystem : GameUISystem
 
     public static string Format(int seconds) => $"{seconds / 60:00} : {seconds % 60:00}";
 
-    /// <summary>Returns the seconds to show. A part of a second counts as one, because 0 means that the time is over.</summary>
-    public static int SecondsOf(float timeLeft) => Math.Max(0, (int)MathF.Ceiling(timeLeft - 0.001f));
+    /// <summary>Returns the whole seconds that are left.</summary>
+    public static int SecondsOf(float timeLeft) => Math.Max(0, (int)timeLeft);
 
     public override void Update(float delta)
     {
@@ -40,9 +40,6 @@ public sealed class TimerUISystem : GameUISystem
     public override void OnMatchEnd()
     {
         _isOver = true;
-        // The match's last moment may arrive after its result.
-        if (_shown == 1)
-            Info.RemainTime.Value = Format(0);
         StopTicktockSound();
     }
 

@@ -10,7 +10,7 @@ namespace Kiv.Client.Match;
 /// </summary>
 public sealed partial class GameReplayComponent : IMatchSource, IDisposable
 {
-    private const float FocusZoom = 1.4f;
+    private const float FocusZoom = 2.5f;
     private const float ZoomSeconds = 0.3f;
     private const float SkipStep = 0.1f;
 

@@ -29,9 +29,6 @@ public sealed class BubblePart : MatchPart
     /// <summary>The size of a skin on the ball behind it.</summary>
     private const float SkinOnBall = 0.84f;
 
-    /// <summary>The skin that looks like the ball that players carry home.</summary>
-    private const int BeachBall = 121002;
-
     private static readonly Color Hot = Color.Parse("#FFC9B0");
     private static readonly Color OwnRing = Color.Parse("#FFD23F");
     private static readonly Look Pale = Look.Plain with { Overlay = Color.White.WithAlpha(0.45f) };
@@ -73,7 +70,7 @@ public sealed class BubblePart : MatchPart
     public override void Draw(in Painter painter)
     {
         foreach (var bubble in Core.GetAllBubbles())
-            if (View.Sight.Sees(bubble) && !View.Objects.IsHidden(bubble.Coordinate.Center))
+            if (View.Sight.Sees(bubble))
                 Draw(painter, bubble);
         foreach (var pending in Core.GetPendingBubbles())
             if (pending is { BubbleContext: { } bubble, IsInvisible: false })
@@ -164,7 +161,7 @@ public sealed class BubblePart : MatchPart
         // The server sends 0 for bubbles that no skill has created.
         if (bubble.BubbleItemId > 0 && ResourcePathBubblesTable.GetTableRow(bubble.BubbleItemId) != null)
             return SkinOf(bubble.BubbleItemId);
-        if (View.FindSlot(bubble.OwnerUID)?.BalloonIDs.Where(id => id >= 0 && !(id == BeachBall && View.Items.FlagIsBall)).ToList() is not { Count: > 0 } owned)
+        if (View.FindSlot(bubble.OwnerUID)?.BalloonIDs.Where(static id => id >= 0).ToList() is not { Count: > 0 } owned)
             return null;
         var turn = _turns.GetValueOrDefault(bubble.OwnerUID);
         _turns[bubble.OwnerUID] = turn + 1;

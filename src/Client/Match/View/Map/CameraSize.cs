@@ -31,10 +31,6 @@ public static class CameraSize
     private const float SmallestCell = 46;
     private const int Margin = 2;
 
-    // The coast that the last picture may show at the sides and below the board, and above it, where the headline is.
-    private const float Coast = 1;
-    private const float UnderHeadline = 1.8f;
-
     /// <summary>Returns half the height of the view that shows a board of this size with some space at its sides.</summary>
     public static float HalfHeight(float aspect, int width, int height)
     {
@@ -72,15 +68,6 @@ public static class CameraSize
             Clamp(point.X, -SidePanels * unit - shore, board.X + SidePanels * unit + shore, canvas.X * unit / 2),
             Clamp(point.Y, -HintRow * unit - shore, board.Y + shore + TopRows * unit, halfHeight));
     }
-
-    /// <summary>
-    /// The same for the last picture of a match, with all sizes in cells. The headline covers the coast at the top, and a table may cover it
-    /// at the right or at the bottom.
-    /// </summary>
-    /// <param name="free">The middle of the area that the tables leave free, from the middle of the view.</param>
-    public static Vector2 WithinResult(Vector2 point, Vector2 board, Vector2 view, Vector2 free) => new(
-        Clamp(point.X, -Coast, board.X + Coast - 2 * MathF.Min(0, free.X), view.X / 2),
-        Clamp(point.Y, free.Y > 0 ? -view.Y : -Coast, board.Y + UnderHeadline, view.Y / 2));
 
     private static float CellOfWhole(Vector2 canvas, Vector2 board) =>
         MathF.Min((canvas.X - 2 * SidePanels) / board.X, (canvas.Y - TopRows - HintRow) / board.Y);

@@ -7,16 +7,17 @@ using Kiv.Simulation.Events;
 namespace Kiv.Client.Match;
 
 /// <summary>
-/// Draws marks on the floor: the reach of a new bubble, the area of a charged skill and, for beginners, all cells that water will reach.
+/// Draws marks on the floor: the reach of a new bubble, the area of a charged skill and, if the match announces it, the cells that water will reach.
 /// </summary>
 public sealed class DangerPart : MatchPart
 {
     private const float UsualSpeed = 2;
     private const float SkillWarningSeconds = 0.75f;
 
-    /// <summary>In seconds before the water. The cells of the bubbles that burst next have stripes and pulse. All others are only tinted.</summary>
-    private const float SoonSeconds = 1;
-    private const float Later = 0.38f;
+    /// <summary>The strength of the marks for the reach of a new bubble. These cells are only tinted.</summary>
+    private const float Reach = 0.38f;
+
+    /// <summary>From this strength on, marks have stripes.</summary>
     private const float Striped = 0.45f;
     private const float EdgeWidth = 0.05f;
     private static readonly Color Threatened = Color.Parse("#FF6A88");
@@ -44,9 +45,6 @@ public sealed class DangerPart : MatchPart
     public float WarningTilePaintingSpeed { get; set; } = UsualSpeed;
 
     public void ResetWarningTileSpeed() => WarningTilePaintingSpeed = UsualSpeed;
-
-    /// <summary>True if the cells around each bubble stay marked until the water comes. Otherwise they are marked only for a moment.</summary>
-    public bool KeepsMarks { get; set; }
 
     public bool IsWarnedOf(Bubble bubble) => _announced.Contains(bubble.UID);
 
@@ -94,7 +92,7 @@ public sealed class DangerPart : MatchPart
     private void DrawEdges(in Painter painter, StCellCoord cell, float strength, float depth)
     {
         var isNext = strength >= Striped;
-        var color = (isNext ? NextEdge : Threatened).WithAlpha(MathF.Min(1, strength / Later));
+        var color = (isNext ? NextEdge : Threatened).WithAlpha(MathF.Min(1, strength / Reach));
         for (var way = EDirectionType.kLeft; way <= EDirectionType.kDown; way++)
             if (_marked.GetValueOrDefault(cell + way.ToVector2()) is var beside && (isNext ? beside < Striped : beside == 0))
                 painter.Fill(Rect.Around(cell.Center + way.ToVector2() / 2, way.IsHorizontal() ? new(EdgeWidth, 1 + EdgeWidth) : new(1 + EdgeWidth, EdgeWidth)),
@@ -110,15 +108,12 @@ public sealed class DangerPart : MatchPart
         var pulse = 0.75f + 0.25f * MathF.Cos(_beats * MathF.Tau);
         foreach (var fuse in View.Fuses.All)
         {
-            // Marks around a bubble under a bush or a roof would reveal it. Beginners see them on open ground, because nothing else would
-            // announce the water.
-            var isSeen = View.Bubbles.Shows(fuse.Bubble);
-            if (!KeepsMarks && !(isSeen && IsWarnedOf(fuse.Bubble)))
+            // Marks around a bubble under a bush or a roof would reveal it.
+            if (!IsWarnedOf(fuse.Bubble) || !View.Bubbles.Shows(fuse.Bubble))
                 continue;
-            var strength = View.Fuses.TimeLeft(fuse.Bubble) < SoonSeconds ? (1 + pulse) / 2 : IsWarnedOf(fuse.Bubble) ? pulse : Later;
             foreach (var burst in fuse.Water)
-                if (burst.BurstType != EBurst.kBlocked && (isSeen || IsOpen(burst.Coordinate)))
-                    Mark(burst.Coordinate, strength);
+                if (burst.BurstType != EBurst.kBlocked)
+                    Mark(burst.Coordinate, pulse);
         }
         // The cells of a skill that is still being charged don't pulse, because they aren't dangerous yet.
         for (var i = 0; i < _charged.Count; i++)
@@ -128,12 +123,9 @@ public sealed class DangerPart : MatchPart
             if (range.Bubble is { } uid && Core.TryGetTileObject(uid, out var bubble) && !View.Bubbles.Shows(bubble))
                 continue;
             for (var i = 0; i < range.Cells.Count; i++)
-                Mark(range.Cells[i], (range.Bubble == null ? pulse : Later) * Math.Clamp(Math.Min(range.Age, range.Seconds - range.Age) / 0.1f, 0, 1));
+                Mark(range.Cells[i], (range.Bubble == null ? pulse : Reach) * Math.Clamp(Math.Min(range.Age, range.Seconds - range.Age) / 0.1f, 0, 1));
         }
     }
-
-    /// <summary>Whether no bush and no roof hides the cell from the player.</summary>
-    private bool IsOpen(StCellCoord cell) => View.Sight.SeesInto(cell) && !View.Roofs.Covers(cell);
 
     /// <summary>
     /// Marks a cell. If several marks are on the same cell, the strongest one counts. So the cell doesn't flicker when one of them ends.

@@ -69,7 +69,7 @@ public sealed class ItemPart : MatchPart
     public override void Draw(in Painter painter)
     {
         foreach (var item in Lying)
-            if (!View.Objects.IsHidden(item.Coordinate.Center) && SpriteOf(item.ItemID) is { } sprite)
+            if (SpriteOf(item.ItemID) is { } sprite)
                 Draw(painter, item, sprite);
         foreach (var flight in _flights)
             if (flight.Age >= 0)

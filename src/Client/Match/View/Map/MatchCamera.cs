@@ -33,13 +33,10 @@ public sealed class MatchCamera : MatchPart
 
     private const float ClosestHalfHeight = 2.5f;
 
-    /// <summary>The size of a cell at the end of the match, in units of the canvas.</summary>
-    private const float FinalCell = 110;
     private const float FrameSeconds = 0.4f;
 
     /// <summary>The camera looks at a point slightly above the player's feet.</summary>
     private static readonly Vector2 AbovePlayer = new(0, 0.8f);
-    private static readonly Vector2 MiddleOfFigure = new(0, 0.25f);
 
     private readonly CameraShake _shake = new();
     private Shot _shot;
@@ -50,7 +47,6 @@ public sealed class MatchCamera : MatchPart
     private float _halfHeight;
     private Vector2 _position;
     private Vector2 _canvas;
-    private bool _leavesBoard;
 
     /// <summary>How much of the frame is on the screen, from 0 to 1. It leaves while the whole board is visible, and at the end.</summary>
     private float _frame;
@@ -113,24 +109,16 @@ public sealed class MatchCamera : MatchPart
     {
         if (Following?.Player.UID == uid)
             return;
-        (_flight, _leavesBoard, Following) = (null, false, View.Players.Find(uid));
+        (_flight, Following) = (null, View.Players.Find(uid));
         View.Focus = Following?.Player;
     }
 
     public void StopFollowing() => Following = null;
 
-    /// <summary>Where the result leaves room for the player, in units of the canvas from its middle.</summary>
-    public Vector2 FinalPlace { get; set; } = new(0, -170);
-
-    /// <summary>The width that the result leaves free, in cells.</summary>
-    public float FinalWidth => (Canvas.X - 2 * MathF.Abs(FinalPlace.X)) / FinalCell;
-
     /// <summary>Moves the camera to a point. It stops following the player and stays there until it gets another target.</summary>
-    /// <param name="leavesBoard">Whether the view may reach beyond the edges of the board, so that the point is in its middle.</param>
-    public void MoveTo(Vector2 point, float seconds, EJOVEasingType easing = EJOVEasingType.kLinear, bool leavesBoard = false)
+    public void MoveTo(Vector2 point, float seconds, EJOVEasingType easing = EJOVEasingType.kLinear)
     {
         StopFollowing();
-        _leavesBoard = leavesBoard;
         _flight = new Move(new Vector3(_position, 0), new Vector3(point, 0), seconds, easing);
     }
 
@@ -148,21 +136,6 @@ public sealed class MatchCamera : MatchPart
 
     /// <summary>Moves the camera back to the player, from the whole board or from the view of a skill.</summary>
     public void ReturnToPlayer() => EndShot(ClearAllCameraTypeEventData.EClearReason.kDefault);
-
-    /// <summary>
-    /// Closes in on a place at the end of the match, or on one near it if the picture would show more of the coast than the result covers.
-    /// </summary>
-    /// <returns>The place that is now at <see cref="FinalPlace"/>. A figure can stand there.</returns>
-    public Vector2 CloseInOn(Vector2 feet)
-    {
-        ClearAllEvent();
-        var place = FinalPlace / FinalCell;
-        var middle = CameraSize.WithinResult(feet + MiddleOfFigure - place, Board, Canvas / FinalCell, place);
-        // At once, because the result would cover the figures on the way.
-        MoveTo(middle, 0, leavesBoard: true);
-        Zoom(2 * _halfHeight * FinalCell / Canvas.Y, 0);
-        return middle + place - MiddleOfFigure;
-    }
 
     public void StopShake() => _shake.Stop();
 
@@ -346,7 +319,7 @@ public sealed class MatchCamera : MatchPart
     private float ShotHalfHeight => IsWhole || SeesWholeBoard ? WholeHalfHeight : PlayHalfHeight * _shot.Ratio;
 
     private Vector2 Within(Vector2 point, float halfHeight) =>
-        _leavesBoard ? point : CameraSize.Within(point, Board, Canvas, halfHeight / Magnification, IsFramed ? Shore : 0);
+        CameraSize.Within(point, Board, Canvas, halfHeight / Magnification, IsFramed ? Shore : 0);
 
     /// <param name="Ratio">How many times larger than usual the visible area is.</param>
     private readonly record struct Shot(ECameraType Type, int Skill, float Ratio);

@@ -26,9 +26,6 @@ public sealed class ObjectPart : MatchPart
 
     private enum Move { Shake, Rustle, Hop }
 
-    /// <summary>Returns whether to leave out what stands at a place.</summary>
-    public Func<Vector2, bool> IsHidden { get; set; } = static _ => false;
-
     public override void Update(float delta)
     {
         if (_answers.Count == 0)
@@ -49,7 +46,7 @@ public sealed class ObjectPart : MatchPart
         foreach (var tile in Core.AllTiles)
             foreach (var tileObject in tile.ObjectCaches)
                 if (tileObject is TileObject { Visual: not CoastPart.OpenWater } block && !block.Specialty.IsCeiling() && !View.Spitters.IsClosedDoor(block)
-                    && !IsHidden(block.Coordinate.Center) && FindLook(block) is { } sprite)
+                    && FindLook(block) is { } sprite)
                     Draw(painter, block, sprite);
     }
 

@@ -49,7 +49,6 @@ public sealed class PetPart : MatchPart
         foreach (var cast in casts.CastedDataList)
             if (cast.IsSuccess && SkillTable.GetTableRow(cast.SkillId).GetSkillClassType() == ESkillClassType.kPetSkill && Find(cast.CasterUID) is { } pet)
             {
-                pet.ShowSkill(cast.SkillId);
                 View.Effects.PlayOn(EEffect.PetSkillUse, pet.Mesh);
                 View.PlaySound("skill_pet_common");
             }

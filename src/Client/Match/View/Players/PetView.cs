@@ -1,7 +1,5 @@
 using System.Numerics;
 using Kiv.Client.Figures;
-using Kiv.Client.Widgets;
-using Kiv.Engine.Drawing;
 using Kiv.Simulation.Movement;
 using Kiv.Simulation.World;
 
@@ -18,19 +16,15 @@ public sealed class PetView
     private const float RestSeconds = 0.125f;
 
     private const float MarkStep = 0.23f;
-    private const float SignSeconds = 2, SignSize = 0.65f;
 
     private static readonly Vector2 Right = new(0.65f, -0.1f), Left = Right with { X = -Right.X };
 
     /// <summary>The position of the marks above the pet, relative to the pet.</summary>
     private static readonly Vector2 Over = new(0, 0.42f);
 
-    private static readonly Vector2 OverMarks = new(0, 1.05f);
-
     private readonly GameCore _core;
     private float _resting = RestSeconds;
     private bool _spawns;
-    private (Sprite? Icon, float Left) _sign;
 
     public PetView(PlayerView owner, int id, MatchView view)
     {
@@ -54,12 +48,8 @@ public sealed class PetView
         Face(facing);
     }
 
-    /// <summary>Shows above the pet for a moment which skill it uses.</summary>
-    public void ShowSkill(int id) => _sign = (UIResourceWrapper.LoadPetSkillSlotSprite(id), SignSeconds);
-
     public void Update(float delta)
     {
-        _sign.Left -= delta;
         var player = Owner.Player;
         Mesh.SetActive(Owner is { IsVisible: true, IsDead: false } && !player.HasPolymorphBuff && !player.HasCamouflageBuff);
         Mesh.SetShadow(player.HasGhostCapeBuff ? JOVPartedMesh.EShadowType.kNone : JOVPartedMesh.EShadowType.kIngame);
@@ -81,11 +71,6 @@ public sealed class PetView
         var uses = Owner.Player.PetSkillCountLeft;
         if (!Mesh.IsActivated || !Owner.Sign.IsShown)
             return;
-        if (_sign is { Icon: { } icon, Left: > 0 } && sprites.SkillDim is { } plate)
-        {
-            painter.Put(plate, Position + OverMarks, Depth.Signs, order: 1, scale: SignSize * 1.4f / plate.Size.X);
-            painter.Put(icon, Position + OverMarks, Depth.Signs, order: 2, scale: SignSize / icon.Size.X);
-        }
         for (var i = 0; i < uses; i++)
         {
             var at = Position + Over + new Vector2((i - (uses - 1) / 2f) * MarkStep, 0);

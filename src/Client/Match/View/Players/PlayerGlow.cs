@@ -3,14 +3,15 @@ using Kiv.Simulation.Players;
 namespace Kiv.Client.Match;
 
 /// <summary>
-/// The colours in which a player glows: one because of a barrier or the effect of an item, and over it a mark that was set from outside. Only
-/// marks can be red, because red looks like harm. None is golden, because a golden outline marks the user.
+/// The colours in which a player glows: one because of a collision, a barrier or the effect of an item, and over it a mark that was set from
+/// outside. Items never glow red, because red looks like harm, or golden, because a golden outline marks the user.
 /// </summary>
 public sealed class PlayerGlow(Player player)
 {
     private const float Strongest = 0.6f;
 
     private static readonly Color Barrier = Color.White.WithAlpha(0.5f);
+    private static readonly Color Bumped = Color.Parse("#FF5050");
     private static readonly Color Strong = Color.Parse("#FF8FDC");
     private static readonly Color Wet = Color.Parse("#5CD0FF");
     private static readonly Color Fast = Color.Parse("#DCCBFF");
@@ -33,26 +34,29 @@ public sealed class PlayerGlow(Player player)
     public Color Update(float delta)
     {
         _markTime = _mark == null ? 0 : _markTime + delta * _mark.Speed * (_mark.DoubleTimeFrom <= player.CoreLogic?.CurrentTimestamp ? 4 : 1);
-        if (Find() is not var (color, seconds))
+        if (Find() is not var (color, seconds, fades))
         {
             _time = 0;
             return Color.White.WithAlpha(0);
         }
         _time = (_time + delta) % seconds;
-        return color.WithAlpha(color.A * Strongest * (1 - MathF.Abs(2 * _time / seconds - 1)));
+        var share = _time / seconds;
+        return color.WithAlpha(color.A * Strongest * (fades ? 1 - share : 1 - MathF.Abs(2 * share - 1)));
     }
 
-    private (Color Color, float Seconds)? Find()
+    private (Color Color, float Seconds, bool Fades)? Find()
     {
+        if (player.IsBumpActive)
+            return (Bumped, 0.5f, true);
         if (player.IsSpawnBarrierActive)
-            return (Barrier, 0.25f);
+            return (Barrier, 0.25f, false);
         if (!GraphicConstant.Instance.BuffEffectConfig.IsUseColorChange)
             return null;
         if (player.HasSupermanBuff || player.HasGinsengBuff)
-            return (Strong, 1);
+            return (Strong, 1, false);
         if (player.HasUltraBubbleBuff && player.HasRedDevilBuff)
-            return (player.PowerFixedToMaxExpireTimestamp > player.SpeedFixedToMaxExpireTimestamp ? Wet : Fast, 1);
-        return player.HasUltraBubbleBuff ? (Wet, 1) : player.HasRedDevilBuff ? (Fast, 1) : null;
+            return (player.PowerFixedToMaxExpireTimestamp > player.SpeedFixedToMaxExpireTimestamp ? Wet : Fast, 1, false);
+        return player.HasUltraBubbleBuff ? (Wet, 1, false) : player.HasRedDevilBuff ? (Fast, 1, false) : null;
     }
 
     private sealed record Mark(Color Color, float Speed, uint? DoubleTimeFrom);

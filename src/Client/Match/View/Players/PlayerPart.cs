@@ -11,18 +11,11 @@ public sealed class PlayerPart : MatchPart
 
     // In cells. Players who are nearer to each other than the first value are drawn apart, but each by no more than the second value.
     // Otherwise they would seem to stand on another cell.
-    private const float Crowded = 0.9f;
-    private const float FarthestAside = 0.42f;
-    private const float FarthestBack = 0.4f;
-    private const float SamePlace = 0.2f;
+    private const float Crowded = 0.6f;
+    private const float FarthestAside = 0.22f;
 
-    /// <summary>How much a distance upwards counts. Figures are higher than a cell, so they also cover those in the row above.</summary>
-    private const float Upwards = 0.6f;
-
-    /// <summary>
-    /// How much the side to which a player has already moved counts beside the real position. Otherwise players in one column would tremble.
-    /// </summary>
-    private const float Loyalty = 0.4f;
+    /// <summary>The highest place of a name above its usual one, in cells. From farther away, nobody would see whose it is.</summary>
+    private const float HighestName = 1.1f;
 
     /// <summary>Half the width of a number or another small sign, in cells.</summary>
     internal const float SmallSign = 0.2f;
@@ -130,7 +123,8 @@ public sealed class PlayerPart : MatchPart
             _players[i].Aside += (RoomFor(i) - _players[i].Aside) * ease;
             View.Host.Guard((player: _players[i], delta), static call => call.player.Update(call.delta));
         }
-        HideSigns(delta);
+        for (var i = 0; i < _players.Count; i++)
+            _players[i].Sign.Rise(FindLift(_players[i], i), ease);
     }
 
     public override void Draw(in Painter painter)
@@ -140,55 +134,37 @@ public sealed class PlayerPart : MatchPart
     }
 
     /// <summary>
-    /// Returns how far a player is drawn to the side because others are at the same place. A player between others is drawn behind them
-    /// instead, a little higher. The player whom the user steers or watches is never moved.
+    /// Returns how far a player is drawn to the side because others are at the same place. The player whom the user steers or watches is
+    /// never moved.
     /// </summary>
-    private Vector2 RoomFor(int index)
+    private float RoomFor(int index)
     {
-        var (player, aside, crowding) = (_players[index], 0f, 0f);
-        PlayerView? user = null;
+        var (player, aside) = (_players[index], 0f);
         if (player.Player == View.Watcher || player.IsDead || player.Disguise != null)
-            return Vector2.Zero;
+            return 0;
         for (var i = 0; i < _players.Count; i++)
         {
-            var side = player.Motion.Position.X - _players[i].Motion.Position.X + Loyalty * (player.Aside.X - _players[i].Aside.X);
-            if (_players[i].Player == View.Watcher)
-                user = _players[i];
-            else if (i != index && Crowding(player, _players[i]) is > 0 and var one)
-                (aside, crowding) = (aside + one * (MathF.Abs(side) > 0.02f ? MathF.Sign(side) : index.CompareTo(i)), crowding + one);
+            var away = player.Motion.Position - _players[i].Motion.Position;
+            if (i != index && _players[i] is { IsVisible: true, IsDead: false } && away.Length() < Crowded)
+                aside += (Crowded - away.Length()) * (MathF.Abs(away.X) > 0.02f ? MathF.Sign(away.X) : index.CompareTo(i));
         }
-        if (user != null)
-        {
-            // Nobody stays behind the user. Players at the user's place go to the side on which the others leave room.
-            var side = player.Motion.Position.X - user.Motion.Position.X + Loyalty * player.Aside.X;
-            aside += 2 * Crowding(player, user) * ((MathF.Abs(side) < SamePlace ? aside + player.Aside.X : side) < 0 ? -1 : 1);
-        }
-        var back = player.IsTrapped ? 0 : Math.Clamp((crowding - MathF.Abs(aside)) / 2, 0, FarthestBack);
-        // Players who stand still seem to be on their own cell.
-        var fromMiddle = player.Player.Toward == EDirectionType.kNone ? player.Motion.Position.X - MathF.Floor(player.Motion.Position.X) - 0.5f : 0;
-        return new Vector2(Math.Clamp(aside, MathF.Min(0, -FarthestAside - fromMiddle), MathF.Max(0, FarthestAside - fromMiddle)), back);
+        return Math.Clamp(aside, -FarthestAside, FarthestAside);
     }
 
     /// <summary>
-    /// Trapped players only make room for each other on one cell. Otherwise they stay where they are, because others want to touch them there.
+    /// Returns how much higher a player's name must be, so that the names of players who stand together are above each other. Their order stays
+    /// the same. The name of the player whom the user steers or watches doesn't move.
     /// </summary>
-    private static float Crowding(PlayerView player, PlayerView other) =>
-        other is { IsVisible: true, IsDead: false } && (!player.IsTrapped || other.IsTrapped)
-            ? MathF.Max(0, Crowded - ((player.Motion.Position - other.Motion.Position) * new Vector2(1, player.IsTrapped ? 1 : Upwards)).Length()) : 0;
-
-    /// <summary>
-    /// Only players who stand alone, and not below the clock, have a name and numbers. Those of the player whom the user steers or watches
-    /// always stay, and those of the king, with the hearts.
-    /// </summary>
-    private void HideSigns(float delta)
+    private float FindLift(PlayerView player, int index)
     {
-        for (var i = 0; i < _players.Count; i++)
-        {
-            var sign = _players[i].Sign;
-            var isInTheWay = View.Camera.IsUnderClock(_players[i].Head);
-            for (var j = 0; j < _players.Count && !isInTheWay; j++)
-                isInTheWay = i != j && sign.IsInTheWayOf(_players[j]);
-            sign.MakeRoom(isInTheWay && !sign.IsMarked && _players[i].Player.RezozeroState < 0, delta);
-        }
+        var lift = 0f;
+        if (player.Player == View.Watcher)
+            return lift;
+        // A name that makes room for one player can come to the name of another one.
+        for (var round = 0; round < 3; round++)
+            for (var i = 0; i < _players.Count; i++)
+                if ((i < index || _players[i].Player == View.Watcher) && _players[i].Sign.Covers(player, lift))
+                    lift = _players[i].Sign.Top - player.Head.Y;
+        return lift <= HighestName ? lift : 0;
     }
 }

@@ -29,12 +29,6 @@ public sealed class PlayerView
     /// <summary>How near the user a player's effects could hide the user's figure, in cells.</summary>
     private const float EffectRadius = 1.5f;
 
-    /// <summary>How transparent the user's own player can become, in percent. Users always see clearly where they are.</summary>
-    private const int MostOfOwn = 15;
-
-    /// <summary>The opacity of others who stand close together in front of a bubble that is near the user.</summary>
-    private const float OverBubble = 0.55f;
-
     private static readonly Color OwnCell = Color.White.WithAlpha(0.6f);
     private static readonly Color OwnOutline = Color.Parse("#FFD23F");
 
@@ -49,10 +43,6 @@ public sealed class PlayerView
     private StCellCoord _cell;
     private float _deadFor;
     private bool _isRescued;
-    private bool _hasStoodUp;
-
-    /// <summary>The opacity that the player has because of bubbles behind them.</summary>
-    private float _cover = 1;
 
     /// <summary>The animation that a buff forces on the player. A stun, for example, replaces all other animations at once.</summary>
     private EPlayerAnimState _buffPose;
@@ -137,26 +127,26 @@ public sealed class PlayerView
     public bool IsTrapped => _state is Player.PlayerInBalloonState;
     public bool IsDead => _state is Player.PlayerDeadState;
 
-    /// <summary>How far the player is drawn to the right and upwards, in cells, to make room for others at the same place.</summary>
-    internal Vector2 Aside { get; set; }
+    /// <summary>How far the player is drawn to the right, in cells, to make room for others at the same place.</summary>
+    internal float Aside { get; set; }
 
     /// <summary>Where the player is drawn.</summary>
-    internal Vector2 Place => Motion.Position + Aside;
+    internal Vector2 Place => Motion.Position + new Vector2(Aside, 0);
 
     private float Rise => Motion.Height + (Figure.IsOnCloud ? CloudHeight + 0.04f * MathF.Sin(_view.Time * 4) : 0);
     private bool IsRival => _view.IsRival(Player);
     private bool Walks => (Player.Toward != EDirectionType.kNone && Player.CanMove) || Motion.IsCatchingUp;
 
     /// <summary>
-    /// The user's own player is drawn in front of others at the same place or just below it, and in front of the whole board beside the
-    /// result. Trapped players are in front of those in the row below, because everybody must see them.
+    /// The user's own player is drawn in front of others at the same place or just below it. Trapped players are in front of those in the
+    /// row below, because everybody must see them.
     /// </summary>
     internal float Z
     {
         get
         {
-            if (_hasStoodUp || !Player.IsMe)
-                return _hasStoodUp ? Depth.OwnWalker(0) : Depth.Walker(Motion.Position.Y) + (IsTrapped ? -Depth.Row : 0.8f * Aside.Y);
+            if (!Player.IsMe)
+                return Depth.Walker(Motion.Position.Y) - (IsTrapped ? Depth.Row : 0);
             // Trapped, they are also in front of the water in their row and in the one below.
             var z = IsTrapped ? Depth.Walker(Motion.Position.Y - 1) - 1
                 : Depth.OwnWalker(Motion.Position.Y, CurrentTransparentState == ETransparentState.kInBushVisible);
@@ -184,10 +174,10 @@ public sealed class PlayerView
 
     /// <summary>
     /// The transparency in percent. Friends still see a little of an invisible player. A player in a bush is half transparent for those who
-    /// can see into the bush. While the result is shown, nobody is transparent.
+    /// can see into the bush.
     /// </summary>
-    private int Transparency => _hasStoodUp ? 0
-        : Player.TryGetTransparencyData(out var toTeam, out var toRivals) && IsRival && _view.Seeker != null && !_view.Core.IsObserverMode ? toRivals
+    private int Transparency =>
+        Player.TryGetTransparencyData(out var toTeam, out var toRivals) && IsRival && _view.Seeker != null && !_view.Core.IsObserverMode ? toRivals
         : CurrentTransparentState == ETransparentState.kInBushVisible ? InBush : toTeam;
 
     /// <summary>Whether the user sees this player's bubble at a place of the board. The bubble is larger than the player's cell.</summary>
@@ -200,18 +190,6 @@ public sealed class PlayerView
             Spawn();
     }
 
-    /// <summary>
-    /// Shows the player standing at this place, in front of everything, even if they are trapped, popped or disguised. The result needs this.
-    /// </summary>
-    public void StandUp(Vector2 place)
-    {
-        (_hasStoodUp, Disguise, IsGone) = (true, null, false);
-        // If the user leaves early, their mates have no outcome yet. They too look at the viewer.
-        Pose ??= EPlayerAnimState.kDraw;
-        Enter(new Player.PlayerNeutralState());
-        Motion.Hold(place);
-    }
-
     public void Dispose()
     {
         _view.Effects.StopAll(this);
@@ -222,7 +200,7 @@ public sealed class PlayerView
 
     public void Update(float delta)
     {
-        if (!_hasStoodUp && Player.State is { } state && state != _state)
+        if (Player.State is { } state && state != _state)
             Enter(state);
         if (Player.Riding != _riding)
             Ride(Player.Riding);
@@ -234,7 +212,6 @@ public sealed class PlayerView
             Motion.Snap();
         _trap.Update(delta);
         NoticeCell();
-        _cover += Math.Clamp((HidesBubble() ? OverBubble : 1) - _cover, -delta / FadeSeconds, delta / FadeSeconds);
         UpdateSight();
         UpdateFigure(delta);
         Buffs.Update(delta);
@@ -242,7 +219,7 @@ public sealed class PlayerView
         IsRunning = IsVisible && !IsTrapped && !IsDead && Walks && !Player.HasGhostCapeBuff;
         Keep(EEffect.Footdust, IsRunning && !Player.IsSaveBonusActive);
         Keep(EEffect.SaveBonusDust, IsRunning && Player.IsSaveBonusActive);
-        Keep(EEffect.RespawnBarrier, IsVisible && !IsDead && !_hasStoodUp && Disguise == null && Player.IsSpawnBarrierActive);
+        Keep(EEffect.RespawnBarrier, IsVisible && !IsDead && Disguise == null && Player.IsSpawnBarrierActive);
     }
 
     public void Draw(in Painter painter)
@@ -303,29 +280,12 @@ public sealed class PlayerView
     }
 
     /// <summary>
-    /// Whether the figure stands in a crowd and hides a bubble on the cell of the player whom the user steers or watches, or next to it.
-    /// </summary>
-    private bool HidesBubble()
-    {
-        if (_view.Watcher is not { } user || IsTrapped || IsDead || _hasStoodUp || Aside.Length() < 0.05f)
-            return false;
-        foreach (var bubble in _view.Core.GetAllBubbles())
-        {
-            if (StCellCoord.CalcDistanceCoord(bubble.Coordinate, user.TargetCoord) < 2
-                && bubble.Coordinate.Center - Place is { X: > -0.7f and < 0.7f, Y: > -0.4f and < 1 } && _view.Bubbles.Shows(bubble))
-                return true;
-        }
-        return false;
-    }
-
-    /// <summary>
     /// Marks the cell on which the player would place a bubble. It also draws a ring around the player and, while the player walks, an
     /// arrow.
     /// </summary>
     private void DrawOwnMarks(in Painter painter, Vector2 feet, float z)
     {
-        if (!_hasStoodUp)
-            painter.Frame(Rect.Around(_cell.Center, new Vector2(0.94f)), 0.05f, OwnCell, Depth.Marks, 8);
+        painter.Frame(Rect.Around(_cell.Center, new Vector2(0.94f)), 0.05f, OwnCell, Depth.Marks, 8);
         painter.Put(_sprites.Ring, feet, z + 0.7f);
         if (Player.Toward == EDirectionType.kNone || !Player.CanHandleControl)
             return;
@@ -338,10 +298,9 @@ public sealed class PlayerView
         CurrentTransparentState = IsHidden || _deadFor >= GoneSeconds ? ETransparentState.kDead
             : IsDead || !_view.Sight.IsBush(_cell) ? ETransparentState.kOpaque
             : Player.IsMe || _view.Sight.SeesInto(_cell) ? ETransparentState.kInBushVisible : ETransparentState.kInBushHidden;
-        var transparency = Player == _view.Eyes ? Math.Min(MostOfOwn, Transparency) : Transparency;
-        Alpha = _cover * (1 - transparency / 100f) * Math.Clamp((GoneSeconds - _deadFor) / FadeSeconds, 0, 1);
+        Alpha = (1 - Transparency / 100f) * Math.Clamp((GoneSeconds - _deadFor) / FadeSeconds, 0, 1);
         IsVisible = CurrentTransparentState <= ETransparentState.kInBushVisible && !IsGone && Alpha > 0
-            && (Player.IsMe || _hasStoodUp || !_view.Roofs.Covers(_cell));
+            && (Player.IsMe || !_view.Roofs.Covers(_cell));
         _anchor.ActiveSelf = IsVisible;
     }
 
@@ -351,8 +310,7 @@ public sealed class PlayerView
         Figure.Scale = Stature * (IsTrapped ? TrappedScale : 1);
         var outline = Outline ?? (Player == _view.Eyes ? OwnOutline : _view.OutlineOf(Player));
         var glow = Glow.Update(delta);
-        // The barrier of a player who has just come back doesn't end after the match, and its white would make them look transparent.
-        Figure.Paint(Alpha, _hasStoodUp ? Color.Clear : glow, Glow.Emphasis, outline, hasShadow: !Player.HasGhostCapeBuff && !IsTrapped);
+        Figure.Paint(Alpha, glow, Glow.Emphasis, outline, hasShadow: !Player.HasGhostCapeBuff && !IsTrapped);
         var feet = new Vector3(Place + (IsTrapped ? TrappedFeet : Feet) + new Vector2(0, Rise + _trap.Bob), Z);
         Figure.Update(delta, feet, IsDead || IsTrapped && !Player.HasScubaBuff ? StFacingAngle.Down : Motion.Facing, Rise);
         (_anchor.Transform.Position, _anchor.Transform.Scale) = (feet with { Z = EffectsZ }, new Vector3(Stature));
@@ -405,7 +363,6 @@ public sealed class PlayerView
             case Player.PlayerWarpShowState:
                 Motion.Snap();
                 break;
-            case Player.PlayerSpawnState when before != null:
             case Player.PlayerRespawnState:
                 Motion.Snap();
                 Spawn();

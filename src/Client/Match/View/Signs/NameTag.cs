@@ -2,6 +2,7 @@ using System.Numerics;
 using Kiv.Engine.Text;
 using Kiv.Simulation.Players;
 using Kiv.Simulation.World;
+using Kiv.Tables.Match;
 
 namespace Kiv.Client.Match;
 
@@ -26,8 +27,8 @@ public sealed class NameTag(MatchView view, Player player, PlayerSprites sprites
 
     public float Width => IsShown ? _text.Size.X + SignWidth : SignWidth;
 
-    /// <summary>In modes with many players, the names of rivals are hidden.</summary>
-    public bool IsShown => view.Mode?.ShowEnemyNickname != false || Relation != ETeamState.kOpponent;
+    /// <summary>In modes that count points, the names of rivals may be hidden.</summary>
+    public bool IsShown => view.Mode is not { GameRule: (int)EGameModeType.kScoring, ShowEnemyNickname: false } || Relation == ETeamState.kAlly;
 
     private ETeamState Relation => view.Eyes == null ? ETeamState.kNone : view.IsRival(player) ? ETeamState.kOpponent : ETeamState.kAlly;
 

@@ -26,12 +26,6 @@ public sealed class PlayerSign(MatchView view, PlayerView shown, PlayerSprites s
     /// <summary>The width of the skill beside a friend's name, and of a bad effect.</summary>
     private const float SkillWidth = 0.4f;
 
-    /// <summary>Players who stand this near above or below each other, in cells, have no names.</summary>
-    private const float CrowdedHeight = 1.4f;
-
-    /// <summary>A name returns only after the player has stood alone for this time. Otherwise names would flicker in a crowd.</summary>
-    private const float AloneSeconds = 1.5f;
-
     /// <summary>The opacity of the name while a bubble is behind it. Players must see what kind of bubble it is, or who is trapped in it.</summary>
     private const float OverBubble = 0.2f;
 
@@ -67,7 +61,9 @@ public sealed class PlayerSign(MatchView view, PlayerView shown, PlayerSprites s
     private readonly SkillCall _call = new(sprites);
     private uint _score = view.Core.GetUserScore(shown.Player.UID);
     private (int Id, Sprite? Picture) _skill;
-    private float _aloneFor = AloneSeconds;
+
+    /// <summary>How much higher than usual the name is, because of the names of others. The second value follows the first one.</summary>
+    private float _wantedLift, _lift;
 
     public NameTag Name { get; } = new(view, shown.Player, sprites);
     public WorthSign Worth { get; } = new(view, shown.Player, sprites);
@@ -88,10 +84,7 @@ public sealed class PlayerSign(MatchView view, PlayerView shown, PlayerSprites s
     /// </summary>
     public bool IsHidden { get; set; }
 
-    /// <summary>True while the name and the numbers are hidden because they would cover others.</summary>
-    public bool IsCrowdedOut { get; private set; }
-
-    /// <summary>The opacity of the name and the numbers. The arrow never fades, so that the user finds their player in a crowd.</summary>
+    /// <summary>The opacity of the name and the numbers. The arrow never fades, so that users always find their player.</summary>
     public float Opacity { get; private set; } = 1;
 
     public bool IsShown => view.Players.ShowsSigns && !IsHidden && shown is { IsVisible: true, IsDead: false }
@@ -100,10 +93,10 @@ public sealed class PlayerSign(MatchView view, PlayerView shown, PlayerSprites s
     /// <summary>True for the player whom the user steers or watches. An arrow is above the name.</summary>
     internal bool IsMarked => _player == view.Watcher;
 
-    private Vector2 NamePlace => shown.Head + new Vector2(0, shown.IsTrapped ? 0.1f : 0);
+    private Vector2 NamePlace => shown.Head + new Vector2(0, _lift + (shown.IsTrapped ? 0.1f : 0));
 
     /// <summary>If the clock or the scores would cover the name, the score or the flag of the player, the name and the score are drawn here.</summary>
-    private Vector2 BelowFeet => shown.Place + (shown.IsTrapped ? InBubbleEffectHandler.TimeBar : PlayerView.Feet) - new Vector2(0, 0.3f);
+    private Vector2 BelowFeet => shown.Place + (shown.IsTrapped ? InBubbleEffectHandler.TimeBar : PlayerView.Feet) - new Vector2(0, 0.3f + _lift);
 
     private bool IsBelowFeet => view.Camera.IsUnderClock(NamePlace + new Vector2(0, _player.HasFlag ? FlagY : IsMarked ? LineHeight : 0));
 
@@ -124,24 +117,32 @@ public sealed class PlayerSign(MatchView view, PlayerView shown, PlayerSprites s
 
     private bool IsFriend => !_player.IsMe && view.Eyes != null && !view.IsRival(_player);
 
-    private bool ShowsSkill => IsFriend && Name.IsShown && !IsCrowdedOut && _skill.Picture != null;
+    private bool ShowsSkill => IsFriend && Name.IsShown && _skill.Picture != null;
 
-    /// <summary>Whether the other player stands so near that the signs would cover one of the two, or the signs of the other one.</summary>
-    internal bool IsInTheWayOf(PlayerView other)
+    /// <summary>The upper end of all signs. Another name can be there.</summary>
+    internal float Top => shown.Head.Y + _wantedLift + (shown.IsTrapped && !IsMarked ? TouchMarkHeight : 0)
+        + LineHeight * (1 + (IsMarked ? 1.6f : 0) + (shown.Buffs.HasBad ? BuffLines : 0) + (Worth.IsShown ? 1.2f : 0));
+
+    private float Left => shown.Head.X - Name.Width / 2;
+    private float Right => shown.Head.X + Name.Width / 2 + (ShowsSkill ? SkillWidth : 0);
+
+    /// <summary>Whether the signs of the two players would cover each other if those of the other one were so much higher.</summary>
+    internal bool Covers(PlayerView other, float lift)
     {
-        var away = Vector2.Abs(shown.Motion.Position - other.Motion.Position);
-        return away.Y < CrowdedHeight && away.X < (Name.Width + other.Sign.Name.Width) / 2 + 0.35f && other.Sign.IsShown;
+        var bottom = other.Head.Y + lift;
+        return IsShown && other.Sign.IsShown && Left < other.Sign.Right && other.Sign.Left < Right
+            && bottom < Top - 0.01f && bottom + other.Sign.Top - other.Head.Y - other.Sign._wantedLift > shown.Head.Y + _wantedLift + 0.01f;
     }
 
-    internal void MakeRoom(bool isInTheWay, float delta)
+    internal void Rise(float lift, float ease)
     {
-        _aloneFor = isInTheWay ? 0 : _aloneFor + delta;
-        IsCrowdedOut = _aloneFor < AloneSeconds;
-        Opacity += ((IsCrowdedOut ? 0 : IsOverBubble ? OverBubble : 1) - Opacity) * MathF.Min(1, delta * 12);
+        _wantedLift = lift;
+        _lift += (lift - _lift) * ease;
     }
 
     public void Update(float delta)
     {
+        Opacity += ((IsOverBubble ? OverBubble : 1) - Opacity) * MathF.Min(1, delta * 12);
         Name.Update();
         Worth.Update(delta);
         Points.Update(delta);
@@ -194,42 +195,34 @@ public sealed class PlayerSign(MatchView view, PlayerView shown, PlayerSprites s
         var skillWidth = ShowsSkill ? SkillWidth : 0;
         DrawNameLine(painter, name + new Vector2(view.Camera.ShiftInside(name.X + skillWidth / 2, Name.Width + skillWidth), 0));
         var line = DrawMark(painter, top) + new Vector2(0, _player.HasFlag ? FlagHeight : 0);
-        if (shown.Buffs.HasBad && !IsCrowdedOut)
+        if (shown.Buffs.HasBad)
         {
             shown.Buffs.DrawBad(painter, line + new Vector2(view.Camera.ShiftInside(line.X, SkillWidth), 0.04f));
             line.Y += BuffLines * LineHeight;
         }
-        // In a crowd, only a number of points that has grown stays. It is small, takes the place of the name
-        // once that has faded, and is see-through over the user.
-        if (!IsCrowdedOut && (!IsMarked || Worth.HasGrown))
-            Worth.Draw(painter, view.Camera.IsUnderClock(line) ? below : line, Worth.IsPrize ? view.Players.OpacityAt(line, 0) : Opacity);
-        else if (Worth is { IsPrize: true, HasGrown: true })
-            Worth.Draw(painter, name, MathF.Max(0, 1 - 4 * Opacity) * view.Players.OpacityAt(name, PlayerPart.SmallSign));
+        Worth.Draw(painter, view.Camera.IsUnderClock(line) ? below : line, Opacity);
         // These signs are beside the head, where there are no names. The skill is on the side where it doesn't cover the user's own player,
         // unless that side is outside the frame.
         var isRightOfUser = view.Watcher is { } user && user.Position.X < _player.Position.X;
         var call = new Vector2(isRightOfUser ? 0.7f : -0.7f, -0.7f);
-        if (!IsCrowdedOut)
-            _call.Draw(painter, shown.Head + (view.Camera.DistanceTo(shown.Head + call) > 0 ? call with { X = -call.X } : call));
+        _call.Draw(painter, shown.Head + (view.Camera.DistanceTo(shown.Head + call) > 0 ? call with { X = -call.X } : call));
         // The user's own points rise beside the arrow, because others may stand beside the user. They are on the left, because a popped rival's
-        // emoji is on the right. The points of others fade in a crowd.
+        // emoji is on the right.
         if (IsMarked && !IsBelowFeet)
             Points.Draw(painter, top + new Vector2(-0.35f, 0.1f), side: -1);
         else
-            Points.Draw(painter, shown.Head + new Vector2(0.45f, -0.75f), side: 1, IsMarked ? 1 : Opacity);
+            Points.Draw(painter, shown.Head + new Vector2(0.45f, -0.75f), side: 1);
         var rise = new Vector2(0, RisingText.Rise);
         Deed.Draw(painter, view.Camera.IsUnderClock(line + rise) ? below - rise : line + new Vector2(0, 0.2f));
         Item.Draw(painter, top + new Vector2(0, 0.65f));
         DrawEmoji(painter);
     }
 
-    /// <summary>
-    /// Draws the player's emoji. It is the only sign that a popped player still has. Those of computer players fade in a crowd, like their names.
-    /// </summary>
+    /// <summary>Draws the player's emoji. It is the only sign that a popped player still has.</summary>
     public void DrawEmoji(in Painter painter, float alpha = 1)
     {
         if (view.Players.ShowsSigns && view.Fog.Shows(shown.Motion.Position))
-            Emoji.Draw(painter, shown.Head + new Vector2(0.5f, 0.1f), _player.IsAI ? alpha * Opacity : alpha);
+            Emoji.Draw(painter, shown.Head + new Vector2(0.5f, 0.1f), alpha);
     }
 
     private static Sprite? ItemPicture(int itemId) => JOVResources.Load<Sprite>($"UI/Commons/Unclassified/image/slice/{itemId}");

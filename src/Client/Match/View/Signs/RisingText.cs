@@ -32,12 +32,12 @@ public sealed class RisingText
     public void Update(float delta) => _age += delta;
 
     /// <param name="side">1 if the text begins at this position, -1 if it ends there, and 0 if its middle is there.</param>
-    public void Draw(in Painter painter, Vector2 from, int side = 0, float opacity = 1)
+    public void Draw(in Painter painter, Vector2 from, int side = 0)
     {
         if (_age >= Seconds)
             return;
         var at = from + new Vector2(side * _text.Size.X / 2, Rise * _age / Seconds);
-        var alpha = opacity * (1 - MathF.Pow(_age / Seconds, 4));
+        var alpha = 1 - MathF.Pow(_age / Seconds, 4);
         if (_picture != null)
         {
             at.X += PictureSize / 2;

@@ -44,11 +44,7 @@ public sealed class WorthSign(MatchView view, Player player, PlayerSprites sprit
         }
     }
 
-    /// <summary>Whether the user's team gets these points for popping the player.</summary>
-    public bool IsPrize => player.Bounty != null && view.IsRival(player);
-
-    /// <summary>Whether the number tells more than the one that everybody has at the start.</summary>
-    public bool HasGrown => GetMerit(player) > 0;
+    public bool IsShown => _worth > 0;
 
     /// <summary>False with zones too: their points come from the ground, and popping who has them scores nothing.</summary>
     private bool CountsPoints => view.Core.Type is EGameModeType.kClover or EGameModeType.kScoring && view.Zones.Count == 0;
@@ -85,7 +81,7 @@ public sealed class WorthSign(MatchView view, Player player, PlayerSprites sprit
 
     public void Draw(in Painter painter, Vector2 at, float alpha = 1)
     {
-        if (_worth is not > 0)
+        if (!IsShown)
             return;
         at.X += view.Camera.ShiftInside(at.X, Width);
         var done = MathF.Min(1, _jumpAge / JumpSeconds);
