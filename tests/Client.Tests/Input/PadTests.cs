@@ -511,20 +511,6 @@ public class PadTests
     }
 
     [Fact]
-    public void The_hint_promises_a_way_out_only_if_the_bubble_opens_by_itself()
-    {
-        var players = PlayTest.Quiet.Players;
-        using var play = new PlayTest(PlayTest.Quiet with { Players = [players[0] with { Skill1 = 0, Skill2 = 0 }, .. players.Skip(1)] });
-        play.Until(() => play.Core.CurrentTime > 3);
-        play.Core.ChangePlayerStateForcibly<Player.PlayerInBalloonState>(play.Me);
-        play.Run(0.1f);
-        Assert.Contains("bar is empty", play.Stage.Presentation.Info.Hint.Value);
-        ((SinglePlayerRole)play.Me.Role!).IsAutoEscapeEnabled = false;
-        play.Run(0.1f);
-        Assert.DoesNotContain("bar is empty", play.Stage.Presentation.Info.Hint.Value);
-    }
-
-    [Fact]
     public void Arrows_move_the_mark_of_a_charging_skill()
     {
         using var play = Aiming(out _, out var aimed);

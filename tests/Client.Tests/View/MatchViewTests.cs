@@ -120,15 +120,14 @@ public sealed class MatchViewTests
     }
 
     [Fact]
-    public void Users_always_see_their_own_figure_clearly()
+    public void A_robe_makes_the_own_figure_as_pale_as_a_friends_and_nobody_below_covers_it()
     {
         const int Robe = 2020011;
         using var match = new ViewedMatch(Hedge, 0, 0);
         foreach (var player in match.Core.Players)
             match.Core.Events.SendEvent(new EffectOfSkillEventData(player.UID, Robe, 1, player.TargetCoord, ScopeAreaData.EmptyAreaData));
         match.Run(0.5f);
-        Assert.InRange(match[0].Alpha, 0.8f, 1);
-        Assert.Equal(0.5f, match[1].Alpha);
+        Assert.Equal((0.5f, 0.5f), (match[0].Alpha, match[1].Alpha));
         match.Stand(0, 4, 2);
         match.Core.PerformSetPlayerPosition(match[1].Player, new(4.5f, 1.8f), match[1].Player.FacingAngle, stopped: true, ignorePass: true);
         match.Run(0.5f);

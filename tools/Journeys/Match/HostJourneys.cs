@@ -71,6 +71,12 @@ internal static class HostJourneys
         Find(1003011);
         game.Check(game.IsShown("Called"), "a name that explains why the button has changed");
         game.Until(() => !game.IsShown("Called"), atMost: 5);
+        game.Key(Key.D3);
+        game.Until(() => game.IsShown("Called"), atMost: 40);
+        game.Run(0.3f);
+        game.Shot("ready again");
+        game.Check(match.Pad!.PadController.Model.Skills[0].CallText.Value == "", "a skill that is ready again is no find");
+        game.Until(() => !game.IsShown("Called"), atMost: 2);
         const int SecondStep = 1023013;
         match.Core.ChangePlayerSkill(match.Core.MyPlayer!, EInputType.kSuperSkillButton, ESkillClassType.kCharacterSkill, SecondStep);
         game.Run(0.6f);

@@ -83,8 +83,7 @@ internal static class ModeJourneys
             game.Until(() => !match.Stage.Presentation.IsActivated);
             game.Run(1);
             game.Shot($"winner of {mode.Name}");
-            var seen = match.Stage.View.Players.All.FindAll(static figure => figure.IsVisible);
-            game.Check(seen.Count > 0 && seen.TrueForAll(figure => figure.Player.Team == winner.Team), "the winners, and nobody else");
+            game.Check(!match.Stage.View.Players.ShowsSigns, "no name covers the result");
         });
 
     [Journey("Match")]

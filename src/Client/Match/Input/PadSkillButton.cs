@@ -246,7 +246,8 @@ internal sealed class PadSkillButton
             if (_foundLeft <= 0)
                 _model.CallText.Value = "";
         }
-        _wasReady = isReady;
+        // A skill that replaces a locked button isn't called ready.
+        _wasReady = isReady || !isOpen;
         _model.Cooling.Value = isOpen && !_model.Forbidden && !isReady;
         _model.Sweep.SetFillAmount?.Invoke(1 - ratio);
         var seconds = isReady ? 0 : (int)MathF.Ceiling(left);

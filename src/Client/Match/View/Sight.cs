@@ -45,9 +45,14 @@ public sealed class Sight(GameCore core)
     public bool HasFriendIn(StCellCoord cell) => BushAt(cell) is >= 0 and var bush && _isEntered[bush];
 
     /// <summary>Whether objects of other teams are visible on this cell. Outside of bushes they always are.</summary>
-    public bool SeesInto(StCellCoord cell)
+    public bool SeesInto(StCellCoord cell) => _team == null || !IsBush(cell) || IsOpen(cell);
+
+    /// <summary>
+    /// Whether something in this bush opens it to the watching team: one of its players or things, or something that breaks or blocks the way.
+    /// </summary>
+    public bool IsOpen(StCellCoord cell)
     {
-        if (_team == null || BushAt(cell) is not (>= 0 and var bush) || _isEntered[bush])
+        if (HasFriendIn(cell))
             return true;
         foreach (var tileObject in core.TileAt(cell)!.ObjectCaches)
             if (OwnerTeam(tileObject) is { } team ? team == _team : !tileObject.IsBushVisual() && (tileObject.CanBreak || !tileObject.CanPass))

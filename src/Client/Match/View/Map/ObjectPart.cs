@@ -94,7 +94,9 @@ public sealed class ObjectPart : MatchPart
         var at = View.Motions.Place(block, out var height) + Sway(block, out var size) + new Vector2(0, height);
         var shade = View.Field.ShadeOf(block.Coordinate) is { A: > 0 } lost ? lost
             : View.Danger.ShadeOf(block.Coordinate, block.IsBushVisual());
-        var look = Look.Plain with { Overlay = shade };
+        // Players see into bushes that are open to their team.
+        var isOpen = block.IsBushVisual() && View.Sight.IsBush(block.Coordinate) && View.Sight.IsOpen(block.Coordinate);
+        var look = new Look(Color.White.WithAlpha(isOpen ? 0.5f : 1)) with { Overlay = shade };
         painter.Put(sprite, at, size, Depth.Object((int)MathF.Floor(at.Y)), 0, 0, look);
         if (!block.IsBushVisual() || !View.Sight.HasFriendIn(block.Coordinate))
             return;
@@ -103,7 +105,7 @@ public sealed class ObjectPart : MatchPart
         for (var i = 0; i < FadingStrips; i++)
         {
             var strip = new Rect(-1, FrontOfBush.Top + i * StripHeight, 2, StripHeight);
-            painter.PutPart(sprite, strip, default, at, size, z, 0, 0, look with { Tint = Color.White.WithAlpha(1 - (i + 1f) / (FadingStrips + 1)) });
+            painter.PutPart(sprite, strip, default, at, size, z, 0, 0, look with { Tint = Color.White.WithAlpha(look.Tint.A * (1 - (i + 1f) / (FadingStrips + 1))) });
         }
     }
 

@@ -62,10 +62,11 @@ public sealed class AimPart : MatchPart
         if (_aim is not { } aim)
             return;
         var area = Rect.Between(new Vector2(aim.LeftX, aim.BottomY), new Vector2(aim.RightX + 1, aim.TopY + 1));
-        painter.Fill(area, AimColor.WithAlpha(0.28f), Floor);
-        painter.Frame(area, EdgeWidth, AimColor, Floor, 1);
+        // Above the objects, so that players see the whole reach.
+        painter.Fill(area, AimColor.WithAlpha(0.28f), Depth.Air);
+        painter.Frame(area, EdgeWidth, AimColor, Depth.Air, 1);
         if (aim.DirectionType != EDirectionType.kNone)
-            painter.Put(_arrow, Tip(aim), Floor, order: 2, scale: 1.3f + 0.15f * MathF.Sin(View.Time * 9), turn: aim.DirectionType.TurnFromUp());
+            painter.Put(_arrow, Tip(aim), Depth.Air, order: 2, scale: 1.3f + 0.15f * MathF.Sin(View.Time * 9), turn: aim.DirectionType.TurnFromUp());
     }
 
     /// <summary>On boards that are divided between the teams, marks the other teams' areas, where the player can't aim.</summary>
@@ -74,7 +75,7 @@ public sealed class AimPart : MatchPart
         for (var team = 0; team < Core.TeamAreaList.Count; team++)
             if (team != ownTeam)
                 foreach (var cell in Core.TeamAreaList[team])
-                    painter.Fill(Rect.Around(cell.Center, Vector2.One), ForeignColor, Floor);
+                    painter.Fill(Rect.Around(cell.Center, Vector2.One), ForeignColor, Depth.Air);
     }
 
     /// <summary>Returns the middle of the side to which the skill points.</summary>

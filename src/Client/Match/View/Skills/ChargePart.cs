@@ -67,7 +67,7 @@ public sealed class ChargePart(MatchView view) : MatchPart(view)
             if (charge.Target is not { } target)
             {
                 if (charge.Player.IsVisible)
-                    painter.Put(charge.Picture, over, Depth.Air, scale: SizeOf(charge));
+                    painter.Put(charge.Picture, over, Depth.Air, scale: SizeOf(charge), alpha: charge.Player.Alpha);
                 continue;
             }
             // If the player was hidden, the flight isn't drawn, because it would reveal the player.
