@@ -1,6 +1,5 @@
 using System.Collections;
 using Kiv.Engine.Input;
-using Kiv.Simulation.Players;
 using Kiv.Simulation.World;
 using Kiv.Tables.Characters;
 using Kiv.Tables.Match;

@@ -469,10 +469,10 @@ public class HudSystemTests
     [Fact]
     public void A_hunter_is_told_of_the_exits_and_how_many_got_out()
     {
-        const int HunterSkill = 5003011;
         using var match = new ShownMatch("--mode 2302");
         var me = match.Core.MyPlayer!;
-        match.Send(new EffectOfSkillEventData(me.UID, match.Core.GameModeConfig.ZombieSkillIds.FirstOrDefault(HunterSkill), 1, me.TargetCoord, ScopeAreaData.EmptyAreaData));
+        var hunting = match.Core.GameModeConfig.ZombieSkillIds[0];
+        match.Send(new EffectOfSkillEventData(me.UID, hunting, 1, me.TargetCoord, ScopeAreaData.EmptyAreaData));
         match.See("GOAL:ROLE_HUNTER", atMost: 1);
         match.Send(new ZombieWarpStateChangedEventData(me.TargetCoord, IsVisible: true));
         match.See("GOAL:ROLE_GUARDING", atMost: 0.2f);

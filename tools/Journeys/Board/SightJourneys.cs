@@ -6,7 +6,6 @@ using Kiv.Protocol;
 using Kiv.Simulation.Bubbles;
 using Kiv.Simulation.Events;
 using Kiv.Simulation.Referee;
-using Kiv.Tables.Characters;
 
 namespace Kiv.Journeys.Board;
 

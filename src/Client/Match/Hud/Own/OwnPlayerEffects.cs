@@ -2,7 +2,6 @@ using Kiv.Engine.Input;
 using Kiv.Engine.Sound;
 using Kiv.Simulation.Events;
 using Kiv.Simulation.Players;
-using Kiv.Tables.Match;
 using Kiv.Tables.Skills;
 
 namespace Kiv.Client.Match;

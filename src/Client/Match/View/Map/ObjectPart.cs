@@ -105,7 +105,8 @@ public sealed class ObjectPart : MatchPart
         for (var i = 0; i < FadingStrips; i++)
         {
             var strip = new Rect(-1, FrontOfBush.Top + i * StripHeight, 2, StripHeight);
-            painter.PutPart(sprite, strip, default, at, size, z, 0, 0, look with { Tint = Color.White.WithAlpha(look.Tint.A * (1 - (i + 1f) / (FadingStrips + 1))) });
+            var alpha = look.Tint.A * (1 - (i + 1f) / (FadingStrips + 1));
+            painter.PutPart(sprite, strip, default, at, size, z, 0, 0, look with { Tint = Color.White.WithAlpha(alpha) });
         }
     }
 
