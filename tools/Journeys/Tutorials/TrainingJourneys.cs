@@ -213,6 +213,21 @@ internal static class TrainingJourneys
     }
 
     [Journey("Tutorials")]
+    private static void Mark_of_a_button_on_the_left_names_its_key_inside_the_window(Driver game)
+    {
+        game.Prepare();
+        game.ShootsNewScreens = false;
+        DevicePreferences.Instance.InterfaceHandedType = DevicePreferences.EHandedType.kLeftHanded;
+        using var script = (MatchScript)TutorialScript.Factory.Create(ModeTrainingJourneys.ScriptOf(kTrainingShield), kTrainingShield);
+        script.StartRoutine(script.Run());
+        new PlayerBot(game) { ShootsLines = false, ShootsTasks = false }.PlayUntil(static () => OpenRequest.Current is GoalRequest);
+        game.Run(0.5f);
+        game.Shot("mark");
+        var key = Looks.AreaOf(game.Host.Root.Find<GuideMark>()!.Key!.Object);
+        game.Check(key.Min.X > -game.Host.Screen.CanvasSize.X / 2, $"the key's name is at {key}");
+    }
+
+    [Journey("Tutorials")]
     private static void Session_that_ends_in_a_training_frees_the_tutorials(Driver game)
     {
         game.EnterLobby();
