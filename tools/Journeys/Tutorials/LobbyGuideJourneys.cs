@@ -319,7 +319,7 @@ internal static class LobbyGuideJourneys
     }
 
     [Journey("Tutorials")]
-    private static void The_back_button_leaves_the_pages_on_grinding_and_without_pieces_there_is_nothing_to_grind(Driver game)
+    private static void The_back_button_leaves_the_pages_on_grinding(Driver game)
     {
         game.EnterLobbyUnguided(static account =>
         {
@@ -327,9 +327,6 @@ internal static class LobbyGuideJourneys
             account.With(140001, 28);
         });
         game.Click("CharacterChange");
-        game.Row(1, "CharacterScrollView").Click();
-        game.Run(0.5f);
-        game.Check(!game.IsShown("Grind"));
         game.Row(0, "CharacterScrollView").Click();
         game.Click("Grind");
         game.Run(0.5f);

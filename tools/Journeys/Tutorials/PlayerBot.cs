@@ -47,7 +47,7 @@ public sealed class PlayerBot(Driver game)
     public Random? Whims { get; init; }
 
     /// <summary>
-    /// If this is set, the bot doesn't stop on a marked cell, but runs on and presses all buttons this many frames after it has come there.
+    /// If this is set, the bot doesn't stop when it first comes to a marked cell. It runs on, and presses all buttons this many frames later.
     /// </summary>
     public int? PressesOnTheRun { get; init; }
 
@@ -141,7 +141,7 @@ public sealed class PlayerBot(Driver game)
         }
         if (request is GoalRequest asked && !_seen.Add(asked.Goal))
             Losses++;
-        if (request is GoalRequest { Goal.Solution: [Deed.Go way, ..] } walk)
+        else if (request is GoalRequest { Goal.Solution: [Deed.Go way, ..] } walk)
             (_runner, _marked) = (walk.Game.GameLogic.MyPlayer, way.Cell);
         (_request, _deeds, _frames) = (request, null, 0);
         if (request != null)

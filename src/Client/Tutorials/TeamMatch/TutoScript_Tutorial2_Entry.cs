@@ -59,7 +59,7 @@ internal sealed class TutoScript_Tutorial2_Entry : GuideScript
         // The notice about the first match would cover the line.
         SharedMMAddOnMessagePopup.Instance.WithdrawLast();
         yield return Speak("GUIDE:MSG_WELCOME_01", "GUIDE:MSG_WELCOME_02");
-        yield return UICon.Prompt("GUIDE:MISSION_PLAY_MATCH_BASIC", UICon.Click("RandomMatch", new() { AllowOriginalLogic = false }));
+        yield return UICon.Prompt("GUIDE:MISSION_PLAY_MATCH_BASIC", UICon.Click("RandomMatch", new() { AllowOriginalLogic = false }), shift: -115);
         yield return Cover();
         JOVHandHeld.Vibrate();
     }
