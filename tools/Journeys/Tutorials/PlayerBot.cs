@@ -141,7 +141,7 @@ public sealed class PlayerBot(Driver game)
         }
         if (request is GoalRequest asked && !_seen.Add(asked.Goal))
             Losses++;
-        else if (request is GoalRequest { Goal.Solution: [Deed.Go way, ..] } walk)
+        else if (request is GoalRequest { Goal.Solution: { Count: <= 2 } and [Deed.Go way, ..] } walk)
             (_runner, _marked) = (walk.Game.GameLogic.MyPlayer, way.Cell);
         (_request, _deeds, _frames) = (request, null, 0);
         if (request != null)
