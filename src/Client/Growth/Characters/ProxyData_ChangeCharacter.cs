@@ -12,7 +12,7 @@ public sealed class ProxyData_ChangeCharacter : ProxyData_CharacterStats
     public readonly BoolField[] NewTags = Populate<BoolField, StageImplChangeCharacter.EChangeCharacterTabType>();
     public readonly GameControlHolderField PreviewAutoEmojiHolder = new();
     public readonly StringField TotalCostumePoints = new(), CharacterName = new(), CharacterDesc = new(), CharacterPieceAmount = new(),
-        UpgradeButtonText = new(), MissingPieces = new(), PaintingPriceText = new();
+        UpgradeButtonText = new(), PaintingPriceText = new();
     public readonly ItemDataListField QuickCharList = new(), DecorateCharacterMenuList = new(), ItemslotList = new(), ColorList = new();
     public readonly ToggleGroupField SubMenuToggleGroup = new();
     public readonly SpriteField CharacterPieceSprite = new(), PaintingPriceTypeImage = new();

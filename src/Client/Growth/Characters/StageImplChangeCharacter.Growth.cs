@@ -43,12 +43,12 @@ public sealed partial class StageImplChangeCharacter
         _view.CharacterPieceSprite.Value = UIResourceWrapper.LoadItemSprite(info.PieceId);
         (_view.CharacterPieceSlider.Value, _view.CharacterPieceAmount.Value) =
             PieceGauge.Of(info.PieceCount, info.UpgradePieceCount, info.Grade >= info.MaxGrade);
-        _view.MissingPieces.Value = PieceGauge.Missing(info.PieceCount, info.UpgradePieceCount, row.IsGuestStar || info.Grade >= info.MaxGrade);
         _view.UpgradeButton.IsDefault.Value = _view.ActiveUpgradeFx.Value = !row.IsGuestStar && (info.IsUpgradable || info.IsAcquirable);
         _view.UpgradeButton.Enable = !row.IsGuestStar && info.Grade < info.MaxGrade;
         ShowGrinding(_view.GrindButton, info.PieceCount);
         _view.GoGachaRoomButton.Enable = !row.IsGuestStar;
-        _view.UpgradeButtonText.Value = I18N.Get(IsOwned ? "COMMON:WORD_PIECE_UPGRADE" : "COMMON:WORD_PIECE_GET");
+        _view.UpgradeButtonText.Value = PieceGauge.Label(IsOwned ? "COMMON:WORD_PIECE_UPGRADE" : "COMMON:WORD_PIECE_GET", info.PieceCount,
+            info.UpgradePieceCount, row.IsGuestStar || info.Grade >= info.MaxGrade);
     }
 
     private void OnUpgradeButton()

@@ -137,8 +137,7 @@ public sealed class StageImplPet() : GrowthScreen(UISlotType.kPet_MainUI)
         _view.PetFoodPerMatchString.Value = I18N.Format("PET:MSG_FOOD_PER_MATCH_CONSUME", row.FoodPerMatch);
         _view.PetPieceSprite.Value = UIResourceWrapper.LoadPetPieceSprite(row.PieceId);
         (_view.PetPieceSlider.Value, _view.PetPieceCountString.Value) = PieceGauge.Of(count, needed, Pets.IsPetLevelMaxed(row.ID));
-        _view.UpgradeButtonText.Value = I18N.Get("WIDGET:WORD_UPGRADE");
-        _view.MissingPieces.Value = PieceGauge.Missing(count, needed, Pets.IsPetLevelMaxed(row.ID));
+        _view.UpgradeButtonText.Value = PieceGauge.Label("WIDGET:WORD_UPGRADE", count, needed, Pets.IsPetLevelMaxed(row.ID));
         _view.PetLevelBool.Value = _view.UpgradeButtonBool.Value = _view.BlessButton.Enable = level > 0;
         _view.PetLockBool.Value = level == 0;
         _view.PetNotAquiredMessageBool.Value = level == 0;
@@ -210,7 +209,7 @@ public sealed class ProxyData_Pet_Main : ProxyData
         PetEquippedTextBool = new();
     public readonly ItemDataListField PetList = new();
     public readonly StringField PetFoodCountString = new(), PetFoodPerMatchString = new(), PetNameString = new(), PetLevelString = new(),
-        PetPieceCountString = new(), UpgradeButtonText = new(), MissingPieces = new();
+        PetPieceCountString = new(), UpgradeButtonText = new();
     public readonly SpriteField PetPieceSprite = new();
     public readonly SliderField PetPieceSlider = new();
     [FieldCapacity(PetTableExtension.SkillCount)] public readonly PetSkillSet[] SkillSets = Populate<PetSkillSet>(PetTableExtension.SkillCount);

@@ -71,12 +71,12 @@ public sealed partial class StageImplDetailedSkill
     private void ShowGrowth(DetailSkillItemData skill)
     {
         (_view.SelectedSkillPieceSlider.Value, _view.SelectedSkillPieceCountString.Value) = skill.Pieces;
-        _view.MissingPieces.Value = PieceGauge.Missing(skill.SkillPieceCount, skill.NeededPieces, skill.IsMaxLevel);
         _view.OnClickUpgradeButton.Enable = !skill.IsMaxLevel;
         ShowGrinding(_view.OnClickGrindButton, skill.SkillPieceCount);
         _view.OnClickUpgradeButton.IsDefault.Value = _view.UpgradableEffectActive.Value = skill.IsUpgradable;
-        _view.UpgradeButtonString.Value =
-            I18N.Get(skill.IsMaxLevel ? "COMMON:WORD_SKILL_UPGRADE_3" : skill.SkillLevel < 1 ? "COMMON:WORD_SKILL_UPGRADE_1" : "COMMON:WORD_SKILL_UPGRADE_2");
+        _view.UpgradeButtonString.Value = PieceGauge.Label(
+            skill.IsMaxLevel ? "COMMON:WORD_SKILL_UPGRADE_3" : skill.SkillLevel < 1 ? "COMMON:WORD_SKILL_UPGRADE_1" : "COMMON:WORD_SKILL_UPGRADE_2",
+            skill.SkillPieceCount, skill.NeededPieces, skill.IsMaxLevel);
         var isLocked = SkillLockWrapper.GetSkillLock(skill.ContentsItemId);
         _view.LockSkillButtonActive.Value = skill.SkillLevel > 0 && !isLocked;
         _view.UnlockSkillButtonActive.Value = isLocked;
