@@ -3,6 +3,7 @@ using Kiv.Client.Growth;
 using Kiv.Client.Lobby;
 using Kiv.Client.Match;
 using Kiv.Client.Models;
+using Kiv.Client.Shops;
 using Kiv.Client.Ui;
 using Kiv.Client.Widgets;
 using Kiv.Engine.Input;
@@ -336,14 +337,17 @@ internal static class CharacterJourneys
     }
 
     [Journey("Growth")]
-    private static void A_moment_without_emoji_leads_to_the_shop_that_sells_them(Driver game)
+    private static void Buys_an_emoji_for_a_moment(Driver game)
     {
         game.EnterLobby(build: static account => account.Rich());
         OpenCharacters(game);
         game.Click("ChangeCharacter/Emojis");
         game.Click("Emoji_KILL");
         game.ShotAtRest("no emoji");
-        game.Click("ToShop");
+        game.Row(0, "EmojiList").Find("COMMON:WORD_NOT_EQUIP");
+        var pages = ShopPage.Of(EShopCategory.kEtc);
+        GameStageLobby.Instance.ExecuteLobbyCommand(ELobbyCommandType.kOpenShop,
+            new ShopCommandArgs(pages[0].Category, Array.FindIndex(pages, static page => page.NameKey == "EMOTICON:WORD_EMOTICON")));
         game.See(UISlotType.kShop_Main);
         game.ShotAtRest("emojis for sale");
         game.Card("GoodsPageList", static row => row.ItemID == KillEmoji).Click();

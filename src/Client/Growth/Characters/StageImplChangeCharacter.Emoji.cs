@@ -38,9 +38,7 @@ public sealed partial class StageImplChangeCharacter
         slot.AutoEmojiItemDataList.Value = ListAutoEmoji(slot, region, worn);
     }
 
-    /// <summary>Without any emoji, the list is empty and leads to the shop instead.</summary>
     private List<JOVScrollItemData> ListAutoEmoji(ProxyData_ChangeCharacter.AutoEmojiSlotSet slot, EPartsEquipRegion region, ItemTable.ItemData? worn) =>
-        !OwnedItemsOf(region).Any() ? [] :
     [
         .. OwnedItemsOf(region).Prepend(null).Select(item => new CharacterAutoEmojiScrollItemData
         {

@@ -61,11 +61,11 @@ public sealed partial class StageImplChangeCharacter
         ShowWornItems();
     }
 
-    /// <summary>Opens the shop page that sells emojis, or items for the chosen region.</summary>
+    /// <summary>Opens the shop page that sells items for the chosen region.</summary>
     private void GoToShop()
     {
-        var name = _tab == EChangeCharacterTabType.kAutoEmoji ? "EMOTICON:WORD_EMOTICON" : NameKeyOf(Region);
-        var pages = new[] { EShopCategory.kCostume, EShopCategory.kDecoration, EShopCategory.kEtc }.Select(ShopPage.Of)
+        var name = NameKeyOf(Region);
+        var pages = new[] { EShopCategory.kCostume, EShopCategory.kDecoration }.Select(ShopPage.Of)
             .First(pages => Array.Exists(pages, page => page.NameKey == name));
         Lobby.ExecuteLobbyCommand(ELobbyCommandType.kOpenShop,
             new ShopCommandArgs(pages[0].Category, Array.FindIndex(pages, page => page.NameKey == name)));
