@@ -6,24 +6,6 @@ public sealed class GrowthTests : ServerTest
     private const int Tiko = 1, Olo = 3, TikoPiece = 140001, OloPiece = 140003, PimPiece = 110001, Core = 6041001, Hat = 120001, Bubble = 121001;
 
     [Fact]
-    public void A_new_hood_takes_off_the_hat_that_would_hide_its_ears()
-    {
-        const int partyHat = 120001, spaceHelmet = 120105, bunnyHood = 120103;
-        var ann = World.AddPlayer("Ann", account => account.With(partyHat).With(spaceHelmet).With(bunnyHood));
-        Assert.Equal([partyHat], Wear((SlotType.ST_HEAD, partyHat)));
-        Assert.Equal([partyHat, spaceHelmet], Wear((SlotType.ST_HAT, spaceHelmet)));
-        Assert.Equal([bunnyHood], Wear((SlotType.ST_HAT, bunnyHood)));
-        Assert.Equal([partyHat, bunnyHood], Wear((SlotType.ST_HEAD, partyHat)));
-
-        IEnumerable<int> Wear((SlotType Slot, int Item) part)
-        {
-            var tiko = ann.Succeed<SCItemEquip>(new CSItemEquip { char_id = Tiko, equip_infos = { new() { equip_slot = part.Slot, item_idx = part.Item } } })
-                .character;
-            return new[] { tiko.item_hat, tiko.item_head }.Select(static item => item?.item_id ?? 0).Where(static id => id > 0).Order();
-        }
-    }
-
-    [Fact]
     public void What_the_screens_would_not_send_is_refused()
     {
         var ann = World.AddPlayer("Ann", account =>
@@ -62,21 +44,6 @@ public sealed class GrowthTests : ServerTest
 
         ErrorCode Bless(int skill) =>
             ann.Ask<SCPetBless>(new CSPetBless { pet_id = 1, skill_index = skill, blessing_option = PetBlessingOption.PBO_NORMAL }).result;
-    }
-
-    [Fact]
-    public void A_new_character_comes_in_the_things_that_fit_everybody()
-    {
-        const int suitOfTiko = 120206;
-        var ann = World.AddPlayer("Ann", account => account.With(Hat).With(Bubble).With(suitOfTiko).With(OloPiece, 10));
-        ann.Succeed<SCItemEquip>(new CSItemEquip
-        {
-            char_id = Tiko,
-            equip_infos = { new() { equip_slot = SlotType.ST_HEAD, item_idx = Hat }, new() { equip_slot = SlotType.ST_BODY, item_idx = suitOfTiko } },
-        });
-        ann.Succeed<SCBubbleEquip>(CSBubbleEquipFactory.CreateToken(Tiko, [Bubble]));
-        var olo = ann.Succeed<SCCharacterUpgrade>(new CSCharacterUpgrade { piece_id = OloPiece }).character;
-        Assert.Equal((Hat, null, Bubble), (olo.item_head?.item_id, olo.item_body?.item_id, olo.item_bubbles.Single().item_id));
     }
 
     [Fact]

@@ -183,6 +183,10 @@ internal static class CharacterJourneys
         game.Click("Character_UpgradeResult/OkButton");
         game.Check(view.NewTags[(int)StageImplChangeCharacter.EChangeCharacterTabType.kBubble]);
         game.Click("ChangeCharacter/Grind");
+        game.MovePointer(Looks.AreaOf(game.Find("GrindingPopup/Extract").Object).Center);
+        game.ClickPointer();
+        game.Run(0.5f);
+        game.Check(game.IsShown(UISlotType.kGlobal_GrindingPopup), "a hasty press destroys no piece");
         game.Equal("1", KivUIs.Instance.FindProxyBySlotType<ProxyData_GrindingPopup>(UISlotType.kGlobal_GrindingPopup)!.CountInput.Value);
         game.Click("GrindingPopup/COMMON:WORD_MAX");
         game.See(I18N.Format("WIDGET:MSG_PIECES_NEEDED", DataManager.Characters.GetCharacterInfo(Tiko)!.UpgradePieceCount));
