@@ -25,23 +25,6 @@ public sealed class BeginnerTests : ServerTest
         Assert.InRange(successful, (beginners > 10 ? 0.9 : 0.8) * beginners, beginners);
     }
 
-    /// <summary>Average players win about nine of ten first matches, and those who stand still one of twenty.</summary>
-    [Theory]
-    [InlineData(true, 7, 10)]
-    [InlineData(false, 0, 2)]
-    public void The_first_match_is_won_by_beginners_who_play(bool plays, int fewest, int most)
-    {
-        World.Server.Options.ServesOnePlayer = true;
-        var wins = Enumerable.Range(0, 10).Count(i =>
-        {
-            var beginner = World.AddPlayer($"Ann{i}");
-            FindMatch(beginner);
-            Play(beginner, Weak with { Level = 4 }, _ => plays);
-            return With(beginner, account => account.Get<MatchRecords>().Statistics[0].win) > 0;
-        });
-        Assert.InRange(wins, fewest, most);
-    }
-
     /// <summary>Each beginner starts on another day, and so with other quests, and claims what is done after each match.</summary>
     [Fact]
     public void The_quests_of_a_day_last_for_several_matches()

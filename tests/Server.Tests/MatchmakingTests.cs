@@ -141,22 +141,20 @@ public sealed class MatchmakingTests : ServerTest
     }
 
     [Theory]
-    [InlineData(GM_21_INDIV_SURVIVAL_16, 16, 3, 3, 1000)]
-    [InlineData(GM_21_INDIV_SURVIVAL_16, 16, 30, 32, 1500)]
-    [InlineData(GM_21_INDIV_SURVIVAL_16, 16, 50, 50, 1500)]
-    [InlineData(GM_21_BOUNTY_3V3, 6, 1, 1, 1000)]
-    public void Rivals_have_about_the_same_level_and_rating(GameMode mode, int count, int level, int highest, int rating)
+    [InlineData(GM_21_INDIV_SURVIVAL_16, 16, 3, 5)]
+    [InlineData(GM_21_INDIV_SURVIVAL_16, 16, 50, 50)]
+    [InlineData(GM_21_BOUNTY_3V3, 6, 1, 3)]
+    public void Rivals_have_about_the_same_level(GameMode mode, int count, int level, int highest)
     {
-        var player = World.AddPlayer("Ann", account => Ladder.Modes.ToList().ForEach(ladder => account.AtLevel(level).Rated(ladder, rating)));
+        var player = World.AddPlayer("Ann", account => account.AtLevel(level));
         World.Server.Run(call => call.Raise(new MatchFound((int)mode, [new(player.OpenId, 0)], 0)));
         var users = player.Take<SCMatchRoomJoined>().users;
         Assert.Equal(count, users.Count);
-        Assert.All(users, user => Assert.InRange(user.user_level, level - 3, highest));
-        Assert.All(users, user => Assert.InRange(user.ladder_rating, users[0].ladder_rating - 200, users[0].ladder_rating + 200));
+        Assert.All(users, user => Assert.InRange(user.user_level, level - 2, highest));
     }
 
     [Fact]
-    public void New_faces_come_before_those_whom_the_player_knows()
+    public void Nobody_comes_again_in_the_next_match()
     {
         PbMatchHistory history = new();
         for (var round = 0; round < 5; round++)

@@ -129,103 +129,20 @@ public sealed class PayTests : ServerTest
         Assert.Equal((exp, points), (result.results[slot].exp_delta, result.results[slot].weekly_ranking_point_delta));
     }
 
+    /// <summary>The form of a new player fits the level of the account.</summary>
     [Theory]
-    [InlineData(0, null, 901, 5, 0)]
-    [InlineData(3, 1, 901, 901, 0)]
-    [InlineData(3, 4, 1, 1, 3)]
-    [InlineData(5, 9, 6, 6, 8)]
-    public void Computer_players_follow_the_players_form_and_help_in_the_first_matches(
-        int matches, int? form, int rivals, int mates, int afterLoss)
+    [InlineData(GameMode.GM_21_BOUNTY_4V4, null, 2, 1)]
+    [InlineData(GameMode.GM_21_BOUNTY_4V4, 1, 1, 1)]
+    [InlineData(GameMode.GM_21_INDIV_SURVIVAL_16, 7, 7, 6)]
+    [InlineData(GameMode.GM_STANDARD_1V1, 4, 6, 3)]
+    [InlineData(GameMode.GM_21_ZOMBIE, 1, 5, 1)]
+    public void All_computer_players_of_a_match_have_the_level_that_fits_the_players_form(GameMode mode, int? form, int level, int afterLoss)
     {
-        var ann = World.AddPlayer("Ann", account =>
-        {
-            account.Get<MatchRecords>().Form = form;
-            account.Get<MatchRecords>().History.AddRange(Enumerable.Range(0, matches).Select(_ => new PbMatchHistory()));
-        });
-        var played = Start(ann);
-        var bots = played.Order.Seats.Where(seat => seat.IsBot)
-            .ToLookup(seat => seat.Player.Team, seat => ((int)seat.Player.AI!.Value.Level, (int?)seat.Player.AI!.Value.Beginner));
-        var me = played.Order.Seats.Single(seat => !seat.IsBot);
-        var beginner = matches < 3 ? me.Slot : (int?)null;
-        Assert.Equal(Enumerable.Repeat((mates, beginner), 3), bots[me.Player.Team]);
-        Assert.Equal(Enumerable.Repeat((rivals, beginner), 4), bots[1 - me.Player.Team]);
-        End(played, ann, Bounty, MatchResultType.MRT_LOSE, kills: 0);
-        Assert.Equal(afterLoss, World.Server.Run(call => call.Find(ann.OpenId)!.Get<MatchRecords>().Form));
-    }
-
-    /// <summary>The players have won much in other modes. If one of them knows survival, too, nobody gets gentle rivals.</summary>
-    /// <param name="played">How many matches of survival each person has played.</param>
-    [Theory]
-    [InlineData(new[] { 4 }, new[] { 4, 901 })]
-    [InlineData(new[] { 5 }, new[] { 5 })]
-    [InlineData(new[] { 4, 5 }, new[] { 5 })]
-    public void In_the_first_matches_of_survival_most_rivals_are_gentle(int[] played, int[] levels)
-    {
-        const int Survival = (int)GameMode.GM_21_INDIV_SURVIVAL_16;
-        var people = played.Select((matches, number) => World.AddPlayer($"Ann{number}", account =>
-        {
-            account.Profile.Level = 10;
-            account.Get<MatchRecords>().Form = 8;
-            account.Get<MatchRecords>().Statistics.Add(new() { game_mode_id = (int)GameMode.GM_SURVIVAL_INDIV, play_count = 1 });
-            account.Get<MatchRecords>().Statistics.Add(new() { game_mode_id = Survival, play_count = matches - 1 });
-        })).ToList();
-        var rivals = Start(people[0], Survival, people.Skip(1)).Order.Seats.Where(seat => seat.IsBot).Select(seat => seat.Player.AI!.Value).ToList();
-        Assert.Equal(levels, rivals.Select(rival => (int)rival.Level).Distinct().Order());
-        Assert.All(rivals, rival => Assert.Equal(levels.Contains(901), rival.Beginner != null));
-    }
-
-    /// <param name="played">How many such matches the player has played.</param>
-    [Theory]
-    [InlineData(GameMode.GM_21_INDIV_EAT_DUMPLING, 4, 8, 901)]
-    [InlineData(GameMode.GM_21_INDIV_EAT_DUMPLING, 5, 8, 5)]
-    [InlineData(GameMode.GM_STANDARD_1V1, 4, 2, 2)]
-    [InlineData(GameMode.GM_STANDARD_1V1, 5, 2, 2)]
-    public void In_the_first_matches_without_a_team_the_rivals_wait_for_the_player(GameMode mode, int played, int form, int level)
-    {
-        var ann = World.AddPlayer("Ann", account =>
-        {
-            account.Profile.Level = 10;
-            account.Get<MatchRecords>().Form = form;
-            account.Get<MatchRecords>().History.AddRange(Enumerable.Range(0, played).Select(static _ => new PbMatchHistory()));
-            account.Get<MatchRecords>().Statistics.Add(new() { game_mode_id = (int)GameMode.GM_SCORING_INDIV, play_count = played });
-        });
-        var rivals = Start(ann, (int)mode).Order.Seats.Where(static seat => seat.IsBot).Select(static seat => seat.Player.AI!.Value);
-        Assert.All(rivals, rival => Assert.Equal((level, played < 5), ((int)rival.Level, rival.Beginner != null)));
-    }
-
-    [Theory]
-    [InlineData((int)GameMode.GM_21_BOUNTY_3V3, 0, true)]
-    [InlineData((int)GameMode.GM_21_BOUNTY_3V3, 3, false)]
-    [InlineData((int)GameMode.GM_21_INDIV_SURVIVAL_16, 3, true)]
-    public void First_matches_have_plain_boards_and_no_rival_who_stuns_or_exchanges_left_and_right(int mode, int matches, bool arePlain)
-    {
-        var orders = Enumerable.Range(0, 8).Select(number => Start(World.AddPlayer($"Ann{number}", account =>
-            account.Get<MatchRecords>().History.AddRange(Enumerable.Range(0, matches).Select(_ => new PbMatchHistory()))), mode).Order).ToList();
-        var effects = orders.SelectMany(order => order.Seats).Where(seat => seat.IsBot)
-            .SelectMany(seat => SkillUtility.GetEffects(seat.Player.Skills!.SuperSkillId)).ToHashSet();
-        Assert.Equal(!arePlain, effects.Overlaps([EBuffType.kStun, EBuffType.kReverseController]));
-        Assert.Equal(matches == 0, orders.TrueForAll(order => MatchMaps.IsPlain(order.Room.map_id)));
-    }
-
-    [Theory]
-    [InlineData((int)GameMode.GM_21_BOUNTY_3V3, 10, true)]
-    [InlineData((int)GameMode.GM_21_INDIV_EAT_DUMPLING, 10, true)]
-    [InlineData((int)GameMode.GM_21_INDIV_EAT_DUMPLING, 11, false)]
-    public void Up_to_level_10_only_one_rival_has_skills_that_take_control_away(int mode, int level, bool areCalm)
-    {
-        var counts = Enumerable.Range(0, 8).Select(number =>
-        {
-            var seats = Start(World.AddPlayer($"Ann{number}", account =>
-            {
-                account.Profile.Level = level;
-                account.Get<MatchRecords>().History.AddRange(Enumerable.Range(0, 5).Select(static _ => new PbMatchHistory()));
-            }), mode).Order.Seats;
-            var team = seats.Single(static seat => !seat.IsBot).Player.Team;
-            return seats.Where(seat => seat.Player.Team != team).Select(static seat => seat.Player.Skills!)
-                .Count(static skills => new[] { skills.SuperSkillId, skills.BasicSkillId01, skills.BasicSkillId02 }
-                    .Any(static skill => SkillUtility.GetHarm(skill).Overlaps([EBuffType.kStun, EBuffType.kSilence, EBuffType.kReverseController])));
-        });
-        Assert.Equal(areCalm, counts.Max() <= 1);
+        var ann = World.AddPlayer("Ann", account => account.Get<MatchRecords>().Form = form);
+        var played = Start(ann, (int)mode);
+        Assert.All(played.Order.Seats.Where(static seat => seat.IsBot), seat => Assert.Equal((uint)level, seat.Player.AI!.Value.Level));
+        End(played, ann, (int)mode, MatchResultType.MRT_LOSE, kills: 0);
+        Assert.Equal(afterLoss, With(ann, static account => account.Get<MatchRecords>().Form));
     }
 
     [Fact]
@@ -251,25 +168,6 @@ public sealed class PayTests : ServerTest
     }
 
     [Fact]
-    public void In_tag_computer_players_can_run_even_from_a_player_who_never_wins()
-    {
-        var ann = World.AddPlayer("Ann", static account => account.Get<MatchRecords>().Form = 0);
-        Assert.All(Start(ann, (int)GameMode.GM_21_ZOMBIE).Order.Seats.Where(seat => seat.IsBot), seat => Assert.Equal(5u, seat.Player.AI!.Value.Level));
-    }
-
-    /// <summary>The rivals follow the form. So a player who wins clearly soon meets better ones.</summary>
-    [Theory]
-    [InlineData(MatchResultType.MRT_WIN, 12, 11, 3)]
-    [InlineData(MatchResultType.MRT_WIN, 12, 3, 4)]
-    [InlineData(MatchResultType.MRT_LOSE, 12, 3, 1)]
-    public void A_clear_win_counts_twice_for_the_form(MatchResultType outcome, int best, int other, int form)
-    {
-        var ann = World.AddPlayer("Ann", static account => account.Get<MatchRecords>().Form = 2);
-        End(Start(ann), ann, Bounty, outcome, kills: 1, scores: [best, other]);
-        Assert.Equal(form, With(ann, static account => account.Get<MatchRecords>().Form));
-    }
-
-    [Fact]
     public void A_player_is_told_of_easier_rivals_from_the_second_loss_in_a_row_until_a_win()
     {
         var ann = World.AddPlayer("Ann", account =>
@@ -290,10 +188,10 @@ public sealed class PayTests : ServerTest
     }
 
     [Theory]
-    [InlineData(GameMode.GM_AI_EASY, 1, 901, 901)]
-    [InlineData(GameMode.GM_AI_NORMAL, 2, 5, 5)]
-    [InlineData(GameMode.GM_AI_HARD, 3, 8, 9)]
-    public void In_a_match_against_the_computer_all_play_at_the_chosen_level_but_on_hard_the_mates_are_worse(GameMode mode, int chosen, int mate, int rival)
+    [InlineData(GameMode.GM_AI_EASY, 1, 1)]
+    [InlineData(GameMode.GM_AI_NORMAL, 2, 5)]
+    [InlineData(GameMode.GM_AI_HARD, 3, 9)]
+    public void In_a_match_against_the_computer_all_play_at_the_chosen_level(GameMode mode, int chosen, uint level)
     {
         var ann = World.AddPlayer("Ann");
         // A neighbour in the party plays like the other mates.
@@ -301,10 +199,7 @@ public sealed class PayTests : ServerTest
         World.Server.Run(call => call.Raise(new MatchFound((int)mode, party, BotLevel: chosen)));
         World.Run(21);
         var seats = World.Server.Run(call => Matches.OrderOf(call.Find(ann.OpenId)!))!.Seats;
-        var own = seats.Single(static seat => !seat.IsBot).Player.Team;
-        var levels = seats.Where(static seat => seat.IsBot).ToLookup(seat => seat.Player.Team == own, static seat => (int)seat.Player.AI!.Value.Level);
-        Assert.Equal(Enumerable.Repeat(mate, 3), levels[true]);
-        Assert.Equal(Enumerable.Repeat(rival, 4), levels[false]);
+        Assert.Equal(Enumerable.Repeat(level, 7), seats.Where(static seat => seat.IsBot).Select(static seat => seat.Player.AI!.Value.Level));
     }
 
     [Fact]
@@ -434,7 +329,7 @@ public sealed class PayTests : ServerTest
         {
             account.Profile.Level = 10;
             account.Rated(RankingMode.RM_LADDER_CASUAL, before);
-            account.Get<MatchRecords>().Form = 5;
+            account.Get<MatchRecords>().Form = 2;
         });
         var entry = End(Start(ann), ann, Bounty, outcome, 0);
         Assert.Equal((after, tier, after - before), (entry.ladder_profile.ladder_rating, entry.ladder_profile.ladder_tier, entry.ladder_rating_delta));
@@ -596,7 +491,7 @@ public sealed class PayTests : ServerTest
         Assert.Equal([(40, 150, 95), (20, 0, 95), (60, 200, 121)], ((uint[])[95, 59, 121]).Select(HoldOut));
         World.MoveClock(TimeSpan.FromDays(1));
         Assert.Equal((20, 50, 31), HoldOut(31));
-        Assert.Equal((0, 0), With(ann, static account => (MatchRecords.FormOf(account), account.Get<WinGauge>().Wins)));
+        Assert.Equal((2, 0), With(ann, static account => (MatchRecords.FormOf(account), account.Get<WinGauge>().Wins)));
 
         (int, int, int) HoldOut(uint score)
         {

@@ -24,34 +24,6 @@ public sealed class RoomTests : ServerTest
         Assert.Equal(EC_OK, cat.Take<SCMatchStart>().result);
     }
 
-    [Fact]
-    public void Computer_players_make_the_teams_as_equal_as_they_can()
-    {
-        for (var round = 0; round < 5; round++)
-        {
-            var ann = World.AddPlayer($"Ann{round}");
-            var users = Enter(ann, (int)GameMode.GM_21_STANDARD_2V2).users;
-            var me = users.Single(user => user.platform_id == ann.OpenId);
-            var gaps = users.Where(user => user != me).ToDictionary(user => user, user =>
-                Math.Pow(Gap(user, static one => one.ladder_rating), 2) + Math.Pow(40 * Gap(user, static one => one.user_level), 2));
-            Assert.Equal(gaps.Values.Min(), gaps.Single(mate => mate.Key.team == me.team).Value);
-
-            int Gap(MatchSlot mate, Func<MatchSlot, int> get) => users.Sum(get) - 2 * (get(me) + get(mate));
-        }
-    }
-
-    /// <summary>The ratings count too, so the sums of the levels aren't always equal.</summary>
-    [Fact]
-    public void The_levels_of_both_teams_look_fair()
-    {
-        var gaps = Enumerable.Range(0, 12).Select(round =>
-        {
-            var users = Enter(World.AddPlayer($"Ann{round}", static account => account.Profile.Level = 6), (int)GameMode.GM_21_TEAM_EAT_DUMPLING).users;
-            return Math.Abs(users.Sum(user => user.team == 0 ? user.user_level : -user.user_level));
-        }).ToList();
-        Assert.True(gaps.Max() <= 3, string.Join(' ', gaps));
-    }
-
     [Theory]
     [InlineData(9, 15)]
     [InlineData(15, 9)]
@@ -172,18 +144,6 @@ public sealed class RoomTests : ServerTest
                 World.Run(1);
             }
         }
-    }
-
-    [Fact]
-    public void A_newcomers_first_rivals_in_survival_have_low_levels_and_the_good_ones_have_the_highest()
-    {
-        const int gentlest = 901;
-        var ann = World.AddPlayer("Ann");
-        Enter(ann, (int)GameMode.GM_21_INDIV_SURVIVAL_16);
-        var bots = With(ann, static account => Room.Of(account)!.Seats.Where(static seat => seat.Bot != null)
-            .Select(static seat => (Level: seat.Bot!.user_level, IsGood: seat.BotLevel != gentlest)).ToList());
-        Assert.All(bots, static bot => Assert.InRange(bot.Level, 1, 12));
-        Assert.True(bots.Where(static bot => bot.IsGood).Min(static bot => bot.Level) >= bots.Where(static bot => !bot.IsGood).Max(static bot => bot.Level));
     }
 
     [Fact]

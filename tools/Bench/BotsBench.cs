@@ -1,6 +1,5 @@
 using Kiv.Protocol;
 using Kiv.Simulation.Events;
-using Kiv.Simulation.Players;
 using Kiv.Simulation.Referee;
 using Kiv.Tables.Match;
 
@@ -106,46 +105,8 @@ internal static class BotsBench
         report.Add("boards.longest_rest", rest, "s that somebody who could walk stood still");
     }
 
-    /// <summary>Measures how often the hunters in tag catch everybody, how often a number of points ends a match early, and what the winners reach.</summary>
-    [Bench("goals")]
-    private static void MeasureGoals(Report report)
-    {
-        const int Matches = 48;
-        int[] levels = [1, 3, 5, 8];
-        Tournament.LoadTables();
-        foreach (var (name, mode, players, teams, maps) in ChosenModes)
-        {
-            if (ModeRules.Get(mode, players) is not ({ GoalScore: > 0 } or { IsTag: true }))
-                continue;
-            var matches = Enumerable.Range(1, Matches).AsParallel().Select(seed =>
-            {
-                using var match = new LocalMatch(Create(mode, maps[seed / 4 % maps.Length], players, teams, _ => levels[seed % 4], (ulong)seed));
-                while (!match.IsOver)
-                    match.Update(1 / 60f);
-                // In tag, a player who has escaped counts as popped, but has won.
-                var isGoal = match.TimeLeft > 0 && (mode != GameMode.GM_21_ZOMBIE || match.Ranks[0].Player.State is not Player.PlayerDeadState);
-                match.Core.TryGetScoreInfo(out var scores);
-                return (IsGoal: isGoal, Points: scores?.TeamScoreMap.Values.Max() ?? 0);
-            }).ToList();
-            var points = string.Join(" ", matches.Select(match => match.Points).Order().Where((_, i) => i % 10 == 5));
-            report.Add($"goals.{name.Replace(' ', '_')}", 100.0 * matches.Count(match => match.IsGoal) / Matches,
-                mode == GameMode.GM_21_ZOMBIE ? "% won by the hunters" : $"% end early; points of the winners: {points}");
-        }
-        foreach (var level in new[] { Server.Bots.GentleRival, 1, 3, 5 })
-        {
-            var kings = Enumerable.Range(1, Matches).AsParallel().Select(seed =>
-            {
-                using var match = new LocalMatch(Create(GameMode.GM_JUGGERNAUT, seed % 2 == 0 ? 9 : 15, 6, 0, _ => level, (ulong)seed));
-                while (!match.IsOver)
-                    match.Update(1 / 60f);
-                return match.Ranks.Count(rank => rank.Score > 0);
-            });
-            report.Add($"goals.juggernaut.level_{level}", kings.Average(), "players were king");
-        }
-    }
-
     /// <summary>
-    /// Measures how the matches of tag end on each map, for a new and for an average player among the computer players that the server chooses.
+    /// Measures how the matches of tag end on each map, for each kind of person among average computer players.
     /// </summary>
     [Bench("tag")]
     private static void MeasureTag(Report report)
@@ -154,13 +115,12 @@ internal static class BotsBench
         Tournament.LoadTables();
         foreach (var map in Modes.Single(mode => mode.Mode == GameMode.GM_21_ZOMBIE).Maps)
         {
-            foreach (var (label, level, acts) in new[] { ("new", 2, 4), ("average", Others, 5) })
+            foreach (var person in Person.Kinds)
             {
                 var matches = Enumerable.Range(1, Matches).AsParallel().Select(seed =>
                 {
-                    using var match = new LocalMatch(Create(GameMode.GM_21_ZOMBIE, map, 12, 0, player => player == 0 ? level : Others, (ulong)seed));
+                    using var match = new LocalMatch(Create(GameMode.GM_21_ZOMBIE, map, 12, 0, player => player == 0 ? person.Level : Others, (ulong)seed));
                     var (core, me) = (match.Core, match.Core.Players[0]);
-                    me.SetAIPattern(isAI: false, 0, 0, 0);
                     var (exits, escapes, hunters, first, caught) = (0, 0, 0, 0f, 0f);
                     core.Events.RegisterEventCallback<ZombieWarpStateChangedEventData>(_ => exits++);
                     core.Events.RegisterEventCallback<ZombieWarpPlayerEscapedEventData>(_ => escapes++);
@@ -169,14 +129,14 @@ internal static class BotsBench
                         hunters = core.Players.Count(player => player.HasZombiePolymorphBuff);
                         first = hunters <= 1 ? core.PlayTime : first;
                         caught = me.HasZombiePolymorphBuff ? caught : core.PlayTime;
-                        NewcomerBench.Hold(match, acts);
+                        person.Act(match);
                         match.Update(1 / 60f);
                     }
                     return (Seconds: core.PlayTime, First: first, Caught: caught, HasExits: exits > 0, Escapes: escapes,
                         IsHunt: escapes == 0 && match.TimeLeft > 0, IsWon: match.Ranks.First(rank => rank.Player == me).Outcome == MatchOutcome.Win);
                 }).ToList();
                 var ends = matches.Select(match => match.Seconds).Order().ToList();
-                Console.WriteLine($"map {map}, {label}: ends after {ends[Matches / 10]:0}, {ends[Matches / 2]:0}, {ends[Matches * 9 / 10]:0} s, "
+                Console.WriteLine($"map {map}, {person.Name}: ends after {ends[Matches / 10]:0}, {ends[Matches / 2]:0}, {ends[Matches * 9 / 10]:0} s, "
                     + $"first catch {matches.Average(match => match.First):0} s ({matches.Count(match => match.First > 30)} % after 30 s), "
                     + $"exits open {matches.Count(match => match.HasExits)} %, somebody escapes {matches.Count(match => match.Escapes > 0)} %, "
                     + $"{matches.Average(match => match.Escapes):0.0} escape, hunters win {matches.Count(match => match.IsHunt)} %, "

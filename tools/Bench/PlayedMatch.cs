@@ -59,6 +59,9 @@ internal sealed class PlayedMatch
 
     public int RivalsTraps { get; private set; }
 
+    /// <summary>How often team-mates' water trapped the first player.</summary>
+    public int PersonTrapsByMates { get; private set; }
+
     /// <summary>When the first player was popped, or else the length of the match.</summary>
     public float FirstPop { get; private set; }
 
@@ -120,7 +123,7 @@ internal sealed class PlayedMatch
         if (isByRival)
             RivalsTraps++;
         else if (owners.Exists(owner => owner != trap.TargetPlayer))
-            MatesTraps++;
+            (MatesTraps, PersonTrapsByMates) = (MatesTraps + 1, PersonTrapsByMates + (trap.TargetPlayer == _match.Core.Players[0] ? 1 : 0));
         else if (owners.Count > 0)
             OwnTraps++;
         if (_carriers.Remove(trap.TargetPlayer) && isByRival)
@@ -175,8 +178,8 @@ internal sealed class PlayedMatch
         IsGoalReached = _match.TimeLeft > 0.1f;
         Carries -= _carriers.Values.Count(since => Now - since < TimeToCarry);
         LongestRest = LongestRest with { Place = $"map {settings.MapID}, seed {settings.Seed}, {LongestRest.Place}" };
-        IsDraw = _match.Ranks[0].Outcome == MatchOutcome.Draw;
-        Success = IsDraw ? 0.5 : _match.Ranks[0].Player.Team == _match.Core.Players[0].Team ? 1 : 0;
+        var outcome = _match.Ranks.First(rank => rank.Player == _match.Core.Players[0]).Outcome;
+        (IsDraw, Success) = (outcome == MatchOutcome.Draw, outcome switch { MatchOutcome.Win => 1, MatchOutcome.Draw => 0.5, _ => 0 });
     }
 
     /// <summary>Where a player rests, where they were in the last tick, and since when.</summary>

@@ -1,4 +1,3 @@
-using System.Text;
 using System.Text.Json;
 using Kiv.Simulation.Referee;
 
@@ -6,16 +5,6 @@ namespace Kiv.Server;
 
 public static class MatchMaps
 {
-    /// <summary>What acts by itself on a board: currents, warps, plates, pipes and spouts.</summary>
-    private static readonly string[] ActingParts = ["\"surface\"", "\"warp_group\"", "\"trigger\"", "\"pipe_", "\"spout\""];
-
-    /// <summary>Whether only players change something on the map.</summary>
-    public static bool IsPlain(int mapId)
-    {
-        var map = Encoding.UTF8.GetString(LocalMatch.ReadMapFile(mapId));
-        return !Array.Exists(ActingParts, map.Contains);
-    }
-
     /// <summary>The hash by which a client checks that it has the same map.</summary>
     public static byte[] HashOf(int mapId) => EncryptionUtility.Sha256Sum(LocalMatch.ReadMapFile(mapId));
 

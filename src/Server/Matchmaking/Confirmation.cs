@@ -109,7 +109,7 @@ internal static class Confirmation
     /// <summary>The characters for the computer players of a match. Those that its people play come last.</summary>
     private static List<int> Faces(Call call, IEnumerable<string> people)
     {
-        var taken = Bots.CharactersOf(call, people);
+        var taken = Bots.CharactersOf(people.Select(openId => new Account(call, openId)));
         return [.. AIFakeUserAsiaTable.Get()!.Rows.Select(row => row.CharacterId).Distinct().OrderBy(face => (taken.Contains(face), call.Random.Next()))];
     }
 

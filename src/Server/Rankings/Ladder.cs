@@ -118,7 +118,7 @@ public static class Ladder
         var mode = (RankingMode)(GameModesTable.GetTableRow((int)order.Mode)?.RankingModeType ?? 0);
         return !Modes.Contains(mode) || order.Room.is_treasure_island ? null : new(mode, [.. order.Seats.Select(seat => (seat.Player.Team, RatingOf(seat)))]);
 
-        int RatingOf(MatchSeat seat) => seat.Player.AI is { } bot ? Number("BotRating") + Number("BotRatingPerLevel") * Bots.StrengthOf((int)bot.Level)
+        int RatingOf(MatchSeat seat) => seat.Player.AI is { } bot ? Number("BotRating") + Number("BotRatingPerLevel") * (int)bot.Level
             : new Account(call, seat.OpenId).LadderOf(mode).ladder_rating;
     }
 

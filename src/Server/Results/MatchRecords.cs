@@ -8,7 +8,7 @@ namespace Kiv.Server;
 public sealed class MatchRecords
 {
     public const int MvpHonor = 401, PraiseHonor = 501;
-    private const int HistoryLength = 20, FirstMatches = 3, MapsToVary = 8;
+    private const int HistoryLength = 20, MapsToVary = 8;
 
     /// <summary>The latest matches, the newest first.</summary>
     public List<PbMatchHistory> History { get; set; } = [];
@@ -25,9 +25,8 @@ public sealed class MatchRecords
     public Dictionary<int, int> Honors { get; set; } = [];
 
     /// <summary>
-    /// How well the player has done recently. It rises by 1 after a match that the player ends in the better half, by 2 after a clear win, and
-    /// falls by 1 after a match that the player ends in the worse half. Computer players adapt to it, so that the player wins a bit more than half
-    /// of the matches. Null before the first match.
+    /// How well the player has done recently, and with it the level of computer players. It rises by 1 after a match that the player ends in the
+    /// better half, and falls by 1 after one in the worse half. Null before the first match.
     /// </summary>
     public int? Form { get; set; }
 
@@ -43,16 +42,13 @@ public sealed class MatchRecords
     /// <summary>The other players of the last match whom the player hasn't liked yet.</summary>
     public List<string> Likeable { get; set; } = [];
 
-    /// <summary>In these matches, nothing on the board acts by itself, and no computer player stuns others or exchanges their left and right.</summary>
-    internal bool IsInFirstMatches => History.Count < FirstMatches;
-
     // Runs after the best player was chosen and the ratings have changed.
     [Listener(Order = 10)]
     private static void OnEnded(Call call, MatchEnded end)
     {
         foreach (var (account, seat, entry) in end.PeopleWhoStayed(call))
         {
-            ChangeForm(account, end.Order.Mode, Bots.StepAfter(end.SuccessOf(entry), end.Result.team_scores));
+            ChangeForm(account, end.Order.Mode, end.SuccessOf(entry));
             account.Get<MatchRecords>().Record(end.Order, seat, end.Result, end.SkillUses, end.SecondsSurvived.GetValueOrDefault(seat.Slot));
         }
     }
@@ -63,7 +59,7 @@ public sealed class MatchRecords
         if (call.Find(quit.Seat.OpenId) is not { } account)
             return;
         // Otherwise, players could get easier rivals by leaving at once, again and again.
-        ChangeForm(account, quit.Order.Mode, quit.IsExcused ? 0 : Bots.StepAfter(success: 0, []));
+        ChangeForm(account, quit.Order.Mode, quit.IsExcused ? 0.5 : 0);
         account.Get<MatchRecords>().Record(quit.Order, quit.Seat, quit.Result, quit.SkillUses);
     }
 
@@ -97,24 +93,23 @@ public sealed class MatchRecords
     [Handler]
     private static SCQAInformation DescribeProtection(Call call, CSQAInformation request) => new()
     {
-        qa_information = call.Me.Get<MatchRecords>().Relief is >= 2 and var relief
-            && Bots.LevelAtForm(FormOf(call.Me)) != Bots.LevelAtForm(FormOf(call.Me) + relief)
-            ? $$"""{"SupportPoint":{{relief}}}"""
+        qa_information = call.Me.Get<MatchRecords>().Relief is >= 2 and var relief ? $$"""{"SupportPoint":{{relief}}}"""
             : """{"SupportPoint":-1}""",
     };
 
-    /// <summary>The player's form. Accounts from before it was recorded start with a form that fits their level.</summary>
-    public static int FormOf(Account account) => account.Get<MatchRecords>() is var records && records.Form is { } form ? form
-        : records.History.Count > 0 ? Bots.FormAtLevel(account.Profile.Level) : 0;
+    /// <summary>The player's form. At first, it fits the level of the account.</summary>
+    public static int FormOf(Account account) => account.Get<MatchRecords>().Form ?? Bots.LevelOf(account.Profile.Level);
 
-    public int CountMatches(Func<GameMode, bool> isSuch) => (int)Statistics.Where(stat => isSuch((GameMode)stat.game_mode_id)).Sum(stat => stat.play_count);
+    /// <param name="success">1 for the best side, and 0 for the last.</param>
+    internal static int FormAfter(int form, double success) => Math.Clamp(form + success.CompareTo(0.5), 1, Bots.BestForm);
 
-    private static void ChangeForm(Account account, GameMode mode, int step)
+    private static void ChangeForm(Account account, GameMode mode, double success)
     {
-        step = mode.IsCustomType() || mode.IsAgainstComputer() || mode.IsZorevuroCoop() ? 0 : step;
+        if (mode.IsCustomType() || mode.IsAgainstComputer() || mode.IsZorevuroCoop())
+            return;
         var (records, before) = (account.Get<MatchRecords>(), FormOf(account));
-        records.Form = Math.Clamp(before + step, 0, Bots.BestForm);
-        records.Relief = step < 0 ? records.Relief + before - records.Form.Value : step > 0 ? 0 : records.Relief;
+        records.Form = FormAfter(before, success);
+        records.Relief = success > 0.5 ? 0 : records.Relief + before - records.Form.Value;
     }
 
     private static PbMatchHistory.PbSnapshot Snapshot(MatchSeat seat, MatchResult entry, IReadOnlyDictionary<(uint, int), int> skillUses)

@@ -107,9 +107,6 @@ public sealed class Seat
     public MatchSlot? Bot { get; set; }
 
     public int BotLevel { get; set; }
-
-    /// <summary>The slot of the beginner whom this computer player helps, or whose gentle rival they are.</summary>
-    public int? Beginner { get; set; }
 }
 
 [Stored("room-member", IsTransient = true)]

@@ -89,22 +89,14 @@ internal static class RoomLife
     }
 
     /// <summary>
-    /// Draws a map of this mode for this many players. If there is a choice, it is a plain one in a player's first matches, and one on which
-    /// these people haven't played lately.
+    /// Draws a map of this mode for this many players. If there is a choice, it is one on which these people haven't played lately.
     /// </summary>
     public static int DrawMap(Call call, GameMode mode, int players, IEnumerable<string> people)
     {
         var maps = MapsTable.Get()!.Rows
             .Where(map => map.EnableGameMode.Contains((int)mode) && MatchMaps.CapacityOf(map.ID) >= players).Select(map => map.ID).ToList();
         var records = people.Select(openId => new Account(call, openId).Get<MatchRecords>()).ToList();
-        var isNew = records.Exists(static record => record.IsInFirstMatches);
-        // If a mode has only one plain map, a change is better than the same map twice in a row.
-        if (isNew && maps.Exists(map => MatchMaps.IsPlain(map) && MatchesSince(map) > 0))
-            maps.RemoveAll(static map => !MatchMaps.IsPlain(map));
         var chosen = maps.GroupBy(MatchesSince).MaxBy(static group => group.Key)?.ToList() ?? [];
-        // Maps of many modes come last, because the next mode may have no other plain one that is new to the player.
-        if (isNew && chosen.Count > 0)
-            chosen = [chosen.MinBy(static map => MapsTable.GetTableRow(map)!.EnableGameMode.Length)];
         return chosen.Count > 0 ? chosen[call.Random.Next(chosen.Count)] : throw new Refusal(EC_GAME_MATCH_INVALID_MAP);
 
         int MatchesSince(int map) =>
@@ -145,12 +137,8 @@ internal static class RoomLife
         room.MapId = found.MapId ?? DrawMap(call, room.Mode, room.Players.Count(), room.People.Select(seat => seat.OpenId));
         var size = SizeOf(room.Mode, room.MapId);
         var level = (int)found.Players.Average(player => new Account(call, player.OpenId).Profile.Level);
-        // Each character has only one player of about this level. Large matches fill up with the next best ones, whatever their character is.
-        var characters = found.BotCharacters.Distinct().ToList();
-        var bots = new List<Seat>();
-        while (room.Players.Count() < size)
-            bots.Add(Bots.Add(call, room, (CustomAiMode)found.BotLevel, level, characters.ElementAtOrDefault(bots.Count)));
-        Bots.SpreadOverTeams(call, room, bots);
+        for (var bot = 0; room.Players.Count() < size; bot++)
+            Bots.Add(call, room, (CustomAiMode)found.BotLevel, level, found.BotCharacters.ElementAtOrDefault(bot));
         Bots.FollowForm(call, room);
         var id = room.Id;
         call.Later(LongestWay, later => GiveUpWaiting(later, id));

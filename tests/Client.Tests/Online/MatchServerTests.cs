@@ -237,16 +237,6 @@ public sealed class MatchServerTests : OnlineTest
     }
 
     [Fact]
-    public void A_beginner_who_leaves_the_first_match_at_once_still_meets_the_easiest_rivals()
-    {
-        var match = new WiredMatch(World, GM_21_STANDARD_2V2, [Ann]);
-        match.UntilPlaying();
-        Ann.Send(new CSQuitMatch());
-        match.Run(0.5);
-        Assert.Equal((1, 0), World.Server.Run(call => (call.Find(Ann.OpenId)!.Get<MatchRecords>().History.Count, MatchRecords.FormOf(call.Find(Ann.OpenId)!))));
-    }
-
-    [Fact]
     public void A_match_that_throws_ends_alone()
     {
         var other = new WiredMatch(World, GM_STANDARD_1V1, [World.AddPlayer("Cid")], amend: order => order with { Duration = 10 });
