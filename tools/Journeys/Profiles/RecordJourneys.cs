@@ -19,11 +19,11 @@ internal static class RecordJourneys
             account.Get<MatchRecords>().Statistics.Add(new() { game_mode_id = (int)GameMode.GM_WORM, play_count = 2, win = 1 });
         });
         ResultJourneys.Play(game, GameMode.GM_21_INDIV_EAT_DUMPLING, popped: []);
+        ServedMatch.ShowLastPage(game);
         game.Click("SaveReplay");
         game.See("REPLAY:MSG_SAVE_REPLAY_CONFIRM");
         game.Run(3);
         game.Click("Okay");
-        game.Click("OnConfirm");
         game.UntilStage(StageEnum.kLobby);
         game.OpenMyProfile();
         game.Click("GameData");

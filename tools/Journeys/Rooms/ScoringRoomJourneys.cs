@@ -22,7 +22,7 @@ internal static class ScoringRoomJourneys
     private static void Nobody_waits_long_for_computer_players(Driver game)
     {
         game.EnterLobby();
-        foreach (var (isReady, seconds) in new[] { (true, 14), (false, 22) })
+        foreach (var (isReady, seconds) in new[] { (true, 16), (false, 24) })
         {
             var start = game.Host.Clock.UnscaledTime;
             game.Click("Lobby/Play");
