@@ -45,8 +45,16 @@ public sealed class ActivateEffectOfSkillSystem(GameCore core) : GameSystem(core
             return;
         if (Core.Events.HasCallback<SkillActivatedEventData>())
             Core.Events.SendEvent(new SkillActivatedEventData(caster, row.ID, effect.SkillLevel, effect.TargetCoord, direction, Core.CurrentTimestamp));
-        foreach (var group in (ReadOnlySpan<EBuffGroupType>)[EBuffGroupType.kGroup1, EBuffGroupType.kGroup2])
-            BuffActivator.Create(Core, caster, row, effect, group).BeginBuffTask(Core, caster, null, null);
+        try
+        {
+            foreach (var group in (ReadOnlySpan<EBuffGroupType>)[EBuffGroupType.kGroup1, EBuffGroupType.kGroup2])
+                BuffActivator.Create(Core, caster, row, effect, group).BeginBuffTask(Core, caster, null, null);
+        }
+        catch (Exception error)
+        {
+            // Otherwise one faulty skill would end the match for everybody.
+            Core.Environment.LogError($"The effect of skill {row.ID} failed", error);
+        }
     }
 
     private void LaunchObjects(Player caster, SkillTable.SkillData row, EffectOfSkillEventData effect)

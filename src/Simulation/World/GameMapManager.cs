@@ -68,7 +68,7 @@ public sealed class GameMapManager(
     /// <summary>The file name comes from a server, so make sure that it can't lead out of the cache folder.</summary>
     private string GetMapCacheFilePath(string filename)
     {
-        if (filename.Length == 0 || !filename.All(letter => char.IsAsciiLetterOrDigit(letter) || letter is '_' or '-'))
+        if (filename is "" or "." or ".." || filename.AsSpan().ContainsAny("/\\:\0"))
             throw new ArgumentException($"\"{filename}\" is no name of a map", nameof(filename));
         return Path.Combine(MapCacheFolderPath, filename);
     }

@@ -484,6 +484,21 @@ public class HudSystemTests
     }
 
     [Fact]
+    public void The_message_about_a_found_skill_waits_for_its_place()
+    {
+        using var match = new ShownMatch("--mode 2101");
+        match.Until(() => match.Info.GoalActive && !match.Info.HasTutorialTip);
+        match.Shown.Hud.Find<SkillChangedTooltipUISystem>()!.ShowSkillAlert(1006011);
+        match.Core.ChangePlayerStateForcibly<Player.PlayerInBalloonState>(match.Core.MyPlayer!);
+        match.Run(3);
+        Assert.False(match.Info.SkillTooltipActive);
+        match.Core.ChangePlayerStateForcibly<Player.PlayerNeutralState>(match.Core.MyPlayer!);
+        match.Until(() => match.Info.SkillTooltipActive, atMost: 8);
+        match.Run(1.5f);
+        Assert.True(match.Info.SkillTooltipActive);
+    }
+
+    [Fact]
     public void The_line_about_a_rescue_covers_no_face()
     {
         using var match = new ShownMatch("--mode 2204");

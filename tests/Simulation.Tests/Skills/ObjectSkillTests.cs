@@ -3,6 +3,7 @@ using Kiv.Simulation.Events;
 using Kiv.Simulation.Movement;
 using Kiv.Simulation.Players;
 using Kiv.Simulation.Projectiles;
+using Kiv.Simulation.Skills;
 using Xunit;
 using static Kiv.Common.EDirectionType;
 
@@ -34,6 +35,21 @@ public class ObjectSkillTests
         match['A'].SetFacingAngleForce(StFacingAngle.Right);
         Assert.Equal(isFound, match.PressSkill('A').Run(1).Core.GetAllBubbles().Count == 0);
         Assert.True(match['A'].TryGetSkillAvailability(2001011, out var wait, out _) && wait > 0, "a throw at nothing counts, too");
+    }
+
+    [Fact]
+    public void An_effect_that_fails_is_logged_and_the_match_goes_on()
+    {
+        const int Wall = 1002011, Robe = 2020011;
+        var match = TestMatch.On("A.......B").Equip('B', Wall);
+        var log = new List<string>();
+        match.Core.Environment.Log = (message, _) => log.Add(message);
+        match['A'].CustomizeBuffParameters = static (_, _, _) => throw new InvalidOperationException();
+        match.Core.Events.SendEvent(new EffectOfSkillEventData(match['A'].UID, Robe, 1, match['A'].TargetCoord, ScopeAreaData.EmptyAreaData));
+        match['B'].SetFacingAngleForce(StFacingAngle.Left);
+        match.PressSkill('B').Run(0.5f);
+        Assert.Single(log);
+        Assert.NotEmpty(match.Core.GetTileObjects<SkillWallObject>());
     }
 
     [Fact]

@@ -25,6 +25,8 @@ public sealed class GameMapManagerTests : IDisposable
     [Fact]
     public void The_copy_that_has_the_servers_hash_is_taken()
     {
+        _maps.CacheMapfile("forest_große Lichtung 2", "other");
+        Assert.True(_maps.TryGetMapFileAuto("forest_große Lichtung 2", Hash("other"), out _));
         _maps.CacheMapfile("forest_a", "downloaded");
 
         Assert.True(_maps.TryGetMapFileAuto("forest_a", Hash("downloaded"), out string? body));
@@ -47,6 +49,9 @@ public sealed class GameMapManagerTests : IDisposable
     [Theory]
     [InlineData("../forest_a")]
     [InlineData("a/b")]
+    [InlineData("a\\b")]
+    [InlineData("C:b")]
+    [InlineData("..")]
     [InlineData("")]
     public void Names_that_leave_the_cache_are_refused(string name)
     {

@@ -43,6 +43,7 @@ internal sealed partial class TutoScript_Tutorial1_InGame : MatchScript
         GameCon.ShowLoadingUI(duration: 1);
         yield return base.InitializeRoutine();
         SetCharacters();
+        GameCon.GameLogic.ShowsSkillDirections = TutorialType != kTutorial1;
         GameCon.UnlockGameRule(EGameRuleType.kWarningOnBurst);
         GameCon.LockGameRule(EGameRuleType.kBubbleTimeFx);
         GameCon.SpriteView.Camera.MoveTo(new Vector2(17.5f, 4.5f), 0);

@@ -28,9 +28,10 @@ public sealed class SkillChangedTooltipUISystem : GameUISystem
 
     public override void Update(float delta)
     {
-        _left -= delta;
-        Info.SkillTooltipActive.Value = IsActivated && _left > 0 && !Info.HintActive && !Info.SkillInfoPopupActive && !Info.HasTutorialTip
-            && Token.PadView?.ShowsTip != true;
+        // While something else is in its place, the message waits.
+        var hasRoom = IsActivated && !Info.HintActive && !Info.SkillInfoPopupActive && !Info.HasTutorialTip && Token.PadView?.ShowsTip != true;
+        _left -= hasRoom ? delta : 0;
+        Info.SkillTooltipActive.Value = hasRoom && _left > 0;
     }
 
     protected override void OnInitialize(GamePlayUITable.GamePlayUIData row)

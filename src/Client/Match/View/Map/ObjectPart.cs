@@ -24,7 +24,7 @@ public sealed class ObjectPart : MatchPart
 
     public ObjectPart(MatchView view) : base(view) => Listen<TileObjectChangeEventData>(OnChange);
 
-    private enum Move { Shake, Rustle, Hop }
+    private enum Move { Shake, Rustle, Hop, Grow }
 
     public override void Update(float delta)
     {
@@ -81,6 +81,9 @@ public sealed class ObjectPart : MatchPart
                 return new Vector2(0.06f * swing, 0);
             case Move.Rustle:
                 size = new Vector2(1 + 0.06f * swing, 1 - 0.06f * swing);
+                return default;
+            case Move.Grow:
+                size = new Vector2(JOVEasing.BackOut(answer.Age, 0, 1, AnswerSeconds));
                 return default;
             default:
                 var share = answer.Age / AnswerSeconds;
@@ -143,7 +146,7 @@ public sealed class ObjectPart : MatchPart
         if (isHeard && created.GetCreateSoundClipName() is { } sound)
             View.PlaySound(sound, created.Coordinate.Center);
         if (created is ItemObject)
-            Hop(created.UID);
+            _answers[created.UID] = new Answer(View.Flags.IsReturning(created.UID) ? Move.Grow : Move.Hop, 0);
         foreach (var tileObject in Core.TileAt(created.Coordinate)?.ObjectCaches ?? [])
             if (tileObject is not Bubble && tileObject != created)
                 _answers[tileObject.UID] = new Answer(Move.Rustle, 0);

@@ -28,6 +28,7 @@ public sealed class FlagPart : MatchPart
     private readonly Sprite?[] _bases = MatchArt.LoadAll("Ingame/mode/base", MatchArt.TeamCount);
     private readonly Sprite? _anyBase = MatchArt.Load("Ingame/mode/base_any");
     private readonly Dictionary<StCellCoord, int> _counts = [];
+    private readonly HashSet<uint> _returning = [];
     private PlayerView? _shining;
     private float _shineLeft;
 
@@ -42,6 +43,9 @@ public sealed class FlagPart : MatchPart
 
     /// <summary>The positions of all flags, including those that players carry. Other classes only read this list.</summary>
     public List<Vector2> Places { get; } = [];
+
+    /// <summary>Whether a flag that appears now comes back after a goal. All others were dropped by a player.</summary>
+    public bool IsReturning(uint uid) => _returning.Contains(uid);
 
     public Sprite? PictureOf(CaptureTheFlag.BaseInfo goal) => goal.TeamID < 0 ? _anyBase : _bases[View.TeamColorData.ColorOfTeam(goal.TeamID)];
 
@@ -116,9 +120,9 @@ public sealed class FlagPart : MatchPart
         foreach (var item in published.PublishItemList)
             if (item.ItemID == ItemObject.FlagItemID && item.TimeToPublish - Core.CurrentTime >= WarningLead)
             {
-                var glow = Core.GameModeConfig.FlagGenerateEffectDuration * 0.001f;
-                View.Effects.Play(EEffect.FlagWarning, item.Coordinate, delay: Math.Max(0, item.TimeToPublish - Core.CurrentTime - glow));
+                View.Effects.Play(EEffect.FlagWarning, item.Coordinate);
                 View.PlaySound("flag_regen");
+                _returning.Add(item.ItemUID);
             }
     }
 

@@ -13,7 +13,6 @@ namespace Kiv.Client.Match;
 /// </summary>
 public sealed class MonsterView(MatchView view, Monster monster)
 {
-    private const string Folder = "Ingame/Map/forest/monster";
     private const float SpawnSeconds = 0.6f;
     private const float EscapeSeconds = 0.5f;
     private const float DeathSeconds = 0.9f;
@@ -107,6 +106,9 @@ public sealed class MonsterView(MatchView view, Monster monster)
     private Sprite[] Load(EAnimation animation) =>
         AnimatableSpriteTable.GetTableRow(monster.MonsterID) is { } row
             && AnimatableSpriteTable.Get()!.GetTriggers(row).TryGetValue((int)animation, out var trigger)
-            ? [.. new[] { trigger, trigger + "_2" }.Select(frame => MatchArt.Load($"{Folder}/{row.TemplatePath}/{frame}")).OfType<Sprite>()]
+            ? [.. new[] { trigger, trigger + "_2" }.Select(frame => Find($"monster/{row.TemplatePath}/{frame}")).OfType<Sprite>()]
             : [];
+
+    /// <summary>Returns the picture of the map's theme. A theme without monsters of its own has those of the forest.</summary>
+    private Sprite? Find(string picture) => MatchArt.Load($"Ingame/Map/{view.Art.Theme}/{picture}") ?? MatchArt.Load($"Ingame/Map/forest/{picture}");
 }

@@ -81,7 +81,7 @@ public sealed class GuidePart : MatchPart
     /// <summary>Switches the arrows of one kind on or off. At first all of them are on.</summary>
     public void Show(ENavigationType kind, bool on) => _ = on ? _off.Remove(kind) : _off.Add(kind);
 
-    /// <summary>Gives the arrows of one kind the picture of another kind. If that kind has no picture, only the arrow is shown.</summary>
+    /// <summary>Gives the arrows of one kind the picture of another kind. </summary>
     public void SetLook(ENavigationType kind, ENavigationType look) => _looks[kind] = look;
 
     public override void Update(float delta)
@@ -196,6 +196,9 @@ public sealed class GuidePart : MatchPart
 
     private Sprite? SignOf(ENavigationType look) => look switch
     {
+        ENavigationType.kTopScoredPlayer => Pictures.Hud("crown"),
+        ENavigationType.kVaccine => Art.Item("vaccine"),
+        ENavigationType.kTargetUser => View.Players.Sprites.Arrow,
         ENavigationType.kRugby => View.Flags.Picture,
         ENavigationType.kRugbyTouchDown when Core.FlagBases.Count > 0 => View.Flags.PictureOf(Core.FlagBases[0]),
         _ => null,

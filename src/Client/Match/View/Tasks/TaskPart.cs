@@ -113,7 +113,7 @@ public sealed class TaskPart : MatchPart
                 player.Buffs.IsHidden = !order.IsVisible;
                 break;
             case PlayerViewSetEmphasizeColorTask order when order.ColorIndex >= 0 && order.ColorIndex < GraphicConstant.Instance.EmphasizeColorPreset.Length:
-                player.Glow.SetMark(GraphicConstant.Instance.EmphasizeColorPreset[order.ColorIndex], order.TimeScale, order.DoubleTimeFrom);
+                player.Glow.SetMark(GraphicConstant.Instance.EmphasizeColorPreset[order.ColorIndex], order.TimeScale, order.DoubleTimeFrom, order.Power);
                 break;
             case PlayerViewUnsetEmphasizeColorTask:
                 player.Glow.ClearMark();
