@@ -1,6 +1,5 @@
 using Kiv.Client.Lobby;
 using Kiv.Client.Widgets;
-using Kiv.Tables.Economy;
 
 namespace Kiv.Client.Events;
 
@@ -8,7 +7,7 @@ namespace Kiv.Client.Events;
 /// Shows one attendance calendar, if possible one with a gift to claim. When the player enters the lobby, it opens by itself only if it has one.
 /// </summary>
 [LobbyScreen(ELobbyScreen.kAttendance)]
-public sealed class StageImplAttendance : StageImpl, IEntryPopup, IHasNews
+public sealed class StageImplAttendance : StageImpl, IEntryPopup
 {
     private AttendancePopup? _shown;
 
@@ -19,14 +18,6 @@ public sealed class StageImplAttendance : StageImpl, IEntryPopup, IHasNews
     /// <summary>The player's calendars. The server also sends those for higher levels, but doesn't pay them yet.</summary>
     private static IEnumerable<PbTimedEventInfo> Infos => User.AttendanceConsecutiveInfo.Value.List.Concat(User.AttendanceCumulativeInfo.Value.List)
         .Where(static info => DataOf(info) is { } data && HotTimeData.IsInLevel(data));
-
-    /// <summary>On their first day, players have enough to discover, unless they already know the events.</summary>
-    private static bool MayGreet => EUnlockIdForContents.kEventCenter.IsUnlock()
-        || ServerTime.Since(DataManager.User.ServerData.RegisterTime) > TimeSpan.FromDays(1) - DateTimeUtility.GetDailyResetLeftTime();
-
-    /// <summary>Counts the calendars with a gift, as long as the events aren't open. Later, the event center counts them.</summary>
-    public int CountNews() =>
-        EUnlockIdForContents.kEventCenter.IsUnlock() ? 0 : Infos.Count(static info => !IsComeback(info) && HasGift(info));
 
     public override void Open(StageContext? context)
     {
@@ -41,7 +32,7 @@ public sealed class StageImplAttendance : StageImpl, IEntryPopup, IHasNews
     public void ShowAtEntry(UISlotType slot, Action next)
     {
         var isForComeback = slot == UISlotType.kAttendanceForReturnedUserPopup;
-        if (IsVisible || !MayGreet)
+        if (IsVisible)
         {
             next();
             return;

@@ -9,7 +9,6 @@ public sealed partial class KivGameServerManager
         account.Virir.Value = user.virir;
         account.Cash.Value = user.cash;
         account.Diamond.Value = user.diamond;
-        account.KeepsOldLevels.Value = user.keeps_old_levels;
         account.Level.Value = user.level;
         account.Exp.Value = user.exp;
         account.VIPLevel.Value = user.vip_level;

@@ -42,7 +42,7 @@ public sealed class StageImplShowRoom() : StagePopup(UISlotType.kShowRoom_MainUI
         JOVAfterImageMeshStaticBatchedEffect.EnableGlobally = false;
         _life.Add(static () => JOVAfterImageMeshStaticBatchedEffect.EnableGlobally = true);
         (view.Owner.Value, view.CloseButton.Value) = (nickname, () => Close());
-        ShowMoney(view, isMine);
+        ShowMoney(view);
         var missing = CharacterTable.Get()!.Rows
             .Where(row => row.ContentsVersion <= DataManager.Version.ServerData.ContentVersion)
             .Where(row => !owned.Exists(one => one.char_id == row.ID));
@@ -54,12 +54,11 @@ public sealed class StageImplShowRoom() : StagePopup(UISlotType.kShowRoom_MainUI
         ];
     }
 
-    /// <param name="isMine">In the rooms of others, clothes are for sale, some for money that the player may not know.</param>
-    private void ShowMoney(ProxyData_ShowRoom_Main view, bool isMine)
+    private void ShowMoney(ProxyData_ShowRoom_Main view)
     {
         foreach (var (money, type) in view.Moneys.Zip(Moneys))
         {
-            money.Active.Value = !isMine || DataTableWrapper.IsKnownMoney(type);
+            money.Active.Value = true;
             money.Button.OnPointerHold = () => SharedTooltip.OpenItemTooltip(type.ToItemID(), 0);
             money.Button.OnPointerRelease = SharedTooltip.CloseTooltip;
             _life.Add(DataManager.User.GetMoneyByType(type)!.Subscribe(amount => money.Text.Value = $"{amount}"));

@@ -81,8 +81,7 @@ public sealed class StageImplSeason : StageImpl, IEntryPopup
     private static bool HasNews(UISlotType slot) => slot switch
     {
         kSeason_SeasonClosedPopup => Season.LastCheckRankingSeason.Value is { has_reward: true },
-        // Before the player can open the ranking, only the mail with the reward tells of it.
-        kWeeklyRankingRewardPopup => DataManager.WeeklyRanking.ServerData.HasReward && EUnlockIdForContents.kRanking.IsUnlock(),
+        kWeeklyRankingRewardPopup => DataManager.WeeklyRanking.ServerData.HasReward,
         kSeason_SeasonBeganPopup => GetLastCheckedSeason(LoginID) != Season.CurrentSeason && !HasPassed(Season.SeasonEndTs),
         _ => false,
     };

@@ -63,7 +63,7 @@ public sealed class PopupImplLevelUp() : PopupImpl(UISlotType.kScoreResult_Level
     /// <summary>Marks the new skills as new, and stores the feature that the lobby will announce. Returns the rows, with the most useful first.</summary>
     private static List<JOVScrollItemData> Unlock(int prevLevel, int curLevel)
     {
-        var table = DataTableWrapper.Unlocks;
+        var table = ContentsUnlockTable.GetDefault();
         var opened = Enumerable.Range(prevLevel + 1, Math.Max(0, curLevel - prevLevel))
             .SelectMany(level => table.GetContentsByContents(ContentsUnlockTable.EConditionType.kLevel, level)).ToList();
         if (opened.FindLast(static content => content.UnlockNotifyInLobby && content.Category == (int)ContentsUnlockTable.EContentType.kContents) is { } last)

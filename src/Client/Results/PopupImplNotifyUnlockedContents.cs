@@ -36,26 +36,16 @@ public sealed class PopupImplNotifyUnlockedContents() : PopupImpl<AllowBackBtn>(
     }
 }
 
-/// <summary>
-/// Shows the popup once. It waits for the second visit to the lobby after the new level, because the level-up popup has already named the
-/// feature.
-/// </summary>
+/// <summary>Shows the popup once, on the first visit to the lobby after the new level.</summary>
 [ScreenOf(StageEnum.kLobby)]
 public sealed class StageImplUnlockedContents : StageImpl, IEntryPopup
 {
     private readonly PopupImplNotifyUnlockedContents _popup = new();
 
-    private (int Content, bool IsDue) _announced;
-
-    // A player without friends couldn't choose a partner, so that news waits for the first friend.
-    public IEnumerable<UISlotType> EntrySlots => Waiting is not { } content || !_announced.IsDue
-        || content.DataId == (int)EUnlockIdForContents.kPartner && !DataManager.Friend.HasFriend ? [] : [UISlotType.kUnlockedContents_Popup];
+    public IEnumerable<UISlotType> EntrySlots => Waiting == null ? [] : [UISlotType.kUnlockedContents_Popup];
 
     private static ContentsUnlockTable.ContentsUnlockData? Waiting =>
         ContentsUnlockTable.GetDefault().GetContentsUnlock(ContentsUnlockTable.EContentType.kContents, DataManager.User.CustomData.UnlockContentsIDToNotify);
-
-    public override void EnterStage() =>
-        _announced = (DataManager.User.CustomData.UnlockContentsIDToNotify, _announced.Content == DataManager.User.CustomData.UnlockContentsIDToNotify);
 
     public void ShowAtEntry(UISlotType slot, Action next)
     {

@@ -11,10 +11,6 @@ public static class DataTableWrapper
     public static long GetMoneyQuantity(EMoneyType type) =>
         type == EMoneyType.kRedVirir ? DataManager.MMUser.ServerData.MMVirir : DataManager.User.GetMoneyQuantity(type);
 
-    /// <summary>Whether to show this balance: always that of coins, gems and tickets, and that of special money once the player has some.</summary>
-    public static bool IsKnownMoney(EMoneyType type) =>
-        type is EMoneyType.kVirir or EMoneyType.kDiamond or EMoneyType.kMMTicket || GetMoneyQuantity(type) > 0;
-
     public static ItemTable.ItemData? GetItem(int id) => ItemTable.GetTableRow(id);
 
     /// <summary>The name of an item in a list of gains. Pieces have the name of what they are pieces of, so it says that they are pieces.</summary>
@@ -49,13 +45,10 @@ public static class DataTableWrapper
 
     public static Color GetTeamColor(int index) => GraphicConstant.Instance.TeamBgColors is var all && (uint)index < all.Length ? all[index] : Color.White;
 
-    /// <summary>What opens for the player at which level.</summary>
-    public static ContentsUnlockTable Unlocks => ContentsUnlockTable.GetDefault().For(DataManager.User.ServerData.KeepsOldLevels);
-
     /// <summary>Returns whether the player has unlocked the content.</summary>
     /// <param name="level">The level to check. The default is the player's own level.</param>
     public static bool IsUnlock(this ContentsUnlockTable table, ContentsUnlockTable.EContentType type, int id, int? level = null) =>
-        (level == null ? Unlocks : table).IsUnlock(type, id, level ?? DataManager.User.ServerData.Level.Value, DataManager.Inventory);
+        table.IsUnlock(type, id, level ?? DataManager.User.ServerData.Level.Value, DataManager.Inventory);
 
     public static bool IsUnlock(this EUnlockIdForContents feature) =>
         ContentsUnlockTable.GetDefault().IsUnlock(ContentsUnlockTable.EContentType.kContents, (int)feature);

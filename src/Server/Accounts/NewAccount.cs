@@ -13,7 +13,7 @@ public static class NewAccount
         {
             Gender = gender,
             HasNewLevels = true,
-            OpensStepByStep = true,
+            HasEarlyGifts = true,
             RegisteredAt = call.Now,
             LastSeenAt = call.Now,
             CreditPoint = ConfigGlobalTable.GetInt("CreditPoint:MaxCreditPoint"),

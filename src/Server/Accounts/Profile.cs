@@ -18,13 +18,14 @@ public sealed class Profile
     /// <summary>Rises with the experience that the player is granted.</summary>
     public int Level { get; set; } = 1;
 
-    /// <summary>False only for an account that hasn't logged in since the levels changed. See <see cref="OldLevels"/>.</summary>
+    /// <summary>False only for an account that hasn't logged in since the levels changed. See <see cref="OlderAccounts"/>.</summary>
     public bool HasNewLevels { get; set; }
 
     /// <summary>
-    /// False for an account from a time when more places opened in the first hours. Nothing is closed to it again.
+    /// False only for an account that hasn't logged in since the first pet belongs to the gift of level 4, and the first core to that of level 5.
+    /// See <see cref="OlderAccounts"/>.
     /// </summary>
-    public bool OpensStepByStep { get; set; }
+    public bool HasEarlyGifts { get; set; }
 
     public int Image { get; set; } = 1;
     public int Border { get; set; } = DefaultBorder;

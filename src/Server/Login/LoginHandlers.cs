@@ -122,7 +122,7 @@ public static class LoginHandlers
             (call.Client.DeviceId, call.Client.DeviceName, call.Client.Region) = (deviceId, deviceName, RegionIn(properties));
             call.Server.Service<LoginQueue>().Arrive(call.Client.Session.Origin);
         });
-        OldLevels.Keep(account);
+        OlderAccounts.PutRight(account);
         var user = Describe(account);
         call.Raise(new LoggedIn(account, user));
         account.Profile.LastSeenAt = call.Now;
@@ -139,7 +139,6 @@ public static class LoginHandlers
             gender = profile.Gender,
             language_type = profile.Language,
             level = profile.Level,
-            keeps_old_levels = !profile.OpensStepByStep,
             profile_image_idx = profile.Image,
             profile_border = profile.Border,
             profile_box = new() { profile_images = { profile.Image } },

@@ -33,7 +33,7 @@ public sealed class DailyQuests
     /// <summary>The day of these quests, under which their claims are stored. This can be yesterday.</summary>
     private Period Period => new(Day ?? 0, 0, 0);
 
-    private static int LevelOfPass(Account account) => account.Unlocks()
+    private static int LevelOfPass => ContentsUnlockTable.GetDefault()
         .GetContentUnlockConditionValue(ContentsUnlockTable.EContentType.kContents, (int)EUnlockIdForContents.kBubblePass);
 
     /// <summary>Returns today's quests. They are drawn when they are first needed.</summary>
@@ -55,7 +55,7 @@ public sealed class DailyQuests
                 drawn.Add(quest);
         daily.Day = today;
         daily.QuestIds = [.. drawn.Select(row => row.ID)];
-        daily.FirstPremium = drawn.Count - (level < LevelOfPass(account) ? 0 : PremiumCount);
+        daily.FirstPremium = drawn.Count - (level < LevelOfPass ? 0 : PremiumCount);
         daily.Counters = drawn.ToDictionary(row => row.ID, row => row.Type == (int)EQuestType.kLogin ? 1 : 0);
         return daily;
     }
@@ -112,9 +112,9 @@ public sealed class DailyQuests
     [Listener]
     private static void OnGranted(Call call, ItemGranted granted)
     {
-        var (account, opensAt) = (granted.Account, LevelOfPass(granted.Account));
-        if (granted.Added is not { level_delta: > 0 and var delta, user_level: var level } || level < opensAt || level - delta >= opensAt)
+        if (granted.Added is not { level_delta: > 0 and var delta, user_level: var level } || level < LevelOfPass || level - delta >= LevelOfPass)
             return;
+        var account = granted.Account;
         var daily = Of(account);
         account.Reward(daily.QuestIds.Where((_, place) => daily.IsRewarded(account, place))
             .SelectMany(static id => QuestsTable.GetTableRow(id)!.GetRewards()).Where(SeasonPass.IsPoints));

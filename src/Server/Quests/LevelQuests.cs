@@ -11,6 +11,10 @@ public sealed class LevelQuests
 
     private static IReadOnlyList<GrowthGuideLevelTable.GrowthGuideLevelData> Levels => GrowthGuideLevelTable.Get()!.Rows;
 
+    /// <summary>The gift of a level: the rewards of its three quests.</summary>
+    internal static IEnumerable<ItemCount> GetRewards(int level) => Levels.Where(row => row.Level == level)
+        .SelectMany(static row => new[] { row.LevelupQuestID, row.QuestID1, row.QuestID2 }).SelectMany(static id => QuestsTable.GetTableRow(id)!.GetRewards());
+
     [Handler]
     private static SCShowQuest Show(Call call, CSShowQuest request)
     {
@@ -47,7 +51,7 @@ public sealed class LevelQuests
         Refusal.If(account.Profile.Level < row.Level, EC_QUEST_LEVEL_TOO_LOW);
         Refusal.If(rewarded.Contains(row.Level), EC_QUEST_ALREADY_REWARDED);
         rewarded.Add(row.Level);
-        return account.Reward(new[] { questId, row.QuestID1, row.QuestID2 }.SelectMany(id => QuestsTable.GetTableRow(id)!.GetRewards()));
+        return account.Reward(GetRewards(row.Level));
     }
 
     [Listener]

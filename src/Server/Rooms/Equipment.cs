@@ -16,10 +16,7 @@ public static class Equipment
         .Where(piece => piece.Holding.Grade > 0).ToDictionary(piece => piece.Row.Type2, piece => piece.Holding.Grade);
 
     internal static bool HasUnlocked(this Account account, EContentType type, int id) =>
-        account.Unlocks().IsUnlock(type, id, account.Profile.Level, new OwnedSkills(account));
-
-    /// <summary>The levels at which the parts of the game open to this player.</summary>
-    internal static ContentsUnlockTable Unlocks(this Account account) => ContentsUnlockTable.GetDefault().For(!account.Profile.OpensStepByStep);
+        ContentsUnlockTable.GetDefault().IsUnlock(type, id, account.Profile.Level, new OwnedSkills(account));
 
     internal static MatchPlayer Equip(Account account, Seat seat, Room room)
     {

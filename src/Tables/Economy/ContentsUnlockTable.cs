@@ -11,7 +11,6 @@ public sealed class ContentsUnlockTable()
     private static readonly EContentType[] SearchOrder = [EContentType.kSkill, EContentType.kContents, EContentType.kGameMode, EContentType.kTraining];
 
     private Dictionary<(EContentType Type, int Id), ContentsUnlockData> _contents = [];
-    private ContentsUnlockTable? _old;
 
     public enum EContentType { kUndefined, kContents, kGameMode, kSkill, kTraining }
 
@@ -20,14 +19,8 @@ public sealed class ContentsUnlockTable()
     /// <summary>Returns the loaded table. Before it is loaded, returns an empty one, with which everything is open.</summary>
     public static ContentsUnlockTable GetDefault() => Get() ?? new();
 
-    /// <summary>Returns the table with the levels that count for a player.</summary>
-    /// <param name="keepsOldLevels">Whether each part opens at its <see cref="ContentsUnlockData.OldValue"/> for this player.</param>
-    public ContentsUnlockTable For(bool keepsOldLevels) => keepsOldLevels && _old != null ? _old : this;
-
     protected override void OnRowsReplaced()
     {
-        _old = Rows.Any(static row => row.OldValue > 0) ? new() : null;
-        _old?.SetRows(Rows.Select(static row => row.OldValue > 0 ? row with { Value = row.OldValue, OldValue = 0 } : row));
         _contents = [];
         foreach (var row in Rows.Where(row => SearchOrder.Contains((EContentType)row.Category)))
             _contents.TryAdd(((EContentType)row.Category, row.DataId), row);
@@ -92,8 +85,6 @@ public sealed class ContentsUnlockTable()
         [ValueOf<EConditionType>] public int Condition { get; init; }
         /// <summary>The level or the super skill that a player needs.</summary>
         public int Value { get; init; }
-        /// <summary>The level at which this part opened once, if it opens later now. Older accounts keep it.</summary>
-        public int OldValue { get; init; }
         [ValueOf<EMoneyType>] public int MoneyType { get; init; }
         public int Price { get; init; }
         /// <summary>Whether the game announces this part when it opens.</summary>

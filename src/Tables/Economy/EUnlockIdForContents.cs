@@ -40,7 +40,4 @@ public enum EUnlockIdForContents
     kBoxCenter = 10000101,
     kTimeReward = 10000102,
     kMinigame = 10000103,
-    kRanking = 10000104,
-    kSales = 10000105,
-    kPlaza = 10000106,
 }

@@ -86,24 +86,6 @@ internal static class EventJourneys
     }
 
     [Journey("Events")]
-    private static void A_button_leads_to_the_gift_of_the_first_day(Driver game)
-    {
-        game.Begin(3);
-        game.ShowsEvents = true;
-        game.Relaunch();
-        game.Run(3);
-        game.Shot("button");
-        game.Check(!game.IsShown("LOBBY:MSG_LEVEL_GIFTS"), "one kind of gift at a time");
-        game.Hands = Hands.Keys;
-        game.Click("Lobby/DayGift");
-        ClaimDay(game);
-        game.Run(1);
-        game.Check(!game.IsShown("Lobby/DayGift"), "there is one gift a day");
-        // Another button stands there now, and the next Enter starts no match.
-        game.Equal("ComingUp", game.Focused?.Object.Name);
-    }
-
-    [Journey("Events")]
     private static void Attends_and_looks_through_the_events(Driver game)
     {
         game.Begin(14);
@@ -420,8 +402,6 @@ internal static class EventJourneys
         game.Key(Key.Escape);
         game.See(kNotice_NoticePopup);
         game.Look("picture window");
-        // The events and the pass each open after another match.
-        DataManager.User.CustomData.MatchesToNextNews.Value = 0;
         game.Click("NoticePopup/COMMON:WORD_OK");
         game.See(kEventCenter);
         game.Check(!game.IsShown("EVENT:TITLE_WEEK"), "a tab for beginners");
@@ -437,7 +417,6 @@ internal static class EventJourneys
         game.Check(!game.IsShown(kBubblePass_SeasonStartPopup), "the next popup waits until the player is back");
         game.Look("bingo");
         game.Click("NewSeason/ButtonConfirm");
-        DataManager.User.CustomData.MatchesToNextNews.Value = 0;
         game.Key(Key.Escape);
         game.See(kBubblePass_SeasonStartPopup);
         game.Key(Key.Escape);

@@ -141,7 +141,7 @@ internal static class CornerJourneys
         game.EnterLobby(level: 8);
         DataManager.User.ServerData.ClubName.Value = "Splashers";
         var view = TheLobby.LobbyUI!;
-        var tips = GrowthGuideTipsTable.Get()!.Rows.Select(row => I18N.Get(row.TipText)).Append(I18N.Get("LOBBY:MSG_LEVEL_GIFTS")).ToList();
+        var tips = GrowthGuideTipsTable.Get()!.Rows.Select(row => I18N.Get(row.TipText)).ToList();
         var daily = DataManager.Quest.CustomData.DailyQuestContext.Value.DailyQuests.ToList();
         var quests = daily.Select(quest => QuestModelHelper.GetQuestProgressLabel(quest)!).ToList();
         var read = new List<string>();
@@ -150,7 +150,6 @@ internal static class CornerJourneys
             game.Until(IsShown, atMost: 21);
             game.Run(0.5f);
             game.Shot(isTip ? "a tip" : "a quest");
-            game.Check(view.ClubLabelActive != view.HasTip.Any(static tip => tip.Value), "no tip covers half of the club's name");
             game.Check((isTip ? tips : quests).Contains(view.GrowthGuideTipText.Value!));
             read.Add(view.GrowthGuideTipText.Value!);
             // Quests that are claimed in the meantime are skipped.
@@ -165,22 +164,16 @@ internal static class CornerJourneys
         game.Until(IsShown, atMost: 21);
         game.Check(!read.Contains(view.GrowthGuideTipText.Value!), "after a visit elsewhere, the next quest follows, not the first one again");
 
-        DataManager.User.CustomData.LosingStreakCount.Value = 3;
-        ComeBack(game);
-        view = TheLobby.LobbyUI!;
         game.Key(Key.Escape);
         game.See("COMMON:MSG_QUIT_GAME");
         game.Run(4);
         game.Check(!IsShown(), "no tip is used up behind a window");
         game.Key(Key.Escape);
-        game.Until(() => view.HasTip[(int)ELobbyScreen.kPractice], atMost: 3);
-        game.Equal(I18N.Get("LOBBY:MSG_TRY_EASY"), view.GrowthGuideTipText.Value);
-        game.Run(0.5f);
-        game.Shot("a way to easier rivals");
+        game.Until(IsShown, atMost: 3);
         game.Click("Tip");
-        game.See("LOBBY:WORD_EASY");
+        game.Until(static () => !TheLobby.IsIdle, atMost: 2, what: "a click opens what the bubble speaks of");
 
-        bool IsShown() => view.ActiveGrowthGuideSpeechBubble || view.HasTip.Any(static tip => tip.Value);
+        bool IsShown() => view.ActiveGrowthGuideSpeechBubble;
     }
 
     [Journey("Lobby")]
@@ -196,7 +189,6 @@ internal static class CornerJourneys
              {"ID": 2, "TipText": "TIP:MSG_GROW_04", "Weight": 1, "UnlockContentID": {{(int)EUnlockIdForContents.kSkill}}}]
             """);
         DataManager.Quest.ServerData.MainQuestInfo.Value = new();
-        DataManager.User.CustomData.LosingStreakCount.Value = 3;
         ComeBack(game);
         game.Until(static () => TheLobby.LobbyUI!.ActiveGrowthGuideSpeechBubble, atMost: 4, what: "the tip below the quests");
         game.Run(0.5f);

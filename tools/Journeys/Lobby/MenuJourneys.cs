@@ -130,61 +130,6 @@ internal static class MenuJourneys
     }
 
     [Journey("Lobby")]
-    private static void An_older_account_keeps_its_places(Driver game)
-    {
-        game.EnterLobby(level: 5);
-        string[] places = ["CoreLabOpen", "NewbieQuestButton", "DailyShopOpen", "EventOpen", "ButtonBingoBook", "Ranking", "Plaza", "Sales"];
-        game.Equal("", string.Join(' ', places.Where(place => game.IsShown($"Lobby/{place}"))));
-        game.WithAccount(static account => account.Profile.OpensStepByStep = false);
-        game.Relaunch();
-        game.Until(() => TheLobby.IsIdle);
-        game.Equal("", string.Join(' ', places.Where(place => !game.IsShown($"Lobby/{place}"))));
-        TheLobby.ExecuteLobbyCommand(kOpenClub);
-        game.See(I18N.Format("OPEN:MSG_NOT_ENOUGH_LEVEL", 6));
-        game.Key(Key.Escape);
-        game.Click("Lobby/ButtonBingoBook");
-        game.See(UISlotType.kBingo_Popup_NewSeason);
-    }
-
-    [Journey("Lobby")]
-    private static void A_new_player_hears_of_one_novelty_at_a_time_and_finds_a_calm_lobby(Driver game)
-    {
-        (game.ShowsEvents, game.ShowsSeasons) = (true, true);
-        game.LogIn();
-        foreach (var level in Enumerable.Range(1, 10))
-        {
-            game.WithAccount(account => account.AtLevel(level));
-            game.Relaunch();
-            var news = 0;
-            for (game.Run(1); !TheLobby.IsIdle; game.Run(1))
-            {
-                news += game.IsShown(UISlotType.kAttendance) ? 0 : 1;
-                game.Key(Key.Escape);
-            }
-            game.Check(news <= 1, $"{news} popups at level {level}");
-            DataManager.Profiles.CustomData.AnyAvailableAchievementRewardForMe.Value = true;
-            game.Run(3);
-            game.Shot($"level {level}");
-            var view = TheLobby.LobbyUI!;
-            // The name of the player's skills can be clicked, but doesn't look like a button of its own.
-            var buttons = game.Host.Root.FindAll<Selectable>().Count(static button => button.Object.FindAbove<UISlot>()?.SlotType == UISlotType.kLobby_Main
-                && button.Object.Name is not ("Tip" or "MySkills") && button.Interactable && Looks.IsVisible(button));
-            game.Check(buttons <= (level < 8 ? 14 + level : 26), $"{buttons} buttons at level {level}, with those of three skills");
-            var dots = new bool[] { view.ActiveGrowthGuideRedDot, view.ActiveNewEquipment, view.DetailSkillManagmentRoomNotifyActive, view.ActivePetRedDot,
-                view.ActiveCoreGachaRedDot, view.Has[(int)ELobbyScreen.kGacha] && view.ActiveGachaRedDot, view.ActiveShopRedDot,
-                TheLobby.TopUserInfo.ShowNewTagOnProfileImage }.Count(static dot => dot);
-            game.Check(dots <= 3 + Math.Max(0, level - 4), $"{dots} red dots at level {level}");
-            game.Equal((level >= 4, level is 5 or 6), (view.IsMonsterModeNew, view.IsNew[(int)ELobbyScreen.kPet]),
-                "what a level has opened is marked until the player has looked there");
-            if (level != 6)
-                continue;
-            game.Click("PetOpen");
-            game.Click("Back");
-            game.Until(() => !view.IsNew[(int)ELobbyScreen.kPet], atMost: 2);
-        }
-    }
-
-    [Journey("Lobby")]
     private static void Beginners_see_that_a_pet_can_hatch_beside_other_things_to_take(Driver game)
     {
         const int pimPiece = 110001, tikoPiece = 140001;

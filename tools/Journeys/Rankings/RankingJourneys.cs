@@ -103,13 +103,11 @@ internal static class RankingJourneys
         game.Until(static () => Rows.Count == 20);
         game.Server.MoveClock(TimeSpan.FromDays(7));
         ServerTime.SetCurrentUtcServerTime(ServerTime.UtcNow.AddDays(7));
-        DataManager.User.CustomData.MatchesToNextNews.Value = 0;
         game.Line.Latency = TimeSpan.FromMilliseconds(400);
         game.Click("TopUserInfo/Back");
         game.Run(0.5f);
         game.Check(!GameStageLobby.Instance.IsIdle, "the lobby waits for the result");
         game.Until(static () => GameStageLobby.Instance.IsIdle, atMost: 15);
-        game.Check(!LobbyPace.HasInterrupted, "no window has opened");
     }
 
     [Journey("Rankings")]

@@ -181,7 +181,7 @@ internal static class TimedShopJourneys
     [Journey("Shops")]
     private static void What_is_bought_before_the_wardrobe_opens_is_put_on_at_once(Driver game)
     {
-        game.EnterLobby(2, static account => account.Rich().Profile.OpensStepByStep = false);
+        game.EnterLobby(2, static account => account.Rich());
         game.Click("DailyShopOpen");
         game.See(kLobby_DailyShopPopup);
         var gift = game.Card("Products", static row => row.GetOption(row.GetDefaultChoice()).Price == 0);

@@ -31,7 +31,7 @@ internal static class NewPlayerJourneys
     private static int Level => DataManager.User.ServerData.Level;
 
     [Journey("Tutorials")]
-    private static void New_player_is_led_from_the_first_start_to_level_nine(Driver game)
+    private static void New_player_is_led_from_the_first_start_to_level_eight(Driver game)
     {
         (game.ShowsTutorials, game.ShowsEvents, game.ShowsSeasons, game.ShootsNewScreens) = (true, true, true, true);
         game.Launch();
@@ -65,18 +65,11 @@ internal static class NewPlayerJourneys
         [
             (3, kTutorialNarration1, 140002, "CharacterChange", () => LearnOn("CharacterChange", kGuideChangeCharacter)),
             (4, kTutorialNarration2, 130018, "SkillOpen", () => LearnOn("SkillOpen", kGuideGainSkillAndTrainingMenu)),
+            (5, kTutorialNarration3, 6011002, "CoreLabOpen", () => LearnOn("CoreLabOpen", kGuideCoreLab)),
         ];
         foreach (var (level, narration, gift, button, learn) in levels)
         {
-            DataManager.User.CustomData.MatchesToNextNews.Value = 0;
-            var levelBefore = Level;
-            game.Equal(0, PlayUpTo(game, level));
-            if (Level > levelBefore)
-            {
-                game.Run(1);
-                game.Check(!Manager.IsRunning && TheLobby.IsIdle, "the page of the new level is the only window between two matches");
-                game.Equal(0, PlayAgain(game));
-            }
+            PlayUpTo(game, level);
             game.Equal(narration, Manager.CurrentTutorial?.TutorialType);
             bot.PlayUntil(() => Manager.IsTutorialCleared(narration) && IsPointing(game));
             game.Run(0.5f);
@@ -85,12 +78,12 @@ internal static class NewPlayerJourneys
             game.Until(static () => !Manager.IsRunning && !TheLobby.IsIdle, atMost: 1);
             game.Shot($"screen of level {level}");
             game.Click("TopUserInfo/Back");
-            game.Check(game.PassEntryPopups() == 0, "up to level five, nothing else opens by itself between two matches");
+            game.PassEntryPopups();
             game.WithAccount(account => game.Check(account.Inventory.Count(gift) > 0));
             game.CheckTidy();
             learn();
         }
-        for (var level = 5; level <= 8; level++)
+        for (var level = 6; level <= 8; level++)
         {
             PlayUpTo(game, level);
             game.Check(!Manager.IsRunning, "no guide is left");
@@ -99,35 +92,14 @@ internal static class NewPlayerJourneys
         game.WithAccount(Befriend);
         KivGameServerManager.Instance.SendCSSCFriendList(new() { list_type = FriendListType.FLT_FRIEND });
         LearnOn("kGlobal_TopUserInfo/Profile", kGuidePartner);
-        for (PlayUpTo(game, 9); Manager.CurrentTutorial?.TutorialType != kTutorialNarration3; PlayAgain(game))
-            DataManager.User.CustomData.MatchesToNextNews.Value = 0;
-        bot.PlayUntil(() => Manager.IsTutorialCleared(kTutorialNarration3) && IsPointing(game));
-        game.Click("CoreLabOpen");
-        game.Click("TopUserInfo/Back");
-        LearnOn("CoreLabOpen", kGuideCoreLab);
         var lines = bot.Asked.Where(static key => SpeechTableTable.GetTableRow(key) != null);
         game.Equal("", string.Join(' ', lines.CountBy(static key => key).Where(static line => line.Value > 1).Select(static line => line.Key)));
         game.Relaunch();
         game.Check(!Manager.HasScriptToRun(StageEnum.kLobby));
 
-        // Right after a screen is announced, the player can look around alone.
         void LearnOn(string button, ETutorialType guide)
         {
             Rest();
-            if (LobbyPace.HasInterrupted)
-            {
-                game.Click(button);
-                game.Run(1);
-                game.Check(!Manager.IsRunning, "the next guide waits for the next match");
-                game.Shot($"{button} alone");
-                game.Click("Back");
-                // In happy hours, this match could otherwise raise the player to the next level.
-                game.WithAccount(static account => account.Inventory.Edit(Experience).Count = UserExpTable.GetTableRow(Level)!.AccrueExp);
-                PlayAgain(game);
-                Rest();
-                // From level eight on, another window may have opened after this match.
-                DataManager.User.CustomData.MatchesToNextNews.Value = 1;
-            }
             game.Click(button);
             game.Equal(guide, Manager.CurrentTutorial?.TutorialType);
             bot.PlayUntil(() => guide == kGuideGainSkillAndTrainingMenu
@@ -151,38 +123,11 @@ internal static class NewPlayerJourneys
     }
 
     [Journey("Tutorials")]
-    private static void A_new_player_is_left_time_to_play(Driver game)
-    {
-        (game.ShowsEvents, game.ShowsSeasons) = (true, true);
-        game.EnterLobbyAsNewPlayer(level: 1);
-        Leave();
-        List<int> interrupted = [];
-        for (var match = 1; match <= 10; match++)
-        {
-            PlayAgain(game);
-            if (Leave())
-                interrupted.Add(match);
-        }
-        game.Equal("1 4 7", string.Join(' ', interrupted), "matches after which the lobby opened something");
-
-        // The player leaves what has opened. Returns false if nothing has.
-        bool Leave()
-        {
-            game.Run(1);
-            var wasInterrupted = LobbyPace.HasInterrupted;
-            for (; Manager.IsRunning || !TheLobby.IsIdle; game.Run(1))
-                game.Key(Key.Escape);
-            return wasInterrupted;
-        }
-    }
-
-    [Journey("Tutorials")]
     private static void Good_news_reaches_a_new_player_at_once_or_at_the_next_login(Driver game)
     {
         game.EnterLobby(level: 5);
         foreach (var isCutOff in new[] { false, true })
         {
-            LobbyPace.OnInterrupted();
             new ServedMatch(game, GameMode.GM_STANDARD, seconds: 3).WaitForStart();
             game.WithAccount(account =>
             {
@@ -228,19 +173,6 @@ internal static class NewPlayerJourneys
     }
 
     [Journey("Tutorials")]
-    private static void A_player_who_rises_with_each_match_still_hears_about_the_characters(Driver game)
-    {
-        game.EnterLobbyAsNewPlayer(level: 2);
-        for (; Manager.IsRunning || !TheLobby.IsIdle; game.Run(1))
-            game.Key(Key.Escape);
-        game.Equal(0, PlayUpTo(game, 3));
-        game.Run(1);
-        game.Check(!Manager.IsRunning, "the page of level three is the only window");
-        PlayUpTo(game, 4);
-        game.Equal(kTutorialNarration1, Manager.CurrentTutorial?.TutorialType);
-    }
-
-    [Journey("Tutorials")]
     private static void A_slow_answer_about_the_first_match_still_leads_to_the_offer_of_the_team_match(Driver game)
     {
         game.EnterLobbyUnguided(level: 1);
@@ -281,7 +213,7 @@ internal static class NewPlayerJourneys
         game.Run(5);
         var view = TheLobby.LobbyUI!;
         game.Check(IsPointing(game) && !view.ActiveMatchGuideEffect, "only one arrow is shown");
-        game.Check(!view.ActiveGrowthGuideSpeechBubble && !view.HasTip.Any(static tip => tip.Value), "no tip speaks of something else");
+        game.Check(!view.ActiveGrowthGuideSpeechBubble, "no tip speaks of something else");
         game.Click("CharacterChange");
         game.Run(1);
         game.Check(!IsPointing(game));
@@ -615,9 +547,6 @@ internal static class NewPlayerJourneys
         DataManager.User.ServerData.Level.Value = 9;
         DataManager.Maintenance.SetUnavailableContents([(int)MaintenanceContent.MC_SHOP]);
         CheckDue(9, [kGuidePartner]);
-        LobbyPace.OnInterrupted();
-        CheckDue(9, []);
-        DataManager.User.CustomData.MatchesToNextNews.Value = 0;
         DataManager.User.ServerData.Level.Value = 8;
         DataManager.Friend.CustomData.FriendTypeOpenIDs.Value[FriendsData.EFriendType.kGameFriend] = [];
         CheckDue(8, []);

@@ -33,7 +33,6 @@ public sealed class PanelImplDailyQuests(Action onFinished) : TabPanel(UISlotTyp
         var pass = DataManager.BubblePass;
         View.LabelDailypointExpires.Value = DateTimeUtility.DailyResetLeftTime();
         View.LabelWeeklypointExpires.Value = DateTimeUtility.WeeklyResetLeftTimeToString();
-        View.ActiveWeek.Value = EUnlockIdForContents.kRanking.IsUnlock();
         View.ActivePurchasePremiumPassButton.Value = EUnlockIdForContents.kBubblePass.IsUnlock()
             && pass.IsInSeason && pass.ServerData.BubblePassInfo.Value.status != BubblePassStatus.BUBBLE_PASS_PREMIUM_PLUS;
         View.LabelPurchasePremiumPass.Value = I18N.Get(pass.IsPremium ? "BPASS:WORD_PREMIUM_PASS_UPGRADE" : "BPASS:WORD_PURCHASE_PREMIUM_PASS");
@@ -63,6 +62,6 @@ public sealed class ProxyDataGrowthGuide_DailyQuests : ProxyData
     public readonly StringField LabelDailypointExpires = new(), LabelWeeklypointExpires = new();
     public readonly StringField LabelPurchasePremiumPass = new();
     public readonly ButtonField BtnPurchasePremiumPass = new();
-    public readonly BoolField ActivePurchasePremiumPassButton = new(), ActiveWeek = new();
+    public readonly BoolField ActivePurchasePremiumPassButton = new();
     public ClaimAllButton ClaimAll = null!;
 }

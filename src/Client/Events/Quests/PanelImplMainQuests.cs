@@ -56,7 +56,7 @@ public sealed class PanelImplMainQuests(int level, Action onClaimed) : TabPanel(
 
     private static IEnumerable<UnlockedFeatureScrollItemData> ContentsOf(GuideLevel row)
     {
-        foreach (var content in DataTableWrapper.Unlocks.GetContentsByContents(ContentsUnlockTable.EConditionType.kLevel, row.Level)
+        foreach (var content in ContentsUnlockTable.GetDefault().GetContentsByContents(ContentsUnlockTable.EConditionType.kLevel, row.Level)
             .Where(content => content.UnlockNotify).OrderBy(content => (content.VisualizationPriority, content.Id)))
         {
             var feature = UnlockedFeatureScrollItemData.Of(content);

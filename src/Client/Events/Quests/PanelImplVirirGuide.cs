@@ -45,20 +45,16 @@ public sealed class ProxyDataGrowthGuide_VirirGuide : ProxyData
     public readonly ItemDataListField GuideScrollItemList = new();
 }
 
-public sealed class VirirGuideScrollItem : JOVScrollItem<JOVScrollItemData>, IUpdate
+public sealed class VirirGuideScrollItem : JOVScrollItem<JOVScrollItemData>
 {
     private Action? _shortcut;
-    private bool _isCalendar;
 
     /// <summary>The index is the guide's id.</summary>
     public SceneObject[] Icons = [];
     public JOVText Title = null!, Content = null!;
     public JOVButton ShortcutButton = null!;
-    public SceneObject RedDot = null!;
 
     public override void Init() => ShortcutButton.Clicked += () => _shortcut.SafeInvoke();
-
-    public void Update() => RedDot.ActiveSelf = _isCalendar && GameStageLobby.Instance.Screens.CountNews(ELobbyScreen.kAttendance) > 0;
 
     protected override void Show(JOVScrollItemData data)
     {
@@ -66,7 +62,6 @@ public sealed class VirirGuideScrollItem : JOVScrollItem<JOVScrollItemData>, IUp
         Title.Text = I18N.Get(row.Title);
         Content.Text = I18N.Get(row.Content);
         _shortcut = QuestScreens.Shortcut(row.QuickLink);
-        _isCalendar = QuestScreens.CommandOf(row.QuickLink) == ELobbyCommandType.kOpenAttendance;
         ShortcutButton.Object.ActiveSelf = _shortcut != null;
         foreach (var (id, icon) in Icons.Index())
             icon.ActiveSelf = id == row.ID;

@@ -24,7 +24,6 @@ public sealed class StageImplGrowthGuide() : LobbyPage<ProxyDataGrowthGuide>(UIS
     public override void UpdateImpl()
     {
         View?.ButtonTraining.Enable = !Lobby.Matching.IsUnderWay && !DataManager.Invitations.CustomData.HasParty;
-        View?.ActiveRedDotCoins.Value = Lobby.Screens.CountNews(ELobbyScreen.kAttendance) > 0;
         _panel?.Update();
     }
 
@@ -99,8 +98,6 @@ public sealed class StageImplGrowthGuide() : LobbyPage<ProxyDataGrowthGuide>(UIS
     {
         if (View is { ActiveRedDotMainQuest.Value: true })
             LeadOnTo(EGrowthGuideTab.kMainQuest);
-        else if (View is { ActiveRedDotCoins.Value: true })
-            LeadOnTo(EGrowthGuideTab.kVirirGuide);
     }
 
     private void LeadOnTo(EGrowthGuideTab tab)
@@ -139,7 +136,7 @@ public sealed class ProxyDataGrowthGuide : ProxyData
 {
     public readonly ToggleGroupField Tabs = new();
     public readonly ButtonField ButtonEncyclopedia = new(), ButtonTraining = new();
-    public readonly BoolField ActiveRedDotMainQuest = new(), ActiveRedDotDailyQuest = new(), ActiveRedDotCoins = new();
+    public readonly BoolField ActiveRedDotMainQuest = new(), ActiveRedDotDailyQuest = new();
     public readonly BoolField ActiveRedDotTraining = new(), ActiveLockTraining = new();
     public readonly StringField LabelLockTrainingReason = new();
 

@@ -1,6 +1,7 @@
 using Kiv.Client.Lobby;
 using Kiv.Client.Widgets;
 using Kiv.Engine.Ui;
+using Kiv.Tables.Economy;
 
 namespace Kiv.Client.Events;
 
@@ -109,7 +110,7 @@ public sealed class LevelGuideScrollItem : JOVScrollItem<LevelGuideScrollItemDat
         // The card shows one reward and the number of the others.
         More.ActiveSelf = row.Rewards.Count > 1 && row.State != EQuestState.kCompleted;
         MoreCount.Text = $"+{row.Rewards.Count - 1}";
-        var contents = DataTableWrapper.Unlocks.GetUnlockContentsByLevel(row.Level).ToList();
+        var contents = ContentsUnlockTable.GetDefault().GetUnlockContentsByLevel(row.Level).ToList();
         ActiveUnlockContents.ActiveSelf = contents.Count > 0;
         MoreContents.Text = contents.Count > UnlockContents.Length ? $"+{contents.Count - UnlockContents.Length}" : "";
         foreach (var (place, icon) in UnlockContents.Index())

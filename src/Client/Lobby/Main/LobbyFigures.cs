@@ -43,8 +43,7 @@ public sealed partial class LobbyFigures : ILobbyPart
         _friend.Show(party.FriendId, friends, DataManager.Friend.CustomData.PairingPlayerInfo.Value?.EquippedPetID, color);
         _player.Rest(MatchEntry.GetInsufficientGameItemId() != 0 ? JOVMeshCharacter.EState.kNoItem : JOVMeshCharacter.EState.kStand);
         var club = DataManager.User.ServerData.ClubName.Value;
-        // A tip above a button of the dock would cover half of the name.
-        _view.ClubLabelActive.Value = club != "" && !Array.Exists(_view.HasTip, static tip => tip);
+        _view.ClubLabelActive.Value = club != "";
         _view.ClubLabel.Value = club == "" ? "" : $"[{club}]";
         ShowParty(party, _lobby.Matching);
     }

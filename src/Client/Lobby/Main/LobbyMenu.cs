@@ -12,20 +12,6 @@ namespace Kiv.Client.Lobby;
 /// </summary>
 internal sealed class LobbyMenu : ILobbyPart
 {
-    /// <summary>The buttons of these screens appear when the player has the level for them. "Coming up" tells of them before.</summary>
-    public static readonly Dictionary<ELobbyScreen, EUnlockIdForContents> Features = new()
-    {
-        [ELobbyScreen.kCharacter] = EUnlockIdForContents.kCharacter,
-        [ELobbyScreen.kSkill] = EUnlockIdForContents.kSkill,
-        [ELobbyScreen.kPet] = EUnlockIdForContents.kPet,
-        [ELobbyScreen.kCoreLab] = EUnlockIdForContents.kCoreLaboratory,
-        [ELobbyScreen.kClub] = EUnlockIdForContents.kJoinClub,
-        [ELobbyScreen.kRanking] = EUnlockIdForContents.kRanking,
-        [ELobbyScreen.kGacha] = EUnlockIdForContents.kGachaCharacter,
-        [ELobbyScreen.kBubblePass] = EUnlockIdForContents.kBubblePass,
-        [ELobbyScreen.kTreasureIsland] = EUnlockIdForContents.kTreasureIsland,
-    };
-
     private readonly GameStageLobby _lobby;
     private readonly ProxyData_Lobby _view;
 
@@ -47,7 +33,7 @@ internal sealed class LobbyMenu : ILobbyPart
     public void Refresh()
     {
         foreach (var screen in Enum.GetValues<ELobbyScreen>())
-            _view.Has[(int)screen].Value = _lobby.Screens.Has(screen) && (!Features.TryGetValue(screen, out var feature) || feature.IsUnlock());
+            _view.Has[(int)screen].Value = _lobby.Screens.Has(screen);
         ShowLocks();
         ShowEvents();
         ShowStanding();
@@ -68,7 +54,7 @@ internal sealed class LobbyMenu : ILobbyPart
         var shop = DataManager.User.ServerData.EventShop.Value;
         ShowUntil(_view.ActiveEventShopButton, _view.EvenShopPeriodText,
             Offers(ELobbyScreen.kEventShop, EUnlockIdForContents.kEventShop) && ServerTime.UtcNow.ToTimestamp() > shop.start_ts ? shop.end_ts : 0);
-        _view.ActiveSalesButton.Value = Sales.Count > 0 && EUnlockIdForContents.kSales.IsUnlock();
+        _view.ActiveSalesButton.Value = Sales.Count > 0;
         _view.ActiveSalesRedDot.Value = DataManager.PackageShop.HasReward();
         ShowUntil(_view.ActiveBoosterExp, _view.ExpBooster, DataManager.Inventory.GetShopBoosterExpireTimestamp(EBoostItem.kExpBoost));
         ShowUntil(_view.ActiveBoosterVirir, _view.VirirBooster, DataManager.Inventory.GetShopBoosterExpireTimestamp(EBoostItem.kVirirBoost));
@@ -89,6 +75,12 @@ internal sealed class LobbyMenu : ILobbyPart
         var left = TimeSpan.FromSeconds(end - ServerTime.UtcNow.ToTimestamp());
         isShown.Value = left > TimeSpan.Zero;
         timeLeft.Value = isShown ? DateTimeUtility.LeftTimeToString(left) : "";
+    }
+
+    private static void ShowLock(ProxyData.BoolField isLocked, ProxyData.StringField level, EUnlockIdForContents feature)
+    {
+        isLocked.Value = !feature.IsUnlock();
+        level.Value = ModeAccess.LimitText(feature.RequiredLevel());
     }
 
     private bool Offers(ELobbyScreen screen, EUnlockIdForContents feature) => _lobby.Screens.Has(screen) && feature.IsUnlock();
@@ -119,7 +111,6 @@ internal sealed class LobbyMenu : ILobbyPart
         _view.GrowthGuideButton.Value = () => _lobby.Screens.OpenAlone(ELobbyScreen.kGrowthGuide);
         _view.NewbieQuestButton.Value = Open(ELobbyScreen.kNewbieQuest);
         _view.EventOpen.Value = Open(ELobbyScreen.kEventCenter);
-        _view.DayGiftButton.Value = Run(kOpenAttendance);
         _view.DailyShopOpen.Value = Open(ELobbyScreen.kDailyShop);
         _view.SalesButton.Value = ShowSales;
         _view.MiniPopupSales.Value = () => _view.ActiveMiniPopupSales.Value = false;
@@ -147,8 +138,14 @@ internal sealed class LobbyMenu : ILobbyPart
 
     private void ShowLocks()
     {
-        _view.FriendInvitationContentsLockActive.Value = !EUnlockIdForContents.kFriendInvitation.IsUnlock();
-        _view.FriendInvitationLimitLevel.Value = ModeAccess.LimitText(EUnlockIdForContents.kFriendInvitation.RequiredLevel());
+        ShowLock(_view.ActiveLockCharacter, _view.TextCharacterUnlockLevel, EUnlockIdForContents.kCharacter);
+        ShowLock(_view.ActiveLockSkill, _view.TextSkillUnlcokLevel, EUnlockIdForContents.kSkill);
+        ShowLock(_view.ActiveLockPet, _view.TextPetUnlockLevel, EUnlockIdForContents.kPet);
+        ShowLock(_view.ActiveLockedCoreLab, _view.TextCoreLaUnlockableLevel, EUnlockIdForContents.kCoreLaboratory);
+        ShowLock(_view.ActiveClubButtonLocked, _view.ClubLimitLevel, EUnlockIdForContents.kJoinClub);
+        ShowLock(_view.BubblePassButtonLockActive, _view.BubblePassLimitLevel, EUnlockIdForContents.kBubblePass);
+        ShowLock(_view.TreasureIslandContentsLockActive, _view.TreasureIslandLimitLevel, EUnlockIdForContents.kTreasureIsland);
+        ShowLock(_view.FriendInvitationContentsLockActive, _view.FriendInvitationLimitLevel, EUnlockIdForContents.kFriendInvitation);
         _view.ActiveShopBlocked.Value = !ShopEntrances.IsShopAvailable;
         _view.RankingBlockedMarkActive.Value = !DataManager.Maintenance.IsAvailableContent(MaintenanceContent.MC_RANKING);
         _view.TreasureIslandOpen.Enable = !_lobby.Party.IsEngaged && !_lobby.Matching.IsUnderWay;
@@ -159,24 +156,20 @@ internal sealed class LobbyMenu : ILobbyPart
     private void ShowEvents()
     {
         _view.ActiveEventButton.Value = Offers(ELobbyScreen.kEventCenter, EUnlockIdForContents.kEventCenter);
-        // The first match comes first.
-        _view.ActiveDayGiftButton.Value = _lobby.Screens.CountNews(ELobbyScreen.kAttendance) > 0;
         _view.ActiveDailyShopButton.Value = Offers(ELobbyScreen.kDailyShop, EUnlockIdForContents.kDailyShop);
         _view.ActiveBingoBookButton.Value = Offers(ELobbyScreen.kBingoBook, EUnlockIdForContents.kBingoBook);
         _view.NewbieQuestButtonActive.Value = Offers(ELobbyScreen.kNewbieQuest, EUnlockIdForContents.kNewbieQuest)
-            && DataManager.Quest.CustomData.NewbieQuestInfo.Value.HasOpenQuest;
+            && DataManager.Quest.CustomData.NewbieQuestInfo.Value.SlotInfos.Count > 0;
         _view.ActiveFirstPaidPurcaseButton.Value = Offers(ELobbyScreen.kFirstPurchase, EUnlockIdForContents.kFirstPurchase)
             && DataManager.Billing.ServerData.CanBuyFirstPurchase;
         _view.ActiveModeSwitchButton.Value = EUnlockIdForContents.kMonsterMode.IsUnlock();
-        _view.ActivePlazaButton.Value = EUnlockIdForContents.kPlaza.IsUnlock();
         var sale = EUnlockIdForContents.kSpecialEventShop.IsUnlock() ? _lobby.Shops.SpecialSale : null;
         _view.ActiveSpecialEventShopButton.Value = sale != null;
         _view.SpecialEventShopButtonLabel.Value = sale?.LobbyButtonLabel ?? "";
         _view.ActiveSpecialEventShopNewTag.Value = sale != null && ShopEntrances.IsNew(sale);
         SocialPages.ShowSurvey(_view);
-        var next = DataTableWrapper.Unlocks.GetNextUnlockContentsByCurrentLevel(DataManager.User.ServerData.Level).FirstOrDefault();
-        // Later, the top bar shows what comes next. The gift of the day takes this place while it waits, so that a beginner's lobby stays calm.
-        _view.ActiveNextLevelContentsButton.Value = next != null && !LobbyBadges.TellsNews && !_view.ActiveDayGiftButton;
+        var next = ContentsUnlockTable.GetDefault().GetNextUnlockContentsByCurrentLevel(DataManager.User.ServerData.Level).FirstOrDefault();
+        _view.ActiveNextLevelContentsButton.Value = next != null;
         _view.NextLevelContentSprite.Value = JOVResources.Load<Sprite>(next?.Spritepath);
     }
 
@@ -193,7 +186,7 @@ internal sealed class LobbyMenu : ILobbyPart
         });
         _view.BestScoreTierSprite.Value = UIResourceWrapper.LoadLadderSprite((int)best.ladder_tier);
         _view.BestScoreText.Value = I18N.Format("LOBBY:WORD_RATING", best.ladder_rating);
-        // Hide the first rating, which is the same for all players. Beginners see theirs only in the rankings.
-        _view.BestScoreActive.Value = best.ladder_tier != LadderTierType.LADDER_UNRANK && LobbyBadges.TellsNews;
+        // Hide the first rating, which is the same for all players.
+        _view.BestScoreActive.Value = best.ladder_tier != LadderTierType.LADDER_UNRANK;
     }
 }

@@ -3,6 +3,7 @@ using Kiv.Client.WebImages;
 using Kiv.Client.Widgets;
 using Kiv.Engine.Drawing;
 using Kiv.Tables;
+using Kiv.Tables.Economy;
 using Kiv.Tables.Economy.Growth;
 using Kiv.Tables.Economy.Quests;
 using Kiv.Tables.Menus;
@@ -71,8 +72,7 @@ internal sealed class LobbyTopBar : ILobbyPart
         var screens = _lobby.Screens;
         _bar.MailButtonActive.Value = screens.Has(ELobbyScreen.kMail);
         _bar.ChatButtonActive.Value = screens.Has(ELobbyScreen.kChat);
-        _bar.InvitationCenterButtonActive.Value = screens.Has(ELobbyScreen.kInvitationCenter)
-            && (LobbyBadges.TellsNews || Invitations.Value.Count > 0);
+        _bar.InvitationCenterButtonActive.Value = screens.Has(ELobbyScreen.kInvitationCenter);
         _bar.OptionButtonActive.Value = screens.Has(ELobbyScreen.kPreferences);
         _bar.EnableBlockMoneyShop.Value = !ShopEntrances.IsShopAvailable;
         _bar.ProfileBlockedActive.Value = !DataManager.Maintenance.IsAvailableContent(MaintenanceContent.MC_PROFILE);
@@ -85,8 +85,7 @@ internal sealed class LobbyTopBar : ILobbyPart
         _bar.UserLvExpSlider.Value = UserExpTable.Get()?.GetProgress(Me.Level, (int)Me.Exp.Value) ?? 1;
         foreach (var money in Moneys)
             _bar.GetMoneyInfo(money).Text.Value = $"{DataTableWrapper.GetMoneyQuantity(money)}";
-        _bar.ShowNewMoney();
-        _bar.NextRewardActive.Value = screens.Has(ELobbyScreen.kLevelGuide) && LobbyBadges.TellsNews;
+        _bar.NextRewardActive.Value = screens.Has(ELobbyScreen.kLevelGuide);
         if (_bar.NextRewardActive)
             SetLevelGuideRewardInfo();
     }
@@ -159,7 +158,7 @@ internal sealed class LobbyTopBar : ILobbyPart
     {
         var quests = DataManager.Quest.CustomData.MainQuestContext.Value;
         var waiting = Enumerable.Range(1, Me.Level).Select(GetMainQuestData).FirstOrDefault(quest => quest != null && quests.CanGetQuestReward(quest.ID));
-        var opening = waiting != null ? null : DataTableWrapper.Unlocks.GetUnlockContentsByLevel(Me.Level + 1).FirstOrDefault();
+        var opening = waiting != null ? null : ContentsUnlockTable.GetDefault().GetUnlockContentsByLevel(Me.Level + 1).FirstOrDefault();
         var icon = _bar.NextRewardControlHolder.ClearedIcon();
         _bar.NextRewardRedDotActive.Value = waiting != null;
         _bar.ActiveNextReward.Value = opening != null ? opening.Spritepath != "" && icon.SetUnlockContentsItem(JOVResources.Load<Sprite>(opening.Spritepath))

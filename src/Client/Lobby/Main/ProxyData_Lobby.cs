@@ -9,7 +9,7 @@ public sealed class ProxyData_Lobby : ProxyData
     public readonly BoolField ActiveControls = new();
     public readonly ButtonField PlazaButton = new();
 
-    /// <summary>Whether each screen exists and is open to the player. If not, its button is hidden.</summary>
+    /// <summary>Whether each screen exists. The button of a missing screen is hidden.</summary>
     [FieldIndexer(typeof(ELobbyScreen))] public readonly BoolField[] Has = Populate<BoolField, ELobbyScreen>();
 
     /// <summary>Whether the button of each screen has a blue dot.</summary>
@@ -17,9 +17,6 @@ public sealed class ProxyData_Lobby : ProxyData
 
     /// <summary>Whether the button of each screen says "New", because the player hasn't been there yet.</summary>
     [FieldIndexer(typeof(ELobbyScreen))] public readonly BoolField[] IsNew = Populate<BoolField, ELobbyScreen>();
-
-    /// <summary>Whether the tip is shown above the button of each screen, because it is about that screen.</summary>
-    [FieldIndexer(typeof(ELobbyScreen))] public readonly BoolField[] HasTip = Populate<BoolField, ELobbyScreen>();
 
     // The front of the Play card.
     public readonly BoolField ActiveModeButtonGroup = new(), ActiveWaitLeaderChoiceRoot = new(), ActiveMatchGuideEffect = new(), LadderInRestActive = new(),
@@ -82,15 +79,17 @@ public sealed class ProxyData_Lobby : ProxyData
         ClubOpen = new(), RankingOpen = new();
     public readonly BoolField ActiveNewEquipment = new(), ActiveShopRedDot = new(), DetailSkillManagmentRoomNotifyActive = new(), ActivePetRedDot = new(),
         ActiveCoreGachaRedDot = new(), ActiveClubRedDot = new(), ActiveWeeklyRankingPointEffect = new();
-    public readonly BoolField ActiveShopBlocked = new(), RankingBlockedMarkActive = new(), BestScoreActive = new();
-    public readonly StringField WeeklyRankingPointDelta = new(), SeasonInfoText = new(), BestScoreModeText = new(), BestScoreText = new();
+    public readonly BoolField ActiveLockCharacter = new(), ActiveShopBlocked = new(), ActiveLockSkill = new(), ActiveLockPet = new(),
+        ActiveLockedCoreLab = new(), ActiveClubButtonLocked = new(), RankingBlockedMarkActive = new(), BestScoreActive = new();
+    public readonly StringField TextCharacterUnlockLevel = new(), TextSkillUnlcokLevel = new(), TextPetUnlockLevel = new(), TextCoreLaUnlockableLevel = new(),
+        ClubLimitLevel = new(), WeeklyRankingPointDelta = new(), SeasonInfoText = new(), BestScoreModeText = new(), BestScoreText = new();
     public readonly SpriteField BestScoreTierSprite = new();
 
     // The season pass.
-    public readonly BoolField BubblePassProgressActivation = new();
+    public readonly BoolField BubblePassButtonLockActive = new(), BubblePassProgressActivation = new();
     public readonly BoolField BubblePassRedDotActive = new(), ActiveBubblePointText = new();
     public readonly ButtonField BubblePassButton = new(), BubblePassQuestButton = new();
-    public readonly StringField BubblePassRankLabel = new(), BubblePassProgressLabel = new(), BubblePassQuestLabel = new(),
+    public readonly StringField BubblePassLimitLevel = new(), BubblePassRankLabel = new(), BubblePassProgressLabel = new(), BubblePassQuestLabel = new(),
         BubblePassQuestProgressLabel = new(), BubblePointText = new();
     public readonly SliderField BubblePassProgressSlider = new();
     [FieldCapacity(5)] public readonly BoolField[] ActiveBubblePointEffects = Populate<BoolField>(5);
@@ -98,21 +97,18 @@ public sealed class ProxyData_Lobby : ProxyData
     // The column of events.
     public readonly ButtonField GrowthGuideButton = new(), NewbieQuestButton = new(), EventOpen = new(), DailyShopOpen = new(), EventShopOpen = new(),
         SpecialEventShopButton = new(), OpenFirstPaidPurchaseButton = new(), GachaButton = new(), ButtonBingoBook = new(), TreasureIslandOpen = new(),
-        SeasonEventButton = new(), NextLevelContentsButton = new(), ModeSwitchButton = new(), DayGiftButton = new();
+        SeasonEventButton = new(), NextLevelContentsButton = new(), ModeSwitchButton = new();
     public readonly ButtonField PackageShopOpen = new(), BoxManagmentRoomOpenButton = new(), TimeRewardButton = new();
     public readonly BoolField ActivePackageShopButton = new(), PackageShopNewTagActive = new(), ActivationBoxManagementRoomButton = new(),
         BoxManagmentRoomNotifyActive = new(), ActiveWinningBoxEffect = new(), ActiveTimeRewardButton = new(), ActiveTimeRewardRedDot = new();
     public readonly BoolField NewbieQuestButtonActive = new(), ActiveEventButton = new(), ActiveDailyShopButton = new(), ActiveEventShopButton = new(),
         ActiveSpecialEventShopButton = new(), ActiveFirstPaidPurcaseButton = new(), ActiveBingoBookButton = new(), ActiveSeasonEventButton = new(),
-        ActiveNextLevelContentsButton = new(), ActiveModeSwitchButton = new(), IsMonsterModeNew = new(), ActivePlazaButton = new();
-
-    /// <summary>True while the gift of the day waits for a player to whom the events aren't open yet.</summary>
-    public readonly BoolField ActiveDayGiftButton = new();
+        ActiveNextLevelContentsButton = new(), ActiveModeSwitchButton = new(), IsMonsterModeNew = new(), TreasureIslandContentsLockActive = new();
 
     public readonly BoolField ActiveGrowthGuideRedDot = new(), NewbieQuestNewTagActive = new(), ActiveEventCenterRedDot = new(), ActiveDailyShopRedDot = new(),
         ActiveSpecialEventShopNewTag = new(), ActiveGachaRedDot = new(),
         ActiveSeasonEventReddot = new(), ActiveSeasonEventWinCountSlider = new();
-    public readonly StringField GrowthGuideRedDotCount = new(), GachaTicketCount = new(), EvenShopPeriodText = new(), SpecialEventShopButtonLabel = new(),
+    public readonly StringField TreasureIslandLimitLevel = new(), GrowthGuideRedDotCount = new(), GachaTicketCount = new(), EvenShopPeriodText = new(), SpecialEventShopButtonLabel = new(),
         SeasonEventTitle = new(), SeasonEventRemainingTime = new(), SeasonEventWinCountText = new();
     public readonly SpriteField SeasonEventButtonSprite = new(), NextLevelContentSprite = new(), GrowthGuideTipSign = new();
     public readonly SliderField SeasonEventWinCountSlider = new();

@@ -36,7 +36,7 @@ public static class ModeAccess
         ContentsUnlockTable.GetDefault().GetContentUnlockConditionValue(ContentsUnlockTable.EContentType.kGameMode, (int)mode);
 
     public static int RequiredLevel(this EUnlockIdForContents feature) =>
-        DataTableWrapper.Unlocks.GetContentUnlockConditionValue(ContentsUnlockTable.EContentType.kContents, (int)feature);
+        ContentsUnlockTable.GetDefault().GetContentUnlockConditionValue(ContentsUnlockTable.EContentType.kContents, (int)feature);
 
     public static string LimitText(int level) => I18N.Format("SHOP:WORD_LIMIT_LEVEL_{0}", level);
 

@@ -2,6 +2,7 @@ using System.Collections;
 using Kiv.Client.Platform;
 using Kiv.Client.Widgets;
 using Kiv.Tables.Config;
+using Kiv.Tables.Economy;
 using static Kiv.Client.Ui.UISlotType;
 
 namespace Kiv.Client.Lobby;
@@ -14,12 +15,6 @@ internal sealed class EntryPopups(GameStageLobby lobby)
     /// <summary>The seconds to wait for the store, so that it can't block the lobby.</summary>
     private const float StorePatience = 3;
 
-    /// <summary>
-    /// In seconds. If an entry ends sooner than this, or while the client waits for the server, it has shown no window and has only asked
-    /// whether there was something to show.
-    /// </summary>
-    private const float AnswerSeconds = 0.2f;
-
     private Routine? _opening;
 
     public bool IsBusy => _opening is { IsDone: false } || Queue.InOperation;
@@ -28,19 +23,6 @@ internal sealed class EntryPopups(GameStageLobby lobby)
 
     /// <summary>True if the player has come from a match and hasn't opened a screen of the lobby since then.</summary>
     public bool FollowsMatch { get; set; }
-
-    /// <summary>
-    /// Whether the next popup may open now. Events, notices and offers wait until after the next match if the player has already met another
-    /// window. Offers never open right after a match, when the player wants to play again. Guides have their own rule,
-    /// and the day's gift also follows the one for players who were away for long.
-    /// </summary>
-    private bool MayOpenNext => Queue.Next is kTutorial_Main or kAttendance || LobbyPace.MayAnnounce && Queue.Next switch
-    {
-        kEventCenter or kNotice_NoticePopup => !LobbyPace.HasInterrupted,
-        kBubblePass_SeasonStartPopup or kGuxPromotion_EnterLobby or kGuxPromotion_EnterLobby2 or kGuxPromotion_Level5Market =>
-            !LobbyPace.HasInterrupted && !FollowsMatch,
-        _ => true,
-    };
 
     private PopupUIFlowController Queue => field ??= PopupUIFlowController.For(
         nameof(StageEnum.kLobby), ConfigPopupFlowRuleTable.Get()?.Rows.Select(row => (row.StageEnum, row.UISlotType)) ?? []);
@@ -86,24 +68,12 @@ internal sealed class EntryPopups(GameStageLobby lobby)
     /// <summary>Returns true only for the first call in a session.</summary>
     private static bool IsFirst(DataField<bool> wasShown) => !wasShown && (wasShown.Value = true);
 
-    /// <summary>
-    /// The level from which a player sees this popup. The levels differ, so that new players get one new thing at a time.
-    /// </summary>
-    private static int FirstLevelOf(UISlotType news) => news switch
-    {
-        kBubblePass_SeasonStartPopup => 3,
-        kSeason_SeasonBeganPopup => 8,
-        _ => 5,
-    };
-
     private static bool IsDue(UISlotType slot) => slot switch
     {
-        kEventCenter or kSeason_SeasonBeganPopup or kBubblePass_SeasonStartPopup
-            when DataManager.User.ServerData.Level < FirstLevelOf(slot) || StageTutorials.AreDue(StageEnum.kLobby) => false,
         kAttendance => !User.IsAttendancePopupShown,
         kEventCenter => !User.IsEventCenterPopupShown,
         kSeason_SeasonClosedPopup => IsFirst(User.IsSeasonClosedPopupOpend),
-        kAttendanceForReturnedUserPopup => IsFirst(User.IsAttendanceForReturnedUserPopupShown),
+        kAttendanceForReturnedUserPopup => IsFirst(User.IsAttendanceForReturnedUserPopupShown) && EUnlockIdForContents.kEventCenter.IsUnlock(),
         _ => true,
     };
 
@@ -147,12 +117,14 @@ internal sealed class EntryPopups(GameStageLobby lobby)
     {
         if (!StageTutorials.AreDue(StageEnum.kLobby))
             return;
-        Reserve(kTutorial_Main, next => lobby.StartRoutine(Run(next)));
+        Reserve(kTutorial_Main, _ => lobby.StartRoutine(Run()));
 
-        IEnumerator Run(Action next)
+        IEnumerator Run()
         {
             yield return StageTutorials.Current!.Run(StageEnum.kLobby, lobby.Disposables);
-            next();
+            // The other popups wait for the next visit, because they would cover what the tutorial has led to.
+            Queue.Suspended = true;
+            lobby.ShowGains();
         }
     }
 
@@ -170,19 +142,6 @@ internal sealed class EntryPopups(GameStageLobby lobby)
             Next();
         }
         isOpening = false;
-        // Guides note themselves that they interrupt the player, and may follow the calendar of a new day. The other tutorials only need an
-        // answer from the server.
-        if (!hasEnded && slot != kTutorial_Main && Queue.Next != kTutorial_Main)
-            lobby.StartRoutine(Note());
-
-        IEnumerator Note()
-        {
-            do
-                yield return Wait.Seconds(AnswerSeconds);
-            while (lobby.NetworkUIView!.IsReplyDue);
-            if (!hasEnded)
-                LobbyPace.OnInterrupted();
-        }
 
         void Next()
         {
@@ -214,17 +173,8 @@ internal sealed class EntryPopups(GameStageLobby lobby)
     {
         if (UISceneManager.GetLastScene() != lobby || lobby.StageImpls.Any(static screen => screen is StagePopup { IsVisible: true }))
             Queue.Suspended = true;
-        else if (MayOpenNext)
-            Queue.OpenNext();
         else
-            Rest();
-    }
-
-    /// <summary>Keeps the other popups in the queue until after the next match.</summary>
-    private void Rest()
-    {
-        Queue.Suspended = true;
-        lobby.ShowGains();
+            Queue.OpenNext();
     }
 
     private IEnumerator StartOpeningModalRoutine()
@@ -238,10 +188,6 @@ internal sealed class EntryPopups(GameStageLobby lobby)
         if (UISceneManager.GetLastScene() != lobby)
             yield break;
         Queue.AttachFinishedCallback(lobby.ShowGains);
-        // Guides are in the queue too, and have their own rule for when they may open.
-        if (LobbyPace.MayAnnounce || StageTutorials.AreDue(StageEnum.kLobby))
-            Queue.OpenFirst(forceOffSuspended: true);
-        else if (!Queue.InOperation)
-            Rest();
+        Queue.OpenFirst(forceOffSuspended: true);
     }
 }

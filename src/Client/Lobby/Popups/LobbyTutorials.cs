@@ -13,7 +13,7 @@ using static Kiv.Client.Tutorials.ETutorialType;
 
 namespace Kiv.Client.Lobby;
 
-/// <summary>Decides which guide a new player sees, and when. <see cref="LobbyPace"/> leaves time to play between them.</summary>
+/// <summary>Decides which guide a new player sees, and when.</summary>
 public static class LobbyTutorials
 {
     public const int LastGuidedLevel = 5;
@@ -60,18 +60,14 @@ public static class LobbyTutorials
     /// <summary>Whether a tutorial may start in the lobby now, either by itself or when its screen opens.</summary>
     public static bool Allows(ETutorialType tutorial) => tutorial switch
     {
-        // The first guide has interrupted the player, so this one waits until a match is over.
-        kTutorialEnterMatchReward => !IsCleared(kTutorialEnterMatch) && User.IsTutorialEnterMatchStarted && !LobbyPace.HasInterrupted,
+        kTutorialEnterMatchReward => !IsCleared(kTutorialEnterMatch) && User.IsTutorialEnterMatchStarted,
         kGuideStandard1Result => !IsCleared(kGuideStandard1) && User.IsTutorialStandard1Started,
-        _ when LobbyPace.HasInterrupted || IsCleared(tutorial) => false,
+        _ when IsCleared(tutorial) => false,
         kTutorialEnterMatch => Level <= 2 && !User.IsTutorialEnterMatchStarted && !DataManager.Invitations.CustomData.HasParty,
         // Offered once, after the first match, unless the player has already completed it as a training.
         kTutorial2 => Level <= 2 && IsCleared(kTutorialEnterMatch) && !IsCleared(kTraining2) && !DataManager.Invitations.CustomData.HasParty,
-        // Meeting a new character is the best moment of the first hour, so it only waits for the match after the page of level 3. If this match
-        // already leads to level 4, the announcement follows the page of that level. Otherwise quick players would never see it.
-        kTutorialNarration1 => Level == (LobbyPace.HasCelebrated ? 4 : 3),
-        _ when Announcements.Contains(tutorial) => LobbyPace.MayGuide && IsAnnounced(tutorial),
-        kGuideLevelGuide when !LobbyPace.MayGuide || Array.Exists(Announcements, IsAnnounced) => false,
+        _ when Announcements.Contains(tutorial) => IsAnnounced(tutorial),
+        kGuideLevelGuide when Array.Exists(Announcements, IsAnnounced) => false,
         _ => HasToLearn(tutorial) && !GameStageLobby.Instance.Party.IsEngaged,
     };
 
@@ -152,8 +148,7 @@ public static class LobbyTutorials
     {
         kTutorialNarration1 => Level == 3,
         kTutorialNarration2 => Level == 4 || (Level >= 5 && IsCleared(kTutorialNarration1)),
-        _ => EUnlockIdForContents.kCoreLaboratory.IsUnlock() && (Level == EUnlockIdForContents.kCoreLaboratory.RequiredLevel()
-            || IsCleared(kTutorialNarration2) || !IsCleared(kGuideCoreLab)),
+        _ => Level == 5 || (Level >= 6 && (IsCleared(kTutorialNarration2) || !IsCleared(kGuideCoreLab))),
     };
 
     /// <summary>True if the guide explains something that the player hasn't used yet.</summary>

@@ -12,11 +12,11 @@ public interface IHasNews
 
 /// <summary>
 /// Sets the dots at the buttons. A red one says that the player can take something now, or that somebody waits for an answer. For things that
-/// are only new there is a blue one, which beginners don't see. A button that the player's level has opened says "New" until the player has looked there.
+/// are only new there is a blue one. A button that the player's level has opened says "New" until the player has looked there.
 /// </summary>
 internal sealed class LobbyBadges : ILobbyPart
 {
-    private const int MostCounted = 99, LastLevelWithoutNews = 7, MostForBeginners = 3, LastLevelOfBeginners = 4;
+    private const int MostCounted = 99;
 
     private readonly GameStageLobby _lobby;
     private readonly ProxyData_Lobby _view;
@@ -37,8 +37,6 @@ internal sealed class LobbyBadges : ILobbyPart
         lobby.RefreshOn(DataManager.Pet.CustomData.PetById);
     }
 
-    /// <summary>False for beginners, who see only what they can use at once.</summary>
-    public static bool TellsNews => DataManager.User.ServerData.Level > LastLevelWithoutNews;
     private static InventoryData.Manager Inventory => DataManager.Inventory;
 
     /// <summary>The player opens the feature, so its button doesn't say "New" any more.</summary>
@@ -66,7 +64,7 @@ internal sealed class LobbyBadges : ILobbyPart
         ShowNews(ELobbyScreen.kNewbieQuest, newbie.HasAnyUnreadSlot() && !_view.NewbieQuestNewTagActive);
         ShowNews(ELobbyScreen.kBubblePass, DataManager.Quest.IsShowDailyQuestNewTag());
         ShowNews(ELobbyScreen.kPackageShop, DataManager.PackageShop.IsShowNewTag() && !_view.PackageShopNewTagActive);
-        _lobby.TopUserInfo.HasNewFrame.Value = TellsNews && DataManager.User.CustomData.NewProfileBoxBorders.Value.Count > 0;
+        _lobby.TopUserInfo.HasNewFrame.Value = DataManager.User.CustomData.NewProfileBoxBorders.Value.Count > 0;
         ShowCount(_view.ActiveGrowthGuideRedDot, _view.GrowthGuideRedDotCount, DataManager.Quest.CustomData.AvailableRewardCount
             + _lobby.Screens.CountNews(ELobbyScreen.kTrainingMenu));
         EachSecond();
@@ -75,34 +73,7 @@ internal sealed class LobbyBadges : ILobbyPart
     }
 
     /// <summary>A free draw may become available while the player is in the lobby.</summary>
-    public void EachSecond()
-    {
-        ShowCount(_view.ActiveGachaRedDot, _view.GachaTicketCount, StageImplGacha.CountAllDraws());
-        HideLesserDots();
-    }
-
-    /// <summary>
-    /// Leaves beginners only the red dots on what helps them most, and on the gifts of the day. The next one appears when they have followed one
-    /// of these. Each level after the first ones allows one dot more.
-    /// </summary>
-    private void HideLesserDots()
-    {
-        var most = MostForBeginners + Math.Max(0, DataManager.User.ServerData.Level - LastLevelOfBeginners);
-        var byUse = new (ProxyData.BoolField Place, ProxyData.BoolField Dot)[]
-        {
-            (Has(ELobbyScreen.kGrowthGuide), _view.ActiveGrowthGuideRedDot), (_view.NewbieQuestButtonActive, _view.NewbieQuestNewTagActive),
-            (_view.ActiveEventButton, _view.ActiveEventCenterRedDot), (Has(ELobbyScreen.kGacha), _view.ActiveGachaRedDot),
-            (Has(ELobbyScreen.kPet), _view.ActivePetRedDot), (Has(ELobbyScreen.kCharacter), _view.ActiveNewEquipment),
-            (Has(ELobbyScreen.kSkill), _view.DetailSkillManagmentRoomNotifyActive), (Has(ELobbyScreen.kCoreLab), _view.ActiveCoreGachaRedDot),
-            (_view.ActivationBoxManagementRoomButton, _view.BoxManagmentRoomNotifyActive),
-            (_view.ActiveDailyShopButton, _view.ActiveDailyShopRedDot), (Has(ELobbyScreen.kShop), _view.ActiveShopRedDot),
-            (_lobby.TopUserInfo.MyProfilActive, _lobby.TopUserInfo.ShowNewTagOnProfileImage),
-        };
-        foreach (var (_, dot) in byUse.Where(static mark => mark.Place && mark.Dot).Skip(most))
-            dot.Value = false;
-    }
-
-    private ProxyData.BoolField Has(ELobbyScreen screen) => _view.Has[(int)screen];
+    public void EachSecond() => ShowCount(_view.ActiveGachaRedDot, _view.GachaTicketCount, StageImplGacha.CountAllDraws());
 
     private static void ShowCount(ProxyData.BoolField isShown, ProxyData.StringField label, int count)
     {
@@ -115,7 +86,7 @@ internal sealed class LobbyBadges : ILobbyPart
 
     private static string VisitKey(EUnlockIdForContents feature) => $"visited_{feature}";
 
-    private void ShowNews(ELobbyScreen screen, bool isNew) => _view.HasNews[(int)screen].Value = isNew && TellsNews;
+    private void ShowNews(ELobbyScreen screen, bool isNew) => _view.HasNews[(int)screen].Value = isNew;
 
     private void UpdateNewTagLists()
     {

@@ -34,12 +34,10 @@ internal sealed class PassPlate : ILobbyPart
         var (canRise, points) = (perRank > 0 && !Pass.IsMaxRank(), pass.exp % Math.Max(1, perRank));
         _view.BubblePassRankLabel.Value = $"{pass.grade}";
         _view.BubblePassProgressActivation.Value = canRise && EUnlockIdForContents.kBubblePass.IsUnlock();
-        // Above "All done for today!", a count like 85/100 would look as if something were missing.
-        (_view.BubblePassProgressSlider.Value, _view.BubblePassProgressLabel.Value) = canRise
-            ? ((float)points / perRank, open.Quest == null ? "" : $"{points}/{perRank}") : (0, "");
+        (_view.BubblePassProgressSlider.Value, _view.BubblePassProgressLabel.Value) = canRise ? ((float)points / perRank, $"{points}/{perRank}") : (0, "");
         _view.BubblePassRedDotActive.Value = DataManager.BubblePass.CanOpenRewardBox;
         (_view.BubblePassQuestLabel.Value, _view.BubblePassQuestProgressLabel.Value) = open is ({ } quest, { } row)
-            ? (row.GetDescription(), quest.completed ? I18N.Get("MAILBOX:WORD_RECEIVE_REWARD") : $"{quest.counter} / {row.Count}")
+            ? (row.GetDescription(), $"{quest.counter} / {row.Count}")
             : (I18N.Get("COMMON:MSG_DAILY_QUEST_COMPLETE"), "");
     }
 
@@ -69,16 +67,13 @@ internal sealed class PassPlate : ILobbyPart
             effect.Value = false;
     }
 
-    /// <summary>
-    /// The daily quest to show. A quest that needs only one more step comes before a quest with more progress. When all are done, a quest
-    /// follows whose reward the player can still claim.
-    /// </summary>
+    /// <summary>The open daily quest to show. A quest that needs only one more step comes before a quest with more progress.</summary>
     private static (PbQuestEntry? Quest, QuestsTable.QuestsData? Row) GetMostProcessedQuest()
     {
         var daily = DataManager.Quest.CustomData.DailyQuestContext.Value;
-        return daily.DailyQuests.Where(quest => !quest.rewarded && (!quest.is_premium_quest || DataManager.BubblePass.HasPremium))
+        return daily.DailyQuests.Where(quest => !quest.completed && !quest.rewarded && (!quest.is_premium_quest || DataManager.BubblePass.HasPremium))
             .Select(quest => (Quest: quest, Row: QuestsTable.GetTableRow(quest.quest_id))).Where(open => open.Row != null)
-            .OrderBy(open => open.Quest.completed).ThenByDescending(open => open.Row!.Count - open.Quest.counter == 1)
+            .OrderByDescending(open => open.Row!.Count - open.Quest.counter == 1)
             .ThenByDescending(open => daily.GetDailyQuestProgressRatio(open.Row!.ID))
             .FirstOrDefault();
     }

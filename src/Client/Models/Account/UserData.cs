@@ -60,7 +60,6 @@ public static partial class UserData
         public readonly DataField<long> LastTimeBoxRewardTime = new();
         public readonly DataField<SCShowPartner.PartnerInfo?> MyPartnerInfo = DataField<SCShowPartner.PartnerInfo?>.Optional();
         public readonly DataField<long> RegisterTime = new();
-        public readonly DataField<bool> KeepsOldLevels = new();
     }
 
     public sealed class CustomDataDef : CustomDataBase
@@ -96,11 +95,6 @@ public static partial class UserData
         public readonly DataField<bool> IsTutorialStandard1Started = new();
         public readonly DataField<bool> IsTutorialEnterMatchStarted = new();
 
-        /// <summary>How many matches a new player still plays before another guide or window opens by itself in the lobby.</summary>
-        public readonly DataField<int> MatchesToNextNews = new();
-
-        /// <summary>True if the last match has raised the player's level.</summary>
-        public readonly DataField<bool> HasNewLevel = new();
         public readonly DataField<bool> IsNoticeOpendAtLobby = new();
         public readonly DataField<bool> IsGuxBannerOpendAtLobby = new();
         public readonly DataField<bool> IsGuxPromotion1OpendAtLobby = new();

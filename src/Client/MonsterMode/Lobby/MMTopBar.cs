@@ -47,11 +47,8 @@ internal sealed class MMTopBar : IDisposable
     {
         _bar.SetAsMMLobbyMode();
         _bar.InfoButtonActive.Value = true;
-        if (titleKey == null)
-            return;
-        _bar.Title.Value = I18N.Get(titleKey);
-        // These screens have prices in monster coins, so players need to see that they have none.
-        _bar.ActivateMoneyInfo(EMoneyType.kRedVirir);
+        if (titleKey != null)
+            _bar.Title.Value = I18N.Get(titleKey);
     }
 
     public void Update()
@@ -64,7 +61,6 @@ internal sealed class MMTopBar : IDisposable
         _bar.GetMoneyInfo(EMoneyType.kMMTicket).Text.Value = $"{Keys.Value}/{MostKeys}";
         _bar.GetMoneyInfo(EMoneyType.kRedVirir).Text.Value = $"{Me.MMVirir.Value}";
         _bar.GetMoneyInfo(EMoneyType.kDiamond).Text.Value = $"{now.Diamond}";
-        _bar.ShowNewMoney();
         _bar.MMTicketRemainTimeActive.Value = wait > 0;
         _bar.MMTicketRemainTimeText.Value = $"{wait / 60 % 60:00}:{wait % 60:00}";
         SetUserExp();

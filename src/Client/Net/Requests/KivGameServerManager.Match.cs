@@ -148,7 +148,6 @@ public sealed partial class KivGameServerManager
     {
         var (user, match) = (DataManager.User, DataManager.Match.CustomData);
         var hasWon = mine.result == MatchResult.MatchResultType.MRT_WIN;
-        LobbyPace.OnMatchPlayed(hasNewLevel: mine.user_level > user.ServerData.Level);
         user.ServerData.Level.Value = mine.user_level;
         user.CustomData.WinningStreakCount.Value = hasWon ? user.CustomData.WinningStreakCount + 1 : 0;
         user.CustomData.LosingStreakCount.Value = mine.result == MatchResult.MatchResultType.MRT_LOSE && !match.Mode.Value.IsAgainstComputer()

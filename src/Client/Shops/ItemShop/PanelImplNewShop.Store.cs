@@ -9,7 +9,7 @@ namespace Kiv.Client.Shops;
 // The pages for packages and for money.
 public sealed partial class PanelImplNewShop
 {
-    public static bool HasAvailableFreePackageItem() => LobbyBadges.TellsNews && CreatePackageGoodList().Any(static card => card.Product.IsGift);
+    public static bool HasAvailableFreePackageItem() => CreatePackageGoodList().Any(static card => card.Product.IsGift);
 
     public static bool HasFreeGems => StoreProduct.OnPage(EBillingDisplayType.kDiamondShop).Any(static product => product.IsGift);
 

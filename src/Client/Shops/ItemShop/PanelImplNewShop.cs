@@ -15,15 +15,11 @@ public sealed partial class PanelImplNewShop(StageImplShop shop, ProxyData_Shop 
     private readonly PopupImplPurchase _purchase = new();
     private readonly PopupImplMassPurchase _massPurchase = new();
 
-    /// <summary>
-    /// The tabs for packages and money are hidden during a search and in a party, because a match could start during a payment. Beginners have
-    /// enough other gifts to collect, so the packages wait for them.
-    /// </summary>
+    /// <summary>The tabs for packages and money are hidden during a search and in a party, because a match could start during a payment.</summary>
     protected override IReadOnlyList<EShopCategory> Tabs =>
     [
         .. Enum.GetValues<EShopCategory>().Where(tab =>
-            (tab is not (EShopCategory.kPackage or EShopCategory.kMoney) || !(Shop.Lobby.Matching.IsUnderWay || Shop.Lobby.Party.HasFriend))
-            && (tab != EShopCategory.kPackage || LobbyBadges.TellsNews)),
+            tab is not (EShopCategory.kPackage or EShopCategory.kMoney) || !(Shop.Lobby.Matching.IsUnderWay || Shop.Lobby.Party.HasFriend)),
     ];
 
     private static KivGameServerManager Server => KivGameServerManager.Instance;

@@ -147,9 +147,6 @@ public abstract class ShopPanelImplBase(StageImplShop shop, ProxyData_Shop view)
             Fitting.ResetAction();
         EachSecond();
         shop.Lobby.TopUserInfo.ShowOnlyMoney(Page.Moneys);
-        // Where prices are in some money, players need to see that they have none.
-        foreach (var money in Page.Rows(SelectCharacterID).Where(static row => row.IsOnSale).Select(static row => (EMoneyType)row.SalePriceType))
-            shop.Lobby.TopUserInfo.ActivateMoneyInfo(money);
 
         UserBehaviourLogManager.TryFinishLogging(ref _log);
         _log = UserBehaviourLogManager.Instance?.StartLogging(GetType().Name, $"{(int)tab}-{SubTab}");

@@ -18,7 +18,6 @@ public abstract class GuideScript : TutorialScript
     protected sealed override IEnumerator InitializeRoutine()
     {
         UICon.BlockTouch();
-        LobbyPace.OnInterrupted();
         if (GameStageContainer.Instance.CurrentStage == StageEnum.kLobby)
         {
             Own(TutorialKeys.OnBack(Leave));

@@ -38,9 +38,6 @@ public sealed class ProxyData_TopUserInfo : ProxyData
     [FieldIndexer(typeof(EMoneyType))] public readonly MoneyProxyData[] MoneyInfoProxyDatas = Populate<MoneyProxyData, EMoneyType>();
     [FieldIndexer(typeof(EBingoDifficulty))] public readonly MoneyProxyData[] BingoInfoProxyDatas = Populate<MoneyProxyData, EBingoDifficulty>();
 
-    /// <summary>The kinds of money that belong to the open page. Some of them may still be hidden.</summary>
-    public EMoneyType[] PageMoney { get; set; } = [];
-
     // Mail, invitations, chat and the settings of a room.
     public readonly BoolField NewMarkMailBoxActive = new(), NewMarkInvitationCenterActive = new(), InvitationCenterButtonActive = new(),
         MailButtonActive = new(), ChatButtonActive = new(), GameSettingButtonActive = new(), ShowNewMessageFlag = new(), MailBlockedActive = new();

@@ -18,23 +18,14 @@ public static class ProxyData_TopUserInfoExtension
 
     public static void InactivateMoneyInfoAll(this ProxyData_TopUserInfo bar)
     {
-        bar.PageMoney = [];
         foreach (var money in bar.MoneyInfoProxyDatas.Concat(bar.BingoInfoProxyDatas))
             money.Active.Value = false;
     }
 
-    /// <summary>Shows the money of a page. Special kinds appear when the player first has some, so that beginners see only what they know.</summary>
     public static void ShowOnlyMoney(this ProxyData_TopUserInfo bar, params ReadOnlySpan<EMoneyType> types)
     {
         bar.InactivateMoneyInfoAll();
-        bar.PageMoney = [.. types];
-        bar.ShowNewMoney();
-    }
-
-    /// <summary>Call this after a balance has changed. Money that the player has just spent stays until another page opens.</summary>
-    public static void ShowNewMoney(this ProxyData_TopUserInfo bar)
-    {
-        foreach (var type in bar.PageMoney.Where(DataTableWrapper.IsKnownMoney))
+        foreach (var type in types)
             bar.ActivateMoneyInfo(type);
     }
 

@@ -34,7 +34,7 @@ public sealed class PopupImplLockedContent() : PopupImpl<AllowBackBtn>(UISlotTyp
     public void ShowContentsLockPopup(EContentType type, int id, Action<EContentType, int>? forceOffAction = null)
     {
         var view = Reset("OPEN:WORD_LOCK");
-        if (DataTableWrapper.Unlocks.GetContentsUnlock(type, id) is { Condition: not 0 } content)
+        if (ContentsUnlockTable.GetDefault().GetContentsUnlock(type, id) is { Condition: not 0 } content)
         {
             view.ActiveContentsLayer.Value = true;
             view.HolderContentsIcon.ClearedIcon().SetContent(type, id, JOVResources.Load<Sprite>(content.Spritepath));

@@ -12,7 +12,7 @@ public sealed class StageImplContentUnlockList : StageImpl, IClosePopup
 
     public override void Open(StageContext? context)
     {
-        var table = DataTableWrapper.Unlocks;
+        var table = ContentsUnlockTable.GetDefault();
         var level = table.GetNextUnlockLevelByCurrentLevel(DataManager.User.ServerData.Level.Value);
         List<JOVScrollItemData> rows = [.. table.GetUnlockContentsByLevel(level).Select(UnlockedFeatureScrollItemData.Of)];
         _view = KivUIs.Instance.Open<ProxyData_ContentUnlockPreviewListPopup>(UISlotType.kGlobal_ContentUnlockPreviewPopup);

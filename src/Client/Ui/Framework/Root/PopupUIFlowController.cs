@@ -19,9 +19,6 @@ public sealed class PopupUIFlowController(IEnumerable<UISlotType> chainOrder)
 
     public bool InOperation { get; private set; }
 
-    /// <summary>The popup that <see cref="OpenNext"/> opens; null if none waits.</summary>
-    public UISlotType? Next => _tasks is [var task, ..] ? task.SlotType : null;
-
     /// <summary>While this is true, no further popup opens. Set it to false, or force <see cref="OpenFirst"/>.</summary>
     public bool Suspended
     {
