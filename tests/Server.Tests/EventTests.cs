@@ -103,15 +103,13 @@ public sealed class EventTests : ServerTest
         }
     }
 
-    [Theory]
-    [InlineData(true, 10)]
-    [InlineData(false, 6)]
-    public void Quests_claimed_before_the_level_of_the_pass_count_for_it_once_it_opens(bool isNew, int opensAt)
+    [Fact]
+    public void Quests_claimed_before_the_level_of_the_pass_count_for_it_once_it_opens()
     {
-        var ann = World.AddPlayer("Ann", account => account.Profile.OpensStepByStep = isNew);
+        var ann = World.AddPlayer("Ann");
         var login = ann.Succeed<SCShowQuest>(new CSShowQuest()).daily_quest.daily_quests.First(static quest => quest.completed);
         ann.Succeed<SCGetQuestReward>(new CSGetQuestReward { quest_id = login.quest_id });
-        foreach (var (level, points) in new[] { (opensAt - 1, 0), (opensAt, 10), (opensAt + 1, 10), (11, 10) })
+        foreach (var (level, points) in new[] { (2, 0), (3, 10), (4, 10), (11, 10) })
         {
             With(ann, account => account.Inventory.Grant(EMoneyType.kExp.ToItemID(),
                 UserExpTable.Get()!.Rows[level - 1].AccrueExp - account.Inventory.Count(EMoneyType.kExp)));

@@ -10,7 +10,7 @@ public sealed class GrowthTests : ServerTest
     {
         var ann = World.AddPlayer("Ann", account =>
         {
-            account.AtLevel(9).Rich().With(OloPiece, 9).With(Hat).With(Bubble).With(TikoPiece, 500).WithCharacter(Tiko, 5).With(Core + 30000, 1);
+            account.AtLevel(6).Rich().With(OloPiece, 9).With(Hat).With(Bubble).With(TikoPiece, 500).WithCharacter(Tiko, 5).With(Core + 30000, 1);
             (account.Inventory.Edit(Core).Grade, account.Inventory.Edit(PimPiece).Grade) = (1, 4);
         });
         Assert.Equal(EC_NOT_ENOUGH_PIECE_COUNT, ann.Ask<SCCharacterUpgrade>(new CSCharacterUpgrade { piece_id = OloPiece }).result);
@@ -55,35 +55,45 @@ public sealed class GrowthTests : ServerTest
         Assert.Empty(ann.Succeed<SCPetUpgrade>(new CSPetUpgrade { piece_id = PimPiece }).bonus_items);
     }
 
-    /// <summary>Levels 3 to 8 opened more once, and high levels needed less experience.</summary>
+    /// <summary>High levels needed less experience once.</summary>
     [Theory]
-    [InlineData(2, 60, 2, 60)]
-    [InlineData(5, 400, 6, 480)]
-    [InlineData(6, 500, 9, 1120)]
-    [InlineData(8, 900, 14, 3820)]
-    [InlineData(14, 4000, 14, 4000)]
-    [InlineData(40, 40000, 40, 68270)]
-    public void An_old_account_keeps_what_was_open_to_it(int before, int experience, int after, int raised)
+    [InlineData(5, 400, 400)]
+    [InlineData(40, 40000, 68270)]
+    public void An_old_account_keeps_its_level(int level, int experience, int raised)
     {
         var ann = World.AddPlayer("Ann", account =>
         {
             account.Inventory.Edit(Experience).Count = experience;
-            (account.Profile.Level, account.Profile.HasNewLevels, account.Profile.OpensStepByStep) = (before, false, false);
+            (account.Profile.Level, account.Profile.HasNewLevels) = (level, false);
         });
         for (var login = 0; login < 2; login++)
         {
             var user = World.Connect().Login(ann.OpenId);
-            Assert.Equal((after, raised, true), (user.level, user.exp, user.keeps_old_levels));
+            Assert.Equal((level, raised), (user.level, user.exp));
         }
     }
 
-    [Fact]
-    public void What_opens_later_now_is_not_closed_again_to_an_older_account()
+    /// <summary>For some time, the gift of level 4 was without the first pet, and that of level 5 without cores.</summary>
+    [Theory]
+    [InlineData(true, 0, 1)]
+    [InlineData(true, 1, 0)]
+    [InlineData(false, 0, 0)]
+    public void A_player_who_has_claimed_a_gift_without_its_core_gets_the_core_by_mail(bool hasClaimed, int cores, int mails)
     {
-        var ann = World.AddPlayer("Ann", static account => account.AtLevel(6).Profile.OpensStepByStep = false);
-        var bob = World.AddPlayer("Bob", static account => account.AtLevel(6));
-        Assert.Equal(EC_OK, ann.Ask<SCBingoInfo>(new CSBingoInfo()).result);
-        Assert.Equal(EC_BINGO_INVALID_ACCESS, bob.Ask<SCBingoInfo>(new CSBingoInfo()).result);
+        const int Core = 6011002;
+        var ann = World.AddPlayer("Ann", account =>
+        {
+            account.AtLevel(6).Profile.HasEarlyGifts = false;
+            account.With(PimPiece, 10).With(Core, cores);
+            account.Get<LevelQuests>().RewardedLevels = hasClaimed ? [2, 3, 4, 5] : [2, 3, 4];
+        });
+        for (var login = 0; login < 2; login++)
+        {
+            World.Connect().Login(ann.OpenId);
+            var sent = World.Server.Run(call => call.FindByNickname("Ann")!.Get<Mailbox>().In(MailboxType.MBT_SYSTEM).ToList());
+            Assert.Equal(mails, sent.Count);
+            Assert.All(sent, static mail => Assert.Equal((Core, 4), mail.item_list.Select(static item => ((int)item.item_id, (int)item.count_delta)).Single()));
+        }
     }
 
     [Fact]

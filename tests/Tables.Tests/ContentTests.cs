@@ -31,7 +31,7 @@ public class ContentTests
 
     /// <summary>Other kinds of things come later, one by one. Basic skills are there to be used, and points count only once the pass is open.</summary>
     [Fact]
-    public void Gifts_up_to_level_5_hold_only_coins_gems_pieces_and_clothes()
+    public void Gifts_up_to_level_5_hold_only_coins_gems_pieces_cores_and_clothes()
     {
         const int lastLevel = 5, points = (int)EBubblePassIds.kBubblePoint;
         ProjectTables.Load();
@@ -47,7 +47,7 @@ public class ContentTests
         {
             EItemType1.kMoney => (EMoneyType)item.Type2 is not (EMoneyType.kVirir or EMoneyType.kDiamond),
             EItemType1.kEquip or EItemType1.kProfileBorder or EItemType1.kSkillTicket => false,
-            EItemType1.kCharacterPiece or EItemType1.kSkillPiece or EItemType1.kPetPiece => false,
+            EItemType1.kCharacterPiece or EItemType1.kSkillPiece or EItemType1.kPetPiece or EItemType1.kCore => false,
             _ => true,
         }).Select(item => item.ID));
     }

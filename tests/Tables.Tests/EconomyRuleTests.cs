@@ -36,7 +36,7 @@ public sealed class EconomyRuleTests
         var table = Register(new ContentsUnlockTable(), """
             [{"Id":1,"Data_Id":7,"Category":1,"Condition":1,"Value":10,"UnlockNotify":true,"VisualizationPriority":2},
              {"Id":2,"Data_Id":7,"Category":3,"Condition":3,"Value":1101011,"UnlockNotify":true},
-             {"Id":3,"Data_Id":8,"Category":1,"Condition":1,"Value":5,"OldValue":2,"UnlockNotify":true},
+             {"Id":3,"Data_Id":8,"Category":1,"Condition":1,"Value":5,"UnlockNotify":true},
              {"Id":4,"Data_Id":9,"Category":1,"Condition":1,"Value":10,"UnlockNotify":true,"VisualizationPriority":1},
              {"Id":5,"Data_Id":10,"Category":0,"Condition":1,"Value":7,"UnlockNotify":true}]
             """);
@@ -44,9 +44,7 @@ public sealed class EconomyRuleTests
 
         Assert.False(table.IsUnlock(EContentType.kContents, 7, 9, player));
         Assert.True(table.IsUnlock(EContentType.kContents, 7, 10, player));
-        Assert.Equal([false, true, false], new[] { (8, 4, false), (8, 4, true), (7, 9, true) }.Select(ask =>
-            table.For(keepsOldLevels: ask.Item3).IsUnlock(EContentType.kContents, ask.Item1, ask.Item2, player)));
-        Assert.Equal([5, 2], new[] { false, true }.Select(isOld => table.For(isOld).GetNextUnlockLevelByCurrentLevel(1)));
+        Assert.Equal(5, table.GetNextUnlockLevelByCurrentLevel(1));
         Assert.True(table.IsUnlock(EContentType.kSkill, 7, 1, player));
         Assert.False(table.IsUnlock(EContentType.kSkill, 7, 99, new Player()));
         Assert.True(table.IsUnlock(EContentType.kGameMode, 7, 1, player));

@@ -1,6 +1,7 @@
 using Kiv.Client.Lobby;
 using Kiv.Client.Models;
 using Kiv.Engine.Input;
+using Kiv.Journeys.Tutorials;
 using Kiv.Protocol;
 using Kiv.Server;
 using static Kiv.Client.Ui.UISlotType;
@@ -50,10 +51,7 @@ internal static class ClockJourneys
         game.TakeReward();
         game.Click("ReturnedUser/Close");
         game.See(kAttendance);
-        game.Key(Key.Escape);
-        game.Run(0.5f);
-        if (game.IsShown(kWeeklyRankingRewardPopup))
-            game.Click("WeeklyRankingRewardPopup/OkButton");
+        game.PassEntryPopups();
         // Rewards that the player hadn't claimed may have brought points for the pass.
         if (game.IsShown(kBubblePass_RankUpPopup))
             game.Click("RankUpPopup/COMMON:WORD_OK");

@@ -8,6 +8,7 @@ using Kiv.Engine.Input;
 using Kiv.Engine.Scene;
 using Kiv.Journeys.Online;
 using Kiv.Journeys.Social;
+using Kiv.Journeys.Tutorials;
 using Kiv.Protocol;
 using Kiv.Server;
 using Kiv.Tables;
@@ -32,10 +33,7 @@ internal static class EventJourneys
         {
             game.Run(2);
             game.Equal(isShown, game.IsShown(kAttendance));
-            if (isShown)
-                game.Key(Key.Escape);
-            game.Run(1);
-            game.Check(!game.IsShown(kAttendance));
+            game.PassEntryPopups();
             game.Click("Lobby/Shop");
             game.Run(1);
             game.Click("Back");
@@ -47,42 +45,37 @@ internal static class EventJourneys
     }
 
     [Journey("Events")]
-    private static void Each_new_day_begins_with_its_gift(Driver game)
+    private static void Each_day_begins_with_its_gift_and_the_other_news_follow(Driver game)
     {
-        game.Begin(3);
+        game.Begin(2);
         game.ShowsEvents = true;
-        game.Relaunch();
-        game.Run(1);
-        game.Check(!game.IsShown(kAttendance), "the first day has enough to discover");
-        foreach (var level in new[] { 3, 6, 9 })
+        foreach (var level in new[] { 2, 9 })
         {
             game.OnServer(account => account.AtLevel(level));
             game.Days(1);
             game.See(kAttendance);
             game.Look($"new day on level {level}");
+            ClaimDay(game);
+            game.See(kEventCenter);
+            game.Look($"events on level {level}");
+            game.PassEntryPopups();
+            game.Click("Lobby/Shop");
             game.Key(Key.Escape);
             game.Run(1);
-            game.Check(!game.IsShown(kAttendance) && !game.IsShown(kNotice_NoticePopup), "one window is enough");
-            game.Shot($"lobby on level {level}");
-            if (level == 9)
-                break;
-            game.Click("Lobby/GrowthGuide");
-            if (level == 6)
-            {
-                // One of the gifts is already claimed elsewhere. The server refuses it, but pays all others. The page then asks what is left.
-                game.OnServer(static account => account.Get<LevelQuests>().RewardedLevels.Add(2));
-                game.Click("ClaimLevel");
-                game.TakeReward();
-                game.Equal(0, DataManager.Quest.CustomData.AvailableMainQuestRewardCount);
-            }
-            game.Click("FrameWnd/Coins");
-            game.Look($"the way to the gift on level {level}");
-            game.Row(1, "GuideScrollItemList").Click("Go");
-            ClaimDay(game);
-            game.Check(!game.Find("FrameWnd/Coins").Text.Contains("dot"));
-            game.Shot($"nothing is left on level {level}");
-            game.Key(Key.Escape);
+            game.Check(TheLobby.IsIdle, "each comes once a day");
         }
+    }
+
+    [Journey("Events")]
+    private static void Claims_the_other_gifts_if_the_server_refuses_one(Driver game)
+    {
+        game.Begin(6);
+        game.Click("Lobby/GrowthGuide");
+        // The page asks again what is left.
+        game.OnServer(static account => account.Get<LevelQuests>().RewardedLevels.Add(2));
+        game.Click("ClaimLevel");
+        game.TakeReward();
+        game.Equal(0, DataManager.Quest.CustomData.AvailableMainQuestRewardCount);
     }
 
     [Journey("Events")]
@@ -210,6 +203,7 @@ internal static class EventJourneys
         game.TakeReward();
         game.Click("ReturnedUser/Close");
         ClaimDay(game);
+        game.PassEntryPopups();
         game.Click("TopUserInfo/Mail");
         game.Shot("mail");
         game.RowWith("Mails", "MAILBOX:MSG_TIME_OVER").Click("Open");
@@ -218,8 +212,7 @@ internal static class EventJourneys
         game.OnServer(static account => account.AtLevel(10));
         game.Relaunch();
         game.See(kAttendance);
-        game.Run(1);
-        game.Key(Key.Escape);
+        game.PassEntryPopups();
         game.Click("Lobby/EventOpen");
         game.Click("EventList/EVENT:TITLE_COMEBACK");
         game.Look("banner");
@@ -229,10 +222,7 @@ internal static class EventJourneys
         new ServedMatch(game, GameMode.GM_STANDARD, seconds: 3).WaitForStart();
         game.UntilStage(StageEnum.kGameScoreResult, atMost: 120);
         ServedMatch.ReturnToLobby(game);
-        // Offers wait until the player comes back from a screen.
-        game.Click("Lobby/Shop");
-        game.Key(Key.Escape);
-        game.See(kBubblePass_SeasonStartPopup);
+        game.PassEntryPopups();
         game.Look("season");
         game.Click("SeasonStartPopup/WIDGET:WORD_GO");
         game.See(kBubblePass_MainUI);
@@ -468,9 +458,6 @@ internal static class EventJourneys
     private static void ClaimAttendance(Driver game)
     {
         ClaimDay(game);
-        game.Until(static () => TheLobby.IsIdle);
-        game.Check(!game.IsShown(kAttendance), "the second calendar waits behind the lobby's button");
-        game.Check(!game.IsShown(kEventCenter), "the events wait until after a match");
-        game.Click("Lobby/EventOpen");
+        game.See(kEventCenter);
     }
 }

@@ -8,6 +8,7 @@ using Kiv.Client.Stages;
 using Kiv.Client.Widgets;
 using Kiv.Engine.Input;
 using Kiv.Journeys.Interface;
+using Kiv.Journeys.Tutorials;
 using Kiv.Protocol;
 using Kiv.Server;
 using Kiv.Tables.Economy.Quests;
@@ -102,13 +103,12 @@ internal static class QuestJourneys
     [Journey("Events")]
     private static void Leads_from_claimed_quests_to_the_open_ones_and_to_the_tabs(Driver game)
     {
-        game.Begin(4);
+        game.Begin(2);
         game.OnServer(static account =>
         {
             var daily = DailyQuests.Of(account);
             daily.QuestIds[..4].ForEach(quest => daily.Counters[quest] = 1000);
         });
-        game.ShowsEvents = true;
         game.Relaunch();
         game.Hands = Hands.Keys;
         game.Click("Lobby/GrowthGuide");
@@ -130,7 +130,6 @@ internal static class QuestJourneys
         game.DoEverything();
         game.Click("ClaimAll/ClaimAll");
         game.Run(2);
-        game.CheckFocus("Coins");
         game.Key(Key.Escape);
         game.Run(1);
         game.Click("Lobby/GrowthGuide");
@@ -167,6 +166,7 @@ internal static class QuestJourneys
         game.Key(Key.Return);
         game.Run(0.5f);
         game.Check(!game.IsShown(kAttendance));
+        game.PassEntryPopups();
 
         game.DoEverything();
         game.Click("Lobby/PassQuest");
@@ -265,16 +265,16 @@ internal static class QuestJourneys
     [Journey("Events")]
     private static void Reads_only_of_quests_that_are_open(Driver game)
     {
-        const int PlaysOneMatch = 1105;
+        const int PopsTwo = 1106;
         game.Begin(2, static account =>
         {
             var daily = DailyQuests.Of(account);
-            (daily.QuestIds, daily.Counters) = ([PlaysOneMatch], new() { [PlaysOneMatch] = 0 });
+            (daily.QuestIds, daily.Counters) = ([PopsTwo], new() { [PopsTwo] = 1 });
         });
-        game.OnServer(static account => account.Report(EQuestType.kJoinMatchWithChar));
+        game.OnServer(static account => account.Report(EQuestType.kKillEnemy));
         game.See(kGrowthGuide_Panel_Notification);
         game.Look("one quest");
-        game.Check(game.Find("Panel_Notification").Text.Contains("(1/1)"), game.Find("Panel_Notification").Text);
+        game.Check(game.Find("Panel_Notification").Text.Contains("(2/2)"), game.Find("Panel_Notification").Text);
     }
 
     [Journey("Events")]

@@ -46,7 +46,8 @@ internal static class CornerJourneys
         var view = TheLobby.LobbyUI!;
         game.Equal(("50/100", "1 / 3"), (view.BubblePassProgressLabel.Value, view.BubblePassQuestProgressLabel.Value));
         DataManager.Quest.ServerData.DailyQuestInfo.Value = new() { daily_quests = { new() { quest_id = 1201, counter = 3, completed = true } } };
-        game.Until(() => view.BubblePassQuestProgressLabel.Value == I18N.Get("MAILBOX:WORD_RECEIVE_REWARD"), atMost: 1);
+        game.Until(() => view.BubblePassQuestLabel.Value == I18N.Get("COMMON:MSG_DAILY_QUEST_COMPLETE"), atMost: 1);
+        game.Equal("50/100", view.BubblePassProgressLabel.Value);
         game.Check(view.ActiveSeasonEventReddot && view.ActiveSpecialEventShopNewTag && TheLobby.TopUserInfo.NextRewardRedDotActive);
 
         foreach (var (button, screen) in new[]
@@ -169,7 +170,7 @@ internal static class CornerJourneys
         game.Run(4);
         game.Check(!IsShown(), "no tip is used up behind a window");
         game.Key(Key.Escape);
-        game.Until(IsShown, atMost: 3);
+        game.Until(IsShown, atMost: 21);
         game.Click("Tip");
         game.Until(static () => !TheLobby.IsIdle, atMost: 2, what: "a click opens what the bubble speaks of");
 

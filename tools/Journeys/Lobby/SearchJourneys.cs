@@ -303,26 +303,6 @@ internal static class SearchJourneys
     }
 
     [Journey("Lobby")]
-    private static void Nothing_is_offered_for_sale_right_after_a_match(Driver game)
-    {
-        game.EnterLobby(level: 10);
-        game.Server.Server.Options.ServesOnePlayer = true;
-        game.Relaunch();
-        game.Click("Lobby/Play");
-        ServedMatch.WaitForSearched(game);
-        Matches.JudgeOf(game.Server.Server, DataManager.User.ServerData.LoginID)!.End();
-        game.UntilStage(StageEnum.kGameScoreResult, atMost: 20);
-        PopupImplBubblePassSeasonStart.LastShownSeason = 0;
-        ServedMatch.PassResult(game);
-        game.UntilStage(StageEnum.kLobby);
-        game.Run(3);
-        game.Check(TheLobby.IsIdle && !game.IsShown(UISlotType.kBubblePass_SeasonStartPopup));
-        game.Click("Lobby/Shop");
-        game.Key(Key.Escape);
-        game.See(UISlotType.kBubblePass_SeasonStartPopup);
-    }
-
-    [Journey("Lobby")]
     private static void A_click_too_many_after_the_results_opens_nothing(Driver game)
     {
         game.EnterLobby(level: 10);

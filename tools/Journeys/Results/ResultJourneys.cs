@@ -360,12 +360,8 @@ internal static class ResultJourneys
     {
         ServedMatch.LogIn(game, static account => account.AtLevel(3));
         DataManager.User.CustomData.UnlockContentsIDToNotify.Value = (int)EUnlockIdForContents.kArcadeTab;
-        // The page about the new level has already named this feature, so its window appears only after the next match.
-        for (var match = 0; match < 2; match++)
-        {
-            Play(game, GM_21_INDIV_EAT_DUMPLING, popped: []);
-            ServedMatch.ReturnToLobby(game);
-        }
+        Play(game, GM_21_INDIV_EAT_DUMPLING, popped: []);
+        ServedMatch.ReturnToLobby(game);
         game.Click("ShortCut");
         game.Until(static () => GameStageContainer.Instance.CurrentStageComponent!.GetStageImpl<StageImplArcadeCenter>()!.IsVisible);
     }

@@ -274,7 +274,7 @@ internal static class LobbyGuideJourneys
     [Journey("Tutorials")]
     private static void Who_skips_the_core_guide_stays_in_the_laboratory_with_their_own_cores(Driver game)
     {
-        game.EnterLobbyUnguided(HearAnnouncements, level: 9);
+        game.EnterLobbyUnguided(HearAnnouncements, level: 5);
         game.ShowsTutorials = true;
         game.Click("CoreLabOpen");
         new PlayerBot(game) { ShootsLines = false, ShootsTasks = false }.PlayUntil(static () => OpenRequest.Current is TargetRequest);

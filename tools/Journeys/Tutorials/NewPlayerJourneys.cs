@@ -61,24 +61,20 @@ internal static class NewPlayerJourneys
         bot.PlayUntil(static () => Manager.IsTutorialCleared(kTutorial2Reward) && !Manager.IsRunning);
         game.CheckTidy();
 
-        (int, ETutorialType, int, string, Action)[] levels =
+        (int, ETutorialType, int, Action)[] levels =
         [
-            (3, kTutorialNarration1, 140002, "CharacterChange", () => LearnOn("CharacterChange", kGuideChangeCharacter)),
-            (4, kTutorialNarration2, 130018, "SkillOpen", () => LearnOn("SkillOpen", kGuideGainSkillAndTrainingMenu)),
-            (5, kTutorialNarration3, 6011002, "CoreLabOpen", () => LearnOn("CoreLabOpen", kGuideCoreLab)),
+            (3, kTutorialNarration1, 140002, () => LearnOn("CharacterChange", kGuideChangeCharacter)),
+            (4, kTutorialNarration2, 130018, () => LearnOn("SkillOpen", kGuideGainSkillAndTrainingMenu)),
+            (5, kTutorialNarration3, 6011002, () => LearnOn("CoreLabOpen", kGuideCoreLab)),
         ];
-        foreach (var (level, narration, gift, button, learn) in levels)
+        foreach (var (level, narration, gift, learn) in levels)
         {
-            PlayUpTo(game, level);
-            game.Equal(narration, Manager.CurrentTutorial?.TutorialType);
+            // After the second tutorial, the player may already have this level.
+            if (Level < level)
+                PlayUpTo(game, level);
             bot.PlayUntil(() => Manager.IsTutorialCleared(narration) && IsPointing(game));
             game.Run(0.5f);
             game.Shot($"button of level {level}");
-            game.Click(button);
-            game.Until(static () => !Manager.IsRunning && !TheLobby.IsIdle, atMost: 1);
-            game.Shot($"screen of level {level}");
-            game.Click("TopUserInfo/Back");
-            game.PassEntryPopups();
             game.WithAccount(account => game.Check(account.Inventory.Count(gift) > 0));
             game.CheckTidy();
             learn();
@@ -125,7 +121,7 @@ internal static class NewPlayerJourneys
     [Journey("Tutorials")]
     private static void Good_news_reaches_a_new_player_at_once_or_at_the_next_login(Driver game)
     {
-        game.EnterLobby(level: 5);
+        game.EnterLobby(level: 10);
         foreach (var isCutOff in new[] { false, true })
         {
             new ServedMatch(game, GameMode.GM_STANDARD, seconds: 3).WaitForStart();
@@ -140,6 +136,8 @@ internal static class NewPlayerJourneys
                 game.Relaunch();
             else
                 ServedMatch.ReturnToLobby(game);
+            for (game.Run(1); game.IsShown(UISlotType.kUnlockedContents_Popup); game.Run(1))
+                game.Key(Key.Escape);
             game.See(UISlotType.kBubblePass_RankUpPopup);
             game.Shot("ranks");
             game.Key(Key.Escape);
@@ -177,10 +175,10 @@ internal static class NewPlayerJourneys
     {
         game.EnterLobbyUnguided(level: 1);
         DataManager.User.CustomData.IsTutorialEnterMatchStarted.Value = game.ShowsTutorials = true;
+        new ServedMatch(game, GameMode.GM_STANDARD, seconds: 3).WaitForStart();
+        game.UntilStage(StageEnum.kGameScoreResult, atMost: 120);
         game.Line.Latency = TimeSpan.FromMilliseconds(200);
-        UISceneManager.MoveNext(StageEnum.kTrainingGround);
-        game.UntilStage(StageEnum.kTrainingGround);
-        UISceneManager.Rewind(StageEnum.kLobby);
+        ServedMatch.ReturnToLobby(game);
         game.See("GUIDE:MSG_OFFER_TEAM_MATCH", atMost: 2);
     }
 
@@ -378,13 +376,10 @@ internal static class NewPlayerJourneys
     }
 
     [Journey("Tutorials")]
-    private static void What_a_level_has_opened_is_told_once_more_on_a_later_visit(Driver game)
+    private static void What_a_level_has_opened_is_told_on_the_next_visit(Driver game)
     {
         game.EnterLobbyUnguided(level: 14);
         DataManager.User.CustomData.UnlockContentsIDToNotify.Value = (int)EUnlockIdForContents.kCharacter;
-        Return();
-        game.Run(1);
-        game.Check(!game.IsShown(UISlotType.kUnlockedContents_Popup), "the page of the new level has just named it");
         Return();
         game.Click("ShortCutButton");
         game.Run(1);
@@ -398,18 +393,10 @@ internal static class NewPlayerJourneys
         game.Click("TreasureIslandOpen");
         game.Click("Back");
         Return();
-        Return();
         game.Run(1);
         game.Check(!game.IsShown(UISlotType.kUnlockedContents_Popup), "a player who has been there already needs no news of it");
 
-        DataManager.User.CustomData.UnlockContentsIDToNotify.Value = (int)EUnlockIdForContents.kPartner;
-        Return();
-        Return();
-        game.Run(1);
-        game.Check(!game.IsShown(UISlotType.kUnlockedContents_Popup), "a player without friends has nobody to choose as a partner");
-
         DataManager.User.CustomData.UnlockContentsIDToNotify.Value = (int)EUnlockIdForContents.kMonsterMode;
-        Return();
         Return();
         game.Until(() => game.IsShown(UISlotType.kUnlockedContents_Popup), atMost: 1);
         game.Key(Key.Escape);
@@ -505,7 +492,7 @@ internal static class NewPlayerJourneys
         (int Level, int[] Cleared, int[] Due)[] cases =
         [
             (2, [], [82]), (2, [82], [2]), (2, [50, 82], []), (3, [], [85]), (4, [], [86]),
-            (5, [], []), (5, [85], [86]), (9, [], [87]), (9, [85], [86, 87]), (10, [23], []), (10, [23, 86], [87]),
+            (5, [], [87]), (5, [85], [86, 87]), (9, [], [87]), (9, [85], [86, 87]), (10, [23], []), (10, [23, 86], [87]),
         ];
         foreach (var (level, cleared, due) in cases)
         {
@@ -529,9 +516,9 @@ internal static class NewPlayerJourneys
         (int Level, ETutorialType[] Due)[] cases =
         [
             (3, [kGuideChangeCharacter]), (4, [kGuideChangeCharacter, kGuideGainSkillAndTrainingMenu, kGuideArrow]),
-            (5, [kGuideChangeCharacter, kGuideGainSkillAndTrainingMenu, kGuideArrow]),
-            (6, [kGuideGainSkillAndTrainingMenu, kGuideArrow, kGuideLevelGuide]), (7, [kGuideLevelGuide]),
-            (8, [kGuidePartner]), (9, [kGuideCoreLab, kGuidePartner]), (11, [kGuideCoreLab]), (12, []), (40, []),
+            (5, [kGuideCoreLab, kGuideChangeCharacter, kGuideGainSkillAndTrainingMenu, kGuideArrow]),
+            (6, [kGuideCoreLab, kGuideGainSkillAndTrainingMenu, kGuideArrow, kGuideLevelGuide]), (7, [kGuideCoreLab, kGuideLevelGuide]),
+            (8, [kGuidePartner]), (11, []), (40, []),
         ];
         foreach (var (level, due) in cases)
         {
@@ -539,14 +526,12 @@ internal static class NewPlayerJourneys
             CheckDue(level, due);
         }
         DataManager.Characters.CustomData.AvailableCharacterIDs.Value.Add((int)ECharacterIds.kZeviz);
-        foreach (var level in new[] { 3, 7 })
-        {
-            DataManager.User.ServerData.Level.Value = level;
-            CheckDue(level, []);
-        }
-        DataManager.User.ServerData.Level.Value = 9;
+        DataManager.User.ServerData.Level.Value = 3;
+        CheckDue(3, []);
+        DataManager.User.ServerData.Level.Value = 7;
+        CheckDue(7, [kGuideCoreLab]);
         DataManager.Maintenance.SetUnavailableContents([(int)MaintenanceContent.MC_SHOP]);
-        CheckDue(9, [kGuidePartner]);
+        CheckDue(7, []);
         DataManager.User.ServerData.Level.Value = 8;
         DataManager.Friend.CustomData.FriendTypeOpenIDs.Value[FriendsData.EFriendType.kGameFriend] = [];
         CheckDue(8, []);

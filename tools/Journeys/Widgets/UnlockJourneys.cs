@@ -45,7 +45,7 @@ internal static class UnlockJourneys
         game.LogIn();
         game.Check(EUnlockIdForContents.kTraining.IsUnlock() && DataTableWrapper.IsSelectableSkill(2002011));
         game.Check(PopupImplLockedContent.Instance.ContentsLockProcess(EUnlockIdForContents.kJoinClub));
-        game.See("Opens at level 11");
+        game.See("Opens at level 6");
         game.Key(Key.Escape);
         StageImplEncyclopedia.OpenEncyclopedia(StageImplEncyclopedia.EPage.kSocial);
         game.See("HELP:SOCIAL_1");

@@ -60,7 +60,8 @@ public static class LobbyTutorials
     /// <summary>Whether a tutorial may start in the lobby now, either by itself or when its screen opens.</summary>
     public static bool Allows(ETutorialType tutorial) => tutorial switch
     {
-        kTutorialEnterMatchReward => !IsCleared(kTutorialEnterMatch) && User.IsTutorialEnterMatchStarted,
+        // The first guide may have led to no match, for example because the player has cancelled the search.
+        kTutorialEnterMatchReward => !IsCleared(kTutorialEnterMatch) && User.IsTutorialEnterMatchStarted && GameStageLobby.Instance.FollowsMatch,
         kGuideStandard1Result => !IsCleared(kGuideStandard1) && User.IsTutorialStandard1Started,
         _ when IsCleared(tutorial) => false,
         kTutorialEnterMatch => Level <= 2 && !User.IsTutorialEnterMatchStarted && !DataManager.Invitations.CustomData.HasParty,
