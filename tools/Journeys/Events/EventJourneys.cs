@@ -219,10 +219,12 @@ internal static class EventJourneys
         game.Click("BigBanner");
         game.Click("ReturnedUser/Close");
         game.Click("EventCenter/Close");
+        PopupImplBubblePassSeasonStart.LastShownSeason = 0;
         new ServedMatch(game, GameMode.GM_STANDARD, seconds: 3).WaitForStart();
         game.UntilStage(StageEnum.kGameScoreResult, atMost: 120);
         ServedMatch.ReturnToLobby(game);
-        game.PassEntryPopups();
+        for (game.Run(1); !game.IsShown(kBubblePass_SeasonStartPopup); game.Run(1))
+            game.Key(Key.Escape);
         game.Look("season");
         game.Click("SeasonStartPopup/WIDGET:WORD_GO");
         game.See(kBubblePass_MainUI);

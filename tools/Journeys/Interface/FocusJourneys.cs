@@ -6,6 +6,7 @@ using Kiv.Engine.Scene;
 using Kiv.Engine.Ui;
 using Kiv.Journeys.Lobby;
 using Kiv.Journeys.MonsterMode;
+using Kiv.Journeys.Tutorials;
 using Kiv.Server;
 
 namespace Kiv.Journeys.Interface;
@@ -40,11 +41,11 @@ internal static class FocusJourneys
     [Journey(Feature)]
     private static void Arrows_in_the_lobby_jump_over_nothing_on_their_way(Driver game)
     {
-        game.LogIn(static account => account.AtLevel(10).WithTutorialsDone());
+        game.LogIn(static account => account.AtLevel(4).WithTutorialsDone());
         game.Until(static () => LobbyDriver.TheLobby.IsIdle);
         game.Hands = Hands.Keys;
-        game.Steer(game.Find("Lobby/ButtonBingoBook").Object);
-        game.Shot("bingo");
+        game.Steer(game.Find("Lobby/ComingUp").Object);
+        game.Shot("coming up");
         game.Key(Key.Right);
         game.CheckFocus("DailyShopOpen");
         game.Steer(game.Find("Lobby/Pass").Object);
@@ -115,8 +116,8 @@ internal static class FocusJourneys
         game.Hands = Hands.Keys;
         game.Key(Key.Left);
         game.Key(Key.Left);
-        game.CheckFocus("GrowthGuideButton");
-        game.Key(Key.Right);
+        game.CheckFocus("TreasureIslandOpen");
+        game.Key(Key.Left);
         game.CheckFocus("ComingUp");
         game.Click("Lobby/Modes");
         game.CheckFocus("CASUAL");
@@ -236,12 +237,10 @@ internal static class FocusJourneys
         game.Key(Key.Return);
         game.Until(() => game.Focused?.Object.Name == "Close");
         game.Key(Key.Return);
-        game.Until(static () => LobbyDriver.TheLobby.IsIdle);
+        game.PassEntryPopups();
         game.Run(0.8f);
         game.CheckFocus("Play");
         game.Key(Key.Left);
-        game.Key(Key.Left);
-        game.CheckFocus("GrowthGuideButton");
         game.Key(Key.Home);
         game.Key(Key.Return);
         game.Until(static () => LobbyDriver.TheLobby.Matching.IsUnderWay, atMost: 1);

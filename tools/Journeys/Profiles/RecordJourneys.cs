@@ -3,6 +3,7 @@ using Kiv.Client.Ui;
 using Kiv.Journeys.Online;
 using Kiv.Journeys.Results;
 using Kiv.Journeys.Social;
+using Kiv.Journeys.Tutorials;
 using Kiv.Protocol;
 using Kiv.Server;
 
@@ -25,6 +26,7 @@ internal static class RecordJourneys
         game.Run(3);
         game.Click("Okay");
         game.UntilStage(StageEnum.kLobby);
+        game.PassEntryPopups();
         game.OpenMyProfile();
         game.Click("GameData");
         game.See("PROFILE:WORD_CURRENT_TIERS");

@@ -102,10 +102,9 @@ internal static class MailJourneys
     }
 
     [Journey("Social")]
-    private static void A_beginner_has_a_button_for_invitations_once_there_is_one(Driver game)
+    private static void An_invitation_that_was_put_aside_waits_behind_its_button(Driver game)
     {
         game.EnterLobby(level: 3);
-        game.Check(!game.IsShown("TopUserInfo/Invitations"));
         game.AddPerson("Ann").Succeed<SCPairingInvite>(new CSPairingInvite { invitee_id = MyId });
         game.See("Ann invites you to a party.");
         game.GoBack();

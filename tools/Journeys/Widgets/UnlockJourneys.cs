@@ -19,7 +19,7 @@ internal static class UnlockJourneys
         Showcase.Enter(game);
         var locks = PopupImplLockedContent.Instance;
         game.Check(!locks.ContentsLockProcess(EUnlockIdForContents.kCharacter) && locks.ContentsLockProcess(EUnlockIdForContents.kPet));
-        game.See("Opens at level 5");
+        game.See("Opens at level 4");
         game.Key(Key.Escape);
 
         var wanted = 0;
