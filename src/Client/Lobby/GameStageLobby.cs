@@ -67,6 +67,9 @@ public sealed partial class GameStageLobby : GameStage
     /// <summary>Whether a screen or a window covers the lobby. The choice of the computer's level is a part of the lobby.</summary>
     public bool IsCovered => !IsIdle || (UISceneManager.HasOpenPopup && Matching.State != EMatchingStateType.kSelectAILevel);
 
+    /// <summary>True if the player has come from a match and hasn't opened a screen of the lobby since then.</summary>
+    public bool FollowsMatch { get; private set; }
+
     /// <summary>True while the player is moving to a match or a room. They wouldn't see a popup that opens now.</summary>
     public bool IsLeaving => _transition.IsLeaving;
 
@@ -134,7 +137,7 @@ public sealed partial class GameStageLobby : GameStage
         NetworkUIView!.MovesInBackground = true;
         Disposables.Add(Server.WaitForBecameGameFlavorServer().Subscribe(_ => NetworkUIView.MovesInBackground = false));
         Party.LastPartyParingDataContext = null;
-        _popups.FollowsMatch = GameStageContainer.Instance.PreviousStage is StageEnum.kGamePlay or StageEnum.kGameScoreResult;
+        FollowsMatch = GameStageContainer.Instance.PreviousStage is StageEnum.kGamePlay or StageEnum.kGameScoreResult;
         // The back arrow of these stages leads to a screen with its own arrow at the same place, which the player may soon press.
         if (GameStageContainer.Instance.PreviousStage is StageEnum.kTrainingGround or StageEnum.kMMLobby
             || (GameStageContainer.Instance.PreviousStage == StageEnum.kCustomMatchingRoom && !IsOnTop))
@@ -148,7 +151,6 @@ public sealed partial class GameStageLobby : GameStage
         Server.SendRequestMatchSchedule();
         Server.UpdateParty();
         var view = LobbyUI = KivUIs.Instance.Open<ProxyData_Lobby>(UISlotType.kLobby_Main);
-        // The badges come last, because they hide dots that the others show.
         _parts.AddRange(
         [
             new LobbyTopBar(this), new LobbyMenu(this, view), new PlayCard(this, view), new SearchCard(view, Matching), new ConfirmationView(Matching),
@@ -205,7 +207,7 @@ public sealed partial class GameStageLobby : GameStage
 
     public override void OnReturnFromImpl()
     {
-        _popups.FollowsMatch = false;
+        FollowsMatch = false;
         EventSystem.Current?.IgnoreRepeats();
         Screens.ForceCloseAllStageImpls();
         UISlotType.kLobby_Main.Activate();
@@ -271,7 +273,7 @@ public sealed partial class GameStageLobby : GameStage
     /// </summary>
     private void IgnoreClickTooMany()
     {
-        if (_wasCovered && !IsCovered && _popups.FollowsMatch)
+        if (_wasCovered && !IsCovered && FollowsMatch)
             EventSystem.Current?.IgnoreRepeats(SecondsOfDoubt);
         _wasCovered = IsCovered;
     }

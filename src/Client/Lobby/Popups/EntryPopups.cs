@@ -21,9 +21,6 @@ internal sealed class EntryPopups(GameStageLobby lobby)
 
     private static UserData.CustomDataDef User => DataManager.User.CustomData;
 
-    /// <summary>True if the player has come from a match and hasn't opened a screen of the lobby since then.</summary>
-    public bool FollowsMatch { get; set; }
-
     private PopupUIFlowController Queue => field ??= PopupUIFlowController.For(
         nameof(StageEnum.kLobby), ConfigPopupFlowRuleTable.Get()?.Rows.Select(row => (row.StageEnum, row.UISlotType)) ?? []);
 
