@@ -1,5 +1,4 @@
 using Kiv.Client.Lobby;
-using Kiv.Client.Widgets;
 
 namespace Kiv.Client.Events;
 

@@ -1,6 +1,5 @@
 using Kiv.Client.Lobby;
 using Kiv.Client.Widgets;
-using Kiv.Tables.Economy;
 using static Kiv.Client.Ui.UISlotType;
 
 namespace Kiv.Client.Rankings;

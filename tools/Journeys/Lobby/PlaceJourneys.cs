@@ -1,4 +1,3 @@
-using Kiv.Client.Lobby;
 using Kiv.Client.Ui;
 using Kiv.Engine.Input;
 using Kiv.Journeys.Tutorials;

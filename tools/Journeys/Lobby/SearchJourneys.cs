@@ -1,4 +1,3 @@
-using Kiv.Client.Events;
 using Kiv.Client.Lobby;
 using Kiv.Client.Models;
 using Kiv.Client.Stages;

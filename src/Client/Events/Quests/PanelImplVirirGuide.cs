@@ -2,7 +2,6 @@ using Kiv.Client.Lobby;
 using Kiv.Tables.Economy.Growth;
 using Kiv.Tables.Economy.Passes;
 using Kiv.Tables.Items;
-using Kiv.Tables.Menus;
 
 namespace Kiv.Client.Events;
 

@@ -1,14 +1,12 @@
 using System.Collections;
 using Kiv.Client.Chat;
 using Kiv.Client.Events;
-using Kiv.Client.Growth;
 using Kiv.Client.Launch;
 using Kiv.Client.Tutorials;
 using Kiv.Client.Widgets;
 using Kiv.Engine.Drawing;
 using Kiv.Tables.Config;
 using Kiv.Tables.Economy;
-using Kiv.Tables.Economy.Growth;
 using Kiv.Tables.Economy.Quests;
 using Kiv.Tables.Guides;
 

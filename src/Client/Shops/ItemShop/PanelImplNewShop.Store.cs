@@ -1,4 +1,3 @@
-using Kiv.Client.Lobby;
 using Kiv.Client.Widgets;
 using Kiv.Engine.Drawing;
 using Kiv.Tables;

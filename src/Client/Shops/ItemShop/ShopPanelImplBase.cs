@@ -1,6 +1,5 @@
 using Kiv.Client.Lobby;
 using Kiv.Client.Widgets;
-using Kiv.Tables;
 using Kiv.Tables.Characters;
 using Kiv.Tables.Economy.Shops;
 using static Kiv.Client.Shops.PopupImplPresent;
