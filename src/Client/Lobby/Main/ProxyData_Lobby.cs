@@ -108,7 +108,8 @@ public sealed class ProxyData_Lobby : ProxyData
     public readonly BoolField ActiveGrowthGuideRedDot = new(), NewbieQuestNewTagActive = new(), ActiveEventCenterRedDot = new(), ActiveDailyShopRedDot = new(),
         ActiveSpecialEventShopNewTag = new(), ActiveGachaRedDot = new(),
         ActiveSeasonEventReddot = new(), ActiveSeasonEventWinCountSlider = new();
-    public readonly StringField TreasureIslandLimitLevel = new(), GrowthGuideRedDotCount = new(), GachaTicketCount = new(), EvenShopPeriodText = new(), SpecialEventShopButtonLabel = new(),
+    public readonly StringField TreasureIslandLimitLevel = new(), GrowthGuideRedDotCount = new(), GachaTicketCount = new(),
+        EvenShopPeriodText = new(), SpecialEventShopButtonLabel = new(),
         SeasonEventTitle = new(), SeasonEventRemainingTime = new(), SeasonEventWinCountText = new();
     public readonly SpriteField SeasonEventButtonSprite = new(), NextLevelContentSprite = new(), GrowthGuideTipSign = new();
     public readonly SliderField SeasonEventWinCountSlider = new();
