@@ -1,3 +1,4 @@
+using System.Text;
 using Kiv.Client.Growth;
 using Kiv.Client.Match;
 using Kiv.Client.Models;
@@ -7,12 +8,13 @@ using Kiv.Engine.Input;
 using Kiv.Journeys.Lobby;
 using Kiv.Protocol;
 using Kiv.Server;
+using Kiv.Tables.Economy.Shops;
 
 namespace Kiv.Journeys.Growth;
 
 internal static class PetJourneys
 {
-    private const int Pim = 1, PimPiece = 110001, Pogo = 3, PogoPiece = 110003, Food = 15010001;
+    private const int Pim = 1, PimPiece = 110001, Pogo = 3, PogoPiece = 110003, Food = 15010001, FoodInShop = 11000001;
 
     private static PbPet Pet => DataManager.Pet.CustomData.PetById.Value[Pim];
 
@@ -74,6 +76,19 @@ internal static class PetJourneys
         game.Run(0.5f);
         game.Submit();
         game.See("GROWTH:WORD_COMES_ALONG");
+    }
+
+    [Journey("Growth")]
+    private static void Pet_food_has_the_price_that_the_host_has_set_meanwhile(Driver game)
+    {
+        game.EnterLobby(build: static account => account.Rich());
+        var (tables, price) = (game.Server.Server.Service<ServedTables>(), ShopTable.GetTableRow(FoodInShop)!.GetOption(1).Price);
+        tables.Replace<ShopTable>(Encoding.UTF8.GetString(tables.TextOf<ShopTable>()).Replace($"\"SalePrice1\": {price},", "\"SalePrice1\": 77,"));
+        game.Open<ProxyData_Pet_Main>("PetOpen", UISlotType.kPet_MainUI);
+        game.Run(0.5f);
+        game.Click("Pet_Main/Food");
+        game.See("77");
+        game.Shot("dearer food");
     }
 
     [Journey("Growth")]
