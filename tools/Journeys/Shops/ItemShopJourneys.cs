@@ -504,9 +504,11 @@ internal static class ItemShopJourneys
         game.Row(4, "Regions").Click();
         game.Check(!LooksAway(), "there is nothing on the back");
         game.Row(0, "Items").Click();
+        game.Click("PutOn");
         game.ShotAtRest("wardrobe");
         game.Check(LooksAway(), "the wardrobe shows the wings from behind too");
         game.Row(1, "Items").Click();
+        game.Click("PutOn");
         game.ShotAtRest("ring");
         game.Check(!LooksAway(), "the duck on a swimming ring is in front");
         game.Row(2, "Regions").Click();

@@ -23,8 +23,8 @@ internal static class GrowthJourneys
         Showcase.Enter(game);
         var grinding = new Grinding();
         grinding.Open(pieces: 27);
-        game.Check(!grinding.Proxy.ExtractButton.Enable, "a second click on the button that opened the popup grinds nothing");
-        (string Button, int Count)[] steps = [("kIncrease10", 10), ("kDecrease1", 9), ("kDecrease10", 0), ("COMMON:WORD_MAX", 27)];
+        game.Equal(1, grinding.CountByInput);
+        (string Button, int Count)[] steps = [("kIncrease10", 11), ("kDecrease1", 10), ("kDecrease10", 1), ("COMMON:WORD_MAX", 27)];
         foreach (var (button, count) in steps)
         {
             game.Click(button);
