@@ -1,4 +1,3 @@
-using Kiv.Client.Events;
 using Kiv.Client.Lobby;
 using Kiv.Client.Tutorials;
 using Kiv.Client.Widgets;
@@ -47,13 +46,6 @@ public abstract class GrowthScreen(UISlotType slot) : LobbyPage(slot)
         button.Enable = pieces > 0;
         button.Refused = static () => Tell.Line("EC_NOT_ENOUGH_PIECE_COUNT");
     }
-
-    /// <summary>
-    /// Whether the player may grind some of the pieces. Newcomers are offered only those that they won't miss. Later, a player may also give up
-    /// the pieces of something that they don't want to raise.
-    /// </summary>
-    internal static bool OffersGrinding(int? spare, int pieces, bool isOwned) =>
-        spare > 0 || (isOwned && pieces > 0 && GuideLevel.PlayerLevel >= 10);
 
     /// <summary>
     /// Starts the tutorial about grinding unless the player has completed it. Open the popup before this call, because the back key ignores

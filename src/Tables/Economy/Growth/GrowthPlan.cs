@@ -9,9 +9,6 @@ public sealed record GrowthPlan(int PieceId, int MaxLevel, int[] Pieces, EMoneyT
 
     public int PriceFrom(int level) => Prices.ElementAtOrDefault(level);
 
-    /// <summary>Returns how many pieces the next step leaves over. After the last step, the player needs none of them.</summary>
-    public int SpareFrom(int level, int pieces) => level == 0 ? 0 : Math.Max(pieces - (level < MaxLevel ? PiecesFrom(level) : 0), 0);
-
     /// <summary>Returns null for an item that isn't a piece or a core.</summary>
     public static GrowthPlan? Of(ItemTable.ItemData item) => (EItemType1)item.Type1 switch
     {
