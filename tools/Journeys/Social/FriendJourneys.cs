@@ -91,12 +91,14 @@ internal static class FriendJourneys
         game.EnterLobby();
         game.AddFriend("Ann");
         game.AddFriend("Ben");
-        const string Notice = "Lobby/OnlineUserNoticeLabel";
-        var first = game.Find(Notice).Text;
-        game.Run(30);
-        game.Check(game.Find(Notice).Text != first);
-        game.Run(30);
-        game.Check(!game.IsShown(Notice));
+        List<string> named = [];
+        for (var turn = 0; turn < 3; turn++)
+        {
+            named.Add(game.Find("Lobby/OnlineUserNoticeLabel").Text);
+            game.Run(30);
+        }
+
+        game.Check(named[0] != named[1] && named[1] == named[2], string.Join(", ", named));
     }
 
     [Journey("Social")]

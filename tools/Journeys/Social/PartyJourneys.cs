@@ -165,7 +165,6 @@ internal static class PartyJourneys
             game.Click("Lobby/LeaveParty");
             game.Click("OkCancel/Confirm");
             game.Until(static () => !StageImplParty.HasParty);
-            game.See("Ann is online");
         }
     }
 

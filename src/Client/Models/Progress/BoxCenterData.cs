@@ -78,7 +78,7 @@ public sealed class BoxCenterSlot
         if (BoxCenterTable.GetTableRow((int)slot.box_slot_id) is not { } row)
             return;
         (ID, BoxCount) = (row.Id, (int)slot.reward_box_count);
-        GetCondition = new StUnboxCondition(true, (EBoxConditionType)row.Get, slot.current_get_value, row.GetValue, Uptime.ElapsedSeconds);
-        OpenCondition = new StUnboxCondition(true, (EBoxConditionType)row.Open, slot.current_open_value, row.OpenValue, Uptime.ElapsedSeconds);
+        GetCondition = new StUnboxCondition(true, (EBoxConditionType)row.Get, slot.current_get_value, row.GetValue, ServerTime.UtcNow.ToTimestamp());
+        OpenCondition = new StUnboxCondition(true, (EBoxConditionType)row.Open, slot.current_open_value, row.OpenValue, ServerTime.UtcNow.ToTimestamp());
     }
 }

@@ -10,8 +10,8 @@ namespace Kiv.Client.Models;
 /// </summary>
 /// <param name="VanillaFactor">The progress that the server reported. For a waiting time these are the remaining seconds.</param>
 /// <param name="VanillaSatisfaction">The target from the table. For experience it is the number of levels to gain.</param>
-/// <param name="MarkUptime">The uptime at which the server's report arrived.</param>
-public readonly record struct StUnboxCondition(bool IsValid, EBoxConditionType Type, long VanillaFactor, long VanillaSatisfaction, double MarkUptime)
+/// <param name="MarkUptime">The time at which the server's report arrived, in Unix seconds. It also counts while the computer sleeps.</param>
+public readonly record struct StUnboxCondition(bool IsValid, EBoxConditionType Type, long VanillaFactor, long VanillaSatisfaction, long MarkUptime)
 {
     public bool IsRatioAvailable => Type is kLevel or kStarBalloon or kExp or kVictory;
 
@@ -34,7 +34,7 @@ public readonly record struct StUnboxCondition(bool IsValid, EBoxConditionType T
     {
         _ when !IsValid => 0,
         kLevel => Level,
-        kTime => (long)(Uptime.ElapsedSeconds - MarkUptime),
+        kTime => ServerTime.UtcNow.ToTimestamp() - MarkUptime,
         kExp => DataManager.User.ServerData.Exp.Value - (UserExpTable.GetTableRow(Level)?.AccrueExp ?? 0),
         _ => VanillaFactor,
     };

@@ -3,17 +3,17 @@ using Kiv.Client.Lobby;
 namespace Kiv.Client.Social;
 
 /// <summary>
-/// Shows in a corner of the lobby that a friend is online. Every half minute it names another friend for a while, until it has named all of them.
+/// Shows in a corner of the lobby that a friend is online. Every half minute it names another friend, until it has named all of them.
 /// </summary>
 [ScreenOf(StageEnum.kLobby)]
 public sealed class StageImplOnlineUserNotice : StageImpl
 {
-    private const double CheckInterval = 30, Duration = 20;
+    private const double CheckInterval = 30;
 
     /// <summary>The friends who have been shown, the latest last.</summary>
     private readonly List<string> _pickedOpenIDs = [];
     private IDisposable? _check;
-    private double _nextCheck, _end;
+    private double _nextCheck;
 
     public bool HasContent { get; private set; }
 
@@ -30,10 +30,7 @@ public sealed class StageImplOnlineUserNotice : StageImpl
 
     public override void UpdateImpl()
     {
-        // A party hides the line. It comes again for its whole time when the party ends.
-        if (DataManager.Invitations.CustomData.HasParty)
-            _end = Uptime.ElapsedSeconds + Duration;
-        View?.OnlineUserNoticeActive.Value = HasContent && Uptime.ElapsedSeconds < _end && !DataManager.Invitations.CustomData.HasParty;
+        View?.OnlineUserNoticeActive.Value = HasContent && !DataManager.Invitations.CustomData.HasParty;
         if (Uptime.ElapsedSeconds < _nextCheck)
             return;
         _nextCheck = Uptime.ElapsedSeconds + CheckInterval;
@@ -48,8 +45,7 @@ public sealed class StageImplOnlineUserNotice : StageImpl
         HasContent = next != null;
         if (next == null)
             return;
-        if (!_pickedOpenIDs.Remove(next.OpenID))
-            _end = Uptime.ElapsedSeconds + Duration;
+        _pickedOpenIDs.Remove(next.OpenID);
         _pickedOpenIDs.Add(next.OpenID);
         View?.OnlineUserNoticeLabel.Value = I18N.Format("FRIEND:MSG_ONLINE", next.NickName);
     }
