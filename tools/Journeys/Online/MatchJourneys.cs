@@ -171,6 +171,22 @@ internal static class MatchJourneys
     }
 
     [Journey("Online")]
+    private static void Sees_the_items_of_a_popped_rival_fly(Driver game)
+    {
+        ServedMatch.LogIn(game);
+        var match = new ServedMatch(game, GM_21_STANDARD_2V2, seconds: 60);
+        match.WaitForStart();
+        game.Run(2);
+        var flights = new List<float>();
+        ServedMatch.Core.Events.RegisterEventCallback<PublishItemEventData>(items =>
+            flights.AddRange(items.PublishItemList.Select(static item => item.TimeToPublish - ServedMatch.Core.CurrentTime)));
+        match.Judge.Core.Players[3].Power += 3;
+        match.Pop(3, killer: 0);
+        game.Shot("items in the air");
+        game.Check(flights.Count >= 3 && flights.TrueForAll(static seconds => seconds > 0.5f), $"they land later: {string.Join(" ", flights)}");
+    }
+
+    [Journey("Online")]
     private static void Is_out_for_good_and_takes_the_pay_along(Driver game)
     {
         ServedMatch.LogIn(game);
