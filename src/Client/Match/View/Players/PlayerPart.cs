@@ -15,7 +15,7 @@ public sealed class PlayerPart : MatchPart
     private const float FarthestAside = 0.22f;
 
     /// <summary>The highest place of a name above its usual one, in cells. From farther away, nobody would see whose it is.</summary>
-    private const float HighestName = 1.1f;
+    private const float HighestName = 1.8f;
 
     /// <summary>Half the width of a number or another small sign, in cells.</summary>
     internal const float SmallSign = 0.2f;
