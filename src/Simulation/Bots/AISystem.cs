@@ -1,5 +1,3 @@
-using Kiv.Simulation.Referee;
-
 namespace Kiv.Simulation.Bots;
 
 /// <summary>
@@ -10,14 +8,6 @@ public sealed partial class AISystem : GameSystem, IAICommonDataProvider
 {
     /// <summary>The arrival time of water, for cells that no water will reach.</summary>
     public const uint Never = uint.MaxValue;
-
-    /// <summary>
-    /// Computer players save this share of the boxes until the end. They break the others at the start, to open the ways.
-    /// </summary>
-    private const float LastingBoxes = 0.9f;
-
-    /// <summary>After so many seconds without a pop, a match is quiet.</summary>
-    private const float SecondsToQuiet = 8;
 
     /// <summary>So many seconds before the field closes further, players who look ahead begin to leave.</summary>
     private const float SecondsToLeave = 8;
@@ -31,15 +21,12 @@ public sealed partial class AISystem : GameSystem, IAICommonDataProvider
     private CellState[] _cells = [];
     private bool[] _spikes = [];
     private bool _isStale = true;
-    private int _boxes;
-    private int _boxesAtStart;
     private CellGroups? _covers;
     private Bubble? _preview;
     private int _previewID;
     private (StCellCoord BottomLeft, StCellCoord TopRight)? _field;
     private (StCellCoord BottomLeft, StCellCoord TopRight)? _nextField;
     private float _nextFieldComes;
-    private float _lastPop;
 
     public AISystem(GameCore core)
         : base(core)
@@ -63,19 +50,8 @@ public sealed partial class AISystem : GameSystem, IAICommonDataProvider
 
     public GameCore World => Core;
 
-    /// <summary>Whether the closing field has covered a part of the board, or has begun to.</summary>
-    public bool HasFieldMoved { get; private set; }
-
-    /// <summary>
-    /// Whether there are enough boxes for the rest of the match. If not, computer players leave the boxes to the human players.
-    /// </summary>
-    public bool HasBoxesToSpare =>
-        !float.IsFinite(Core.PlayDuration) || _boxes > LastingBoxes * _boxesAtStart * (1 - Core.PlayTime / Core.PlayDuration);
-
-    /// <summary>Whether nobody has been popped for a while, in a match that a number of pops can end.</summary>
-    public bool IsQuiet => Core.CurrentTime > _lastPop + SecondsToQuiet
-        && Core.Type is EGameModeType.kRevival or EGameModeType.kScoring or EGameModeType.kZoreVuro
-        && Core.TryGetScoreInfo(out var score) && score!.GoalScore > 0 && ModeRules.Get(Core.CurrentGameMode, Core.Players.Count).PopsScore;
+    /// <summary>Changes with each change of the board.</summary>
+    public int Version { get; private set; }
 
     public ReadOnlySpan<CellState> Cells => _cells;
 
@@ -89,7 +65,6 @@ public sealed partial class AISystem : GameSystem, IAICommonDataProvider
         Listen<ZombieWarpStateChangedEventData>(exit => _ = exit.IsVisible ? OpenExits.Add(exit.Coord) : OpenExits.Remove(exit.Coord));
         Listen<ZoneStateEventData>(OnZoneState);
         Listen<RecvMagneticFieldShrinkEventData>(OnField);
-        Listen<PlayerDeathEventData>(_ => _lastPop = Core.CurrentTime);
     }
 
     public override void PreUpdate(float timeDelta)
@@ -162,6 +137,15 @@ public sealed partial class AISystem : GameSystem, IAICommonDataProvider
                 && (careless == null || (state.WaterOwners & BitOf(careless.UID)) != 0));
     }
 
+    /// <summary>Whether water would catch a player who is on the cell after so many steps.</summary>
+    /// <param name="margin">How many milliseconds the player keeps between themselves and water.</param>
+    public bool IsWetAfter(int steps, uint stepMs, int cell, uint margin, Player? careless)
+    {
+        // The player counts as on the cell from half a step before they reach its middle until half a step after.
+        var (now, middle) = (Core.CurrentTimestamp, Core.CurrentTimestamp + (uint)steps * stepMs);
+        return IsWet(cell, Math.Max(now, middle - stepMs / 2 - Math.Min(margin, middle - stepMs / 2)), middle + stepMs / 2 + margin, careless);
+    }
+
     /// <summary>
     /// Works out which cells a new bubble of this player would reach. <see cref="IsInPreview"/> then answers for each cell.
     /// </summary>
@@ -197,7 +181,6 @@ public sealed partial class AISystem : GameSystem, IAICommonDataProvider
     {
         _nextFieldComes = Core.CurrentTime + field.Duration;
         _nextField = (field.SafeBottomLeft, field.SafeTopRight);
-        HasFieldMoved |= field.ShrinkType != MagneticShrinkType.MST_INFORM;
         _field = field.ShrinkType == MagneticShrinkType.MST_INFORM ? (field.CurrentBottomLeft, field.CurrentTopRight) : _nextField;
     }
 
@@ -209,7 +192,7 @@ public sealed partial class AISystem : GameSystem, IAICommonDataProvider
         if (HidesPlayers(change.TileObj))
             _covers = null;
         foreach (var view in Core.AIViews)
-            (view as AIView)?.Notice(change.TileObj);
+            (view as AIView)?.OnTileObjectChangeEventData(change.TileObj);
     }
 
     /// <summary>Marks the cells that a skill is about to flood, like those that a bubble will reach.</summary>
@@ -242,6 +225,7 @@ public sealed partial class AISystem : GameSystem, IAICommonDataProvider
         if (!_isStale)
             return;
         _isStale = false;
+        Version++;
         if (Width != Core.Width || Height != Core.Height)
         {
             (Width, Height) = (Core.Width, Core.Height);
@@ -250,15 +234,11 @@ public sealed partial class AISystem : GameSystem, IAICommonDataProvider
             _spikes = [.. Core.AllTiles.ToArray().Select(tile => Core.IsOnSpikes(tile.Coordinate))];
         }
         var tiles = Core.AllTiles;
-        var boxes = 0;
         for (var i = 0; i < tiles.Length; i++)
         {
             Read(tiles[i], ref _cells[i]);
             _cells[i].CanPlaceBubble &= !_spikes[i];
-            boxes += _cells[i].HasBox ? 1 : 0;
         }
-        _boxesAtStart = Math.Max(_boxesAtStart, boxes);
-        _boxes = boxes;
         FindWater();
         foreach (var (cells, time, owner) in _skillWater)
         {
@@ -279,7 +259,6 @@ public sealed partial class AISystem : GameSystem, IAICommonDataProvider
         state.WaterComes = Never;
         state.WaterOwners = 0;
         state.TrapTeam = null;
-        state.HasDecoy = false;
         foreach (var tileObject in tile.ObjectCaches)
         {
             if (tileObject is Bubble)
@@ -297,7 +276,6 @@ public sealed partial class AISystem : GameSystem, IAICommonDataProvider
     {
         state.CanPlaceBubble = false;
         state.TrapTeam = (trap.PenetrateBitFlag & (uint)EPenetrateType.kCharacter) == 0 ? trap.Owner.Team : null;
-        state.HasDecoy = SkillObjectTable.GetTableRow(trap.ObjectId).GetObjectType() == ESkillObjectType.kCharacterBomb;
     }
 
     /// <summary>Works out when water comes to each cell. Water that reaches another bubble sets that one off, too.</summary>
@@ -376,8 +354,6 @@ public sealed partial class AISystem : GameSystem, IAICommonDataProvider
 
         /// <summary>The team that has laid a trap here. Its own players avoid the cell.</summary>
         public int? TrapTeam;
-
-        public bool HasDecoy;
 
         /// <summary>Until when water stands here, as match time in milliseconds.</summary>
         public uint WetUntil;

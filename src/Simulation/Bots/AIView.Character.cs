@@ -3,24 +3,29 @@ namespace Kiv.Simulation.Bots;
 /// <summary>How well the player plays and what they like to do, as the tables say.</summary>
 public sealed partial class AIView
 {
+    /// <summary>The type of all players in tag: while they are free they run away, and hunters attack.</summary>
+    private const int TagType = 6;
+
+    /// <summary>The type of all players in survival: at first they collect items, and later they fight for the ground that is left.</summary>
+    private const int SurvivalType = 7;
+
     /// <summary>Matches shorter than this many seconds have no phases.</summary>
-    private const float ShortestMatchWithPhases = 10;
+    private const float MIN_DURATION = 10;
 
     private const int Phases = 10;
 
-    private AILevelTable.AILevelData _level = new();
     private AITypeTable.AITypeData? _type;
     private AITimeTable.AITimeData? _time;
-    private int _levelID;
-    private int _phase;
+    private int _progress;
+    private int _priorityIndex;
 
-    /// <summary>What the player does next. An AI type lists its weights in this order.</summary>
-    private enum EPattern
+    /// <summary>What the player has in mind. An AI type lists its weights in this order.</summary>
+    public enum EPattern
     {
         /// <summary>Collects items.</summary>
         kFarming = 0,
 
-        /// <summary>Breaks boxes.</summary>
+        /// <summary>Breaks boxes, or walks about.</summary>
         kWander = 1,
 
         /// <summary>Keeps away from rivals.</summary>
@@ -34,17 +39,41 @@ public sealed partial class AIView
         /// <summary>Takes the risk of walking where water will come.</summary>
         kDive = 5,
 
-        /// <summary>Goes after a chosen rival.</summary>
+        /// <summary>Goes after a chosen player, or to a chosen cell.</summary>
         kAiming = 6,
 
         kSaveAlly = 7,
     }
 
+    /// <summary>The actions that an AI type can list. The numbers in its list are one higher.</summary>
+    internal enum EActState
+    {
+        kSuperSkill = 0,
+        kBasicSkill0 = 1,
+        kBasicSkill1 = 2,
+        kAvoidSkill = 3,
+        kKickBubble = 4,
+        kTouchEnemy = 7,
+        kPushObject = 9,
+        kPutBubbleContinuously = 10,
+        kGetFlag = 14,
+        kProtectAlly = 15,
+        kStealFlag = 17,
+        kGetClover = 20,
+        kAttackHighScore = 21,
+    }
+
+    public EPattern Pattern { get; internal set; }
+
+    internal AILevelTable.AILevelData LevelInfo { get; private set; } = new();
+
+    private int AILevel { get; set; }
+
     /// <summary>If there is no such row, the player keeps the present level.</summary>
     public void SetAiLevel(int level)
     {
-        _level = AILevelTable.GetTableRow(level) ?? _level;
-        _levelID = level;
+        LevelInfo = AILevelTable.GetTableRow(level) ?? LevelInfo;
+        AILevel = level;
     }
 
     public void SetAiType(int type) => _type = AITypeTable.GetTableRow(type) ?? _type;
@@ -52,51 +81,65 @@ public sealed partial class AIView
     public void SetAiTime(int time)
     {
         _time = AITimeTable.GetTableRow(time) ?? _time;
-        UpdateLevel();
+        SetAiLevelByTime();
     }
 
-    private void UpdateLevel()
+    /// <summary>Whether it is this action's turn, and the player's level lets them think of it.</summary>
+    internal bool CanAct(EActState state, int perMille) => GetCurrentState() == state && Chance(perMille);
+
+    /// <summary>Goes on to the next priority. Returns false after the last one.</summary>
+    internal bool IncreasePriorityIndex()
     {
-        if (_time == null || !HasPhases(out var phase) || _time.GetLevel(phase) is var level && level == _levelID)
-            return;
-        SetAiLevel(level);
+        _priorityIndex = (_priorityIndex + 1) % Math.Max(1, _type?.Priority.Length ?? 0);
+        return _priorityIndex > 0;
+    }
+
+    internal EActState? GetCurrentState() => _type is { Priority.Length: > 0 } ? (EActState)(_type.Priority[_priorityIndex] - 1) : null;
+
+    /// <summary>Chooses what the player does next, by the weights that the AI type has for this phase of the match. Phases never go back.</summary>
+    internal EPattern GetCurrentPattern()
+    {
+        if (Player.IsInBalloonState)
+            return EPattern.kAvoid;
+        if (ForceMoveToAimingTarget)
+            return EPattern.kAiming;
+        if (Player.Riding is not EmptyVehicle && Player.SpeedLevel < Player.MinSpeedLevel)
+            return EPattern.kDive;
+        if (_type == null)
+            return EPattern.kWander;
+        HasPhases(out var phase);
+        if (Core.TryGetScoreInfo(out var score) && score is { GoalScore: > 0, TeamScoreMap.Count: > 0 })
+            phase = Math.Max(phase, Math.Min(Phases - 1, (int)(score.TeamScoreMap.Values.Max() * Phases / score.GoalScore)));
+        _progress = Math.Max(_progress, phase);
+        var weights = _type.GetWeights(GetWinningRatio(score) >= 0.5f, _progress);
+        var choice = WeightedDraw.IndexOf(weights, Draw(Math.Max(1, weights.Sum())));
+        return choice < 0 ? EPattern.kWander : (EPattern)choice;
+    }
+
+    private void SetAiLevelByTime()
+    {
+        if (_time != null && HasPhases(out var phase) && _time.GetLevel(phase) is var level && level != AILevel)
+            SetAiLevel(level);
     }
 
     private bool HasPhases(out int phase)
     {
         var duration = Core.PlayDuration;
-        var hasPhases = float.IsFinite(duration) && duration > ShortestMatchWithPhases;
+        var hasPhases = float.IsFinite(duration) && duration > MIN_DURATION;
         phase = hasPhases ? Math.Clamp((int)(Core.PlayTime / duration * Phases), 0, Phases - 1) : Phases / 2;
         return hasPhases;
     }
 
-    /// <summary>Picks a pattern at random, by the weights that the AI type has for this phase of the match. Phases never go back.</summary>
-    private EPattern ChoosePattern()
-    {
-        if (_type == null)
-            return EPattern.kWander;
-        HasPhases(out var phase);
-        if (Core.TryGetScoreInfo(out var score) && score is { GoalScore: > 0 } && score.TeamScoreMap.Count > 0)
-            phase = Math.Max(phase, Math.Min(Phases - 1, (int)(score.TeamScoreMap.Values.Max() * Phases / score.GoalScore)));
-        _phase = Math.Max(_phase, phase);
-        var weights = _type.GetWeights(IsAhead(score), _phase);
-        var choice = WeightedDraw.IndexOf(weights, _random.Next(weights.Sum()));
-        return choice < 0 ? EPattern.kWander : (EPattern)choice;
-    }
-
-    /// <summary>Whether the player chooses like somebody who is ahead. Only in a few modes does this depend on the score, and in tag on who hunts.</summary>
-    private bool IsAhead(ScoreInfoEventData? score)
+    /// <summary>The share of the points that the player's team has. It counts only in some modes; in tag, it counts who hunts.</summary>
+    private float GetWinningRatio(ScoreInfoEventData? score)
     {
         if (Core.Type == EGameModeType.kZombie)
-            return !Player.HasZombiePolymorphBuff;
+            return Player.HasZombiePolymorphBuff ? 0 : 1;
         if (score == null || !(Core.CurrentGameMode is >= GameMode.GM_STANDARD and <= GameMode.GM_STANDARD_LADDER || Core.CurrentGameMode.IsAgainstComputer()))
-            return true;
-        var own = score.GetTeamScore((uint)Player.OriginTeamId);
+            return 0.5f;
+        var (own, best) = (score.GetTeamScore((uint)Player.OriginTeamId), 0u);
         foreach (var (team, points) in score.TeamScoreMap)
-        {
-            if (team != (uint)Player.OriginTeamId && points > own)
-                return false;
-        }
-        return true;
+            best = team == (uint)Player.OriginTeamId ? best : Math.Max(best, points);
+        return own + best == 0 ? 0.5f : (float)own / (own + best);
     }
 }

@@ -36,35 +36,35 @@ public sealed partial class AIView
         switch (SkillObjectTable.GetTableRow(skill.ObjectID).GetObjectType())
         {
             case ESkillObjectType.kBubble:
-                return Now(!Core.FindRemoteBubble(Player, skill.ObjectID).Any() && _sight.IsRivalWithin(ChaseRange) && CanPlaceAndEscape());
+                return Now(Sight.IsRivalWithin(ChaseRange) && IsOkayToPutBubble(Here, out _));
             case ESkillObjectType.kBlockObject:
                 return Now(FindBubbleToWallIn(skill.GetScopeRange(0), ref direction));
             case ESkillObjectType.kNonBlockObject when skill.IsChargingSkill():
                 return Now(FindFarTouch());
             case not (ESkillObjectType.kNone or ESkillObjectType.kProjectile):
-                return Now(_sight.IsRivalWithin(ChaseRange));
+                return Now(Sight.IsRivalWithin(ChaseRange));
         }
         var isForFriends = skill.GetSkillEnemyType02().IsSameTeamTarget();
         return GetPurpose(skill) switch
         {
-            EBuffType.kPolymorph or EBuffType.kGhostCape => Now(_sight.IsRivalWithin(ChaseRange)),
-            EBuffType.kRainCloud => Now(_sight.IsRivalWithin(CloseRange)),
+            EBuffType.kPolymorph or EBuffType.kGhostCape => Now(Sight.IsRivalWithin(ChaseRange)),
+            EBuffType.kRainCloud => Now(Sight.IsRivalWithin(CloseRange)),
             EBuffType.kGiantization => Now(FindRivalInLine(3, 9, ref direction) || IsCornered()),
-            EBuffType.kMinorGiantization => Now(_sight.IsRivalWithin(RivalRange)),
-            EBuffType.kTakeVehicle => Now(Player.Riding is EmptyVehicle && !_board.IsThreatened(Here)),
-            EBuffType.kBurst => IfItHits(!_board.IsThreatened(Here) && _sight.Rivals.Exists(IsInTrouble)),
+            EBuffType.kMinorGiantization => Now(Sight.IsRivalWithin(RivalRange)),
+            EBuffType.kTakeVehicle => Now(Player.Riding is EmptyVehicle && !Board.IsThreatened(Here)),
+            EBuffType.kBurst => IfItHits(!Board.IsThreatened(Here) && Sight.Rivals.Exists(IsInTrouble)),
             // These effects only hinder a rival, so they are worth using only if water or a bubble can then trap that rival.
             EBuffType.kStun or EBuffType.kReverseController or EBuffType.kExhaust or EBuffType.kFog or EBuffType.kSilence or EBuffType.kRemoveAllBuff =>
-                IfItHits(_sight.IsRivalWithin(CloseRange) || _sight.Rivals.Exists(IsInTrouble)),
+                IfItHits(Sight.IsRivalWithin(CloseRange) || Sight.Rivals.Exists(IsInTrouble)),
             // A trapped player has to use this skill before the rival reaches them.
-            EBuffType.kConfinedInBubble when Player.IsInBalloonState => Now(_sight.IsRivalWithin(SplashRange)),
-            EBuffType.kForceMovement => Now(_board.IsThreatened(Here) && FindDryDash(ref direction)),
+            EBuffType.kConfinedInBubble when Player.IsInBalloonState => Now(Sight.IsRivalWithin(SplashRange)),
+            EBuffType.kForceMovement => Now(Board.IsThreatened(Here) && FindDryDash(ref direction)),
             EBuffType.kKickBubble => Now(FindRoll(skill.GetScopeRange(0), ref direction)),
-            EBuffType.kThroughBubble => Now(IsWaterNear(Player) || _sight.IsRivalWithin(RivalRange)),
-            EBuffType.kPurify => Now(Player.HasPurifiableAbnormality() || isForFriends && _sight.Friends.Exists(friend => friend.HasPurifiableAbnormality())),
-            EBuffType.kShield or EBuffType.kInvincible => Now(IsWaterNear(Player) || isForFriends && _sight.Friends.Exists(IsWaterNear)),
+            EBuffType.kThroughBubble => Now(IsWaterNear(Player) || Sight.IsRivalWithin(RivalRange)),
+            EBuffType.kPurify => Now(Player.HasPurifiableAbnormality() || isForFriends && Sight.Friends.Exists(friend => friend.HasPurifiableAbnormality())),
+            EBuffType.kShield or EBuffType.kInvincible => Now(IsWaterNear(Player) || isForFriends && Sight.Friends.Exists(IsWaterNear)),
             EBuffType.kHide or EBuffType.kCamouflageToBlock or EBuffType.kRandomizeCamouflageToBlock => Now(TryLieInWait()),
-            EBuffType.kChangeSpeed => IfItHits(_sight.IsRivalWithin(RivalRange)),
+            EBuffType.kChangeSpeed => IfItHits(Sight.IsRivalWithin(RivalRange)),
             _ => EMoment.IfItHits,
         };
 
@@ -81,37 +81,38 @@ public sealed partial class AIView
 
     private bool TryLieInWait()
     {
-        if (_board.IsThreatened(Here) || !_sight.IsRivalWithin(ChaseRange))
+        if (Board.IsThreatened(Here) || !Sight.IsRivalWithin(ChaseRange))
             return false;
-        _walker.Rest((_level.BeforeCastDelay + _level.CamouflageDuration).MsToSec());
+        Walker.Rest((LevelInfo.BeforeCastDelay + LevelInfo.CamouflageDuration).MsToSec());
         return true;
     }
 
     private bool IsWaterNear(Player player)
     {
-        var time = _board.GetWarningRemainTime(player.TargetCoord);
-        return !player.IsInBalloonState && time >= 0 && time < _level.BeforeCastDelay.MsToSec() + ShieldSeconds;
+        var time = Board.GetWarningRemainTime(player.TargetCoord);
+        return !player.IsInBalloonState && time >= 0 && time < LevelInfo.BeforeCastDelay.MsToSec() + ShieldSeconds;
     }
 
     /// <summary>Whether water is coming and will cover every cell that the player could reach.</summary>
     private bool IsCornered()
     {
-        foreach (var cell in _board.Search.Found)
+        foreach (var cell in Reach.Found)
         {
-            if (!_board.IsThreatened(cell))
+            if (!Board.IsThreatened(cell))
                 return false;
         }
-        return _board.IsThreatened(Here);
+        return Board.IsThreatened(Here);
     }
 
-    private bool IsInTrouble(Player rival) => rival.IsInBalloonState || _board.IsWarningCoord(rival.TargetCoord);
+    private bool IsInTrouble(Player rival) => rival.IsInBalloonState || Board.IsWarningCoord(rival.TargetCoord);
 
     private bool FindRivalInLine(int nearest, int farthest, ref EDirectionType direction)
     {
         foreach (var way in DirectionExtension.FourDirections)
         {
             if (!IsFree(Player.TargetCoord.Offset(way))
-                || !_sight.Rivals.Exists(rival => IsInLine(rival, way) && StepsAway(rival.TargetCoord) >= nearest && StepsAway(rival.TargetCoord) <= farthest))
+                || !Sight.Rivals.Exists(rival => IsInLine(Player.TargetCoord, rival.TargetCoord, way)
+                    && StCellCoord.CalcBetweenCellCount(rival.TargetCoord, Player.TargetCoord) is var steps && steps >= nearest && steps <= farthest))
                 continue;
             direction = way;
             return true;
@@ -125,7 +126,7 @@ public sealed partial class AIView
         foreach (var way in DirectionExtension.FourDirections)
         {
             var end = Player.TargetCoord.Offset(way, DashCells);
-            if (!Enumerable.Range(1, DashCells).All(step => IsFree(Player.TargetCoord.Offset(way, step))) || _board.IsWarningCoord(end))
+            if (!Enumerable.Range(1, DashCells).All(step => IsFree(Player.TargetCoord.Offset(way, step))) || Board.IsWarningCoord(end))
                 continue;
             direction = way;
             return true;

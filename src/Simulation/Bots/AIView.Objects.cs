@@ -11,24 +11,13 @@ public sealed partial class AIView
     /// </summary>
     private const float WallSeconds = 1.6f;
 
-    /// <summary>
-    /// Sets off a remote bubble at once, without the usual delay before a skill, so that a rival who walks past is caught.
-    /// </summary>
-    private bool TrySetOffRemote()
+    private bool WouldHitRival(Bubble remote)
     {
-        foreach (var skillId in Player.PlayerSkillStatusInfos.Keys)
-        {
-            if (SkillTable.GetTableRow(skillId) is not { RemoteActive: true } skill
-                || Core.FindRemoteBubble(Player, skill.ObjectID).FirstOrDefault() is not { } bubble)
-                continue;
-            _board.Preview(bubble);
-            if (!IsInPreview(Player) && !_sight.Friends.Exists(IsInPreview) && _sight.Rivals.Exists(IsInPreview) && Chance(_level.UseSuperSkill))
-                return Player.TryCastSkill(skillId) == PlayerResultType.kSuccess;
-        }
-        return false;
+        Board.Preview(remote);
+        return !IsInPreview(Player) && !Sight.Friends.Exists(IsInPreview) && Sight.Rivals.Exists(IsInPreview);
     }
 
-    private bool IsInPreview(Player player) => !player.IsInBalloonState && _board.IsInPreview(_board.IndexOf(player.TargetCoord));
+    private bool IsInPreview(Player player) => !player.IsInBalloonState && Board.IsInPreview(Board.IndexOf(player.TargetCoord));
 
     /// <summary>
     /// Finds a direction in which a wall would cover a bubble, and so remove it. Only a bubble that is about to hit
@@ -42,8 +31,8 @@ public sealed partial class AIView
             {
                 if (Core.TileAt(Player.TargetCoord.Offset(way, step))?.Find<Bubble>() is not { } bubble)
                     continue;
-                _board.Preview(bubble);
-                if (!IsCaughtBy(Player) && !_sight.Friends.Exists(IsCaughtBy))
+                Board.Preview(bubble);
+                if (!IsCaughtBy(Player) && !Sight.Friends.Exists(IsCaughtBy))
                     continue;
                 direction = way;
                 return true;
@@ -51,59 +40,78 @@ public sealed partial class AIView
         }
         return false;
 
-        bool IsCaughtBy(Player player) => IsInPreview(player) && _board.GetWarningRemainTime(player.TargetCoord) is >= 0 and < WallSeconds;
+        bool IsCaughtBy(Player player) => IsInPreview(player) && Board.GetWarningRemainTime(player.TargetCoord) is >= 0 and < WallSeconds;
     }
 
     /// <summary>Finds a trapped player who is too far away to be reached on foot. The whirlpool goes there.</summary>
     private bool FindFarTouch()
     {
-        if ((_sight.FindRival(IsFar) ?? _sight.FindFriend(IsFar)) is not { } trapped)
+        if ((Sight.FindRival(IsFar) ?? Sight.FindFriend(IsFar)) is not { } trapped)
             return false;
         _castCell = trapped.TargetCoord;
         return true;
 
-        bool IsFar(Player other) => CanTouch(other) && !IsWithinWalk(other.TargetCoord);
+        bool IsFar(Player other) => other.CanBeTouched && !IsWithinWalk(other.TargetCoord);
     }
 
-    private bool IsWithinWalk(StCellCoord cell) => _board.Search.IsFound(_board.IndexOf(cell)) && _board.Search.StepsTo(_board.IndexOf(cell)) < WarpSteps;
+    private bool IsWithinWalk(StCellCoord cell) => Reach.IsFound(Board.IndexOf(cell)) && Reach.StepsTo(Board.IndexOf(cell)) < WarpSteps;
 
-    private bool TryWarpToTouch()
+    private bool TryWarpToTouch(SkillTable.SkillData skill)
     {
-        if (SkillTable.GetTableRow(Player.SuperSkillId) is not { } skill || skill.GetSkillMoveToTargetType() != ESkillMoveToTargetType.kTeleport
+        if (skill.GetSkillMoveToTargetType() != ESkillMoveToTargetType.kTeleport
             || Player.CanUseSkill(skill.ID, isFromPassiveSystem: false, out var target) != PlayerResultType.kSuccess
-            || target is not { } pool || IsWithinWalk(pool) || !(_sight.Rivals.Exists(IsAtPool) || _sight.Friends.Exists(IsAtPool)))
+            || target is not { } pool || IsWithinWalk(pool) || !(Sight.Rivals.Exists(IsAtPool) || Sight.Friends.Exists(IsAtPool)))
             return false;
-        _walker.Stop();
+        Walker.Stop();
         return Player.TryCastSkill(skill.ID) == PlayerResultType.kSuccess;
 
-        bool IsAtPool(Player other) => CanTouch(other) && StCellCoord.CalcBetweenCellCount(other.TargetCoord, pool) <= 2;
+        bool IsAtPool(Player other) => other.CanBeTouched && StCellCoord.CalcBetweenCellCount(other.TargetCoord, pool) <= 2;
     }
 
-    /// <summary>Uses a skill that frees or pops a trapped player from a distance, which is quicker than walking there.</summary>
-    private bool TryTouchFromAfar()
+    /// <summary>Kicks a bubble beside the player, if there is one in a direction that they accept.</summary>
+    internal bool TryKick(Predicate<EDirectionType> accepts)
     {
-        if (!_sight.Rivals.Exists(CanTouch) && !_sight.Friends.Exists(CanTouch))
+        if (!Player.CanKickInGame(Player))
             return false;
-        return TryTouchWith(Player.SuperSkillId) || TryTouchWith(Player.GetSkillIdFromInputType(EInputType.kNormalSkill01Button))
-            || TryTouchWith(Player.GetSkillIdFromInputType(EInputType.kNormalSkill02Button));
-
-        bool TryTouchWith(int skillId) => Player.TryGetSkillAvailability(skillId, out var wait, out _) && wait <= 0
-            && SkillTable.GetTableRow(skillId) is { } skill && GetPurpose(skill) is EBuffType.kTouch or EBuffType.kEscapeBubble
-            && Chance(_level.UseSuperSkill) && TryUseSkill(skillId);
+        foreach (var direction in DirectionExtension.FourDirections)
+        {
+            var next = Player.TargetCoord.Offset(direction);
+            if (!Core.InBounds(next) || !Board.Cells[Board.IndexOf(next)].HasBubble || !IsFree(next.Offset(direction)) || !accepts(direction))
+                continue;
+            Walker.Push(direction, 0.5f);
+            return true;
+        }
+        return false;
     }
 
-    /// <summary>Walks to a rival's decoy. Computer players take decoys for trapped rivals, as people do.</summary>
-    private bool FallForDecoy()
+    internal static bool IsInLine(StCellCoord from, StCellCoord to, EDirectionType direction)
     {
-        foreach (var cell in _board.Search.Found)
+        var way = to - from;
+        return direction.IsHorizontal()
+            ? way.Y == 0 && Math.Sign(way.X) == direction.ToCellCoord().X
+            : way.X == 0 && Math.Sign(way.Y) == direction.ToCellCoord().Y;
+    }
+
+    /// <summary>
+    /// Finds a direction in which to kick a bubble near by: towards a rival, or away from the player, but never at the player.
+    /// </summary>
+    private bool FindRoll(int range, ref EDirectionType direction)
+    {
+        var isThreatened = Board.IsThreatened(Here);
+        foreach (var bubble in Core.GetAllBubbles())
         {
-            if (_board.Search.StepsTo(cell) > _level.SearchDepth)
-                break;
-            if (_board.Cells[cell] is not { HasDecoy: true } state || state.TrapTeam == Player.Team || !Chance(_level.TouchEnemy / 2))
+            var from = bubble.Coordinate;
+            if (StCellCoord.CalcDistanceCoord(from, Player.TargetCoord) > range)
                 continue;
-            _goal = EGoal.Walk;
-            WalkTo(cell);
-            return true;
+            foreach (var way in DirectionExtension.FourDirections)
+            {
+                if (!IsFree(from.Offset(way)) || IsInLine(from, Player.TargetCoord, way)
+                    || !Sight.Rivals.Exists(rival => IsInLine(from, rival.TargetCoord, way))
+                    && !(isThreatened && IsInLine(Player.TargetCoord, from, way)))
+                    continue;
+                direction = way;
+                return true;
+            }
         }
         return false;
     }

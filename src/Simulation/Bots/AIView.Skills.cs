@@ -3,9 +3,6 @@ namespace Kiv.Simulation.Bots;
 /// <summary>How the player uses skills, with delays like those of a human player.</summary>
 public sealed partial class AIView
 {
-    /// <summary>The player ends a run with a stamp if a rival is at most this near.</summary>
-    private const float StampRange = 2;
-
     private int _castSkill;
     private StCellCoord _castCell;
     private ECastStep _castStep;
@@ -23,30 +20,15 @@ public sealed partial class AIView
         AfterCast,
     }
 
-    /// <summary>
-    /// Uses any skill that is ready. This is for a player who can't do anything else, because they are trapped, stunned or forced to run.
-    /// </summary>
-    private bool TryUseAnySkill()
-    {
-        if (Core.CurrentTime < _nextDeed)
-            return false;
-        _nextDeed = Core.CurrentTime + SecondsBetweenDeeds;
-        _sight.Look();
-        return Do(EActState.kSuperSkill) || Do(EActState.kBasicSkill0) || Do(EActState.kBasicSkill1);
-    }
-
-    private void ActWhileHeld()
-    {
-        if (Player.IsForceMovement && _sight.IsRivalWithin(StampRange))
-            Player.TryForceInvokeNextSkill(Player.SuperSkillId);
-        if (!KeepsCasting())
-            TryUseAnySkill();
-    }
-
-    private bool TryUseSkill(int skillId)
+    /// <summary>Uses the skill if this is a good moment. After a delay, the player casts it.</summary>
+    internal bool CheckUseSkill(int skillId)
     {
         if (_castStep != ECastStep.None || SkillTable.GetTableRow(Player.GetApplySkillId(skillId)) is not { } skill)
             return false;
+        if (Core.FindRemoteBubble(Player, skill.ObjectID).FirstOrDefault() is { } remote)
+            return WouldHitRival(remote) && Player.TryCastSkill(skillId) == PlayerResultType.kSuccess;
+        if (TryWarpToTouch(skill))
+            return true;
         var direction = Player.Facing;
         _castCell = Player.TargetCoord;
         _castMustHit = false;
@@ -57,22 +39,22 @@ public sealed partial class AIView
             && (skill.GetSkillEnemyType01().IsSelfTarget() || skill.GetScopeData(1).SkillScopeType is EScopeType.kNone or EScopeType.kSelf);
         if (!_castsOnTheRun)
         {
-            _walker.Stop();
+            Walker.Stop();
             if (direction != EDirectionType.kNone)
                 Player.SetFacingAngleForce(StFacingAngle.FromDirectionType(direction));
         }
         _castSkill = skillId;
-        return WaitAfter(ECastStep.BeforeCast, _level.BeforeCastDelay);
+        return WaitAfter(ECastStep.BeforeCast, LevelInfo.BeforeCastDelay);
     }
 
     private bool TryAim(int skillId, SkillTable.SkillData skill, ref EDirectionType direction)
     {
         if (Player.CanUseSkill(skillId, isFromPassiveSystem: false, out var required) != PlayerResultType.kSuccess
-            || required is { } cell && _board.IsWarningCoord(cell))
+            || required is { } cell && Board.IsWarningCoord(cell))
             return false;
-        var time = _board.GetWarningRemainTime(Player.TargetCoord);
-        if (time >= 0 && time < (skill.ForbidAiUseSkillTime + _level.BeforeCastDelay).MsToSec() && skill.ForbidAiUseSkillTime > 0
-            && (IsOwnWater(Here) || !Chance(_level.UseSkillIgnoreHotzone)))
+        var time = Board.GetWarningRemainTime(Player.TargetCoord);
+        if (time >= 0 && time < (skill.ForbidAiUseSkillTime + LevelInfo.BeforeCastDelay).MsToSec() && skill.ForbidAiUseSkillTime > 0
+            && (IsOwnWater(Here) || !Chance(LevelInfo.UseSkillIgnoreHotzone)))
             return false;
         var moment = GetMoment(skill, ref direction);
         _castMustHit = moment == EMoment.IfItHits;
@@ -85,25 +67,25 @@ public sealed partial class AIView
         direction = EDirectionType.kNone;
         if (Player.IsInBalloonState || !Player.CanHandleControl || !Player.TryGetSkillAvailability(skillId, out var wait, out _) || wait > 0)
             return false;
-        var rival = _sight.FindRival();
-        var seconds = _board.GetWarningRemainTime(Player.TargetCoord);
-        if (seconds >= 0 && seconds < _level.BeforeCastDelay.MsToSec() + ShieldSeconds)
+        var rival = Sight.FindRival();
+        var seconds = Board.GetWarningRemainTime(Player.TargetCoord);
+        if (seconds >= 0 && seconds < LevelInfo.BeforeCastDelay.MsToSec() + ShieldSeconds)
             return false;
         foreach (var way in DirectionExtension.FourDirections)
         {
-            if (SkillConditions.FindLanding(Player, skill, way) is not { } landing || _board.IsWarningCoord(landing))
+            if (SkillConditions.FindLanding(Player, skill, way) is not { } landing || Board.IsWarningCoord(landing))
                 continue;
             direction = way;
-            if (seconds >= 0 || rival != null && Vector2.Distance(landing.Center, rival.Position) < _sight.DistanceTo(rival) - 1)
+            if (seconds >= 0 || rival != null && Vector2.Distance(landing.Center, rival.Position) < Sight.DistanceTo(rival) - 1)
                 return true;
         }
         return false;
     }
 
     /// <summary>Returns true while the player has to stand still for a skill. A skill that needs no aim doesn't stop them.</summary>
-    private bool KeepsCasting()
+    internal bool KeepsCasting()
     {
-        if (_castStep == ECastStep.AfterCast && _board.IsThreatened(Here))
+        if (_castStep == ECastStep.AfterCast && Board.IsThreatened(Here))
             _castStep = ECastStep.None;
         if (_castStep == ECastStep.None)
             return false;
@@ -117,13 +99,13 @@ public sealed partial class AIView
                 Player.CanUseSkill(_castSkill, isFromPassiveSystem: false, out var required);
                 if (Player.TryCastSkill(new StSkillCastParam(_castSkill), required ?? _castCell) != PlayerResultType.kSuccess || _castsOnTheRun)
                     break;
-                return Player.IsCharging(_castSkill) ? WaitAfter(ECastStep.Charging, _level.ChargeDelay)
-                    : WaitAfter(ECastStep.AfterCast, _level.AfterCastDelay);
+                return Player.IsCharging(_castSkill) ? WaitAfter(ECastStep.Charging, LevelInfo.ChargeDelay)
+                    : WaitAfter(ECastStep.AfterCast, LevelInfo.AfterCastDelay);
             case ECastStep.Charging:
                 // The rivals have moved while the skill was charging, so aim again.
                 SkillAim.TryFind(Player, _castSkill, _castCell, out _castCell, out _);
                 Player.CastSkillIfWaitForSelectedCell(_castSkill, _castCell);
-                return WaitAfter(ECastStep.AfterCast, _level.AfterCastDelay);
+                return WaitAfter(ECastStep.AfterCast, LevelInfo.AfterCastDelay);
         }
         _castStep = ECastStep.None;
         return false;

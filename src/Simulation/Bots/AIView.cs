@@ -1,32 +1,19 @@
 namespace Kiv.Simulation.Bots;
 
 /// <summary>
-/// One computer player. Now and then they look at the board and decide where to go and what to do there; in between they walk. They act on
-/// their player directly, as a user's buttons would, and use only what a user could see.
+/// One computer player. A behaviour tree decides what they do; its steps share the orders and searches of this class. They act on their player directly, as a
+/// user's buttons would, and use only what a user could see.
 /// </summary>
 public sealed partial class AIView : IAIView, IDisposable
 {
-    // The chance, in thousandths, that a player steps the wrong way after their controls have been reversed. The chance halves with each
-    // wrong step, as the player gets used to it.
-    private const int WrongWayChance = 600;
-    private const float WrongWaySeconds = 0.3f;
-
     /// <summary>A player who lies in wait strikes when a rival comes this near.</summary>
     private const float AmbushRange = 2.5f;
 
-    /// <summary>How often, in thousandths, even the weakest mates of a person who plays notice water that is about to come.</summary>
-    private const int MateCaution = 640;
-
-    /// <inheritdoc cref="SecondsToRead"/>
-    private const float RoomToRead = 8;
-
-    private readonly AISystem _board;
+    private readonly BT_AIView _tree;
     private readonly SimRandom _random;
-    private readonly BotSight _sight;
-    private readonly BotWalker _walker;
-    private readonly Predicate<int> _goesRound;
     private float _nextLook;
-    private int _wrongWayChance;
+    private int _knownBoard;
+    private bool _seesDanger;
 
     /// <param name="type">The row of the AI types: what the player likes to do.</param>
     /// <param name="time">The row of the AI times: the player's level in each tenth of the match; 0 for the
@@ -36,14 +23,14 @@ public sealed partial class AIView : IAIView, IDisposable
     {
         Core = core;
         Player = player;
-        _board = (AISystem)core.AICommonDataProvider!;
+        Board = (AISystem)core.AICommonDataProvider!;
+        Sight = new(player, Board);
+        Walker = new(player, Board);
         _random = core.Environment.Random;
-        _sight = new(player, _board);
-        _walker = new(player, _board);
-        _goesRound = GoesRound;
+        _tree = new(core.Type);
         player.SetAIPattern(isAI: true, (uint)type, (uint)time, (uint)level);
         SetAiLevel(level);
-        SetAiType(type);
+        SetAiType(core.Type switch { EGameModeType.kZombie => TagType, EGameModeType.kSurvival => SurvivalType, _ => type });
         SetAiTime(time);
         core.AddAIView(this);
     }
@@ -59,32 +46,22 @@ public sealed partial class AIView : IAIView, IDisposable
         set
         {
             field = value;
-            if (value)
-                return;
-            _walker.Stop();
-            Forget();
+            if (!value)
+                Forget();
         }
     } = true;
 
     /// <summary>While this is false, the player places no bubbles.</summary>
     public bool IsAllowedToPutBubble { get; set; } = true;
 
-    /// <inheritdoc cref="AIPattern.Beginner"/>
-    public uint? BeginnerUID { get; init; }
-
-    /// <summary>
-    /// For so many seconds after the start, the player leaves rivals alone who are people and near. They may still be reading what the match is about, and
-    /// on some boards nothing lies between the teams.
-    /// </summary>
-    public float SecondsToRead { get; init; }
-
-    /// <summary>The rivals whom this player leaves alone. Only the team lesson sets it.</summary>
-    public Predicate<Player>? LeavesAlone { get; init; }
-
     /// <summary>Places a bubble on the player's cell. Callers can replace it, for example with a function that presses a key.</summary>
     public Func<Player, bool> PutBubble { get; set; } = PlayerHelper.TryPutBubble;
 
-    private int Here => _board.IndexOf(Player.TargetCoord);
+    internal AISystem Board { get; }
+
+    internal BotSight Sight { get; }
+
+    internal BotWalker Walker { get; }
 
     public void Dispose() => Core.RemoveAIView(this);
 
@@ -95,89 +72,48 @@ public sealed partial class AIView : IAIView, IDisposable
             Forget();
             return;
         }
-        if (!Player.CanHandleControl)
-        {
-            ActWhileHeld();
-            return;
-        }
-        if (KeepsCasting() || _walker.KeepsPushing() || KeepsResting())
-            return;
         if (Core.CurrentTime >= _nextLook)
             Look();
-        switch (_walker.Walk())
-        {
-            case BotWalker.EStep.Arrived:
-                Arrive();
-                break;
-            case BotWalker.EStep.Blocked:
-                _nextLook = Core.CurrentTime;
-                break;
-        }
+        _tree.UpdateBT(new(this));
     }
 
-    public override string ToString() => $"[AIView({Player.UID}): Level={_levelID}, Goal={_goal}, Path={_walker}]";
+    public override string ToString() => $"[AIView({Player.UID}): Level={AILevel}, Pattern={Pattern}, "
+        + $"Target={(IsSetTargetCoord ? TargetCoord : null)}, Forced={(IsForcedToMove ? ForceMoveHint : null)}, Path={Walker}]";
 
-    private bool Chance(int perMille) => _random.Next(1000) < perMille;
+    internal bool Chance(int perMille) => _random.Next(1000) < perMille;
 
-    /// <summary>Makes one decision. The goals are checked in order of importance.</summary>
+    internal int Draw(int count) => _random.Next(count);
+
+    internal float Draw() => _random.NextFloat();
+
+    /// <summary>Looks round, a few times a second. Weak players look seldom, and overlook some of the water that is about to come.</summary>
     private void Look()
     {
-        _nextLook = Core.CurrentTime + _level.CheckInterval.MsToSec() * (0.7f + 0.6f * _random.NextFloat());
-        UpdateLevel();
-        _sight.Look();
-        if (!_sight.Friends.Exists(friend => !friend.IsAI && _sight.DistanceTo(friend) <= FollowRange))
-            _lastAlone = Core.CurrentTime;
-        FindTakenCells();
-        if (Core.CurrentTime > _uselessUntil)
-            _uselessPlaces.Clear();
-        if (Core.Type == EGameModeType.kSurvival && PlaysAlone)
-            SpareInSurvival();
-        else
-        {
-            PressBeginner();
-            PlayForCrown();
-            LeavePopsToBeginner();
-            KeepLeadSmall();
-            LetTeamsLast();
-            LetRunnersLast();
-            if (Core.PlayTime < SecondsToRead)
-                _sight.Spare(rival => !rival.IsAI && _sight.DistanceTo(rival) <= RoomToRead);
-            if (LeavesAlone != null)
-                _sight.Spare(LeavesAlone);
-        }
-        var spared = _sight.FindSpared();
-        // In a quiet match, the computer players run into water more easily, so that something happens. But against a person who
-        // does nothing, they would then often lose. In benchmarks, an AIView can also play for a person, who isn't careless.
-        _walker.IsCareless = !AreRivalsIdle() && Player.IsAI && _board.IsQuiet && !Chance(_level.CheckDangerArea / 2);
-        _board.Search.Run(Player, Player.TargetCoord, int.MaxValue, IsDiving ? 0 : (uint)_level.WarningTimestampMargin,
-            blocked: spared?.TargetCoord, distance: 2, goesRound: _goesRound, _walker.IsCareless);
-        var caution = _sight.Friends.Exists(friend => !friend.IsAI && Plays(friend)) ? Math.Max(_level.CheckDangerArea, MateCaution) : _level.CheckDangerArea;
-        _seesDanger = Chance(_sight.IsInFog ? caution / 2 : caution);
-        var hasPlaced = _hasPlaced;
-        _hasPlaced = false;
-        if (!Player.HasReverseController)
-            _wrongWayChance = WrongWayChance;
-        if (Player.HasReverseController && Chance(_wrongWayChance))
-        {
-            _wrongWayChance /= 2;
-            _walker.Push(Player.Facing.Opposite(), WrongWaySeconds);
-        }
-        else if (Player.IsInBalloonState)
-            Drift();
-        else if (hasPlaced && TryThrow())
+        _nextLook = Core.CurrentTime + LevelInfo.CheckInterval.MsToSec() * (0.7f + 0.6f * Draw());
+        SetAiLevelByTime();
+        Sight.Look();
+        // Where nobody comes back, everybody is careful. In benchmarks, an AIView can also play for a person, who always is.
+        Walker.IsCareless = Player.IsAI && Core.CurrentGameMode.CanReviveAfterDeath() && Chance(LevelInfo.DontCheckDangerArea);
+        _seesDanger = !Walker.IsCareless && Chance(Sight.IsInFog ? LevelInfo.CheckDangerArea / 2 : LevelInfo.CheckDangerArea);
+        // A runner in tag turns when a hunter would be there first.
+        if (Core.Type == EGameModeType.kZombie && !Player.HasZombiePolymorphBuff && Sight.Rivals.Exists(rival => StepsToTarget(rival) < StepsToTarget(Player)))
+            ResetTargetCoord();
+        if (_knownBoard == Board.Version)
             return;
-        else if (!Chase() && !LeaveField() && !GoToExit() && !RunFromHunter() && !KeepsTouching() && !StepAside(spared)
-            && !Act() && !IsOnItsWay() && !ChooseGoal())
-            Flee();
+        _knownBoard = Board.Version;
+        IsNeedRefreshFoundPath |= !Walker.IsPathOpen((uint)LevelInfo.WarningTimestampMargin) || Avoids(Board.IndexOf(TargetCoord));
+
+        int StepsToTarget(Player player) => StCellCoord.CalcBetweenCellCount(player.TargetCoord, TargetCoord);
     }
 
-    private bool KeepsResting() => _walker.IsResting && !_board.IsThreatened(Here)
-        && !(Player.IsUnseen && _sight.Rivals.Exists(rival => _sight.DistanceTo(rival) < AmbushRange));
+    internal bool KeepsResting() => Walker.IsResting && !Board.IsThreatened(Here)
+        && !(Player.IsUnseen && Sight.Rivals.Exists(rival => Sight.DistanceTo(rival) < AmbushRange));
 
     private void Forget()
     {
-        _walker.DropPath();
-        _goal = EGoal.None;
+        if (Walker.Destination != null || IsSetTargetCoord)
+            Walker.Stop();
+        ResetTaretCoordAndForceMove();
         _nextLook = 0;
         ForgetCast();
     }

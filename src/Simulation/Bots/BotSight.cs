@@ -16,9 +16,6 @@ internal sealed class BotSight(Player player, AISystem board)
 
     public List<Player> Rivals { get; } = [];
 
-    /// <summary>The rivals in sight whom the player leaves alone, or leaves to others. They don't count as rivals meanwhile.</summary>
-    public List<Player> Spared { get; } = [];
-
     public bool IsInFog => player.HasAbnormalityType(EBuffType.kFog);
 
     public bool IsRival(Player other) => board.World.Type == EGameModeType.kZombie
@@ -29,7 +26,6 @@ internal sealed class BotSight(Player player, AISystem board)
     {
         Friends.Clear();
         Rivals.Clear();
-        Spared.Clear();
         foreach (var other in board.World.Players)
         {
             if (other == player || other.State is Player.PlayerDeadState)
@@ -41,12 +37,6 @@ internal sealed class BotSight(Player player, AISystem board)
         }
     }
 
-    public void Spare(Predicate<Player> isSpared)
-    {
-        Spared.AddRange(Rivals.FindAll(isSpared));
-        Rivals.RemoveAll(isSpared);
-    }
-
     /// <summary>The nearest rival in sight.</summary>
     public Player? FindRival(Func<Player, bool>? accepts = null) => FindNearest(Rivals, accepts);
 
@@ -56,14 +46,12 @@ internal sealed class BotSight(Player player, AISystem board)
         Player? nearest = null;
         foreach (var other in board.World.Players)
         {
-            if (other.State is not Player.PlayerDeadState && IsRival(other) && !Spared.Contains(other)
+            if (other.State is not Player.PlayerDeadState && IsRival(other)
                 && (nearest == null || DistanceTo(other) < DistanceTo(nearest)))
                 nearest = other;
         }
         return nearest;
     }
-
-    public Player? FindSpared() => FindNearest(Spared, accepts: null);
 
     public Player? FindFriend(Func<Player, bool>? accepts = null) => FindNearest(Friends, accepts);
 

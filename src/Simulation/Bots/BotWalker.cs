@@ -36,9 +36,6 @@ internal sealed class BotWalker(Player player, AISystem board)
     /// <summary>The cell at the end of the path; null without a path.</summary>
     public int? Destination => _path.Count > 0 ? board.IndexOf(_path[^1]) : null;
 
-    /// <summary>Whether the player has rested and not walked since.</summary>
-    public bool HasRested => _restsUntil > 0 && !IsResting;
-
     /// <summary>Whether the player overlooks the bubbles of others.</summary>
     public bool IsCareless { get; set; }
 
@@ -61,20 +58,23 @@ internal sealed class BotWalker(Player player, AISystem board)
         return true;
     }
 
-    /// <summary>
-    /// Whether the player can still walk the rest of the path, according to the board's last search. Something may also have moved them away
-    /// from the path.
-    /// </summary>
-    public bool IsPathOpen()
+    /// <summary>Whether the player can still walk the rest of the path. Something may have moved them away from it, or bar it.</summary>
+    public bool IsPathOpen(uint margin)
     {
         if (_nextCell < _path.Count && StCellCoord.CalcBetweenCellCount(player.TargetCoord, _path[_nextCell]) > 1)
             return false;
+        var (steps, stepMs) = (0, (uint)(1000 / Math.Max(player.Speed, 0.1f)));
         for (var i = _nextCell; i < _path.Count; i++)
         {
-            if (!board.Search.IsFound(board.IndexOf(_path[i])))
+            var cell = board.IndexOf(_path[i]);
+            ref readonly var state = ref board.Cells[cell];
+            steps += state.IsIce ? CellSearch.SlowSteps : 1;
+            if ((player.InTheAir ? state.Air : state.Ground) == ECellGridSet.kNone
+                || (state.HasBubble && !player.IsIgnoreBubble && _path[i] != player.TargetCoord)
+                || board.IsWetAfter(steps, stepMs, cell, margin, IsCareless ? player : null))
                 return false;
         }
-        return true;
+        return _path.Count > 0;
     }
 
     public void Stop()

@@ -8,8 +8,8 @@ public sealed class CellSearch(AISystem board)
     private static readonly ECellGridSet[] EntrySides =
         [ECellGridSet.kUp, ECellGridSet.kDown, ECellGridSet.kRight, ECellGridSet.kLeft];
 
-    /// <summary>How many steps a slow cell counts as: ice, or a cell that the player walks round if possible.</summary>
-    private const int SlowSteps = 4;
+    /// <summary>How many steps a slow cell counts as: ice, or a trap of the player's own team.</summary>
+    public const int SlowSteps = 4;
 
     private readonly Queue<int> _next = new();
     private readonly Queue<int> _nextSlow = new();
@@ -18,6 +18,8 @@ public sealed class CellSearch(AISystem board)
     private int[] _steps = [];
     private int[] _visits = [];
     private int _visit;
+    private Player? _searcher;
+    private uint _time;
 
     /// <summary>The cells that were found, as indices. The start comes first.</summary>
     public ReadOnlySpan<int> Found => _found.AsSpan(0, Count);
@@ -27,25 +29,24 @@ public sealed class CellSearch(AISystem board)
     /// <summary>How many milliseconds the player needs for one step.</summary>
     public uint StepMs { get; private set; }
 
+    /// <summary>Whether the last search was made for this player, and in this tick.</summary>
+    public bool IsFor(Player player) => _searcher == player && _time == board.World.CurrentTimestamp;
+
     public bool IsFound(int cell) => _visits.Length > 0 && _visits[cell] == _visit;
 
     public int StepsTo(int cell) => _steps[cell];
 
     /// <param name="margin">How many milliseconds the player keeps between themselves and water.</param>
     /// <param name="blocked">One more cell that the player can't enter.</param>
-    /// <param name="distance">From so near, the player can only go away from the blocked cell, and they come no nearer.</param>
-    /// <param name="goesRound">Returns true for cells that the player walks round if possible.</param>
     /// <param name="isCareless">Whether the player overlooks the bubbles of others.</param>
-    public void Run(
-        Player player, StCellCoord start, int maxSteps, uint margin, StCellCoord? blocked = null, int distance = 0, Predicate<int>? goesRound = null,
-        bool isCareless = false)
+    public void Run(Player player, StCellCoord start, int maxSteps, uint margin, int blocked = -1, bool isCareless = false)
     {
+        (_searcher, _time) = (player, board.World.CurrentTimestamp);
         var cells = board.Cells;
         Clear(cells.Length);
         if (!board.World.InBounds(start))
             return;
 
-        var now = board.World.CurrentTimestamp;
         StepMs = (uint)(1000 / Math.Max(player.Speed, 0.1f));
         var inTheAir = player.InTheAir;
         var ignoresBubbles = player.IsIgnoreBubble;
@@ -57,26 +58,21 @@ public sealed class CellSearch(AISystem board)
             for (var side = 0; side < 4; side++)
             {
                 var next = Neighbour(cell, side);
-                if (next < 0 || _visits[next] == _visit || (blocked is { } centre && WayTo(centre, next) <= Math.Min(distance, WayTo(centre, cell))))
+                if (next < 0 || _visits[next] == _visit || next == blocked)
                     continue;
                 ref readonly var state = ref cells[next];
                 if (((inTheAir ? state.Air : state.Ground) & EntrySides[side]) == 0 || (state.HasBubble && !ignoresBubbles))
                     continue;
                 // The player also walks round a trap of their own team.
-                var isSlow = (state.IsIce || state.TrapTeam == player.Team || goesRound?.Invoke(next) == true) && !inTheAir;
+                var isSlow = (state.IsIce || state.TrapTeam == player.Team) && !inTheAir;
                 var steps = _steps[cell] + (isSlow ? SlowSteps : 1);
                 if (steps > maxSteps)
                     continue;
-                // The player counts as on the next cell from half a step before they reach its middle until half a step after.
-                var middle = now + (uint)steps * StepMs;
-                var enters = Math.Max(now, middle - StepMs / 2 - Math.Min(margin, middle - StepMs / 2));
-                if (!board.IsWet(next, enters, middle + StepMs / 2 + margin, isCareless ? player : null))
+                if (!board.IsWetAfter(steps, StepMs, next, margin, isCareless ? player : null))
                     Add(next, cell, steps, isSlow);
             }
         }
     }
-
-    private int WayTo(StCellCoord centre, int cell) => StCellCoord.CalcBetweenCellCount(board.CellAt(cell), centre);
 
     private void Clear(int cellCount)
     {

@@ -92,8 +92,4 @@ public sealed record MatchPlayer(int CharacterType, int Team = 0)
 }
 
 /// <summary>How a computer plays, as rows of three tables.</summary>
-public readonly record struct AIPattern(uint Type, uint Time, uint Level)
-{
-    /// <summary>The UID of a beginner whom the computer player helps, or whose rival they are. In survival, they spare this rival at first.</summary>
-    public uint? Beginner { get; init; }
-}
+public readonly record struct AIPattern(uint Type, uint Time, uint Level);

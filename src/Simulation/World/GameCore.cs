@@ -227,7 +227,7 @@ public abstract partial class GameCore : UIDProvider, IGameWorld, IDisposable
         _aiViews.RemoveAll(view => view is AIView brain && brain.Player == player);
         player.SetAIPattern(isAI: false, 0, 0, 0);
         if (pattern is { } ai)
-            _ = new AIView(this, player, (int)ai.Type, (int)ai.Time, (int)ai.Level) { BeginnerUID = ai.Beginner, SecondsToRead = 10 };
+            _ = new AIView(this, player, (int)ai.Type, (int)ai.Time, (int)ai.Level);
     }
 
     public void AddAIView(IAIView view) => _aiViews.Add(view);

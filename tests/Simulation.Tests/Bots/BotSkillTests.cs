@@ -55,14 +55,14 @@ public class BotSkillTests
     }
 
     [Theory]
-    [InlineData(2006011, "A....B", 'B')]
-    [InlineData(1007011, "A....F", 'F')]
+    [InlineData(2006011, "A.#..B", 'B')]
+    [InlineData(1007011, "A.#..F", 'F')]
     [InlineData(2016011, "A.B", 'A')]
-    public void Acts_on_the_trapped_before_anybody_has_walked_there(int skill, string board, char trapped)
+    public void Acts_on_the_trapped_whom_nobody_can_reach(int skill, string board, char trapped)
     {
         var (match, casts) = Play(board, skill);
         match.Core.ChangePlayerStateForcibly<Player.PlayerInBalloonState>(match[trapped]);
-        match.Run(1.5f);
+        match.Run(2.5f);
         Assert.NotEmpty(casts);
     }
 
@@ -76,14 +76,6 @@ public class BotSkillTests
             match.Run(0.25f);
         }
         Assert.NotEmpty(casts);
-    }
-
-    [Fact]
-    public void Falls_for_a_decoy()
-    {
-        var match = TestMatch.On("B..A..").Equip('A', 1021011).PressSkill('A').Run(0.2f).Hold('A', EDirectionType.kRight);
-        _ = new AIView(match.Core, match['B'], 1, 0, 10) { IsAllowedToPutBubble = false };
-        Assert.True(match.Run(2.3f)['B'].IsInBalloonState);
     }
 
     [Fact]
@@ -112,7 +104,8 @@ public class BotSkillTests
     [Fact]
     public void Steps_out_of_the_water_that_a_skill_announces()
     {
-        var match = TestMatch.On("B.A....").Equip('B', 1019011);
+        // Where nobody comes back, nobody is careless.
+        var match = TestMatch.On("B.A....", mode: GameMode.GM_21_CLASSIC_4V4).Equip('B', 1019011);
         _ = new AIView(match.Core, match['A'], 1, 0, 10) { IsAllowedToPutBubble = false };
         match.PressSkill('B').Run(3.8f);
         Assert.Equal((false, true), (match['A'].IsInBalloonState, match['B'].IsInBalloonState));

@@ -16,7 +16,7 @@ public sealed class GameGizmosView : Renderer
 {
     private const float BURST_LAST_DURATION = 0.3f, MOVE_PREDICT_THROTTLED_LIFETIME = 1, Line = 0.03f;
 
-    private static readonly Color Red = new(1, 0, 0), Cyan = new(0, 1, 1);
+    private static readonly Color Red = new(1, 0, 0), Cyan = new(0, 1, 1), Blue = new(0, 0, 1);
 
     private readonly Dictionary<StCellCoord, float> _bursts = [];
     private readonly HashSet<TileObjectBase> _bouncing = [];
@@ -79,24 +79,26 @@ public sealed class GameGizmosView : Renderer
             DrawAim(bot);
     }
 
-    private static Color ColorOf(AIView.EGoal goal) => goal switch
+    private static Color ColorOf(AIView.EPattern pattern) => pattern switch
     {
-        AIView.EGoal.Flee => Color.White,
-        AIView.EGoal.Place or AIView.EGoal.Dig => new Color(0, 1, 0),
-        AIView.EGoal.Touch => new Color(0, 0, 1),
-        AIView.EGoal.Run => new Color(1, 1, 0),
+        AIView.EPattern.kFarming => Blue,
+        AIView.EPattern.kAvoid => Color.White,
+        AIView.EPattern.kAttack => new Color(0, 1, 0),
+        AIView.EPattern.kStop or AIView.EPattern.kSaveAlly => new Color(1, 0, 1),
+        AIView.EPattern.kDive => new Color(1, 1, 0),
+        AIView.EPattern.kAiming => Color.Black,
         _ => Red,
     };
 
-    /// <summary>Marks the cell to which a computer player is going. The colour shows what the player wants there.</summary>
+    /// <summary>Marks the cell to which a computer player is going. The colour shows what they have in mind; a forced move is blue.</summary>
     private void DrawAim(AIView bot)
     {
-        if (bot.Destination is not { } cell)
+        if (!bot.IsSetTargetCoord)
             return;
-        var color = ColorOf(bot.Goal);
-        Stroke(bot.Player.Position, cell.Center, color);
-        Fill(cell.Center, 0.3f, color);
-        Frame(cell.Center, 0.4f, color);
+        var color = bot.IsForcedToMove ? Blue : ColorOf(bot.Pattern);
+        Stroke(bot.Player.Position, bot.TargetCoord.Center, color);
+        Fill(bot.TargetCoord.Center, 0.3f, color);
+        Frame(bot.TargetCoord.Center, 0.4f, color);
     }
 
     protected override void OnDestroy()

@@ -1,0 +1,107 @@
+using static Kiv.Simulation.Bots.AIView;
+
+namespace Kiv.Simulation.Bots;
+
+/// <summary>Goes to the next trapped player, to free a friend or to pop a rival.</summary>
+internal sealed class TouchOtherPlayerNode : BTBaseNode
+{
+    private float _nextCheck;
+
+    public static bool CanTouch(AIView ai, Player other) =>
+        other.CanBeTouched || (ai.Player.CanTouchZombieMode && other.CanBeTouchedZombieMode && ai.Sight.IsRival(other));
+
+    protected override bool Process(AIView ai)
+    {
+        if (ai.Core.CurrentTime < _nextCheck)
+            return false;
+        _nextCheck = ai.Core.CurrentTime + ai.LevelInfo.NearTouchCheckInterval.MsToSec();
+        if (ai.IsForcedToMove || !ai.Player.CanTouch)
+            return false;
+        Player? nearest = null;
+        foreach (var other in ai.Core.Players)
+        {
+            if (other != ai.Player && other.CanBeTouched && (nearest == null || ai.Sight.DistanceTo(other) < ai.Sight.DistanceTo(nearest))
+                && ai.CouldBeDestination(other.TargetCoord))
+                nearest = other;
+        }
+        if (nearest != null)
+            ai.ForceMove(EForceMoveHint.kTouch, nearest.TargetCoord, nearest);
+        return nearest != null;
+    }
+}
+
+/// <summary>Throws the bubble that the player has just placed at a rival who is far away. A player who is shut in needs it to break out.</summary>
+internal sealed class ThrowBubbleNode : BTBaseNode
+{
+    private const float Range = 6;
+
+    protected override bool Process(AIView ai)
+    {
+        var hasPlaced = ai.HasPlacedBubble;
+        ai.HasPlacedBubble = false;
+        if (!hasPlaced || !Player.CanThrowInGame(ai.Player) || !ai.Chance(ai.LevelInfo.ThrowBalloon)
+            || ai.Sight.FindRival(rival => ai.Sight.DistanceTo(rival) > Range) is not { } rival || ai.Reach.Count == 1)
+            return false;
+        var way = rival.TargetCoord.Center - ai.Player.TargetCoord.Center;
+        ai.Player.SetFacingAngleForce(Math.Abs(way.X) > Math.Abs(way.Y)
+            ? way.X < 0 ? StFacingAngle.Left : StFacingAngle.Right
+            : way.Y < 0 ? StFacingAngle.Down : StFacingAngle.Up);
+        if (!PlayerHelper.TryThrowBubble(ai.Player))
+            return false;
+        ai.Walker.Rest(0.5f);
+        return true;
+    }
+}
+
+internal sealed class UseBasicSkillNode : BTBaseNode
+{
+    protected override bool Process(AIView ai) =>
+        (ai.CanAct(EActState.kBasicSkill0, ai.LevelInfo.UseNormalSkill1) && Use(ai, EInputType.kNormalSkill01Button))
+        || (ai.CanAct(EActState.kBasicSkill1, ai.LevelInfo.UseNormalSkill2) && Use(ai, EInputType.kNormalSkill02Button));
+
+    private static bool Use(AIView ai, EInputType slot) => ai.CheckUseSkill(ai.Player.GetSkillIdFromInputType(slot));
+}
+
+internal sealed class UseSuperSkillNode : BTBaseNode
+{
+    protected override bool Process(AIView ai) => ai.CanAct(EActState.kSuperSkill, ai.LevelInfo.UseSuperSkill) && ai.CheckUseSkill(ai.Player.SuperSkillId);
+}
+
+/// <summary>Begins a row of bubbles. Always returns false, so that the player also tries the next action.</summary>
+internal sealed class PutBubbleContinuouslyNode : BTBaseNode
+{
+    private const int Longest = 4;
+
+    protected override bool Process(AIView ai)
+    {
+        if (ai.ContinuousPutBubbleCount <= 0 && !ai.Player.HasFlag && ai.CanAct(EActState.kPutBubbleContinuously, ai.LevelInfo.ContinuousInstall))
+            ai.ContinuousPutBubbleCount = Math.Min(ai.Player.BubbleLeft, Longest);
+        return false;
+    }
+}
+
+/// <summary>Kicks a bubble at a rival.</summary>
+internal sealed class TryKickBubbleNode : BTBaseNode
+{
+    protected override bool Process(AIView ai) => ai.CanAct(EActState.kKickBubble, ai.LevelInfo.KickBalloon)
+        && ai.TryKick(direction => ai.Sight.Rivals.Exists(rival => IsInLine(ai.Player.TargetCoord, rival.TargetCoord, direction)));
+}
+
+internal sealed class TryPushObjectNode : BTBaseNode
+{
+    protected override bool Process(AIView ai)
+    {
+        if (!ai.CanAct(EActState.kPushObject, ai.LevelInfo.PushBlock) || ai.Board.IsThreatened(ai.Here))
+            return false;
+        foreach (var direction in DirectionExtension.FourDirections)
+        {
+            var next = ai.Player.TargetCoord.Offset(direction);
+            if (ai.Core.TileAt(next) is not { } tile || ai.Core.TileAt(next.Offset(direction)) is not { } behind
+                || !tile.ObjectCaches.Exists(static thing => thing is TileObject { CanMove: true }) || !behind.CanPushInto(direction))
+                continue;
+            ai.Walker.Push(direction, 1);
+            return true;
+        }
+        return false;
+    }
+}

@@ -1,0 +1,130 @@
+using static Kiv.Simulation.Bots.AIView;
+
+namespace Kiv.Simulation.Bots;
+
+/// <summary>Fetches the nearest pearl. If boxes bar the way, the player breaks them.</summary>
+internal sealed class GetCloverNode : BTBaseNode
+{
+    private const int Range = 7;
+
+    protected override bool Process(AIView ai)
+    {
+        if (!ai.CanAct(EActState.kGetClover, ai.LevelInfo.GetClover) || !ai.Player.CanTakeItem || ai.Board.FindPearl(ai.Player.TargetCoord) is not { } pearl)
+            return false;
+        if (ai.CouldBeDestination(pearl.Coordinate) && StCellCoord.CalcDistanceCoord(pearl.Coordinate, ai.Player.TargetCoord) <= Range)
+            ai.ForceMove(EForceMoveHint.kGetItem, pearl.Coordinate);
+        else
+            ai.AimAt(pearl.Coordinate);
+        return true;
+    }
+}
+
+/// <summary>Goes for the rival with the most points.</summary>
+internal sealed class AttackHighScoreNode : BTBaseNode
+{
+    protected override bool Process(AIView ai)
+    {
+        if (!ai.CanAct(EActState.kAttackHighScore, ai.LevelInfo.AttackHighScore))
+            return false;
+        Player? best = null;
+        foreach (var rival in ai.Sight.Rivals)
+        {
+            if (ai.Core.GetUserScore(rival.UID) > (best == null ? 0 : ai.Core.GetUserScore(best.UID)))
+                best = rival;
+        }
+        if (best == null)
+            return false;
+        if (best.CanBeTouched && ai.CouldBeDestination(best.TargetCoord))
+        {
+            ai.ForceMove(EForceMoveHint.kTouch, best.TargetCoord, best);
+            return true;
+        }
+        ai.AimAt(best);
+        return false;
+    }
+}
+
+/// <summary>Fetches the flag or the ball that lies on the board.</summary>
+internal sealed class GetFlagNode : BTBaseNode
+{
+    protected override bool Process(AIView ai)
+    {
+        if (!ai.CanAct(EActState.kGetFlag, ai.LevelInfo.GetFlag) || ai.Player.HasFlag || !ai.Player.CanTakeItem || ai.Board.FindFlag() is not { } flag)
+            return false;
+        if (ai.Reach.IsFound(ai.Board.IndexOf(flag.Coordinate)))
+            ai.ForceMove(EForceMoveHint.kGetFlag, flag.Coordinate);
+        else
+            ai.AimAt(flag.Coordinate);
+        return true;
+    }
+}
+
+/// <summary>Goes with a team-mate who carries the flag.</summary>
+internal sealed class ProtectAllyNode : BTBaseNode
+{
+    protected override bool Process(AIView ai)
+    {
+        if (!ai.CanAct(EActState.kProtectAlly, ai.LevelInfo.ProtectAlly) || ai.Player.HasFlag
+            || ai.Sight.FindFriend(static friend => friend.HasFlag) is not { } carrier)
+            return false;
+        ai.AimAt(carrier);
+        return true;
+    }
+}
+
+/// <summary>Goes for a rival who carries the flag, whom everybody can see.</summary>
+internal sealed class StealFlagNode : BTBaseNode
+{
+    protected override bool Process(AIView ai)
+    {
+        if (!ai.CanAct(EActState.kStealFlag, ai.LevelInfo.StealFlag)
+            || ai.Core.Players.Find(player => player.HasFlag && ai.Sight.IsRival(player)) is not { } carrier)
+            return false;
+        ai.AimAt(carrier);
+        return true;
+    }
+}
+
+/// <summary>Goes to a zone, preferably to one that rivals hold or are about to take. There, the player keeps moving from cell to cell.</summary>
+internal sealed class TakeZoneNode : BTBaseNode
+{
+    protected override bool Process(AIView ai)
+    {
+        if (ai.Board.Zones.Count == 0 || !ai.CanAct(EActState.kGetFlag, ai.LevelInfo.GetFlag))
+            return false;
+        var zone = ai.Board.Zones.MinBy(zone => StCellCoord.CalcBetweenCellCount(zone.Middle, ai.Player.TargetCoord)
+            + 8 * ai.Sight.Friends.Count(friend => zone.Contains(friend.TargetCoord))
+            + (zone.Holder == ai.Player.Team && (zone.Challenger < 0 || zone.Challenger == ai.Player.Team) ? 15 : 0) + 4 * ai.Draw())!;
+        var cells = ai.Reach.Found.ToArray().Where(cell => zone.Contains(ai.Board.CellAt(cell)) && cell != ai.Here && !ai.Avoids(cell)).ToList();
+        ai.AimAt(cells.Count > 0 ? ai.Board.CellAt(cells[ai.Draw(cells.Count)]) : zone.Middle);
+        return true;
+    }
+}
+
+/// <summary>Goes for the king. Everybody can see where the king is.</summary>
+internal sealed class HuntKingNode : BTBaseNode
+{
+    protected override bool Process(AIView ai)
+    {
+        if (!ai.CanAct(EActState.kAttackHighScore, ai.LevelInfo.AttackHighScore)
+            || ai.Core.GetPlayerByUID(ai.Core.CurrentRezozeroPlayerUID) is not { } king || king == ai.Player)
+            return false;
+        ai.AimAt(king);
+        return true;
+    }
+}
+
+/// <summary>Goes to the next worm, to pick it up, or to place a bubble in its way.</summary>
+internal sealed class CatchWormNode : BTBaseNode
+{
+    private const int PickUpRange = 7;
+
+    protected override bool Process(AIView ai)
+    {
+        if (!ai.CanAct(EActState.kGetClover, ai.LevelInfo.GetClover) || ai.Core.Monsters.Where(static worm => worm.State != Monster.EMonsterState.kDeath)
+            .MinBy(worm => Vector2.Distance(worm.Position, ai.Player.Position) - (worm.CanBeTouched ? PickUpRange : 0)) is not { } worm)
+            return false;
+        ai.AimAt(new StCellCoord(worm.Position));
+        return true;
+    }
+}

@@ -1,0 +1,104 @@
+namespace Kiv.Simulation.Bots;
+
+/// <summary>Walks towards the target.</summary>
+internal sealed class NormalMoveToNode : BTBaseNode
+{
+    protected override bool Process(AIView ai)
+    {
+        if (!ai.IsSetTargetCoord || ai.IsForcedToStopCharacter)
+        {
+            ai.Walker.Stop();
+            return false;
+        }
+        if (ai.IsNeedRefreshFoundPath)
+        {
+            ai.IsNeedRefreshFoundPath = false;
+            var cell = ai.Board.IndexOf(ai.TargetCoord);
+            if (!ai.Reach.IsFound(cell))
+            {
+                ai.ResetTaretCoordAndForceMove();
+                return false;
+            }
+            ai.Walker.WalkTo(cell);
+        }
+        switch (ai.Walker.Walk())
+        {
+            case BotWalker.EStep.Blocked:
+                ai.IsNeedRefreshFoundPath = true;
+                break;
+            case BotWalker.EStep.Arrived when ai.IsForcedToMove:
+                ai.ResetTaretCoordAndForceMove();
+                break;
+        }
+        return true;
+    }
+}
+
+/// <summary>Whether this is the moment for a bubble: at the target, near a rival, and while the player places several in a row.</summary>
+internal sealed class CheckArriveToTargetAndCanPutBubbleNode : BTBaseNode
+{
+    private int _lastCell = -1;
+
+    protected override bool Process(AIView ai)
+    {
+        if (ai.HasArrived)
+        {
+            ai.Walker.Coast();
+            ai.ResetTaretCoordAndForceMove();
+            return !ai.IsForcedToDiveIntoDanger;
+        }
+        if (ai.Here == _lastCell)
+            return false;
+        _lastCell = ai.Here;
+        return ai.ContinuousPutBubbleCount > 0 || ai.Sight.IsRivalWithin(ai.Player.Power + 1);
+    }
+}
+
+/// <summary>Places a bubble if it does good and the player can get away from it. Then they go where it won't reach them.</summary>
+internal sealed class PutBubbleNode : BTBaseNode
+{
+    private const float RowRange = 4;
+
+    protected override bool Process(AIView ai)
+    {
+        var (hasArrived, safe) = (!ai.IsSetTargetCoord, ai.Here);
+        if (!ai.IsAllowedToPutBubble || !ai.Player.CanPutBubble || (!ai.IsShutIn && !WantsBubble(ai, hasArrived, out safe)) || !ai.PutBubble(ai.Player))
+            return false;
+        ai.HasPlacedBubble = true;
+        ai.ContinuousPutBubbleCount = Math.Min(ai.ContinuousPutBubbleCount - 1, ai.Player.BubbleLeft);
+        ai.SetTargetCoord(ai.Board.CellAt(safe));
+        return true;
+    }
+
+    private static bool WantsBubble(AIView ai, bool hasArrived, out int safe)
+    {
+        safe = ai.Here;
+        var urge = GetUrge(ai, hasArrived);
+        if (urge == 0)
+            return false;
+        if (!ai.Chance(urge * ai.LevelInfo.InstallBalloon / 1000))
+        {
+            // A weak player takes a moment.
+            if (hasArrived)
+                ai.StopFor(FindStopTargetNode.Seconds);
+            return false;
+        }
+        if (ai.CouldPlaceAt(ai.Here) && ai.IsOkayToPutBubble(ai.Here, out safe))
+            return true;
+        if (hasArrived)
+            ai.Refuse(ai.Here);
+        return false;
+    }
+
+    /// <summary>How likely the player is to place a bubble here, in thousandths. On the way, they only stop for one that leaves a rival few ways out.</summary>
+    private static int GetUrge(AIView ai, bool hasArrived)
+    {
+        if ((ai.ContinuousPutBubbleCount > 0 && ai.Sight.IsRivalWithin(RowRange)) || (hasArrived && ai.CountBoxes(ai.Here) > 0))
+            return 1000;
+        if (ai.Player.HasFlag || ai.Sight.FindRival(static rival => rival.State is Player.PlayerNeutralState) is not { } rival)
+            return 0;
+        if (hasArrived)
+            return ai.Sight.DistanceTo(rival) <= ai.Player.Power + 2 ? 1000 : 0;
+        return ai.CountWaysOut(rival, ai.Here) switch { 0 => 1000, < 3 => 700, < AIView.EnoughWaysOut => 450, _ => 120 };
+    }
+}
