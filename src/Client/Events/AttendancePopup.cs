@@ -5,7 +5,7 @@ using Kiv.Tables.Items;
 namespace Kiv.Client.Events;
 
 /// <summary>
-/// The calendar of an attendance event. One press claims the rewards of all days that are due.
+/// The calendar of an attendance event. The player claims each day's reward separately; a returning player claims all with one button.
 /// </summary>
 internal sealed class AttendancePopup(PbTimedEventData data, bool isComeback, Action onClosed)
     : PopupImpl<AllowBackBtn>(isComeback ? UISlotType.kAttendanceForReturnedUserPopup : UISlotType.kAttendance)
@@ -27,7 +27,7 @@ internal sealed class AttendancePopup(PbTimedEventData data, bool isComeback, Ac
         view.TextDescription1.Value = I18N.Get(IsCumulative ? "ATTENDANCE:MSG_CUMULATIVE_ATT_DESCRIPTION" : "ATTENDANCE:MSG_CONSECUTIVE_ATT_DESCRIPTION");
         view.TextDescription2.Value = I18N.Format("ATTENDANCE:MSG_RENEW_STANDARD_TIME", DateTimeUtility.GetDailyResetTime());
         view.BtnClose.Value = Unload;
-        view.ReceiveRewardButton.Value = GetReward;
+        view.ReceiveRewardButton.Value = () => GetReward(null);
         view.ActiveReceiveReward.Value = isComeback;
         Fill(info);
         KivGameServerManager.Instance.TimedEventUpdated += FollowDay;
@@ -71,27 +71,32 @@ internal sealed class AttendancePopup(PbTimedEventData data, bool isComeback, Ac
         View.ItemList.Redraw(days.Select((reward, day) => new AttendanceScrollItemData
         {
             Index = day, Reward = reward, IsToday = day == today, IsNotYet = day >= info.available_rewards.Count,
-            IsAvailable = info.available_rewards.ElementAtOrDefault(day), GetReward = isComeback ? null : GetReward,
+            IsAvailable = info.available_rewards.ElementAtOrDefault(day), GetReward = isComeback ? null : () => GetReward(day),
         }));
-        View.ClaimLabel.Value = I18N.Get(
-            info.available_rewards.Count(static isDue => isDue) > 1 ? "ATTENDANCE:WORD_CLAIM_ALL" : "MAILBOX:WORD_RECEIVE_REWARD");
         View.ReceiveRewardButton.Enable = info.available_rewards.Contains(true);
         View.ItemList.JumpDataIndex(info.available_rewards.LastIndexOf(true) is >= 0 and var due ? due
             : Math.Clamp(today, 0, Math.Max(0, days.Length - 1)), true);
     }
 
-    private void GetReward() => KivGameServerManager.Instance.SendCSSCTimedEventReward(
-        new CSTimedEventReward { timed_event_type = data.timed_event_type, event_id = data.event_id }, reply =>
+    /// <summary>Claims a reward. After the last one, the calendar closes together with the reward.</summary>
+    /// <param name="day">The day whose reward is claimed; null claims all rewards that are due.</param>
+    private void GetReward(int? day)
+    {
+        var request = new CSTimedEventReward { timed_event_type = data.timed_event_type, event_id = data.event_id };
+        if (day != null)
+            request.reward_index = day.Value;
+        KivGameServerManager.Instance.SendCSSCTimedEventReward(request, reply =>
         {
-            QuestScreens.ShowReceived(reply.rewards);
+            QuestScreens.ShowReceived(reply.rewards, isComeback || reply.event_reward_info.available_rewards.Contains(true) ? null : CloseIfOpen);
             if (IsShowing)
                 Fill(reply.event_reward_info);
         });
+    }
 }
 
 public sealed class ProxyDataAttendance : ProxyData
 {
-    public readonly StringField TextTitle = new(), TextEventPeriod = new(), TextDescription1 = new(), TextDescription2 = new(), ClaimLabel = new();
+    public readonly StringField TextTitle = new(), TextEventPeriod = new(), TextDescription1 = new(), TextDescription2 = new();
     public readonly ButtonField BtnClose = new(), ReceiveRewardButton = new();
     public readonly BoolField ActiveReceiveReward = new(), IsStreak = new();
     public readonly ItemDataListField ItemList = new();

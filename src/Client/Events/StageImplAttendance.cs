@@ -3,12 +3,14 @@ using Kiv.Client.Lobby;
 namespace Kiv.Client.Events;
 
 /// <summary>
-/// Shows one attendance calendar, if possible one with a gift to claim. When the player enters the lobby, it opens by itself only if it has one.
+/// Shows the attendance calendars one after another. When the player enters the lobby, those with a gift to claim open by themselves.
 /// </summary>
 [LobbyScreen(ELobbyScreen.kAttendance)]
 public sealed class StageImplAttendance : StageImpl, IEntryPopup
 {
+    private readonly Queue<PbTimedEventInfo> _waiting = [];
     private AttendancePopup? _shown;
+    private Action? _openNext;
 
     public IEnumerable<UISlotType> EntrySlots => [UISlotType.kAttendanceForReturnedUserPopup, UISlotType.kAttendance];
 
@@ -24,8 +26,7 @@ public sealed class StageImplAttendance : StageImpl, IEntryPopup
             return;
         base.Open(context);
         var id = ((context as LobbyRequest)?.Args as AttendanceCommandArgs)?.Id ?? 0;
-        Show(id != 0 ? Infos.FirstOrDefault(info => info.event_id == id)
-            : Infos.Where(static info => !IsComeback(info)).OrderByDescending(HasGift).FirstOrDefault());
+        ShowAll(Infos.Where(info => id != 0 ? info.event_id == id : !IsComeback(info)));
     }
 
     public void ShowAtEntry(UISlotType slot, Action next)
@@ -37,11 +38,12 @@ public sealed class StageImplAttendance : StageImpl, IEntryPopup
             return;
         }
         User.IsAttendancePopupShown.Value |= !isForComeback;
-        Show(Infos.FirstOrDefault(info => IsComeback(info) == isForComeback && HasGift(info)), next);
+        ShowAll(Infos.Where(info => IsComeback(info) == isForComeback && HasGift(info)), next);
     }
 
     public override bool Close()
     {
+        _waiting.Clear();
         _shown?.CloseIfOpen();
         return base.Close();
     }
@@ -52,19 +54,23 @@ public sealed class StageImplAttendance : StageImpl, IEntryPopup
 
     private static PbTimedEventData? DataOf(PbTimedEventInfo info) => User.AttendanceData.Value.List.Find(data => data.event_id == info.event_id);
 
-    private void Show(PbTimedEventInfo? info, Action? next = null)
+    private void ShowAll(IEnumerable<PbTimedEventInfo> infos, Action? next = null)
     {
-        if (info == null)
+        foreach (var info in infos)
+            _waiting.Enqueue(info);
+        (IsVisible, _openNext) = (true, next);
+        ShowNext();
+    }
+
+    private void ShowNext()
+    {
+        if (_waiting.TryDequeue(out var info))
         {
-            next.SafeInvoke();
+            _shown = new AttendancePopup(DataOf(info)!, IsComeback(info), ShowNext);
+            _shown.Show(info);
             return;
         }
-        IsVisible = true;
-        _shown = new AttendancePopup(DataOf(info)!, IsComeback(info), () =>
-        {
-            IsVisible = false;
-            next.SafeInvoke();
-        });
-        _shown.Show(info);
+        (var next, _openNext, IsVisible) = (_openNext, null, false);
+        next.SafeInvoke();
     }
 }

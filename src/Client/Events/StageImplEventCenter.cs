@@ -217,7 +217,7 @@ public sealed class EventListScrollItem : JOVScrollItem<EventListScrollItemData>
     public JOVButton Button = null!;
     public JOVText Title = null!;
     public JOVImage Sign = null!;
-    public SceneObject HighlightSelected = null!, RedDotObject = null!, NewDotObject = null!;
+    public SceneObject HighlightSelected = null!, RedDotObject = null!;
 
     /// <summary>The tags for new, popular, hot time, scheduled, expired and completed events.</summary>
     public SceneObject[] Tags = [];
@@ -237,8 +237,7 @@ public sealed class EventListScrollItem : JOVScrollItem<EventListScrollItemData>
         Title.Text = entry.title.Localize();
         Sign.Sprite = StageImplEventCenter.LoadSign(entry);
         HighlightSelected.ActiveSelf = entry.id == data.Center.CurrentId;
-        RedDotObject.ActiveSelf = entry.HasReward();
+        RedDotObject.ActiveSelf = entry.NeedToShowRedDot();
         Button.IsDefault = data.Center.LeadsOnTo(entry);
-        NewDotObject.ActiveSelf = entry.NeedToShowRedDot();
     }
 }

@@ -96,12 +96,12 @@ internal static class ClockJourneys
         game.Click("Lobby/GrowthGuide");
         game.Click("FrameWnd/Daily");
         // The rewards are claimed on the page of the pass.
-        game.Check(game.IsShown("ClaimAll"));
+        game.Check(game.IsShown("QuestScrollData/Claim"));
         BackToLobby(game);
         if (round > 0)
             return;
         game.Click("Lobby/NewbieQuest");
-        game.Until(() => game.IsShown("ClaimAll"), 2);
+        game.Until(() => game.IsShown("QuestSlots/Claim"), 2);
         game.Key(Key.Escape);
     }
 
@@ -109,7 +109,7 @@ internal static class ClockJourneys
     {
         game.Click("Lobby/Pass");
         game.Click("MainUI/Quests");
-        Claim(game, "ClaimAll");
+        game.ClaimEach("QuestScrollData");
         game.Equal(0, DataManager.Quest.CustomData.AvailableDailyQuestRewardCount);
         if (isNewSeason)
         {
@@ -141,6 +141,7 @@ internal static class ClockJourneys
         game.OnServer(static account => account.Get<TreasureIsland>().LandId = 1023);
         game.Click("Lobby/TreasureIslandOpen");
         game.Click("TREASURE:WORD_ROLL");
+        game.Click("RollDiceConfirm");
         game.See("TREASURE:WORD_LAP");
         game.TakeReward();
         game.Key(Key.Escape);

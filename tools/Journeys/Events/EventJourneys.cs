@@ -3,6 +3,7 @@ using Kiv.Client.Events;
 using Kiv.Client.Launch;
 using Kiv.Client.Models;
 using Kiv.Client.Stages;
+using Kiv.Client.Widgets;
 using Kiv.Common;
 using Kiv.Engine.Input;
 using Kiv.Engine.Scene;
@@ -14,6 +15,7 @@ using Kiv.Server;
 using Kiv.Tables;
 using Kiv.Tables.Economy.Events;
 using Kiv.Tables.Economy.Quests;
+using Kiv.Tables.Items;
 using Kiv.Tables.Menus;
 using static Kiv.Client.Ui.UISlotType;
 using static Kiv.Journeys.Events.EventSteps;
@@ -24,24 +26,76 @@ namespace Kiv.Journeys.Events;
 internal static class EventJourneys
 {
     [Journey("Events")]
-    private static void A_new_player_is_shown_one_calendar_at_a_time(Driver game)
+    private static void Each_calendar_with_a_gift_opens_in_its_turn(Driver game)
     {
         game.Begin(8);
         game.ShowsEvents = true;
         game.Relaunch();
-        foreach (var isShown in new[] { true, false })
+        foreach (var isStreak in new[] { true, false })
         {
-            game.Run(2);
-            game.Equal(isShown, game.IsShown(kAttendance));
-            game.PassEntryPopups();
-            game.Click("Lobby/Shop");
-            game.Run(1);
-            game.Click("Back");
+            game.See(kAttendance);
+            game.Look(isStreak ? "days in a row" : "month");
+            game.Equal(isStreak, game.IsShown("ATTENDANCE:MSG_CONSECUTIVE_ATT_DESCRIPTION"));
+            game.Key(Key.Escape);
+            game.Run(0.5f);
         }
+        game.PassEntryPopups();
+        game.Click("Lobby/Shop");
+        game.Run(1);
+        game.Click("Back");
+        game.Run(2);
+        game.Check(!game.IsShown(kAttendance), "they open once a day");
         game.Relaunch();
-        ClaimDay(game);
+        game.Click("Attendance/Claim");
+        game.TakeReward();
+        game.PassEntryPopups();
         game.Relaunch();
-        game.See("EVENT:TITLE_MONTH");
+        game.See("ATTENDANCE:MSG_CUMULATIVE_ATT_DESCRIPTION");
+    }
+
+    /// <summary>A late answer and a double press must not pay twice, nor take the press that was meant for another window.</summary>
+    [Journey("Events")]
+    private static void A_double_press_over_a_slow_line_claims_once(Driver game)
+    {
+        game.Begin(8, static account => account.Get<DailyQuests>().Day = null);
+        game.ShowsEvents = true;
+        game.Relaunch();
+        game.Line.Latency = TimeSpan.FromMilliseconds(400);
+        ClaimTwice("Attendance/Claim");
+        game.PassEntryPopups();
+        game.DoEverything();
+        game.Run(1);
+        game.Click("Lobby/GrowthGuide");
+        ClaimTwice("ClaimLevel");
+        game.Click("FrameWnd/Daily");
+        ClaimTwice("QuestScrollData/Claim");
+        game.Key(Key.Escape);
+        game.Run(1);
+        game.Click("LevelGuide");
+        ClaimTwice(StageImplLevelGuide.GenerateTutorialKey(3));
+
+        void ClaimTwice(string button)
+        {
+            game.Until(() => game.IsShown(button), atMost: 10);
+            game.Run(0.5f);
+            var before = Owned();
+            game.Click(button);
+            game.Run(0.1f);
+            game.ClickPointer();
+            game.See(kQuest_ReceiveSuccessPopup);
+            game.Run(2);
+            game.Shot($"claimed with {button.Split('/')[^1]}");
+            var shown = game.Host.Root.FindAll<MailRewardSlotScrollItem>().Where(static item => item.Object.IsActive).Select(static item => item.Data).ToList();
+            game.Check(shown.Count > 0);
+            foreach (var item in shown)
+                game.Equal(before[item.ItemID] + Math.Max(1, item.ItemCount), Owned()[item.ItemID], $"{item.ItemName} of {button}");
+            game.TakeReward();
+            game.Run(1);
+            game.Check(!game.IsShown(kQuest_ReceiveSuccessPopup), "one window shows it");
+        }
+
+        Dictionary<int, int> Owned() =>
+            game.WithAccount(static account => ItemTable.Get()!.Rows.ToDictionary(static row => row.ID, row => account.Inventory.Count(row.ID)));
     }
 
     [Journey("Events")]
@@ -55,7 +109,7 @@ internal static class EventJourneys
             game.Days(1);
             game.See(kAttendance);
             game.Look($"new day on level {level}");
-            ClaimDay(game);
+            ClaimDays(game);
             game.See(kEventCenter);
             game.Look($"events on level {level}");
             game.PassEntryPopups();
@@ -88,7 +142,7 @@ internal static class EventJourneys
         game.Look("attendance");
         var before = Coins;
         ClaimAttendance(game);
-        game.Equal(before + 300, Coins);
+        game.Equal(before + 600, Coins);
         game.See(kEventCenter);
         game.Click("EventList/EVENT:TITLE_GIFT");
         game.Look("gift");
@@ -110,9 +164,6 @@ internal static class EventJourneys
         game.Row(0, "BannerList").Click("Banner");
         game.See(kBubblePass_MainUI);
 
-        game.Relaunch();
-        // The other calendar has its turn, although the first one isn't full.
-        ClaimAttendance(game);
         game.Relaunch();
         game.See(kEventCenter);
         game.Check(!game.IsShown(kAttendance), "nothing more is due today");
@@ -202,7 +253,7 @@ internal static class EventJourneys
         game.Click("ClaimAll");
         game.TakeReward();
         game.Click("ReturnedUser/Close");
-        ClaimDay(game);
+        ClaimDays(game);
         game.PassEntryPopups();
         game.Click("TopUserInfo/Mail");
         game.Shot("mail");
@@ -449,17 +500,20 @@ internal static class EventJourneys
         game.Check(!TheLobby.LobbyUI!.ActiveTimeRewardRedDot);
     }
 
-    /// <summary>The calendar stays until the player closes it, so that a late press on its cross meets nothing else.</summary>
-    private static void ClaimDay(Driver game)
+    /// <summary>Claims the gifts of all calendars. Each closes after its last one, and the next comes.</summary>
+    private static void ClaimDays(Driver game)
     {
-        game.Click("Attendance/Claim");
-        game.TakeReward();
-        game.Click("Attendance/Close");
+        game.See(kAttendance);
+        for (game.Run(0.5f); game.IsShown("Attendance/Claim"); game.Run(0.5f))
+        {
+            game.Click("Attendance/Claim");
+            game.TakeReward();
+        }
     }
 
     private static void ClaimAttendance(Driver game)
     {
-        ClaimDay(game);
+        ClaimDays(game);
         game.See(kEventCenter);
     }
 }

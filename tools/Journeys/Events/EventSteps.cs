@@ -39,14 +39,27 @@ internal static class EventSteps
         }
     });
 
-    /// <summary>Waits until the reward has passed by. If it is a rare one, closes its window.</summary>
+    /// <summary>Closes the window with the reward, which waits for the player.</summary>
     public static void TakeReward(this Driver game)
     {
         game.See(UISlotType.kQuest_ReceiveSuccessPopup);
-        if (game.IsShown("ReceiveSuccess/COMMON:WORD_OK"))
-            game.Click("ReceiveSuccess/COMMON:WORD_OK");
-        else
-            game.Until(() => !game.IsShown(UISlotType.kQuest_ReceiveSuccessPopup), atMost: 4);
+        game.Click("ReceiveSuccess/COMMON:WORD_OK");
+    }
+
+    /// <summary>Claims the rewards of a list one by one. They may bring points for the pass, and these may bring a new rank.</summary>
+    /// <returns>The number of rewards.</returns>
+    public static int ClaimEach(this Driver game, string list)
+    {
+        for (var claimed = 0; ; claimed++)
+        {
+            game.Run(0.5f);
+            if (game.IsShown(UISlotType.kBubblePass_RankUpPopup))
+                game.Click("RankUpPopup/COMMON:WORD_OK");
+            if (!game.IsShown($"{list}/Claim"))
+                return claimed;
+            game.Click($"{list}/Claim");
+            game.TakeReward();
+        }
     }
 
     public static void Look(this Driver game, string name)

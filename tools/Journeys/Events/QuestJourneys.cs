@@ -46,10 +46,11 @@ internal static class QuestJourneys
             game.Key(Key.Left);
         game.CheckFocus("Levels");
         game.Click("FrameWnd/Daily");
-        game.CheckFocus("ClaimAll");
+        game.CheckFocus("Claim");
         game.Hands = Hands.Mouse;
-        game.Click("ClaimAll");
-        game.TakeReward();
+        game.Look("daily quests to claim");
+        var due = DataManager.Quest.CustomData.AvailableDailyQuestRewardCount;
+        game.Equal(due, game.ClaimEach("QuestScrollData"));
         game.Equal(0, DataManager.Quest.CustomData.AvailableDailyQuestRewardCount);
         game.Check(DataManager.Quest.CustomData.AvailableMainQuestRewardCount > 0, "the level gifts wait on their own page");
         game.Look("daily");
@@ -84,7 +85,6 @@ internal static class QuestJourneys
         game.Relaunch();
         game.Click("LevelGuide");
         game.Look("guide");
-        game.Check(!game.IsShown("QUEST:WORD_MY_LEVEL"), "the next level is in view");
         game.Click("TooltipButton");
         game.See(kGlobal_Tooltip, atMost: 1);
         game.MovePointer(Vector2.Zero);
@@ -94,14 +94,15 @@ internal static class QuestJourneys
         game.See("QUEST:WORD_MY_LEVEL");
         game.Click("RewardGuideLeftButton");
         game.Run(1.1f);
+        var gifts = DataManager.Quest.CustomData.AvailableMainQuestRewardCount;
         game.Click(StageImplLevelGuide.GenerateTutorialKey(5));
         game.TakeReward();
         game.Days(1);
-        game.Equal((0, 1), (DataManager.Quest.CustomData.AvailableMainQuestRewardCount, DataManager.Quest.CustomData.AvailableDailyQuestRewardCount));
+        game.Equal((gifts - 1, 1), (DataManager.Quest.CustomData.AvailableMainQuestRewardCount, DataManager.Quest.CustomData.AvailableDailyQuestRewardCount));
     }
 
     [Journey("Events")]
-    private static void Leads_from_claimed_quests_to_the_open_ones_and_to_the_tabs(Driver game)
+    private static void Leads_from_quest_to_quest(Driver game)
     {
         game.Begin(2);
         game.OnServer(static account =>
@@ -116,26 +117,21 @@ internal static class QuestJourneys
         game.TakeReward();
         game.Click("FrameWnd/Daily");
         game.Run(0.3f);
-        game.Steer(game.Find("FrameWnd/Daily").Object);
-        game.Key(Key.Down);
-        game.CheckFocus("ClaimAll");
-        game.Click("ClaimAll/ClaimAll");
-        game.Run(2);
+        for (var quest = 0; quest < 4; quest++)
+        {
+            game.CheckFocus("Claim");
+            game.Key(Key.Return);
+            game.See(kQuest_ReceiveSuccessPopup);
+            game.Run(0.5f);
+            game.Key(Key.Return);
+            game.Run(0.5f);
+        }
         game.Shot("open quest");
         game.Equal(game.Row(0, "QuestScrollData").Object.Find<QuestScrollItem>()!.BtnShortCut.Object, game.Focused?.Object);
         game.Key(Key.Up);
-        game.CheckFocus("Daily");
+        game.CheckFocus("BtnPurchasePremiumPass");
         game.Key(Key.Down);
         game.Check(game.Focused?.Object.FindAbove<QuestScrollItem>() != null, "Down leads back to the open quests");
-        game.DoEverything();
-        game.Click("ClaimAll/ClaimAll");
-        game.Run(2);
-        game.Key(Key.Escape);
-        game.Run(1);
-        game.Click("Lobby/GrowthGuide");
-        game.Run(1);
-        game.Shot("nothing to claim");
-        game.CheckFocus("Daily");
     }
 
     [Journey("Events")]
@@ -144,55 +140,55 @@ internal static class QuestJourneys
         game.Begin(2);
         game.Hands = Hands.Keys;
         game.Click("Lobby/GrowthGuide");
-        game.CheckFocus("ClaimLevel");
-        game.Key(Key.Return);
-        game.Run(0.5f);
-        game.Key(Key.Return);
-        game.CheckFocus("Daily");
+        foreach (var _ in Enumerable.Range(0, DataManager.Quest.CustomData.AvailableMainQuestRewardCount))
+        {
+            game.CheckFocus("ClaimLevel");
+            game.Key(Key.Return);
+            game.Run(0.5f);
+            game.Key(Key.Return);
+            game.Run(1.2f);
+        }
+        game.Equal(0, DataManager.Quest.CustomData.AvailableMainQuestRewardCount);
         game.Key(Key.Escape);
         game.CheckFocus("GrowthGuideButton");
     }
 
     [Journey("Events")]
-    private static void Claims_all_rewards_of_a_list_at_once(Driver game)
+    private static void Claims_rewards_with_one_key(Driver game)
     {
         game.Begin(10, static account => account.Get<DailyQuests>().Day = null);
         game.ShowsEvents = true;
         game.Relaunch();
         game.Hands = Hands.Keys;
-        game.Click("Attendance/Claim");
-        game.Run(0.5f);
-        game.CheckFocus("Close");
-        game.Key(Key.Return);
-        game.Run(0.5f);
-        game.Check(!game.IsShown(kAttendance));
+        for (var calendar = 0; calendar < 2; calendar++)
+        {
+            game.Until(() => game.IsShown("Attendance/Claim"), atMost: 5);
+            game.Run(0.5f);
+            game.Key(Key.Return);
+            game.See(kQuest_ReceiveSuccessPopup);
+            game.Run(0.5f);
+            game.Key(Key.Return);
+            game.Run(0.5f);
+        }
+        game.Check(!game.IsShown(kAttendance), "each calendar closes after its last gift");
         game.PassEntryPopups();
-
         game.DoEverything();
-        game.Click("Lobby/PassQuest");
-        var due = DataManager.Quest.CustomData.AvailableDailyQuestRewardCount;
-        game.Run(0.3f);
-        game.CheckFocus("ClaimAll");
-        game.Key(Key.Return);
-        game.Run(0.3f);
-        game.Shot("all claimed");
-        game.Equal((true, 0), (due > 2, DataManager.Quest.CustomData.AvailableDailyQuestRewardCount));
-        game.Key(Key.Escape);
 
         game.Click("Lobby/EventOpen");
         game.Click("EventList/EVENT:TITLE_WEEK");
         for (var quest = 0; quest < 4; quest++)
         {
-            game.Run(0.3f);
+            game.Run(0.5f);
             game.CheckFocus("Claim");
             game.Key(Key.Return);
+            game.See(kQuest_ReceiveSuccessPopup);
+            game.Run(0.5f);
+            game.Key(Key.Return);
         }
-        game.Run(0.3f);
+        game.Run(0.5f);
         // Another event has a reward too.
         game.CheckFocus("Tab");
         game.Key(Key.Escape);
-        game.Run(0.5f);
-        game.Check(!game.IsShown(kEventCenter), "Escape leaves the page while the last reward is still shown");
 
         game.Click("Lobby/EventOpen");
         game.Click("EventList/EVENT:TITLE_MONTH");
@@ -214,21 +210,6 @@ internal static class QuestJourneys
     }
 
     [Journey("Events")]
-    private static void Sees_the_best_of_many_gifts_first(Driver game)
-    {
-        game.Begin(30);
-        game.Click("Lobby/GrowthGuide");
-        game.Click("ClaimLevel");
-        game.See(kQuest_ReceiveSuccessPopup);
-        game.Look("many gifts");
-        game.Equal(EItemType1.kEquip, ItemTable.GetItemType(game.Row(0, "ManyRewards").Object.Find<MailRewardSlotScrollItem>()!.Data.ItemID));
-        game.Equal(0, DataManager.Quest.CustomData.AvailableMainQuestRewardCount);
-        game.Click("COMMON:WORD_USE");
-        game.See("SHOP:MSG_DRESS_AUTO_SUCCESS");
-        game.Shot("put on");
-    }
-
-    [Journey("Events")]
     private static void Takes_the_first_steps(Driver game)
     {
         game.Begin(10);
@@ -246,9 +227,13 @@ internal static class QuestJourneys
         game.Relaunch();
         game.DoEverything();
         game.Click("Lobby/NewbieQuest");
-        game.Click("ClaimAll");
-        game.TakeReward();
-        game.Check(!DataManager.Quest.CustomData.NewbieQuestInfo.Value.HasAnyReward(), "one press takes all");
+        game.Look("first day to claim");
+        foreach (var quest in new[] { "Main", "Bonus" })
+        {
+            game.Row(0, "QuestSlots").Click($"{quest}/Claim");
+            game.TakeReward();
+        }
+        game.Check(!DataManager.Quest.CustomData.NewbieQuestInfo.Value.HasAnyReward());
         game.Look("claimed");
         game.Days(6);
         game.DoEverything();
@@ -308,10 +293,10 @@ internal static class QuestJourneys
         game.Click("RewardPreviewPopup/Close");
         game.Hands = Hands.Keys;
         game.Click("MainUI/Quests");
-        game.CheckFocus("ClaimAll");
+        game.CheckFocus("Claim");
         game.Hands = Hands.Mouse;
         game.Look("quests");
-        game.Click("ClaimAll");
+        game.Click("QuestScrollData/Claim");
         game.Run(0.5f);
         game.Check(!game.IsShown(kBubblePass_RankUpPopup), "the reward comes first");
         game.TakeReward();
@@ -356,14 +341,15 @@ internal static class QuestJourneys
         });
         game.DoEverything();
         game.Click("Lobby/PassQuest");
-        game.Click("ClaimAll");
+        game.Click("QuestScrollData/Claim");
         game.See(kQuest_ReceiveSuccessPopup);
         GameStageLobby.Instance.MatchEntry.OnTryCustomMatch();
         game.UntilStage(StageEnum.kCustomMatchingRoom);
         game.Check(!game.IsShown(kQuest_ReceiveSuccessPopup) && !game.IsShown(kBubblePass_RankUpPopup));
         game.Key(Key.Escape);
         game.See("BPASS:WORD_RANK_UP");
-        game.Until(() => !game.IsShown(kBubblePass_RankUpPopup), atMost: 6);
+        game.Run(10);
+        game.Check(game.IsShown(kBubblePass_RankUpPopup), "the new rank waits for the player");
     }
 
     private static void ConfirmUntil(Driver game, string text)

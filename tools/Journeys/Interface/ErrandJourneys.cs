@@ -144,7 +144,7 @@ internal static class ErrandJourneys
         game.Click("Lobby/GrowthGuide");
         game.Click("FrameWnd/Daily");
         var claimable = DataManager.Quest.CustomData.AvailableDailyQuestRewardCount;
-        game.Click("ClaimAll");
+        game.Click("QuestScrollData/Claim");
         game.TakeReward();
         game.Run(0.5f);
         game.Shot("claimed");

@@ -225,7 +225,7 @@ internal static class LateAnswerJourneys
     private static void A_reward_is_shown_after_its_page_was_left(Driver game) => ClaimAndLeave(game, "Lobby/GrowthGuide", "ClaimLevel");
 
     [Journey("LateAnswers")]
-    private static void A_reward_is_shown_after_the_pass_was_left(Driver game) => ClaimAndLeave(game, "Lobby/Pass", "ClaimAll");
+    private static void A_reward_is_shown_after_the_pass_was_left(Driver game) => ClaimAndLeave(game, "Lobby/PassQuest", "QuestScrollData/Claim");
 
     private static void ClaimAndLeave(Driver game, string page, string button)
     {

@@ -1,4 +1,3 @@
-using System.Collections;
 using Kiv.Engine.Drawing;
 using Kiv.Tables.Economy.Events;
 
@@ -8,9 +7,6 @@ namespace Kiv.Client.Events;
 public sealed class PopupImplTreasureIslandEvent() : PopupImpl(UISlotType.kTreasureIsland_EventsPopup)
 {
     private const int Throws = 3;
-
-    /// <summary>How long a throw stays, in seconds. Half of this time the die rolls.</summary>
-    private const float ThrowSeconds = 1.8f;
 
     private bool _hasPicked;
 
@@ -22,7 +18,6 @@ public sealed class PopupImplTreasureIslandEvent() : PopupImpl(UISlotType.kTreas
         view.RollDiceFace.Value = TreasureIslandLand.Art($"die_{diceRoll}");
         view.RollDiceAnimator.SendCondition("Random", GlobalRandom.Source.Next(Throws));
         view.RollDiceConfirmButton.Value = Unload + onClose;
-        Host.Current.StartRoutine(GoOn(view.RollDiceConfirmButton.Value));
     }
 
     public void ShowGoldKey(Action<SCTreasureIslandSelectKey> onClose, Action onRefused)
@@ -38,13 +33,6 @@ public sealed class PopupImplTreasureIslandEvent() : PopupImpl(UISlotType.kTreas
         var view = Open<ProxyData_TreasureIsland_EventsPopup>();
         view.TreasureBoxUIActive.Value = true;
         view.TreasureBoxAnimator.OnReceive = _ => CloseIfOpen();
-    }
-
-    private IEnumerator GoOn(Action confirm)
-    {
-        yield return Wait.RealSeconds(ThrowSeconds);
-        if (IsShowing)
-            confirm();
     }
 
     private void OnClickGoldKey(ProxyData_TreasureIsland_EventsPopup view, int place, Action<SCTreasureIslandSelectKey> onClose, Action onRefused)

@@ -229,8 +229,7 @@ public sealed partial class StageImplTreasureIsland() : LobbyPage<ProxyData_Trea
             if (reply.type == GoldKeyType.GKT_REWARD)
             {
                 _state.next_action = reply.next_action;
-                // The player has already seen the gift on the card, so it needs no OK.
-                Own(new PopupImplCommonReward(reply.rewards) { IsPassing = true }).Show();
+                Own(new PopupImplCommonReward(reply.rewards)).Show();
                 UpdateUI();
                 return;
             }

@@ -3,8 +3,8 @@ using Kiv.Tables.Economy.Quests;
 
 namespace Kiv.Client.Events;
 
-/// <summary>The tab with the day's quests, free quests first, and the five boxes of the season.</summary>
-public sealed class PanelImplBubblePassQuest(Action claim) : TabPanel(UISlotType.kBubblePass_Panel_Quest)
+/// <summary>The tab with the day's quests, premium quests first, and the five boxes of the season.</summary>
+public sealed class PanelImplBubblePassQuest(Action<int> claim) : TabPanel(UISlotType.kBubblePass_Panel_Quest)
 {
     private ProxyData_BubblePass_Quest View => (ProxyData_BubblePass_Quest)ProxyRef!;
 
@@ -12,7 +12,6 @@ public sealed class PanelImplBubblePassQuest(Action claim) : TabPanel(UISlotType
 
     protected override void OnShown()
     {
-        View.ClaimAll.Claim = claim;
         Disposables.Add(DataManager.Quest.CustomData.DailyQuestContext.Listen(UpdateUI));
         Disposables.Add(DataManager.BubblePass.ServerData.BubblePassInfo.Listen(UpdateUI));
         UpdateUI();
@@ -30,7 +29,7 @@ public sealed class PanelImplBubblePassQuest(Action claim) : TabPanel(UISlotType
 
     private static void RequestQuestPointReward(int index) =>
         Server.SendCSSCGetQuestPointReward(new CSGetQuestPointReward { reward_index = index },
-            static reply => new PopupImplCommonReward(reply.rewards) { IsPassing = true }.Show());
+            static reply => new PopupImplCommonReward(reply.rewards).Show());
 
     private void UpdateUI()
     {
@@ -38,8 +37,8 @@ public sealed class PanelImplBubblePassQuest(Action claim) : TabPanel(UISlotType
         var daily = DataManager.Quest.CustomData.DailyQuestContext.Value;
         foreach (var quest in daily.DailyQuests.Where(quest => quest.rewarded))
             DataManager.Quest.RemoveNewTag(quest.quest_id, daily.Info.next_refresh_ts);
-        View.QuestScrollData.Redraw(QuestScrollItemData.Dailies(ExplainPremiumQuests));
-        View.ClaimAll.Show(DataManager.Quest.CustomData.AvailableDailyQuestRewardCount);
+        var rows = QuestScrollItemData.Dailies(claim, ExplainPremiumQuests).ToList();
+        View.QuestScrollData.Redraw(rows.Where(static row => row.IsPremium).Reverse().Concat(rows.Where(static row => !row.IsPremium)));
         View.LabelCurrentSeasonNumber.Value = $"{daily.Info.season_point}";
         View.SilderSeasonPoint.Value = daily.GetSeasonQuestPointProgressRatio();
         foreach (var (index, (box, slot)) in daily.SeasonPointRewards.Zip(View.SeasonRewardSets).Index())
@@ -60,7 +59,6 @@ public sealed class ProxyData_BubblePass_Quest : ProxyData
     public readonly SliderField SilderSeasonPoint = new();
     [FieldCapacity(5)] public readonly SeasonRewardSet[] SeasonRewardSets = Populate<SeasonRewardSet>(5);
     public RewardIcon[] SeasonRewards = [];
-    public ClaimAllButton ClaimAll = null!;
 
     public sealed class SeasonRewardSet
     {

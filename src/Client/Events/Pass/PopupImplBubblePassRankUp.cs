@@ -1,7 +1,5 @@
-using System.Collections;
 using Kiv.Client.Lobby;
 using Kiv.Client.Widgets;
-using Kiv.Engine.Ui;
 using Kiv.Tables.Items;
 using static Kiv.Protocol.BubblePassStatus;
 
@@ -11,9 +9,6 @@ namespace Kiv.Client.Events;
 public sealed class PopupImplBubblePassRankUp(PopupImplBubblePassRankUp.PopupData news, Action? onClose)
     : PopupImpl<AllowBackBtn>(UISlotType.kBubblePass_RankUpPopup)
 {
-    /// <summary>How long a new rank stays, in seconds. The purchase of a pass and rare rewards wait for the player.</summary>
-    private const float PassingSeconds = 5;
-
     private static readonly EBubblePassIds[] Unlisted =
         [EBubblePassIds.kBubblePoint, EBubblePassIds.kFreePassToken, EBubblePassIds.kVirirLimitToken1, EBubblePassIds.kVirirLimitToken2];
 
@@ -38,8 +33,6 @@ public sealed class PopupImplBubblePassRankUp(PopupImplBubblePassRankUp.PopupDat
         view.ButtonConfirm.Value = Unload;
         SoundClipController.Instance.PlayFXClip("bubblepass_rankup");
         base.Show();
-        if (view.ActiveRankUp && !news.Rewards.Exists(static item => PopupImplCommonReward.IsRare(item.ItemID)))
-            Host.Current.StartRoutine(CloseSoon());
     }
 
     public override void Unload()
@@ -47,16 +40,6 @@ public sealed class PopupImplBubblePassRankUp(PopupImplBubblePassRankUp.PopupDat
         base.Unload();
         (var closed, onClose) = (onClose, null);
         closed.SafeInvoke();
-    }
-
-    private IEnumerator CloseSoon()
-    {
-        yield return Wait.RealSeconds(PassingSeconds);
-        if (AlreadyUnloaded)
-            yield break;
-        CloseIfOpen();
-        // The player may just be clicking on OK.
-        EventSystem.Current?.HoldBack();
     }
 
     public sealed record PopupData(PbBubblePass LastStatus, PbBubblePass CurrentStatus, List<ItemCount> Rewards)

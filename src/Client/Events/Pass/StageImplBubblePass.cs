@@ -47,15 +47,14 @@ public sealed class StageImplBubblePass() : LobbyPage<ProxyData_BubblePass_Frame
             return;
         _panel?.Update();
         View.ActiveLabelLeftTime.Value = (View.LabelLeftTime.Value = LeftTimeText) != "";
-        // Beside the quests of the day, it would look as if they stopped short of a rank on purpose.
-        View.ActiveButtonPurchaseBubblePoint.Value = View.ActiveLabelLeftTime && !IsAtTop && _panel is not PanelImplBubblePassQuest;
+        View.ActiveButtonPurchaseBubblePoint.Value = View.ActiveLabelLeftTime && !IsAtTop;
     }
 
     /// <summary>Shows the reward first. Then the bar fills up, and a new rank is announced when it is full.</summary>
-    internal void ClaimQuests()
+    internal void ClaimQuest(int quest)
     {
         _claims++;
-        QuestScreens.ClaimAll(QuestScreens.WaitingDailies, hold =>
+        QuestScreens.Claim(quest, hold =>
         {
             if (View == null)
             {
@@ -108,7 +107,7 @@ public sealed class StageImplBubblePass() : LobbyPage<ProxyData_BubblePass_Frame
         UpdateQuestCondition(tab);
         _panel = (ETabIndex)tab switch
         {
-            ETabIndex.kQuest => new PanelImplBubblePassQuest(ClaimQuests),
+            ETabIndex.kQuest => new PanelImplBubblePassQuest(ClaimQuest),
             ETabIndex.kRewardBox => new PanelImplBubblePassRewardBox(),
             _ => new PanelImplBubblePassMain(),
         };

@@ -7,6 +7,8 @@ namespace Kiv.Client.Events;
 /// <summary>A level of the growth guide, and the player's progress on it.</summary>
 public sealed record GuideLevel(GrowthGuideLevelTable.GrowthGuideLevelData Row)
 {
+    public const int MostStars = 3;
+
     public static List<GuideLevel> All => [.. GrowthGuideLevelTable.Get()!.Rows.OrderBy(row => row.Level).Select(row => new GuideLevel(row))];
 
     public static int PlayerLevel => DataManager.User.ServerData.Level;

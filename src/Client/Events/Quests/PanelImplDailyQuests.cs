@@ -5,8 +5,7 @@ using Kiv.Tables.Economy;
 namespace Kiv.Client.Events;
 
 /// <summary>The tab with today's quests.</summary>
-/// <param name="onFinished">Runs after the player has claimed the rewards, if no quest is left to do.</param>
-public sealed class PanelImplDailyQuests(Action onFinished) : TabPanel(UISlotType.kGrowthGuide_Panel_DailyQuests)
+public sealed class PanelImplDailyQuests() : TabPanel(UISlotType.kGrowthGuide_Panel_DailyQuests)
 {
     private ProxyDataGrowthGuide_DailyQuests View => (ProxyDataGrowthGuide_DailyQuests)ProxyRef!;
 
@@ -22,7 +21,6 @@ public sealed class PanelImplDailyQuests(Action onFinished) : TabPanel(UISlotTyp
     {
         RememberScrollOf(View.QuestScrollData);
         View.BtnPurchasePremiumPass.Value = OfferPremiumPass;
-        View.ClaimAll.Claim = Claim;
         Disposables.Add(DataManager.Quest.CustomData.DailyQuestContext.Listen(HandleQuestUI));
         Disposables.Add(DataManager.BubblePass.ServerData.BubblePassInfo.Listen(HandleQuestUI));
         HandleQuestUI();
@@ -33,25 +31,20 @@ public sealed class PanelImplDailyQuests(Action onFinished) : TabPanel(UISlotTyp
         var pass = DataManager.BubblePass;
         View.LabelDailypointExpires.Value = DateTimeUtility.DailyResetLeftTime();
         View.LabelWeeklypointExpires.Value = DateTimeUtility.WeeklyResetLeftTimeToString();
-        View.ActivePurchasePremiumPassButton.Value = EUnlockIdForContents.kBubblePass.IsUnlock()
-            && pass.IsInSeason && pass.ServerData.BubblePassInfo.Value.status != BubblePassStatus.BUBBLE_PASS_PREMIUM_PLUS;
+        View.ActivePurchasePremiumPassButton.Value =
+            pass.IsInSeason && pass.ServerData.BubblePassInfo.Value.status != BubblePassStatus.BUBBLE_PASS_PREMIUM_PLUS;
         View.LabelPurchasePremiumPass.Value = I18N.Get(pass.IsPremium ? "BPASS:WORD_PREMIUM_PASS_UPGRADE" : "BPASS:WORD_PURCHASE_PREMIUM_PASS");
+        View.ActiveLockPurchasePremiumPassButton.Value = !EUnlockIdForContents.kBubblePass.IsUnlock();
+        View.LabelBubblePassLimitLevel.Value = ModeAccess.LimitText(EUnlockIdForContents.kBubblePass.RequiredLevel());
         // The season may end while the list is open. The premium quests then lose their buttons.
         if (_hadPremium != pass.HasPremium)
             HandleQuestUI();
     }
 
-    private void Claim() => QuestScreens.ClaimAll(QuestScreens.WaitingDailies, onPaid: () =>
-    {
-        if (IsShowing && View.QuestScrollData.Value!.TrueForAll(static row => ((QuestScrollItemData)row).State == EQuestState.kCompleted))
-            onFinished();
-    });
-
     private void HandleQuestUI()
     {
         _hadPremium = DataManager.BubblePass.HasPremium;
-        View.QuestScrollData.Redraw(QuestScrollItemData.Dailies(ExplainPremiumQuests));
-        View.ClaimAll.Show(DataManager.Quest.CustomData.AvailableDailyQuestRewardCount);
+        View.QuestScrollData.Redraw(QuestScrollItemData.Dailies(static quest => QuestScreens.Claim(quest), ExplainPremiumQuests));
         EachSecond();
     }
 }
@@ -60,8 +53,7 @@ public sealed class ProxyDataGrowthGuide_DailyQuests : ProxyData
 {
     public readonly ItemDataListField QuestScrollData = new();
     public readonly StringField LabelDailypointExpires = new(), LabelWeeklypointExpires = new();
-    public readonly StringField LabelPurchasePremiumPass = new();
+    public readonly StringField LabelPurchasePremiumPass = new(), LabelBubblePassLimitLevel = new();
     public readonly ButtonField BtnPurchasePremiumPass = new();
-    public readonly BoolField ActivePurchasePremiumPassButton = new();
-    public ClaimAllButton ClaimAll = null!;
+    public readonly BoolField ActivePurchasePremiumPassButton = new(), ActiveLockPurchasePremiumPassButton = new();
 }

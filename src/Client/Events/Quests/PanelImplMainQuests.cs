@@ -8,8 +8,7 @@ namespace Kiv.Client.Events;
 /// <summary>
 /// The tab with the path of levels. Beside it are the chosen level's rewards, its quests and the features that it unlocks.
 /// </summary>
-/// <param name="onClaimed">Runs after the player has claimed the levels' rewards.</param>
-public sealed class PanelImplMainQuests(int level, Action onClaimed) : TabPanel(UISlotType.kGrowthGuide_Panel_MainQuests)
+public sealed class PanelImplMainQuests(int level) : TabPanel(UISlotType.kGrowthGuide_Panel_MainQuests)
 {
     private readonly List<GuideLevel> _levels = [.. GuideLevel.All.AsEnumerable().Reverse()];
 
@@ -21,6 +20,8 @@ public sealed class PanelImplMainQuests(int level, Action onClaimed) : TabPanel(
     {
         RememberScrollOf(View.AdventureMapList);
         View.AdventureMapList.Value = [.. _levels.Select(row => new AdventureMapScrollItemData(row, this, isTop: row == _levels[0]))];
+        View.AcquiredStarCount.Value = $"{_levels.Sum(row => row.Stars)}";
+        View.MaximumStarCount.Value = $"/{GuideLevel.MostStars * _levels.Count}";
         GoTo(_levels.Find(row => row.Level == level) ?? _levels.Find(row => row.IsClaimable) ?? _levels.Find(row => row.IsReached) ?? _levels[0]);
         Disposables.Add(DataManager.Quest.CustomData.MainQuestContext.Listen(() => OnSelectAdventureMapListItem(SelectedLevel)));
         // The server doesn't report each step of the things to try.
@@ -45,8 +46,7 @@ public sealed class PanelImplMainQuests(int level, Action onClaimed) : TabPanel(
         View.LevelRewards.Show(row.Rewards, isReceived: row.State == EQuestState.kCompleted);
         View.ActiveReceiveRewardButton.Value = row.IsClaimable;
         View.ActiveRewarded.Value = row.State == EQuestState.kCompleted;
-        View.ReceiveRewardButton.Value = Claim;
-        View.ClaimLabel.Value = QuestScreens.ClaimLabel(DataManager.Quest.CustomData.AvailableMainQuestRewardCount);
+        View.ReceiveRewardButton.Value = () => Claim(row.Row.LevelupQuestID);
         View.LevelQuestList.Value =
         [
             .. row.QuestIds.Skip(1).Select(static id => DataManager.Quest.CustomData.MainQuestContext.Value.Info.quests.Find(quest => quest.quest_id == id))
@@ -65,15 +65,17 @@ public sealed class PanelImplMainQuests(int level, Action onClaimed) : TabPanel(
         }
     }
 
-    private void Claim() => QuestScreens.ClaimAll(QuestScreens.WaitingLevels, onPaid: () =>
+    /// <summary>Claims the level's gift. Then the path slides to the next level with a gift.</summary>
+    private void Claim(int quest) => QuestScreens.Claim(quest, hold =>
     {
-        if (IsShowing)
-            onClaimed();
+        hold.Dispose();
+        if (IsShowing && _levels.Find(static row => row.IsClaimable) is { } next)
+            GoTo(next, seconds: 1);
     });
 
-    private void GoTo(GuideLevel row)
+    private void GoTo(GuideLevel row, float seconds = 0)
     {
-        View.AdventureMapList.JumpDataIndex(_levels.IndexOf(row), centerFocusing: true);
+        View.AdventureMapList.JumpDataIndex(_levels.IndexOf(row), centerFocusing: true, 0, seconds > 0 ? ETweenType.kLinear : ETweenType.kImmediate, seconds);
         OnSelectAdventureMapListItem(row.Level);
     }
 }
@@ -83,7 +85,7 @@ public sealed class ProxyDataGrowthGuide_MainQuests : ProxyData
     public readonly ItemDataListField AdventureMapList = new(), UnlockedContentsList = new(), LevelQuestList = new();
     public readonly BoolField ActiveDim = new(), ActiveNoUnlockedContent = new(), ActiveReceiveRewardButton = new(), ActiveRewarded = new();
     public readonly ButtonField ReceiveRewardButton = new();
-    public readonly StringField SelectedLevel = new(), ClaimLabel = new();
+    public readonly StringField SelectedLevel = new(), AcquiredStarCount = new(), MaximumStarCount = new();
     public RewardIcons LevelRewards = null!;
 }
 

@@ -6,8 +6,7 @@ using Kiv.Tables.Economy.Quests;
 namespace Kiv.Client.Events;
 
 /// <summary>
-/// Shows the progress of quests in the lobby, three quests at a time, when no other popup or notice is open. New players see only how many
-/// quests they have completed, because each of their first matches advances about a dozen.
+/// Shows the progress of quests in the lobby, three quests at a time, when no other popup or notice is open.
 /// </summary>
 [ScreenOf(StageEnum.kLobby)]
 public sealed class PanelImplQuestNotification : StageImpl
@@ -50,26 +49,22 @@ public sealed class PanelImplQuestNotification : StageImpl
             yield return Wait.Seconds(0.5f);
             if (!MayShow)
                 continue;
-            var isNewPlayer = DataManager.User.ServerData.Level <= LobbyTutorials.LastGuidedLevel;
-            var batch = Waiting.Values.Take(isNewPlayer ? Waiting.Count : ProxyData_QuestNotification.BarCount).ToList();
+            var batch = Waiting.Values.Take(ProxyData_QuestNotification.BarCount).ToList();
             batch.ForEach(news => Waiting.Remove(news.QuestID));
-            batch.RemoveAll(news => news.ProceedCount < (isNewPlayer ? news.GoalCount : 1)
-                || QuestsTable.GetTableRow(news.QuestID) is { CanBeNotified: false });
-            if (isNewPlayer && batch.Count > 1)
-                yield return ShowBatch([(I18N.Format("QUEST:MSG_DONE", batch.Count), false)], lifetime);
-            else if (batch.Count > 0)
-                yield return ShowBatch(batch.ConvertAll(static news => (Describe(news), news.IsMainQuest)), lifetime);
+            batch.RemoveAll(static news => news.ProceedCount < 1 || QuestsTable.GetTableRow(news.QuestID) is { CanBeNotified: false });
+            if (batch.Count > 0)
+                yield return ShowBatch(batch, lifetime);
             yield return Wait.Seconds(0.1f);
         }
     }
 
-    private IEnumerator ShowBatch(List<(string Text, bool IsMainQuest)> batch, float lifetime)
+    private IEnumerator ShowBatch(List<QuestNotificationEntry> batch, float lifetime)
     {
-        foreach (var (bar, (text, isMainQuest)) in KivUIs.Instance.Open<ProxyData_QuestNotification>(Slot).NotificationLayouts.Zip(batch))
+        foreach (var (bar, news) in KivUIs.Instance.Open<ProxyData_QuestNotification>(Slot).NotificationLayouts.Zip(batch))
         {
-            bar.Label.Value = text;
-            bar.MainQuestLayoutActivation.Value = isMainQuest;
-            bar.DailyQuestLayoutActivation.Value = !isMainQuest;
+            bar.Label.Value = Describe(news);
+            bar.MainQuestLayoutActivation.Value = news.IsMainQuest;
+            bar.DailyQuestLayoutActivation.Value = !news.IsMainQuest;
             bar.Active.Value = true;
             bar.Animation.SendTriggerCondition("Show");
             yield return Wait.Seconds(0.05f);

@@ -5,10 +5,7 @@ using Kiv.Tables.Items;
 
 namespace Kiv.Client.Events;
 
-/// <summary>
-/// The tab that shows how many coins the player has earned in matches today, and where they can earn more. Places that are still locked are
-/// left out.
-/// </summary>
+/// <summary>The tab that shows how many coins the player has earned in matches today, and where they can earn more.</summary>
 public sealed class PanelImplVirirGuide() : TabPanel(UISlotType.kGrowthGuide_Panel_VirirGuide)
 {
     private ProxyDataGrowthGuide_VirirGuide View => (ProxyDataGrowthGuide_VirirGuide)ProxyRef!;
@@ -16,11 +13,7 @@ public sealed class PanelImplVirirGuide() : TabPanel(UISlotType.kGrowthGuide_Pan
     protected override void OnShown()
     {
         RememberScrollOf(View.GuideScrollItemList);
-        View.GuideScrollItemList.Value =
-        [
-            .. GrowthGuideVirirTable.Get()!.Rows.Where(static row => !GameStageLobby.IsLocked(QuestScreens.CommandOf(row.QuickLink)))
-                .Select(static row => new JOVScrollItemData { ContentsItemId = row.ID }),
-        ];
+        View.GuideScrollItemList.Value = [.. GrowthGuideVirirTable.Get()!.Rows.Select(static row => new JOVScrollItemData { ContentsItemId = row.ID })];
         Disposables.Add(DataManager.User.ServerData.DailyVirirEarned.Listen(ShowGain));
         ShowGain();
     }

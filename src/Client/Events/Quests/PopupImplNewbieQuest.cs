@@ -4,6 +4,7 @@ using Kiv.Engine.Drawing;
 using Kiv.Tables.Config;
 using Kiv.Tables.Economy.Passes;
 using Kiv.Tables.Economy.Quests;
+using Kiv.Tables.Items;
 
 namespace Kiv.Client.Events;
 
@@ -14,7 +15,6 @@ public sealed class PopupImplNewbieQuest() : LobbyPopup<ProxyData_NewbieQuestPop
     protected override void OnOpened(ProxyData_NewbieQuestPopup view)
     {
         view.CloseButton.Value = () => Close();
-        view.ClaimAll.Claim = () => QuestScreens.ClaimAll([], onPaid: ShowClaimed, steps: QuestScreens.WaitingSteps);
         Server.SendCSSCNewbieQuestInfo(_ =>
         {
             FillUIWithDataManager();
@@ -23,12 +23,8 @@ public sealed class PopupImplNewbieQuest() : LobbyPopup<ProxyData_NewbieQuestPop
         });
     }
 
-    private void FillUIWithDataManager()
-    {
-        View?.QuestSlots.Redraw(DataManager.Quest.CustomData.NewbieQuestInfo.Value.SlotInfos.Select(slot =>
-            new NewbieQuestScrollItemData(slot, CreateQuestUIInfo(slot.MainQuestInfo), CreateQuestUIInfo(slot.BonusQuestInfo))));
-        View?.ClaimAll.Show(QuestScreens.WaitingSteps.Count());
-    }
+    private void FillUIWithDataManager() => View?.QuestSlots.Redraw(DataManager.Quest.CustomData.NewbieQuestInfo.Value.SlotInfos.Select(slot =>
+        new NewbieQuestScrollItemData(slot, CreateQuestUIInfo(slot.MainQuestInfo), CreateQuestUIInfo(slot.BonusQuestInfo))));
 
     private QuestScrollItemData? CreateQuestUIInfo(NewbieQuestModel.NewbieQuestInfo? info)
     {
@@ -37,20 +33,20 @@ public sealed class PopupImplNewbieQuest() : LobbyPopup<ProxyData_NewbieQuestPop
         return new(quest, info.CurrentClearCount, QuestScrollItemData.StateOf(info.CurrentClearCount >= quest.Count, info.IsRewarded))
         {
             GoTo = QuestScreens.Shortcut(quest) is { } go ? (() => Close()) + go : null,
-            ReceiveReward = QuestScreens.PaysPass(info) ? () => StartPass(info) : null,
+            ReceiveReward = quest.GetRewards().Exists(static reward => reward.ItemID == (int)EBubblePassIds.kPreminumPass)
+                ? () => StartPass(info) : () => QuestScreens.Claim(info, ShowClaimed),
         };
     }
 
     /// <summary>
-    /// The premium pass starts at once, and the player may want to keep it for the next season. So it has its own button, and is claimed only after
-    /// a confirmation.
+    /// The premium pass starts at once, and the player may want to keep it for the next season. So it is claimed only after a confirmation.
     /// </summary>
     private void StartPass(NewbieQuestModel.NewbieQuestInfo info)
     {
         var instead = I18N.Format("COMMON:MSG_PREMIUM_PASS_TICKET_DIA_INSTEAD", ConfigBubblePassTable.Get()!.GetPremiumPassCompensation());
         SharedOkCancelMessagebox.Instance.Add(I18N.Get("POPUP:WORD_NOTIFICATION"),
             I18N.Format("COMMON:MSG_PREMIUM_PASS_TICKET_CONFIRM", StageImplBubblePass.LeftTimeText),
-            () => QuestScreens.ClaimAll([], onPaid: ShowClaimed, steps: [info]), null, new() { ActiveAdditionalMessage = true, AdditionalMessage = instead });
+            () => QuestScreens.Claim(info, ShowClaimed), null, new() { ActiveAdditionalMessage = true, AdditionalMessage = instead });
     }
 
     private void ShowClaimed()
@@ -65,7 +61,6 @@ public sealed class ProxyData_NewbieQuestPopup : ProxyData
 {
     public readonly ButtonField CloseButton = new();
     public readonly ItemDataListField QuestSlots = new();
-    public ClaimAllButton ClaimAll = null!;
 }
 
 public sealed class NewbieQuestScrollItemData(NewbieQuestModel.StSlotInfo slot, QuestScrollItemData? main, QuestScrollItemData? bonus) : JOVScrollItemData

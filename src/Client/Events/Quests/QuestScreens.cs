@@ -1,9 +1,7 @@
 using Kiv.Client.Lobby;
-using Kiv.Client.Shops;
 using Kiv.Client.Widgets;
 using Kiv.Tables.Economy;
 using Kiv.Tables.Economy.Quests;
-using Kiv.Tables.Items;
 using Kiv.Tables.Menus;
 
 namespace Kiv.Client.Events;
@@ -12,12 +10,6 @@ namespace Kiv.Client.Events;
 internal static class QuestScreens
 {
     public static ELobbyCommandType CommandOf(string quickLink) => LobbyCommandUtility.TryGetCommandType(quickLink, out var command) ? command : default;
-
-    /// <summary>The level gifts that the player can claim.</summary>
-    public static IEnumerable<int> WaitingLevels => DataManager.Quest.CustomData.MainQuestContext.Value.AvailableRewards;
-
-    /// <summary>The daily quests whose rewards the player can claim.</summary>
-    public static IEnumerable<int> WaitingDailies => DataManager.Quest.CustomData.DailyQuestContext.Value.AvailableRewards;
 
     /// <summary>The action that follows the link; null if the link names no command.</summary>
     public static Action? Shortcut(string quickLink, LobbyCommandArgs? args = null) => CommandOf(quickLink) is var command and not ELobbyCommandType.kUndefined
@@ -30,67 +22,29 @@ internal static class QuestScreens
             ? new TrainingRoomCommandArgs(training.ID)
             : null);
 
-    /// <summary>The label of a button that claims this many quests.</summary>
-    public static string ClaimLabel(int count) => I18N.Get(count > 1 ? "ATTENDANCE:WORD_CLAIM_ALL" : "MAILBOX:WORD_RECEIVE_REWARD");
-
-    /// <summary>
-    /// Claims the rewards of one list and shows them together. If they bring a new rank of the pass, the rank is announced afterwards.
-    /// </summary>
-    /// <param name="then">Runs after the rewards. Gets the object that delays the announcement until it is disposed.</param>
-    /// <param name="onPaid">Runs as soon as the player can go on: at once, or after the window of a rare reward.</param>
-    public static void ClaimAll(
-        IEnumerable<int> quests, Action<IDisposable>? then = null, Action? onPaid = null, IEnumerable<NewbieQuestModel.NewbieQuestInfo>? steps = null)
+    /// <summary>Claims a quest's reward and shows it. If it brings a new rank of the pass, the rank is announced afterwards.</summary>
+    /// <param name="then">Runs after the reward. Gets the object that delays the announcement until it is disposed.</param>
+    public static void Claim(int quest, Action<IDisposable>? then = null)
     {
-        var hold = PopupImplBubblePassRankUp.Hold();
-        then ??= static held => held.Dispose();
-        var server = KivGameServerManager.Instance;
-        var (waiting, waitingSteps) = (quests.ToList(), steps?.ToList() ?? []);
-        var (rewards, open) = (new List<PbAddedItem>(), waiting.Count + waitingSteps.Count);
-        foreach (var id in waiting)
-            server.SendCSSCGetQuestReward(new CSGetQuestReward { quest_id = id }, reply => Take(reply.rewards));
-        foreach (var step in waitingSteps)
-        {
-            server.SendCSSCNewbieQuestReward(new CSNewbieQuestReward { slot_number = step.SlotNumber, is_bonus = step.IsBonus },
-                reply => Take(reply.rewards), _ => Take([]));
-        }
-        if (open == 0)
-            then(hold);
-
-        void Take(IEnumerable<PbAddedItem> paid)
-        {
-            rewards.AddRange(paid);
-            if (--open == 0)
-                ShowRewards();
-        }
-
-        void ShowRewards()
-        {
-            if (rewards.Count == 0)
-            {
-                then(hold);
-                return;
-            }
-            PopupImplCommonReward popup = null!;
-            popup = new(rewards, () =>
-            {
-                then(hold);
-                if (!popup.IsLine)
-                    onPaid?.Invoke();
-            }) { IsPassing = true };
-            ShowToWear(popup, rewards);
-            if (popup.IsLine)
-                onPaid?.Invoke();
-        }
+        var show = PrepareReward(then);
+        KivGameServerManager.Instance.SendCSSCGetQuestReward(new CSGetQuestReward { quest_id = quest }, reply => show(reply.rewards));
     }
 
-    public static IEnumerable<NewbieQuestModel.NewbieQuestInfo> WaitingSteps =>
-        DataManager.Quest.CustomData.NewbieQuestInfo.Value.Due.Where(static step => !PaysPass(step));
+    /// <summary>Claims the reward of one of the first steps.</summary>
+    /// <param name="then">Runs after the reward.</param>
+    public static void Claim(NewbieQuestModel.NewbieQuestInfo step, Action then)
+    {
+        var show = PrepareReward(hold =>
+        {
+            hold.Dispose();
+            then();
+        });
+        KivGameServerManager.Instance.SendCSSCNewbieQuestReward(new CSNewbieQuestReward { slot_number = step.SlotNumber, is_bonus = step.IsBonus },
+            reply => show(reply.rewards), _ => show([]));
+    }
 
-    public static bool PaysPass(NewbieQuestModel.NewbieQuestInfo step) =>
-        QuestsTable.GetTableRow(step.QuestID)?.GetRewards().Exists(static reward => reward.ItemID == (int)EBubblePassIds.kPreminumPass) == true;
-
-    public static void ShowReceived(List<PbAddedItem> rewards, Action? onClose = null) =>
-        ShowToWear(new(rewards, onClose, I18N.Get("MAILBOX:WORD_RECEIVE_SUCCESS")) { IsPassing = true }, rewards);
+    public static void ShowReceived(IEnumerable<PbAddedItem> rewards, Action? onClose = null) =>
+        new PopupImplCommonReward(rewards, onClose, I18N.Get("MAILBOX:WORD_RECEIVE_SUCCESS")).Show();
 
     /// <summary>Replaces the rows of a list without changing its scroll position.</summary>
     public static void Redraw(this ProxyData.ItemDataListField list, IEnumerable<JOVScrollItemData> records)
@@ -117,12 +71,19 @@ internal static class QuestScreens
             list.JumpDataIndex(due[0], centerFocusing: true);
     }
 
-    /// <summary>Shows the rewards, and lets the player put new clothes on at once.</summary>
-    private static void ShowToWear(PopupImplCommonReward popup, List<PbAddedItem> rewards)
+    /// <summary>Delays the news of a new rank until the player has closed the window with the rewards.</summary>
+    /// <returns>Shows the rewards. Without any, goes on at once.</returns>
+    private static Action<List<PbAddedItem>> PrepareReward(Action<IDisposable>? then)
     {
-        // A line would cover the words of a guide.
-        ShopPurchaseRoutines.OfferToWear(0, rewards, wear => popup.PutOn = wear, popup.CloseIfOpen, tells: !UISceneManager.IsTutorialRunning());
-        popup.Show();
+        var hold = PopupImplBubblePassRankUp.Hold();
+        then ??= static held => held.Dispose();
+        return rewards =>
+        {
+            if (rewards.Count == 0)
+                then(hold);
+            else
+                new PopupImplCommonReward(rewards, () => then(hold)).Show();
+        };
     }
 
     private static void Run(ELobbyCommandType command, LobbyCommandArgs? args)

@@ -25,8 +25,7 @@ public sealed class QuestScrollItemData(QuestsTable.QuestsData quest, int count,
 
     public Action? GoTo { get; init; } = QuestScreens.Shortcut(quest);
 
-    /// <summary>Claims this quest's reward. Null if the list has one button for all rewards.</summary>
-    public Action? ReceiveReward { get; init; }
+    public required Action ReceiveReward { get; init; }
 
     /// <summary>True if the quest's button offers the premium pass instead of the reward.</summary>
     public bool NeedsPass => IsPremium && !DataManager.BubblePass.HasPremium;
@@ -38,7 +37,7 @@ public sealed class QuestScrollItemData(QuestsTable.QuestsData quest, int count,
         isRewarded ? EQuestState.kCompleted : isCompleted ? EQuestState.kRewardAvailable : EQuestState.kInProgress;
 
     /// <summary>Today's quests, in the order of the data.</summary>
-    public static IEnumerable<QuestScrollItemData> Dailies(Action offerPass) =>
+    public static IEnumerable<QuestScrollItemData> Dailies(Action<int> claim, Action offerPass) =>
         from entry in DataManager.Quest.CustomData.DailyQuestContext.Value.DailyQuests
         let row = QuestsTable.GetTableRow(entry.quest_id)
         where row != null
@@ -47,7 +46,7 @@ public sealed class QuestScrollItemData(QuestsTable.QuestsData quest, int count,
             // The server pays no points of the pass before the pass opens.
             Rewards = row.GetRewards().Where(static reward => reward.ItemID != (int)EBubblePassIds.kBubblePoint || EUnlockIdForContents.kBubblePass.IsUnlock()),
             IsPremium = entry.is_premium_quest,
-            ReceiveReward = entry.is_premium_quest && !DataManager.BubblePass.HasPremium ? offerPass : null,
+            ReceiveReward = entry.is_premium_quest && !DataManager.BubblePass.HasPremium ? offerPass : () => claim(row.ID),
         };
 }
 
@@ -56,7 +55,7 @@ public sealed class QuestScrollItem : JOVScrollItem<QuestScrollItemData>
     public JOVText TextQuestTitle = null!, TextQuestPer = null!, TextLocked = null!;
     public JOVSlider SliderProgress = null!;
     public JOVButton BtnShortCut = null!, BtnReceiveReward = null!, BtnPurchasePass = null!;
-    public SceneObject Ongoing = null!, Ready = null!, Complete = null!;
+    public SceneObject Ongoing = null!, Complete = null!;
     public SceneObject? PremiumTitle, WithPass;
     public RewardIcons Rewards = null!;
     public RewardIcons? PremiumRewards;
@@ -79,8 +78,7 @@ public sealed class QuestScrollItem : JOVScrollItem<QuestScrollItemData>
         Ongoing.ActiveSelf = isRunning && data.GoTo == null;
         Complete.ActiveSelf = isDone;
         BtnPurchasePass.Object.ActiveSelf = data is { State: EQuestState.kRewardAvailable, NeedsPass: true };
-        BtnReceiveReward.Object.ActiveSelf = data.IsDue && data.ReceiveReward != null;
-        Ready.ActiveSelf = data.IsDue && data.ReceiveReward == null;
+        BtnReceiveReward.Object.ActiveSelf = data.IsDue;
         TextLocked.Text = data.State == EQuestState.kLocked ? data.LockText : "";
         PremiumTitle?.ActiveSelf = data.IsPremium;
         Rewards.Show(data.Rewards, isReceived: isDone);

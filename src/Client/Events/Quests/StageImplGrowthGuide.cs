@@ -1,10 +1,8 @@
 using Kiv.Client.Lobby;
 using Kiv.Client.Platform;
 using Kiv.Client.Widgets;
-using Kiv.Engine.Ui;
 using Kiv.Tables.Economy;
 using Kiv.Tables.Menus;
-using R3;
 using static Kiv.Client.Events.ProxyDataGrowthGuide;
 
 namespace Kiv.Client.Events;
@@ -85,30 +83,12 @@ public sealed class StageImplGrowthGuide() : LobbyPage<ProxyDataGrowthGuide>(UIS
             Lobby.Screens.Find(ELobbyScreen.kLevelGuide)?.UpdateQuestCondition(-1);
         _panel = (EGrowthGuideTab)tab switch
         {
-            EGrowthGuideTab.kMainQuest => new PanelImplMainQuests(_selectedLevel, () => LeadOnTo(EGrowthGuideTab.kDailyQuest)),
-            EGrowthGuideTab.kDailyQuest => new PanelImplDailyQuests(LeadOnFromDailies),
+            EGrowthGuideTab.kMainQuest => new PanelImplMainQuests(_selectedLevel),
+            EGrowthGuideTab.kDailyQuest => new PanelImplDailyQuests(),
             _ => new PanelImplVirirGuide(),
         };
         _panel.Open<ProxyData>();
         _panel.SetScrollPosition(_scrolled.GetValueOrDefault(_panel.SlotType, float.NaN));
-    }
-
-    /// <summary>Moves the focus to the next tab with a red dot, if there is one.</summary>
-    private void LeadOnFromDailies()
-    {
-        if (View is { ActiveRedDotMainQuest.Value: true })
-            LeadOnTo(EGrowthGuideTab.kMainQuest);
-    }
-
-    private void LeadOnTo(EGrowthGuideTab tab)
-    {
-        Observable.NextFrame().Subscribe(_ =>
-        {
-            // Escape closes the screen, because there is no choice to return to.
-            foreach (var window in new[] { View, _panel?.ProxyRef }.OfType<ProxyData>())
-                EventSystem.Current?.ForgetFocusIn(window.Object);
-            View?.Tabs.Value[(int)tab].LeadOn?.Invoke();
-        });
     }
 
     private void ClosePanel()

@@ -12,7 +12,7 @@ namespace Kiv.Client.Events;
 public sealed class StageImplLevelGuide() : LobbyPage<ProxyData_LevelGuide>(UISlotType.kLevelGuide)
 {
     private List<GuideLevel> _levels = [];
-    private int _targetIndex = -1, _nextIndex;
+    private int _targetIndex = -1;
 
     /// <summary>The name of a level's claim button.</summary>
     public static string GenerateTutorialKey(int level) => $"CompleteReward_Lv_{level}";
@@ -25,8 +25,6 @@ public sealed class StageImplLevelGuide() : LobbyPage<ProxyData_LevelGuide>(UISl
             _targetIndex >= 0 && _targetIndex < list.GetStartDataIndexInCurrentView?.Invoke());
         ShowArrow(View.RewardGuideRightButtonActive, View.RewardGuideRightControlHolder, isLeft: false,
             _targetIndex > list.GetEndDataIndexInCurrentView?.Invoke());
-        View.MoveToMyLevelButtonActive.Value = GuideLevel.PlayerLevel < _levels[^1].Level
-            && (_nextIndex < list.GetStartDataIndexInCurrentView?.Invoke() || _nextIndex > list.GetEndDataIndexInCurrentView?.Invoke());
     }
 
     public void JumpToLevel(int level, bool isInstant) => View?.LevelGuideScrollItemList.JumpDataIndex(
@@ -38,7 +36,7 @@ public sealed class StageImplLevelGuide() : LobbyPage<ProxyData_LevelGuide>(UISl
         ShowTitle(I18N.Get("GROWTH:WORD_LEVELGUIDE"));
         _levels = GuideLevel.All;
         var next = Math.Min(GuideLevel.PlayerLevel + 1, _levels[^1].Level);
-        _nextIndex = _levels.FindIndex(row => row.Level == next);
+        view.MoveToMyLevelButtonActive.Value = GuideLevel.PlayerLevel < next;
         view.MoveToMyLevelButton.Value = () => JumpToLevel(next, false);
         view.RewardGuideLeftButton.Value = view.RewardGuideRightButton.Value = () => JumpToLevel(_levels[_targetIndex].Level, false);
         view.LevelGuideScrollItemList.Value = [.. _levels.Select(row => new LevelGuideScrollItemData(row, isLast: row == _levels[^1]))];
@@ -80,7 +78,7 @@ public sealed class LevelGuideScrollItemData(GuideLevel level, bool isLast) : JO
 public sealed class LevelGuideScrollItem : JOVScrollItem<LevelGuideScrollItemData>
 {
     public JOVSlider Line = null!;
-    public JOVText LevelText = null!, RewardName = null!, MoreCount = null!, ClaimLabel = null!, MoreContents = null!;
+    public JOVText LevelText = null!, RewardName = null!, MoreCount = null!, MoreContents = null!;
     public JOVButton CompleteReward = null!;
     public SceneObject CompleteSprite = null!, Glow = null!, ActiveUnlockContents = null!, More = null!;
     public RewardIcon Reward = null!;
@@ -88,7 +86,7 @@ public sealed class LevelGuideScrollItem : JOVScrollItem<LevelGuideScrollItemDat
 
     public override void Init()
     {
-        CompleteReward.Clicked += static () => QuestScreens.ClaimAll(QuestScreens.WaitingLevels);
+        CompleteReward.Clicked += () => QuestScreens.Claim(Data.Level.Row.LevelupQuestID);
         foreach (var content in UnlockContents)
             content.Init();
     }
@@ -98,14 +96,13 @@ public sealed class LevelGuideScrollItem : JOVScrollItem<LevelGuideScrollItemDat
         var (row, reward) = (data.Level, data.Level.Rewards.FirstOrDefault());
         CompleteReward.Object.Name = StageImplLevelGuide.GenerateTutorialKey(row.Level);
         CompleteReward.Object.ActiveSelf = row.IsClaimable;
-        ClaimLabel.Text = QuestScreens.ClaimLabel(DataManager.Quest.CustomData.AvailableMainQuestRewardCount);
         LevelText.Text = $"{row.Level}";
         CompleteSprite.ActiveSelf = row.State >= EQuestState.kRewardAvailable;
         Glow.ActiveSelf = row.IsClaimable;
         (Line.Object.ActiveSelf, Line.Value) = (!data.IsLast, row.ExpProgress);
         Reward.Show(reward.ItemID, reward.Count, isReceived: row.State == EQuestState.kCompleted);
         // While there is nothing to claim, the focus begins at the next gift.
-        Reward.Object.Get<Selectable>()!.IsDefault = row.Level == GuideLevel.PlayerLevel + 1 && !QuestScreens.WaitingLevels.Any();
+        Reward.Object.Get<Selectable>()!.IsDefault = row.Level == GuideLevel.PlayerLevel + 1 && DataManager.Quest.CustomData.AvailableMainQuestRewardCount == 0;
         RewardName.Text = row.IsClaimable ? "" : MailRewardSlotScrollItemData.Create(reward.ItemID, reward.Count).ItemName;
         // The card shows one reward and the number of the others.
         More.ActiveSelf = row.Rewards.Count > 1 && row.State != EQuestState.kCompleted;

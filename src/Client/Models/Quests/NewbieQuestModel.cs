@@ -29,11 +29,8 @@ public sealed class NewbieQuestModel
 
     public static void SetSlotRead(int slotNumber) => DeviceStore.Instance.Set(ReadKey(slotNumber), 1);
 
-    /// <summary>The quests whose rewards can be claimed now.</summary>
-    public IEnumerable<NewbieQuestInfo> Due =>
-        QuestsOf(SlotInfos.FindAll(slot => slot.IsOpenedNow)).Where(quest => quest.CurrentClearCount >= quest.MaxClearCount && !quest.IsRewarded);
-
-    public bool HasAnyReward() => Due.Any();
+    public bool HasAnyReward() => QuestsOf(SlotInfos.FindAll(static slot => slot.IsOpenedNow))
+        .Any(static quest => quest.CurrentClearCount >= quest.MaxClearCount && !quest.IsRewarded);
 
     /// <summary>Whether the player can do or claim anything now, and not only on the next days.</summary>
     public bool HasOpenQuest => QuestsOf(SlotInfos.FindAll(static slot => slot.IsOpenedNow)).Any(static quest => !quest.IsRewarded);

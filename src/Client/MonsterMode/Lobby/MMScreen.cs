@@ -87,20 +87,6 @@ internal static class MMOutgameHelper
     /// <summary>Returns whether the request succeeded. If it failed, shows the error.</summary>
     public static bool Succeeded(this ErrorCode result, float seconds = 1) => Tell.Succeeded(result, seconds);
 
-    /// <summary>Shows what the player has received. The hero can put on pieces at once that are better than what they wear.</summary>
-    public static void ShowToWear(this PopupImplCommonReward popup, List<PbAddedItem> rewards)
-    {
-        var better = MMInventoryHelper.FindBetter(DataManager.MMUser.ServerData.CurrentCharacterId)
-            .FindAll(item => rewards.Exists(reward => (reward.item?.item_id, reward.item?.item_idx) == (item.item_id, item.item_idx)));
-        if (better.Count > 0)
-            popup.PutOn = () => better.ForEach(item => MMInventoryHelper.Equip(item, isEquip: true, () =>
-            {
-                popup.CloseIfOpen();
-                Tell.Line("SHOP:MSG_DRESS_AUTO_SUCCESS", isModal: false);
-            }));
-        popup.Show();
-    }
-
     /// <param name="isLoss">Whether the player loses gear with OK.</param>
     public static void Ask(string question, Action onYes, bool isLoss = false) =>
         SharedOkCancelMessagebox.Instance.Add("", question, onYes, optionalParam: new() { PrefersCancel = isLoss });

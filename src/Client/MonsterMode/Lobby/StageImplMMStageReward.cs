@@ -46,11 +46,7 @@ public sealed class StageImplMMStageReward() : MMScreen<ProxyData_MMStageReward>
             : I18N.Format("MM_ACHIEVEMENT:MSG_NEXT_STAGE", selected.Chapter, selected.Stage);
         view.ItemListReward.Value = [.. selected.GetRewards().Select(item => MailRewardSlotScrollItemData.Create(item.ItemID, item.Count))];
         view.ButtonReceive.Value = () => Server.SendCSSCMMFirstClearReward(new() { chapter = selected.Chapter, stage = selected.Stage }, reply =>
-        {
-            new PopupImplCommonReward(reply.rewards, title: I18N.Get("MAILBOX:WORD_RECEIVE_SUCCESS"), canPlaySound: false) { IsPassing = true }
-                .ShowToWear(reply.rewards);
-            RefreshUI(isInit: false);
-        });
+            new PopupImplCommonReward(reply.rewards, () => RefreshUI(isInit: false), I18N.Get("MAILBOX:WORD_RECEIVE_SUCCESS"), canPlaySound: false).Show());
     }
 }
 

@@ -14,7 +14,7 @@ public sealed partial class MMGameLauncher
     public static void ShowLoot(SCMMExitGame reply, Action? then = null)
     {
         if (reply.rewards.Count > 0)
-            new PopupImplCommonReward(reply.rewards, then, I18N.Get("MM_POPUP:WORD_FAILED")).ShowToWear(reply.rewards);
+            new PopupImplCommonReward(reply.rewards, then, I18N.Get("MM_POPUP:WORD_FAILED")).Show();
         else
             then?.Invoke();
     }

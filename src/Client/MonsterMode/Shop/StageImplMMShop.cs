@@ -73,7 +73,7 @@ public sealed class StageImplMMShop() : MMScreen<ProxyData_MMShop>(UISlotType.kM
         else if (result is ErrorCode.EC_MM_SHOP_NOT_ENOUGH_NORMAL_TICKET or ErrorCode.EC_MM_SHOP_NOT_ENOUGH_PREMIUM_TICKET)
             Tell.Box("MM_SHOP:NOT_ENOUGH_TICKET");
         else if (result.Succeeded(1.5f))
-            new PopupImplCommonReward(items, null, title) { Source = source }.ShowToWear(items);
+            new PopupImplCommonReward(items, null, title) { Source = source }.Show();
         if (Proxy != null && _category == EMMShopCategory.kPackage)
             RequestEnablePackages();
     }

@@ -43,7 +43,7 @@ public sealed class PanelImplAchievements() : ProfilePanelImplBase(UISlotType.kP
     {
         _view!.EnabledButton.Enable = false;
         Server.SendCSSCGetAchievementReward(Life.Guard<SCGetAchievementReward>(static reply =>
-            new PopupImplCommonReward(reply.rewards, title: I18N.Get("MAILBOX:WORD_RECEIVE_SUCCESS")) { IsPassing = true }.Show()), ShowError);
+            new PopupImplCommonReward(reply.rewards, title: I18N.Get("MAILBOX:WORD_RECEIVE_SUCCESS")).Show()), ShowError);
         Begin();
     }
 

@@ -14,9 +14,7 @@ public static class ShopPurchaseRoutines
     /// </summary>
     /// <param name="ask">Asks the player, and runs the given action if they agree.</param>
     /// <param name="onWorn">Runs when the goods have been put on, or the server has refused, or there is nothing to put on.</param>
-    /// <param name="tells">Whether a line tells that the character wears the goods now. The character's cheer tells it in any case.</param>
-    public static void OfferToWear(int shownCharacter, List<PbAddedItem> goods, Action<Action> ask, Action? onWorn = null,
-        bool tells = true)
+    public static void OfferToWear(int shownCharacter, List<PbAddedItem> goods, Action<Action> ask, Action? onWorn = null)
     {
         var wearer = DataManager.Characters.IsAvailableCharacter(shownCharacter) ? shownCharacter : DataManager.Characters.ServerData.CurrentCharacterID.Value;
         var fitting = goods.FindAll(added => ItemTable.GetTableRow(added.item?.item_id ?? 0) is { } item && item.IsWearable()
@@ -36,9 +34,10 @@ public static class ShopPurchaseRoutines
             if (refusal is { } code)
                 Tell.Line(code);
             else
+            {
                 SoundClipController.Instance.PlayFXClip($"emo_praise_{CharacterTable.GetTableRow(wearer)?.Name}");
-            if (refusal == null && tells)
                 Tell.Line("SHOP:MSG_DRESS_AUTO_SUCCESS", isModal: false);
+            }
             onWorn.SafeInvoke();
         }
     }

@@ -31,7 +31,7 @@ public sealed partial class PanelImplNewShop
     }, reply =>
     {
         if (reply.result == ErrorCode.EC_OK)
-            new PopupImplCommonReward(reply.rewards, title: I18N.Get("PIECE:WORD_UPGRADE_COMPLETE_1")) { IsPassing = true }.Show();
+            new PopupImplCommonReward(reply.rewards, title: I18N.Get("PIECE:WORD_UPGRADE_COMPLETE_1")).Show();
         else
             Tell.Box(reply.result);
         onDone();

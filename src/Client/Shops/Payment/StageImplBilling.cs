@@ -127,9 +127,8 @@ public sealed class StageImplBilling : StageImpl, IPurchaseRestorer
             var (done, failed) = texts ?? ("CASHSHOP:MSG_SUCCEED_PAYMENT", "CASHSHOP:MSG_FAILED_PAYMENT");
             if (reply.purchase_type == MoneyShopPurchaseType.MSPT_PROMO)
                 done = "BODY_REDEEM_GOOGLE_PROMO_REWARD";
-            // A line has no title, so a player who has asked for lost purchases gets the window, which says that they are back.
             if (reply.result == ErrorCode.EC_OK)
-                new PopupImplCommonReward(reply.rewards, title: I18N.Get(done)) { IsPassing = texts == null && product is { PriceAmountMicros: 0 } }.Show();
+                new PopupImplCommonReward(reply.rewards, title: I18N.Get(done)).Show();
             else
                 SharedOkMessageBox.Instance.Add($"{I18N.Get(failed)}\n{reply.result.ConvertToI18N()}");
             onDone();

@@ -120,7 +120,7 @@ public sealed class PopupImplDailyShop() : LobbyPopup<ProxyData_DailyShopPopup>(
         {
             _isClaiming = false;
             if (reply.result == ErrorCode.EC_OK && IsFree(goods))
-                new PopupImplCommonReward(reply.rewards) { IsPassing = true }.Show();
+                new PopupImplCommonReward(reply.rewards).Show();
             else
                 ShopUtil.TellResult(reply.result);
             // Show the new goods on the character, in place of the previous ones.

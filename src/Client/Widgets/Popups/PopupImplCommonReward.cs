@@ -1,4 +1,3 @@
-using System.Collections;
 using Kiv.Engine.Drawing;
 using Kiv.Tables;
 using Kiv.Tables.Items;
@@ -11,10 +10,6 @@ namespace Kiv.Client.Widgets;
 /// </summary>
 public sealed class PopupImplCommonReward : PopupImpl<AllowBackBtn>
 {
-    /// <summary>How long a reward stays that needs no button, in seconds.</summary>
-    private const float PassingSeconds = 2.5f;
-    private const int MostInLine = 5;
-
     private readonly List<PbItem> _rewards;
     private readonly string _title;
     private readonly bool _canPlaySound;
@@ -25,7 +20,7 @@ public sealed class PopupImplCommonReward : PopupImpl<AllowBackBtn>
     {
         _rewards = [.. rewards.Select(reward => reward.item).OfType<PbItem>().GroupBy(item => item.item_id)
             .Select(same => new PbItem { item_id = same.Key, count_delta = same.Sum(item => item.count_delta) })
-            .OrderBy(item => item.item_id != EMoneyType.kActivePoint.ToItemID()).ThenByDescending(IsRare).ThenBy(item => item.item_id)];
+            .OrderBy(item => item.item_id != EMoneyType.kActivePoint.ToItemID()).ThenBy(item => item.item_id)];
         _onClose = onClose;
         _title = string.IsNullOrEmpty(title) ? I18N.Get("COMMON:WORD_REWARD") : title;
         _canPlaySound = canPlaySound;
@@ -34,18 +29,6 @@ public sealed class PopupImplCommonReward : PopupImpl<AllowBackBtn>
 
     /// <summary>The picture from which the rewards appear, or null for a present.</summary>
     public string? Source { get; init; }
-
-    /// <summary>
-    /// True for the rewards of a list in which the player often claims several. They appear in a line for a moment, while the player can
-    /// already claim the next one. Rare things still get the window.
-    /// </summary>
-    public bool IsPassing { get; init; }
-
-    /// <summary>Puts the rewards on and closes the window, which offers this if the player's character can wear them.</summary>
-    public Action? PutOn { get; set; }
-
-    /// <summary>Whether the rewards appeared in a line, below which the player goes on.</summary>
-    public bool IsLine { get; private set; }
 
     private static List<PopupImplCommonReward> MyPopups => Singleton<List<PopupImplCommonReward>>.Instance;
 
@@ -57,28 +40,11 @@ public sealed class PopupImplCommonReward : PopupImpl<AllowBackBtn>
             popup.Unload();
     }
 
-    /// <summary>Whether a player doesn't want to miss the arrival of this item.</summary>
-    public static bool IsRare(int itemId) => ItemTable.GetTableRow(itemId) is { } row
-        && (row.ID == (int)EBubblePassIds.kPreminumPass
-            || (EItemType1)row.Type1 is EItemType1.kEquip or EItemType1.kCore or EItemType1.kProfileBorder or EItemType1.kEmoticon
-            || row is { Type1: (int)EItemType1.kMMItem, Type2: 1 });
-
     /// <summary>Also loads the popup if the caller hasn't done so.</summary>
     public override void Show()
     {
-        MyPopups.Find(static other => other.IsLine)?.CloseIfOpen();
-        // A guide waits for the window's button.
-        IsLine = IsPassing && !UISceneManager.IsTutorialRunning() && _rewards.Count <= MostInLine && !_rewards.Exists(IsRare)
-            && !MyPopups.Exists(static other => other.IsShowing);
         Fill();
         base.Show();
-        if (IsLine)
-        {
-            // The back key belongs to the screen below, as the mouse and the other keys do.
-            UISceneManager.OnPopupClosed(this);
-            KivUIs.Instance.GetSlotFromAllBones(SlotType)!.LetTouchesThrough();
-            Host.Current.StartRoutine(CloseSoon());
-        }
         if (_canPlaySound)
             SoundClipController.Instance.PlayFXClip("quest_reward");
     }
@@ -99,21 +65,11 @@ public sealed class PopupImplCommonReward : PopupImpl<AllowBackBtn>
         MyPopups.FindLast(other => other.IsShowing)?.Fill();
     }
 
-    private static bool IsRare(PbItem item) => IsRare(item.item_id);
-
-    private IEnumerator CloseSoon()
-    {
-        yield return Wait.RealSeconds(PassingSeconds);
-        CloseIfOpen();
-    }
-
     private void Fill()
     {
-        var view = KivUIs.Instance.Open<ProxyData_ReceiveSuccessPopupUI>(SlotType, IsLine ? "Line" : null);
+        var view = KivUIs.Instance.Open<ProxyData_ReceiveSuccessPopupUI>(SlotType);
         ProxyRef = view;
-        view.Set(_title, _rewards, Unload, IsLine);
-        view.CanPutOn.Value = PutOn != null;
-        view.PutOnButton.Value = PutOn;
+        view.Set(_title, _rewards, Unload);
         view.ItemIconSprite.Value = JOVResources.Load<Sprite>(Source ?? "UI/Icon/gift");
     }
 }
@@ -125,27 +81,25 @@ public sealed class ProxyData_ReceiveSuccessPopupUI : ProxyData
     private const int MostColumns = 8;
 
     public readonly StringField TitleLabel = new(), ButtonLabel = new();
-    public readonly BoolField ReceiveSuceessPopupActive = new(), HasFew = new(), HasMany = new(), HasMoney = new(), CanPutOn = new();
+    public readonly BoolField ReceiveSuceessPopupActive = new(), HasFew = new(), HasMany = new(), HasMoney = new();
     public readonly SpriteField ItemIconSprite = new();
-    public readonly ButtonField OkButton = new(), PutOnButton = new();
+    public readonly ButtonField OkButton = new();
     public readonly ItemDataListField RewardItemScrollItemDatas = new(), ManyRewards = new();
     public readonly LayoutElementField Sheet = new();
 
-    /// <summary>
-    /// The places for rewards in the line that only passes by. In the window, they show the money below the cards of the other rewards.
-    /// </summary>
+    /// <summary>The places for the money, below the cards of the other rewards.</summary>
     public MailRewardSlotScrollItem[] Line = [];
 
-    public void Set(string title, IReadOnlyCollection<PbItem> rewards, Action onOk, bool isLine = false)
+    public void Set(string title, IReadOnlyCollection<PbItem> rewards, Action onOk)
     {
         OkButton.Value = onOk;
         ReceiveSuceessPopupActive.Value = true;
         TitleLabel.Value = title;
         ButtonLabel.Value = I18N.Get("COMMON:WORD_OK");
         List<MailRewardSlotScrollItemData> cards = [.. rewards.Select(MailRewardSlotScrollItemData.Create)];
-        var line = cards.FindAll(card => isLine || DataTableWrapper.GetUse(card.ItemID) == "");
+        var line = cards.FindAll(static card => DataTableWrapper.GetUse(card.ItemID) == "");
         var needsWords = line.Count < cards.Count;
-        if (!isLine && (!needsWords || line.Count > Line.Length))
+        if (!needsWords || line.Count > Line.Length)
             line.Clear();
         cards.RemoveAll(line.Contains);
         HasMoney.Value = line.Count > 0;
