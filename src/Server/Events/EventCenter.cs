@@ -29,7 +29,7 @@ internal static class EventCenter
             var notice = new PbRollingSchedule
             {
                 schedule_id = run.Id, start_ts = run.Start, end_ts = run.End, register_ts = run.Start, speed = 1,
-                priority = run.Row.IsUrgent ? 0 : run.Row.ID, repeat_term = MinutesBetweenNotices,
+                priority = run.Row.ID, repeat_term = MinutesBetweenNotices,
             };
             notice.text_list.AddRange(Texts(run.Row.Text)
                 .Select(words => new PbRollingSchedule.PbRollingText { language_type = words.language_type, text = words.text }));

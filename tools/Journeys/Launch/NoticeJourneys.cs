@@ -71,8 +71,6 @@ internal static class NoticeJourneys
         game.Key(Key.Escape);
         game.Until(IsRolling, atMost: 5);
         new ServedMatch(game, GameMode.GM_21_STANDARD_2V2, seconds: 12).WaitForStart();
-        game.Run(2);
-        game.Check(!IsRolling(), "who fights isn't disturbed");
         NoticeManager.Instance.AddOrUpdateNoticeData(ENoticeSceneType.kRollingBoard, new("restart")
         {
             MessageContent = "The server restarts in five minutes.", EndTime = ServerTime.UtcNow.AddDays(1),
@@ -81,11 +79,6 @@ internal static class NoticeJourneys
         game.Run(2);
         game.Shot("in a match");
         game.Until(static () => ServedMatch.Shown == null, atMost: 60);
-        // A notice that the match has interrupted is shown again from the start.
-        shown.Clear();
-        game.Until(IsRolling, atMost: 5);
-        game.Run(3);
-        game.Shot("in a result");
         ServedMatch.ReturnToLobby(game);
         game.Run(40);
         ServedMatch.ReturnToLobby(game);

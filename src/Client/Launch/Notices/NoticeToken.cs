@@ -28,12 +28,8 @@ public sealed record NoticeToken(string MessageId)
 
     public int ContentType { get; init; }
 
-    /// <summary>
-    /// Notices with smaller numbers come first. A notice with 0 is urgent, for example about a restart, and is also shown during matches.
-    /// </summary>
+    /// <summary>Notices with smaller numbers come first.</summary>
     public int MessageOrder { get; init; }
-
-    public bool IsUrgent => MessageOrder <= 0;
 
     public int TweenSpeed { get; init; }
     public string MessageTitle { get; init; } = "";

@@ -92,7 +92,7 @@ public sealed class StageImplRollingNotice : StageImpl
         do
         {
             var isAside = false;
-            while (!MayShow(notice) || !FindPlace(model.Place, home, out isAside))
+            while (!FindPlace(model.Place, home, out isAside))
                 yield return Wait.Frames(FramesToLook);
             (model.ViewActivation.Value, model.Message.Value) = (true, notice.MessageContent.Trim());
             // The scroll distance depends on the text's width, which is known a frame later. Hide the text until then.
@@ -103,20 +103,13 @@ public sealed class StageImplRollingNotice : StageImpl
             yield return null;
             model.Message.ColorValue = Color.White;
             while ((Context.LastProgressRatio = model.Tweener.GetProgressRatio()) < 1
-                && MayShow(notice) && IsHomeTaken() == isAside && !(isAside ? FocusStop.IsAnyBehind(model.Place) : Selectable.IsAnyIn(model.Place)))
+                && IsHomeTaken() == isAside && !(isAside ? FocusStop.IsAnyBehind(model.Place) : Selectable.IsAnyIn(model.Place)))
                 yield return Wait.Frames(FramesToLook);
             model.ViewActivation.Value = false;
             home.Restore(model.Place);
         }
         while (Context.LastProgressRatio < 1);
     }
-
-    /// <summary>In matches and tutorials, only urgent notices are shown.</summary>
-    private bool MayShow(NoticeToken notice) => Stage switch
-    {
-        GameStageGamePlay match => match.IsWatched || (notice.IsUrgent && match.Match?.Core.HasStarted == true),
-        _ => Stage.MyStage != kTutorial || notice.IsUrgent,
-    };
 
     /// <summary>True if a title or a picture is where the bar usually is. The bar then moves to the lower edge.</summary>
     private bool IsHomeTaken() => Stage.MyStage is kGameScoreResult or kGuideResult

@@ -45,9 +45,6 @@ public sealed class EventPatternTable()
         /// <summary>Whether the event is a scrolling notice in the lobby, and not a tab.</summary>
         public bool IsNotice { get; init; }
 
-        /// <summary>Whether the notice comes before all others. Players in a match then see it, too.</summary>
-        public bool IsUrgent { get; init; }
-
         /// <summary>
         /// "Login" or "Lobby", if the event appears there in a window and not as a tab. Before the login the window has no title and no
         /// link. In the lobby one of the game's own banners can replace the text.
