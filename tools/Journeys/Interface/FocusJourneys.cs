@@ -235,7 +235,7 @@ internal static class FocusJourneys
         game.Days(1);
         game.CheckFocus("Claim");
         game.Key(Key.Return);
-        game.Until(() => game.Focused?.Object.Name == "Close");
+        game.Until(() => game.Focused?.Object.Name == "OkButton");
         game.Key(Key.Return);
         game.PassEntryPopups();
         game.Run(0.8f);

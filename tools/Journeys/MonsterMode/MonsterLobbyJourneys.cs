@@ -119,12 +119,8 @@ internal static class MonsterLobbyJourneys
         for (var i = 0; i < 3; i++)
         {
             game.Click("Receive");
+            game.Click("ReceiveSuccessPopup/OkButton");
             game.Run(0.6f);
-            if (!game.IsShown("ReceiveSuccessPopup/PutOnButton"))
-                continue;
-            game.Shot("new vest");
-            game.Click("ReceiveSuccessPopup/PutOnButton");
-            game.Until(() => !game.IsShown("ReceiveSuccessPopup"));
         }
         game.See("Clear room 4 of chapter 2 to claim this.");
         game.Run(0.6f);
@@ -139,7 +135,6 @@ internal static class MonsterLobbyJourneys
         Return(game);
         game.See("Next reward: chapter 2, room 4");
         game.Check(game.IsShown("Chapter 2") && !game.IsShown("RewardTag") && !game.IsShown("MM_LOBBY:MSG_NEW_CHAPTER"));
-        game.Check(MMInventoryHelper.FindBetter(Me.CurrentCharacterId).Count == 0, "the vest from the rewards is on");
     }
 
     [Journey("MonsterLobby")]

@@ -392,6 +392,7 @@ internal static class ProfileJourneys
         game.GoBack();
         game.Click("Claim");
         game.Until(static () => DataManager.User.ServerData.Diamond == 35);
+        game.Click("ReceiveSuccessPopup/OkButton");
         game.See("0/3");
         game.Check(!game.IsShown("NewReward"));
         game.Click("ToggleBtn_02");

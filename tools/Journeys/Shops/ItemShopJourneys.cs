@@ -122,6 +122,8 @@ internal static class ItemShopJourneys
             gems = game.Holds(EMoneyType.kDiamond);
             game.Key(Key.Return);
             game.Until(() => game.Holds(EMoneyType.kDiamond) > gems);
+            game.Run(0.5f);
+            game.Key(Key.Return);
         }
         game.Until(() => game.Focused?.Shows("COMMON:WORD_CASH") == true);
         game.Run(1);

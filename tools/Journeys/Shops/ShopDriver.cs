@@ -59,7 +59,7 @@ internal static class ShopDriver
     public static void Receive(this Driver game)
     {
         game.See(kQuest_ReceiveSuccessPopup);
-        game.Until(() => !game.IsShown(kQuest_ReceiveSuccessPopup), atMost: 4);
+        game.Click("ReceiveSuccessPopup/OkButton");
         game.Run(0.6f);
     }
 

@@ -33,7 +33,6 @@ internal static class StoreJourneys
         game.Shot("more gems the first time");
         game.Row(0, "MoneyPageList").Click("Buy");
         game.See(kQuest_ReceiveSuccessPopup);
-        game.Check(!game.IsShown("ReceiveSuccessPopup/OkButton"), "free gems pass by in a line");
         game.ShotAtRest("taken");
         game.Receive();
         game.Equal(before + pack.DiaAmount + pack.FirstBonus, game.Holds(EMoneyType.kDiamond));
@@ -140,6 +139,8 @@ internal static class StoreJourneys
             game.Run(3);
             game.Equal(1, DataManager.Billing.GetPurchaseCount(id));
             game.Check(!game.IsShown(kGlobal_OkMessageBox), $"no word of failure about {name}");
+            if (game.IsShown(kQuest_ReceiveSuccessPopup))
+                game.Receive();
         }
     }
 

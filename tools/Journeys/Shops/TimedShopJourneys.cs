@@ -189,6 +189,7 @@ internal static class TimedShopJourneys
         game.See(kQuest_ReceiveSuccessPopup);
         game.Shot("a free thing needs one press");
         game.Check(!game.IsShown(kShop_PurchasePopup));
+        game.Receive();
         var goods = game.Card("Products", static row => DataTableWrapper.IsWearableItem(row.ItemID));
         var item = goods.Goods().ItemID;
         goods.Click("Buy");
@@ -249,8 +250,7 @@ internal static class TimedShopJourneys
         game.Hands = Hands.Mouse;
         game.Hands = Hands.Keys;
         game.Row(0, "Products").Click("Buy");
-        game.See(kQuest_ReceiveSuccessPopup);
-        game.Run(0.3f);
+        game.Receive();
         game.Check(game.Row(0, "Products").Shows(WhenAgain()));
         game.CheckFocus("Card");
         game.Hands = Hands.Mouse;
