@@ -21,7 +21,7 @@ namespace Kiv.Journeys.Tutorials;
 /// <summary>The guides that don't start by themselves. The bot plays each one to its end.</summary>
 internal static class LobbyGuideJourneys
 {
-    private const int Twirla = 2, TwirlaPiece = 140002, OloPiece = 140003, Shockwave = 1003011, ShockwavePiece = 130018, PartyHat = 120001;
+    private const int Twirla = 2, TwirlaPiece = 140002, OloPiece = 140003, Shockwave = 1003011, ShockwavePiece = 130018;
 
     [Journey("Tutorials")]
     private static void Character_guide_gets_a_second_character(Driver game)
@@ -190,20 +190,6 @@ internal static class LobbyGuideJourneys
         game.Shot("way to the new character");
         game.Equal(20, DataManager.Characters.GetCharacterInfo(Twirla)!.PieceCount);
         game.Equal(0, game.PlayGuide(kGuideLevelGuide).Asked.Count);
-    }
-
-    [Journey("Tutorials")]
-    private static void Level_guide_lets_the_player_put_the_gifts_on(Driver game)
-    {
-        game.EnterLobbyUnguided(level: 4);
-        var bot = new PlayerBot(game);
-        StartGuide(kGuideLevelGuide);
-        game.Run();
-        bot.PlayUntil(() => game.IsShown(UISlotType.kQuest_ReceiveSuccessPopup));
-        game.Run(1.5f);
-        game.ClickTarget("PutOnButton");
-        bot.PlayUntil(static () => !Manager.IsRunning);
-        game.Check(DataManager.Characters.GetLocalCharacterData(DataManager.Characters.ServerData.CurrentCharacterID)!.IsEquiped(PartyHat));
     }
 
     [Journey("Tutorials")]

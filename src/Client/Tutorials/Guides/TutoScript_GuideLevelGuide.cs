@@ -51,12 +51,6 @@ internal sealed class TutoScript_GuideLevelGuide : GuideScript
             yield break;
         Track("A12. Guide_CharacterPiece");
         yield return Pause(1);
-        var options = new TargetOptions { BlockerAlpha = 0 };
-        yield return UICon.SetTarget("Use or OK", static () => FindUse() ?? TutorialController_UI.Find("ReceiveSuccessOKButton"), options);
-        if (FindUse() != null)
-            yield return UICon.SetTargetButton("ReceiveSuccessOKButton", options with { IsFramed = false, ShowArrowAfter = null });
-        yield return UICon.WaitForTargetButtonClicked();
-
-        static SceneObject? FindUse() => TutorialController_UI.Find("PutOnButton");
+        yield return UICon.Click("ReceiveSuccessOKButton", new() { BlockerAlpha = 0 });
     }
 }
