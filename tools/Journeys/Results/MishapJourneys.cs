@@ -65,7 +65,9 @@ internal static class MishapJourneys
             new ServedMatch(game, (GameMode)mode, seconds: 60).WaitForStart();
             game.Run(1);
             KivGameServerManager.Instance.SendCSQuitMatch();
-            game.Until(() => game.IsShown(panel), atMost: 20);
+            game.UntilStage(StageEnum.kGameScoreResult, atMost: 20);
+            ServedMatch.ShowLastPage(game);
+            game.See(panel);
             game.Run(1);
             game.Shot($"left-{mode}");
             game.See("RESULT:WORD_LEFT");
@@ -110,9 +112,10 @@ internal static class MishapJourneys
             new ServedMatch(game, (GameMode)mode, seconds: 60).WaitForStart();
             game.Run(1);
             KivGameServerManager.Instance.SendCSQuitMatch();
-            game.See("RESULT:WORD_LEFT", atMost: 20);
-            game.Shot($"left-alone-{mode}");
-            game.Until(() => game.IsShown("COMMON:WORD_REWARD"), atMost: 20);
+            game.UntilStage(StageEnum.kGameScoreResult, atMost: 20);
+            ServedMatch.ShowLastPage(game);
+            game.See("RESULT:WORD_LEFT");
+            game.See("COMMON:WORD_REWARD");
             game.Run(1);
             game.Shot($"left-alone-report-{mode}");
             game.Check(!game.IsShown("RANKING:WORD_PLACE"), "a player who left early has no place");
