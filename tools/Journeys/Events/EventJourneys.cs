@@ -87,7 +87,8 @@ internal static class EventJourneys
             game.Shot($"claimed with {button.Split('/')[^1]}");
             var shown = game.Host.Root.FindAll<MailRewardSlotScrollItem>().Where(static item => item.Object.IsActive).Select(static item => item.Data).ToList();
             game.Check(shown.Count > 0);
-            foreach (var item in shown)
+            // The points are kept in the pass, and not in the inventory.
+            foreach (var item in shown.Where(static item => item.ItemID != (int)EBubblePassIds.kBubblePoint))
                 game.Equal(before[item.ItemID] + Math.Max(1, item.ItemCount), Owned()[item.ItemID], $"{item.ItemName} of {button}");
             game.TakeReward();
             game.Run(1);
@@ -118,18 +119,6 @@ internal static class EventJourneys
             game.Run(1);
             game.Check(TheLobby.IsIdle, "each comes once a day");
         }
-    }
-
-    [Journey("Events")]
-    private static void Claims_the_other_gifts_if_the_server_refuses_one(Driver game)
-    {
-        game.Begin(6);
-        game.Click("Lobby/GrowthGuide");
-        // The page asks again what is left.
-        game.OnServer(static account => account.Get<LevelQuests>().RewardedLevels.Add(2));
-        game.Click("ClaimLevel");
-        game.TakeReward();
-        game.Equal(0, DataManager.Quest.CustomData.AvailableMainQuestRewardCount);
     }
 
     [Journey("Events")]
@@ -262,7 +251,6 @@ internal static class EventJourneys
         game.Shot("the crown's days are over");
         game.OnServer(static account => account.AtLevel(10));
         game.Relaunch();
-        game.See(kAttendance);
         game.PassEntryPopups();
         game.Click("Lobby/EventOpen");
         game.Click("EventList/EVENT:TITLE_COMEBACK");

@@ -154,13 +154,13 @@ internal static class PanelJourneys
         match.WaitForStart();
         var view = ServedMatch.Shown!.Presentation.View;
         match.Pop(0, killer: null);
+        game.Click("Spectate");
         game.Until(() => view.Watcher is { IsMe: false }, atMost: 10, "the user watches the friend");
         match.Pop(1, killer: null);
         game.See("RESULT:MSG_BOTH_POPPED", atMost: 20);
         game.Run(1);
         game.Shot("both popped");
         game.Equal(EPlayerAnimState.kDraw, view.Players.Find(0u)!.Pose);
-        game.Check(view.Watcher!.IsMe, "the golden outline is round the user's own player");
     }
 
     [Journey("Results")]

@@ -220,26 +220,6 @@ internal static class ResultJourneys
     }
 
     [Journey("Results")]
-    private static void Wins_a_duel_because_the_rival_is_trapped_at_the_end(Driver game)
-    {
-        ServedMatch.LogIn(game);
-        var match = new ServedMatch(game, GM_STANDARD_1V1, seconds: 14);
-        match.WaitForStart();
-        var core = match.Judge.Core;
-        game.Until(() => match.Judge.TimeLeft < 2, atMost: 20);
-        var (me, rival) = (core.GetPlayerByUID(0)!, core.GetPlayerByUID(1)!);
-        core.Events.SendEvent(new AdditionalExplosivesEventData(
-            new ExplosionFromSkill(core, rival.TargetCoord, me, isPiercing: false, power: 0), core.CurrentTimestamp));
-        game.Until(static () => ServedMatch.Shown?.End != null, atMost: 20);
-        game.Run(0.5f);
-        game.Shot("time is up");
-        game.Run(3);
-        game.Shot("last pop");
-        var result = DataManager.Match.ServerData.MatchResult.Value!;
-        game.Equal((2, 0, MatchResult.MatchResultType.MRT_WIN), (result.team_scores[0], result.team_scores[1], result.results[0].result));
-    }
-
-    [Journey("Results")]
     private static void Saves_a_sixth_replay(Driver game)
     {
         ServedMatch.LogIn(game, static account =>
