@@ -1,4 +1,3 @@
-using Kiv.Client.Lobby;
 using Kiv.Tables.Economy.Growth;
 using Kiv.Tables.Economy.Passes;
 using Kiv.Tables.Items;

@@ -1,6 +1,5 @@
 using System.Collections;
 using System.Numerics;
-using Kiv.Client.Match;
 using Kiv.Engine.Ui;
 using R3;
 using static Kiv.Client.Stages.StageEnum;

@@ -1,6 +1,5 @@
 using Kiv.Engine.Drawing;
 using Kiv.Tables;
-using Kiv.Tables.Items;
 
 namespace Kiv.Client.Widgets;
 
