@@ -13,7 +13,6 @@ using Kiv.Engine.Ui;
 using Kiv.Journeys.Online;
 using Kiv.Protocol;
 using Kiv.Server;
-using Kiv.Simulation.Skills;
 using Kiv.Tables;
 using Kiv.Tables.Economy;
 using Kiv.Tables.Match;
