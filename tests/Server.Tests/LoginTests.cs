@@ -155,6 +155,12 @@ public sealed class LoginTests : ServerTest
 
         seated.Send(new CSLogout());
         seated.Until(() => seated.IsClosed);
+        // For a minute, the player who has left can return.
+        for (var part = 0; part < 3; part++)
+        {
+            Assert.Equal((EC_LOGIN_TICKET_PENDING, EC_LOGIN_TICKET_PENDING), (Show(second).result, Show(first).result));
+            World.Run(21);
+        }
         Assert.Equal([EC_LOGIN_TICKET_PENDING, EC_OK, EC_LOGIN_TICKET_PENDING], new[] { second, first, second }.Select(ticket => Show(ticket).result));
         Assert.Equal(World.Address.Port, launcher.Take<SCRedirect>().address.port);
         Assert.Equal(EC_LOGIN_TICKET_EXPIRE, Show(first).result);
@@ -179,6 +185,70 @@ public sealed class LoginTests : ServerTest
         patient.Signup("patient", "Patient");
         Assert.Equal(EC_LOGIN_TICKET_NO_SERVER, pusher.Ask<SCSignup>(ProtocolClient.SignupOf("pusher", "Pusher")).result);
         Assert.Equal("Patient", World.Connect().Login("patient").nick_name);
+    }
+
+    [Fact]
+    public void A_free_seat_belongs_to_who_waits_and_not_to_who_asks_more_often()
+    {
+        World.Network.Caller = IPAddress.Parse("192.0.2.1");
+        var (ann, bob) = (World.AddPlayer("Ann"), World.AddPlayer("Bob"));
+        World.Server.Switches.Capacity = 2;
+        World.Network.Caller = IPAddress.Parse("192.0.2.2");
+        var patient = World.Connect();
+        var ticket = patient.Ask<SCTryLoginWithTicket>(new CSTryLoginWithTicket());
+        Assert.Equal((EC_LOGIN_TICKET_NEW, 0), (ticket.result, ticket.waiting_count));
+        World.Network.Caller = IPAddress.Parse("192.0.2.3");
+        var pusher = World.Connect();
+
+        foreach (var leaver in new[] { ann, bob })
+        {
+            leaver.Send(new CSLogout());
+            leaver.Until(() => leaver.IsClosed);
+        }
+        // Ann only starts her game again.
+        World.Network.Caller = IPAddress.Parse("192.0.2.1");
+        ann = World.Connect();
+        Push();
+        ann.Succeed<SCTryLoginWithTicket>(new CSTryLoginWithTicket());
+        Push();
+        ann.Login("id-Ann");
+        var (seconds, shown) = (0, new CSTryLoginWithTicket { ticket_id = ticket.ticket_id, ticket = ticket.ticket });
+        for (; patient.Ask<SCTryLoginWithTicket>(shown).result != EC_OK; seconds += 2)
+        {
+            Push();
+            World.Run(2);
+        }
+        Assert.InRange(seconds, 50, 62);
+        Push();
+        patient.Signup("patient", "Patient");
+        Push();
+
+        void Push() => Assert.Equal(EC_LOGIN_TICKET_NO_SERVER, pusher.Ask<SCSignup>(ProtocolClient.SignupOf("pusher", "Pusher")).result);
+    }
+
+    [Fact]
+    public void An_address_with_all_seats_gives_some_to_newcomers_but_friends_in_one_home_keep_theirs()
+    {
+        World.Network.Caller = IPAddress.Parse("192.0.2.1");
+        var friends = Enumerable.Range(0, 5).Select(number => World.AddPlayer($"Friend{number}")).ToList();
+        World.Network.Caller = IPAddress.Parse("192.0.2.2");
+        var crowd = Enumerable.Range(0, 45).Select(number => World.AddPlayer($"Crowd{number}")).ToList();
+        World.Server.Switches.Capacity = 50;
+
+        for (var number = 0; number < 60; number++)
+        {
+            World.Network.Caller = IPAddress.Parse($"192.0.2.{number + 10}");
+            var newcomer = World.Connect();
+            var isAdmitted = newcomer.Ask<SCTryLoginWithTicket>(new CSTryLoginWithTicket()).result == EC_OK;
+            Assert.Equal(number < 40, isAdmitted);
+            if (isAdmitted)
+                newcomer.Signup($"new{number}", $"New{number}");
+            // Whoever had to go comes back at once, and has to wait.
+            World.Network.Caller = IPAddress.Parse("192.0.2.2");
+            Assert.NotEqual(EC_OK, World.Connect().Ask<SCTryLoginWithTicket>(new CSTryLoginWithTicket()).result);
+        }
+        Assert.Equal((50, 5), (World.Server.Online.Count, crowd.Count(static player => !player.IsClosed)));
+        Assert.DoesNotContain(friends, static friend => friend.IsClosed);
     }
 
     [Fact]

@@ -77,10 +77,11 @@ internal sealed class Channels
     {
         if (!IsMember(account, message.channel))
             return EC_ALREADY_LEFT;
-        if (ChatRules.Admit(account, message.tiny_chat_message) != EC_OK)
+        var line = message.tiny_chat_message;
+        if (ChatRules.Admit(account, ref line) != EC_OK)
             return null;
-        Tell(account, new ChannelMessage { channel = message.channel, tiny_chat_message = message.tiny_chat_message });
-        SaidLines.Note(account, message.tiny_chat_message.msg, Members[message.channel]);
+        Tell(account, new ChannelMessage { channel = message.channel, tiny_chat_message = line });
+        SaidLines.Note(account, line!.msg, Members[message.channel]);
         return null;
     }
 

@@ -12,10 +12,10 @@ internal sealed partial class ChatRules
     private static int LongestText => ChatChannelPreferencesTable.Get()!.GetDefault("MaxCharactersInputLimit", 100);
 
     /// <summary>
-    /// Checks the line, removes unwanted characters and sets the sender. It returns a refusal instead of throwing it, since most senders
-    /// wait for no reply.
+    /// Replaces the line by one that may be sent to others. It contains only what the server has checked or knows itself. This returns a
+    /// refusal instead of throwing it, since most senders wait for no reply.
     /// </summary>
-    public static ErrorCode Admit(Account sender, TinyChatMessage? line, string? receiverId = null)
+    public static ErrorCode Admit(Account sender, ref TinyChatMessage? line, string? receiverId = null)
     {
         if (line?.msg == null)
             return EC_CHAT_EMPTY_MESSAGE;
@@ -30,8 +30,7 @@ internal sealed partial class ChatRules
         pace.TakeTurn(now);
         if (CleanMessage(sender, line.msg) is not { } message)
             return EC_CHAT_INVALID_MESSAGE;
-        (line.msg, line.to_open_id) = (message, receiverId ?? sender.OpenId);
-        Sign(line, sender);
+        line = Sign(sender, line, message, receiverId ?? sender.OpenId);
         return EC_OK;
     }
 
@@ -57,18 +56,28 @@ internal sealed partial class ChatRules
         return string.IsNullOrWhiteSpace(text) ? null : call.Words().ReplaceBannedWordToAsterisk(text);
     }
 
-    private static void Sign(TinyChatMessage line, Account sender)
+    private static TinyChatMessage Sign(Account sender, TinyChatMessage line, string message, string receiverId)
     {
         var profile = sender.Profile;
-        line.from_open_id = sender.OpenId;
-        line.from_name = profile.Nickname;
-        line.from_gender = profile.Gender;
-        line.from_level = (uint)profile.Level;
-        line.from_profile_image_idx = profile.Image;
-        line.from_profile_border = profile.Border;
-        // The recipients' clients would download a picture from any address that the sender put here.
-        line.from_platform_name = line.from_platform_picture = null;
-        line.uploaded_picture_url = profile.PhotoId == null ? null : Album.PhotoOf(sender);
+        var signed = new TinyChatMessage
+        {
+            msg_type = line.msg_type,
+            msg = message,
+            timestamp = line.timestamp,
+            to_open_id = receiverId,
+            from_open_id = sender.OpenId,
+            from_name = profile.Nickname,
+            from_gender = profile.Gender,
+            from_level = (uint)profile.Level,
+            from_profile_image_idx = profile.Image,
+            from_profile_border = profile.Border,
+            uploaded_picture_url = profile.PhotoId == null ? null : Album.PhotoOf(sender),
+        };
+        if (line.ShouldSerializefrom_origin())
+            signed.from_origin = line.from_origin;
+        if (line.ShouldSerializefixed_macro())
+            signed.fixed_macro = line.fixed_macro;
+        return signed;
     }
 
     [GeneratedRegex(@"^»vmemo«([0-9a-f]{32}):(.*):(10|[0-9](?:\.[0-9]{1,3})?)\z", RegexOptions.Singleline)]

@@ -23,22 +23,15 @@ public sealed record ChatSaid(Account Sender, CSChatMessage Request)
     [Handler]
     private static SCChatResult? Say(Call call, CSChatMessage request)
     {
-        var said = new ChatSaid(call.Me, request);
-        var result = request.chat_type == ChatType.CT_INGAME ? SignEmoticon(call.Me, request.chat_msg)
-            : ChatRules.Admit(call.Me, request.chat_msg, request.chat_type == ChatType.CT_FRIEND ? request.to_open_id : null);
+        var (said, line) = (new ChatSaid(call.Me, request), request.chat_msg);
+        // Only emoticons are allowed in a match. They are checked there, and have their own rate limit.
+        var result = request.chat_type == ChatType.CT_INGAME ? line?.msg == null ? EC_CHAT_EMPTY_MESSAGE : EC_OK
+            : ChatRules.Admit(call.Me, ref line, request.chat_type == ChatType.CT_FRIEND ? request.to_open_id : null);
+        request.chat_msg = line;
         if (result == EC_OK)
             call.Raise(said);
         else
             said.Reply?.result = result;
         return said.Reply;
-    }
-
-    /// <summary>Checks a line in a match. Only emoticons are allowed there, and matches have their own rate limit.</summary>
-    private static ErrorCode SignEmoticon(Account sender, TinyChatMessage? line)
-    {
-        if (line is not { msg.Length: > 0 })
-            return EC_CHAT_EMPTY_MESSAGE;
-        (line.from_open_id, line.from_name) = (sender.OpenId, sender.Profile.Nickname);
-        return EC_OK;
     }
 }

@@ -4,10 +4,13 @@ namespace Kiv.Server;
 public sealed partial class KivServer
 {
     private readonly Dictionary<ServerSession, Client> _clients = [];
-    private readonly Dictionary<string, Client> _online = [];
+
+    /// <summary>By open id. The newest login is the last.</summary>
+    private readonly OrderedDictionary<string, Client> _online = [];
+
     private bool _isInTransaction;
 
-    /// <summary>All clients that are logged in.</summary>
+    /// <summary>All clients that are logged in, the newest login last.</summary>
     public IReadOnlyCollection<Client> Online => _online.Values;
 
     public Client? FindClient(string openId) => _online.GetValueOrDefault(openId);

@@ -4,7 +4,8 @@ namespace Kiv.Server;
 
 /// <summary>
 /// Admits players while fewer than <see cref="Switches.Capacity"/> are logged in. The addresses take turns: first comes one player of each,
-/// then the second one of each, and so on. So nobody can fill the queue for others.
+/// then the second one of each, and so on. So nobody can fill the queue for others. If one address has many seats, it has to give some of
+/// them to players who wait.
 /// </summary>
 internal sealed class LoginQueue
 {
@@ -12,18 +13,26 @@ internal sealed class LoginQueue
     private const int MostTickets = 1000;
     private const int RetryDelayInMs = 2000;
 
+    /// <summary>As many friends in one home keep their seats, whoever waits.</summary>
+    private const int Household = 5;
+
     /// <summary>
-    /// How long a ticket stays valid after the client last showed it, and how long a place is reserved for an admitted player.
+    /// How long a ticket stays valid after the client last showed it, and how long a seat is kept for an admitted player.
     /// </summary>
     private static readonly TimeSpan Patience = TimeSpan.FromSeconds(30);
 
+    /// <summary>How long the seat of a player who has left is kept, because the player may only restart the game.</summary>
+    private static readonly TimeSpan TimeToReturn = TimeSpan.FromMinutes(1);
+
     /// <summary>
-    /// How long an admitted player may take to log in. New players have to choose a name first. They are let in even if their reserved
-    /// place has been given away by then.
+    /// How much longer an admitted player may take to log in. New players have to choose a name first. They are let in even if their seat
+    /// has been given away by then.
     /// </summary>
     private static readonly TimeSpan LongestWayToLogin = TimeSpan.FromMinutes(10);
 
-    /// <summary>The tickets of players who wait, and of admitted players who haven't logged in yet. The oldest come first.</summary>
+    /// <summary>
+    /// The tickets of players who wait, of admitted players who haven't logged in yet, and of players who have left. The oldest come first.
+    /// </summary>
     private readonly List<Ticket> _tickets = [];
 
     private long _lastId;
@@ -31,18 +40,28 @@ internal sealed class LoginQueue
     /// <summary>A player has logged in, so the seat that was kept for them is no longer needed.</summary>
     public void Arrive(Origin from) => _tickets.Remove(_tickets.Find(ticket => ticket.Admits(from))!);
 
-    /// <summary>Whether there is room, or the queue has admitted a player from this address.</summary>
-    public bool HasSeat(KivServer server, Origin from) =>
-        server.Switches.Capacity is not { } capacity || _tickets.Exists(ticket => ticket.Admits(from))
-        || server.Online.Count + _tickets.Count(ticket => ticket.IsAdmitted && server.Uptime <= ticket.LastShown + Patience) < capacity;
-
-    public SCTryLoginWithTicket Present(KivServer server, CSTryLoginWithTicket shown, Origin from)
+    /// <summary>Whether the queue has admitted a player from this address, or there is a free seat for which nobody waits.</summary>
+    public bool HasSeat(KivServer server, Origin from)
     {
+        if (server.Switches.Capacity is not { } capacity)
+            return true;
+        RemoveExpired(server.Uptime);
+        return _tickets.Exists(ticket => ticket.Admits(from)) || (_tickets.TrueForAll(static ticket => ticket.IsAdmitted) && Seats(server).Count < capacity);
+    }
+
+    public SCTryLoginWithTicket Present(Call call, CSTryLoginWithTicket shown, Origin from)
+    {
+        var server = call.Server;
         if (server.Switches.Capacity is not { } capacity)
             return new();
         var now = server.Uptime;
-        _tickets.RemoveAll(ticket => now > ticket.LastShown + (ticket.IsAdmitted ? LongestWayToLogin : Patience));
+        RemoveExpired(now);
         var ticket = _tickets.Find(one => !one.IsAdmitted && one.Id == shown.ticket_id && one.Secret == shown.ticket);
+        if (ticket == null && _tickets.Find(one => one.IsOfLeaver && one.Admits(from)) is { } seat)
+        {
+            (seat.IsOfLeaver, seat.Until) = (false, now + Patience);
+            return new();
+        }
         var result = ticket != null ? EC_LOGIN_TICKET_PENDING : shown.ShouldSerializeticket() ? EC_LOGIN_TICKET_EXPIRE : EC_LOGIN_TICKET_NEW;
         if (ticket == null)
         {
@@ -51,10 +70,11 @@ internal sealed class LoginQueue
                 _tickets.Remove(Origin.CrowdIn(_tickets.AsEnumerable().Reverse(), static one => one.From)[0]);
             Refusal.Unless(_tickets.Contains(ticket), EC_LOGIN_TICKET_NO_SERVER);
         }
-        ticket.LastShown = now;
-        var ahead = _tickets.Where(one => now <= one.LastShown + Patience).GroupBy(static one => one.From.Share).SelectMany(static own => own.Index())
-            .OrderBy(static turn => turn.Index).ThenBy(static turn => turn.Item.Id).Select(static turn => turn.Item).TakeWhile(one => one != ticket).ToList();
-        if (server.Online.Count + ahead.Count < capacity)
+        ticket.Until = now + Patience;
+        var ahead = _tickets.Where(one => now <= one.Until).GroupBy(static one => one.From.Share).SelectMany(static own => own.Index())
+            .OrderBy(static turn => turn.Index).ThenBy(static turn => turn.Item.Id).Select(static turn => turn.Item).TakeWhile(one => one != ticket)
+            .Count(static one => !one.IsAdmitted);
+        if (Seats(server).Count + ahead < capacity || TakeSeatFromCrowd(call, from))
         {
             ticket.IsAdmitted = true;
             return new();
@@ -65,15 +85,60 @@ internal sealed class LoginQueue
             ticket_id = ticket.Id,
             issuer_id = Issuer,
             ticket = ticket.Secret,
-            waiting_count = ahead.Count(static one => !one.IsAdmitted),
+            waiting_count = ahead,
             retry_delay_ms = RetryDelayInMs,
         };
     }
 
+    [Listener]
+    private static void KeepSeat(Call call, LoggedOut logout)
+    {
+        var (server, queue) = (call.Server, call.Server.Service<LoginQueue>());
+        if (server.Switches.Capacity == null || logout is { IsReplaced: true } or { Account.Client: null })
+            return;
+        var from = logout.Account.Client!.Session.Origin;
+        if (queue.Seats(server).Count(seat => seat.Share == from.Share) <= Household)
+            call.AfterCommit(() => queue._tickets.Add(new Ticket(++queue._lastId, "", from) { IsAdmitted = true, IsOfLeaver = true, Until = server.Uptime + TimeToReturn }));
+    }
+
+    /// <summary>The addresses that have a seat, once for each. The seats are those of logged-in players and those that are kept.</summary>
+    private List<Origin> Seats(KivServer server) =>
+    [
+        .. server.Online.Select(static client => client.Session.Origin),
+        .. _tickets.Where(ticket => ticket.IsAdmitted && server.Uptime <= ticket.Until).Select(static ticket => ticket.From),
+    ];
+
+    /// <summary>
+    /// Takes the newest seat from the address that has the most, if those are clearly more than the one of the player who waits. Behind a
+    /// private address there may be many homes, so it loses none.
+    /// </summary>
+    private bool TakeSeatFromCrowd(Call call, Origin from)
+    {
+        var seats = Seats(call.Server);
+        var (crowd, count) = seats.Where(static seat => !seat.Address.IsPrivate()).CountBy(static seat => seat.Share).OrderByDescending(static own => own.Value).FirstOrDefault();
+        if (count <= seats.Count(seat => seat.Share == from.Share) + Household)
+            return false;
+        if (_tickets.FindLast(ticket => ticket.IsAdmitted && call.Server.Uptime <= ticket.Until && ticket.From.Share == crowd) is { } kept)
+            return _tickets.Remove(kept);
+        var newest = call.Server.Online.Last(client => client.Session.Origin.Share == crowd);
+        // This client returns to the queue by itself.
+        call.Push(newest, new SCForceQuit { reason = ForceQuitReason.FQR_NO_GAME_SERVER });
+        call.AfterCommit(newest.Session.Close);
+        return true;
+    }
+
+    private void RemoveExpired(TimeSpan now) =>
+        _tickets.RemoveAll(ticket => now > ticket.Until + (ticket is { IsAdmitted: true, IsOfLeaver: false } ? LongestWayToLogin : TimeSpan.Zero));
+
     private sealed record Ticket(long Id, string Secret, Origin From)
     {
-        public TimeSpan LastShown { get; set; }
         public bool IsAdmitted { get; set; }
+
+        /// <summary>True for the kept seat of a player who has left, until the next player from the address takes it.</summary>
+        public bool IsOfLeaver { get; set; }
+
+        /// <summary>How long the place in the queue or the seat is kept.</summary>
+        public TimeSpan Until { get; set; }
 
         public bool Admits(Origin origin) => IsAdmitted && From.Address.Equals(origin.Address);
     }

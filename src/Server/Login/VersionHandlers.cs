@@ -26,7 +26,7 @@ internal static class VersionHandlers
     [Handler(IsOpen = true)]
     private static SCTryLoginWithTicket TryTicket(Call call, CSTryLoginWithTicket request)
     {
-        var reply = call.Server.Service<LoginQueue>().Present(call.Server, request, call.Client.Session.Origin);
+        var reply = call.Server.Service<LoginQueue>().Present(call, request, call.Client.Session.Origin);
         if (reply.result == EC_OK)
             call.Push(new SCRedirect { address = new() { host = call.Client.Session.Host, port = call.Server.Address.Port } });
         return reply;

@@ -24,8 +24,13 @@ internal static class Emoticons
         if (call.Server.WallclockInMs < sender.SilentUntil)
             return;
         call.AfterCommit(() => sender.SilentUntil = call.Server.WallclockInMs + RestInMs);
-        foreach (var client in sender.Match.Viewers.Where(viewer => viewer != sender).Select(viewer => viewer.Client).OfType<Client>())
-            call.Push(client, new SCChatMessage { chat_type = ChatType.CT_INGAME, chat_msg = line });
+        // This is a new line, because nobody has checked the other fields of the request.
+        var passed = new TinyChatMessage
+        {
+            msg_type = ChatMessageType.CMT_CHAR_EMOTICON, msg = line.msg, from_open_id = said.Sender.OpenId, from_name = said.Sender.Profile.Nickname,
+        };
+        foreach (var viewer in sender.Match.Viewers.Where(viewer => viewer != sender && viewer.Client != null))
+            new Account(call, viewer.OpenId).Push(new SCChatMessage { chat_type = ChatType.CT_INGAME, chat_msg = passed });
     }
 
     public static bool Owns(Account account, ChatBubbleEmojisTable.ChatBubbleEmojisData emoji) => account.Inventory.OfType(EItemType1.kEmoticon)

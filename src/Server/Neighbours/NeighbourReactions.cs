@@ -55,7 +55,7 @@ internal sealed class NeighbourReactions
     private static void Smile(Account neighbour, Account player)
     {
         var smile = new TinyChatMessage { msg = Smiles[neighbour.Call.Random.Next(Smiles.Length)] };
-        if (ChatRules.Admit(neighbour, smile, player.OpenId) == EC_OK)
+        if (ChatRules.Admit(neighbour, ref smile, player.OpenId) == EC_OK)
             player.Push(new SCChatMessage { chat_type = ChatType.CT_FRIEND, chat_msg = smile });
     }
 

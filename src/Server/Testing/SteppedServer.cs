@@ -85,10 +85,11 @@ public sealed class SteppedServer : IDisposable
             _pausableTime.Release();
     }
 
-    /// <summary>Stops without notifying anybody, as if the process had crashed.</summary>
-    public void Stop()
+    /// <summary>Stops without notifying anybody, as if the process had crashed. Or stops as the host does, who types "quit".</summary>
+    public void Stop(bool isCrash = true)
     {
-        Network.Cut();
+        if (isCrash)
+            Network.Cut();
         _server?.Dispose();
         _server = null;
     }

@@ -249,16 +249,23 @@ public sealed class MatchServerTests : OnlineTest
     }
 
     [Fact]
-    public void Ones_own_emoticons_reach_the_others_under_the_true_name_at_a_fair_pace_and_words_nobody()
+    public void Ones_own_emoticons_reach_the_others_under_the_true_name_at_a_fair_pace_and_words_or_ballast_nobody()
     {
         var match = StartDuel();
         var emojis = ChatBubbleEmojisTable.Get()!.Rows.Where(row => row.CharacterID == match.Judge.Core.Players[0].CharacterType).ToList();
         var (own, locked) = ($"»emoji«{emojis.First(row => row.IsBuiltIn).EmojiID}", $"»emoji«{emojis.First(row => !row.IsBuiltIn).EmojiID}");
         foreach (var text in (string[])["hello", locked, own, own])
-            Ann.Send(new CSChatMessage { chat_type = ChatType.CT_INGAME, chat_msg = new() { msg = text, from_open_id = "another", from_name = "" } });
+        {
+            Ann.Send(new CSChatMessage
+            {
+                chat_type = ChatType.CT_INGAME,
+                chat_msg = new() { msg = text, from_open_id = "another", from_name = "", uploaded_picture_url = new string('x', 120_000) },
+            });
+        }
         match.Run(0.2);
         var line = Assert.Single(Bob.Inbox.OfType<SCChatMessage>()).chat_msg;
         Assert.Equal((Ann.OpenId, own), (line.from_open_id, line.msg));
+        Assert.InRange(MessageFormat.Write(line).Length, 1, 100);
     }
 
     [Fact]

@@ -166,6 +166,16 @@ internal static class BadLineJourneys
     }
 
     [Journey("Online")]
+    private static void Hears_that_the_host_closed_the_server_even_if_the_line_has_held_for_long(Driver game)
+    {
+        game.Time.Advance(TimeSpan.FromMinutes(6));
+        ServedMatch.LogIn(game);
+        new ServedMatch(game, GameMode.GM_21_STANDARD_2V2).WaitForStart();
+        game.Server.Stop(isCrash: false);
+        game.See("NETWORK:SERVER_RESTARTED_IN_MATCH", atMost: 5);
+    }
+
+    [Journey("Online")]
     private static void Gives_the_seat_back_where_no_clock_can_be_read(Driver game)
     {
         game.ServerHandlers = [typeof(Silence)];

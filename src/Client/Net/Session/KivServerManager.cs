@@ -203,8 +203,7 @@ public abstract partial class KivServerManager : IRemoteGameCoreServerHandler
                 InvokeSessionEvent(ESessionEventType.kConnected, sessionID);
                 break;
             case SessionEventType.kStopped:
-                if (IsConnected)
-                    _stoppedAt = Uptime;
+                NoteStop();
                 IsConnected = false;
                 InvokeSessionEvent(ESessionEventType.kStopped, sessionID);
                 break;
@@ -216,10 +215,17 @@ public abstract partial class KivServerManager : IRemoteGameCoreServerHandler
                 InvokeSessionEvent(ESessionEventType.kRedirectSucceeded, sessionID);
                 break;
             case SessionEventType.kClosed or SessionEventType.kRedirectFailed:
+                NoteStop();
                 SessionID = "";
                 CloseSession(type == SessionEventType.kClosed ? ESessionEventType.kClosedByServer : ESessionEventType.kRedirectFailure);
                 break;
         }
+    }
+
+    private void NoteStop()
+    {
+        if (IsConnected)
+            _stoppedAt = Uptime;
     }
 
     private void RenewSession()
