@@ -98,7 +98,10 @@ internal sealed class LoginQueue
             return;
         var from = logout.Account.Client!.Session.Origin;
         if (queue.Seats(server).Count(seat => seat.Share == from.Share) <= Household)
-            call.AfterCommit(() => queue._tickets.Add(new Ticket(++queue._lastId, "", from) { IsAdmitted = true, IsOfLeaver = true, Until = server.Uptime + TimeToReturn }));
+        {
+            call.AfterCommit(() => queue._tickets.Add(
+                new Ticket(++queue._lastId, "", from) { IsAdmitted = true, IsOfLeaver = true, Until = server.Uptime + TimeToReturn }));
+        }
     }
 
     /// <summary>The addresses that have a seat, once for each. The seats are those of logged-in players and those that are kept.</summary>
@@ -115,7 +118,8 @@ internal sealed class LoginQueue
     private bool TakeSeatFromCrowd(Call call, Origin from)
     {
         var seats = Seats(call.Server);
-        var (crowd, count) = seats.Where(static seat => !seat.Address.IsPrivate()).CountBy(static seat => seat.Share).OrderByDescending(static own => own.Value).FirstOrDefault();
+        var (crowd, count) = seats.Where(static seat => !seat.Address.IsPrivate()).CountBy(static seat => seat.Share)
+            .OrderByDescending(static own => own.Value).FirstOrDefault();
         if (count <= seats.Count(seat => seat.Share == from.Share) + Household)
             return false;
         if (_tickets.FindLast(ticket => ticket.IsAdmitted && call.Server.Uptime <= ticket.Until && ticket.From.Share == crowd) is { } kept)
