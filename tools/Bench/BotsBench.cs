@@ -47,6 +47,9 @@ internal static class BotsBench
     internal static IEnumerable<(string Name, GameMode Mode, int Players, int Teams, int[] Maps)> ChosenModes =>
         Modes.Where(static mode => (Environment.GetEnvironmentVariable("KIV_MODES")?.Split(',') ?? [""]).Any(mode.Name.Contains));
 
+    /// <summary>The number of matches of each kind: KIV_SEEDS, or else the usual one.</summary>
+    internal static int SeedsOr(int usual) => int.TryParse(Environment.GetEnvironmentVariable("KIV_SEEDS"), out var seeds) ? seeds : usual;
+
     [Bench("bots")]
     private static void Run(Report report)
     {
@@ -58,14 +61,13 @@ internal static class BotsBench
     }
 
     /// <summary>
-    /// Plays each mode between computer players of one level. KIV_SEEDS=40 plays only so many matches of each, and KIV_LEVELS=1,5,10 plays them at
-    /// each of these levels.
+    /// Plays each mode between computer players of one level. KIV_LEVELS=1,5,10 plays them at each of these levels.
     /// </summary>
     [Bench("tournament")]
     private static void Measure(Report report)
     {
         Tournament.LoadTables();
-        var matches = int.Parse(Environment.GetEnvironmentVariable("KIV_SEEDS") ?? "200");
+        var matches = SeedsOr(200);
         Console.WriteLine(Tournament.Header);
         foreach (var level in (Environment.GetEnvironmentVariable("KIV_LEVELS") ?? "5").Split(',').Select(int.Parse))
         {
@@ -115,7 +117,7 @@ internal static class BotsBench
         Tournament.LoadTables();
         foreach (var map in Modes.Single(mode => mode.Mode == GameMode.GM_21_ZOMBIE).Maps)
         {
-            foreach (var person in Person.Kinds)
+            foreach (var person in Person.Chosen)
             {
                 var matches = Enumerable.Range(1, Matches).AsParallel().Select(seed =>
                 {

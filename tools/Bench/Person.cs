@@ -14,7 +14,11 @@ internal sealed record Person(string Name, int Level, int Acts)
 {
     private const int Turn = 5;
 
-    public static readonly Person[] Kinds = [new("still", 2, 0), new("clumsy", 2, 4), new("average", 4, Turn), new("good", 7, Turn), new("best", 10, Turn)];
+    private static readonly Person[] Kinds = [new("still", 2, 0), new("clumsy", 2, 4), new("average", 4, Turn), new("good", 7, Turn), new("best", 10, Turn)];
+
+    /// <summary>All kinds, or only those in KIV_PEOPLE, such as "still,clumsy".</summary>
+    public static IEnumerable<Person> Chosen =>
+        Kinds.Where(static person => Environment.GetEnvironmentVariable("KIV_PEOPLE")?.Split(',').Contains(person.Name) != false);
 
     /// <summary>A match among the computer players that the server chooses for people of this form.</summary>
     public LocalMatchSettings Enter((string Name, GameMode Mode, int Players, int Teams, int[] Maps) mode, int form, int seed) => BotsBench.Create(

@@ -8,7 +8,7 @@ namespace Kiv.Bench;
 /// </summary>
 internal static class RowBench
 {
-    private const int Rows = 64, Length = 16, FirstMatches = 2, Matches = 40;
+    private const int Length = 16, FirstMatches = 2;
 
     private static int NewForm => Bots.LevelOf(playerLevel: 1);
 
@@ -17,12 +17,12 @@ internal static class RowBench
     {
         Tournament.LoadTables();
         Console.WriteLine(Tournament.Header);
-        foreach (var person in Person.Kinds)
+        foreach (var person in Person.Chosen)
         {
             var wins = new List<double>();
             foreach (var mode in BotsBench.ChosenModes)
             {
-                var played = Tournament.Play(Matches, seed => person.Enter(mode, NewForm, seed), person.Act);
+                var played = Tournament.Play(BotsBench.SeedsOr(40), seed => person.Enter(mode, NewForm, seed), person.Act);
                 Console.WriteLine(played.Describe($"{mode.Name}, {person.Name}"));
                 if (mode.Teams == 2)
                     wins.Add(played.FirstSideWins);
@@ -38,9 +38,9 @@ internal static class RowBench
     {
         Tournament.LoadTables();
         var modes = BotsBench.ChosenModes.Where(static mode => mode.Teams == 2).ToList();
-        foreach (var person in Person.Kinds)
+        foreach (var person in Person.Chosen)
         {
-            var ends = Enumerable.Range(0, Rows).AsParallel().SelectMany(row => PlayRow(row)).ToList();
+            var ends = Enumerable.Range(0, BotsBench.SeedsOr(64)).AsParallel().SelectMany(row => PlayRow(row)).ToList();
             Console.WriteLine($"{person.Name}, match by match: {Describe(ends.GroupBy(static end => $"{end.Number + 1}").OrderBy(static match => match.First().Number))}");
             ends.RemoveAll(static end => end.Number < FirstMatches);
             Console.WriteLine($"{person.Name}, mode by mode: {Describe(ends.GroupBy(static end => end.Mode))}");

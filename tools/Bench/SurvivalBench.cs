@@ -20,7 +20,7 @@ internal static class SurvivalBench
     {
         Tournament.LoadTables();
         var mode = BotsBench.Modes.Single(mode => mode.Mode == GameMode.GM_21_INDIV_SURVIVAL_16);
-        foreach (var person in Person.Kinds)
+        foreach (var person in Person.Chosen)
         {
             var ends = Enumerable.Range(0, Matches).AsParallel().Select(seed => Play(person.Enter(mode, person.Level, seed), person)).ToList();
             Console.WriteLine($"{person.Name} among players of level {person.Level}: lasts {ends.Select(end => end.PersonOut).Order().ElementAt(Matches / 2):0} s, "
