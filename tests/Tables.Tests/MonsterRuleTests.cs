@@ -41,6 +41,7 @@ public sealed class MonsterRuleTests
         var evolution = new MMPartsTable.MMPartsData { NextID = 2, NeedMaterialItem = 7, NeedMaterialCount = 1, IsEvolutionState = true };
 
         Assert.True(upgrade.CanGrow(_ => 1));
+        Assert.Equal((false, true), (upgrade.CanGrow(id => id == 7 ? 1 : 0), upgrade.CanGrow(id => id == 7 ? 1 : 0, checkPrice: false)));
         Assert.False(evolution.CanGrow(_ => 1));
         Assert.True(evolution.CanGrow(_ => 2));
         Assert.False(new MMPartsTable.MMPartsData().CanGrow(_ => 9));

@@ -57,7 +57,7 @@ public sealed partial class Run
 
     private int CountOf(int addOnId) => AddOns.Count(id => id == addOnId);
 
-    private MMOffers Offers(Random random) => new(Chapter, Character, (float)HP / MaxHP, CountOf, new SimRandom((ulong)random.NextInt64()));
+    private MMOffers Offers(Random random) => new(Chapter, Character, CountOf, new SimRandom((ulong)random.NextInt64()));
 
     private IEnumerable<PbMMRouletteInfo> DescribeWheel() =>
         Wheel.Select(slot => new PbMMRouletteInfo { reward_type = (int)slot.RewardType, reward_value = slot.RewardValue });
@@ -89,30 +89,28 @@ public sealed partial class Run
         if (HadTrader || stage.StageNo == 1 || room.BlackMarketPosition == null || random.Next(100) >= TraderChance)
             return;
         var forCoins = Stock(random, Chapter, EMoneyType.kRedVirir, 400);
-        // The coins of this run only count after its end. The trader doesn't come to players who could only pay with gems, such as newcomers.
-        if (call.Me.Inventory.Count(forCoins.Money) < forCoins.Price)
-            return;
-        HadTrader = true;
-        Wares =
+        List<Ware> wares =
         [
             forCoins,
             random.Next(2) == 0 ? Stock(random, Chapter, EMoneyType.kDiamond, 8, except: forCoins.Item)
                 : new(GoldenKeys.Item, EMoneyType.kDiamond.ToItemID(), 2, Count: 5),
             Stock(random, Chapter + 1, EMoneyType.kDiamond, 8),
         ];
+        // The trader comes only to players who can pay for one of the wares. The coins of this run count only after its end.
+        if (wares.Exists(ware => call.Me.Inventory.Count(ware.Money) >= ware.Price))
+            (HadTrader, Wares) = (true, wares);
     }
 
     private void DrawWheel(MMOffers offers) =>
         Wheel = offers.DrawRoulette(Cleared == 1).ConvertAll(slot => new StMMRouletteEntry((ERouletteRewardType)slot.reward_type, slot.reward_value));
 
     /// <summary>
-    /// The player's choice may bring an add-on to its limit. Offers in the room that contain this add-on are drawn again. The angel's are always
-    /// drawn again, because the hero may now need no healing.
+    /// The player's choice may bring an add-on to its limit. Offers in the room that contain this add-on are drawn again.
     /// </summary>
     private void RedrawCapped(MMOffers offers, SCMMInGameLevelUp reply)
     {
         bool IsCapped(EMMAddOnEvent by, int id) => !MMAddonEventTable.Get()!.GetCandidates(by, Chapter, CountOf).Contains(id);
-        if (AngelOffer.Count > 0)
+        if (AngelOffer is [var gift, _] && IsCapped(EMMAddOnEvent.Angel, gift))
         {
             reply.angel_change = true;
             reply.angel_addons.AddRange(AngelOffer = offers.DrawAngel());

@@ -41,17 +41,14 @@ public sealed class MMPartsTable()
         /// <summary>The grade by which players know the tier.</summary>
         public EItemGrade Grade => (EItemGrade)Tier;
 
-        /// <summary>Grows with tier and level. Only comparable within one type.</summary>
-        public int Strength => BaseAD + BaseHP;
-
         /// <summary>
         /// Whether the player has everything for the next level. If other pieces of the same kind are needed, this one doesn't count.
         /// </summary>
-        public bool CanGrow(Func<int, int> heldCount)
+        public bool CanGrow(Func<int, int> heldCount, bool checkPrice = true)
         {
             var held = heldCount(NeedMaterialItem);
             var material = IsEvolutionState ? held - 1 : held;
-            return NextID > 0 && held >= 1 && material >= NeedMaterialCount && heldCount(NeedPriceType) >= NeedPrice;
+            return NextID > 0 && held >= 1 && material >= NeedMaterialCount && (!checkPrice || heldCount(NeedPriceType) >= NeedPrice);
         }
 
         public bool CanWear(int characterId) => EnableCharacter is [0, ..] || EnableCharacter.Contains(characterId);

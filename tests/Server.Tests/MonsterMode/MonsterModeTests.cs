@@ -86,8 +86,9 @@ public sealed class MonsterModeTests : ServerTest
     [Theory]
     [InlineData(Red, 399, 0, 0)]
     [InlineData(Red, 400, 10, 45)]
-    [InlineData(Gems, 500, 0, 0)]
-    public void The_trader_comes_to_players_who_can_pay_with_coins(int money, int amount, int least, int most)
+    [InlineData(Gems, 1, 0, 0)]
+    [InlineData(Gems, 500, 10, 45)]
+    public void The_trader_comes_to_players_who_can_pay_for_a_ware(int money, int amount, int least, int most)
     {
         var ann = Join(static account => account.Inventory.Take(Gems, account.Inventory.Count(Gems)));
         With(ann, account => account.With(money, amount));

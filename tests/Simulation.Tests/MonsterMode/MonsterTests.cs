@@ -54,7 +54,8 @@ public class MonsterTests
     [InlineData(10002, 200, 0)]
     [InlineData(10003, 80, 0)]
     [InlineData(31, 160, 0)]
-    [InlineData(71, 200, 0)]
+    [InlineData(71, 160, 0)]
+    [InlineData(72, 320, 2)]
     [InlineData(51, 100, 1)]
     [InlineData(81, 100, 12)]
     [InlineData(91, 100, 24)]
@@ -118,26 +119,13 @@ public class MonsterTests
     }
 
     [Fact]
-    public void A_big_one_splits_and_lasting_contact_hurts_again_and_again()
+    public void A_big_one_splits_and_lasting_contact_hurts_once()
     {
         var room = new Room().Disarmed();
         room.Kill(room.Add(9, id: BigBlip));
         room.Add(0.2f);
         Assert.Equal([BigBlip, Blip, Blip, TestTables.Dummy], room.Level.Monsters.Select(monster => monster.Row.ID));
-        Assert.Equal([100, 100, 100, 100], room.Play(2).DamageTo(room.Hero));
-    }
-
-    [Fact]
-    public void The_charge_of_a_king_hurts_far_more_than_his_touch()
-    {
-        const int Charge = 72;
-        var room = new Room().Disarmed();
-        var king = room.Add(5, id: KingPinch);
-        king.SetState(king.FindStateWithID(Charge));
-        room.Until(() => room.Hero.HP < 1000);
-        room.Until(() => king.State?.StateID != Charge);
-        king.Position = room.Hero.Position;
-        Assert.Equal([king.BaseAD * 5 / 2, king.BaseAD], room.Play(0.1f).DamageTo(room.Hero));
+        Assert.Equal([100], room.Play(2).DamageTo(room.Hero));
     }
 
     [Theory]

@@ -112,8 +112,7 @@ public class RunTests
         {
             room.Until(() => room.Run.Prompt != null, bot.Think);
             Assert.IsType(window, room.Run.Prompt);
-            // Nobody has to visit a shop.
-            Assert.Equal((true, window == typeof(MMBlackMarketPrompt)), (room.Level.IsFrozen, room.Level.Board.HasOpenedStair));
+            Assert.True(room.Level.IsFrozen && !room.Level.Board.HasOpenedStair);
             room.Run.Answer(window == typeof(MMDevilPrompt) ? 1 : 0);
         }
         room.Until(() => room.Level.Result == EGameLevelResult.kCleared, bot.Think);
@@ -123,7 +122,7 @@ public class RunTests
         Assert.Equal((800, 1), (room.Run.Context.PlayerData.MaxHP, room.Run.Context.PlayerData.RevivalLife));
     }
 
-    // The keeper comes to the hero's own place or in front of the hero, and is seen before the wheel.
+    // The keeper comes to the hero's own place or in front of the hero.
     [Theory]
     [InlineData(".....", ".SW..", ".....")]
     [InlineData(".S...", ".....", ".W...")]
@@ -132,8 +131,7 @@ public class RunTests
         var server = new Server { Next = new() { roulette_spawn = true, roulette_reward_index = 3 } };
         server.Next.roulette_infos.AddRange(Enumerable.Range(1, 6).Select(i => new PbMMRouletteInfo { reward_value = 10 * i }));
         var room = new Room(rows, server: server, status: new());
-        room.Until(() => room.All<MMNPC>().Any());
-        Assert.Equal(1.5, room.Until(() => room.Run.Prompt != null), 0.05);
+        room.Until(() => room.Run.Prompt != null);
         Assert.InRange(Assert.IsType<MMRoulettePrompt>(room.Run.Prompt).TargetRotationCount, 8.43, 8.56);
         Assert.Equal(("MMO_ROULETTE 0", 0), (server.Requests[^1], room.Run.Context.RedVirir));
         room.Run.Answer(0);
@@ -283,18 +281,7 @@ public class RunTests
     {
         TestTables.Load();
         Assert.Equal(isOffered, Enumerable.Range(0, 300).Any(seed =>
-            new MMOffers(1, character, 1, id => id == 42201 ? stuns : 0, new((ulong)seed)).DrawLevelUp().Contains(addOn)));
-    }
-
-    [Theory]
-    [InlineData(0.5f, true)]
-    [InlineData(0.95f, false)]
-    public void Healing_is_offered_only_to_hurt_heroes(float health, bool isOffered)
-    {
-        TestTables.Load();
-        var offers = new MMOffers(1, 1, health, _ => 0, new(1));
-        Assert.Equal(isOffered, Enumerable.Range(0, 100).Any(_ => offers.DrawLevelUp().Contains(MMOffers.RouletteHealID)));
-        Assert.Equal((2, isOffered), (offers.DrawAngel().Distinct().Count(), offers.DrawAngel().Contains(MMOffers.RouletteHealID)));
+            new MMOffers(1, character, id => id == 42201 ? stuns : 0, new((ulong)seed)).DrawLevelUp().Contains(addOn)));
     }
 
     private static MMRun Start(int chapter, int stage, string map)

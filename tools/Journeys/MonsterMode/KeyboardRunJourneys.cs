@@ -32,7 +32,7 @@ internal static class KeyboardRunJourneys
             game.Run();
         }
         game.See("MM_POPUP:WORD_CLEARED");
-        game.Equal("11", game.Find("StageLevelLabel").Text);
+        game.Equal("10", game.Find("StageLevelLabel").Text);
         // This press still belongs to the fight.
         game.Press(Key.Return);
         game.Release(Key.Return);
@@ -50,6 +50,6 @@ internal static class KeyboardRunJourneys
         // At the trader, Return would show a ware.
         game.Key(prompt is MMBlackMarketPrompt ? Key.Escape : Key.Return);
         game.Until(() => game.Room.Prompt != prompt, 6);
-        game.AcceptPrize();
+        game.Until(() => !game.IsShown(UISlotType.kMMIngame_RewardRoulette));
     }
 }

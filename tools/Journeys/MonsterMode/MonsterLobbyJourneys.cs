@@ -31,15 +31,13 @@ internal static class MonsterLobbyJourneys
     {
         Arrive(game, static account => account.With(Red, 1));
         game.Equal("30/30", Balance(game, 1018));
-        game.Run(0.5f);
-        game.Check(!game.View.Shows("MM_LOBBY:MSG_OWN_HERO"), "no line about another hero, because it's the same character");
         game.Click("NextChapter");
         game.See("Clear chapter 1 to open it");
         game.ClickInOneFrame(game.Find("EnterGameButton"));
         game.See(kGlobal_MessageBox);
         game.Shot("locked");
         game.Click("PrevChapter");
-        game.See("Best: 0 of 11 rooms");
+        game.See("Best: 0 of 10 rooms");
         game.Hover("TopUserInfo/Money1014");
         game.See("ITEM:DESC_MONSTER_COIN");
         game.Shot("coins explained");
@@ -119,10 +117,11 @@ internal static class MonsterLobbyJourneys
         for (var i = 0; i < 3; i++)
         {
             game.Click("Receive");
-            game.Click("ReceiveSuccessPopup/OkButton");
             game.Run(0.6f);
+            game.Shot($"reward {i + 1}");
+            game.Click("ReceiveSuccessPopup/Ok");
         }
-        game.See("Clear room 4 of chapter 2 to claim this.");
+        game.See("Reach room 4 of chapter 2 to claim this.");
         game.Run(0.6f);
         game.Shot("claimed");
         game.Hover("Milestone");
@@ -163,7 +162,6 @@ internal static class MonsterLobbyJourneys
             hunter.Run.AccountExp = MMUserExpTable.Get()!.Rows[1].AccrueExp;
         });
         Return(game);
-        game.Check(!game.IsShown("GearDot"));
         game.Click("OkCancelMessageBox/Cancel");
         game.Click("ReceiveSuccessPopup/Ok");
         game.See($"{I18N.Get("MM_GROWTH:WORD_TITLE")} +1");
@@ -171,7 +169,6 @@ internal static class MonsterLobbyJourneys
         game.Shot("level of a run given up");
         game.Click("LevelUp/Picture");
         game.Until(() => Balance(game, Red) == $"{coins}");
-        game.Check(game.IsShown("GearDot"), "a piece of the loot can be worn");
         game.Equal("25/30", Balance(game, 1018));
     }
 
@@ -237,7 +234,7 @@ internal static class MonsterLobbyJourneys
         game.Run(0.5f);
         game.Shot("level");
         game.Click("LevelUp/Picture");
-        game.See("Best: 2 of 11 rooms");
+        game.See("Best: 1 of 10 rooms");
         game.Equal(("20", "5/80"), (Balance(game, Gems), game.Find("MMExpSliderText").Text));
         game.Key(Key.Return);
         game.See("MM:WORD_NO_INVENTORY_ROOM");
@@ -271,6 +268,7 @@ internal static class MonsterLobbyJourneys
         Buy();
         game.See("SHOP:MSG_PURCHASE_SUCCESS");
         game.Shot("bought");
+        game.Click("OkMessageBox/Confirm");
         game.See("MM_INGAME:WORD_SOLD_OUT");
         // The focus leaves what is sold out.
         game.Until(() => game.Focused?.Object.IsBelow(game.Find("Product1").Object) == true);
@@ -332,36 +330,15 @@ internal static class MonsterLobbyJourneys
     }
 
     [Journey("MonsterLobby")]
-    private static void Learns_once_that_this_mode_has_its_own_hero(Driver game)
-    {
-        Arrive(game, static account => account.WithCharacter(2).Get<Loadout>().Character = 2);
-        game.See("MM_LOBBY:MSG_OWN_HERO");
-        game.Run(0.5f);
-        game.Shot("own hero");
-        game.Click("TopUserInfo/Back");
-        game.UntilStage(StageEnum.kLobby);
-        game.Run(0.5f);
-        game.Check(!game.View.Shows("MM_LOBBY:MSG_OWN_HERO"), "the line stays in this mode");
-        SwitchMode(game);
-        game.Run(0.5f);
-        game.Check(!game.View.Shows("MM_LOBBY:MSG_OWN_HERO"), "the line appears only once");
-    }
-
-    [Journey("MonsterLobby")]
-    private static void Finds_a_better_weapon_in_the_bag(Driver game)
+    private static void Changes_the_weapon_and_asks_for_a_locked_character(Driver game)
     {
         Arrive(game, static account => account.With(TwirlaPiece, 10).With(Red, 700).With(WeaponScroll, 2).With(Nozzle + 5, 1));
-        game.Check(game.IsShown("GearDot"));
         game.Click("Equipment");
         game.Run(0.5f);
-        game.Key(Key.Right);
-        game.Key(Key.Left);
-        game.Run(0.5f);
-        game.Shot("better weapon");
-        game.Check(game.Row(0, "Items").Find("BetterMark").Object.Get<Canvas>() is { Enabled: true }, "the dot is in front of the focus ring");
-        game.Key(Key.Return);
+        game.Shot("gear");
+        game.Row(0, "Items").Click("Button");
         game.See("Level 3 of 3. Two at level 3 make one of tier B");
-        game.Key(Key.Return);
+        game.Click("ItemTooltipPopup/EquipButton");
         game.Until(() => !game.IsShown("ItemTooltipPopup"));
         game.Run(0.5f);
         game.Shot("worn");
@@ -379,20 +356,10 @@ internal static class MonsterLobbyJourneys
         game.Back();
         game.Back();
         game.Hands = Hands.Mouse;
-        game.Click("TopUserInfo/Back");
-        game.Until(() => !game.IsShown("GearDot"));
-        game.Click("Equipment");
         game.Click("Characters/CHARACTER:NAME_TWIRLA");
-        game.Shot("enough pieces");
-        game.Click("ButtonGet");
-        game.Run(3);
-        game.Shot("new hero");
-        game.Until(() => Me.CurrentCharacterId == 2, atMost: 10);
-        game.Run(0.5f);
-        game.Shot("another hero");
-        game.Check(MMInventoryHelper.FindBetter(2) is [{ item_id: Nozzle + 5 }], "both can wear the same weapon");
-        game.Click("TopUserInfo/Back");
-        game.Until(() => game.IsShown("GearDot"));
+        game.See("EC_MM_CHARACTER_NO_EXIST");
+        game.Run(0.3f);
+        game.Shot("locked character");
     }
 
     [Journey("MonsterLobby")]
@@ -526,10 +493,9 @@ internal static class MonsterLobbyJourneys
             account.Get<Hunter>().Exp = MMUserExpTable.Get()!.Rows[^1].AccrueExp;
             account.Get<Training>().Levels = new() { [1] = 10, [2] = 10, [3] = 10, [4] = 10, [5] = 10, [10] = 10 };
         });
-        game.Check(!game.IsShown("TrainingDot") && !game.IsShown("TopUserInfo/Money1014"));
+        game.Check(!game.IsShown("TrainingDot"));
         game.Click("Growth");
         game.Run(0.5f);
-        game.Check(game.IsShown("TopUserInfo/Money1014"), "whoever sees prices in monster coins also sees how many they have");
         game.Shot("trained");
         game.Equal("0", game.Find("Random/Amount").Text);
     }
@@ -653,7 +619,6 @@ internal static class MonsterLobbyJourneys
         game.ClearRoom();
         game.Meet(MMObjectType.MMO_ROULETTE, kMMIngame_RewardRoulette);
         game.Click("SpinRoulette");
-        game.Click("RewardRoulette/Ok");
         game.Until(() => !game.IsShown(kMMIngame_RewardRoulette));
         game.TakeStairs();
     }

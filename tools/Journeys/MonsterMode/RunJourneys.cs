@@ -37,12 +37,12 @@ internal static class RunJourneys
         game.Shot("used up");
         var place = game.Hero.Position;
         game.Press("Item0");
-        game.Until(() => !game.IsShown("Item0"), 1);
+        game.Until(() => game.Hero.GameItem1 == EGameItemType.kNone, 1);
         game.Run(0.2f);
         game.Release();
         game.Until(() => game.Room.Things.OfType<MMHaeil>().Any(wave => wave.Position.X > 5), 3);
         game.Shot("wave");
-        game.Equal(place, game.Hero.Position, "the place of the hero, although the pressed button is gone");
+        game.Equal(place, game.Hero.Position, "the place of the hero, because the press was meant for the button");
         game.Check(!game.View.Shows("MM_INGAME:WORD_ITEM_WAVE"));
     }
 
@@ -81,30 +81,11 @@ internal static class RunJourneys
         game.See("INGAMEUI:WORD_HOW_MOVE");
         game.Shot("how to move");
         game.WalkTo(new(2.5f, 0.5f), () => game.View.Shows("MM_INGAME:MSG_HOW_SHOOT"));
-        game.Until(() => game.Room.Monsters.Any(monster => monster.IsInBalloon), 20);
-        game.Room.Monsters.First(static monster => monster.IsInBalloon).Position = game.Hero.Position + new Vector2(2, 0);
-        game.Run(0.2f);
-        game.Check(!game.View.Shows("MM_INGAME:MSG_HOW_POP"), "the player may already be on the way to the bubble");
-        game.See("MM_INGAME:MSG_HOW_POP", atMost: 1);
-        game.Check(game.Room.Monsters.Any(static monster => !monster.IsInBalloon), "the hint doesn't wait for the last bubble");
-        game.Shot("bubble left nearby");
-        game.Until(() => !game.View.Shows("MM_INGAME:MSG_HOW_POP"));
         game.See("MM_INGAME:MSG_HOW_POP", atMost: 60);
         game.Check(game.Room.Monsters.All(static monster => monster.IsInBalloon), "the player would only wait");
         game.Shot("last bubble");
         game.ClearRoom();
         game.See("MM_INGAME:MSG_HOW_LEAVE");
-    }
-
-    [Journey("MonsterRun")]
-    private static void Is_told_again_how_to_walk_after_standing_still(Driver game)
-    {
-        game.LogIn();
-        game.StartTestRun(1, 3);
-        game.Hero.AddAbnormality(new(EAbnormalityType.kInvincible, 60));
-        game.See("INGAMEUI:WORD_HOW_MOVE");
-        game.See("MM_INGAME:MSG_HOW_SHOOT", atMost: 10);
-        game.Until(() => !game.View.Shows("MM_INGAME:MSG_HOW_SHOOT") && game.View.Shows("INGAMEUI:WORD_HOW_MOVE"), atMost: 40);
     }
 
     [Journey("MonsterRun")]
@@ -160,17 +141,22 @@ internal static class RunJourneys
     }
 
     [Journey("MonsterRun")]
-    private static void A_room_keeps_its_size_in_a_fight(Driver game)
+    private static void The_camera_moves_away_while_the_hero_is_at_the_upper_wall(Driver game)
     {
         game.LogIn();
         game.StartTestRun(1, 2);
-        game.Hero.AddAbnormality(new(EAbnormalityType.kInvincible, 60));
-        var camera = game.Launcher.View!.Camera.Camera;
-        var height = camera.Height;
+        game.ClearRoom();
+        game.Run(1);
+        var camera = game.Launcher.View!.Camera;
         game.Hero.Position = new(0.5f, 8.5f);
-        game.Run(2);
-        game.Check(MathF.Abs(camera.Height - height) < 0.01f, "also while the hero is at the upper wall");
+        game.Run(0.2f);
+        game.Check(camera.Magnification is > 0.82f and < 0.98f, "it moves slowly");
+        game.Run(0.5f);
+        game.Check(camera.Magnification < 0.81f);
         game.Shot("at the upper wall");
+        game.Hero.Position = new(0.5f, 4.5f);
+        game.Run(0.5f);
+        game.Check(camera.Magnification > 0.99f);
     }
 
     [Journey("MonsterRun")]
@@ -262,7 +248,7 @@ internal static class RunJourneys
         game.Fall();
         game.See(kMMResult_Popup);
         game.See("MM_POPUP:WORD_NEW_RECORD");
-        game.Equal("2", game.Find("StageLevelLabel").Text);
+        game.Equal("1", game.Find("StageLevelLabel").Text);
         game.Click("Okay");
         game.UntilStage(StageEnum.kLobby);
         game.Check(!game.Host.Clock.IsPaused && DataManager.MMUser.ServerData.MMExp == 0);

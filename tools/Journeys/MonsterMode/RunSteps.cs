@@ -72,7 +72,7 @@ public static class RunSteps
         /// <returns>Who was in the room.</returns>
         public List<MMObjectType> MeetEverybody()
         {
-            var waiting = game.Room.Things.OfType<MMNPC>().ToList();
+            var waiting = game.Room.Things.OfType<MMNPC>().Where(static npc => !npc.IsLeaving).ToList();
             foreach (var npc in waiting)
             {
                 game.WalkTo(npc.Position, () => game.Room.Prompt != null || npc.IsLeaving || npc.IsGone);
@@ -85,24 +85,15 @@ public static class RunSteps
                     game.Key(Key.Return);
                 }
                 game.Until(() => game.Room.Prompt == null);
-                game.AcceptPrize();
                 game.Until(() => !game.Host.Clock.IsPaused);
             }
             return waiting.ConvertAll(npc => npc.Type);
         }
 
-        /// <summary>Closes the wheel, which names its prize until the player presses OK.</summary>
-        public void AcceptPrize()
-        {
-            if (!game.IsShown(UISlotType.kMMIngame_RewardRoulette))
-                return;
-            game.Run(0.1f);
-            game.Key(Key.Return);
-            game.Until(() => !game.IsShown(UISlotType.kMMIngame_RewardRoulette));
-        }
-
+        /// <summary>Meets the visitors who are left, such as a trader, and leaves the room.</summary>
         public void TakeStairs()
         {
+            game.MeetEverybody();
             game.Until(() => game.Room.Phase == MMGameLevel.EPhase.StairOpen);
             var room = game.Room;
             game.WalkTo(room.Board.Corridor.Center + Vector2.UnitX, () => room.Result != null);

@@ -31,14 +31,13 @@ internal static class ServedRunJourneys
         var wheel = (MMRoulettePrompt)game.Room.Prompt!;
         game.Click("SpinRoulette");
         game.Until(() => game.Room.Prompt == null);
-        game.Run(2);
+        game.Run(0.5f);
         game.Shot("wheel stopped");
         var highest = Enumerable.Range(0, 6).MaxBy(slot => game.Find($"Slot{slot}/RewardText").Object.Transform.WorldPosition.Y);
         game.Equal(wheel.TargetIndex, highest);
         game.Check(game.Find("RewardRoulette").Shows(MMAddOnTable.GetTableRow(wheel.Entries[highest].RewardValue)!.InGameDescription),
             "the wheel says what the prize does");
-        game.Click("RewardRoulette/Ok");
-        game.Until(() => !game.IsShown(kMMIngame_RewardRoulette));
+        game.Until(() => !game.IsShown(kMMIngame_RewardRoulette), 1);
         game.Equal(wheel.Entries[highest].RewardValue, game.Hero.PlayerAddOns[^1].AddOnID);
         game.Run(1);
         game.Shot("gate open");
@@ -98,7 +97,7 @@ internal static class ServedRunJourneys
         game.Run(0.5f);
         game.Shot("level of a player who left");
         game.Click("LevelUp/Picture");
-        game.See("Best: 2 of 11 rooms");
+        game.See("Best: 1 of 10 rooms");
         game.Equal("25/30", Balance(game, 1018));
 
         (int, int, int, string, string) Describe() => (game.Hero.HP, game.Hero.Level, game.Hero.BaseAD, game.Launcher.Run!.Status.map_id,
@@ -137,7 +136,7 @@ internal static class ServedRunJourneys
         game.Key(Key.Escape);
         game.Click("QuitGame");
         game.Click("ReceiveSuccessPopup/Ok");
-        game.See("Best: 3 of 11 rooms");
+        game.See("Best: 2 of 10 rooms");
         game.Equal(($"{coins}", $"{gems + 3}"), (Balance(game, 1014), Balance(game, 1009)));
     }
 

@@ -86,7 +86,7 @@ internal static class TroubledRunJourneys
         game.See(kMMResult_Popup);
         game.Run(2.1f);
         game.Check(!game.View.Shows("MM_POPUP:WORD_CLEARED"), "the chapter isn't cleared");
-        game.Equal("3", game.Find("StageLevelLabel").Text);
+        game.Equal("2", game.Find("StageLevelLabel").Text);
     }
 
     [Journey("MonsterRun")]

@@ -20,6 +20,7 @@ public sealed class EditView : Renderer, IUpdate
     private readonly Dictionary<int, (Sprite? Picture, TextLayout? Words)> _marks = [];
     private readonly List<Graphic> _hits = [];
     private RoomView _room = null!;
+    private int _stage;
     private MapBoard _board = null!;
 
     /// <summary>The cell that keys and game pads edit.</summary>
@@ -48,9 +49,10 @@ public sealed class EditView : Renderer, IUpdate
         _board.Submitted = () => ChangeAtCursor(Brush?.Paint);
     }
 
-    public void Show(MMMapFile map)
+    /// <param name="stage">The number of the stage in which the map is played.</param>
+    public void Show(MMMapFile map, int stage)
     {
-        Map = map;
+        (Map, _stage) = (map, stage);
         Brush = null;
         CellScale = 1;
         _pan = default;
@@ -206,7 +208,7 @@ public sealed class EditView : Renderer, IUpdate
         Rebuild();
     }
 
-    private void Rebuild() => Camera.Background = (_room = new RoomView(Art, Map, Theme, MapTheme.MT_BLUE)).Sea;
+    private void Rebuild() => Camera.Background = (_room = new RoomView(Art, Map, Theme, MapTheme.MT_BLUE, _stage, sign: 0)).Sea;
 
     private void Frame(float coveredShare, float scale, Vector2 pan)
     {

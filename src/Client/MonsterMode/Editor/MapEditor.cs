@@ -66,6 +66,8 @@ public sealed class MapEditor : Component, IUpdate
             StartRoutine(Play(_menu.Hero with { ChapterID = stage.ChapterID, StageID = stage.StageNo, Map = map }, _menu.Show));
     }
 
+    private static MMStagesTable.MMStagesData? FindStage(string map) => MMStagesTable.Get()!.Rows.FirstOrDefault(row => row.GetMaps().Contains(map));
+
     private static void Tell(string message) => SharedOkMessageBox.Instance.Add(message);
 
     private void Build()
@@ -82,7 +84,7 @@ public sealed class MapEditor : Component, IUpdate
 
     private void Edit(MMMapFile map, string name)
     {
-        Grid.Show(map);
+        Grid.Show(map, FindStage(name)?.StageNo ?? TrialStage);
         Rename(name);
         Choose(null);
         ShowGrid(true);
@@ -132,7 +134,7 @@ public sealed class MapEditor : Component, IUpdate
 
     private void PlayMap()
     {
-        var stage = MMStagesTable.Get()!.Rows.FirstOrDefault(row => row.GetMaps().Contains(Filename));
+        var stage = FindStage(Filename!);
         if (IsValid(Filename!))
             StartRoutine(Play(
                 _menu.Hero with { ChapterID = stage?.ChapterID ?? (int)Grid.Theme + 1, StageID = stage?.StageNo ?? TrialStage, Map = Grid.Map }, null));

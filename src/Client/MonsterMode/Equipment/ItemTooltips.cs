@@ -112,7 +112,7 @@ public sealed class PopupImplMMItemToolTipForEquipmentManagement : PopupImplMMIt
         View.LevelupButton.Value = () => _screen.Own(new PopupImplMMLevelupEquipment(_screen, row, _itemIdx));
         View.UpgradeButton.Value = () => _screen.Own(new PopupImplMMUpgradeEquipment(_screen, row, _itemIdx));
         View.EquipButton.Enable = row.CanWear(Character);
-        View.LevelupButton.CanPay = View.UpgradeButton.CanPay = () => CanGrow(row);
+        View.LevelupButton.CanPay = View.UpgradeButton.CanPay = () => CanGrow(row, checkPrice: true);
         View.LevelupButton.Enable = row.NextID != 0;
         View.UpgradeButton.Enable = row.NextID != 0;
     }

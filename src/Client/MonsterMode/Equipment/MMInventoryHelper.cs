@@ -19,28 +19,6 @@ public static class MMInventoryHelper
     /// <summary>Whether any character has the item equipped.</summary>
     public static bool IsEquiped(int itemIndex) => Gear.CustomData.Characters.Value.Keys.Any(character => Wears(character, itemIndex));
 
-    /// <summary>
-    /// For each slot, the strongest piece in the bag, if it is better than what the character wears there. Of equal pieces, the newest.
-    /// </summary>
-    public static List<PbItem> FindBetter(int characterID) =>
-    [
-        .. Gear.GetPartsItems(item => IsBetter(characterID, item)).GroupBy(static item => MMPartsTable.GetTableRow(item.item_id)!.Type)
-            .Select(static pieces => pieces.OrderBy(static item => MMPartsTable.GetTableRow(item.item_id)!.Strength)
-                .ThenBy(static item => item.item_idx).Last()),
-    ];
-
-    /// <summary>
-    /// Whether the item is stronger than what the character wears in its slot. Anything is better than an empty slot. Others may wear the same
-    /// item.
-    /// </summary>
-    private static bool IsBetter(int characterID, PbItem item)
-    {
-        if (MMPartsTable.GetTableRow(item.item_id) is not { } row || !row.CanWear(characterID))
-            return false;
-        var worn = Gear.GetEquipItems(characterID).ElementAtOrDefault(row.Type - 1);
-        return row.Strength > (MMPartsTable.GetTableRow(worn?.item_id ?? 0)?.Strength ?? 0);
-    }
-
     /// <summary>Puts the piece on the chosen character, or takes it off.</summary>
     public static void Equip(PbItem item, bool isEquip, Action onDone) => KivGameServerManager.Instance.SendCSSCMMEquipItem(
         new()
@@ -65,12 +43,12 @@ public static class MMInventoryHelper
         return stat.CalulateBaseStat(characterID);
     }
 
-    public static bool IsUpgradeable(MMPartsTable.MMPartsData row) => !row.IsEvolutionState && CanGrow(row);
+    public static bool IsUpgradeable(MMPartsTable.MMPartsData row, bool checkPrice) => !row.IsEvolutionState && CanGrow(row, checkPrice);
 
-    public static bool IsEvolutionable(MMPartsTable.MMPartsData row) => row.IsEvolutionState && CanGrow(row);
+    public static bool IsEvolutionable(MMPartsTable.MMPartsData row, bool checkPrice) => row.IsEvolutionState && CanGrow(row, checkPrice);
 
-    /// <summary>Whether the player has everything for the next level or tier: scrolls or a copy, and the money.</summary>
-    public static bool CanGrow(MMPartsTable.MMPartsData row) => row.CanGrow(static id => (int)Gear.GetItemCount(id));
+    /// <summary>Whether the player has the scrolls or the copy for the next level or tier, and the money if that counts, too.</summary>
+    public static bool CanGrow(MMPartsTable.MMPartsData row, bool checkPrice) => row.CanGrow(static id => (int)Gear.GetItemCount(id), checkPrice);
 
     public static EMoneyType MoneyOf(int itemID) => (EMoneyType)(ItemTable.GetTableRow(itemID)?.Type2 ?? 0);
 

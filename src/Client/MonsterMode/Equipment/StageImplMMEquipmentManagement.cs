@@ -46,10 +46,8 @@ public sealed class StageImplMMEquipmentManagement() : MMScreen<ProxyData_MMEqui
             return;
         var (attack, health) = GetBaseStat(Character);
         (view.AttackPointText.Value, view.VitalPointText.Value) = ($"{attack}", $"{health}");
-        var better = FindBetter(Character).Select(static item => MMPartsTable.GetTableRow(item.item_id)!.Type).ToHashSet();
         foreach (var (index, (slot, item)) in view.EquipmentSlots.Zip(Gear.GetEquipItems(Character)).Index())
         {
-            slot.HasBetter.Value = better.Contains(index + 1);
             SetEquipItem(slot, item);
             slot.ScrollCount.Value = $"{Gear.GetMaertialItemCount(ItemMaterialID[index])}";
         }
@@ -98,39 +96,27 @@ public sealed class StageImplMMEquipmentManagement() : MMScreen<ProxyData_MMEqui
 
     private void OnClickQuickSelectCharacter(CharacterChangeScrollItemData row)
     {
-        if (row.ActiveAcquireFx)
-        {
-            var popup = new AcquireCharacterPopup();
-            Own(popup);
-            popup.Open(row.Info, result =>
-            {
-                if (result.Succeeded())
-                    StageImplAcquiredCharacterDirecting.GlobalOpen(row.CharacterID, () => Choose(row.CharacterID));
-            });
-        }
-        else if (!row.IsOwned)
-            Tell.Line("ITEM:DESC_CHARACTER_PIECE", 2, isModal: false);
+        if (!row.IsOwned)
+            Tell.Line(ErrorCode.EC_MM_CHARACTER_NO_EXIST);
         else if (row.CharacterID != Character)
-            Choose(row.CharacterID);
+            Server.SendCSSCMMSelectCharacter(new() { character_id = row.CharacterID }, reply =>
+            {
+                if (!reply.result.Succeeded())
+                    return;
+                DataManager.Characters.CustomData.NewMarkCharacters.Value.Remove(reply.char_id);
+                ShowCharacter();
+            });
     }
-
-    private void Choose(int character) => Server.SendCSSCMMSelectCharacter(new() { character_id = character }, reply =>
-    {
-        if (!reply.result.Succeeded())
-            return;
-        DataManager.Characters.CustomData.NewMarkCharacters.Value.Remove(reply.char_id);
-        ShowCharacter();
-    });
 
     private void SetEquipItem(ProxyData_MMEquipmentManagement.EquipSlot slot, PbItem? item)
     {
         var row = MMPartsTable.GetTableRow(item?.item_id ?? 0);
         (slot.ShowEmptySlot.Value, slot.ShowEquipSlot.Value) = (row == null, row != null);
-        slot.ShowLevelUpImage.Value = row != null && !slot.HasBetter.Value && IsUpgradeable(row);
+        slot.ShowLevelUpImage.Value = row != null && IsUpgradeable(row, checkPrice: false);
         if (row == null)
             return;
         var icon = slot.EquipItem.ShowGear(row.ID);
-        icon.ShowEvolution.Value = IsEvolutionable(row);
+        icon.ShowEvolution.Value = IsEvolutionable(row, checkPrice: false);
         icon.Button.Value = () => OpenTooltip(item!);
     }
 
@@ -138,16 +124,15 @@ public sealed class StageImplMMEquipmentManagement() : MMScreen<ProxyData_MMEqui
 
     private void RefreshInventory(EMMItemType category)
     {
-        var (view, items, better) = (Proxy!, Gear.GetPartsItems(), FindBetter(Character));
+        var (view, items) = (Proxy!, Gear.GetPartsItems());
         var rows =
             from item in items
             let row = MMPartsTable.GetTableRow(item.item_id)!
             where category == EMMItemType.kNone || row.Type == (int)category
-            orderby IsEvolutionable(row) descending, row.CanWear(Character) descending, row.Order descending, item.item_idx
+            orderby IsEvolutionable(row, checkPrice: false) descending, row.CanWear(Character) descending, row.Order descending, item.item_idx
             select new MMInventoryScrollItemData
             {
-                ItemID = row.ID, IsUsing = Wears(Character, item.item_idx), IsEvolutionable = IsEvolutionable(row),
-                IsBetter = better.Contains(item),
+                ItemID = row.ID, IsUsing = Wears(Character, item.item_idx), IsEvolutionable = IsEvolutionable(row, checkPrice: true),
                 OnSelectAction = _ => OpenTooltip(item),
             };
         view.InventoryList.SetValueExtension([.. rows], new StRefreshConfig(KeepPosition: category == _category));
@@ -176,7 +161,7 @@ public sealed class ProxyData_MMEquipmentManagement : ProxyData
 
     public sealed class EquipSlot
     {
-        public readonly BoolField ShowEmptySlot = new(), ShowEquipSlot = new(), ShowLevelUpImage = new(), HasBetter = new();
+        public readonly BoolField ShowEmptySlot = new(), ShowEquipSlot = new(), ShowLevelUpImage = new();
         public readonly ButtonField EmptySlotButton = new(), Scroll = new();
         public readonly GameControlHolderField EquipItem = new();
         public readonly StringField ScrollCount = new();
@@ -186,13 +171,11 @@ public sealed class ProxyData_MMEquipmentManagement : ProxyData
 public sealed class MMInventoryScrollItemData : InventorySlotScrollItemData
 {
     public bool IsEvolutionable { get; init; }
-    public bool IsBetter { get; init; }
 }
 
 public sealed class MMInventoryScrollItem : JOVScrollItem<MMInventoryScrollItemData>
 {
     public JOVGameControlHolder Holder = null!;
-    public SceneObject BetterMark = null!;
 
     protected override void Show(MMInventoryScrollItemData data)
     {
@@ -201,6 +184,5 @@ public sealed class MMInventoryScrollItem : JOVScrollItem<MMInventoryScrollItemD
         icon.ShowEquipped.Value = data.IsUsing;
         icon.ShowEvolution.Value = data.IsEvolutionable;
         icon.Button.Value = () => data.OnSelectAction?.Invoke(data);
-        icon.Button.IsDefault.Value = BetterMark.ActiveSelf = data.IsBetter;
     }
 }

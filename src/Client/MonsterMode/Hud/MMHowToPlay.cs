@@ -10,7 +10,7 @@ namespace Kiv.Client.MonsterMode;
 /// </summary>
 public sealed class MMHowToPlay(ProxyData_MMInGameInfoUI view)
 {
-    private const float ReadingSeconds = 6, EnoughWalking = 0.5f, NearBubble = 3;
+    private const float ReadingSeconds = 6, EnoughWalking = 0.5f;
 
     /// <summary>All hints, with the most urgent first.</summary>
     private static readonly Hint[] Hints = Enum.GetValues<Hint>();
@@ -38,19 +38,6 @@ public sealed class MMHowToPlay(ProxyData_MMInGameInfoUI view)
             _shownFor[(int)hint] += delta;
     }
 
-    /// <summary>Only a boss's bubble doesn't pop by itself.</summary>
-    private static bool HasTrappedBoss(MMGameLevel level)
-    {
-        for (var i = 0; i < level.Monsters.Count; i++)
-            if (level.Monsters[i] is { IsBoss: true, IsInBalloon: true })
-                return true;
-        return false;
-    }
-
-    /// <summary>Returns whether the player lets a bubble float nearby, and so may not know how to pop it.</summary>
-    private static bool IsLeftNearby(MMMonster monster) =>
-        monster is { IsInBalloon: true, BalloonProgress: > 0.25f } && monster.DistanceTo(monster.GameLevel.Player) < NearBubble;
-
     private static int? FindSlot(MMPlayer hero, EGameItemType type) => hero.GameItem1 == type ? 0 : hero.GameItem2 == type ? 1 : null;
 
     private Hint? FindDue(MMGameLevel level)
@@ -58,20 +45,17 @@ public sealed class MMHowToPlay(ProxyData_MMInGameInfoUI view)
         foreach (var hint in Hints)
             if (_shownFor[(int)hint] < ReadingSeconds && IsCalledFor(hint, level))
                 return hint;
-        // A player who still hasn't walked has missed the first hint, so it comes again after all others. The exit stays locked until the player
-        // has popped the boss and met the visitors, so those hints stay, too.
-        return IsCalledFor(Hint.Move, level) ? Hint.Move : HasTrappedBoss(level) ? Hint.Pop : IsCalledFor(Hint.Meet, level) ? Hint.Meet : null;
+        return null;
     }
 
     private bool IsCalledFor(Hint hint, MMGameLevel level) => hint switch
     {
         Hint.Move => _walkedFor < EnoughWalking,
-        // A visitor who has come right beside the hero speaks without being asked.
-        Hint.Meet => level.Phase == MMGameLevel.EPhase.Encounters && !level.Things.Any(static thing => thing is MMNPC { TouchesHero: true }),
+        Hint.Meet => level.Phase == MMGameLevel.EPhase.Encounters,
         Hint.Leave => level.Phase == MMGameLevel.EPhase.StairOpen,
         _ when level.Monsters.Count == 0 => false,
         // The room's last bubbles pop by themselves, but a player who runs into them doesn't have to wait.
-        Hint.Pop => HasTrappedBoss(level) || level.Monsters.All(static monster => monster.IsInBalloon) || level.Monsters.Any(IsLeftNearby),
+        Hint.Pop => level.Monsters.All(static monster => monster.IsInBalloon),
         Hint.Turret => FindSlot(level.Player, EGameItemType.kTurret) != null,
         Hint.Wave => FindSlot(level.Player, EGameItemType.kHaeil) != null,
         Hint.Skill => level.Player.Skill is { IsReady: true },

@@ -46,8 +46,9 @@ internal sealed class ChapterPanel
         _view.ChapterNumber.Value = I18N.Format("MM_LOBBY:WORD_CHAPTER_NUMBER", row.Chapter);
         _view.Chaptername.Value = I18N.Get(row.ChapterName);
         _view.ChapterImage.Value = UIResourceWrapper.LoadChapterSprite(row.ImagePath);
+        // Don't count the first room, which is a small fight to warm up.
         _view.ChapterProgress.Value = isLocked ? I18N.Format("MM_LOBBY:MSG_CONDITION_ENTER", row.Chapter - 1)
-            : I18N.Format("MM_LOBBY:WORD_BEST_SCORE", best, row.MaxStage);
+            : I18N.Format("MM_LOBBY:WORD_BEST_SCORE", Math.Max(best, 1) - 1, row.MaxStage - 1);
         _view.RequiedKey.Value = $"{row.RequiredKey}";
         _view.ActiveDim.Value = isLocked;
         _view.EnterGameButton.Enable = !isLocked;

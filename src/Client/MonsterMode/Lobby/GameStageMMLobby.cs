@@ -12,8 +12,6 @@ namespace Kiv.Client.MonsterMode;
 [Stage(StageEnum.kMMLobby)]
 public sealed class GameStageMMLobby : GameStage
 {
-    private const string OwnHeroKey = "MMOwnHeroExplained";
-
     private ProxyData_MMLobby? _view;
     private MMTopBar? _bar;
     private ChapterPanel? _chapters;
@@ -159,9 +157,6 @@ public sealed class GameStageMMLobby : GameStage
     private void ShowMarks(ProxyData_MMLobby view)
     {
         _areMarksStale = false;
-        view.CanImproveGear.Value = MMInventoryHelper.FindBetter(Me.CurrentCharacterId).Count > 0
-            || DataManager.MonsterModeInventory.GetEquipItems(Me.CurrentCharacterId).Exists(
-                static item => MMPartsTable.GetTableRow(item?.item_id ?? 0) is { } row && MMInventoryHelper.CanGrow(row));
         view.CanTrain.Value = StageImplMMGrowth.CanTrain;
         view.HasChestKey.Value = DataManager.MonsterModeInventory.CustomData.GachaTickets.Value.Values.Any(static count => count > 0);
     }
@@ -184,20 +179,7 @@ public sealed class GameStageMMLobby : GameStage
         (_chapters, _view!.IsReady.Value) = (new ChapterPanel(_view), true);
         _view.Hero.ShowHero(Me.CurrentCharacterId);
         FollowMarks();
-        if (!TryRestartPreviousGame())
-            ExplainHero();
-    }
-
-    /// <summary>
-    /// A player who has chosen another character in the main lobby expects that character here too. So a line says once where to choose the hero.
-    /// </summary>
-    private void ExplainHero()
-    {
-        if (Me.CurrentCharacterId.Value == DataManager.Characters.ServerData.CurrentCharacterID.Value || PlayerPreferences.Has(OwnHeroKey))
-            return;
-        PlayerPreferences.Set(OwnHeroKey, 1);
-        var line = Shared1LineMessagePopup.Instance.AddTask(I18N.Get("MM_LOBBY:MSG_OWN_HERO"), 5, isModal: false);
-        _visit.Add(() => Shared1LineMessagePopup.Instance.Withdraw(line));
+        TryRestartPreviousGame();
     }
 
     /// <summary>Updates the marks when the data changes, because loot, mail and gifts can also arrive while the lobby is open.</summary>
@@ -205,7 +187,6 @@ public sealed class GameStageMMLobby : GameStage
     {
         var inventory = DataManager.MonsterModeInventory.CustomData;
         _areMarksStale = true;
-        RefreshOn(inventory.Items);
         RefreshOn(inventory.GachaTickets);
         RefreshOn(Me.MMLevel);
         RefreshOn(Me.MMVirir);
@@ -213,12 +194,12 @@ public sealed class GameStageMMLobby : GameStage
         void RefreshOn<T>(DataField<T> field) => _visit.Follow(field, _ => _areMarksStale = true);
     }
 
-    /// <summary>Returns whether a run was still open.</summary>
-    private bool TryRestartPreviousGame()
+    /// <summary>If a run is still open, offers to continue it, or ends it if that isn't possible.</summary>
+    private void TryRestartPreviousGame()
     {
         int chapter = Me.CurrentChapter, stage = Me.CurrentStage;
         if (chapter < 1 || stage < 1)
-            return false;
+            return;
         if (SavedRuns.ValidateSaveData(DataManager.User.ServerData.LoginID, chapter))
             SharedOkCancelMessagebox.Instance.Add(I18N.Get("SETTINGS:WORD_SETTING_ALARM"), I18N.Get("MM:MSG_CONTINUE_PREVIOUS_GAME"),
                 () => EnterGame(chapter, stage), GiveUpRun, new()
@@ -228,7 +209,6 @@ public sealed class GameStageMMLobby : GameStage
                 });
         else
             GiveUpRun();
-        return true;
     }
 
     private void OnClickEnterGameConfirmButton()
@@ -269,7 +249,7 @@ public sealed class ProxyData_MMLobby : ProxyData
         NextChapterButton = new(), PrevChapterButton = new(), EnterGameButton = new();
     public readonly StringField ChapterNumber = new(), Chaptername = new(), ChapterProgress = new(), RequiedKey = new(), AccomplishText = new();
     public readonly BoolField IsReady = new(), ActiveStageRewardNewTag = new(), ActiveDim = new(), ActiveNewChapterOpenEffect = new(),
-        ActiveAccomplishText = new(), CanImproveGear = new(), CanTrain = new(), HasChestKey = new();
+        ActiveAccomplishText = new(), CanTrain = new(), HasChestKey = new();
     public readonly SpriteField ChapterImage = new();
     public readonly GameControlHolderField Hero = new();
 }

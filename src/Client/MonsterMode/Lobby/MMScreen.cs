@@ -71,9 +71,8 @@ internal static class MMOutgameHelper
         var look = DataManager.Characters.GetLocalCharacterData(characterID);
         var place = stand.GetProxyData<ProxyData_GameControl_PlayerSlot_DecorationSet>()!;
         var decoration = place.GetDecoration();
-        decoration.Show(characterID, look?.PartIDs ?? [], petId: DataManager.Pet.CustomData.EquipedPetId, teamColor: look?.GetColorIndex());
-        // The hero stands on the island without the small base, and without the bubble, which would hide the ball there.
-        decoration.RemoveBalloons();
+        decoration.Show(characterID, look?.PartIDs ?? [], look?.BalloonIDs, petId: DataManager.Pet.CustomData.EquipedPetId, teamColor: look?.GetColorIndex());
+        // The hero stands on the island without the small base.
         place.ActiveBasicFoothold.Value = false;
         // The pet is so small and near the hero that it stands neither on the island's edge nor in front of the crab.
         place.PetPlace.SetValue(ERectTransformCommand.kSizeDelta, new Vector2(112));

@@ -73,7 +73,6 @@ public sealed class MMBlackMarketPopup : FrozenPopup
         _view.ItemSlotActive1.Value = Products.Count > 0;
         _view.ItemSlotActive2.Value = Products.Count > 1;
         _view.ItemSlotActive3.Value = Products.Count > 2;
-        _view.TakesVirir.Value = Products.Exists(product => product.price_item_id == EMoneyType.kRedVirir.ToItemID());
         foreach (var (index, (slot, product)) in _view.ItemSlots.Zip(Products).Index())
         {
             var entry = slot.GetProxyData<ProxyData_MMIngameEvent_BlackMarketEntry>()!;
@@ -105,7 +104,7 @@ public sealed class MMBlackMarketPopup : FrozenPopup
     private void Report(ErrorCode result, PbBlackMarketProduct product)
     {
         if (result == ErrorCode.EC_OK)
-            Tell.Line("SHOP:MSG_PURCHASE_SUCCESS");
+            SharedOkMessageBox.Instance.Add(I18N.Get("SHOP:MSG_PURCHASE_SUCCESS"));
         else if (DataManager.MMUser.GetMoneyByID(product.price_item_id) < product.price && ItemTable.GetTableRow(product.price_item_id) is { } money)
             SharedOkCancelMessagebox.Instance.Add(I18N.Get("SETTINGS:WORD_SETTING_ALARM"), DescribeLack((EMoneyType)money.Type2, money.Name),
                 () => _openShop((EMoneyType)money.Type2));
@@ -122,7 +121,7 @@ public sealed class ProxyData_MMIngameEvent_BlackMarket : ProxyData
     public const int ITEM_COUNT = 3;
 
     [FieldCapacity(ITEM_COUNT)] public readonly GameControlHolderField[] ItemSlots = Populate<GameControlHolderField>(ITEM_COUNT);
-    public readonly BoolField ItemSlotActive1 = new(), ItemSlotActive2 = new(), ItemSlotActive3 = new(), TakesVirir = new();
+    public readonly BoolField ItemSlotActive1 = new(), ItemSlotActive2 = new(), ItemSlotActive3 = new();
     public readonly ButtonField VirirButton = new(), DiamondButton = new(), CloseButton = new();
     public readonly StringField VirirAmount = new(), DiamondAmount = new();
     public readonly ResultPlace Visitor = new();

@@ -13,10 +13,11 @@ namespace Kiv.Client.MonsterMode;
 public sealed class MMRoulettePopup : FrozenPopup
 {
     private const int Slots = ProxyData_MMRewardRoulette.REWARDS_COUNT;
+    private const float PrizeSeconds = 1;
 
     private readonly ProxyData_MMRewardRoulette _view;
 
-    /// <param name="onStopped">Runs when the wheel stops, which is the moment to grant the prize. The window then names it until the player presses OK.</param>
+    /// <param name="onStopped">Runs when the wheel stops, which is the moment to grant the prize. The window then names it for a second.</param>
     public MMRoulettePopup(MMRoulettePrompt wheel, Action onStopped) : base(UISlotType.kMMIngame_RewardRoulette)
     {
         _view = Open<ProxyData_MMRewardRoulette>();
@@ -24,7 +25,6 @@ public sealed class MMRoulettePopup : FrozenPopup
             Show(slot.GetProxyData<ProxyData_MMRewardRoulette_SlotEntry>()!, prize);
         _view.ShowSpinButton.Value = true;
         _view.PrizeText.Value = I18N.Format("COMMON:MSG_RECEIVED_LATE", Describe(wheel.Entries[wheel.TargetIndex]));
-        _view.OkButton.Value = Closing(static () => { });
         _view.SpinRoulette.Value = () => Host.Current.StartRoutine(Spin(NearMiddle(wheel.TargetRotationCount), onStopped));
     }
 
@@ -82,7 +82,9 @@ public sealed class MMRoulettePopup : FrozenPopup
         SoundClipController.Instance.PlayFXClip("jingle-reward");
         onStopped();
         _view.ShowPrize.Value = true;
-        EventSystem.Current?.FocusDefault();
+        yield return Wait.RealSeconds(PrizeSeconds);
+        if (!AlreadyUnloaded)
+            ClosePopup();
     }
 }
 
@@ -92,7 +94,7 @@ public sealed class ProxyData_MMRewardRoulette : ProxyData
 
     [FieldCapacity(REWARDS_COUNT)] public readonly GameControlHolderField[] RewardSlots = Populate<GameControlHolderField>(REWARDS_COUNT);
     public readonly RectTransformAnimatorField Animator = new(), PinAnimator = new();
-    public readonly ButtonField SpinRoulette = new(), OkButton = new();
+    public readonly ButtonField SpinRoulette = new();
     public readonly BoolField ShowSpinButton = new(), ShowPrize = new();
     public readonly StringField PrizeText = new();
 }

@@ -55,7 +55,7 @@ public sealed partial class MMGameLauncher
         CloseInterface();
         var result = new MMGameResultPopup
         {
-            Chapter = stage.ChapterID, Rooms = rooms, IsCleared = isCleared, IsNewRecord = isNewRecord,
+            Chapter = stage.ChapterID, Rooms = Math.Max(rooms - 1, 0), IsCleared = isCleared, IsNewRecord = isNewRecord,
             RewardItems = reply!.rewards.Select(reward => reward.item),
             AccountExp = reply.ShouldSerializeexp() ? reply.exp : DataManager.MMUser.ServerData.MMExp, AccountExpDelta = reply.exp_delta,
         };

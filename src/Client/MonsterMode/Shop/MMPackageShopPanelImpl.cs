@@ -105,7 +105,7 @@ internal sealed class MMPackageShopPanelImpl
         box.ShowButton.Value = tickets < 1;
         box.ShowUseTicketButton.Value = tickets > 0;
         box.TicketPriceText.Value = "1";
-        box.TicketCountText.Value = I18N.Format("COMMON:WORD_OWNED_COUNT", tickets);
+        box.TicketCountText.Value = $"x{tickets}";
         box.UseTicketButton.Value = () => DrawGacha(gacha.ID, useTicket: true);
         box.BuyButton.Value = () =>
             _shop.Confirm(I18N.Format("SHOP:MSG_CONFIRM_PURCHASE_GACHA", title, gacha.GetCountText()), gacha.GetMoney(), gacha.Price,

@@ -107,7 +107,7 @@ public abstract class UnitView(LevelView view, MMUnit unit, JOVPartedMesh mesh, 
     /// <summary>The height of the standing figure, from the feet to the top of the hair or hat.</summary>
     protected float Height => _height ??= Mesh.GetSilhouette().Top - Root.Transform.Position.Y;
 
-    protected MMOverHeadView OverHead { get; } = new();
+    protected MMOverHeadView OverHead { get; } = new(showsNumbers: unit is MMPlayer);
 
     public abstract void Play(EMMAnimation animation, float speed);
 

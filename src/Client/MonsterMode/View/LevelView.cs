@@ -23,8 +23,8 @@ public sealed class LevelView : IDisposable
     {
         (Art, Level, Root) = (art, level, new SceneObject("Room"));
         Effects = new ParticleController(Root, ParticleController.MonsterModeLayer);
-        _room = new RoomView(art, level.Map.File, level.Map.DecoTheme, level.Map.MapTheme, level.Map.Stage.StageNo, level.Map.BossSign);
-        Camera = new MMCamera(Root, new Vector2(level.Board.Width, level.Board.Height), level.Player.Position, level.NeedCameraZoomOut);
+        _room = new RoomView(art, level.Map.File, level.Map.DecoTheme, level.Map.MapTheme, level.Map.Stage.StageNo, level.Map.StageNo);
+        Camera = new MMCamera(Root, new Vector2(level.Board.Width, level.Board.Height), level.Player.Position, NeedsRoom);
         Camera.Camera.Background = _room.Sea;
         _things = new ThingPainter(this);
         _looks = new ThingLooks(this);
@@ -42,6 +42,9 @@ public sealed class LevelView : IDisposable
 
     /// <summary>The seconds of animation since the view was created.</summary>
     public float Time { get; private set; }
+
+    /// <summary>Whether the camera must be farther away. It always is in the room of a boss, who would stand behind the health bar.</summary>
+    private bool NeedsRoom => Level.NeedCameraZoomOut || Level.Map.Stage.IsBoss;
 
     /// <summary>The middle of the hero's figure.</summary>
     public Vector2 HeroMiddle => PlaceOf(Level.Player) + new Vector2(0, 0.4f);
@@ -75,13 +78,13 @@ public sealed class LevelView : IDisposable
                 figure.Dispose();
         for (var i = 0; i < Level.Things.Count; i++)
             Find(Level.Things[i])?.Update(delta);
-        Texts.Update(delta, Camera);
+        Texts.Update(delta);
         _things.Update();
         _looks.Update();
         _room.Update(delta, Level.Board.HasOpenedStair);
         while (_bolts.Count > 0 && _bolts[0].Until < Time)
             _bolts.RemoveAt(0);
-        Camera.Update(delta, PlaceOf(Level.Player));
+        Camera.Update(delta, PlaceOf(Level.Player), NeedsRoom);
     }
 
     public void Show(MMRecord record)
@@ -194,7 +197,7 @@ public sealed class LevelView : IDisposable
         }
         foreach (var figure in _figures.Values)
             figure.Draw(painter);
-        Texts.Draw(painter, HeroMiddle, Camera);
+        Texts.Draw(painter, HeroMiddle);
         foreach (var (from, to, _) in _bolts)
             DrawBolt(painter, from, to);
     }

@@ -4,13 +4,16 @@ using Kiv.Engine.Drawing;
 namespace Kiv.Client.MonsterMode;
 
 /// <summary>
-/// The camera. It follows the hero sideways, shows high rooms smaller, shakes when the hero is hit, and zooms in for special scenes.
+/// The camera. It follows the hero sideways, moves away while somebody is near the upper wall, shakes when the hero is hit, and zooms in for special scenes.
 /// </summary>
 public sealed class MMCamera
 {
     private const float SmoothSeconds = 0.15f;
     private const float ShakeSeconds = 0.125f;
     private const float MinZoomRatio = 0.8f;
+
+    /// <summary>How fast the camera moves away and back, as the change of the ratio per second.</summary>
+    private const float ZoomRate = 0.6f;
 
     /// <summary>How fast the camera moves back after a special scene, as the share of the remaining zoom per second.</summary>
     private const float AfterShowRate = 8;
@@ -19,22 +22,16 @@ public sealed class MMCamera
     private const float LeftMargin = 1.6f;
     private const float RightMargin = 3.2f;
 
-    /// <summary>The part of the canvas in the upper right corner in which the coins and the button for a pause are.</summary>
-    private static readonly Vector2 Corner = new(206, 62);
-
     private readonly Vector2 _room;
-    private readonly float _usualRatio;
     private Vector2 _position;
     private Vector2 _velocity;
     private (float Power, float Left) _shake;
     private Closeup? _zoom;
     private float _zoomRatio;
 
-    /// <param name="needsRoom">Whether the camera must stay farther away to show the whole room. It does so all the time, because a room that shrinks
-    /// during a fight confuses the player.</param>
     public MMCamera(SceneObject parent, Vector2 room, Vector2 hero, bool needsRoom)
     {
-        _zoomRatio = _usualRatio = needsRoom ? MinZoomRatio : 1;
+        _zoomRatio = needsRoom ? MinZoomRatio : 1;
         (Camera, _room) = (new SceneObject("MMCamera", parent).Add<Camera>(), room);
         _position = Aim(hero);
         Place(default);
@@ -49,13 +46,6 @@ public sealed class MMCamera
 
     private float HalfHeight => GetGameOrthoSize(Camera.Aspect) / Magnification;
 
-    /// <summary>The upper edge for a text that ends here at the right. It is the edge of the picture or, in the corner, that of the panels.</summary>
-    public float GetTop(float right)
-    {
-        var (middle, unit) = (Camera.Transform.Position, 2 * HalfHeight / Camera.Host.Screen.CanvasSize.Y);
-        return middle.Y + HalfHeight - (right > middle.X + HalfHeight * Camera.Aspect - Corner.X * unit ? Corner.Y * unit : 0);
-    }
-
     public static float GetGameOrthoSize(float aspect) => aspect > 1.77f ? 5.34375f : aspect > 1.59f ? 5.9375f : 19 / aspect / 2;
 
     public void Shake(float power) => _shake = (power, ShakeSeconds);
@@ -67,10 +57,13 @@ public sealed class MMCamera
     /// <summary>Ends the zoom. The camera moves back slowly instead of jumping.</summary>
     public void StopZoom() => (_zoomRatio, _zoom) = (Magnification, null);
 
-    public void Update(float delta, Vector2 hero)
+    /// <param name="needsRoom">Whether the camera must move away to show the upper end of the room.</param>
+    public void Update(float delta, Vector2 hero, bool needsRoom)
     {
         _zoom?.Age += delta;
-        _zoomRatio = float.Lerp(_usualRatio, _zoomRatio, MathF.Exp(-AfterShowRate * delta));
+        var wanted = needsRoom ? MinZoomRatio : 1;
+        _zoomRatio = _zoomRatio > 1 ? float.Lerp(wanted, _zoomRatio, MathF.Exp(-AfterShowRate * delta))
+            : _zoomRatio + Math.Clamp(wanted - _zoomRatio, -ZoomRate * delta, ZoomRate * delta);
         Follow(_zoom == null ? Aim(hero) : (_zoom.On ?? hero) + new Vector2(0, 0.1f), delta);
         _shake.Left -= delta;
         var shakes = _shake.Left > 0 && delta > 0 && _zoom?.On == null;

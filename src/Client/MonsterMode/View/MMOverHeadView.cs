@@ -1,10 +1,11 @@
 using System.Numerics;
 using Kiv.Client.Match;
+using Kiv.Engine.Text;
 
 namespace Kiv.Client.MonsterMode;
 
-/// <summary>A unit's health bar. The numbers are in the corners of the screen, for the hero and bosses.</summary>
-public sealed class MMOverHeadView
+/// <summary>A unit's health bar. The hero's bar also shows the numbers.</summary>
+public sealed class MMOverHeadView(bool showsNumbers)
 {
     public static readonly Color NormalDamageColor = Color.White;
     public static readonly Color CriticalDamageColor = Color.Parse("#FF5C6C");
@@ -22,6 +23,7 @@ public sealed class MMOverHeadView
     /// <summary>The colours of the bar. The index is the result of <see cref="DangerOf"/>.</summary>
     private static readonly Color[] Colors = [HealColor, LighteningDamageColor, CriticalDamageColor];
 
+    private readonly TextLayout? _numbers = showsNumbers ? new() { Align = TextAlign.Center, Style = NameTag.Style with { Size = 0.22f } } : null;
     private (int HP, int MaxHP) _shown = (-1, 1);
     private float _shareBefore;
     private float _sinceChange;
@@ -43,17 +45,20 @@ public sealed class MMOverHeadView
         _shareBefore = _shown.HP < 0 ? 1 : Share;
         _sinceChange = 0;
         _shown = (hp, Math.Max(1, maxHP));
+        _numbers?.Text = $"{hp}/{maxHP}";
     }
 
     public void Draw(in Painter painter, Vector2 at)
     {
         if (_shown.HP <= 0 && _sinceChange >= EmptySeconds)
             return;
-        var size = new Vector2(0.76f, 0.09f);
+        var size = _numbers == null ? new Vector2(0.76f, 0.09f) : new Vector2(1.1f, 0.13f);
         var part = MathF.Min(1, _sinceChange / HPTransDuration);
         var bar = Rect.Around(at, size);
         var color = Color.Lerp(Colors[DangerOf(_shareBefore)], Colors[DangerOf(Share)], part);
         painter.Fill(Rect.Around(at, size + new Vector2(0.06f)), Well, Depth.Signs);
         painter.Fill(bar with { Width = size.X * float.Lerp(_shareBefore, Share, part) }, color, Depth.Signs, 1);
+        if (_numbers != null)
+            painter.Write(_numbers, at + new Vector2(0, 0.19f));
     }
 }

@@ -32,31 +32,28 @@ public sealed class RoomView
     private readonly TextLayout? _number;
     private float _openFor;
 
-    /// <param name="stage">The number of the stage, which stands on the sign and chooses the board; 0 for no sign and the theme's own pictures.</param>
-    /// <param name="boss">The boss who waits behind the gate, as in <see cref="MMMapLoader.BossSign"/>.</param>
-    public RoomView(RunArt art, MMMapFile map, DecoTheme theme, MapTheme light, int stage = 0, int boss = 0)
+    /// <param name="stage">The number of the stage, which chooses the board.</param>
+    /// <param name="sign">The number on the sign, as in <see cref="MMMapLoader.StageNo"/>.</param>
+    public RoomView(RunArt art, MMMapFile map, DecoTheme theme, MapTheme light, int stage, int sign)
     {
         _art = art;
         _map = map;
         _theme = FolderOf(theme);
-        _board = theme == DecoTheme.DT_FOREST && stage > 0 ? $"Ingame/map/{Boards[(stage - 1) % Boards.Length]}/" : null;
+        _board = theme == DecoTheme.DT_FOREST ? $"Ingame/map/{Boards[(stage - 1) % Boards.Length]}/" : null;
         _light = Lights[(int)light];
         Sea = Seas[(int)theme] * _light;
         foreach (var cell in map.Coords)
             AddCell(cell);
         AddWalls();
-        AddWayOut(stage, boss);
-        if (stage > 0)
-            _number = new() { Text = $"{stage}", Align = TextAlign.Center, Style = NameTag.Style with { Size = 0.52f, Outline = 0.06f } };
+        AddWayOut(sign);
+        if (sign > 0)
+            _number = new() { Text = $"{sign}", Align = TextAlign.Center, Style = NameTag.Style with { Size = 0.52f, Outline = 0.06f } };
     }
 
     public Color Sea { get; }
 
     private Vector2 Gate => new(_map.Cols + 0.22f, _map.Rows / 2 + 0.5f);
-    private Vector2 BossPlace => Gate + new Vector2(1.45f, 1.6f);
-
-    /// <summary>The room's number is on the wall opposite the gate, because a number at the gate would look like that of the next room.</summary>
-    private Vector2 NumberPlace => new(-0.5f, _map.Rows / 2 + 0.6f);
+    private Vector2 SignPlace => Gate + new Vector2(1.45f, 1.6f);
 
     /// <summary>The folder with the theme's pictures.</summary>
     public static string FolderOf(DecoTheme theme) => $"{Folder}{"fvc"[(int)theme]}/";
@@ -80,7 +77,7 @@ public sealed class RoomView
         if (shut == 0)
             painter.Put(_art.Arrow, Gate + new Vector2(0.15f + 0.14f * MathF.Sin(time * 7), 0.1f), Depth.Marks, 2);
         if (_number != null)
-            painter.Write(_number, NumberPlace);
+            painter.Write(_number, SignPlace);
     }
 
     private static float Scatter(int a, int b) => (uint)(a * 73856093 ^ b * 19349663) % 1000 / 1000f;
@@ -141,17 +138,15 @@ public sealed class RoomView
             Add(_board != null ? _board + "deco/tall" : _theme + "tall", new Vector2(x, y * _map.Rows), Depth.Scenery - 1);
     }
 
-    private void AddWayOut(int stage, int boss)
+    private void AddWayOut(int sign)
     {
         Add(Folder + "foam", Gate + new Vector2(1.4f, 0), Depth.Scenery, scale: 1.3f, tint: Color.Lerp(Sea, _light, 0.65f));
         Add(Folder + "jetty", Gate + new Vector2(0.28f, 0), Depth.Light);
         Add(Folder + "stairs", Gate + new Vector2(1.28f, 0), Depth.Light + 0.05f);
-        if (stage > 0)
-            Add(Folder + "sign", NumberPlace, Depth.Object(_map.Rows / 2) - 0.05f);
-        if (boss == 0)
-            return;
-        Add(Folder + "sign", BossPlace, Depth.Light - 0.05f);
-        Add(Folder + (boss == MMMapLoader.LastBossSign ? "last_boss" : "boss"), BossPlace, Depth.Light - 0.1f);
+        if (sign != 0)
+            Add(Folder + "sign", SignPlace, Depth.Light - 0.05f);
+        if (sign < 0)
+            Add(Folder + (sign == MMMapLoader.LastBossSign ? "last_boss" : "boss"), SignPlace, Depth.Light - 0.1f);
     }
 
     private void DrawSea(in Painter painter, float time)

@@ -7,7 +7,6 @@ internal sealed class MMDangers(SimRandom random, float attention)
     public const float Hit = 20;
 
     private const float ReactionTime = 0.25f;
-    private const float Memory = 2;
     private const float Margin = 0.2f;
     private const float Foresight = 0.1f;
     private const int Glances = 5;
@@ -17,9 +16,8 @@ internal sealed class MMDangers(SimRandom random, float attention)
     public void LookAt(MMGameLevel level)
     {
         _all.Clear();
-        // Everybody keeps an eye on a monster that has just touched them.
         foreach (var thing in level.Things)
-            if (thing is MMMonster monster && level.Time - monster.LastTouchTime < Memory || thing.Age >= ReactionTime && random.Chance(attention))
+            if (thing.Age >= ReactionTime && random.Chance(attention))
                 Note(thing);
     }
 

@@ -1,15 +1,12 @@
 namespace Kiv.Simulation.MonsterMode;
 
-/// <summary>An angel, a devil, the keeper of the wheel or a trader. The stairs open when the hero has met all of them but the trader.</summary>
+/// <summary>An angel, a devil, the keeper of the wheel or a trader. The stairs open when the hero has met all of them.</summary>
 public sealed class MMNPC : MMThing
 {
     public const float LeaveTime = 0.5f;
 
     /// <summary>Half of the size in which the NPC is shown, so that the hero meets it as soon as the two touch.</summary>
     private const float Radius = 1.1f;
-
-    /// <summary>The time in which the user sees who has come, even if the NPC appears right beside the hero.</summary>
-    private const float GreetingTime = 1.5f;
 
     private readonly Action<MMNPC> _meet;
     private bool _isMet;
@@ -22,7 +19,7 @@ public sealed class MMNPC : MMThing
     public bool IsLeaving { get; private set; }
 
     /// <summary>Also true for a hero who stands behind the NPC, where its picture hides them.</summary>
-    public bool TouchesHero
+    private bool TouchesHero
     {
         get
         {
@@ -41,7 +38,7 @@ public sealed class MMNPC : MMThing
     internal override void Update()
     {
         var player = GameLevel.Player;
-        if (_isMet || Age < GreetingTime || GameLevel.Prompt != null || !player.IsAlive || player.IsWaitingLevelup || !TouchesHero)
+        if (_isMet || GameLevel.Prompt != null || !player.IsAlive || player.IsWaitingLevelup || !TouchesHero)
             return;
         _isMet = true;
         _meet(this);

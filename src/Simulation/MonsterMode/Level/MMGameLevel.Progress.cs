@@ -37,7 +37,7 @@ public sealed partial class MMGameLevel
             Phase = EPhase.Encounters;
             _encounters.SpawnNPCs();
         }
-        else if (Phase == EPhase.Encounters && !_things.Exists(thing => thing is MMNPC { Type: not MMObjectType.MMO_BLACK_MARKET }))
+        else if (Phase == EPhase.Encounters && !_things.Exists(thing => thing is MMNPC))
             (Phase, Board.HasOpenedStair) = (EPhase.StairOpen, true);
         else if (Phase == EPhase.StairOpen && Player.Position.X + MMPlayer.BodyRadius > Board.Width + 1)
         {

@@ -7,7 +7,7 @@ public enum EGameLevelResult { kFailed, kCleared }
 /// <summary>One stage: its board, everything on it, and its clock.</summary>
 public sealed partial class MMGameLevel
 {
-    private const int UsualHeight = 9;
+    private const float ZoomOutHeight = 8;
     private const float TargetRange = 10;
 
     private readonly List<MMThing> _things = [];
@@ -64,8 +64,9 @@ public sealed partial class MMGameLevel
 
     public MMMonster? BossMonster => Context.CurrentStageInfo.IsBoss ? _monsters.Find(monster => monster is { IsBoss: true, IsDead: false }) : null;
 
-    /// <summary>Whether the camera must stay farther away: the room is high, or a boss would reach up to its health bar.</summary>
-    public bool NeedCameraZoomOut => Board.Height > UsualHeight || Context.CurrentStageInfo.IsBoss;
+    /// <summary>Whether the camera must move away, because a unit is near the upper end of the room.</summary>
+    public bool NeedCameraZoomOut =>
+        Player.Position.Y > ZoomOutHeight || _monsters.Exists(static monster => monster is { IsDead: false, Position.Y: >= ZoomOutHeight });
 
     public bool IsZoomWithBoss { get; internal set; }
 

@@ -16,9 +16,10 @@ public sealed class MMMapLoader(MMMapFile file, MMStagesTable.MMStagesData stage
 
     public DecoTheme DecoTheme => GetDecoTheme(Stage.ChapterID);
 
-    /// <summary>The sign at the door, which shows that the next stage has a boss; 0 if it has none.</summary>
-    public int BossSign => MMStagesTable.GetTableRow(Stage.ID + 1) is not { IsBoss: true } ? 0
-        : MMStagesTable.GetTableRow(Stage.ID + 2) != null ? MidBossSign : LastBossSign;
+    /// <summary>The sign at the door. It shows this number, nothing for 0, or that the next stage has a boss.</summary>
+    public int StageNo => MMStagesTable.GetTableRow(Stage.ID + 1) is { IsBoss: true }
+        ? MMStagesTable.GetTableRow(Stage.ID + 2) != null ? MidBossSign : LastBossSign
+        : Math.Max(Stage.StageNo - 1, 0);
 
     public Vector2 PlayerStartPosition => Find(MonsterInfo.PLAYER_MONSTER_ID) ?? Vector2.Zero;
 

@@ -6,23 +6,16 @@ namespace Kiv.Simulation.MonsterMode;
 /// Draws the offers of all four events by their weights, on the server as well as in a run without one. The result is
 /// empty if nothing is left to offer.
 /// </summary>
-/// <param name="health">The hero's share of HP, from 0 to 1. Only the wheel offers healing to a hero who hardly needs it.</param>
 /// <param name="heldCount">Returns how many add-ons with this id the hero has.</param>
-public sealed class MMOffers(int chapter, int character, float health, Func<int, int> heldCount, SimRandom random)
+public sealed class MMOffers(int chapter, int character, Func<int, int> heldCount, SimRandom random)
 {
     public const int LevelUpChoices = 3;
     public const int RouletteSlots = 6;
     public const int RouletteHealID = 20201;
 
-    /// <summary>A new level heals as much as is missing here, so the hero needs no more.</summary>
-    private const float Healthy = 0.9f;
-
-    private readonly bool _isHurt = health < Healthy;
-
     public List<int> DrawLevelUp() => Draw(EMMAddOnEvent.LevelUp, LevelUpChoices);
 
-    public List<int> DrawAngel() =>
-        _isHurt ? [.. Draw(EMMAddOnEvent.Angel, 1), MMConfigGeneralTable.GetInt("MMAngel:HealAddOnID")] : Draw(EMMAddOnEvent.Angel, 2);
+    public List<int> DrawAngel() => [.. Draw(EMMAddOnEvent.Angel, 1), MMConfigGeneralTable.GetInt("MMAngel:HealAddOnID")];
 
     /// <summary>Returns 0 if the devil has nothing to offer.</summary>
     public int DrawDevil() => Draw(EMMAddOnEvent.Devil, 1).FirstOrDefault();
@@ -60,8 +53,7 @@ public sealed class MMOffers(int chapter, int character, float health, Func<int,
     /// <summary>
     /// Whether the hero could use the add-on. Lifting works only on stunned monsters, and some guns already shoot through monsters.
     /// </summary>
-    private bool IsOfUse(int addOnID) => addOnID == IdOf(EAddOnType.kHeal) ? _isHurt
-        : addOnID == IdOf(EAddOnType.kAerialAttack) ? heldCount(IdOf(EAddOnType.kStunAttack)) > 0
+    private bool IsOfUse(int addOnID) => addOnID == IdOf(EAddOnType.kAerialAttack) ? heldCount(IdOf(EAddOnType.kStunAttack)) > 0
         : addOnID != IdOf(EAddOnType.kPierce) || MMPlayerCharacterTable.GetTableRow(character) is not { } hero
             || MMWeaponsTable.GetTableRow(hero.WeaponID) is not { Flags: [true, ..] };
 

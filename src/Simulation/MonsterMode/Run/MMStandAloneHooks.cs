@@ -57,7 +57,7 @@ internal sealed class MMStandAloneHooks(MMRun run) : IMMRunHooks
     public void DrawOffers(PbMMInGameStatus status)
     {
         int CountOf(int addOnID) => Player.PlayerAddOns.Count(addOn => addOn.AddOnID == addOnID);
-        var offers = new MMOffers(Context.CurrentChapter, Player.CharacterID, 1 - Player.Health.Lost, CountOf, run.Random);
+        var offers = new MMOffers(Context.CurrentChapter, Player.CharacterID, CountOf, run.Random);
         MMRun.Replace(status.level_up_addons, offers.DrawLevelUp());
         MMRun.Replace(status.angel_addons, offers.DrawAngel());
         MMRun.Replace(status.roulette_infos, offers.DrawRoulette(Context.CurrentStageIndex == 0));

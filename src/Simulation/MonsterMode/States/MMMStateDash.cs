@@ -21,8 +21,6 @@ public sealed class MMMStateDash(MMMonster self, MMMonsterStatesTable.MMMonsterS
 
     public bool IsWindingUp => DashVector != Vector2.Zero && GameLevel.Time < StartDashTime;
 
-    internal override float TouchStrength => DashVector != Vector2.Zero && !IsWindingUp ? Row.Effects.Thousandths(0, 1) : 1;
-
     internal override IEnumerable<float> Act()
     {
         Self.LockHitAnimation = !isRoaming;

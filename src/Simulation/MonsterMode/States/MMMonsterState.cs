@@ -16,9 +16,6 @@ public abstract class MMMonsterState(MMMonster self, MMMonsterStatesTable.MMMons
 
     internal float KnockBackMultiplier => Row.KnockbackMultiplier * 0.001f;
 
-    /// <summary>How much more than usual the monster hurts a hero whom it touches in this state.</summary>
-    internal virtual float TouchStrength => 1;
-
     private protected MMMonster Self { get; } = self;
 
     private protected MMMonsterStatesTable.MMMonsterStatesData Row { get; } = row;

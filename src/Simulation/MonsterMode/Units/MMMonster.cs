@@ -14,6 +14,7 @@ public partial class MMMonster : MMUnit
     private MMRoutine? _behaviour;
     private Vector2 _velocityThisFrame;
     private Vector2 _positionToAddThisFrame;
+    private bool _isTouchingPlayer;
     private int _hp;
 
     internal MMMonster(MMGameLevel level, MMMonsterTable.MMMonsterData row, Vector2 position, int angle) : base(level, position)
@@ -54,7 +55,6 @@ public partial class MMMonster : MMUnit
     public bool IsTargeted => GameLevel.Player.AttackTarget == this && CanBeTargeted;
 
     /// <summary>When the monster last touched the hero.</summary>
-    internal float LastTouchTime { get; private set; } = float.NegativeInfinity;
 
     /// <summary>Whether the monster is invisible because it is teleporting. Its HP bar is hidden, too.</summary>
     public bool IsInTeleport { get; internal set; }
@@ -157,19 +157,20 @@ public partial class MMMonster : MMUnit
     }
 
     /// <summary>
-    /// Hurts a hero who touches the monster. After each touch nothing hurts the hero for a moment, but a hero who stays there is hurt again.
+    /// Hurts the hero when the monster begins to touch them, but not again while they still touch. If the monster lands on the hero after a
+    /// jump, this counts as a new touch.
     /// </summary>
     private void TouchPlayer()
     {
         var player = GameLevel.Player;
+        var wasTouching = _isTouchingPlayer;
         // The balloon is drawn above the place where the monster stands. The hero can pop it by touching any part of it.
         var height = IsInBalloon ? Row.BalloonScale / 2000f : 0;
         var isNear = player.IsAlive && player.Position.DistanceToLine(Position, Vector2.UnitY, height) <= HitBoxRadius + player.HitBoxRadius;
+        _isTouchingPlayer = isNear && CanBeHit;
         if (isNear && IsInBalloon && !IsKnockingBack)
             OnPopBalloon();
-        if (!isNear || !CanBeHit)
-            return;
-        LastTouchTime = GameLevel.Time;
-        player.OnTryHit(new(EAttackMethod.kBodyCollision, this, (int)(GetAttackDamageFor(player) * (State?.TouchStrength ?? 1))));
+        else if (_isTouchingPlayer && !wasTouching)
+            player.OnTryHit(new(EAttackMethod.kBodyCollision, this, GetAttackDamageFor(player)));
     }
 }
