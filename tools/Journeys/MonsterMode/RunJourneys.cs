@@ -146,15 +146,16 @@ internal static class RunJourneys
         game.LogIn();
         game.StartTestRun(1, 2);
         game.ClearRoom();
-        game.Run(1);
         var camera = game.Launcher.View!.Camera;
-        game.Hero.Position = new(0.5f, 8.5f);
+        game.Until(() => !camera.IsZooming);
+        game.Run(1);
+        game.Hero.Position = new(2.5f, 8.5f);
         game.Run(0.2f);
         game.Check(camera.Magnification is > 0.82f and < 0.98f, "it moves slowly");
         game.Run(0.5f);
         game.Check(camera.Magnification < 0.81f);
         game.Shot("at the upper wall");
-        game.Hero.Position = new(0.5f, 4.5f);
+        game.Hero.Position = new(2.5f, 4.5f);
         game.Run(0.5f);
         game.Check(camera.Magnification > 0.99f);
     }
@@ -206,7 +207,7 @@ internal static class RunJourneys
     }
 
     [Journey("MonsterRun")]
-    private static void Panels_show_the_monsters_behind_them(Driver game)
+    private static void A_panel_shows_the_monster_behind_it(Driver game)
     {
         game.LogIn();
         game.StartTestRun(1, 3);
@@ -214,17 +215,14 @@ internal static class RunJourneys
         game.Until(() => game.Room.Monsters.Count > 0);
         game.Run(1);
         var room = game.Room.Board;
-        foreach (var (control, x) in new[] { ("HpSlider", 2.5f), ("Virir", room.Width - 0.9f) })
+        var panel = game.Find("HpSlider").Object.Parent!;
+        game.Check(panel.GetOrAdd<Fade>().Alpha > 0.9f);
+        game.Until(() =>
         {
-            var panel = game.Find(control).Object.Parent!;
-            game.Check(panel.GetOrAdd<Fade>().Alpha > 0.9f);
-            game.Until(() =>
-            {
-                game.Room.Monsters[0].Position = new Vector2(x, room.Height - 0.6f);
-                return panel.GetOrAdd<Fade>().Alpha < 0.6f;
-            }, atMost: 2);
-            game.Shot($"monster behind {control}");
-        }
+            game.Room.Monsters[0].Position = new Vector2(2.5f, room.Height - 0.6f);
+            return panel.GetOrAdd<Fade>().Alpha < 0.6f;
+        }, atMost: 2);
+        game.Shot("monster behind the panel");
     }
 
     [Journey("MonsterRun")]

@@ -35,6 +35,7 @@ internal static class TroubledRunJourneys
         game.Click("Product0/ItemButton");
         game.Click("ForBlackMarket/PurchaseButton");
         game.Click("PurchasePopup/PurchaseButton");
+        game.Click("OkMessageBox/Confirm");
         game.See("MM_INGAME:WORD_SOLD_OUT");
         game.Equal($"{diamonds - 20}", game.Find("DiamondAmount").Text);
         game.Shot("sold out");

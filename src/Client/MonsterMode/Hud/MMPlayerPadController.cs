@@ -113,6 +113,9 @@ public sealed class MMPlayerPadController : IDisposable
             return;
         (_items[slot], _view.Items[slot].IsHeld.Value) = (item, item != EGameItemType.kNone);
         _view.Items[slot].Icon.Value = JOVResources.Load<Sprite>(MMGameItemTable.GetTableRow((int)item)?.ButtonIcon);
-        _view.Items[slot].Name.Value = I18N.Get(item == EGameItemType.kHaeil ? "MM_INGAME:WORD_ITEM_WAVE" : "MM_INGAME:WORD_ITEM_TURRET");
+        _view.Items[slot].Name.Value = item switch
+        {
+            EGameItemType.kHaeil => I18N.Get("MM_INGAME:WORD_ITEM_WAVE"), EGameItemType.kTurret => I18N.Get("MM_INGAME:WORD_ITEM_TURRET"), _ => "",
+        };
     }
 }
