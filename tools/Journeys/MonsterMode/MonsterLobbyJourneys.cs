@@ -1,5 +1,4 @@
 using Kiv.Client.Models;
-using Kiv.Client.MonsterMode;
 using Kiv.Client.Net;
 using Kiv.Client.Stages;
 using Kiv.Client.Ui;

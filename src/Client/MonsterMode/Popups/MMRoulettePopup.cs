@@ -1,7 +1,6 @@
 using System.Collections;
 using Kiv.Client.Widgets;
 using Kiv.Engine.Drawing;
-using Kiv.Engine.Ui;
 using Kiv.Simulation.MonsterMode;
 using Kiv.Tables;
 using Kiv.Tables.Items;
