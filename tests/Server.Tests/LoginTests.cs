@@ -33,6 +33,7 @@ public sealed class LoginTests : ServerTest
         (Action<CSSignup> Spoil, ErrorCode Result)[] cases =
         [
             (it => it.nickname = "ANN", EC_USER_NICKNAME_DUPLICATION),
+            (it => it.nickname = "Sunny", EC_USER_NICKNAME_DUPLICATION), // a computer player
             (it => it.nickname = null, EC_USER_NICKNAME_INVALID_LENGTH),
             (it => it.nickname = "Thirteen13ooo", EC_USER_NICKNAME_INVALID_LENGTH),
             (it => it.nickname = "B b", EC_USER_NICKNAME_WHITESPACE),
@@ -53,21 +54,6 @@ public sealed class LoginTests : ServerTest
             spoil(request);
             Assert.Equal(result, client.Ask<SCSignup>(request).result);
         }
-    }
-
-    [Fact]
-    public void The_server_takes_every_name_that_new_players_are_offered()
-    {
-        var before = I18N.Locale;
-        var longest = ConfigGlobalTable.GetInt("User:NicknameLengthMax");
-        foreach (var locale in Enum.GetValues<I18N.Localization>())
-        {
-            I18N.Locale = locale;
-            var names = PelkrinNicknameCandidatesTable.Get()!.FindNames(longest - 4).ToArray();
-            Assert.InRange(names.Length, 150, 1000);
-            World.Server.Run(call => Assert.All(names, name => Nicknames.Check(call, name + "1000")));
-        }
-        I18N.Locale = before;
     }
 
     [Fact]

@@ -102,48 +102,16 @@ public sealed class RoomTests : ServerTest
     }
 
     [Fact]
-    public void A_person_can_have_the_name_of_a_computer_player_and_then_meets_no_namesake()
-    {
-        var (sunny, ann, neighbour) = (World.AddPlayer("sunny", static account => account.AtLevel(5)), World.AddPlayer("Ann"), $"{ComputerAccount.Prefix}05");
-        Assert.Equal("Sunny2", With(sunny, account => new Account(account.Call, neighbour).Profile.Nickname));
-        Enter(sunny, Custom);
-        for (var tries = 0; tries < 40; tries++)
-        {
-            sunny.Succeed<SCMatchAddAi>(new CSMatchAddAi());
-            var bot = sunny.Take<SCMatchRoomSlotJoined>().user;
-            Assert.NotEqual("BOT:NAME_SUNNY", bot.nickname);
-            sunny.Succeed<SCMatchKickUser>(new CSMatchKickUser { slot = bot.uid });
-        }
-        Enter(ann, Custom);
-        ann.Succeed<SCMatchInvite>(new CSMatchInvite { invitee_id = neighbour });
-        Assert.Equal("Sunny2", ann.Take<SCMatchRoomSlotJoined>().user.nickname);
-    }
-
-    [Fact]
     public void A_neighbour_who_was_added_as_a_computer_player_cant_be_invited_too()
     {
-        var ann = Open(Custom);
+        // Many neighbours have about this level.
+        var ann = World.AddPlayer("Ann", static account => account.AtLevel(4));
+        Enter(ann, Custom);
         for (var bot = 1; bot < 7; bot++)
             ann.Succeed<SCMatchAddAi>(new CSMatchAddAi());
         var neighbour = With(ann, static account => Room.Of(account)!.Seats.Select(static seat => seat.OpenId)
             .First(id => ComputerAccount.Is(id) && account.Call.Find(id) != null));
         Assert.Equal(EC_ALREADY_INVITEE_INGAME, ann.Ask<SCMatchInvite>(new CSMatchInvite { invitee_id = neighbour }).result);
-    }
-
-    [Fact]
-    public void No_round_of_tag_has_a_namesake_of_the_player()
-    {
-        foreach (var row in AIFakeUserAsiaTable.Get()!.Rows.TakeLast(16))
-        {
-            var player = World.AddPlayer(I18N.Get(row.Nickname, I18N.Localization.kEnglish));
-            for (var round = 0; round < 2; round++)
-            {
-                Assert.DoesNotContain(Enter(player, (int)GameMode.GM_21_ZOMBIE).users, user => user.nickname == row.Nickname);
-                player.Send(new CSQuitMatch());
-                player.Take<SCMatchRoomLeft>();
-                World.Run(1);
-            }
-        }
     }
 
     [Fact]

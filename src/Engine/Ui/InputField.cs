@@ -175,6 +175,9 @@ public class InputField : Selectable, IPointerClick, IBeginDrag, IDrag, IUpdate,
     public void Insert(string text)
     {
         text = Clean(text);
+        // A refused character must not delete the selected text.
+        if (text == "")
+            return;
         if (CharacterLimit > 0)
             text = text[..Math.Clamp(CharacterLimit - Text.Length + _editor.SelectionLength, 0, text.Length)];
         if (_editor.Replace(text))

@@ -24,19 +24,10 @@ public static class Nicknames
         Refusal.If(call.Words().FindBannedWordIncluded(nickname).Any(), EC_INVALID_TEXT_FILTER);
     }
 
-    /// <summary>
-    /// Renames the account and frees its old name. Refuses a name that another person has. A neighbour gives its name to a person, and gets a
-    /// number behind its own.
-    /// </summary>
+    /// <summary>Renames the account and frees its old name. Refuses a name that another account has.</summary>
     public static void Rename(this Account account, string nickname)
     {
-        if (OwnerOf(account.Call, nickname) is { } owner && owner != account.OpenId)
-        {
-            Refusal.If(account.IsComputer || !ComputerAccount.Is(owner), EC_USER_NICKNAME_DUPLICATION);
-            var neighbour = new Account(account.Call, owner);
-            var name = neighbour.Profile.Nickname;
-            neighbour.Rename(Enumerable.Range(2, int.MaxValue - 2).Select(number => $"{name}{number}").First(free => OwnerOf(account.Call, free) == null));
-        }
+        Refusal.If(OwnerOf(account.Call, nickname) is { } owner && owner != account.OpenId, EC_USER_NICKNAME_DUPLICATION);
         Release(account);
         account.Call.Data.Put(nickname.ToUpperInvariant(), new Holder { OpenId = account.OpenId });
         account.Profile.Nickname = nickname;

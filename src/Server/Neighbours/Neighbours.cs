@@ -24,13 +24,6 @@ public static class Neighbours
     /// <summary>The key of the name that computer players have in rooms.</summary>
     internal static string NameKeyOf(Account neighbour) => AIFakeUserAsiaTable.Get()!.Rows[NumberOf(neighbour) - 1].Nickname;
 
-    /// <summary>The key of the neighbour's name, or the name itself if the neighbour has given its first name to a person.</summary>
-    internal static string NameInMatches(Account neighbour)
-    {
-        var (key, name) = (NameKeyOf(neighbour), neighbour.Profile.Nickname);
-        return Enum.GetValues<I18N.Localization>().Any(language => I18N.Get(key, language) == name) ? key : name;
-    }
-
     internal static Account? Named(Call call, string? name) =>
         All(call).FirstOrDefault(neighbour => NameKeyOf(neighbour) == name || neighbour.Profile.Nickname == name);
 

@@ -67,7 +67,7 @@ internal static class Bots
         var people = room.People.Select(person => new Account(call, person.OpenId)).ToList();
         var (taken, met) = (CharactersOf(people), people.SelectMany(static person => person.Get<MatchRecords>().History.Take(1))
             .SelectMany(static last => last.team_snapshots.Concat(last.enemy_snapshots)).Select(static other => other.nickname).ToHashSet());
-        var row = AIFakeUserAsiaTable.Get()!.Rows.Where(row => room.Seats.TrueForAll(seat => seat.Bot?.nickname != row.Nickname) && !IsNamesake(row))
+        var row = AIFakeUserAsiaTable.Get()!.Rows.Where(row => room.Seats.TrueForAll(seat => seat.Bot?.nickname != row.Nickname))
             .MinBy(row => (characterId > 0 ? row.CharacterId != characterId : taken.Contains(row.CharacterId), IsFar(row), met.Contains(row.Nickname),
                 call.Random.Next()))!;
         var neighbour = Neighbours.Named(call, row.Nickname);
@@ -104,10 +104,6 @@ internal static class Bots
         // Neighbours have the level of their accounts.
         bool IsFar(AIFakeUserAsiaTable.AIFakeUserAsiaData row) =>
             Neighbours.Named(call, row.Nickname) is { } neighbour && Math.Abs(neighbour.Profile.Level - playerLevel) > LevelGap;
-
-        // Each person reads the names of computer players in their own language.
-        bool IsNamesake(AIFakeUserAsiaTable.AIFakeUserAsiaData row) => people.Select(static reader => I18N.ToClientType(reader.Profile.Language)).Distinct()
-            .Any(language => people.Exists(person => I18N.Get(row.Nickname, language).Equals(person.Profile.Nickname, StringComparison.OrdinalIgnoreCase)));
     }
 
     public static HashSet<int> CharactersOf(IEnumerable<Account> people) => [.. people.Select(static person => person.Get<Loadout>().Character)];
@@ -126,7 +122,7 @@ internal static class Bots
         seat.Team = team ?? seat.Team;
         seat.IsReady = room.Mode.IsCustomType();
         seat.Bot!.platform_id = neighbour.OpenId;
-        seat.Bot.nickname = Neighbours.NameInMatches(neighbour);
+        seat.Bot.nickname = Neighbours.NameKeyOf(neighbour);
         seat.Bot.user_level = profile.Level;
         // The party has already seen the neighbour and their skills in the lobby.
         var loadout = neighbour.Get<Loadout>();

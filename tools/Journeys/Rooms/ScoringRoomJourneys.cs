@@ -204,7 +204,6 @@ internal static class ScoringRoomJourneys
             if (mode == 309)
             {
                 game.Shot("guide");
-                game.Equal(0, Client.Match.LoadingUIWithTutorial.GetTutorialIdToShow((GameMode)mode));
                 game.Click("OkButton");
             }
             game.Shot($"mode {mode}");

@@ -9,6 +9,8 @@ namespace Kiv.Client.Launch;
 /// <summary>Lets a player without an account on this server choose a name.</summary>
 internal sealed class PopupImplSignup(Action<bool> showLoginButtons, Action postLoginAction) : PopupImpl<AllowBackBtn>(UISlotType.kLogin_SignUp)
 {
+    private const string NameCharacters = "abcdefghijklmnopqrstuvwxyz0123456789";
+
     private static readonly Gender[] Genders = [Gender.GENDER_MALE, Gender.GENDER_FEMALE, Gender.GENDER_NONE];
 
     private string _offeredName = "", _typedName = "";
@@ -77,7 +79,7 @@ internal sealed class PopupImplSignup(Action<bool> showLoginButtons, Action post
         return BannedWordManager.Instance.FindReservedWordIncluded(name).Any() ? nameof(ErrorCode.EC_INVALID_TEXT_FILTER) : null;
     }
 
-    private static string RandomName => PelkrinNicknameCandidatesTable.Get()!.Draw(LongestName);
+    private static string RandomName => "KIV" + new string(GlobalRandom.Source.GetItems<char>(NameCharacters, 6));
 
     /// <summary>Selects the suggested name. The player can press Enter to accept it, or type another one over it.</summary>
     private void OfferName()

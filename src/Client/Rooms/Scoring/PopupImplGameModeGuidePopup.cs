@@ -1,22 +1,17 @@
-using Kiv.Client.Match;
 using Kiv.Client.Widgets;
 using Kiv.Engine.Drawing;
 using Kiv.Tables.Guides;
 
 namespace Kiv.Client.Rooms;
 
-/// <summary>
-/// Explains a mode when the player enters its room for the first time. The loading screen has a page about the same mode. A player who has
-/// seen one of the two doesn't see the other.
-/// </summary>
+/// <summary>Explains a mode when the player enters its room for the first time.</summary>
 public sealed class PopupImplGameModeGuidePopup() : PopupImpl<AllowBackBtn>(UISlotType.kGameMode_GuidePopup)
 {
     public const string GUIDEPOPUP_KEY = "GameModeGuidePopup - ";
 
     public void ShowOnce(GameMode mode)
     {
-        var page = LoadingUIWithTutorial.GetTutorialIdToShow(mode);
-        if (page == 0 || GameModeGuidePopupTable.Get()?.GetForMode((int)mode) is not { } guide || PlayerPreferences.Has(GUIDEPOPUP_KEY + guide.ID))
+        if (GameModeGuidePopupTable.Get()?.GetForMode((int)mode) is not { } guide || PlayerPreferences.Has(GUIDEPOPUP_KEY + guide.ID))
             return;
         var (view, hasTwo) = (Open<ProxyData_GameModeGuidePopup>(), guide.Image2Path != "");
         view.Title.Value = I18N.Get(guide.Title);
@@ -26,7 +21,6 @@ public sealed class PopupImplGameModeGuidePopup() : PopupImpl<AllowBackBtn>(UISl
         view.OneImage.Value = view.TwoImage1.Value = UIResourceWrapper.Load<Sprite>(guide.Image1Path);
         view.TwoImage2.Value = hasTwo ? UIResourceWrapper.Load<Sprite>(guide.Image2Path) : null;
         PlayerPreferences.Set(GUIDEPOPUP_KEY + guide.ID, "");
-        LoadingUIWithTutorial.MarkAsShown(page);
     }
 }
 

@@ -6,9 +6,6 @@ namespace Kiv.Client.Rooms;
 /// <summary>Shows the room's players at their places. It creates one character in each frame, beginning with the player's own.</summary>
 public sealed class ReactivePlayerComponent(ProxyData_MatchingRoom_Scoring_CharacterSlot view, bool isScoring) : BaseMatchingComponent
 {
-    /// <summary>In a fuller room, only the user sees a rating and costume points, and only their own. Others would be too small to read.</summary>
-    private const int MostWithNumbers = 8;
-
     private readonly PlayerPlaces _places = new(view);
     private readonly Queue<int> _outdated = new();
     private readonly CompositeDisposable _sounds = [];
@@ -105,9 +102,7 @@ public sealed class ReactivePlayerComponent(ProxyData_MatchingRoom_Scoring_Chara
         if (_greeted.Add(player.OpenId))
             place.Greet();
         labels.ShowName(player, mode, color);
-        var hasNumbers = isMine || _seated.Count <= MostWithNumbers;
-        labels.LadderInfoActivation.Value = labels.LadderInfoActivation && hasNumbers;
-        labels.ActiveCostumPointRoot.Value = !mode.IsCustomType() && hasNumbers;
+        labels.ActiveCostumPointRoot.Value = !mode.IsCustomType();
         labels.ShowCostumePoint(player.CostumePoint, _seated.Values.Max(other => other.CostumePoint));
         labels.ShowSkills(player, LoadoutRules.AllowsSuperSkill(mode, isScoring), id => !isScoring && PlayerLabels.IsBanned(mode, id));
         (labels.ActiveMeFrame.Value, labels.ActiveMeTag.Value) = (isMine, isMine && !isScoring);
