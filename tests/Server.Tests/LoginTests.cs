@@ -1,6 +1,5 @@
 using System.Globalization;
 using System.Net;
-using Kiv.Tables.Config;
 using Kiv.Tables.Texts;
 
 namespace Kiv.Server.Tests;

@@ -1,6 +1,5 @@
 using Kiv.Tables.Items;
 using Kiv.Tables.Match;
-using Kiv.Tables.Texts;
 
 namespace Kiv.Server.Tests;
 
