@@ -2,8 +2,9 @@ namespace Kiv.Simulation.World;
 
 /// <summary>
 /// The places during a match, by the rules of the final result. Sides whose players are all out come last, in the order in which they went.
-/// Then the lives left decide between two teams, then the score, and at last which team was popped less often. Equal sides share the better
-/// place. Players without a team share it if they have equal points, because the pops are visible only in the result, which explains them.
+/// Then the lives left decide between two teams, then the score, and at last which team was popped less often. Equal sides share the lower
+/// place, so only a side that is ahead of all others is the first. Players without a team share it if they have equal points, because the pops
+/// are visible only in the result, which explains them.
 /// In tag, players who got away keep their place.
 /// </summary>
 public sealed class Standings
@@ -63,7 +64,7 @@ public sealed class Standings
         return
         [
             .. from side in sides
-               let place = 1 + sides.Count(other => other.Standing.CompareTo(side.Standing) > 0)
+               let place = sides.Count(other => other.Standing.CompareTo(side.Standing) >= 0)
                from player in side.Players.OrderByDescending(player => _core.GetUserScore(player.UID))
                select (player, place),
         ];

@@ -90,10 +90,11 @@ public class ObserverTests
         using var match = new ShownMatch("--mode 2302");
         match.Until(() => match.Info.GoalActive);
         var me = match.Core.MyPlayer!;
+        var place = match.Core.Standings.GetPlace(me);
         match.Core.ChangePlayerStateForcibly<Player.PlayerDeadState>(me);
         match.Send(new PlayerInitiallyDeadEventData(me, IsPermanentDeathEvent: true));
         match.Send(new ZombieWarpPlayerEscapedEventData(me));
-        Assert.Equal(1, match.Core.Standings.GetPlace(me));
+        Assert.Equal(place, match.Core.Standings.GetPlace(me));
         match.Click("Spectate");
         match.Run(0.1f);
         Assert.Equal((true, I18N.Get("WATCH:MSG_ESCAPED"), false), (match.Info.OutActive.Value, match.Info.Hint.Value, match.Info.GoalActive.Value));

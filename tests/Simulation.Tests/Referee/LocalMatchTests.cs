@@ -854,14 +854,16 @@ public class LocalMatchTests
     }
 
     /// <summary>
-    /// The places during the match are those of the result. But there, pops decide between players without a team who have equal points.
+    /// The order during the match is that of the result. But equal sides share the lower place, and players without a team are equal if they have
+    /// equal points.
     /// </summary>
     private static void AssertStandings(LocalMatch match)
     {
         var mode = match.Core.CurrentGameMode;
         var isShared = mode.TeamCount() == 0 && mode.CanReviveAfterDeath();
+        var sides = match.Ranks.DistinctBy(static rank => rank.Player.OriginTeamId).ToList();
         Assert.All(match.Ranks, rank => Assert.Equal(
-            match.Ranks.First(best => best == rank || (isShared && best.Score == rank.Score)).Place, match.Core.Standings.GetPlace(rank.Player)));
+            sides.Count(side => side.Place <= rank.Place || (isShared && side.Score == rank.Score)), match.Core.Standings.GetPlace(rank.Player)));
     }
 
     private static void Put(LocalMatch match, Player player, StCellCoord cell) =>

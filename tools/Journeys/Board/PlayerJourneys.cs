@@ -76,14 +76,13 @@ internal static class PlayerJourneys
         game.Shot("two on one cell");
         var places = (stage.Shown(1).Head.X, stage.Shown(2).Head.X);
         game.Check(MathF.Abs(places.Item1 - places.Item2) is > 0.3f and < 0.5f, "players on one cell are drawn apart, but stay on it");
-        game.Check(stage.Shown(1).Sign is { IsShown: true, Opacity: > 0.9f } && stage.Shown(2).Sign is { IsShown: true, Opacity: > 0.9f }, "with their names");
+        game.Check(stage.Shown(1).Sign.IsShown && stage.Shown(2).Sign.IsShown, "with their names");
         stage.Stand(0, 4, 5);
         stage.Stand(1, 4, 4);
         stage.Trap(1);
         game.Run(1);
         game.Shot("trapped above the user");
         game.Check(MathF.Abs(stage.Shown(1).Head.X - 4.5f) < 0.05f, "a trapped player is drawn on their cell");
-        game.Check(stage.Shown(0).Sign.Opacity < 0.3f, "the name of the user hides nobody who is trapped");
     }
 
     [Journey("Board")]
@@ -92,15 +91,10 @@ internal static class PlayerJourneys
         var stage = game.Board(Boards.Open);
         stage.Stand(0, 7, 5);
         stage.Stand(1, 10, 5);
-        game.Run(2);
-        game.Check(stage.Shown(0).Sign.Opacity > 0.9f);
         stage.Bubble(1, 7, 4, 1, 2);
         stage.Bubble(0, 10, 6, 1, 2);
         game.Run(0.5f);
         game.Shot("bubble above");
-        game.Check(stage.Shown(0).Sign.Opacity < 0.3f && stage.Shown(1).Sign.Opacity > 0.9f);
-        game.Run(2.5f);
-        game.Check(stage.Shown(0).Sign.Opacity > 0.9f);
     }
 
     [Journey("Board")]

@@ -62,8 +62,11 @@ public static class GameViewServant
         view.Host.Clock.Scale = SlowMotion;
         yield return Wait.RealSeconds(SlowSeconds);
         view.Host.Clock.Scale = 1;
-        // A popped player has disappeared by now, so the camera zooms out instead of showing an empty floor.
-        if (player.IsDead)
-            view.Camera.Zoom(1, ZoomSeconds, EJOVEasingType.kSinusoidalInOut);
+        if (!player.IsDead)
+            yield break;
+        // A popped player has disappeared by now, so the camera goes back to the user instead of showing an empty floor.
+        var user = view.Players.Find(view.Focus?.UID ?? uid) ?? player;
+        view.Camera.MoveTo(user.Motion.Position + new Vector2(0, 0.5f), ZoomSeconds, EJOVEasingType.kSinusoidalInOut);
+        view.Camera.Zoom(1, ZoomSeconds, EJOVEasingType.kSinusoidalInOut);
     }
 }

@@ -77,7 +77,7 @@ public sealed class ModeGoal(GameCore core)
     /// Explains during a tie of scores what would decide the match now. If both sides were popped equally often, nothing would.
     /// </summary>
     public string TieBreak =>
-        core.Standings.Ranks.All(static rank => rank.Place == 1) ? I18N.Get("RESULT:MSG_TIE_SO_FAR") : GetTieBreak(countsLives: false);
+        core.Standings.Ranks.DistinctBy(static rank => rank.Place).Count() == 1 ? I18N.Get("RESULT:MSG_TIE_SO_FAR") : GetTieBreak(countsLives: false);
 
     /// <summary>Explains what decides the match if both sides have the same score.</summary>
     public static string GetTieBreak(bool countsLives) => I18N.Get(countsLives ? "RESULT:MSG_TIE_OF_LIVES" : "RESULT:MSG_TIE_OF_SCORES");

@@ -46,6 +46,9 @@ public static class Depth
 
     public static float Bubble(int row) => Row * row - 0.15f;
 
+    /// <summary>The depth of colours that lie on a cell and its objects, but not on players.</summary>
+    public static float Cover(int row) => Row * row - 0.2f;
+
     /// <summary>The depth of effects in a cell, in front of everything else in this cell.</summary>
     public static float Effect(int row) => Row * row - 1;
 
@@ -57,19 +60,7 @@ public static class Depth
     }
 
     /// <summary>
-    /// The depth of the lower leaves of a bush. They cover players who stand in the bush, but not the face of a player whose feet are still in
-    /// front of it.
+    /// The depth of the user's own player. Players who stand a little lower in the same row don't hide them, but effects do.
     /// </summary>
-    public static float Leaves(int row) => Effect(row) + 0.38f;
-
-    /// <summary>
-    /// The depth of the user's own player. Players who stand a little lower in the same row don't hide them, but effects and the leaves of a
-    /// bush do.
-    /// </summary>
-    public static float OwnWalker(float y, bool isInBush = false)
-    {
-        var row = (int)MathF.Floor(y);
-        var front = isInBush && Walker(y) > Leaves(row) ? Leaves(row) : Effect(row);
-        return MathF.Max(Walker(y) - 0.45f, front + 0.01f);
-    }
+    public static float OwnWalker(float y) => MathF.Max(Walker(y) - 0.45f, Effect((int)MathF.Floor(y)) + 0.01f);
 }

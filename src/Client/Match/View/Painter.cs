@@ -35,10 +35,7 @@ public readonly struct Painter(Renderer2D renderer, float nearer = 0, float opac
     /// Draws only the part of the picture inside <paramref name="part"/>, which is in cells around the pivot before the rotation. Slide
     /// moves the picture behind this window.
     /// </summary>
-    public void PutPart(Sprite? sprite, Rect part, Vector2 slide, Vector2 at, Vector2 scale, float z, int order, float turn, Color? tint = null) =>
-        PutPart(sprite, part, slide, at, scale, z, order, turn, new Look(tint ?? Color.White));
-
-    public void PutPart(Sprite? sprite, Rect part, Vector2 slide, Vector2 at, Vector2 scale, float z, int order, float turn, in Look look)
+    public void PutPart(Sprite? sprite, Rect part, Vector2 slide, Vector2 at, Vector2 scale, float z, int order, float turn, Color? tint = null)
     {
         if (sprite == null)
             return;
@@ -50,7 +47,7 @@ public readonly struct Painter(Renderer2D renderer, float nearer = 0, float opac
         var uv = new Rect(
             whole.X + (seen.X - all.X) / all.Width * whole.Width, whole.Y + (seen.Y - all.Y) / all.Height * whole.Height,
             seen.Width / all.Width * whole.Width, seen.Height / all.Height * whole.Height);
-        Renderer.Draw(sprite.Texture, seen, uv, Place(at, scale, turn), Key(z, order), Fade(look));
+        Renderer.Draw(sprite.Texture, seen, uv, Place(at, scale, turn), Key(z, order), Fade(new Look(tint ?? Color.White)));
     }
 
     public void Fill(Rect area, Color color, float z, int order = 0)

@@ -41,9 +41,6 @@ public sealed class Sight(GameCore core)
 
     public bool IsBush(StCellCoord cell) => BushAt(cell) != CellGroups.None;
 
-    /// <summary>Whether a player of the watching team is in this bush. Without a watching team, any player counts.</summary>
-    public bool HasFriendIn(StCellCoord cell) => BushAt(cell) is >= 0 and var bush && _isEntered[bush];
-
     /// <summary>Whether objects of other teams are visible on this cell. Outside of bushes they always are.</summary>
     public bool SeesInto(StCellCoord cell) => _team == null || !IsBush(cell) || IsOpen(cell);
 
@@ -52,7 +49,7 @@ public sealed class Sight(GameCore core)
     /// </summary>
     public bool IsOpen(StCellCoord cell)
     {
-        if (HasFriendIn(cell))
+        if (BushAt(cell) is >= 0 and var bush && _isEntered[bush])
             return true;
         foreach (var tileObject in core.TileAt(cell)!.ObjectCaches)
             if (OwnerTeam(tileObject) is { } team ? team == _team : !tileObject.IsBushVisual() && (tileObject.CanBreak || !tileObject.CanPass))

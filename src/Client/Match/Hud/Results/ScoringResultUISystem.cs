@@ -17,7 +17,10 @@ public sealed class ScoringResultUISystem : ResultUISystem
 {
     private const float RollStep = 0.11667273f, StarStep = 0.2f;
     private const int LastSilverRank = 4, RowsInColumn = 8;
-    private const float ColumnWidth = 366, RowHeight = 48, Padding = 26;
+    private const float ColumnWidth = 366, RowHeight = 48, Padding = 26, PairsWidth = 826;
+
+    /// <summary>From the edge of the screen to a table, and from there to the player.</summary>
+    private const float AroundTable = 70;
 
     private ProxyData_ScoringResultUI _model = null!;
     private EResultCategory _category;
@@ -90,7 +93,8 @@ public sealed class ScoringResultUISystem : ResultUISystem
                 _model.TeamScoreboardActive.Value = true;
                 _model.Sides[0].PlayerSlots.Value = CreateRows(Sort(Core.Players.Where(player => player.Team == Token.MyTeam)));
                 _model.Sides[1].PlayerSlots.Value = CreateRows(Sort(Core.Players.Where(player => player.Team != Token.MyTeam)));
-                Fit(_model.TeamSheet, 2, _model.Sides.Max(static side => side.PlayerSlots.Value!.Count));
+                var table = Fit(_model.TeamSheet, 2, _model.Sides.Max(static side => side.PlayerSlots.Value!.Count));
+                Token.View.Camera.MakeRoomForVerdict(new Vector2(0, table.Y + AroundTable));
                 ShowSides(RollDigits, RollStep);
                 break;
             case EScoreboardType.kStarBubble:
@@ -116,8 +120,12 @@ public sealed class ScoringResultUISystem : ResultUISystem
         return shown;
     }
 
-    private static void Fit(ProxyData.JOVRectTransformField sheet, int columns, int rows) =>
-        sheet.SetValue(Command.kSizeDelta, new Vector2(columns * ColumnWidth + Padding, Math.Min(rows, RowsInColumn) * RowHeight + Padding));
+    private static Vector2 Fit(ProxyData.JOVRectTransformField sheet, int columns, int rows)
+    {
+        var size = new Vector2(columns * ColumnWidth + Padding, Math.Min(rows, RowsInColumn) * RowHeight + Padding);
+        sheet.SetValue(Command.kSizeDelta, size);
+        return size;
+    }
 
     private void ShowHeadline(EResultCategory category)
     {
@@ -154,7 +162,8 @@ public sealed class ScoringResultUISystem : ResultUISystem
         var first = rows.Count > RowsInColumn ? (rows.Count + 1) / 2 : rows.Count;
         _model.IndividualScoreboardActive.Value = true;
         _model.MoreIndividualsActive.Value = rows.Count > first;
-        Fit(_model.IndividualSheet, rows.Count > first ? 2 : 1, first);
+        var table = Fit(_model.IndividualSheet, rows.Count > first ? 2 : 1, first);
+        Token.View.Camera.MakeRoomForVerdict(new Vector2(table.X + AroundTable, 0));
         _model.IndividualPlayerSlots.Value = rows[..first];
         _model.MoreIndividualPlayerSlots.Value = rows[first..];
         // Explains why players with equal scores, who shared a place during the match, now have different ones. A player who leaves early needs
@@ -171,6 +180,7 @@ public sealed class ScoringResultUISystem : ResultUISystem
     private void ShowDuos()
     {
         _model.DuoScoreboardActive.Value = true;
+        Token.View.Camera.MakeRoomForVerdict(new Vector2(PairsWidth + AroundTable, 0));
         ShowReason(Reason);
         foreach (var (model, duo) in _model.Duos.Zip(Core.Players.GroupBy(static player => player.Team).OrderBy(duo => GetRank(duo.First()))))
         {

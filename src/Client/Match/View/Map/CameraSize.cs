@@ -61,12 +61,15 @@ public static class CameraSize
     /// than the view, the result is its middle.
     /// </summary>
     /// <param name="shore">How much more of this area may be visible, in cells.</param>
-    public static Vector2 Within(Vector2 point, Vector2 board, Vector2 canvas, float halfHeight, float shore = 0)
+    /// <param name="table">
+    /// How much more the result covers at the right and at the bottom, in units of the canvas. The point is in the middle of what is left.
+    /// </param>
+    public static Vector2 Within(Vector2 point, Vector2 board, Vector2 canvas, float halfHeight, float shore = 0, Vector2 table = default)
     {
         var unit = 2 * halfHeight / canvas.Y;
         return new Vector2(
-            Clamp(point.X, -SidePanels * unit - shore, board.X + SidePanels * unit + shore, canvas.X * unit / 2),
-            Clamp(point.Y, -HintRow * unit - shore, board.Y + shore + TopRows * unit, halfHeight));
+            Clamp(point.X + table.X * unit / 2, -SidePanels * unit - shore, board.X + (SidePanels + table.X) * unit + shore, canvas.X * unit / 2),
+            Clamp(point.Y - table.Y * unit / 2, -(HintRow + table.Y) * unit - shore, board.Y + shore + TopRows * unit, halfHeight));
     }
 
     private static float CellOfWhole(Vector2 canvas, Vector2 board) =>

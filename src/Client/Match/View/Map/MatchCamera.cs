@@ -51,6 +51,9 @@ public sealed class MatchCamera : MatchPart
     /// <summary>How much of the frame is on the screen, from 0 to 1. It leaves while the whole board is visible, and at the end.</summary>
     private float _frame;
 
+    /// <summary>The space for the final table. The second value follows the first one.</summary>
+    private Vector2 _wantedTable, _table;
+
     public MatchCamera(MatchView view) : base(view)
     {
         Camera = new SceneObject("Camera", view.Root).Add<Camera>();
@@ -137,6 +140,11 @@ public sealed class MatchCamera : MatchPart
     /// <summary>Moves the camera back to the player, from the whole board or from the view of a skill.</summary>
     public void ReturnToPlayer() => EndShot(ClearAllCameraTypeEventData.EClearReason.kDefault);
 
+    /// <summary>Keeps the player beside the final table, so that it doesn't cover them.</summary>
+    /// <param name="table">The width of a table at the right or the height of one at the bottom, in units of the canvas.</param>
+    public void MakeRoomForVerdict(Vector2 table) =>
+        _wantedTable = Vector2.Max(Vector2.Zero, table - new Vector2(CameraSize.SidePanels, CameraSize.HintRow));
+
     public void StopShake() => _shake.Stop();
 
     /// <summary>
@@ -215,6 +223,7 @@ public sealed class MatchCamera : MatchPart
     {
         if (_canvas != Canvas)
             Reset();
+        _table += (_wantedTable - _table) * MathF.Min(1, delta * 8);
         _clearIn -= delta;
         if (_clearIn <= 0)
             ReturnToPlayer();
@@ -319,7 +328,7 @@ public sealed class MatchCamera : MatchPart
     private float ShotHalfHeight => IsWhole || SeesWholeBoard ? WholeHalfHeight : PlayHalfHeight * _shot.Ratio;
 
     private Vector2 Within(Vector2 point, float halfHeight) =>
-        CameraSize.Within(point, Board, Canvas, halfHeight / Magnification, IsFramed ? Shore : 0);
+        CameraSize.Within(point, Board, Canvas, halfHeight / Magnification, IsFramed ? Shore : 0, _table);
 
     /// <param name="Ratio">How many times larger than usual the visible area is.</param>
     private readonly record struct Shot(ECameraType Type, int Skill, float Ratio);

@@ -11,13 +11,6 @@ public sealed class ObjectPart : MatchPart
 {
     private const float AnswerSeconds = 0.3f;
 
-    /// <summary>The lower part of a bush, which is drawn over a player who stands in it.</summary>
-    private static readonly Rect FrontOfBush = new(-1, -1, 2, 0.88f);
-
-    /// <summary>The leaves above the front fade out in thin strips, so that a player or a bubble isn't cut off along a line.</summary>
-    private const int FadingStrips = 6;
-    private const float StripHeight = 0.04f;
-
     private readonly Dictionary<uint, Answer> _answers = [];
     private readonly List<uint> _ended = [];
     private readonly HashSet<uint> _damaged = [];
@@ -99,18 +92,7 @@ public sealed class ObjectPart : MatchPart
             : View.Danger.ShadeOf(block.Coordinate, block.IsBushVisual());
         // Players see into bushes that are open to their team.
         var isOpen = block.IsBushVisual() && View.Sight.IsBush(block.Coordinate) && View.Sight.IsOpen(block.Coordinate);
-        var look = new Look(Color.White.WithAlpha(isOpen ? 0.5f : 1)) with { Overlay = shade };
-        painter.Put(sprite, at, size, Depth.Object((int)MathF.Floor(at.Y)), 0, 0, look);
-        if (!block.IsBushVisual() || !View.Sight.HasFriendIn(block.Coordinate))
-            return;
-        var z = Depth.Leaves(block.Coordinate.Y);
-        painter.PutPart(sprite, FrontOfBush, default, at, size, z, 0, 0, look);
-        for (var i = 0; i < FadingStrips; i++)
-        {
-            var strip = new Rect(-1, FrontOfBush.Top + i * StripHeight, 2, StripHeight);
-            var alpha = look.Tint.A * (1 - (i + 1f) / (FadingStrips + 1));
-            painter.PutPart(sprite, strip, default, at, size, z, 0, 0, look with { Tint = Color.White.WithAlpha(alpha) });
-        }
+        painter.Put(sprite, at, size, Depth.Object((int)MathF.Floor(at.Y)), 0, 0, new Look(Color.White.WithAlpha(isOpen ? 0.5f : 1)) with { Overlay = shade });
     }
 
     /// <summary>Returns the picture of a block. A block that needs several hits looks cracked before the last one.</summary>

@@ -148,8 +148,7 @@ public sealed class PlayerView
             if (!Player.IsMe)
                 return Depth.Walker(Motion.Position.Y) - (IsTrapped ? Depth.Row : 0);
             // Trapped, they are also in front of the water in their row and in the one below.
-            var z = IsTrapped ? Depth.Walker(Motion.Position.Y - 1) - 1
-                : Depth.OwnWalker(Motion.Position.Y, CurrentTransparentState == ETransparentState.kInBushVisible);
+            var z = IsTrapped ? Depth.Walker(Motion.Position.Y - 1) - 1 : Depth.OwnWalker(Motion.Position.Y);
             foreach (var other in _view.Players.All)
                 if (other != this && other.Covers(this))
                     z = MathF.Min(z, other.Z - 0.05f);

@@ -51,14 +51,14 @@ public sealed class NameTag(MatchView view, Player player, PlayerSprites sprites
         _text.Style = now.IsWatched ? Style with { Color = Own } : Style with { Color = color, OutlineColor = outline };
     }
 
-    public void Draw(in Painter painter, Vector2 middle, float alpha = 1)
+    public void Draw(in Painter painter, Vector2 middle)
     {
         var color = view.ColorOf(player);
         if (view.Mode?.UseNameTagBackground == true && Relation == ETeamState.kAlly)
-            DrawPlate(painter, middle, GraphicConstant.Instance.GetTeamColor(color).WithAlpha(0.7f * alpha));
-        painter.Put(sprites.Teams[color], middle - new Vector2((Width - SignWidth) / 2, 0), Depth.Signs, scale: 1.15f, alpha: alpha);
+            DrawPlate(painter, middle, GraphicConstant.Instance.GetTeamColor(color).WithAlpha(0.7f));
+        painter.Put(sprites.Teams[color], middle - new Vector2((Width - SignWidth) / 2, 0), Depth.Signs, scale: 1.15f);
         if (IsShown)
-            painter.Write(_text, middle + new Vector2(SignWidth / 2, 0), alpha);
+            painter.Write(_text, middle + new Vector2(SignWidth / 2, 0));
     }
 
     /// <summary>Draws the left and the right end of a long picture, so that the ends of the name plate stay round at any width.</summary>

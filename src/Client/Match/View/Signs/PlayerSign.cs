@@ -26,12 +26,6 @@ public sealed class PlayerSign(MatchView view, PlayerView shown, PlayerSprites s
     /// <summary>The width of the skill beside a friend's name, and of a bad effect.</summary>
     private const float SkillWidth = 0.4f;
 
-    /// <summary>The opacity of the name while a bubble is behind it. Players must see what kind of bubble it is, or who is trapped in it.</summary>
-    private const float OverBubble = 0.2f;
-
-    /// <summary>How near a bubble is to the name, in cells, if the name would hide it.</summary>
-    private const float BubbleRadius = 0.7f;
-
     /// <summary>The height of a carried flag above the name.</summary>
     private const float FlagHeight = 1.05f;
 
@@ -84,9 +78,6 @@ public sealed class PlayerSign(MatchView view, PlayerView shown, PlayerSprites s
     /// </summary>
     public bool IsHidden { get; set; }
 
-    /// <summary>The opacity of the name and the numbers. The arrow never fades, so that users always find their player.</summary>
-    public float Opacity { get; private set; } = 1;
-
     public bool IsShown => view.Players.ShowsSigns && !IsHidden && shown is { IsVisible: true, IsDead: false }
         && view.Fog.Shows(shown.Motion.Position) && (!view.IsRival(_player) || (shown.Disguise == null && !_player.HasGhostCapeBuff));
 
@@ -101,28 +92,13 @@ public sealed class PlayerSign(MatchView view, PlayerView shown, PlayerSprites s
 
     private bool IsBelowFeet => view.Camera.IsUnderClock(NamePlace + new Vector2(0, _player.HasFlag ? FlagY : IsMarked ? LineHeight : 0));
 
-    private bool IsOverBubble
-    {
-        get
-        {
-            var middle = IsBelowFeet ? BelowFeet : NamePlace + new Vector2(0, LineHeight / 2);
-            foreach (var bubble in view.Core.GetAllBubbles())
-                if (Vector2.Abs(bubble.Coordinate.Center - middle) is { X: < BubbleRadius, Y: < BubbleRadius } && view.Bubbles.Shows(bubble))
-                    return true;
-            foreach (var other in view.Players.All)
-                if (other != shown && other.HasBubbleAt(middle))
-                    return true;
-            return false;
-        }
-    }
-
     private bool IsFriend => !_player.IsMe && view.Eyes != null && !view.IsRival(_player);
 
     private bool ShowsSkill => IsFriend && Name.IsShown && _skill.Picture != null;
 
     /// <summary>The upper end of all signs. Another name can be there.</summary>
     internal float Top => shown.Head.Y + _wantedLift + (shown.IsTrapped && !IsMarked ? TouchMarkHeight : 0)
-        + LineHeight * (1 + (IsMarked ? 1.6f : 0) + (shown.Buffs.HasBad ? BuffLines : 0) + (Worth.IsShown ? 1.2f : 0));
+        + LineHeight * (1 + (IsMarked ? 1.6f : 0) + (shown.Buffs.HasBad ? BuffLines : 0) + (!Worth.IsShown ? 0 : Worth.Rank == 1 ? 2.1f : 1.2f));
 
     private float Left => shown.Head.X - Name.Width / 2;
     private float Right => shown.Head.X + Name.Width / 2 + (ShowsSkill ? SkillWidth : 0);
@@ -143,7 +119,6 @@ public sealed class PlayerSign(MatchView view, PlayerView shown, PlayerSprites s
 
     public void Update(float delta)
     {
-        Opacity += ((IsOverBubble ? OverBubble : 1) - Opacity) * MathF.Min(1, delta * 12);
         Name.Update();
         Worth.Update(delta);
         Points.Update(delta);
@@ -185,9 +160,8 @@ public sealed class PlayerSign(MatchView view, PlayerView shown, PlayerSprites s
         var outside = view.Camera.DistanceTo(shown.Motion.Position);
         if (!IsShown || outside >= FadeOutside)
             return;
-        var painter = outside == 0 ? shared.AboveFrame() : shared.Faded(1 - outside / FadeOutside);
-        if (IsMarked)
-            painter = painter.InFront();
+        var behind = outside == 0 ? shared.AboveFrame() : shared.Faded(1 - outside / FadeOutside);
+        var painter = IsMarked ? behind.InFront() : behind;
         // The crown of the best players is above their number.
         var (name, below) = (NamePlace, BelowFeet - new Vector2(0, Worth.Rank > 0 ? LineHeight : 0));
         var top = name + new Vector2(0, LineHeight);
@@ -195,13 +169,13 @@ public sealed class PlayerSign(MatchView view, PlayerView shown, PlayerSprites s
             (name, top, below) = (BelowFeet, shown.Head, below - new Vector2(0, LineHeight));
         var skillWidth = ShowsSkill ? SkillWidth : 0;
         DrawNameLine(painter, name + new Vector2(view.Camera.ShiftInside(name.X + skillWidth / 2, Name.Width + skillWidth), 0));
-        var line = DrawMark(painter, top) + new Vector2(0, _player.HasFlag ? FlagHeight : 0);
+        var line = DrawMark(behind, top) + new Vector2(0, _player.HasFlag ? FlagHeight : 0);
         if (shown.Buffs.HasBad)
         {
             shown.Buffs.DrawBad(painter, line + new Vector2(view.Camera.ShiftInside(line.X, SkillWidth), 0.04f));
             line.Y += BuffLines * LineHeight;
         }
-        Worth.Draw(painter, view.Camera.IsUnderClock(line) ? below : line, Opacity);
+        Worth.Draw(painter, view.Camera.IsUnderClock(line) ? below : line);
         // These signs are beside the head, where there are no names. The skill is on the side where it doesn't cover the user's own player,
         // unless that side is outside the frame.
         var isRightOfUser = view.Watcher is { } user && user.Position.X < _player.Position.X;
@@ -237,7 +211,7 @@ public sealed class PlayerSign(MatchView view, PlayerView shown, PlayerSprites s
 
     private void DrawNameLine(in Painter painter, Vector2 at)
     {
-        Name.Draw(painter, at, Opacity);
+        Name.Draw(painter, at);
         var beside = at + new Vector2(Name.Width / 2 + 0.2f, 0);
         if (ShowsSkill)
             DrawSkill(painter, _skill.Picture!, beside);
@@ -262,7 +236,8 @@ public sealed class PlayerSign(MatchView view, PlayerView shown, PlayerSprites s
         if (IsMarked)
         {
             if (!isCovered)
-                painter.Put(sprites.Arrow, free + new Vector2(0, 0.04f + 0.05f * MathF.Sin(view.Time * 6)), Depth.Signs, order: 8, scale: 1.7f);
+                // In the top row, names and scores are below the feet. There, the arrow of the player below is large enough to be seen behind them.
+                painter.Put(sprites.Arrow, free + new Vector2(0, 0.04f + 0.05f * MathF.Sin(view.Time * 6)), Depth.Signs, order: -2, scale: 1.7f);
             return at + new Vector2(0, 1.6f * LineHeight);
         }
         if (!shown.IsTrapped)
@@ -276,7 +251,7 @@ public sealed class PlayerSign(MatchView view, PlayerView shown, PlayerSprites s
     private void DrawSkill(in Painter painter, Sprite skill, Vector2 at)
     {
         var isReady = _player.TryGetSkillAvailability(_player.SuperSkillId, out _, out var charged) && charged >= 1;
-        painter.Put(isReady ? sprites.SkillReady : sprites.SkillDim, at, Depth.Signs, alpha: Opacity);
-        painter.Put(skill, at, Depth.Signs, order: 2, scale: 0.26f / MathF.Max(skill.Size.X, skill.Size.Y), alpha: Opacity * (isReady ? 1 : 0.45f));
+        painter.Put(isReady ? sprites.SkillReady : sprites.SkillDim, at, Depth.Signs);
+        painter.Put(skill, at, Depth.Signs, order: 2, scale: 0.26f / MathF.Max(skill.Size.X, skill.Size.Y), alpha: isReady ? 1 : 0.45f);
     }
 }

@@ -79,7 +79,7 @@ public sealed class WorthSign(MatchView view, Player player, PlayerSprites sprit
         }
     }
 
-    public void Draw(in Painter painter, Vector2 at, float alpha = 1)
+    public void Draw(in Painter painter, Vector2 at)
     {
         if (!IsShown)
             return;
@@ -89,21 +89,21 @@ public sealed class WorthSign(MatchView view, Player player, PlayerSprites sprit
         if (Rank is > 0 and var rank)
         {
             at.Y += 0.06f;
-            painter.Put(sprites.Ranks[rank - 1], at, Depth.Signs, order: -1, scale: size, alpha: alpha);
-            painter.Write(_text, at, alpha, size);
+            painter.Put(sprites.Ranks[rank - 1], at, Depth.Signs, order: -1, scale: size);
+            painter.Write(_text, at, 1, size);
         }
         else
         {
             var place = at - new Vector2((0.1f + _text.Size.X / 3) * size, 0);
             // A reward always has the star. Points have the same picture as the score.
             if (player.Bounty != null || _counted == null)
-                painter.Put(sprites.Star, place, Depth.Signs, scale: 0.8f * size, alpha: alpha);
+                painter.Put(sprites.Star, place, Depth.Signs, scale: 0.8f * size);
             else
             {
                 var scale = SignHeight / _counted.Size.Y * size;
-                painter.Put(_counted, place - _counted.Bounds.Center * scale, Depth.Signs, scale: scale, alpha: alpha);
+                painter.Put(_counted, place - _counted.Bounds.Center * scale, Depth.Signs, scale: scale);
             }
-            painter.Write(_text, at + new Vector2(0.12f * size, 0), alpha, size);
+            painter.Write(_text, at + new Vector2(0.12f * size, 0), 1, size);
         }
         for (var i = 0; i < _sparks && done < 1; i++)
         {

@@ -10,7 +10,6 @@ public sealed class AimPart : MatchPart
 {
     private const float FlashSeconds = 0.35f;
     private const float EdgeWidth = 0.09f;
-    private const float Floor = Depth.Marks - 0.05f;
 
     private static readonly Color AimColor = Color.Parse("#FFC24B");
     private static readonly Color ForeignColor = Color.Parse("#FF5C6C50");
@@ -55,14 +54,14 @@ public sealed class AimPart : MatchPart
             for (var i = 0; i < cells.Count; i++)
                 if (Core.InBounds(cells[i]))
                     painter.Fill(Rect.Around(cells[i].Center, new Vector2(0.94f * MathF.Min(1, 0.4f + 2 * share))),
-                        Color.Lerp(Color.White, color, share).WithAlpha(0.7f * (1 - share)), Floor);
+                        Color.Lerp(Color.White, color, share).WithAlpha(0.7f * (1 - share)), Depth.Cover(cells[i].Y));
         }
         if (_isCharging && Core.MyPlayer is { } me)
             DrawForeignAreas(painter, me.Team);
         if (_aim is not { } aim)
             return;
         var area = Rect.Between(new Vector2(aim.LeftX, aim.BottomY), new Vector2(aim.RightX + 1, aim.TopY + 1));
-        // Above the objects, so that players see the whole reach.
+        // Above everything, so that players see the whole reach.
         painter.Fill(area, AimColor.WithAlpha(0.28f), Depth.Air);
         painter.Frame(area, EdgeWidth, AimColor, Depth.Air, 1);
         if (aim.DirectionType != EDirectionType.kNone)
@@ -75,7 +74,7 @@ public sealed class AimPart : MatchPart
         for (var team = 0; team < Core.TeamAreaList.Count; team++)
             if (team != ownTeam)
                 foreach (var cell in Core.TeamAreaList[team])
-                    painter.Fill(Rect.Around(cell.Center, Vector2.One), ForeignColor, Depth.Air);
+                    painter.Fill(Rect.Around(cell.Center, Vector2.One), ForeignColor, Depth.Cover(cell.Y));
     }
 
     /// <summary>Returns the middle of the side to which the skill points.</summary>
