@@ -98,8 +98,8 @@ public sealed class GameStageScoreResult : GameStage
 
     private IEnumerator PresentHonors(FinishedMatch match, StageImplChatWindow? chat)
     {
-        // A player who has left the match doesn't wait for its best player.
-        if (HasPlayedOn(match) && match.FindMvp() is { } best)
+        // There is none yet if the player has left and the match goes on.
+        if (match.FindMvp() is { } best)
         {
             if (best == match.Me)
                 chat?.OpenLog();

@@ -22,11 +22,12 @@ public sealed class MatchResultData
         var room = new MatchDataContainer { Mode = GameMode, PlayerIndex = PlayerInfos.IndexOf(MyPlayerInfo) };
         room.MatchType.Value = ScoringMatchType;
         var result = new SCMatchResult { game_mode = GameMode };
+        var ranking = PlayerInfos.OrderByDescending(static player => player.ModeScore).ToList();
         foreach (var (player, slot) in PlayerInfos.Zip(room.Slots))
         {
             player.Describe(slot);
             var entry = player.Describe(player.Team == MyPlayerInfo.Team ? ResultCategory : OtherResult);
-            entry.survival_ranking = 1 + PlayerInfos.Count(other => other.ModeScore > player.ModeScore);
+            entry.survival_ranking = 1 + ranking.IndexOf(player);
             result.results.Add(entry);
         }
         result.team_scores.AddRange(Enumerable.Range(0, PlayerInfos.Max(player => player.Team) + 1)

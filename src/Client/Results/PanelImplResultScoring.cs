@@ -59,8 +59,7 @@ public sealed class PanelImplResultScoring(FinishedMatch match, Component owner,
         // If the player left early, show that instead of the team's result.
         var judged = Match.Me is { } me && slots.Contains(me) && Match.OutcomeOf(me) == EGameResultType.kRetire ? [me] : slots;
         var outcome = Match.OutcomeOf(judged);
-        side.ResultLabel.Value = outcome == EGameResultType.kUndecided ? I18N.Get(Match.UndecidedKey)
-            : WordFor(outcome);
+        side.ResultLabel.Value = outcome == EGameResultType.kUndecided ? I18N.Get(Match.UndecidedKey) : WordFor(outcome);
         side.ScoreLabel.Value = $"{Match.ScoreOfTeam(slots[0].Team)}";
         side.HasWon.Value = outcome == EGameResultType.kWin;
         var color = Match.ColorOf(slots[0]);
@@ -81,14 +80,14 @@ public sealed class PanelImplResultScoring(FinishedMatch match, Component owner,
     {
         var (side, slot) = (_view.Sides[0], Match.Primary);
         var result = Match.ResultOf(slot);
-        ShowSide(side, [slot]);
-        // This field is missing if the player left early.
+        Announce(ShowSide(side, [slot]));
+        side.ScoreLabel.Value = $"{result.mode_score + result.win_bonus_score}";
+        // In tag, the headline names the winners, and the medal says whether this player has won. The field is missing if the player left early.
         if (Match.IsTag && Match.Result.ShouldSerializewinning_team())
-            side.MedalName.Value = I18N.Get(Match.Result.winning_team == 0 ? "ZOMBIE:WORD_ZOMBIE_WIN" : "ZOMBIE:WORD_HUMAN_WIN");
-        Announce(Match.OutcomeOf(slot));
-        // In some modes, the report already names the score. In survival, only the place counts.
-        (side.ScoreLabel.Value, side.HasScore.Value) =
-            ($"{result.mode_score + result.win_bonus_score}", !_view.Report.ScoreActive && Match.Mode.ReviveAfterDeath);
+        {
+            (side.MedalName.Value, side.ResultLabel.Value) =
+                (side.ResultLabel.Value, I18N.Get(Match.Result.winning_team == 0 ? "ZOMBIE:WORD_ZOMBIE_WIN" : "ZOMBIE:WORD_HUMAN_WIN"));
+        }
         if (Match.IsZombie(slot))
             side.Background.ColorValue = GraphicConstant.Instance.ZombieTeamColorSet.TeamUIBgColor;
         if (Match.Mode.TeamCount == 0)
@@ -127,6 +126,6 @@ public sealed class ProxyData_Result_ScoringMode : ProxyData_BaseResult
         public readonly StringField MedalName = new();
 
         public readonly SpriteField Background = new(), Medal = new();
-        public readonly BoolField HasWon = new(), HasScore = new();
+        public readonly BoolField HasWon = new();
     }
 }

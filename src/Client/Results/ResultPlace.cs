@@ -67,9 +67,8 @@ public sealed class ResultPlace
         decoration.Show(figure.Id, isZombie ? [] : figure.Parts, figure.Balloons, figure.PetID, teamColor);
         decoration.SetMeshAnimationPreset(
             isZombie ? [JOVMeshCharacter.EAnimationPreset.kIngame] : [JOVMeshCharacter.EAnimationPreset.kResult, JOVMeshCharacter.EAnimationPreset.kEmotion]);
-        var isProud = isZombie && pose != JOVMeshCharacter.EState.kLose;
-        decoration.SetDefaultAnimation(isProud ? JOVMeshCharacter.EState.kStand : pose);
-        decoration.PlayAnimation(isProud ? JOVMeshCharacter.EState.kSpawn : pose);
+        decoration.SetDefaultAnimation(isZombie ? JOVMeshCharacter.EState.kStand : pose);
+        decoration.PlayAnimation(isZombie ? JOVMeshCharacter.EState.kSpawn : pose);
         decoration.Pet?.SetDefaultAnimation(petPose);
         decoration.Pet?.PlayAnimation(petPose);
     }

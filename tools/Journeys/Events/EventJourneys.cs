@@ -489,7 +489,7 @@ internal static class EventJourneys
     }
 
     /// <summary>Claims the gifts of all calendars. Each closes after its last one, and the next comes.</summary>
-    private static void ClaimDays(Driver game)
+    internal static void ClaimDays(Driver game)
     {
         game.See(kAttendance);
         for (game.Run(0.5f); game.IsShown("Attendance/Claim"); game.Run(0.5f))

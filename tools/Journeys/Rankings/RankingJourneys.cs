@@ -4,6 +4,7 @@ using Kiv.Client.Rankings;
 using Kiv.Client.Ui;
 using Kiv.Common;
 using Kiv.Engine.Input;
+using Kiv.Journeys.Events;
 using Kiv.Protocol;
 using Kiv.Server;
 using static Kiv.Protocol.RankingMode;
@@ -157,8 +158,17 @@ internal static class RankingJourneys
             me.Get<Scores>().Current[RM_WEEKLY_RANKING] = new(900, 0);
             Leaderboards.AddCharm(me, 3);
         });
+        game.ShowsEvents = true;
         game.Days(31);
-        foreach (var slot in (UISlotType[])[UISlotType.kSeason_SeasonClosedPopup, UISlotType.kWeeklyRankingRewardPopup, UISlotType.kSeason_SeasonBeganPopup])
+        game.Click("ClaimAll");
+        game.TakeReward();
+        game.Click("ReturnedUser/Close");
+        EventJourneys.ClaimDays(game);
+        foreach (var slot in (UISlotType[])
+        [
+            UISlotType.kNotice_NoticeTextPopup, UISlotType.kSeason_SeasonClosedPopup, UISlotType.kWeeklyRankingRewardPopup,
+            UISlotType.kSeason_SeasonBeganPopup,
+        ])
         {
             game.See(slot);
             game.Run(0.8f);
@@ -172,7 +182,9 @@ internal static class RankingJourneys
         game.Click("Degrade/Ok");
         game.Equal(1375, DataManager.User.GetLadderProfile(RM_LADDER_REVIVAL)!.ladder_rating);
         game.Relaunch();
-        game.Until(static () => GameStageLobby.Instance.IsIdle);
+        game.See(UISlotType.kNotice_NoticeTextPopup);
+        game.Key(Key.Escape);
+        game.See(UISlotType.kEventCenter);
         game.Equal(4, game.Server.Server.Run(static call => call.FindByNickname(Driver.Nickname)!.Get<Mailbox>().In(MailboxType.MBT_SYSTEM)
             .Count(static mail => mail.regular_body?.type is RegularMailing.RANKING_SEASON_REWARDS or RegularMailing.WEEKLY_RANKING_REWARDS)));
     }

@@ -110,7 +110,7 @@ internal static class PanelJourneys
     }
 
     [Journey("Results")]
-    private static void Headline_of_a_caught_player_is_their_own_defeat(Driver game)
+    private static void Headline_of_a_caught_player_names_the_winners(Driver game)
     {
         ServedMatch.LogIn(game);
         new ServedMatch(game, GameMode.GM_21_ZOMBIE, seconds: 3).WaitForStart();
@@ -123,7 +123,7 @@ internal static class PanelJourneys
         game.Run(1);
         game.Shot("caught");
         var side = KivUIs.Instance.FindProxyBySlotType<ProxyData_Result_ScoringMode>(UISlotType.kScoreResult_Indiv)!.Sides[0];
-        game.Equal((I18N.Get("COMMON:WORD_LOSE"), I18N.Get("ZOMBIE:WORD_HUMAN_WIN")), (side.ResultLabel.Value, side.MedalName.Value));
+        game.Equal((I18N.Get("ZOMBIE:WORD_HUMAN_WIN"), I18N.Get("COMMON:WORD_LOSE")), (side.ResultLabel.Value, side.MedalName.Value));
     }
 
     [Journey("Results")]
@@ -310,6 +310,13 @@ internal static class PanelJourneys
             game.Click("OnConfirm");
             game.Run(1);
             game.Shot($"tutorial-{count}");
+            if (count == 8)
+            {
+                game.Click("Okay");
+                game.See("RESULT:WORD_TRAPS");
+                game.Run(1);
+                game.Shot("tutorial-report");
+            }
             while (!pages.IsDone)
             {
                 game.Click("Okay");

@@ -104,19 +104,19 @@ internal static class ResultJourneys
     }
 
     [Journey("Results")]
-    private static void Comes_second_of_eight_and_has_lost(Driver game)
+    private static void Comes_third_of_sixteen_and_has_lost(Driver game)
     {
         ServedMatch.LogIn(game);
-        var match = new ServedMatch(game, GM_SCORING_INDIV, seconds: 5);
+        var match = new ServedMatch(game, GM_21_INDIV_SURVIVAL_16, seconds: 60);
         match.WaitForStart();
-        match.Pop(2, killer: 0);
-        match.Pop(3, killer: 1);
-        match.Pop(4, killer: 1);
+        foreach (var popped in (uint[])[3, 4, 5, 6, 7, 8, 9, 10, 11, 12, 13, 14, 15, 0, 1])
+            match.Pop(popped, killer: 2);
         game.UntilStage(StageEnum.kGameScoreResult, atMost: 90);
         ServedMatch.ShowLastPage(game);
         game.Run(2);
         game.See("COMMON:WORD_LOSE");
-        game.Shot("second");
+        game.See("#3 / 16");
+        game.Shot("third of sixteen");
     }
 
     [Journey("Results")]

@@ -67,7 +67,7 @@ internal sealed class EntryPopups(GameStageLobby lobby)
 
     private static bool IsDue(UISlotType slot) => slot switch
     {
-        kAttendance => !User.IsAttendancePopupShown,
+        kAttendance => !User.IsAttendancePopupShown && EUnlockIdForContents.kEventCenter.IsUnlock(),
         kEventCenter => !User.IsEventCenterPopupShown,
         kSeason_SeasonClosedPopup => IsFirst(User.IsSeasonClosedPopupOpend),
         kAttendanceForReturnedUserPopup => IsFirst(User.IsAttendanceForReturnedUserPopupShown) && EUnlockIdForContents.kEventCenter.IsUnlock(),

@@ -31,9 +31,7 @@ public sealed record ResultUIRequestEventData(bool IsObserverMode, EGameResultTy
     /// <summary>True if the user doesn't belong to a side.</summary>
     public bool IsNeutral => IsObserverMode && !IsWatching;
 
-    /// <summary>
-    /// Returns the outcome that a player's pose and the music show. Two who were popped while they held out together don't cheer about it.
-    /// </summary>
+    /// <summary>Returns the outcome that a player's pose shows. Two who were popped while they held out together don't cheer about it.</summary>
     public static EGameResultType GetMood(Player player, EGameResultType outcome) =>
         outcome == EGameResultType.kWin && player.CoreLogic is { Type: EGameModeType.kZoreVuroCoop } core && !MatchEnding.IsTimeUp(core)
             ? EGameResultType.kDraw : outcome;

@@ -103,8 +103,7 @@ public sealed class ScoringResultUISystem : ResultUISystem
                 break;
         }
         if (_soundRule == EResultSoundRule.kWinLoseDraw)
-            IngameResultView.PlayDefaultSound(result.IsNeutral || Token.Watched is not { } player ? EGameResultType.kWin
-                : ResultUIRequestEventData.GetMood(player, result.ResultType));
+            IngameResultView.PlayDefaultSound(result.IsNeutral ? EGameResultType.kWin : result.ResultType);
         else
             SoundClipController.Instance.PlayBGM("bgm_lobby");
     }
