@@ -75,12 +75,10 @@ public sealed class ChatChannel
 
     private void OnJoined(I18N.Localization language, int number)
     {
-        var (isChosen, hasMoved) = (_wish != null, (language, number) != (CurrentChannelLanguage, CurrentChannel));
+        var hasMoved = (language, number) != (CurrentChannelLanguage, CurrentChannel);
         (CurrentChannelLanguage, CurrentChannel, _wish) = (language, number, null);
         _pause.Start(0);
-        // The player also comes back to the channel after each match. Only a channel that they have chosen is news.
-        if (isChosen)
-            Told?.Invoke(I18N.Format("CHATTING:MSG_ENTRY_CHANNEL_NUMBER", number), hasMoved);
+        Told?.Invoke(I18N.Format("CHATTING:MSG_ENTRY_CHANNEL_NUMBER", number), hasMoved);
     }
 
     /// <summary>

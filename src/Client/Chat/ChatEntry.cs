@@ -35,8 +35,7 @@ internal sealed class ChatEntry : IDisposable
     /// <summary>The key of the text that says why the player can't type now; null if they can.</summary>
     private string? Hindrance => ChatSender.IsBanned ? "CHATTING:MSG_CHAT_BANNED"
         : DataManager.User.CustomData.IsWatching ? "CHATTING:MSG_CHAT_BANNED_OBSERVING"
-        : _chat.Sender.IsUsable(_target()) ? null
-        : _target() == kFriend && _chat.Friends.Focused == null ? "FRIEND:WORD_CHOOSE_FRIEND" : "CHATTING:MSG_NO_CHATTEE_AVAILABLE";
+        : _chat.Sender.IsUsable(_target()) ? null : "CHATTING:MSG_NO_CHATTEE_AVAILABLE";
 
     /// <summary>The friend or the tab that gets the line; null while nobody does.</summary>
     private object? Receiver => _target() == kFriend ? _chat.Friends.Focused : _chat.Sender.IsUsable(_target()) ? _target() : null;
@@ -83,7 +82,9 @@ internal sealed class ChatEntry : IDisposable
     private void Send()
     {
         _wantsFocus = true;
-        if (IsReady && _chat.Sender.Send(_target(), _view.ChatText.Value))
+        if (string.IsNullOrWhiteSpace(_view.ChatText.Value))
+            _view.ChatText.Value = "";
+        else if (IsReady && _chat.Sender.Send(_target(), _view.ChatText.Value))
             (_view.ChatText.Value, _view.Emojis.IsOpen.Value) = ("", false);
     }
 }

@@ -25,8 +25,14 @@ internal static class ChatProfiles
             ? chat.Friends.Find(message.LoginIdSender)?.Messages ?? []
             : chat.Shared.ChatMessages[(int)message.TargetLog];
         var report = MakeReportChatData([.. history.Where(line => line.TargetWnd == message.TargetWnd)], message);
-        chat.Host.Stage.StageImpls.OfType<IMiniProfile>().FirstOrDefault()?.Open(report);
+        chat.Open(report);
     }
+
+    /// <summary>Opens the card of a player who hasn't been clicked at a line. So there is nothing to report.</summary>
+    public static void OpenProfile(this ChatVisit chat, string loginID) => chat.Open(new StMiniProfileOpenParam(loginID, [], -1));
+
+    private static void Open(this ChatVisit chat, StMiniProfileOpenParam player) =>
+        chat.Host.Stage.StageImpls.OfType<IMiniProfile>().FirstOrDefault()?.Open(player);
 
     private static StMiniProfileOpenParam MakeReportChatData(List<ChatMessage> lines, ChatMessage message)
     {

@@ -56,7 +56,6 @@ internal sealed class ChatVisit : IDisposable
     public void SwitchTo(EChatMode mode)
     {
         Mode = mode;
-        Log.ForgetEarlierTalk();
         if (!Window.IsOpen)
             Window.ChooseChatTarget(HomeTab);
     }

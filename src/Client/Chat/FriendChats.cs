@@ -15,8 +15,7 @@ internal sealed class FriendChats(ChatVisit chat)
     public FriendChatSession? Find(string loginID) => Sessions.Find(session => session.SessionOwnerLoginId == loginID);
 
     /// <summary>
-    /// Opens the window with the chat with this friend, or with a chat that has unread lines. As long as the player has no such chats, it
-    /// opens with the lines of everybody.
+    /// Opens the window at the friends' tab, with the chat with this friend, or else with a chat that has unread lines.
     /// </summary>
     public void Open(FollowFriendInfo? friend)
     {
@@ -25,7 +24,7 @@ internal sealed class FriendChats(ChatVisit chat)
             AddNewFriendChat(friend);
         else
             FocusUnread();
-        chat.Window.Open(Sessions.Count > 0 ? Tab : chat.HomeTab);
+        chat.Window.Open(Tab);
     }
 
     public void AddNewFriendChat(FollowFriendInfo friend)

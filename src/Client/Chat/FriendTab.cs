@@ -42,7 +42,8 @@ internal sealed class FriendTab
         friends.CountUnread();
         _view.FriendName.Value = friends.Focused?.Nickname ?? "";
         _view.FriendChatSessionList.Value =
-            [.. sessions.Select(session => new FriendChatListScrollItemData(session, () => friends.Focus(session), () => friends.Close(session)))];
+            [.. sessions.Select(session => new FriendChatListScrollItemData(
+                session, () => friends.Focus(session), () => _chat.OpenProfile(session.SessionOwnerLoginId), () => friends.Close(session)))];
     }
 
     public void Update()

@@ -29,9 +29,6 @@ internal sealed class MiniChatLog : IDisposable
     private ChatEntry? _entry;
     private bool _isShown;
 
-    /// <summary>Whether the log has a line of a player. The lines of the system alone aren't worth the space.</summary>
-    private bool _hasTalk;
-
     public MiniChatLog(ChatVisit chat, bool logless)
     {
         _chat = chat;
@@ -81,19 +78,10 @@ internal sealed class MiniChatLog : IDisposable
 
     public void Append(ChatMessage message)
     {
-        _hasTalk |= IsTalk(message);
         if (_view.ChatDataList.Value!.Count > MostRows)
             Rebuild();
-        else if (IsNewsHere(message))
+        else
             Add(ChatLines.CreateMiniChatLogDataFrom(message, LineWidth));
-    }
-
-    /// <summary>Removes the lines of a party, room or plaza that the player has left. The window keeps them in their tabs.</summary>
-    public void ForgetEarlierTalk()
-    {
-        ref var lines = ref _chat.Shared.ChatMessages[(int)ChatTarget_ChatLog.kChannel];
-        lines = new(lines.Where(line => line.TargetWnd == ChatTarget_ChatWnd.kFriend || _chat.Sender.IsUsable(line.TargetWnd)));
-        Rebuild();
     }
 
     public void Update()
@@ -112,8 +100,6 @@ internal sealed class MiniChatLog : IDisposable
         _view.ShowMacroListButton.Value = _chat.Mode != EChatMode.kChannel;
         // The phrases are hidden in the channel's mode, because they would go to everybody there.
         _view.ShowMacroPopup.Value &= _view.ShowMacroListButton;
-        // Until somebody writes in the channel, the chat button of the top bar is enough.
-        _view.PanelActive.Value = _chat.Mode != EChatMode.kChannel || _hasTalk || _view.IsWriting;
         // Without lines, the log looks like a second field to write in.
         _view.ShowLog.Value = !_view.IsEmpty || !_view.IsWriting;
         _view.ChatBlockActive.Value = ChatSender.IsBanned;
@@ -138,12 +124,6 @@ internal sealed class MiniChatLog : IDisposable
             KivUIs.Instance.GetSlotFromAllBones(UISlotType.kChatting_MegaphoneNotification)!.Row.StartSortingOrder - 1;
     }
 
-    private static bool IsTalk(ChatMessage message) => message.Type != KivGameServerManager.ChatType.kSystem;
-
-    /// <summary>Only places where everybody in the channel talks show which channel the player has joined.</summary>
-    private bool IsNewsHere(ChatMessage message) =>
-        _chat.Mode == EChatMode.kChannel || IsTalk(message) || message.TargetWnd != ChatTarget_ChatWnd.kChannel;
-
     private void Write()
     {
         _view.ShowMacroPopup.Value = false;
@@ -167,9 +147,8 @@ internal sealed class MiniChatLog : IDisposable
     private void Rebuild()
     {
         var (lines, width) = (_chat.Shared.ChatMessages[(int)ChatTarget_ChatLog.kChannel], LineWidth);
-        _hasTalk = lines.Any(IsTalk);
         _view.ChatDataList.Value = [];
-        Add(lines.Where(IsNewsHere).SelectMany(line => ChatLines.CreateMiniChatLogDataFrom(line, width)));
+        Add(lines.SelectMany(line => ChatLines.CreateMiniChatLogDataFrom(line, width)));
     }
 
     /// <summary>
@@ -218,7 +197,7 @@ public sealed class ProxyData_MiniChatLog : ProxyData
 {
     public readonly ButtonField OpenChatLog = new(), OpenMacroList = new(), OpenPrivateMessage = new(), WriteButton = new();
     public readonly BoolField ShowMacroListButton = new(), ShowMacroPopup = new(), ShowNewPrivateMessageTag = new(), ChatBlockActive = new(), IsEmpty = new(),
-        IsWriting = new(), PanelActive = new(), ShowLog = new();
+        IsWriting = new(), ShowLog = new();
     public readonly ItemDataListField ChatDataList = new(), MacroDataList = new(), FixedMacroDataList = new(), EmotionDataList = new();
     public readonly MiniPopupField MacroPopup = new(), WritingArea = new();
     public readonly ChatInput Input = new();

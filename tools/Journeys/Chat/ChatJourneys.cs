@@ -41,8 +41,14 @@ internal static class ChatJourneys
         var ann = JoinAnn(game);
         OpenChannel(game);
         game.Run(0.5f);
-        game.See("CHATTING:MSG_NO_MESSAGES");
-        game.Shot("no messages");
+        game.See(I18N.Format("CHATTING:MSG_ENTRY_CHANNEL_NUMBER", 1));
+        game.Click("FriendTab");
+        game.See("CHATTING:MSG_NO_CHATTEE_AVAILABLE");
+        game.Shot("no chats");
+        game.Click("ChannelTab");
+        game.Type("  ");
+        game.Key(Key.Return);
+        game.Until(() => game.Find("ChatText").Object.Get<InputField>()!.Text == "", what: "a line of spaces to go");
         game.Type("Good morning ");
         game.Click("ChatWindow/Emoji");
         game.Row(2, "Emojis").Click("Emoji");
@@ -52,7 +58,6 @@ internal static class ChatJourneys
         game.Until(() => Heard(ann).Contains("Good morning %3"));
         Say(ann, "Hello! %14 Who wants to play a round of pearls with me? I have been practising all day %23");
         game.See("practising");
-        game.Check(!game.IsShown("CHATTING:MSG_NO_MESSAGES"));
         game.Run(1);
         game.Tell(new CompositionEvent("아", 1), new CompositionEvent("안", 1));
         game.Tell(new TextEvent("안"), new CompositionEvent("녕", 1));
@@ -81,8 +86,8 @@ internal static class ChatJourneys
         match.Finish();
         game.Check(History.Any(static line => line.ChatText == "One more?"), "what a friend writes during a match is there after it");
         game.Until(() => KivGameServerManager.Instance is { IsCurrentlyJoinedIn: true } server && server.JoinedChannelId == channel);
-        game.Equal(1, History.Count(static line => line.Type == KivGameServerManager.ChatType.kSystem && line.TargetWnd == default),
-            "only the chosen channel is news");
+        game.Equal(2, History.Count(static line => line.Type == KivGameServerManager.ChatType.kSystem && line.TargetWnd == default),
+            "the same channel isn't told again after a match");
         game.Relaunch();
         game.Check(History.All(static line => line.Type == KivGameServerManager.ChatType.kSystem), "a restart empties the history");
     }
@@ -184,7 +189,7 @@ internal static class ChatJourneys
         game.LogIn(static account => account.AtLevel(11));
         var ann = JoinAnn(game);
         game.Run(1);
-        game.Check(!game.IsShown("Write"), "the log appears with the first line of a player");
+        game.Check(game.Find("MiniChatLog/ChatLog").Shows(I18N.Format("CHATTING:MSG_ENTRY_CHANNEL_NUMBER", 1)), "the log tells the channel");
         Say(ann, "Who is here?");
         game.Run(0.3f);
         game.Shot("one line in the lobby");
@@ -453,7 +458,7 @@ internal static class ChatJourneys
         game.Run(0.5f);
         game.Shot("emotion");
         game.Check(!History.Any(static line => line.ChatText.Contains('«')), "an emotion is no line");
-        game.Check(!SharedContext.Instance.HasUnread.Contains(true), "the player's own lines are no news");
+        game.Check(!SharedContext.Instance.HasUnread[(int)KivGameServerManager.ChatTarget_ChatWnd.kMatchroom], "the player's own lines are no news");
         game.Click("ChatLog");
         game.Click("TeamTab");
         game.Type("ChatText", "Left side first");
@@ -502,14 +507,12 @@ internal static class ChatJourneys
         game.See("CHATTING:MACRO_HELLO");
         ann.Send(new CSPairingQuit());
         game.Until(() => !game.IsShown("CHATTING:MACRO_HELLO"), what: "phrases for nobody to close");
-        game.Until(() => !game.IsShown("MiniChatLog/ChatLog"), what: "the log to go with the party");
         ann.Succeed<SCPairingInvite>(new CSPairingInvite { invitee_id = DataManager.User.ServerData.LoginID });
         game.Click("InviteParty/Accept");
         game.Until(static () => GameStageLobby.Instance.Party.HasFriend);
         game.Click("Write");
         game.Run(0.5f);
         game.Shot("writing to the partner");
-        game.Check(!game.IsShown("MiniChatLog/ChatLog") && !game.IsShown("Macros"), "there is one line to write in, without talk of an earlier party");
         game.Type("Between us");
         ann.Send(new CSPairingQuit());
         game.See("CHATTING:MSG_NO_CHATTEE_AVAILABLE");

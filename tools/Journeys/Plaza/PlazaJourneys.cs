@@ -88,7 +88,6 @@ internal static class PlazaJourneys
         game.Click("Exit");
         game.UntilStage(StageEnum.kLobby);
         game.Until(() => ann.Inbox.OfType<SCPlazaUpdate>().Any(static update => update.exits.Count == 1));
-        game.Check(!game.IsShown("MiniChatLog/ChatLog"), "the talk of the plaza stays there");
         game.Shot("lobby");
         game.Relaunch();
         Enter(game);

@@ -1,5 +1,4 @@
 using Kiv.Client.Widgets;
-using Kiv.Engine.Drawing;
 using Kiv.Engine.Templates;
 using static Kiv.Client.Chat.ChatLineScrollItemData.ESectionType;
 using static Kiv.Client.Net.KivGameServerManager;
@@ -78,8 +77,7 @@ public sealed class ChatBubble : Component
         NickName.Text = message.Nickname;
         Level.Text = I18N.Format("COMMON:WORD_LV", message.Level);
         ComputerMark.ActiveSelf = ComputerAccount.Is(message.AuthorId());
-        GenderIcon.Object.ActiveSelf = message.Gender is Gender.GENDER_MALE or Gender.GENDER_FEMALE;
-        GenderIcon.Sprite = JOVResources.Load<Sprite>(message.Gender == Gender.GENDER_MALE ? "UI/Mark/male" : "UI/Mark/female");
+        GenderIcon.Sprite = PlayerCard.LoadGenderMark(message.Gender);
     }
 
     private void ShowSlice(ChatLineScrollItemData line)
