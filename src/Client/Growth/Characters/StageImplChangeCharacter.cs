@@ -46,7 +46,6 @@ public sealed partial class StageImplChangeCharacter() : GrowthScreen(UISlotType
             CharacterStageContext kept => kept,
             LobbyRequest { Command: ELobbyCommandType.kOpenCharacterClothes } => new(EChangeCharacterTabType.kCostume, CharacterInUse),
             LobbyRequest { Command: ELobbyCommandType.kOpenCharacterClothesPemmo } => new(EChangeCharacterTabType.kCostume, FirstCharacter),
-            LobbyRequest { Args: CharacterCommandArgs wanted } => new(EChangeCharacterTabType.kStatus, wanted.CharacterId),
             _ => new CharacterStageContext(EChangeCharacterTabType.kStatus, CharacterInUse),
         };
         Server.SendCSSCInventoryList(new CSInventoryList(), WhileOpen<SCInventoryList>(_ => InitializeUI(start)));

@@ -53,11 +53,10 @@ public sealed class StageImplPet() : GrowthScreen(UISlotType.kPet_MainUI)
             _mesh?.Object.Destroy();
             (_mesh, SelectedPetId) = (null, 0);
         });
-        var wanted = (context as LobbyRequest)?.Args as PetCommandArgs;
-        OnSelectPet(wanted is { PetId: > 0 and var id } ? id : Pets.CustomData.EquipedPetId.Value ?? PetIds[0]);
+        OnSelectPet(Pets.CustomData.EquipedPetId.Value ?? PetIds[0]);
         // The food's price may have changed.
         RunWhileOpen(StageImplShop.UpdateTable(ShopTable.Get()));
-        RunWhileOpen(SettleOpenBusiness(wanted is { IsOpeningWithPurchasePetFoodPopup: true }));
+        RunWhileOpen(SettleOpenBusiness(context is LobbyRequest { Args: PetCommandArgs { IsOpeningWithPurchasePetFoodPopup: true } }));
     }
 
     private static void OnShopBuy(SCShopBuy reply) => ShopUtil.TellResult(reply.result);

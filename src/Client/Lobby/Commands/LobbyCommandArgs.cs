@@ -43,12 +43,9 @@ public sealed record GrowthGuideCommandArgs(int QuestId) : LobbyCommandArgs;
 
 public sealed record LevelGuideCommandArgs(int TargetLevel) : LobbyCommandArgs;
 
-public sealed record CharacterCommandArgs(int CharacterId) : LobbyCommandArgs;
-
 public sealed record SkillCommandArgs(int SkillId) : LobbyCommandArgs;
 
-/// <param name="PetId">The pet to select; 0 selects the one that comes along.</param>
-public sealed record PetCommandArgs(bool IsOpeningWithPurchasePetFoodPopup = false, int PetId = 0) : LobbyCommandArgs;
+public sealed record PetCommandArgs(bool IsOpeningWithPurchasePetFoodPopup) : LobbyCommandArgs;
 
 /// <summary>The player whose profile is shown, or who gets a flower.</summary>
 public sealed record PlayerCommandArgs(string LoginID, string Nickname = "") : LobbyCommandArgs
@@ -76,7 +73,4 @@ public sealed record StOpenShopData(EShopMode ShopMode = default, ShopTableEnums
     public bool CenterFocusing { get; init; }
     public float ScrollerOffsetRatio { get; init; }
     public BaseShopCommand? Command { get; init; }
-
-    /// <summary>Whether the player comes from goods in the shop, to which the back button leads again.</summary>
-    public bool LeadsBackToGoods { get; init; }
 }

@@ -45,8 +45,8 @@ public sealed class CoreGachaRewardScrollItemData : JOVScrollItemData
     /// <summary>True for draws that use all tickets. The capsule then opens by itself when it first becomes visible.</summary>
     public bool PopsOpen { get; set; }
 
-    /// <summary>Leads to the screen on which the player can unlock or improve the prize.</summary>
-    public Action? Use { get; init; }
+    /// <summary>Returns the pieces of an item that decide whether the prize can be unlocked or improved.</summary>
+    public required Func<int, PieceProgress?> ProgressOf { get; init; }
 
     public bool IsPetFood => Item.OriginalItemID != 0;
 
@@ -64,10 +64,7 @@ public sealed class CoreGachaRewardScrollItemData : JOVScrollItemData
     }
 }
 
-/// <summary>
-/// A capsule. It opens when the player clicks it, presses a key, or moves the pressed pointer over it. If the player has enough pieces of
-/// the prize, a further click uses them.
-/// </summary>
+/// <summary>A capsule. It opens when the player clicks it, presses a key, or moves the pressed pointer over it.</summary>
 public sealed class CoreGachaRewardScrollItem : JOVScrollItem<CoreGachaRewardScrollItemData>, IUpdate
 {
     private bool _showsOpen;
@@ -82,12 +79,7 @@ public sealed class CoreGachaRewardScrollItem : JOVScrollItem<CoreGachaRewardScr
 
     public override void Init()
     {
-        Capsule.Clicked += () =>
-        {
-            if (Data.IsOpen && Effect.ActiveSelf)
-                Data.Use.SafeInvoke();
-            Open();
-        };
+        Capsule.Clicked += Open;
         Capsule.OnPointerDownHandler = Open;
         Capsule.OnPointerReleaseHandler = SharedTooltip.CloseTooltip;
         Capsule.OnPointerHoldHandler = () =>
@@ -104,8 +96,8 @@ public sealed class CoreGachaRewardScrollItem : JOVScrollItem<CoreGachaRewardScr
 
     public void Update()
     {
-        // If the text below already explains an opened prize, and the player can't use it yet, Enter would do nothing here.
-        Capsule.TakesFocus = Data is not { IsOpen: true, TellsUse: true } || Effect.ActiveSelf;
+        // If the text below already explains an opened prize, Enter would do nothing here.
+        Capsule.TakesFocus = Data is not { IsOpen: true, TellsUse: true };
         if (Data is not { IsOpen: true } || _showsOpen)
             return;
         _showsOpen = true;
@@ -128,9 +120,8 @@ public sealed class CoreGachaRewardScrollItem : JOVScrollItem<CoreGachaRewardScr
         CoreCount.Text = I18N.Format("COMMON:WORD_COUNT", Math.Max(1, count));
         IconControl.ClearedIcon().SetItem(id, 0, showIconOnly: true);
 
-        var pieces = PieceProgress.Of(id);
+        var pieces = capsule.ProgressOf(id);
         var feature = FeatureOf(id);
-        // Only a prize that a further click uses has the golden tag, because that looks like a button.
         Effect.ActiveSelf = StateTag.Object.ActiveSelf = !capsule.IsPetFood && feature.IsUnlock() && pieces is { IsEnough: true };
         StateText.Text = I18N.Get(pieces?.Level == 0 ? "GACHA:WORD_ACQUIRABLE" : "GACHA:WORD_UPGRADABLE");
         Progress.Text = capsule.IsPetFood ? I18N.Format("PET:MSG_PET_FOOD_INSTEAD", capsule.Item.Count)

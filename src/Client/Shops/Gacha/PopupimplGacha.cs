@@ -11,14 +11,16 @@ using static Kiv.Protocol.ShopGachaType;
 namespace Kiv.Client.Shops;
 
 /// <summary>
-/// Shows the capsules of a draw. The player opens them and can then draw again. The popup can't be closed before all capsules are open.
+/// Shows the capsules of a draw. The player opens them and can then draw again. Only the button OK closes the popup.
 /// </summary>
 /// <param name="drawAgain">Draws again. Null, for example in a tutorial, hides the button.</param>
-/// <param name="usePrize">Leads to the screen of an item of which the player has enough pieces.</param>
-public sealed class PopupimplGacha(Action<GachaDraw>? drawAgain = null, Action<int>? usePrize = null)
+/// <param name="progressOf">The pieces that decide what a capsule says about its prize. By default they are the player's own.</param>
+public sealed class PopupimplGacha(Action<GachaDraw>? drawAgain = null, Func<int, PieceProgress?>? progressOf = null)
     : PopupImpl<DiscardBackBtn>(UISlotType.kCoreGachaOpenPopup)
 {
     private const float ButtonDelay = 0.6f;
+
+    private static readonly Color Lacking = Color.Parse("#FF2929"), Affordable = Color.Parse("#FFD01B");
 
     private List<CoreGachaRewardScrollItemData> _capsules = [];
     private GachaDraw _draw = null!;
@@ -46,6 +48,7 @@ public sealed class PopupimplGacha(Action<GachaDraw>? drawAgain = null, Action<i
         _delay?.Stop();
         Bind();
         view.Title.Value = I18N.Get(look.Title);
+        view.ActivePurpleVirir.Value = draw.Type is not (SGT_NORMAL_GACHA or SGT_SPECIAL_GACHA);
         view.IsOKButtonActive.Value = view.IsOneMoreButtonActive.Value = view.IsTicketButtonsActive.Value = view.IsOpenButtonActive.Value = false;
         List<GachaResultItem> prizes = draw.UsesAllTickets ? [.. Merge(items)] : items;
         var fitsOneRow = prizes.Count <= ProxyDataCoreGachaOpenPopup.CAPSULE_COUNT;
@@ -54,13 +57,7 @@ public sealed class PopupimplGacha(Action<GachaDraw>? drawAgain = null, Action<i
             IsAlone = prizes.Count == 1,
             // Only cores need an explanation each, because each has another effect. All pieces have the same use.
             TellsUse = prizes.Count == 1 || fitsOneRow && ItemTable.GetItemType(item.ItemID) == EItemType1.kCore,
-            Use = () =>
-            {
-                if (!CanClosePopup())
-                    return;
-                Unload();
-                usePrize.SafeInvoke(item.ItemID);
-            },
+            ProgressOf = progressOf ?? PieceProgress.Of,
         });
         view.HasChoice.Value = _capsules.Count > 1;
         view.OpenButtonLabel.Value = I18N.Get(_capsules.Count > 1 ? "GACHA:WORD_OPEN_ALL" : "GACHA:WORD_OPEN");
@@ -79,8 +76,6 @@ public sealed class PopupimplGacha(Action<GachaDraw>? drawAgain = null, Action<i
         else
             view.Animator.SendTriggerCondition("Skip");
     }
-
-    public override bool CanClosePopup() => View.IsOKButtonActive;
 
     public override void Unload()
     {
@@ -111,8 +106,8 @@ public sealed class PopupimplGacha(Action<GachaDraw>? drawAgain = null, Action<i
         SGT_PREMIUM_MULTI_CHARACTER => ("SHOP:CATEGORY9_PIECE1", "character_six"),
         SGT_PREMIUM_SINGLE_SKILL => ("SHOP:CATEGORY9_PIECE2", "skill_one"),
         SGT_PREMIUM_MULTI_SKILL => ("SHOP:CATEGORY9_PIECE2", "skill_six"),
-        SGT_SINGLE_PET => ("SHOP:CATEGORY9_PIECE4", "pet_one"),
-        SGT_MULTI_PET => ("SHOP:CATEGORY9_PIECE4", "pet_six"),
+        SGT_SINGLE_PET => ("SHOP:CATEGORY_8", "pet_one"),
+        SGT_MULTI_PET => ("SHOP:CATEGORY_8", "pet_six"),
         SGT_SPECIAL_GACHA => ("SHOP:CATEGORY_8", "normal_six"),
         SGT_COLLABORATE_ALL => ("SHOP:CATEGORY_8", "guest_six"),
         _ => ("SHOP:CATEGORY_8", "normal_one"),
@@ -168,8 +163,10 @@ public sealed class PopupimplGacha(Action<GachaDraw>? drawAgain = null, Action<i
         view.IsOneMoreButtonActive.Value = drawAgain != null && !view.IsTicketButtonsActive && _draw.Row.GetMoney() != EMoneyType.kNone;
         view.TicketCount.Value = $"{tickets}";
         view.OneMoreButtonTicketIcon.Value = UIResourceWrapper.LoadGachaTicketIcon(_draw.Type);
-        if (view.IsOneMoreButtonActive)
-            view.OneMorePrice.Show(_draw.Row.GetMoney(), _draw.Row.Price);
+        var (money, price) = (_draw.Row.GetMoney(), _draw.Row.Price);
+        view.OneMoreButtonIcon.Value = UIResourceWrapper.LoadItemSprite(money.ToItemID());
+        view.OneMoreButtonPrice.Value = $"{price}";
+        view.OneMoreButtonPrice.ColorValue = DataTableWrapper.GetMoneyQuantity(money) < price ? Lacking : Affordable;
         // Without this, the focus could stay on an opened capsule.
         EventSystem.Current?.ForgetFocusIn(view.Object);
         AllCapsuleOpened.SafeInvoke();
@@ -180,16 +177,14 @@ public sealed class ProxyDataCoreGachaOpenPopup : ProxyData
 {
     public const int CAPSULE_COUNT = 6;
 
-    public readonly StringField Title = new(), TicketCount = new(), OpenButtonLabel = new();
+    public readonly StringField Title = new(), TicketCount = new(), OpenButtonLabel = new(), OneMoreButtonPrice = new();
     public readonly BoolField IsOKButtonActive = new(), IsOneMoreButtonActive = new(), IsOpenButtonActive = new(), IsTicketButtonsActive = new(),
-        CoreListActive = new(), TicketAllCoreListActive = new(), HasChoice = new();
+        CoreListActive = new(), TicketAllCoreListActive = new(), HasChoice = new(), ActivePurpleVirir = new();
     public readonly ButtonField OKButton = new(), OneMoreButton = new(), OpenButton = new(), SkipButton = new(), TicketOneMoreButton = new(),
         TicketAllButton = new();
-    public readonly SpriteField Machine = new(), OneMoreButtonTicketIcon = new();
+    public readonly SpriteField Machine = new(), OneMoreButtonTicketIcon = new(), OneMoreButtonIcon = new();
     public readonly AnimatorField Animator = new();
     public readonly ItemDataListField CoreList = new(), TicketAllCoreList = new();
 
     [FieldCapacity(CAPSULE_COUNT)] public readonly SpriteField[] CapsuleSets = Populate<SpriteField>(CAPSULE_COUNT);
-
-    public PriceTag OneMorePrice { get; set; } = null!;
 }

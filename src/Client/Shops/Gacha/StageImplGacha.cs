@@ -151,7 +151,7 @@ public sealed class StageImplGacha : StageImpl, ILobbyPart
     {
         if (_popup == null)
         {
-            _popup = new PopupimplGacha(DrawGacha, UsePrize);
+            _popup = new PopupimplGacha(DrawGacha);
             _popup.OnClosed += WelcomeGuestStar;
         }
 
@@ -159,27 +159,6 @@ public sealed class StageImplGacha : StageImpl, ILobbyPart
         if ((draw.IsFree || draw.UsesTicket) && GetGachaTicketCount(draw.Type) == 0)
             EventSystem.Current?.ForgetFocusIn(_view!.Object);
         _popup.Show(draw, items);
-    }
-
-    /// <summary>Opens the screen on which the player can unlock or improve the item. Guest stars join by themselves.</summary>
-    private void UsePrize(int itemId)
-    {
-        var owner = ItemTable.GetTableRow(itemId)!.Type2;
-        switch (ItemTable.GetItemType(itemId))
-        {
-            case EItemType1.kCharacterPiece when !CharacterTable.GetTableRow(owner)!.IsGuestStar:
-                Lobby.ExecuteLobbyCommand(ELobbyCommandType.kOpenCharacter, new CharacterCommandArgs(owner));
-                break;
-            case EItemType1.kSkillPiece:
-                Lobby.ExecuteLobbyCommand(ELobbyCommandType.kOpenSkillSuperSkill, new SkillCommandArgs(owner));
-                break;
-            case EItemType1.kPetPiece:
-                Lobby.ExecuteLobbyCommand(ELobbyCommandType.kOpenPet, new PetCommandArgs(PetId: owner));
-                break;
-            case EItemType1.kCore:
-                Lobby.ExecuteLobbyCommand(ELobbyCommandType.kOpenCoreLab);
-                break;
-        }
     }
 
     /// <summary>

@@ -2,6 +2,7 @@ using System.Collections;
 using Kiv.Client.Growth;
 using Kiv.Client.Lobby;
 using Kiv.Client.Shops;
+using Kiv.Tables.Economy.Growth;
 using Kiv.Tables.Menus;
 using R3;
 using static Kiv.Client.Growth.StageImplCoreLaboratory;
@@ -14,11 +15,16 @@ internal sealed class TutorialController_CoreLaboratory : IDisposable
     private const int SlotCount = 5;
 
     private readonly CustomizedDataModel _model = new();
-    private readonly PopupimplGacha _capsules = new();
+    private readonly PopupimplGacha _capsules;
     private readonly IDisposable _replies;
 
     public TutorialController_CoreLaboratory()
     {
+        _capsules = new PopupimplGacha(progressOf: id =>
+        {
+            var ((level, count), plan) = (_model.Holding(id), GrowthPlan.OfCore(id));
+            return plan == null ? null : new PieceProgress(count, level, level < plan.MaxLevel ? plan.PiecesFrom(level) : null);
+        });
         _model.SetCorePages([new() { CoreSlots = [.. new uint[SlotCount]] }]);
         // The screen requests its content each time it opens, also when the player returns to it from another screen.
         _replies = Observable.EveryUpdate().Subscribe(_ => _model.ReplyRequestShowCoreLab());
