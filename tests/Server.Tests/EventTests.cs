@@ -219,29 +219,6 @@ public sealed class EventTests : ServerTest
     }
 
     [Fact]
-    public void The_daily_shop_sells_no_clothes_that_a_calendar_will_give()
-    {
-        const int Ring = 120015;
-        var ann = World.AddPlayer("Ann", static account =>
-        {
-            account.AtLevel(12);
-            // The player already has all other clothes of the shop.
-            foreach (var item in DailyShopTable.Get()!.Rows.Select(static offer => ShopTable.GetTableRow(offer.ShopID)!.ItemID))
-            {
-                if (item != Ring && ItemTable.GetTableRow(item)!.IsWearable())
-                    account.Inventory.Edit(item).Count = 1;
-            }
-        });
-        Assert.False(SellsRing());
-        World.Server.Options.HoldsEvents = false;
-        World.MoveClock(TimeSpan.FromDays(1));
-        Assert.True(SellsRing());
-
-        bool SellsRing() => ann.Succeed<SCDailyShopInfo>(new CSDailyShopInfo()).infos.Exists(static slot =>
-            ShopTable.GetTableRow(slot.daily_shop_id)!.ItemID == Ring);
-    }
-
-    [Fact]
     public void Who_comes_back_again_gets_coins_in_place_of_the_hat_that_they_have()
     {
         var ann = World.AddPlayer("Ann");

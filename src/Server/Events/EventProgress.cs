@@ -24,11 +24,6 @@ public sealed class EventProgress
     internal static IEnumerable<(int EventId, QuestsTable.QuestsData Quest)> OpenQuests(Account account) =>
         EventRun.Active(account.Call, TET_HOTTIME_QUEST).SelectMany(run => run.Quests);
 
-    /// <summary>The gifts of this player's calendars that they haven't claimed yet.</summary>
-    internal static IEnumerable<AttendanceReward> GiftsToCome(Account account) =>
-        EventRun.For(account).Where(run => run.IsAttendance && run.Row.IsForLevel(account.Profile.Level)).SelectMany(run => GiftsToCome(account, run))
-            .Select(static day => day.Gift);
-
     internal Entry Of(int eventId)
     {
         if (ByEventId.TryGetValue(eventId, out var entry))
@@ -128,15 +123,12 @@ public sealed class EventProgress
 
     /// <summary>The coins that the player gets in place of things that they already own.</summary>
     private static IEnumerable<PbTimedEventData.EventReward> ReplaceOwned(Account account, EventRun run) =>
-        from day in GiftsToCome(account, run)
-        let gift = new ItemCount(day.Gift.ItemID, day.Gift.Count)
+        from day in RewardPatternAttendanceTable.Get()!.GetDays(run.Row.PatternID, run.Row.RewardDays).Index()
+        where !account.Get<EventProgress>().Of(run.Id).Claimed.Contains(day.Index)
+        let gift = new ItemCount(day.Item.ItemID, day.Item.Count)
         let other = account.Inventory.Replace(gift)
         where other != gift
         select new PbTimedEventData.EventReward { reward_index = day.Index, reward_id = other.ItemID, reward_count = other.Count };
-
-    private static IEnumerable<(int Index, AttendanceReward Gift)> GiftsToCome(Account account, EventRun run) =>
-        RewardPatternAttendanceTable.Get()!.GetDays(run.Row.PatternID, run.Row.RewardDays).Index()
-            .Where(day => !account.Get<EventProgress>().Of(run.Id).Claimed.Contains(day.Index));
 
     private static List<ItemCount> ClaimQuest(Entry entry, PbTimedEventInfo info)
     {

@@ -68,14 +68,9 @@ public sealed class DailyShop
 
     private bool IsOver(Call call) => !call.Calendar.Day.IsCurrent(Day);
 
-    /// <summary>
-    /// Draws the day's offers from items that the player can own. Clothes that a calendar will give to the player are left out. If a pool has no
-    /// offers, the last pool replaces it.
-    /// </summary>
+    /// <summary>Draws the day's offers from items that the player can own. If a pool has none, the last pool replaces it.</summary>
     private void Draw(Call call)
     {
-        var gifts = EventProgress.GiftsToCome(call.Me).Select(static gift => gift.ItemID).Where(static id => ItemTable.GetTableRow(id)?.IsWearable() == true)
-            .ToHashSet();
         var pools = DailyShopTable.Get()!.Rows.Select(offer => offer.Pool).Distinct().Order().ToList();
         var offers = DailyShopTable.Get()!.Rows.Where(offer => offer.Weight > 0 && offer.MinLevel <= call.Me.Profile.Level && CanHave(offer.ShopID)).ToList();
         Slots = [];
@@ -87,7 +82,7 @@ public sealed class DailyShop
             Slots.Add(new DailyShopInfo { slot = slot, daily_shop_id = drawn });
         }
 
-        bool CanHave(int id) => Checkout.TableOf(call).GetRow(id) is { } row && !gifts.Contains(row.ItemID)
-            && Checkout.Objection(call.Me, row, Checkout.GoodsOf(call, row, row.GetDefaultChoice())) == EC_OK;
+        bool CanHave(int id) =>
+            Checkout.TableOf(call).GetRow(id) is { } row && Checkout.Objection(call.Me, row, Checkout.GoodsOf(call, row, row.GetDefaultChoice())) == EC_OK;
     }
 }

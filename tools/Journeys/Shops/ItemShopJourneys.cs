@@ -108,8 +108,7 @@ internal static class ItemShopJourneys
         game.Key(Key.Return);
         game.See("Gifts left:");
         game.Key(Key.Escape);
-        game.Run(0.6f);
-        game.ShotAtRest("back at the goods");
+        game.OpenShop("Costume");
         game.Card("GoodsPageList", row => row.ID == goods.ID).Click();
         game.Click("PurchasePopup/Buy");
         game.See("SHOP:WORD_GET_MORE");
@@ -440,10 +439,7 @@ internal static class ItemShopJourneys
         var wearer = DataManager.Characters.GetLocalCharacterData(DataManager.Characters.ServerData.CurrentCharacterID)!;
         game.Check(items.All(wearer.PartIDs.Contains), "the character wears what was bought");
         game.OpenShop("Costume");
-        game.Check(items.All(game.Worn().Contains), "the shop's figure wears the player's clothes from the beginning");
-        game.Row(3, "SubTabList").Click();
-        game.Row(0, "GoodsPageList").Click();
-        game.ShotAtRest("tried-on-over-own-clothes");
+        game.Check(!items.Any(game.Worn().Contains), "the shop's figure begins without the player's clothes");
     }
 
     [Journey("Shops")]

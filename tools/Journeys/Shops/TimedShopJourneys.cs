@@ -2,6 +2,7 @@ using Kiv.Client.Events;
 using Kiv.Client.Lobby;
 using Kiv.Client.Models;
 using Kiv.Client.Shops;
+using Kiv.Client.Ui;
 using Kiv.Client.Util;
 using Kiv.Client.Widgets;
 using Kiv.Common;
@@ -87,25 +88,10 @@ internal static class TimedShopJourneys
     }
 
     [Journey("Shops")]
-    private static void A_prize_with_enough_pieces_leads_to_its_screen(Driver game)
+    private static void An_arrow_leads_from_the_tabs_to_the_machines(Driver game)
     {
-        game.EnterLobby(3, static account =>
-        {
-            foreach (var row in ItemTable.Get()!.Rows.Where(row => (EItemType1)row.Type1 is EItemType1.kCharacterPiece or EItemType1.kSkillPiece))
-                account.With(row.ID, 9);
-        });
+        game.EnterLobby(3);
         game.Click("Button_Gacha");
-        for (var machine = 0; machine < 2; machine++)
-        {
-            game.Row(machine, "GoodsDisplayStand_Gacha").Click("Single");
-            OpenCapsules(game, $"ready {machine}");
-            var prize = game.Row(0, "CoreList").Find("ItemName").Text;
-            game.Row(0, "CoreList").Click("Capsule");
-            game.Until(() => !game.IsShown(kGacha_Main) && game.IsShown(prize));
-            game.ShotAtRest($"screen of prize {machine}");
-            game.Key(Key.Escape);
-            game.See(kGacha_Main);
-        }
         game.Click("Growth");
         game.Key(Key.Down);
         game.ShotAtRest("below the tab");
@@ -173,8 +159,10 @@ internal static class TimedShopJourneys
 
         LobbyDriver.TheLobby.GetStageImpl<PassAnnouncer>()!.CreatePopupPassRankUp(new() { grade = 1 }, new() { grade = 2 }, [], null);
         game.Run(0.5f);
-        game.Check(!game.IsShown(kBubblePass_RankUpPopup), "news of the pass wait for the capsules");
         game.Key(Key.Escape);
+        game.Run(0.5f);
+        game.Check(!game.IsShown(kBubblePass_RankUpPopup), "news of the pass wait for the capsules, which only OK closes");
+        game.Click("Button_OK");
         game.See(kBubblePass_RankUpPopup);
     }
 
@@ -357,6 +345,13 @@ internal static class TimedShopJourneys
         game.Click("InfoButton");
         game.See(kPackageShop_RulePopup);
         game.Click("ConfirmButton");
+        game.ShotAtRest("boxes");
+        for (var box = 1; box < KivUIs.Instance.FindProxyBySlotType<ProxyData_PackageShop>(kPackageShop)!.PackageBoxList.Value!.Count; box++)
+        {
+            game.Check(game.Row(box, "PackageBoxList").Has("RedDot"), "a box that the player hasn't seen is marked");
+            game.Row(box, "PackageBoxList").Click();
+            game.Check(!game.Row(box, "PackageBoxList").Has("RedDot"));
+        }
         game.Key(Key.Escape);
         game.Until(static () => !TheLobby.LobbyUI!.HasNews[(int)ELobbyScreen.kPackageShop], atMost: 1);
         game.Click("Lobby/Sales");

@@ -51,11 +51,11 @@ public sealed class ShopEntrances(GameStageLobby lobby)
         });
     }
 
-    public void OpenMoneyShop(EMoneyType money = EMoneyType.kDiamond, bool leadsBackToGoods = false)
+    public void OpenMoneyShop(EMoneyType money = EMoneyType.kDiamond)
     {
         var tab = money switch { EMoneyType.kVirir => 1, EMoneyType.kCash => 2, _ => 0 };
         if (lobby.Screens.Has(ELobbyScreen.kShop) && !IsBusy())
-            OpenShop(new StOpenShopData(EShopMode.kNewShop, ShopTableEnums.ECategory.kMoney, tab) { LeadsBackToGoods = leadsBackToGoods });
+            OpenShop(new StOpenShopData(EShopMode.kNewShop, ShopTableEnums.ECategory.kMoney, tab));
     }
 
     public void OpenSpecialEventShop()

@@ -106,8 +106,7 @@ public abstract class PopupImplBaseShop : PopupImpl<AllowBackBtn>
         {
             if (IsOpen)
                 Hide();
-            var lobby = GameStageLobby.Instance;
-            lobby.Shops.OpenMoneyShop(money, lobby.GetStageImpl<StageImplShop>()?.Remember(GoodsItemsInfo?.ItemInfo.ItemData?.ContentsItemId ?? 0) == true);
+            GameStageLobby.Instance.Shops.OpenMoneyShop(money);
         }
     }
 
@@ -148,6 +147,9 @@ public abstract class PopupImplBaseShop : PopupImpl<AllowBackBtn>
 
         /// <summary>Returns the goods that the shop's character is wearing.</summary>
         public Func<List<ShopTable.ShopData>>? GetPreviewEquips { get; set; }
+
+        /// <summary>Which clothes of the player's own outfit the character also wears.</summary>
+        public Predicate<int>? Keeps { get; set; }
 
         /// <summary>Buys instead of the popup. Gets the id in the shop and the number of units.</summary>
         public Action<int, int>? OverridePurchase { get; set; }

@@ -9,9 +9,6 @@ namespace Kiv.Client.Shops;
 /// <summary>The item shop.</summary>
 public sealed partial class PanelImplNewShop(StageImplShop shop, ProxyData_Shop view) : ShopPanelImplBase(shop, view)
 {
-    /// <summary>How many uses of a basic skill the purchase offers at first.</summary>
-    private const int BasicSkills = 10;
-
     private readonly PopupImplPurchase _purchase = new();
     private readonly PopupImplMassPurchase _massPurchase = new();
 
@@ -66,9 +63,6 @@ public sealed partial class PanelImplNewShop(StageImplShop shop, ProxyData_Shop 
         if (goods.ShopDescData.SaleType != 0)
         {
             _massPurchase.ApplyData(GoodsItems.Of(goods));
-            // A single one of these wouldn't last for one match.
-            if (ItemTable.GetTableRow(goods.ShopDescData.ItemID)?.Type1 == (int)EItemType1.kSkillTicket)
-                _massPurchase.SetCount(BasicSkills);
             _massPurchase.Show();
             return;
         }
@@ -116,7 +110,7 @@ public sealed partial class PanelImplNewShop(StageImplShop shop, ProxyData_Shop 
             .Select(static row => new PbAddedItem { item = new() { item_id = row.ItemID } }).ToList();
         if (CharactersOf([.. worn, .. tried]).Count() <= 1)
             worn.AddRange(tried);
-        ShopPurchaseRoutines.OfferToWear(WearerOf(worn), worn, wear => ShopPurchaseRoutines.AskToWear(wear, Fitting.ResetAction), Fitting.ResetAction);
+        ShopPurchaseRoutines.OfferToWear(WearerOf(worn), worn, wear => ShopPurchaseRoutines.AskToWear(wear, Fitting.ResetAction), () => Keep(worn));
     }
 
     private static IEnumerable<int> CharactersOf(List<PbAddedItem> goods) =>
@@ -136,6 +130,12 @@ public sealed partial class PanelImplNewShop(StageImplShop shop, ProxyData_Shop 
     private IEnumerator EquipItem(int characterId, List<PbAddedItem> goods)
     {
         yield return ShopPurchaseRoutines.ComposedPurchasedItemEquipRoutine(characterId, goods);
+        Keep(goods);
+    }
+
+    private void Keep(List<PbAddedItem> goods)
+    {
+        Fitting.Bought.UnionWith(goods.Select(added => added.item.item_id));
         Fitting.ResetAction();
     }
 }

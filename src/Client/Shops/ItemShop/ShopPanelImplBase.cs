@@ -158,10 +158,9 @@ public abstract class ShopPanelImplBase(StageImplShop shop, ProxyData_Shop view)
             view.CategoryActive[(int)tab].Value = Tabs.Contains(tab);
     }
 
-    /// <summary>A tab with a single page has no tabs below it.</summary>
-    private void RefreshSubTabs() => view.SubTabList.Value = ShopPage.Of(SelectNewShopCategory) is not { Length: > 1 } pages ? [] :
+    private void RefreshSubTabs() => view.SubTabList.Value = SelectNewShopCategory == EShopCategory.kRecommend ? [] :
     [
-        .. pages.Select((page, index) => new ShopCostumeTabScrollItemData
+        .. ShopPage.Of(SelectNewShopCategory).Select((page, index) => new ShopCostumeTabScrollItemData
         {
             TabName = I18N.Get(page.NameKey), IsSelect = index == SubTab, TabAction = () => SetCategory(SelectNewShopCategory, index),
             IsDefault = index == SubTab && SelectNewShopCategory == EShopCategory.kMoney && page.SubCategory == ShopPage.Gems,
@@ -175,7 +174,7 @@ public abstract class ShopPanelImplBase(StageImplShop shop, ProxyData_Shop view)
         if (!view.GoodsPageActive)
             return;
         var preview = view.Preview.GetProxyData<ProxyData_ShopPreview>()!;
-        preview.Show(SelectCharacterID, Fitting.Items);
+        preview.Show(SelectCharacterID, Fitting.Items, Fitting.Bought.Contains);
         preview.ShowCostumePoint(Fitting.GetCostumePoint(SellsGifts));
     }
 

@@ -75,7 +75,7 @@ public sealed class StageImplShop : StageImpl, IHasNews, ILobbyPart
     {
         var data = (context as LobbyRequest)?.Args as StOpenShopData ?? new StOpenShopData();
         // Store no arguments in the history, so that the back button opens the shop's first page and repeats no command.
-        UISceneManager.MoveNext(this, null, dontOmit: data.LeadsBackToGoods);
+        UISceneManager.MoveNext(this, null);
         base.Open(context);
         _view ??= KivUIs.Instance.Open<ProxyData_Shop>(UISlotType.kShop_Main);
         IsVisible = true;
@@ -91,15 +91,6 @@ public sealed class StageImplShop : StageImpl, IHasNews, ILobbyPart
         _opening?.Stop();
         _opening = StartRoutine(CatchUp(data.Command));
     }
-
-    /// <summary>
-    /// Stores the open page and the goods in the history, for a player who first needs more money. Returns false if the shop isn't open.
-    /// </summary>
-    public bool Remember(int itemId) => _panel != null && UISceneManager.ReplaceCurrentSceneParams(new LobbyRequest(ELobbyCommandType.kOpenShop,
-        new StOpenShopData(_panel is PanelImplNewPresentShop ? EShopMode.kPresentShop : EShopMode.kShop, _panel.Page.Category, _panel.Page.SubCategory)
-        {
-            ItemID = itemId, CenterFocusing = true,
-        }));
 
     public void SwitchShopMode(StOpenShopData data)
     {

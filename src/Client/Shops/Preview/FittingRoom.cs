@@ -12,6 +12,9 @@ public sealed class FittingRoom
 
     public List<ShopData> CurrentPreviewEquips { get; } = [];
 
+    /// <summary>The purchases that the player has put on. The character keeps wearing them until the shop closes.</summary>
+    public HashSet<int> Bought { get; } = [];
+
     public IEnumerable<int> Items => CurrentPreviewEquips.Select(row => row.ItemID);
 
     /// <inheritdoc cref="ShopUtil.GetCostumePoint"/>
@@ -21,6 +24,7 @@ public sealed class FittingRoom
     public PopupImplBaseShop.PurchaseActionParameter Hooks => new()
     {
         GetPreviewEquips = () => CurrentPreviewEquips,
+        Keeps = Bought.Contains,
         PurchasePopupCheckAction = line => Set(line.ShopDescData, line.ActiveGoods),
         TryOn = PutOn,
     };

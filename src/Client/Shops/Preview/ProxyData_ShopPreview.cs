@@ -44,11 +44,12 @@ public sealed class ProxyData_ShopPreview : ProxyData, IUpdate
     public IReadOnlyList<int> Items { get; private set; } = [];
 
     /// <summary>
-    /// Shows a character in these items and, where they leave room, in the player's own outfit. If an item is made for one character, that
-    /// character is shown.
+    /// Shows a character that wears only these items. For an emoji, the character wears the player's own outfit. If an item is made for one
+    /// character, that character is shown.
     /// </summary>
     /// <param name="characterId">The character to show; 0 for the player's current one.</param>
-    public void Show(int characterId, IEnumerable<int> itemIds)
+    /// <param name="keeps">Which clothes of the player's own outfit the character also wears, where these items leave room.</param>
+    public void Show(int characterId, IEnumerable<int> itemIds, Predicate<int>? keeps = null)
     {
         var items = itemIds.Select(ItemTable.GetTableRow).OfType<ItemTable.ItemData>().ToList();
         int[] wearers = [.. items.Select(item => item.GetDedicatedCharacterID() ?? 0), characterId, DataManager.Characters.ServerData.CurrentCharacterID];
@@ -61,11 +62,11 @@ public sealed class ProxyData_ShopPreview : ProxyData, IUpdate
         Items = items.ConvertAll(item => item.ID);
         Stand();
         Balloon.Hide();
-        var own = DataManager.Characters.GetLocalCharacterData(wearer);
-        var parts = Items.Concat((own?.PartIDs ?? []).Where(id => !Items.Any(item => CharacterPartTable.HidesTop(id, item))))
+        var (own, showsEmoji) = (DataManager.Characters.GetLocalCharacterData(wearer), items.Exists(static item => item.Type1 == (int)EItemType1.kEmoticon));
+        var parts = Items.Concat((own?.PartIDs ?? []).Where(id => Keeps(id) && !Items.Any(item => CharacterPartTable.HidesTop(id, item))))
             .DistinctBy(static id => ItemTable.GetTableRow(id) is { } item && item.IsPartsItem() ? item.Type3 : 0).ToList();
         List<int> balloons = [.. items.Where(item => item.CheckBalloonItem()).Select(item => item.ID)];
-        Decoration.Show(wearer, parts, balloons.Count > 0 ? balloons : own?.BalloonIDs, teamColor: color);
+        Decoration.Show(wearer, parts, balloons.Count > 0 ? balloons : own?.BalloonIDs.Where(Keeps), teamColor: color);
         Decoration.ShowBack(_isBackNew);
         ActiveCharacterNotAcquired.Value = !isOwned;
         // The pictures of hoods, suits and some hats show another colour.
@@ -75,6 +76,8 @@ public sealed class ProxyData_ShopPreview : ProxyData, IUpdate
         Slot.CharacterAnc.OnUIComponentEvent = info => _isSwiped = info is MeshUIInputter.EventInfo { Trigger: not MeshUIInputter.TriggerType.kEndDrag };
         ShowProfile(items.FindLast(item => item.Type1 == (int)EItemType1.kProfileBorder)?.ID);
         items.ForEach(PlayEmoji);
+
+        bool Keeps(int id) => showsEmoji || keeps?.Invoke(id) == true;
     }
 
     /// <param name="gain">The points that the goods would add to the player's own points.</param>

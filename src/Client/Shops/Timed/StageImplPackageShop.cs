@@ -52,8 +52,6 @@ public sealed class StageImplPackageShop() : LobbyPopup<ProxyData_PackageShop>(U
 
     protected override void OnClosing()
     {
-        // The player has seen the names of all boxes, so only rewards keep the mark in the lobby.
-        Boxes.ForEach(Model.RemoveNewTag);
         Lobby.MarkAsUpdateLobbyUI();
         CloseMessageBox();
         _rules.Unload();
@@ -97,7 +95,7 @@ public sealed class StageImplPackageShop() : LobbyPopup<ProxyData_PackageShop>(U
         [
             .. boxes.Select((box, index) => new ShopCostumeTabScrollItemData
             {
-                TabName = box.package_name, IsSelect = box == shown, HasRedDot = Model.HasReward(box),
+                TabName = box.package_name, IsSelect = box == shown, HasRedDot = Model.IsShowNewTag(box),
                 TabAction = (() => _selectedBoxIndex = index) + (Action)RefreshUI,
             }),
         ];
