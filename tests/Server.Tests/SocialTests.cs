@@ -43,6 +43,16 @@ public sealed class SocialTests : ServerTest
     }
 
     [Fact]
+    public void A_player_who_has_deleted_their_account_has_left_the_game()
+    {
+        var ann = Player("Ann");
+        Assert.Equal(EC_USER_UNREGISTERED, ann.Ask<SCUserProfile>(new CSUserProfile { profile_id = "gone", profile_type = UserProfileType.UPT_NONE }).result);
+        Assert.Equal(EC_USER_UNREGISTERED, ann.Ask<SCUserProfile>(new CSUserProfile { profile_id = "gone", profile_type = UserProfileType.UPT_GAME }).result);
+        Assert.Equal(EC_USER_UNREGISTERED, ann.Ask<SCSetIgnoreUser>(new CSSetIgnoreUser { target_open_id = "gone" }).result);
+        Assert.Equal(EC_USER_UNREGISTERED, ann.Ask<SCLadderHistory>(new CSLadderHistory { openid = "gone" }).result);
+    }
+
+    [Fact]
     public void Players_on_one_network_find_each_other_until_one_hides()
     {
         var (ann, bob) = (Player("Ann"), Player("Bob"));

@@ -8,7 +8,7 @@ public static class Following
 {
     public const int MostFollowed = 200;
 
-    private const int MostBlocked = 100, MostMissed = 100;
+    private const int MostMissed = 100;
 
     public static void Follow(this Account fan, Account idol)
     {
@@ -88,11 +88,11 @@ public static class Following
     [Handler]
     private static SCSetIgnoreUser Block(Call call, CSSetIgnoreUser request)
     {
-        var other = call.Find(request.target_open_id) ?? throw new Refusal(EC_USER_NO_EXIST);
+        var other = call.Find(request.target_open_id) ?? throw new Refusal(EC_USER_UNREGISTERED);
         var blocked = call.Me.Get<Circle>().Blocked;
         Refusal.If(other == call.Me, EC_INVALID_IGNORE_ON_SELF);
         Refusal.If(blocked.Contains(other.OpenId), EC_ALREADY_IGNORE_USER);
-        Refusal.If(blocked.Count >= MostBlocked, EC_FULL_IGNORE_LIST);
+        Refusal.If(blocked.Count >= ConfigGlobalTable.GetInt("Chat:UserIgnoreLimit"), EC_FULL_IGNORE_LIST);
         blocked.Add(other.OpenId);
         return new() { ignore_info = other.DescribeSimply() };
     }

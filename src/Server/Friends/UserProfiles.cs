@@ -11,7 +11,7 @@ internal static class UserProfiles
     /// <summary>The account whose profile the player wants to see. Refuses a private profile.</summary>
     public static Account Visit(Call call, string? openId)
     {
-        var account = call.Find(openId) ?? throw new Refusal(EC_USER_NO_EXIST);
+        var account = call.Find(openId) ?? throw new Refusal(EC_USER_UNREGISTERED);
         Refusal.Unless(IsOpen(account), EC_IGNORE_SHOW_PROFILE);
         return account;
     }
@@ -34,7 +34,7 @@ internal static class UserProfiles
     {
         // The card of a player is for everybody, because it has the buttons to block and report the player.
         var isCard = request.profile_type == UserProfileType.UPT_NONE;
-        var account = isCard ? call.Find(request.profile_id) ?? throw new Refusal(EC_USER_NO_EXIST) : Visit(call, request.profile_id);
+        var account = isCard ? call.Find(request.profile_id) ?? throw new Refusal(EC_USER_UNREGISTERED) : Visit(call, request.profile_id);
         var (profile, loadout, isOpen) = (account.Profile, account.Get<Loadout>(), IsOpen(account));
         var shown = new PbUserProfile
         {

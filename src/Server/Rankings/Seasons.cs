@@ -120,7 +120,7 @@ public sealed class Seasons
     {
         CatchUp(call);
         var reply = new SCLadderHistory();
-        reply.histories.AddRange((call.Find(request.openid) ?? throw new Refusal(EC_USER_NO_EXIST)).Get<Scores>().History);
+        reply.histories.AddRange((call.Find(request.openid) ?? throw new Refusal(EC_USER_UNREGISTERED)).Get<Scores>().History);
         return reply;
     }
 

@@ -49,7 +49,7 @@ public sealed class Complaints
         Refusal.Unless(Enum.IsDefined(request.target) && Enum.IsDefined(request.reason), EC_REPORT_ABUSE_REASON_NOT_MATCH);
         Refusal.If((request.report_detail?.Length ?? 0) < ShortestDetail, EC_REPORT_ABUSE_DETAIL_TOO_SHORT);
         Refusal.If(request.report_detail!.Length > LongestDetail, EC_REPORT_ABUSE_DETAIL_TOO_LONG);
-        var target = call.Find(request.target_id) ?? throw new Refusal(EC_USER_NO_EXIST);
+        var target = call.Find(request.target_id) ?? throw new Refusal(EC_USER_UNREGISTERED);
         Refusal.If(ReportRight.IsPaused(call.Me), EC_REPORT_ABUSE_USER_BANNED);
         Refusal.Unless(call.Me.TryClaim(ClaimOf(request.target), call.Calendar.Day, DailyLimit), EC_REPORT_ABUSE_DAILY_LIMIT_EXCEEDS);
         // The game writes what computer players say, so the operator has nothing to decide about them.
