@@ -1,6 +1,7 @@
 using System.Numerics;
 using Kiv.Common;
 using Kiv.Tables.Characters;
+using Kiv.Tables.Chat;
 using Kiv.Tables.Economy.Events;
 using Kiv.Tables.Economy.Growth;
 using Kiv.Tables.Economy.Passes;
@@ -92,6 +93,20 @@ public class ContentTests
 
         static bool RisesTwice(int[] start, int[] most) =>
             Enumerable.Range(1, start.Length - 1).Any(level => start[level] > start[level - 1] && most[level] > most[level - 1]);
+    }
+
+    [Fact]
+    public void Ready_replies_fit_into_the_window_of_an_invitation()
+    {
+        const int Room = 14;
+        ProjectTables.Load();
+
+        var replies = RefuseSettingsPresetTable.Get()!.Row;
+        Assert.DoesNotContain(new[]
+        {
+            replies.Korean, replies.ChineseSimplified, replies.English, replies.ChineseTraditional, replies.Spanish, replies.Portuguese, replies.Thai,
+            replies.Vietnamese, replies.Indonesian,
+        }.SelectMany(static texts => texts), static reply => reply.Text.Length > Room);
     }
 
     [Fact]

@@ -2,7 +2,6 @@ using Kiv.Client.Chat;
 using Kiv.Client.Lobby;
 using Kiv.Client.Reports;
 using Kiv.Client.Rooms;
-using Kiv.Client.Social;
 using Kiv.Client.Widgets;
 using static Kiv.Client.Models.InvitationData;
 using static Kiv.Client.Stages.StageEnum;
@@ -24,7 +23,7 @@ public sealed class StageImplMiniUserInfo() : StagePopup(UISlotType.kGlobal_User
 
     private string LoginId => _player.openid;
     private bool IsMe => DataManager.User.IsMe(LoginId);
-    private Invitation? Received => Stage.MyStage is kLobby or kPlaza ? Invitation.FindOpenFrom(LoginId) : null;
+    private bool InvitesToParty => Stage.MyStage is kLobby or kPlaza;
 
     public void Open(StMiniProfileOpenParam player)
     {
@@ -101,22 +100,13 @@ public sealed class StageImplMiniUserInfo() : StagePopup(UISlotType.kGlobal_User
     }));
 
     /// <summary>
-    /// Sets up the invitation button. In the lobby and the plaza it invites to a party, or accepts the player's own invitation. In a custom
-    /// room it invites to the match.
+    /// Sets up the invitation button. In the lobby and the plaza it invites to a party, and in a custom room to the match. In the other rooms,
+    /// where nobody can be invited, it is disabled.
     /// </summary>
     private void BindInvitation()
     {
-        _view.InviteButtonActive.Value = !IsMe && Stage.MyStage is kLobby or kPlaza or kCustomMatchingRoom;
-        _view.InviteButton.Value = Stage is GameStageCustomMatchingRoom room ? () => room.Invitations.Invite(_player.ToFriendInfo()) : () =>
-        {
-            if (Received is not { } invitation)
-            {
-                InviteToParty();
-                return;
-            }
-            Close();
-            invitation.Accept();
-        };
+        _view.InviteButtonActive.Value = !IsMe && (InvitesToParty || Stage is GameStageBaseMatching);
+        _view.InviteButton.Value = Stage is GameStageCustomMatchingRoom room ? () => room.Invitations.Invite(_player.ToFriendInfo()) : InviteToParty;
         Server.OnMatchInvite += OnMatchInvite;
         Server.OnPairingInvite += OnInvited;
         _life.Add(() => Server.OnMatchInvite -= OnMatchInvite);
@@ -143,7 +133,7 @@ public sealed class StageImplMiniUserInfo() : StagePopup(UISlotType.kGlobal_User
 
     private void RefreshInvitation()
     {
-        var (model, isParty) = (DataManager.Invitations.CustomData, Stage.MyStage != kCustomMatchingRoom);
+        var (model, isParty) = (DataManager.Invitations.CustomData, InvitesToParty);
         var party = model.LastSentPairingInvitations.Value.GetValueOrDefault(LoginId);
         var isInvitedToMatch = model.SentMatchInviations.Value.TryGetValue(LoginId, out var match);
         // The invitation may have failed because the player is in a match or offline, so update their status.
@@ -151,10 +141,10 @@ public sealed class StageImplMiniUserInfo() : StagePopup(UISlotType.kGlobal_User
             _player.status = DataManager.Friend.GetFriendInfo(LoginId)?.PlayerStatus ?? _player.status;
         int? waited = isParty ? (int?)party?.Waited?.TotalSeconds
             : isInvitedToMatch && match.State == EInvitationStateType.kInviting ? match.ElapsedSec : null;
-        var isFree = !isParty ? !isInvitedToMatch : model.InvitationStatus == EPartySlotStatus.kReadyToInvite && !GameStageLobby.Instance.Matching.IsUnderWay
+        var isFree = !isParty ? Stage.MyStage == kCustomMatchingRoom && !isInvitedToMatch : model.InvitationStatus == EPartySlotStatus.kReadyToInvite && !GameStageLobby.Instance.Matching.IsUnderWay
             && party?.Status != ESentPairingInvStatus.kWaitingServerCheck && !(_hasInvited && party?.Status == ESentPairingInvStatus.kError);
-        _view.InviteButton.Enable = Received != null || (isFree && waited == null && !IsMe && _player.status.GetsInvitations());
-        _view.InviteButtonText.Value = Received != null ? I18N.Get("LOBBY:WORD_ACCEPT") : waited is { } seconds
+        _view.InviteButton.Enable = isFree && waited == null && !IsMe && _player.status.GetsInvitations();
+        _view.InviteButtonText.Value = waited is { } seconds
             ? I18N.Format("ARENA:MSG_INVITING_PARTNER_TIME_LIMIT_{0}", seconds < 1 ? "" : I18N.Format("COMMON:WORD_SECOND", seconds))
             : I18N.Get(isParty ? "COMMON:WORD_PARTY_INVITATION" : "COMMON:WORD_INVITE_MATCH");
     }

@@ -346,37 +346,16 @@ internal static class CustomRoomJourneys
     }
 
     [Journey("Lobby")]
-    private static void Invitation_is_accepted_after_its_popup_has_closed(Driver game)
+    private static void No_click_slips_through_an_invitation_that_closes(Driver game)
     {
         game.LogInAsVeteran();
         var ann = game.AddFriend("Ann", static account => account.AtLevel(20));
         ann.Succeed<SCPairingInvite>(new CSPairingInvite { invitee_id = DataManager.User.ServerData.LoginID });
-        MissThePopup();
-        GameStageContainer.Instance.CurrentStageComponent!.OpenMiniProfile(ann.OpenId);
-        game.Until(() => game.IsShown("UserInfoMiniPopup/LOBBY:WORD_ACCEPT"), atMost: 2);
-        game.ShotAtRest("accept on the card");
-        game.Click("UserInfoMiniPopup/LOBBY:WORD_ACCEPT");
-        game.Until(static () => DataManager.Invitations.CustomData.HasParty, atMost: 2);
-        ann.Send(new CSPairingQuit());
-        game.Until(static () => !DataManager.Invitations.CustomData.HasParty, atMost: 2);
-
-        OpenRoom(game, ann);
-        ann.Succeed<SCMatchInvite>(new CSMatchInvite { invitee_id = DataManager.User.ServerData.LoginID });
-        MissThePopup();
-        game.Click("Lobby/Invite");
-        game.Until(() => game.RowWith("Players", "Ann").Has("Accept"), atMost: 2);
-        game.ShotAtRest("accept in the row");
-        game.RowWith("Players", "Ann").Click("Accept");
-        game.UntilStage(StageEnum.kCustomMatchingRoom);
-
-        void MissThePopup()
-        {
-            game.See(UISlotType.kGlobal_InvitePartyPopup);
-            game.Until(() => !game.IsShown(UISlotType.kGlobal_InvitePartyPopup), atMost: 6);
-            game.ClickInOneFrame(game.Find("Lobby/Invite"));
-            game.Run(0.6f);
-            game.Check(!game.IsShown(UISlotType.kLobby_PartyInvitation), "a click just after the popup has closed hits nothing");
-        }
+        game.See(UISlotType.kGlobal_InvitePartyPopup);
+        game.Until(() => !game.IsShown(UISlotType.kGlobal_InvitePartyPopup), atMost: 6);
+        game.ClickInOneFrame(game.Find("Lobby/Invite"));
+        game.Run(0.6f);
+        game.Check(!game.IsShown(UISlotType.kLobby_PartyInvitation), "a click just after the popup has closed hits nothing");
     }
 
     [Journey("Lobby")]

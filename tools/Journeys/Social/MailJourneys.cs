@@ -36,7 +36,12 @@ internal static class MailJourneys
         game.Click("DetailMail/Receive");
         game.Click("ReceiveSuccess/Ok");
         game.Click("Mail_Main/ReceiveAll");
-        game.Click("ReceiveSuccess/Ok");
+        // Each of the two mails has a window of its own.
+        for (var mail = 0; mail < 2; mail++)
+        {
+            game.Click("ReceiveSuccess/Ok");
+            game.Run(0.3f);
+        }
         game.Server.Server.Run(call => Commands.Run(call, "mail all COMMON:WORD_SHOP \"News: the plaza has a fountain\""));
         game.RowWith("Mails", "Shop").Click("Open");
         game.See("News: the plaza has a fountain");

@@ -46,6 +46,10 @@ public readonly record struct StInvitationState(
     {
         EC_OK => "",
         _ when resultCode == EC_REFUSED_INVITE || string.IsNullOrEmpty(inviteeName) => I18N.Get("COMMON:WORD_DECLINE_PAST"),
-        _ => I18N.Format($"{resultCode}", inviteeName),
+        _ => Explain(resultCode, inviteeName),
     };
+
+    /// <summary>Tells the player who has sent an invitation why it failed.</summary>
+    public static string Explain(ErrorCode resultCode, string inviteeName) =>
+        I18N.Format(resultCode == EC_ALREADY_INVITER_INGAME ? "PARTY:MSG_INVITER_BUSY" : $"{resultCode}", inviteeName);
 }

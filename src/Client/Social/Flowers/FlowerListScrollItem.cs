@@ -35,7 +35,7 @@ public sealed class FlowerListScrollItem : JOVScrollItem<FlowerListScrollItemDat
         RankText.Text = $"{rank}";
         ProfileButton.Object.ActiveSelf = data.Player != null;
         Holder.Object.ActiveSelf = data.Player == null;
-        GenderMark.Sprite = PlayerCard.LoadGenderMark(data.Player?.gender ?? default);
+        GenderMark.Sprite = PlayerCard.LoadGenderMark(data.Player?.gender);
         if (data.Player is not { } player)
         {
             Holder.ClearedIcon().SetItem(data.ItemID, 0, showIconOnly: true);

@@ -11,10 +11,7 @@ public sealed class FriendInvitationScrollItemData : JOVScrollItemData
     internal FriendInvitePopup Owner { get; }
 }
 
-/// <summary>
-/// A row for a player. It shows the button to invite them, or the state of their invitation. If they have invited the user, it shows the
-/// button to accept.
-/// </summary>
+/// <summary>A row for a player. It shows the button to invite them, or the state of their invitation.</summary>
 public sealed class FriendInvitationScrollItem : JOVScrollItem<FriendInvitationScrollItemData>
 {
     private const int LongestRefusal = 20;
@@ -22,7 +19,7 @@ public sealed class FriendInvitationScrollItem : JOVScrollItem<FriendInvitationS
     private PlayerCardInfo? _shownCard;
 
     public PlayerCard Card = null!;
-    public JOVButton InviteButton = null!, AcceptButton = null!, ProfileButton = null!;
+    public JOVButton InviteButton = null!, ProfileButton = null!;
     public JOVText TimeText = null!, RefuseMsg = null!;
     public SceneObject PartnerLayoutGroup = null!, PartnerMsgBallon = null!, RefuseMsgBalloon = null!;
 
@@ -31,16 +28,8 @@ public sealed class FriendInvitationScrollItem : JOVScrollItem<FriendInvitationS
     public override void Init()
     {
         InviteButton.Clicked += () => Data.Owner.Invite(Data.FriendInfo);
-        AcceptButton.Clicked += () =>
-        {
-            if (ReceivedFrom(Data) is { } invitation)
-                Data.Owner.OnAccepted!(invitation);
-        };
         ProfileButton.Clicked += () => Data.Owner.OnProfile?.Invoke(Data.FriendInfo);
     }
-
-    private static Invitation? ReceivedFrom(FriendInvitationScrollItemData data) =>
-        data.Owner.OnAccepted == null ? null : Invitation.FindOpenFrom(data.FriendInfo.OpenID);
 
     protected override void Show(FriendInvitationScrollItemData data)
     {
@@ -51,16 +40,14 @@ public sealed class FriendInvitationScrollItem : JOVScrollItem<FriendInvitationS
         if (friend.Card() is var card && card != _shownCard)
             Card.Show(_shownCard = card);
         ProfileButton.Object.ActiveSelf = data.Owner.OnProfile != null;
-        var canAccept = ReceivedFrom(data) != null;
-        AcceptButton.Object.ActiveSelf = canAccept;
         // Players in a tutorial can be invited too. The first guide shows them the invitation; all others refuse it automatically.
-        InviteButton.Object.ActiveSelf = !isOpen && !isPresent && !canAccept
+        InviteButton.Object.ActiveSelf = !isOpen && !isPresent
             && (friend.PlayerStatus.GetsInvitations() || friend.PlayerStatus == PlayerStatus.PS_ON_TUTORIAL);
         RefuseMsg.Text = isOpen ? TrimRefuseMessage(sent.RefuseMessage ?? "") : "";
         RefuseMsgBalloon.ActiveSelf = RefuseMsg.Text != "";
         PartnerLayoutGroup.ActiveSelf = friend.IsPartner();
         PartnerMsgBallon.ActiveSelf = friend.IsPartner() && RefuseMsg.Text == "";
         TimeText.Text = isPresent ? I18N.Get("ROOM:WORD_IN_ROOM")
-            : canAccept || sent is { State: EInvitationStateType.kInviting, ElapsedSec: < 1 } ? "" : sent.StateMsg;
+            : sent is { State: EInvitationStateType.kInviting, ElapsedSec: < 1 } ? "" : sent.StateMsg;
     }
 }

@@ -19,9 +19,6 @@ internal sealed class FriendInvitePopup(Action<FollowFriendInfo> invite, Func<Fo
 
     public Action<FollowFriendInfo>? OnProfile { get; init; }
 
-    /// <summary>Accepts the invitation of a player in the list. Null if the user can't accept any here.</summary>
-    public Action<Invitation>? OnAccepted { get; init; }
-
     /// <summary>Whether a player is already in the room.</summary>
     public Predicate<FollowFriendInfo>? IsPresent { get; init; }
 

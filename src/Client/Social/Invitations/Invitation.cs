@@ -19,11 +19,6 @@ public abstract class Invitation(InvitationInfo info, string messageKey)
     public static Invitation CreateFrom(InvitationInfo info) =>
         info.InvitationType == InvitationInfo.EInvitationType.kParing ? new PartyInvitation(info) : new CustomMatchInvitation(info);
 
-    /// <summary>The invitation from this player that the user can still answer, or null.</summary>
-    public static Invitation? FindOpenFrom(string loginId) =>
-        DataManager.Invitations.CustomData.CachedInvitationList.Value.FindLast(info => info.LoginID == loginId) is { } last
-        && CreateFrom(last) is { IsOpen: true } open ? open : null;
-
     public void Accept() => Answer(InviteAnswer.INVITE_ACCEPT, null);
     public void Refuse(string refuseMessage) => Answer(InviteAnswer.INVITE_REFUSE_BY_USER, refuseMessage);
 

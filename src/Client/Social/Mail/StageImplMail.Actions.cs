@@ -1,3 +1,4 @@
+using System.Collections;
 using Kiv.Client.Lobby;
 using Kiv.Client.Widgets;
 using Kiv.Tables.Economy.Shops;
@@ -73,7 +74,7 @@ public sealed partial class StageImplMail
         {
             RefreshMail();
             if (reply.result == ErrorCode.EC_OK)
-                ShowReceived(reply);
+                ShowReceived(reply, 0);
             else if (reply.result == ErrorCode.EC_CONTENT_MAINTENANCE)
                 Tell.Line("COMMON:MSG_INSPECT_CONTENTS", 1.5f);
             else
@@ -81,21 +82,24 @@ public sealed partial class StageImplMail
         });
     }
 
-    /// <summary>Shows the received items of all mails in one popup. Afterwards, a message says if some items didn't fit.</summary>
-    private void ShowReceived(SCMailReceive reply)
+    /// <summary>
+    /// Shows the received items of each mail in a popup, one after another. At the end, a message says if some items didn't fit.
+    /// </summary>
+    private void ShowReceived(SCMailReceive reply, int index)
     {
-        var items = reply.done_list.SelectMany(static mail => mail.item).ToList();
         if (!IsMyImplEnabled())
             return;
-        if (items.Count > 0)
-            new PopupImplCommonReward(items, TellOfRest, I18N.Get("MAILBOX:WORD_RECEIVE_SUCCESS")).Show();
-        else
-            TellOfRest();
+        if (reply.done_list.ElementAtOrDefault(index) is { item.Count: 0 })
+            ShowReceived(reply, index + 1);
+        else if (index < reply.done_list.Count)
+            new PopupImplCommonReward(reply.done_list[index].item, () => StartRoutine(ShowNext()), I18N.Get("MAILBOX:WORD_RECEIVE_SUCCESS")).Show();
+        else if (reply.done_list.Count == 0 || reply.postpone_list.Count > 0)
+            Tell.Box(reply.done_list.Count == 0 ? "MAILBOX:MSG_RECEIVE_FAIL_NO_SPACE" : "MAILBOX:MSG_RECEIVE_FAIL_PLEASE_CHECK");
 
-        void TellOfRest()
+        IEnumerator ShowNext()
         {
-            if (reply.done_list.Count == 0 || reply.postpone_list.Count > 0)
-                Tell.Box(reply.done_list.Count == 0 ? "MAILBOX:MSG_RECEIVE_FAIL_NO_SPACE" : "MAILBOX:MSG_RECEIVE_FAIL_PLEASE_CHECK");
+            yield return null;
+            ShowReceived(reply, index + 1);
         }
     }
 

@@ -15,14 +15,7 @@ public sealed class StageImplFriendInvitation : StageImplFriendBase
 
     public override void InitializeOnce()
     {
-        _popup = new FriendInvitePopup(Invite, friend => _sent.GetValueOrDefault(friend.OpenID))
-        {
-            OnProfile = OnProfileClicked, OnAccepted = invitation =>
-            {
-                Close();
-                invitation.Accept();
-            },
-        };
+        _popup = new FriendInvitePopup(Invite, friend => _sent.GetValueOrDefault(friend.OpenID)) { OnProfile = OnProfileClicked };
         // Players can also be invited from their small cards, so record these invitations too.
         Server.OnPairingInviteSent += request => _sent[request.invitee_id] = StInvitationState.CreateInviting((float)Uptime.ElapsedSeconds);
         Server.OnPairingInvite += reply => ParingInviteError(reply.result, reply.invitee_id);
@@ -85,7 +78,7 @@ public sealed class StageImplFriendInvitation : StageImplFriendBase
             return;
         }
         Shared1LineMessagePopup.Instance.AddTask(
-            I18N.Format($"{result}", TypedText.Plain(friend?.NickName ?? "")), TypedText.Plain(refusal ?? ""), ShowRefusalMessageDurationSec,
+            StInvitationState.Explain(result, TypedText.Plain(friend?.NickName ?? "")), TypedText.Plain(refusal ?? ""), ShowRefusalMessageDurationSec,
             isModal: false);
     }
 }
