@@ -90,6 +90,12 @@ public sealed class SeasonRankingRewardScrollItemData : JOVScrollItemData
     public int? Tier { get; init; }
     public bool IsEmphasized { get; init; }
 
+    /// <summary>Every second row is a little paler, so that the eye stays in its row.</summary>
+    public bool IsBackgroundActivated { get; init; }
+
+    /// <summary>Whether the row also shows places for rewards that it doesn't have, so that the rewards of all rows are in columns.</summary>
+    public bool ShowsEmptyPlaces { get; init; }
+
     /// <summary>Whether the player's own place is in this row.</summary>
     public bool IsInRank { get; init; }
 
@@ -99,7 +105,7 @@ public sealed class SeasonRankingRewardScrollItemData : JOVScrollItemData
 
 public sealed class SeasonRankingRewardScrollItem : JOVScrollItem<SeasonRankingRewardScrollItemData>
 {
-    private static readonly Color Emphasis = Color.Parse("#FFEE9DFF"), Stripe = Color.Parse("#DDF1FFFF");
+    private static readonly Color Emphasis = Color.Parse("#FFEE9DFF"), Stripe = Color.Parse("#FFFFFF57");
 
     public JOVImage Background = null!;
     public PlaceMark Place = null!;
@@ -109,11 +115,11 @@ public sealed class SeasonRankingRewardScrollItem : JOVScrollItem<SeasonRankingR
 
     protected override void Show(SeasonRankingRewardScrollItemData data)
     {
-        Background.Color = data.IsEmphasized || data.IsInRank ? Emphasis : DataIndex % 2 == 0 ? Stripe : Color.Clear;
+        Background.Color = data.IsEmphasized || data.IsInRank ? Emphasis : data.IsBackgroundActivated ? Stripe : Color.Clear;
         MyRankingGroup.ActiveSelf = data.IsInRank;
         Place.Show(data.Ranking, data.Tier == null ? data.RankText : "");
         Tier.Show(data.Tier);
-        Rewards.Show(data.Rewards, data.RankingRewardPreviewAction);
+        Rewards.Show(data.Rewards, data.RankingRewardPreviewAction, data.ShowsEmptyPlaces);
     }
 }
 

@@ -55,9 +55,9 @@ public sealed class PopupImplWeeklyRankingRewardInfo() : PopupImpl<AllowBackBtn>
         };
         view.RankingItemList.Value =
         [
-            .. table.Rows.Select(band => new SeasonRankingRewardScrollItemData
+            .. table.Rows.Select((band, index) => new SeasonRankingRewardScrollItemData
             {
-                Ranking = band.SinglePlace, RankText = RankingModes.RangeOf(band, "~"), IsInRank = band == own, Rewards = band.GetRewards(),
+                Ranking = index == 0 ? band.SinglePlace : 0, IsBackgroundActivated = index % 2 == 1, ShowsEmptyPlaces = true, RankText = RankingModes.RangeOf(band, "~"), IsInRank = band == own, Rewards = band.GetRewards(),
             }),
         ];
     }
