@@ -46,9 +46,12 @@ public sealed class PopupImplProfileChangeLocation() : OwningPopup(UISlotType.kP
         {
             progress.CloseIfOpen();
             if (place.Result == EPlatformResultType.kSucceed)
+            {
                 Select(place.CityName);
-            else
-                Tell.Line(place.Result == EPlatformResultType.kLbsNeedOpenLocationService ? "REGION:MSG_GPS_DISABLED" : "REGION:MSG_NOT_FOUND", 2);
+                _view.StringSelectedRegion.Value = I18N.Format("REGION:REGION_NAME_AUTO", StringUtility.GetTranslatedLocaleName(place.CityName));
+                return;
+            }
+            Tell.Line(place.Result == EPlatformResultType.kLbsNeedOpenLocationService ? "REGION:MSG_GPS_DISABLED" : "REGION:MSG_NOT_FOUND", 2);
         }));
     }
 }

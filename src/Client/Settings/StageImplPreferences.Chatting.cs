@@ -33,10 +33,10 @@ public sealed partial class StageImplPreferences
                 editor.Open("SETTINGS:WORD_SETTING_QUICKCHAT", row.Label.Value ?? "", MAX_MACRO_LENGTH, minLength: 1, onOk: text =>
                     save(index + 1, text, result =>
                 {
-                    if (result == ErrorCode.EC_OK)
+                    if (Tell.Succeeded(result, 1.5f))
                         editor.Unload();
                     else
-                        editor.Refuse(result);
+                        editor.Resume();
                 }));
             };
         }

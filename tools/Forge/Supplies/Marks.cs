@@ -25,6 +25,7 @@ static class Marks
         ["crown"] = canvas => canvas.Toy(Svg("M-22,20 L-27,-14 L-12,-1 L0,-22 L12,-1 L27,-14 L22,20 Z").Puffed(4), Sun, 4),
         ["male"] = Disc(Blue, Circle(-4, 4, 12).Without(Circle(-4, 4, 7)).With(Tube("M4,-4 L14,-14 M4,-14 L14,-14 L14,-4", 5))),
         ["female"] = Disc(Pink, Circle(0, -7, 12).Without(Circle(0, -7, 7)).With(Tube("M0,4 L0,19 M-7,12 L7,12", 5))),
+        ["secret"] = Disc(Steel, Circle(0, -7, 12).Without(Circle(0, -7, 7)).With(Tube("M0,4 L0,19", 5))),
         ["online"] = canvas => canvas.Toy(Circle(0, 0, 26), Leaf, 6, 6),
         ["offline"] = canvas => canvas.Toy(Circle(0, 0, 26).Without(Circle(0, 0, 14)), Steel, 6, 3),
         ["playing"] = Disc(Tangerine, Svg("M-8,-14 L15,0 L-8,14 Z").Puffed(3)),

@@ -83,8 +83,8 @@ public sealed class ProxyData_Profile_PartnerCoupled : ProxyData
     {
         public readonly StringField PropopseMessage = new();
         public readonly SpriteField Gender = new();
-        public readonly BoolField IsComputer = new(), HasGender = new();
+        public readonly BoolField IsComputer = new();
 
-        public void ShowGender(Gender gender) => (HasGender.Value, Gender.Value) = (gender != Protocol.Gender.GENDER_NONE, PlayerCard.LoadGenderMark(gender));
+        public void ShowGender(Gender gender) => Gender.Value = PlayerCard.LoadGenderMark(gender);
     }
 }

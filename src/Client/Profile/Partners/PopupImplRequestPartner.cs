@@ -43,8 +43,8 @@ public sealed class PopupImplRequestPartner(string loginId, PlayerCardInfo playe
         _view.SendRequest.CanPay = () => _view.Price.IsAffordable;
         _view.SendRequest.Value = () =>
         {
-            var words = _view.UserMessage.Text;
-            if (words.Length < shortest)
+            var words = _view.UserMessage.Input.Text;
+            if (words.Trim().Length < shortest)
                 SharedOkMessageBox.Instance.Add(I18N.Format("GIFT:MSG_POPUP_ENTER_2CHAR", shortest));
             else
                 Life.Confirm(title, I18N.Get(question), (Action)Unload + (() => send(words)));

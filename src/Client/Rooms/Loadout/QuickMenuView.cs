@@ -19,9 +19,7 @@ internal static class QuickMenuView
         menu.SelectedPet.Value = pet == null ? null : UIResourceWrapper.LoadPetSprite(pet.Value);
         menu.EnablePetGrade.Value = pet != null;
         menu.SelectedPetGrade.Value = $"{DataManager.Pet.GetPetLevel(pet ?? 0)}";
-        // Show no lock if pets are unlocked but the player has none. The place is then empty, and its list shows how to get a pet.
-        menu.EnablePetLocked.Value = !rules.HasPet
-            || !EUnlockIdForContents.kPet.IsOpenAt(loadout.Level) && !DataManager.Pet.CustomData.PetById.Value.Keys.Any(DataManager.Pet.HasPet);
+        menu.EnablePetLocked.Value = !rules.HasPet || !DataManager.Pet.CustomData.PetById.Value.Keys.Any(DataManager.Pet.HasPet);
         menu.OpenPetSlot.Enable = rules.HasPet;
         menu.ActiveBanMarkPet.Value = !rules.HasPet;
 

@@ -8,7 +8,9 @@ public sealed record PlayerCardInfo(string Nickname, int Level, PlayerPicture Pi
 {
     /// <summary>The id of a row in the ladder table. 0 shows no tier.</summary>
     public int Tier { get; init; }
-    public Gender Gender { get; init; }
+
+    /// <summary>Null hides the mark.</summary>
+    public Gender? Gender { get; init; }
     public EPlayerStatus Status { get; init; }
 
     /// <summary>The line below the name. If null, the player's status is shown there.</summary>
@@ -44,8 +46,9 @@ public sealed class PlayerCard : Component
         Show(GenderMark, LoadGenderMark(player.Gender));
     }
 
-    public static Sprite? LoadGenderMark(Gender gender) =>
-        LoadMark(gender switch { Gender.GENDER_MALE => "male", Gender.GENDER_FEMALE => "female", _ => null });
+    /// <summary>A player who doesn't tell their gender has a mark of their own.</summary>
+    public static Sprite? LoadGenderMark(Gender? gender) =>
+        LoadMark(gender switch { null => null, Gender.GENDER_MALE => "male", Gender.GENDER_FEMALE => "female", _ => "secret" });
 
     private static Sprite? LoadMark(string? name) => name == null ? null : JOVResources.Load<Sprite>("UI/Mark/" + name);
 

@@ -52,9 +52,9 @@ public static class SharedTooltip
     {
         if (EmojiBalloonController.EmojiList.FirstOrDefault(row => row.ID == emoticonID) is not { } emoji)
             return;
-        var left = leftTime is not { } time ? null : $"{I18N.Get("QUEST:WORD_REMAINING_TIME")} "
-            + (time <= TimeSpan.Zero ? I18N.Get("SHOP:WORD_SHELF_LIFE_EXPIRED") : DateTimeUtility.LeftTimeToString(time));
-        Open(Translate(emoji.BubbleTextKey), left, icon => icon.SetEmoticon(emoticonID));
+        var left = leftTime is not { } time ? I18N.Get("SHOP:WORD_SHELF_LIFE_PERMANENT")
+            : time <= TimeSpan.Zero ? I18N.Get("SHOP:WORD_SHELF_LIFE_EXPIRED") : DateTimeUtility.LeftTimeToString(time);
+        Open(Translate(emoji.BubbleTextKey), $"{I18N.Get("QUEST:WORD_REMAINING_TIME")} {left}", icon => icon.SetEmoticon(emoticonID));
     }
 
     public static void OpenSuperSkillTooltip(int skillId)

@@ -55,7 +55,7 @@ public class JOVText : Label, IJOVControl
 
     private void OnChangeShadowColor(Color color)
     {
-        if (ShadowColor.A > 0)
+        if (Shadow != default)
             ShadowColor = color;
     }
 
