@@ -488,7 +488,7 @@ internal static class SearchJourneys
         game.Shot("restock");
         var held = game.Holds(skill);
         game.Click("MassPurchasePopup/Buy");
-        game.Until(() => game.Holds(skill) == held + 10, atMost: 3, "enough for some matches");
+        game.Until(() => game.Holds(skill) == held + 1, atMost: 3);
         game.Run(2);
         game.Key(Key.Escape);
         var question = I18N.Format("COMMON:MSG_POPUP_ITEM_DEPLETED_1", 2, 3);

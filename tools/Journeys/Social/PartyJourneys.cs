@@ -210,6 +210,32 @@ internal static class PartyJourneys
     }
 
     [Journey("Social")]
+    private static void Hears_who_has_declined_and_who_comes_during_a_search(Driver game)
+    {
+        game.EnterLobby();
+        var ann = game.AddFriend("Ann");
+        Invite();
+        ann.Send(new CSPairingAnswer { inviter_id = MyId, answer = InviteAnswer.INVITE_REFUSE_BY_USER, refuse_message = "Maybe later!" });
+        game.See("Ann has declined.");
+        game.Shot("declined");
+        game.Run(3);
+        Invite();
+        game.Click("Lobby/Play");
+        game.Run(0.3f);
+        ann.Send(new CSPairingAnswer { inviter_id = MyId });
+        game.See("Ann can't join you during a match or a search.");
+        game.Shot("searching");
+
+        void Invite()
+        {
+            game.Click("Lobby/Invite");
+            game.RowWith("Players", "Ann").Click("Invite");
+            ann.Take<SCPairingReceiveInvitation>();
+            game.GoBack();
+        }
+    }
+
+    [Journey("Social")]
     private static void Newcomers_go_into_a_room_together(Driver game)
     {
         game.EnterLobby(level: 1);
