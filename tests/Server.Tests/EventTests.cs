@@ -2,7 +2,6 @@ using Kiv.Tables.Economy.Growth;
 using Kiv.Tables.Economy.Quests;
 using Kiv.Tables.Economy.Rankings;
 using Kiv.Tables.Economy.Rewards;
-using Kiv.Tables.Economy.Shops;
 using Kiv.Tables.Items;
 using Kiv.Tables.Texts;
 using static Kiv.Protocol.TimedEventType;

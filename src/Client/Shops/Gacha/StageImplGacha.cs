@@ -5,7 +5,6 @@ using Kiv.Engine.Ui;
 using Kiv.Tables.Characters;
 using Kiv.Tables.Economy;
 using Kiv.Tables.Economy.Shops;
-using Kiv.Tables.Items;
 using Kiv.Tables.Menus;
 using EGachaCategory = Kiv.Tables.Economy.Shops.ShopTableEnums.EGachaCategory;
 

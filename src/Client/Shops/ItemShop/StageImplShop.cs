@@ -3,7 +3,6 @@ using Kiv.Client.Lobby;
 using Kiv.Client.Widgets;
 using Kiv.Tables;
 using Kiv.Tables.Economy.Shops;
-using Kiv.Tables.Menus;
 using R3;
 using static Kiv.Client.Shops.PopupImplPresent;
 using ECategory = Kiv.Tables.Economy.Shops.ShopTableEnums.ECategory;
