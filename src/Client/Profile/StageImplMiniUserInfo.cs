@@ -141,7 +141,8 @@ public sealed class StageImplMiniUserInfo() : StagePopup(UISlotType.kGlobal_User
             _player.status = DataManager.Friend.GetFriendInfo(LoginId)?.PlayerStatus ?? _player.status;
         int? waited = isParty ? (int?)party?.Waited?.TotalSeconds
             : isInvitedToMatch && match.State == EInvitationStateType.kInviting ? match.ElapsedSec : null;
-        var isFree = !isParty ? Stage.MyStage == kCustomMatchingRoom && !isInvitedToMatch : model.InvitationStatus == EPartySlotStatus.kReadyToInvite && !GameStageLobby.Instance.Matching.IsUnderWay
+        var isFree = !isParty ? Stage.MyStage == kCustomMatchingRoom && !isInvitedToMatch
+            : model.InvitationStatus == EPartySlotStatus.kReadyToInvite && !GameStageLobby.Instance.Matching.IsUnderWay
             && party?.Status != ESentPairingInvStatus.kWaitingServerCheck && !(_hasInvited && party?.Status == ESentPairingInvStatus.kError);
         _view.InviteButton.Enable = isFree && waited == null && !IsMe && _player.status.GetsInvitations();
         _view.InviteButtonText.Value = waited is { } seconds

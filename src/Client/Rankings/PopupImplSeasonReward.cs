@@ -20,7 +20,8 @@ public sealed class PopupImplSeasonReward() : PopupImpl<AllowBackBtn>(UISlotType
         if (type == ERankingRewardType.kRanking)
             OnClickRankingMode(RankingModes.LaddersOf(RankingModes.CurrentSeason)[0]);
         else
-            _view.RankingRewardList.Value = [.. RewardClubRankingTable.Get()!.Rows.Select((band, index) => RowOf(band, index, isEmphasized: false, preview: null))];
+            _view.RankingRewardList.Value =
+                [.. RewardClubRankingTable.Get()!.Rows.Select((band, index) => RowOf(band, index, isEmphasized: false, preview: null))];
     }
 
     private static SeasonRankingRewardScrollItemData RowOf(RankBand band, int index, bool isEmphasized, Action<int>? preview) => new()
@@ -47,7 +48,8 @@ public sealed class PopupImplSeasonReward() : PopupImpl<AllowBackBtn>(UISlotType
     {
         var season = RankingModes.CurrentSeason;
         _view.RankingTypeList.Value = RankingTypeListScrollItemData.Of([.. RankingModes.LaddersOf(season), RankingMode.RM_CHARISMA], mode, OnClickRankingMode);
-        _view.RankingRewardList.Value = [.. SeasonTable.Get()!.GetBands(season, (int)mode).Select((band, index) => RowOf(band, index, band.IsEmphasized, OnShowPreview))];
+        _view.RankingRewardList.Value =
+            [.. SeasonTable.Get()!.GetBands(season, (int)mode).Select((band, index) => RowOf(band, index, band.IsEmphasized, OnShowPreview))];
     }
 }
 
