@@ -131,7 +131,7 @@ public sealed class PayTests : ServerTest
 
     /// <summary>The form of a new player fits the level of the account.</summary>
     [Theory]
-    [InlineData(GameMode.GM_21_BOUNTY_4V4, null, 2, 1)]
+    [InlineData(GameMode.GM_21_BOUNTY_4V4, null, 1, 1)]
     [InlineData(GameMode.GM_21_BOUNTY_4V4, 1, 1, 1)]
     [InlineData(GameMode.GM_21_INDIV_SURVIVAL_16, 7, 7, 6)]
     [InlineData(GameMode.GM_STANDARD_1V1, 4, 6, 3)]
@@ -491,7 +491,7 @@ public sealed class PayTests : ServerTest
         Assert.Equal([(40, 150, 95), (20, 0, 95), (60, 200, 121)], ((uint[])[95, 59, 121]).Select(HoldOut));
         World.MoveClock(TimeSpan.FromDays(1));
         Assert.Equal((20, 50, 31), HoldOut(31));
-        Assert.Equal((2, 0), With(ann, static account => (MatchRecords.FormOf(account), account.Get<WinGauge>().Wins)));
+        Assert.Equal((1, 0), With(ann, static account => (MatchRecords.FormOf(account), account.Get<WinGauge>().Wins)));
 
         (int, int, int) HoldOut(uint score)
         {

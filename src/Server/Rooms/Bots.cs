@@ -11,7 +11,7 @@ namespace Kiv.Server;
 /// <summary>The computer players of a room.</summary>
 internal static class Bots
 {
-    private const int Temperaments = 3, PlayerLevelsPerBotLevel = 5, Gentlest = 2, Toughest = 8;
+    private const int Temperaments = 3, PlayerLevelsPerBotLevel = 5, Gentlest = 1, Toughest = 8;
 
     /// <summary>Computer players have about the person's level: up to so many below or above.</summary>
     private const int LevelGap = 2;

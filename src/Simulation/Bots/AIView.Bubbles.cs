@@ -67,36 +67,41 @@ public sealed partial class AIView
     }
 
     /// <summary>
-    /// Goes to the cell where a bubble would leave the rival the fewest ways out. The better the player, the more cells they compare.
+    /// Goes to a rival, and then to the cell beside them where a bubble leaves them the fewest ways out. The better the player, the more cells they compare.
     /// </summary>
     internal bool GoForRival(Player rival)
     {
-        if (Player.BubbleLeft == 0 && Sight.DistanceTo(rival) <= StepsToRival)
+        var isNear = StepsTo(Player.TargetCoord) <= StepsToRival;
+        if (isNear && Player.BubbleLeft == 0)
             return false;
         var (best, lowest, looks) = (-1, float.MaxValue, LevelInfo.SearchDepth / 2);
         foreach (var cell in Reach.Found)
         {
-            if (Avoids(cell) || !CouldPlaceAt(cell))
+            if (StepsTo(Board.CellAt(cell)) is 0 or > StepsToRival || Avoids(cell) || !CouldPlaceAt(cell) || looks-- <= 0)
                 continue;
-            var distance = StCellCoord.CalcBetweenCellCount(Board.CellAt(cell), rival.TargetCoord);
-            var rate = Reach.StepsTo(cell) + Draw()
-                + (distance is > 0 and <= StepsToRival && looks-- > 0 ? 3f * CountWaysOut(rival, cell) : 3f * distance + 20);
+            var rate = Reach.StepsTo(cell) + 3 * CountWaysOut(rival, cell) + Draw();
             if (rate < lowest && IsOkayToPutBubble(cell, out _))
                 (best, lowest) = (cell, rate);
         }
-        if (best >= 0)
-            SetTargetCoord(Board.CellAt(best));
-        return best >= 0;
+        if (best < 0)
+            return !isNear && GoTowards(rival.TargetCoord);
+        SetTargetCoord(Board.CellAt(best));
+        return true;
+
+        int StepsTo(StCellCoord cell) => StCellCoord.CalcBetweenCellCount(cell, rival.TargetCoord);
     }
 
-    /// <summary>Counts the cells to which the rival could still escape if the player placed a bubble on this cell.</summary>
+    /// <summary>Counts the cells to which the rival could still escape if the player placed a bubble on this cell, but only until there are enough.</summary>
     internal int CountWaysOut(Player rival, int cell, int reactionMs = ReactionMs)
     {
         Board.PreviewBubble(Player, Board.CellAt(cell));
         Board.RivalSearch.Run(rival, rival.TargetCoord, 8, 0, blocked: cell);
         var count = 0;
         foreach (var end in Board.RivalSearch.Found)
-            count += IsSafeFrom(cell, end, reactionMs) ? 1 : 0;
+        {
+            if (IsSafeFrom(cell, end, reactionMs) && ++count == EnoughWaysOut)
+                break;
+        }
         return count;
     }
 

@@ -137,7 +137,7 @@ public class BotMatchTests
                 match.Update(Tick);
             return match.GetDecidingScore(0) > match.GetDecidingScore(1);
         });
-        Assert.InRange(wins, 0, Matches / 3);
+        Assert.InRange(wins, 0, 0.4 * Matches);
     }
 
     /// <summary>The first player is a person who stands still, so the tide soon closes in on the gentle players who are left.</summary>

@@ -46,7 +46,7 @@ internal sealed class BT_AIView(EGameModeType gameMode)
 
     private static BTNode[] CreateGoalNodes(EGameModeType gameMode) => gameMode switch
     {
-        kScoring => [new GetCloverNode(), new AttackHighScoreNode(), new GetFlagNode(), new ProtectAllyNode(), new StealFlagNode(), new TakeZoneNode()],
+        kScoring => [new GetCloverNode(), new AttackHighScoreNode(), new GetFlagNode(), new ProtectAllyNode(), new StealFlagNode()],
         kClover => [new GetCloverNode(), new AttackHighScoreNode()],
         kCaptureTheFlag => [new GetFlagNode(), new ProtectAllyNode(), new StealFlagNode()],
         kZombie => [new ZombieTouchHumanPlayerNode()],
@@ -57,7 +57,8 @@ internal sealed class BT_AIView(EGameModeType gameMode)
 
     private static BTNode[] CreateFirstTargetNodes(EGameModeType gameMode) => gameMode switch
     {
-        kCaptureTheFlag or kScoring => [new ReturnToBaseTargetNode()],
+        kCaptureTheFlag => [new ReturnToBaseTargetNode()],
+        kScoring => [new ReturnToBaseTargetNode(), new TakeZoneTargetNode()],
         kZombie => [new GoToExitNode(), new HumanAvoidZombiePlayerNode()],
         _ => [],
     };

@@ -86,18 +86,17 @@ internal sealed class StealFlagNode : BTBaseNode
 }
 
 /// <summary>Goes to a zone, preferably to one that rivals hold or are about to take. There, the player keeps moving from cell to cell.</summary>
-internal sealed class TakeZoneNode : BTBaseNode
+internal sealed class TakeZoneTargetNode : BTBaseNode
 {
     protected override bool Process(AIView ai)
     {
-        if (ai.Board.Zones.Count == 0 || !ai.CanAct(EActState.kGetFlag, ai.LevelInfo.GetFlag))
+        if (ai.Board.Zones.Count == 0 || ai.Player.IsInBalloonState || !ai.Chance(ai.LevelInfo.GetFlag))
             return false;
         var zone = ai.Board.Zones.MinBy(zone => StCellCoord.CalcBetweenCellCount(zone.Middle, ai.Player.TargetCoord)
             + 8 * ai.Sight.Friends.Count(friend => zone.Contains(friend.TargetCoord))
             + (zone.Holder == ai.Player.Team && (zone.Challenger < 0 || zone.Challenger == ai.Player.Team) ? 15 : 0) + 4 * ai.Draw())!;
-        var cells = ai.Reach.Found.ToArray().Where(cell => zone.Contains(ai.Board.CellAt(cell)) && cell != ai.Here && !ai.Avoids(cell)).ToList();
-        ai.AimAt(cells.Count > 0 ? ai.Board.CellAt(cells[ai.Draw(cells.Count)]) : zone.Middle);
-        return true;
+        return ai.GoToBest((ai, cell, _) => zone.Contains(ai.Board.CellAt(cell)) && cell != ai.Here && !ai.Avoids(cell) ? 1 + ai.Draw() : 0)
+            || ai.GoTowards(zone.Middle);
     }
 }
 
@@ -118,6 +117,18 @@ internal sealed class HuntKingNode : BTBaseNode
 internal sealed class CatchWormNode : BTBaseNode
 {
     private const int PickUpRange = 7;
+    private const float BubbleRange = 2;
+
+    /// <summary>Whether a bubble here could catch a worm.</summary>
+    public static bool IsWormNear(AIView ai)
+    {
+        foreach (var worm in ai.Core.Monsters)
+        {
+            if (worm is { CanBeTouched: false, State: not Monster.EMonsterState.kDeath } && Vector2.Distance(worm.Position, ai.Player.Position) < BubbleRange)
+                return true;
+        }
+        return false;
+    }
 
     protected override bool Process(AIView ai)
     {

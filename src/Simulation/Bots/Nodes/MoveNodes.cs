@@ -83,17 +83,22 @@ internal sealed class PutBubbleNode : BTBaseNode
                 ai.StopFor(FindStopTargetNode.Seconds);
             return false;
         }
-        if (ai.CouldPlaceAt(ai.Here) && ai.IsOkayToPutBubble(ai.Here, out safe))
+        if (ai.CouldPlaceAt(ai.Here) && !IsAllyInWay(ai) && ai.IsOkayToPutBubble(ai.Here, out safe))
             return true;
         if (hasArrived)
             ai.Refuse(ai.Here);
         return false;
     }
 
+    /// <summary>Whether another computer player of the team is so near that the bubble would be in their way. Near a rival, it is worth it.</summary>
+    private static bool IsAllyInWay(AIView ai) => ai.LevelInfo.CheckAllyBeforeInstall * 0.001f is var range
+        && !ai.Sight.IsRivalWithin(range) && ai.Sight.Friends.Exists(mate => mate.IsAI && ai.Sight.DistanceTo(mate) <= range);
+
     /// <summary>How likely the player is to place a bubble here, in thousandths. On the way, they only stop for one that leaves a rival few ways out.</summary>
     private static int GetUrge(AIView ai, bool hasArrived)
     {
-        if ((ai.ContinuousPutBubbleCount > 0 && ai.Sight.IsRivalWithin(RowRange)) || (hasArrived && ai.CountBoxes(ai.Here) > 0))
+        if ((ai.ContinuousPutBubbleCount > 0 && ai.Sight.IsRivalWithin(RowRange))
+            || (hasArrived && (ai.CountBoxes(ai.Here) > 0 || CatchWormNode.IsWormNear(ai))))
             return 1000;
         if (ai.Player.HasFlag || ai.Sight.FindRival(static rival => rival.State is Player.PlayerNeutralState) is not { } rival)
             return 0;
