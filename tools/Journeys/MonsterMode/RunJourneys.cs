@@ -161,6 +161,19 @@ internal static class RunJourneys
     }
 
     [Journey("MonsterRun")]
+    private static void Left_handed_players_have_the_buttons_on_the_left(Driver game)
+    {
+        game.LogIn();
+        DevicePreferences.Instance.InterfaceHandedType = DevicePreferences.EHandedType.kLeftHanded;
+        game.StartTestRun(1, 4);
+        game.Hero.TakeItem(EGameItemType.kTurret);
+        game.Run(0.5f);
+        game.Shot("buttons on the left");
+        foreach (var button in (string[])["Skill", "Item0", "Item1"])
+            game.Check(game.Find(button).Object.Transform.WorldPosition.X < 0, button);
+    }
+
+    [Journey("MonsterRun")]
     private static void Meets_angel_boss_and_devil(Driver game)
     {
         game.LogIn();

@@ -213,7 +213,6 @@ public sealed class GameStageMMLobby : GameStage
 
     private void OnClickEnterGameConfirmButton()
     {
-        // After a run, a press of Enter may have been meant for its results, and a new run costs keys.
         var chapter = _chapters!.SelectedChapter;
         if (MMInventoryHelper.IsFullItemSlot())
             SharedOkCancelMessagebox.Instance.Add("", I18N.Get("MM:WORD_NO_INVENTORY_ROOM"), () => EnterGame(chapter, null),
