@@ -108,7 +108,9 @@ internal static class MatchJourneys
         game.Until(static () => ServedMatch.Shown!.End != null);
         game.Run(0.8f);
         game.Shot("left");
-        game.See("COMMON:WORD_OK", atMost: 2);
+        game.UntilStage(StageEnum.kGameScoreResult, atMost: 2);
+        ServedMatch.ShowLastPage(game);
+        game.See("COMMON:WORD_OK");
         game.Shot("the way back");
         game.WithAccount(account => game.Equal(0, account.Inventory.Count(EMoneyType.kExp)));
         ServedMatch.ReturnToLobby(game);

@@ -61,8 +61,9 @@ public sealed class AimPart : MatchPart
         if (_aim is not { } aim)
             return;
         var area = Rect.Between(new Vector2(aim.LeftX, aim.BottomY), new Vector2(aim.RightX + 1, aim.TopY + 1));
-        // Above everything, so that players see the whole reach.
-        painter.Fill(area, AimColor.WithAlpha(0.28f), Depth.Air);
+        // The frame lies above everything, so that players see the whole reach. The colour inside leaves out the figures.
+        for (var row = aim.BottomY; row <= aim.TopY; row++)
+            painter.Fill(new Rect(area.X, row, area.Width, 1), AimColor.WithAlpha(0.28f), Depth.Cover(row));
         painter.Frame(area, EdgeWidth, AimColor, Depth.Air, 1);
         if (aim.DirectionType != EDirectionType.kNone)
             painter.Put(_arrow, Tip(aim), Depth.Air, order: 2, scale: 1.3f + 0.15f * MathF.Sin(View.Time * 9), turn: aim.DirectionType.TurnFromUp());
