@@ -1,3 +1,5 @@
+using Kiv.Tables.Config;
+
 namespace Kiv.Client.Net;
 
 public static class ErrorCodeUtility
@@ -12,6 +14,8 @@ public static class ErrorCodeUtility
 
     public static string ConvertToI18N(this ErrorCode code)
     {
+        if (code == ErrorCode.EC_USER_NICKNAME_INVALID_LENGTH)
+            return I18N.Format(code.ToString(), ConfigGlobalTable.GetInt("User:NicknameLengthMin"), ConfigGlobalTable.GetInt("User:NicknameLengthMax"));
         if (I18N.TryGetValue(code.ToString(), out var text))
             return text;
         return I18N.TryGetValue("COMMON:WORD_UNKNOWN_ERROR", out var unknown) ? $"{unknown} ({(int)code})" : code.ToString();

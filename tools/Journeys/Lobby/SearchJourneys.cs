@@ -179,10 +179,30 @@ internal static class SearchJourneys
             var opening = DataManager.User.GetGameModeOpenTimes(GameMode.GM_WORM).Open.ToLocalTime();
             var place = game.Find(text == "LOGIN:WORD_PLAY" ? "ArcadeCenter/LAB" : "ArcadeCenter/ModesLab");
             game.Check(place.Shows(text ?? I18N.Format("LOBBY:WORD_OPENS_AT", opening)));
+            if (text == "LOGIN:WORD_PLAY")
+                break;
+            game.Back();
+            game.Click("Lobby/Modes");
+            CheckCard();
         }
         game.Click("ArcadeCenter/LAB");
         game.Until(static () => SearchState == kSearchRoom);
         game.Equal(GameMode.GM_WORM, TheLobby.Matching.GameMode);
+
+        // On Monday the mode is closed again.
+        game.Server.MoveClock(TimeSpan.FromDays(3));
+        game.Relaunch();
+        game.Click("Lobby/Modes");
+        CheckCard();
+
+        void CheckCard()
+        {
+            game.Run(0.5f);
+            var present = GameMode.GM_21_EXPERIMENTAL_MODE.CurrentMode().Row()!;
+            var card = KivUIs.Instance.GetProxyBySlotType<ProxyData_ArcadeCenter>(UISlotType.kLobby_ArcadeCenter)!.ModeGroupButtons[3];
+            game.Equal(I18N.Get(present.ModeName), card.ModeMatchName.Value, "the mode on the card when the page opens");
+            game.Check(card.CanPlay, "a look at a closed mode locks no card");
+        }
     }
 
     [Journey("Lobby")]

@@ -11,7 +11,7 @@ namespace Kiv.Client.Events;
 
 /// <summary>
 /// Shows the pass's announcements in the lobby, one at a time. They wait until the popup with the rewards is closed, and until no
-/// guide is running. New ranks are good news, so they don't wait for <see cref="LobbyPace"/>.
+/// guide is running.
 /// </summary>
 [ScreenOf(StageEnum.kLobby)]
 public sealed class PassAnnouncer : StageImpl, IPassRewardPresenter, IEntryPopup, ILobbyPart

@@ -106,7 +106,7 @@ internal sealed class PopupImplSignup(Action<bool> showLoginButtons, Action post
         var name = Proxy.InputName.Value;
         if ((Proxy.Genders.GetSelectedIndex() < 0 ? "COMMON:MSG_INFO_MISSING" : FindFault(name)) is { } fault)
         {
-            SharedOkMessageBox.Instance.Add(I18N.Get(fault), OfferName);
+            SharedOkMessageBox.Instance.Add(I18N.Format(fault, ShortestName, LongestName), OfferName);
             return;
         }
         (_isSent, Proxy.OnSignup.Enable) = (true, false);

@@ -114,11 +114,16 @@ internal sealed class EntryPopups(GameStageLobby lobby)
     {
         if (!StageTutorials.AreDue(StageEnum.kLobby))
             return;
-        Reserve(kTutorial_Main, _ => lobby.StartRoutine(Run()));
+        Reserve(kTutorial_Main, next => lobby.StartRoutine(Run(next)));
 
-        IEnumerator Run()
+        IEnumerator Run(Action next)
         {
             yield return StageTutorials.Current!.Run(StageEnum.kLobby, lobby.Disposables);
+            if (LobbyTutorials.LetOthersFollow)
+            {
+                next();
+                yield break;
+            }
             // The other popups wait for the next visit, because they would cover what the tutorial has led to.
             Queue.Suspended = true;
             lobby.ShowGains();

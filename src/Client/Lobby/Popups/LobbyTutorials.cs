@@ -57,6 +57,9 @@ public static class LobbyTutorials
         _ => DataManager.Inventory.ServerData.CoreInventory.Value.Count > 0,
     };
 
+    /// <summary>Whether other popups may follow the tutorial that has just ended. After a player's first ones, they wait for the next visit.</summary>
+    internal static bool LetOthersFollow => !Manager.IsRunning && IsCleared(kGuideGainSkillAndTrainingMenu);
+
     /// <summary>Whether a tutorial may start in the lobby now, either by itself or when its screen opens.</summary>
     public static bool Allows(ETutorialType tutorial) => tutorial switch
     {

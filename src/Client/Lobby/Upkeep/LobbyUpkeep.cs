@@ -18,7 +18,6 @@ internal sealed class LobbyUpkeep : ILobbyPart
     /// </summary>
     private readonly HashSet<Topic> _waiting = [];
 
-
     public LobbyUpkeep(GameStageLobby lobby)
     {
         _lobby = lobby;

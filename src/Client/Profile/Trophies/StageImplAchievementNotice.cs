@@ -4,10 +4,7 @@ using Kiv.Tables.Economy.Growth;
 
 namespace Kiv.Client.Profile;
 
-/// <summary>
-/// Shows new trophies, one after another, whenever the lobby is idle. Good news doesn't disturb new players, so it neither waits for
-/// <see cref="LobbyPace"/> nor holds up other windows.
-/// </summary>
+/// <summary>Shows new trophies, one after another, whenever the lobby is idle.</summary>
 [ScreenOf(StageEnum.kLobby)]
 public sealed class StageImplAchievementNotice : StageImpl
 {
