@@ -75,10 +75,12 @@ public sealed class InputFieldTests : IDisposable
     [Fact]
     public void The_first_click_leaves_an_offered_text_selected()
     {
-        (_field.Text, _field.CharacterLimit) = ("Puddle", 6);
+        (_field.Text, _field.CharacterLimit, _field.ContentType) = ("Puddle", 6, ContentType.Name);
         _field.Activate();
         _field.SelectAll();
         _test.Click(-95, 0);
+        _test.Type(" ");
+        Assert.Equal("Puddle", _field.Text);
         _test.Type("Ann");
         // What the player wrote is corrected letter by letter, even if it is selected again, as after a refused name.
         _field.SelectAll();

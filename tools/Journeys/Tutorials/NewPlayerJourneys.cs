@@ -418,6 +418,29 @@ internal static class NewPlayerJourneys
     }
 
     [Journey("Tutorials")]
+    private static void Other_windows_follow_a_guide_at_once_only_after_the_guide_to_the_skills(Driver game)
+    {
+        game.EnterLobbyUnguided(level: 5);
+        game.ShowsTutorials = true;
+        foreach (var knowsSkills in (bool[])[false, true])
+        {
+            long[] cleared = [knowsSkills ? 1L << ((int)kGuideGainSkillAndTrainingMenu - 1) : 0, 0];
+            game.WithAccount(account => account.Profile.TutorialFlags = [.. cleared]);
+            DataManager.User.ServerData.TutorialFlags.Value = [.. cleared];
+            TheLobby.LadderPaneltyNotShown.Add(new() { rank_mode = RankingMode.RM_LADDER_REVIVAL });
+            UISceneManager.MoveNext(StageEnum.kTrainingGround);
+            game.UntilStage(StageEnum.kTrainingGround);
+            UISceneManager.Rewind(StageEnum.kLobby);
+            game.UntilStage(StageEnum.kLobby);
+            game.Until(static () => Manager.IsRunning, atMost: 2);
+            for (game.Run(1); Manager.IsRunning; game.Run(0.1f))
+                game.Key(Key.Escape);
+            game.Run(1.5f);
+            game.Equal(knowsSkills, game.IsShown(UISlotType.kRevivalLadderDegradeNoticePopup));
+        }
+    }
+
+    [Journey("Tutorials")]
     private static void Keys_reach_nothing_of_the_lobby_while_a_guide_runs(Driver game)
     {
         game.EnterLobbyAsNewPlayer(level: 4);

@@ -32,8 +32,8 @@ internal static class TeamMatchJourneys
     [Journey("Tutorials")]
     private static void Room_of_the_team_match_shows_both_skills_and_the_name_of_the_user_once(Driver game)
     {
-        // A mate in this match usually has this name.
-        game.EnterLobbyUnguided(static account => account.Rename("Noodle"), level: 1);
+        // A mate in this match usually has this name. On a server with another language it may be free.
+        game.EnterLobbyUnguided(static account => account.Profile.Nickname = "Noodle", level: 1);
         StartGuide(kTutorial2);
         var bot = new PlayerBot(game) { ShootsLines = false, ShootsTasks = false };
         bot.PlayUntil(static () => Stage == StageEnum.kGuideMatchingRoom && OpenRequest.Current is TargetRequest);
