@@ -27,11 +27,8 @@ public abstract class QueuedMessagePopup<TSelf> : JOVSingleton<TSelf>, ISharedMe
             yield return null;
     }
 
-    /// <summary>Hides a notice that no longer applies.</summary>
-    public void Withdraw(int taskID) => _withdrawnTaskID = taskID;
-
     /// <summary>Hides the last notice, because something else needs its place.</summary>
-    public void WithdrawLast() => Withdraw(_lastTaskID);
+    public void WithdrawLast() => _withdrawnTaskID = _lastTaskID;
 
     /// <summary>A notice that is already visible stays until its end.</summary>
     public void Flush()
