@@ -45,12 +45,7 @@ public sealed class RewardStrip : Component
 {
     public RewardIcon[] Icons = new RewardIcon[7];
 
-    public void Show(List<ItemCount> rewards, Action<int>? onClick = null, bool showsEmptyPlaces = false)
-    {
-        RewardIcon.ShowAll(Icons, rewards, onClick: item => onClick?.Invoke(item.ItemID));
-        if (showsEmptyPlaces)
-            Array.ForEach(Icons[rewards.Count..], static icon => icon.ShowEmpty());
-    }
+    public void Show(List<ItemCount> rewards, Action<int>? onClick = null) => RewardIcon.ShowAll(Icons, rewards, onClick: item => onClick?.Invoke(item.ItemID));
 }
 
 /// <summary>A player in a ranking, in the list or below it: <c>use UI/Rankings/Parts/line</c>.</summary>

@@ -93,9 +93,6 @@ public sealed class SeasonRankingRewardScrollItemData : JOVScrollItemData
     /// <summary>Every second row is a little paler, so that the eye stays in its row.</summary>
     public bool IsBackgroundActivated { get; init; }
 
-    /// <summary>Whether the row also shows places for rewards that it doesn't have, so that the rewards of all rows are in columns.</summary>
-    public bool ShowsEmptyPlaces { get; init; }
-
     /// <summary>Whether the player's own place is in this row.</summary>
     public bool IsInRank { get; init; }
 
@@ -119,7 +116,7 @@ public sealed class SeasonRankingRewardScrollItem : JOVScrollItem<SeasonRankingR
         MyRankingGroup.ActiveSelf = data.IsInRank;
         Place.Show(data.Ranking, data.Tier == null ? data.RankText : "");
         Tier.Show(data.Tier);
-        Rewards.Show(data.Rewards, data.RankingRewardPreviewAction, data.ShowsEmptyPlaces);
+        Rewards.Show(data.Rewards, data.RankingRewardPreviewAction);
     }
 }
 

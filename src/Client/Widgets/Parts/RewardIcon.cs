@@ -19,13 +19,6 @@ public sealed class RewardIcon : Component
         Holder.ClearedIcon().SetItem(itemID, count, isLocked, isReceived);
     }
 
-    /// <summary>Keeps the place of the icon, but shows nothing in it.</summary>
-    public void ShowEmpty()
-    {
-        (_reward, OnClick, Object.ActiveSelf) = (default, null, true);
-        Holder.ClearedIcon();
-    }
-
     /// <summary>Shows one reward in each icon. Hides icons without a reward, and ignores rewards without an icon.</summary>
     public static void ShowAll(
         IReadOnlyList<RewardIcon> icons, IReadOnlyList<ItemCount> rewards, bool isLocked = false, bool isReceived = false, Action<ItemCount>? onClick = null)
