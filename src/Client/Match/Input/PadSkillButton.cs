@@ -165,7 +165,7 @@ internal sealed class PadSkillButton
         _model.Locked.Value = isEmpty || _player.IsLockedButton(Type) || !canPay;
         _model.Forbidden.Value = IsProhibited || IsForbidden(player);
         var isUseless = player.IsInBalloonState && !isCancelling && player.CanUseSkill(skill) == PlayerResultType.kUnacceptableState;
-        var isReady = ShowCoolTime(player, isUseless);
+        var isReady = ShowCoolTime(player);
         _model.Dark.Value = isUseless || isReady && !isCancelling && _player.HasToWait(skill);
         _model.Ready.Value = isReady && !_model.Forbidden && !_model.Locked && !_model.Banned && !_model.Dark;
         _model.Armed.Value = IsArmed;
@@ -228,14 +228,13 @@ internal sealed class PadSkillButton
         _known.Set(KnownKey, 1);
     }
 
-    /// <param name="isUseless">True if the player is trapped and the skill doesn't work in a bubble.</param>
-    private bool ShowCoolTime(Player player, bool isUseless)
+    private bool ShowCoolTime(Player player)
     {
         player.TryGetSkillAvailability(_skill, out var left, out var ratio);
         var isReady = ratio >= 1 || _isCancelling;
         // A locked skill doesn't announce that it is ready. One that is forbidden for a moment does, but shows no countdown.
         var isOpen = !_model.Locked && !_model.Banned;
-        if (_model.Shown && isOpen && isReady && !_wasReady && !isUseless)
+        if (_model.Shown && isOpen && isReady && !_wasReady && !_isCancelling)
         {
             // Several skills may become ready at the same time. The sound plays only once for all of them.
             if (!SoundClipController.Instance.IsPlaying(ReadyClip))
