@@ -62,7 +62,7 @@ public static class ServerTime
 /// </summary>
 public sealed class AwakeTime(TimeProvider source) : TimeProvider
 {
-    private static readonly TimeSpan LongestGap = TimeSpan.FromSeconds(5);
+    public static readonly TimeSpan LongestGap = TimeSpan.FromSeconds(5);
 
     private readonly Lock _change = new();
     private long _last = source.GetTimestamp();

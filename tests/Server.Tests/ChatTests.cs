@@ -1,3 +1,4 @@
+using System.Net;
 using Kiv.Tables.Menus;
 using ProtoBuf;
 
@@ -52,6 +53,32 @@ public sealed class ChatTests : ServerTest
         Assert.Equal(result, ann.Ask<SCChatResult>(line).result);
         World.Run(3);
         Assert.Equal(lines, ann.Inbox.OfType<SCChatMessage>().Count());
+    }
+
+    [Fact]
+    public void Strangers_of_one_address_write_little_to_a_player_and_nothing_after_a_block()
+    {
+        var ann = World.AddPlayer("Ann");
+        World.Network.Caller = IPAddress.Parse("192.0.2.1");
+        var crowd = Enumerable.Range(0, 20).Select(number => World.AddPlayer($"Troll{number}")).ToList();
+        Assert.Equal(5, Flood());
+        World.Run(31);
+        Assert.Equal(3, Flood());
+
+        // Whoever gets an answer can go on.
+        ann.Succeed<SCChatResult>(Line(ChatType.CT_FRIEND, "hi", crowd[0]));
+        for (var i = 0; i < 10; i++)
+        {
+            World.Run(3);
+            crowd[0].Succeed<SCChatResult>(Line(ChatType.CT_FRIEND, "hi", ann));
+        }
+        ann.Succeed<SCSetIgnoreUser>(new CSSetIgnoreUser { target_open_id = crowd[1].OpenId });
+        World.Run(60);
+        ann.Inbox.Clear();
+        Assert.Equal(crowd.Count, Flood());
+        Assert.Equal(crowd[0].OpenId, Assert.Single(ann.Inbox.OfType<SCChatMessage>()).chat_msg.from_open_id);
+
+        int Flood() => crowd.Count(troll => troll.Ask<SCChatResult>(Line(ChatType.CT_FRIEND, "hi", ann)).result == EC_OK);
     }
 
     [Fact]

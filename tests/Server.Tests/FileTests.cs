@@ -74,6 +74,41 @@ public sealed class FileTests : ServerTest
     }
 
     [Fact]
+    public async Task Before_all_space_is_used_the_address_with_the_most_loses_its_oldest_replays()
+    {
+        using var http = new HttpClient(World.Http);
+        World.Server.Service<FileSpace>().Limit = 50_000;
+        var ann = World.AddPlayer("Ann");
+        var honest = await Save(ann, 1);
+        World.Network.Caller = IPAddress.Parse("192.0.2.1");
+        var crowd = Enumerable.Range(0, 20).Select(number => World.AddPlayer($"Troll{number}")).ToList();
+        foreach (var troll in crowd)
+        {
+            World.MoveClock(TimeSpan.FromSeconds(1));
+            await Save(troll, 4);
+            World.Run(0.5);
+        }
+        await Save(ann, 2);
+        var left = crowd.ConvertAll(troll => With(troll, static account => account.Get<SavedReplays>().Entries.Count));
+        Assert.Equal((0, 4), (left[0], left[^1]));
+        Assert.Equal(3, With(ann, static account => account.Get<SavedReplays>().Entries.Count));
+        Assert.NotNull(World.Server.Run(call => FileStore.Find(call, honest)));
+
+        async Task<string> Save(ProtocolClient player, int count)
+        {
+            var id = "";
+            for (var i = 0; i < count; i++)
+            {
+                var url = With(player, account => FileStore.UrlOf(account.Call, account.Client!, id = FileStore.Reserve(account, "replay", 1000)));
+                Assert.Equal(HttpStatusCode.OK, (await http.PutAsync(url, new ByteArrayContent(new byte[1000]))).StatusCode);
+                World.Server.Run(call => new Account(call, player.OpenId).Get<SavedReplays>().Entries.Add(
+                    new(i, "", FileStore.Keep(new Account(call, player.OpenId), "replay", url))));
+            }
+            return id;
+        }
+    }
+
+    [Fact]
     public async Task Only_its_owner_keeps_a_file_and_what_nobody_keeps_goes()
     {
         var (ann, bob) = (World.AddPlayer("Ann"), World.AddPlayer("Bob"));

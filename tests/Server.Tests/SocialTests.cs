@@ -17,6 +17,31 @@ public sealed class SocialTests : ServerTest
     }
 
     [Fact]
+    public void Words_of_the_host_that_nobody_has_read_remain_when_the_present_is_claimed()
+    {
+        var ann = Player("Ann");
+        World.Server.Run(static call => Commands.Run(call, "mail all \"Happy new year\" \"Here is a present.\" 1001 700"));
+        World.Server.Run(static call => Commands.Run(call, "mail all MAILBOX:WORD_MAILBOX MAILBOX:WORD_MAILBOX 1001 700"));
+        Assert.Equal(2, Receive().done_list.Count);
+        var left = Assert.Single(List());
+        Assert.Equal(("Here is a present.", 0), (left.body, left.item_list.Count));
+
+        World.Server.Run(static call => Commands.Run(call, "mail all Again Again 1001 700"));
+        ann.Succeed<SCMailRead>(new CSMailRead { mailbox_type = MailboxType.MBT_SYSTEM, mail_id_list = { List()[0].mail_id, List()[1].mail_id } });
+        Receive();
+        Assert.Empty(List());
+
+        List<PbMail> List() => ann.Succeed<SCMailList>(new CSMailList { mailbox_type = MailboxType.MBT_SYSTEM }).mails;
+
+        SCMailReceive Receive()
+        {
+            var request = new CSMailReceive { mailbox_type = MailboxType.MBT_SYSTEM };
+            request.mail_id_list.AddRange(List().Select(static mail => mail.mail_id));
+            return ann.Succeed<SCMailReceive>(request);
+        }
+    }
+
+    [Fact]
     public void Goods_that_do_not_fit_wait_and_old_mail_pays_as_it_goes()
     {
         var ann = Player("Ann");

@@ -21,8 +21,13 @@ internal sealed class ChatIntake : IDisposable
         Server.OnReceivedFriendChatMessage += OnFriend;
         Server.OnReceivedPlazaChatMessage += OnPlaza;
         chat.Shared.Channel.Told += OnChannelNews;
-        while (Server.MissedFriendChat.TryDequeue(out var missed))
-            OnFriend(missed);
+        while (Server.MissedChat.TryDequeue(out var missed))
+        {
+            if (missed.Type == Protocol.ChatType.CT_FRIEND)
+                OnFriend(missed.Line);
+            else
+                OnMatchroom(missed.Line);
+        }
     }
 
     private static KivGameServerManager Server => KivGameServerManager.Instance;

@@ -80,7 +80,7 @@ public sealed partial class KivGameServerManager : KivServerManager
         if (type == SessionEventType.kOpened)
         {
             DataManager.Reset();
-            MissedFriendChat.Clear();
+            MissedChat.Clear();
             SessionOpened.SafeInvoke();
         }
         else if (type == SessionEventType.kRedirectStarted)

@@ -67,6 +67,9 @@ public sealed partial class StageImplPreferences() : StagePopup(UISlotType.kPref
         WatchOpening();
     }
 
+    /// <summary>Only the visits to its tabs count.</summary>
+    protected override void StartUserBehaviourLoggingAtOpen() { }
+
     protected override void OnClosing() => _life.Dispose();
 
     /// <summary>Sets up a choice between two options.</summary>

@@ -28,7 +28,21 @@ internal static class ChatRoutes
     {
         if (call.Find(said.Request.to_open_id) is not { } friend || friend.Status() == PlayerStatus.PS_DISCONNECTED)
             return EC_FRIEND_CHAT_TARGET_NOT_CONNECTED;
-        said.PassTo([said.Sender.OpenId, friend.OpenId]);
+        var (sender, quota, key) = (said.Sender, call.Server.Service<Quotas>().Whispers, (said.Sender.Share(), friend.OpenId));
+        if (ChatRules.IsStranger(sender, friend))
+        {
+            // Somebody who is blocked could go on with another account. The sender doesn't learn of it, as with any blocked player.
+            if (friend.Get<Circle>().Blocked.Exists(blocked => new Account(call, blocked).Share() == sender.Share()))
+            {
+                said.PassTo([sender.OpenId]);
+                return EC_OK;
+            }
+            if (quota.IsUsedUp(key, call.Server.Uptime))
+                return EC_NOT_PASSED_MSG_INTERVAL;
+            quota.Use(key, call.Server.Uptime);
+        }
+        sender.Get<ChatRules>().NotePartner(friend.OpenId);
+        said.PassTo([sender.OpenId, friend.OpenId]);
         return EC_OK;
     }
 

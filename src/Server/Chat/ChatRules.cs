@@ -7,7 +7,12 @@ namespace Kiv.Server;
 [Stored("chat-pace", IsTransient = true)]
 internal sealed partial class ChatRules
 {
+    private const int MostPartners = 50;
+
     public ChatPace Pace { get; set; } = new();
+
+    /// <summary>To whom the player has written private lines, the latest last.</summary>
+    public List<string> Partners { get; set; } = [];
 
     private static int LongestText => ChatChannelPreferencesTable.Get()!.GetDefault("MaxCharactersInputLimit", 100);
 
@@ -32,6 +37,18 @@ internal sealed partial class ChatRules
             return EC_CHAT_INVALID_MESSAGE;
         line = Sign(sender, line, message, receiverId ?? sender.OpenId);
         return EC_OK;
+    }
+
+    /// <summary>Whether the receiver has nothing to do with the sender: doesn't follow them, and hasn't written to them.</summary>
+    public static bool IsStranger(Account sender, Account receiver) =>
+        sender != receiver && !receiver.Follows(sender) && !receiver.Get<ChatRules>().Partners.Contains(sender.OpenId);
+
+    public void NotePartner(string openId)
+    {
+        Partners.Remove(openId);
+        Partners.Add(openId);
+        if (Partners.Count > MostPartners)
+            Partners.RemoveAt(0);
     }
 
     private static string? CleanMessage(Account sender, string message)

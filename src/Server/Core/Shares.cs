@@ -67,6 +67,9 @@ internal sealed class Quotas
     /// <summary>How often a player can follow the same other one, who learns of it each time.</summary>
     public Quota<(string Fan, string Idol)> Follows { get; } = new(3, TimeSpan.FromHours(8));
 
+    /// <summary>Private lines that the players of one share write to a player who doesn't know them.</summary>
+    public Quota<(string Share, string To)> Whispers { get; } = new(5, TimeSpan.FromSeconds(10));
+
     /// <summary>Messages that one share causes at another player, such as chat lines, invitations and notices about new fans.</summary>
     public Quota<(string Share, string To)> Messages { get; } = new(200, TimeSpan.FromMilliseconds(50));
 }

@@ -16,6 +16,9 @@ public sealed class StoredFile
     public bool IsUploaded { get; set; }
     public bool IsKept { get; set; }
 
+    /// <summary>0 for files that earlier versions kept.</summary>
+    public long KeptAt { get; set; }
+
     /// <summary>Null if the file is kept for good.</summary>
     public long? Expires { get; set; }
 
@@ -41,7 +44,7 @@ public static class FileStore
     private const int IdLength = 32;
     private const int MostReserved = 8, MostKeptForTime = 20;
     private const long TimeToUpload = 10 * 60;
-    private const long SpaceForAll = 8L << 30, SpaceForShare = 1L << 30;
+    private const long SpaceForShare = 1L << 30;
 
     /// <summary>
     /// Reserves space for one upload and returns the file's id. The space is freed after ten minutes unless the file is kept.
@@ -73,7 +76,7 @@ public static class FileStore
         Refusal.Unless(file?.Owner == owner.OpenId && file.Purpose == purpose, EC_FILE_UPLOAD_INVALID_URL);
         Refusal.If(file.IsKept, EC_FILE_UPLOAD_ALREADY_EXIST);
         Refusal.Unless(file.IsUploaded, EC_FILE_UPLOAD_NO_PENDING);
-        (file.IsKept, file.Expires) = (true, call.Now + (long?)lifetime?.TotalSeconds);
+        (file.IsKept, file.KeptAt, file.Expires) = (true, call.Now, call.Now + (long?)lifetime?.TotalSeconds);
         foreach (var old in owner.Get<OwnFiles>().Ids.FindAll(old => Find(call, old) is { IsKept: true, Expires: not null }).SkipLast(MostKeptForTime))
             Delete(call, old);
         return id;
@@ -201,8 +204,12 @@ public static class FileStore
 
     private static string PathOf(KivServer server, string name) => Path.Combine(server.FileFolder, name);
 
+    /// <summary>How many bytes all files take.</summary>
+    internal static long SpaceUsed(Call call) => call.Data.Get<Space>().Used;
+
     private static bool HasRoom(Call call, StoredFile file, long length) =>
-        call.Data.Get<Space>().Used + length <= SpaceForAll && call.Data.Get<Space>(file.Share).Used + length <= SpaceForShare && call.Data.HasRoomFor(length);
+        call.Data.Get<Space>().Used + length <= call.Server.Service<FileSpace>().Limit
+        && call.Data.Get<Space>(file.Share).Used + length <= SpaceForShare && call.Data.HasRoomFor(length);
 
     private static void SetContent(Call call, string id, StoredFile file, string? name, int length)
     {
@@ -215,6 +222,8 @@ public static class FileStore
             if (space.Used == 0)
                 call.Data.Remove<Space>(share);
         }
+        if (length > file.Length)
+            call.Server.Service<FileSpace>().Watch(call, SpaceUsed(call));
         (file.Name, file.Length, file.IsUploaded) = (name, length, name != null);
     }
 

@@ -1,3 +1,5 @@
+using Kiv.Tables.Texts;
+
 namespace Kiv.Server;
 
 /// <summary>An account's mails by box, the oldest first.</summary>
@@ -84,6 +86,11 @@ public sealed class Mailbox
             mails.Remove(mail);
             content.item.AddRange(call.Me.Inventory.Grant(GoodsOf(mail)));
             reply.done_list.Add(content);
+            if (mail.read_date != 0 || mail.regular_body != null || string.IsNullOrEmpty(mail.body) || I18N.Contains(mail.body))
+                continue;
+            // The player has claimed the goods with those of other mails, and hasn't read what the host wrote.
+            mail.item_list.Clear();
+            call.Me.PostMail(request.mailbox_type, mail, []);
         }
         return reply;
     }

@@ -111,7 +111,8 @@ internal sealed partial class HostedMatch
             {
                 continue;
             }
-            news.updates.Add(Describe(steering, brain));
+            // Clients show a sign at a person whom a computer player replaces. Who is still on the way isn't lost.
+            news.updates.Add(Describe(steering, owner is { HasDriven: false } ? null : brain));
         }
         if (isChanged)
             Broadcast(news);

@@ -22,6 +22,7 @@ public static partial class Commands
         review on|off                     whether new pictures of albums wait until you restore or remove them; off at first
         mail NAME|all SUBJECT BODY [ITEM COUNT]
                                           sends a mail, with a present if you like; put texts with spaces in "quotes"
+                                          ITEM is 1001 for coins, 1002 for shells, 1009 for gems; all are in content/tables/json/item
         coupon CODE ITEM COUNT            gives out a code that every account can redeem once
                                           clothes, frames, emoticons and boosters last COUNT minutes; 0 is for good, except for boosters
         reload                            reads the tables of shops, passes and matches anew while everybody plays on

@@ -73,6 +73,15 @@ public sealed class Album
         FileStore.Delete(owner.Call, picture.File);
     }
 
+    [Listener]
+    private static void GiveUp(Call call, FileGivenUp given)
+    {
+        if (given.Owner.Get<Album>().Pictures.Find(picture => picture.File == given.Id) is { } picture)
+            Remove(given.Owner, picture);
+        else if (FindPhoto(given.Owner) == given.Id)
+            ReplacePhoto(given.Owner, null);
+    }
+
     internal static void ReplacePhoto(Account account, string? file)
     {
         var (profile, album) = (account.Profile, account.Get<Album>());

@@ -9,7 +9,8 @@ namespace Kiv.Server;
 public sealed class SavedReplays
 {
     private const int Capacity = 5, LargestInfo = 64 << 10, LargestFile = 4 << 20;
-    private const string InfoPurpose = "replay-info", FilePurpose = "replay";
+    private const string InfoPurpose = "replay-info";
+    internal const string FilePurpose = "replay";
 
     public List<Entry> Entries { get; set; } = [];
 
@@ -49,6 +50,13 @@ public sealed class SavedReplays
         if (entries.Count > Capacity)
             Delete(call.Me, entries[0].Id);
         upload.Reply = new();
+    }
+
+    [Listener]
+    private static void GiveUp(Call call, FileGivenUp given)
+    {
+        if (given.Owner.Get<SavedReplays>().Entries.Find(entry => entry.File == given.Id) is { } replay)
+            Delete(given.Owner, replay.Id);
     }
 
     [Listener]

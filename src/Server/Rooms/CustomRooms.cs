@@ -31,7 +31,7 @@ internal static class CustomRooms
     {
         room.SecondsLeft = null;
         foreach (var seat in room.People)
-            seat.IsPresent = seat.IsReady = false;
+            (seat.IsPresent, seat.IsReady, seat.HasPlayed) = (false, false, true);
         return order with
         {
             Observers = [.. room.Seats.Except(room.Players).Select(seat => seat.OpenId)],

@@ -97,6 +97,9 @@ public sealed class Seat
     /// <summary>False while the player is on the way to the room, in its match or at the result.</summary>
     public bool IsPresent { get; set; }
 
+    /// <summary>The player has been in a match of this room, and hasn't come back if <see cref="IsPresent"/> is false.</summary>
+    public bool HasPlayed { get; set; }
+
     /// <summary>The player's connection is lost. A player who comes back in time gets this seat again.</summary>
     public bool IsLost { get; set; }
 

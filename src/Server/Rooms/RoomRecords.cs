@@ -32,7 +32,7 @@ internal static class RoomRecords
     public static IEnumerable<MatchSlotState> DescribeStates(this Room room) => Enumerable.Range(0, Room.SlotCount).Select(room.DescribeState);
 
     public static MatchSlotState DescribeState(this Room room, int slot) => room.Seats.Find(seat => seat.Slot == slot) is { } seat
-        ? new() { ready = seat.IsReady, detached = seat.IsLost }
+        ? new() { ready = seat.IsReady, detached = seat.IsLost, playing = seat is { HasPlayed: true, IsPresent: false } }
         : new() { available = true, locked = slot >= room.Mode.PlayerCount() || room.ClosedSlots.Contains(slot) };
 
     public static SCMatchRoomUpdateReady DescribeReadiness(this Room room, params IEnumerable<Seat> changed)

@@ -118,7 +118,7 @@ public sealed class MatchServerTests : OnlineTest
         match.Run(15);
         Kill(match, 0);
         match.Run(15);
-        Assert.True(match.Judge.Core.Players[0].IsAI);
+        Assert.True(match.Judge.Core.Players[0].IsAI && match.Clients[^1].Core!.Players[0].IsAI);
 
         var again = World.Connect();
         again.Login(Ann.OpenId);
@@ -180,6 +180,7 @@ public sealed class MatchServerTests : OnlineTest
         match.UntilPlaying();
         match.Run(3);
         Assert.True(match.Judge.Core.Players[1].IsAI);
+        Assert.False(match.Clients[0].Core!.Players[1].IsAI, "the sign for a lost player is only for those who had arrived");
     }
 
     [Fact]

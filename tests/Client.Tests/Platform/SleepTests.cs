@@ -1,4 +1,5 @@
 using Kiv.Client.Launch;
+using Kiv.Client.Net;
 using Kiv.Common;
 using Kiv.Engine.Content;
 using Kiv.Engine.Scene;
@@ -24,10 +25,13 @@ public sealed class SleepTests
         using var host = new Host(new HostOptions(new HeadlessPlatform(), new Resources(), new Preferences()) { Time = time });
         Assert.NotNull(AppStatusWatcher.Instance);
         host.RunFrame();
-        var before = ServerTime.UtcNow;
+        var (before, server) = (ServerTime.UtcNow, KivGameServerManager.Instance);
+        server.Wallclock = new(true, true, 0, 1_000_000, 0);
+        var matchTime = server.GetServerWallClockTimestampInMs(EWallclockTimeType.kApproximatedTimeWithLatency);
         time.Asleep = TimeSpan.FromMinutes(4);
         host.RunFrame();
         Assert.Equal(4, (ServerTime.UtcNow - before).TotalMinutes, tolerance: 0.01);
+        Assert.Equal(240_000, server.GetServerWallClockTimestampInMs(EWallclockTimeType.kApproximatedTimeWithLatency) - matchTime);
     }
 
     [Fact]

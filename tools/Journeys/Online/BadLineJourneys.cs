@@ -6,6 +6,7 @@ using Kiv.Journeys.Rooms;
 using Kiv.Journeys.Widgets;
 using Kiv.Protocol;
 using Kiv.Server;
+using Kiv.Tables.Texts;
 using Kiv.Wire;
 
 namespace Kiv.Journeys.Online;
@@ -116,11 +117,13 @@ internal static class BadLineJourneys
         game.Shot("Ann plays");
         line.IsDown = true;
         game.Until(() => friend.IsAI, atMost: 15);
+        game.See(I18N.Format("INGAMEUI:MSG_FRIEND_LOST", "Ann"));
         game.Run(0.5f);
         game.Shot("a computer player moves for Ann");
         line.IsDown = false;
         ann.Connection.Session.Reconnect();
         game.Until(() => !friend.IsAI, atMost: 15);
+        game.See(I18N.Format("INGAMEUI:MSG_FRIEND_BACK", "Ann"));
     }
 
     [Journey("Online")]
@@ -136,6 +139,8 @@ internal static class BadLineJourneys
         ann.Connection.Succeed<SCToggleMatchReady>(new CSToggleMatchReady());
         game.Click("Start");
         game.Until(static () => ServedMatch.Shown?.Presentation.IsActivated == true, atMost: 60);
+        ann.Connection.Send(new CSChatMessage { chat_type = ChatType.CT_GAMEROOM, chat_msg = new() { msg = "Again after this one?" } });
+        game.Run(0.5f);
         game.Line.IsDown = true;
         game.Run(72);
         game.Line.IsDown = false;
@@ -144,6 +149,8 @@ internal static class BadLineJourneys
         game.Click("COMMON:WORD_OK");
         game.UntilStage(StageEnum.kCustomMatchingRoom);
         game.Equal(2, Visit.MyRoom.PlayerCount);
+        game.See("ROOM:WORD_STILL_PLAYING");
+        game.See("Again after this one?");
         game.ShotAtRest("back in the room");
     }
 

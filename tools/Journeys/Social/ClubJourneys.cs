@@ -127,6 +127,8 @@ internal static class ClubJourneys
         }
         game.Row(0, "People").Click("Decline");
         game.See("CLUB:MSG_NO_APPLICANTS");
+        game.AddPerson("Late").Succeed<SCClubJoin>(new CSClubJoin { club_name = "Otters" });
+        game.RowWith("People", "Late");
         game.Click("Panel_Main/Board");
         game.Type("Panel_Main/Draft", "Match at eight!");
         game.Key(Key.Return);
@@ -139,7 +141,11 @@ internal static class ClubJourneys
         game.Click("Management/Rename");
         game.Confirm("CLUB:MSG_CONFIRM_CHANGE_NAME");
         game.Confirm("The club is now called");
+        game.Click("Management/Hidden");
+        game.See("CLUB:MSG_PRIVATE");
+        game.Shot("private");
         game.Click("Management/Free");
+        game.Until(() => !game.IsShown("CLUB:MSG_PRIVATE"));
         game.Click("Management/Save");
         game.Confirm("CLUB:MSG_CONTENT_CHANGED");
         game.Click("Management/ExpelTab");

@@ -120,6 +120,50 @@ internal static class PartyJourneys
     }
 
     [Journey("Social")]
+    private static void A_party_has_no_place_for_a_third_friend(Driver game)
+    {
+        game.EnterLobby();
+        var (ann, bob) = (game.AddFriend("Ann"), game.AddFriend("Bob"));
+        game.Click("Lobby/Invite");
+        game.RowWith("Players", "Ann").Click("Invite");
+        game.RowWith("Players", "Bob").Click("Invite");
+        game.Run(0.5f);
+        ann.Send(new CSPairingAnswer { inviter_id = MyId });
+        game.Until(static () => StageImplParty.HasParty);
+        game.Run(1);
+        bob.Send(new CSPairingAnswer { inviter_id = MyId });
+        game.See("EC_ALREADY_INVITER_INPARTY");
+        ann.Send(new CSPairingQuit());
+        game.Until(static () => !StageImplParty.HasParty);
+
+        ann.Succeed<SCPairingInvite>(new CSPairingInvite { invitee_id = MyId });
+        ann.Succeed<SCPairingInvite>(new CSPairingInvite { invitee_id = bob.OpenId });
+        bob.Send(new CSPairingAnswer { inviter_id = ann.OpenId });
+        game.Run(0.5f);
+        game.Click("InvitePartyPopup/Accept");
+        game.See("EC_ALREADY_INVITER_INPARTY");
+        game.Run(2);
+        game.Click("TopUserInfo/Invitations");
+        game.See("INVITATION:WORD_FAILED");
+        game.Shot("too late");
+    }
+
+    [Journey("Social")]
+    private static void Hears_that_a_restart_of_the_server_has_ended_the_party(Driver game)
+    {
+        game.EnterLobby();
+        var ann = game.AddFriend("Ann");
+        ann.Succeed<SCPairingInvite>(new CSPairingInvite { invitee_id = MyId });
+        game.Click("InvitePartyPopup/Accept");
+        game.Until(static () => StageImplParty.HasParty);
+        game.Server.Restart();
+        game.See("NETWORK:SERVER_RESTARTED", atMost: 20);
+        game.Click("MessageBox/Confirm");
+        game.UntilStage(StageEnum.kLobby);
+        game.See("COMMON:MSG_PARTY_DROP_OUT");
+    }
+
+    [Journey("Social")]
     private static void Waits_for_a_leader_whose_line_is_cut(Driver game)
     {
         game.EnterLobby();

@@ -71,6 +71,9 @@ public sealed partial class StageImplChangeCharacter() : GrowthScreen(UISlotType
         PlayBalloonSlotEffects();
     }
 
+    /// <summary>Only the visits to its tabs count.</summary>
+    protected override void StartUserBehaviourLoggingAtOpen() { }
+
     protected override StageContext Remember() => new CharacterStageContext(_tab, SelectedCharacterID, _scrollPosition);
 
     private void InitializeUI(CharacterStageContext start)

@@ -97,6 +97,9 @@ public sealed partial class StageImplDetailedSkill() : GrowthScreen(UISlotType.k
         _view.SkillList.JumpTo(skillId);
     }
 
+    /// <summary>Only the visits to its tabs count.</summary>
+    protected override void StartUserBehaviourLoggingAtOpen() { }
+
     protected override StageContext Remember() => new DetailedSkillStageContext(_tab, _selectedId, _scrollPosition);
 
     /// <summary>

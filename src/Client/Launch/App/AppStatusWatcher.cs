@@ -30,11 +30,16 @@ public sealed class AppStatusWatcher : JOVSingleton<AppStatusWatcher>
     {
         var (now, uptime) = (Host.Clock.UtcNow, Host.Clock.Uptime);
         var pause = (now - _lastFrame).TotalSeconds;
-        // On some systems the uptime doesn't count the sleep. The server's time is computed from the uptime, so add the missing part.
-        if (pause > ShortestPause)
-            ServerTime.SetCurrentUtcServerTime(ServerTime.UtcNow + (now - _lastFrame) - (uptime - _lastUptime));
-        (_lastFrame, _lastUptime) = (now, uptime);
         var server = KivGameServerManager.Instance;
+        // The uptime doesn't count the sleep. The server's time and the time of a match are computed from the uptime, so add the missing part.
+        if (pause > AwakeTime.LongestGap.TotalSeconds)
+        {
+            var missing = now - _lastFrame - (uptime - _lastUptime);
+            ServerTime.SetCurrentUtcServerTime(ServerTime.UtcNow + missing);
+            if (!HasServerSlept)
+                server.Wallclock = server.Wallclock with { AppliedUptime = server.Wallclock.AppliedUptime - missing.TotalSeconds };
+        }
+        (_lastFrame, _lastUptime) = (now, uptime);
         if (pause > SESSION_TIME_OUT && server.IsInitialized && !HasServerSlept)
             server.CloseSession(ESessionEventType.kClosedByLongTermAppResume);
         else if (server.IsLoggedIn && (pause > ShortestPause || WasRestored()))

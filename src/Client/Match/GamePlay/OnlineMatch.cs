@@ -11,6 +11,7 @@ namespace Kiv.Client.Match;
 public sealed class OnlineMatch : IMatchSource, IDisposable
 {
     private readonly MatchVerdict _verdict;
+    private readonly HashSet<uint> _lostFriends = [];
     private UdpWatchdog? _watchdog;
     private bool _isAbandoned;
 
@@ -98,6 +99,7 @@ public sealed class OnlineMatch : IMatchSource, IDisposable
         Presentation.Info.LineSilentActive.Value = _watchdog is { IsLineSilent: true };
         Core.HandleMessageQueue();
         Core.Update(MathF.Min(delta, GameConfig.StopMovingAfterInSec));
+        TellOfLostFriends();
     }
 
     public void Conclude(SCMatchResult result)
@@ -153,6 +155,17 @@ public sealed class OnlineMatch : IMatchSource, IDisposable
         Chat = Observable.FromEvent<KivGameServerManager.ChatMessage>(
             static hear => Server.OnReceivedIngameChatMessage += hear, static hear => Server.OnReceivedIngameChatMessage -= hear),
     };
+
+    private void TellOfLostFriends()
+    {
+        foreach (var slot in Room.Slots)
+        {
+            if (slot.State.IsAI || Core.GetPlayerByUID((uint)slot.UID) is not { IsMe: false } friend || friend.Team != Core.MyPlayer?.Team)
+                continue;
+            if (friend.IsAI ? _lostFriends.Add(friend.UID) : _lostFriends.Remove(friend.UID))
+                Tell.Words(I18N.Format(friend.IsAI ? "INGAMEUI:MSG_FRIEND_LOST" : "INGAMEUI:MSG_FRIEND_BACK", TypedText.Plain(slot.Name)), 2, isModal: false);
+        }
+    }
 
     private GamePadView.StConfig ConfigurePad(GameCore.StInitializerConfigure configure, PbMatchUser? user)
     {

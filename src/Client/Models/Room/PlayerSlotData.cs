@@ -117,6 +117,7 @@ public sealed class PlayerSlotData
         {
             State.Available = info.available;
             State.Detached = info.detached;
+            State.Playing = info.playing;
             State.Locked = info.locked;
             State.Ready = info.ready;
         }

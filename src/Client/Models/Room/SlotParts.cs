@@ -12,6 +12,9 @@ public struct StSlotState
     /// <summary>True if nobody sits in this slot.</summary>
     public bool Available;
     public bool Detached;
+
+    /// <summary>The player hasn't come back from the room's match.</summary>
+    public bool Playing;
     public bool Ready;
     public bool Leader;
     public bool Locked;

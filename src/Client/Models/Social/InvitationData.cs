@@ -70,6 +70,13 @@ public static class InvitationData
             RefreshNewList([invitation]);
         }
 
+        /// <summary>The player has accepted, but the server couldn't bring them together.</summary>
+        public void Fail(string? inviterId)
+        {
+            if (CustomData.CachedInvitationList.Value.FindLast(invitation => invitation.LoginID == inviterId) is { } failed)
+                failed.AnswerStatus = InvitationInfo.EAnswerStatus.kFailed;
+        }
+
         /// <summary>Removes invitations that the player has now seen from the list of new ones.</summary>
         public void RefreshNewList(IEnumerable<InvitationInfo>? removeList)
         {

@@ -5,7 +5,7 @@ public sealed class InvitationInfo
 {
     public enum EInvitationType { kNone, kParing, kCustomMatch }
 
-    public enum EAnswerStatus { kNonAnswer, kAccept, kRefuse }
+    public enum EAnswerStatus { kNonAnswer, kAccept, kRefuse, kFailed }
 
     /// <summary>A number that this client assigns, counting from 0.</summary>
     public uint IssuedID { get; init; }

@@ -16,7 +16,7 @@ public sealed partial class KivGameServerManager
     /// <summary>
     /// Lines from friends that arrived while no stage showed chat, for example during a match. The next chat window shows them.
     /// </summary>
-    public Queue<ChatMessage> MissedFriendChat { get; } = [];
+    public Queue<(Protocol.ChatType Type, ChatMessage Line)> MissedChat { get; } = [];
 
     public IDisposable SendPartyChat(ChatMessage line) => Send(CreateChat(CT_PARTY, line));
 
@@ -75,8 +75,8 @@ public sealed partial class KivGameServerManager
             if (tiny == null)
                 continue;
             var line = TranslateChatMessage(tiny, type == CT_MEGAPHONE ? ChatType.kMegaphone : ChatType.kRemote);
-            if (type == CT_FRIEND && OnReceivedFriendChatMessage == null)
-                MissedFriendChat.Enqueue(line);
+            if (type is CT_FRIEND or CT_GAMEROOM && ListenersOf(type) == null)
+                MissedChat.Enqueue((type, line));
             else
                 ListenersOf(type).SafeInvoke(line);
         }

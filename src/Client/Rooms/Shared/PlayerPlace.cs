@@ -79,8 +79,10 @@ public sealed class PlayerPlace(ProxyData_GameControl_PlayerSlot slot, ProxyData
             Dress(player, hasNewPet);
         SetColor(colorIndex);
         Information.Active.Value = true;
-        Information.ActiveLostSign.Value = player.State.Detached;
-        Information.ActiveReadyEffect.Value = _isReady && !player.State.Detached;
+        var isAway = player.State.Detached || player.State.Playing;
+        Information.ActiveAwaySign.Value = isAway;
+        Information.AwaySign.Value = I18N.Get(player.State.Detached ? "PS_CONNECTION_LOST" : "ROOM:WORD_STILL_PLAYING");
+        Information.ActiveReadyEffect.Value = _isReady && !isAway;
         slot.HolderChatBubbleSet.Activate();
         if (isAnother)
             Talk.Hush();

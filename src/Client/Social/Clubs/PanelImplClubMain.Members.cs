@@ -48,7 +48,7 @@ public sealed partial class PanelImplClubMain
             if (!Succeeded(reply.result))
                 return;
             ShowUsers(reply.users.Select(user => new ClubUserScrollItemData(user) { ClickedAccept = Accept, ClickedRefuse = Refuse }));
-            ShowIfEmpty(reply.users.Count, "CLUB:MSG_NO_APPLICANTS");
+            ShowIfEmpty(reply.users.Count, _myClub.info?.open_type == ClubOpenType.COT_HIDDEN ? "CLUB:MSG_PRIVATE" : "CLUB:MSG_NO_APPLICANTS");
             Marks.IsClubWaitingListNotificationAtClub.Value = false;
             DataManager.User.RefreshClubNotificationAtLobby();
         }));

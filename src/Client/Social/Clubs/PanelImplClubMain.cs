@@ -63,7 +63,10 @@ public sealed partial class PanelImplClubMain(SCClubInfo myClubInfo, StageImplCl
 
     public override void Update()
     {
+        var isNew = Marks.IsClubWaitingListNotificationAtClub && !View.BoolToggleShowRequestsRedDot;
         View.BoolToggleShowRequestsRedDot.Value = Marks.IsClubWaitingListNotificationAtClub;
+        if (isNew && MainMenuIndex == EMainMenu.kMyClub && (ESubMenuMyClub)context.SubMenuToggleIndex == ESubMenuMyClub.kManagement)
+            ShowWaitingList();
         View.BoolAttendanceRedDot.Value = !_myClub.is_attended;
         if (Uptime.ElapsedSeconds < _nextTick)
             return;

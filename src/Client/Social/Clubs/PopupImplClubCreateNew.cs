@@ -16,7 +16,7 @@ public sealed class PopupImplClubCreateNew() : PopupImpl<AllowBackBtn>(UISlotTyp
     public void Open(Action onCreated)
     {
         var view = Open<ProxyData_Club_PopupCreateNew>();
-        view.ToggleGroupClubType.Select(0);
+        view.ToggleGroupClubType.Bind(0, policy => view.BoolPrivate.Value = ClubOpenType.COT_FREE + policy == ClubOpenType.COT_HIDDEN);
         view.InputClubName.CharacterLimit = ConfigGlobalTable.GetInt("Club:NameMaxLength");
         view.Introduction.Show("", ConfigGlobalTable.GetInt("Club:DetailMaxLength"));
         // With a game pad the player can't type, so suggest their nickname as the club's name.
@@ -74,6 +74,7 @@ public sealed class ProxyData_Club_PopupCreateNew : ProxyData
 {
     public readonly ToggleGroupField ToggleGroupClubType = new();
     public readonly ButtonField ButtonCancel = new(), ButtonCreate = new();
+    public readonly BoolField BoolPrivate = new();
 
     public JOVInputField InputClubName = null!;
     public LimitedTextEditor Introduction = null!;

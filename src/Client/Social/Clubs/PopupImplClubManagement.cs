@@ -34,6 +34,7 @@ public sealed class PopupImplClubManagement() : PopupImpl<AllowBackBtn>(UISlotTy
         view.InputClubName.Text = club().name;
         view.Price.Show(RenameMoney, RenamePrice);
         _money = DataManager.User.GetMoneyByType(RenameMoney)!.Subscribe(_ => view.ButtonChangeName.Enable = view.Price.IsAffordable);
+        view.ToggleGroupOpenType.Bind(0, policy => view.BoolPrivate.Value = ClubOpenType.COT_FREE + policy == ClubOpenType.COT_HIDDEN);
         view.ToggleGroupMenu.Bind(0, index => ShowTab((ETab)index));
         ShowTab(ETab.kBasicSettings);
     }
@@ -64,6 +65,7 @@ public sealed class PopupImplClubManagement() : PopupImpl<AllowBackBtn>(UISlotTy
         (view.ListMembers.Value, view.BoolNoMembers.Value) = ([], false);
         view.Introduction.Show(_club().detail, ConfigGlobalTable.GetInt("Club:DetailMaxLength"));
         view.ToggleGroupOpenType.Select(_club().open_type - ClubOpenType.COT_FREE);
+        view.BoolPrivate.Value = _club().open_type == ClubOpenType.COT_HIDDEN;
         if (tab == ETab.kBasicSettings)
             return;
         Server.SendCSSCClubMembers(new CSClubMembers(), reply =>
@@ -163,7 +165,7 @@ public sealed class ProxyData_Club_PopupManage : ProxyData
 {
     public readonly ToggleGroupField ToggleGroupMenu = new(), ToggleGroupOpenType = new();
     public readonly ButtonField ButtonClose = new(), ButtonChangeName = new(), ButtonSave = new();
-    public readonly BoolField BoolBasicSettings = new(), BoolMembers = new(), BoolNoMembers = new();
+    public readonly BoolField BoolBasicSettings = new(), BoolMembers = new(), BoolNoMembers = new(), BoolPrivate = new();
     public readonly StringField StringMemberCount = new();
     public readonly ItemDataListField ListMembers = new();
 

@@ -118,6 +118,9 @@ public sealed partial class StageImplFollowFriendManagement : StageImplFriendBas
 
     public override void UpdateImpl() => UpdateFollowAvailables();
 
+    /// <summary>Only the visits to its tabs count.</summary>
+    protected override void StartUserBehaviourLoggingAtOpen() { }
+
     private void Bind()
     {
         View.MessengerFriendToggleActive.Value = PlatformTabName != null;

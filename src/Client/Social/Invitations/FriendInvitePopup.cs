@@ -10,10 +10,10 @@ namespace Kiv.Client.Social;
 internal sealed class FriendInvitePopup(Action<FollowFriendInfo> invite, Func<FollowFriendInfo, StInvitationState> stateOf)
     : PopupImpl<AllowBackBtn>(UISlotType.kLobby_PartyInvitation)
 {
-    private const double RedrawInterval = 0.25;
+    private const double RedrawInterval = 0.25, StatusInterval = 3;
 
     private List<FollowFriendInfo> _found = [], _clubMates = [];
-    private double _nextRedraw;
+    private double _nextRedraw, _nextStatus;
 
     private enum EInvitationTab { kMyFriend, kClubFriend, kPlatformFriend, kPlayedTogetherFriend, kRecommendedFriend, kUserSearch }
 
@@ -60,8 +60,17 @@ internal sealed class FriendInvitePopup(Action<FollowFriendInfo> invite, Func<Fo
 
     public override void Update()
     {
-        if (IsShowing && Uptime.ElapsedSeconds >= _nextRedraw)
-            RefreshStates();
+        if (!IsShowing || Uptime.ElapsedSeconds < _nextRedraw)
+            return;
+        RefreshStates();
+        if (Uptime.ElapsedSeconds < _nextStatus)
+            return;
+        _nextStatus = Uptime.ElapsedSeconds + StatusInterval;
+        var request = new CSUserStatus();
+        var rows = (View.FriendItemDataList.Value ?? []).Cast<FriendInvitationScrollItemData>();
+        request.user_open_ids.AddRange(rows.Select(static row => row.FriendInfo.OpenID));
+        if (request.user_open_ids.Count > 0)
+            Server.Report<SCUserStatus>(request);
     }
 
     public void Invite(FollowFriendInfo friend)

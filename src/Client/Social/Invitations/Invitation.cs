@@ -51,6 +51,8 @@ public sealed class CustomMatchInvitation(InvitationInfo info) : Invitation(info
         Server.SendCSSCMatchInvitation(new() { inviter_id = Info.LoginID, answer = answer, refuse_message = refuseMessage }, reply =>
         {
             Record(answer);
+            if (answer == InviteAnswer.INVITE_ACCEPT && reply.result != ErrorCode.EC_OK)
+                DataManager.Invitations.Fail(Info.LoginID);
             ShowErrorMessageOnError(reply.result, Info.LoginID, Info.NickName);
         });
 }

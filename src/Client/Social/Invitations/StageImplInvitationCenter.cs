@@ -134,6 +134,7 @@ public sealed class InvitationScrollItem : JOVScrollItem<InvitationScrollItemDat
         {
             EAnswerStatus.kAccept => "COMMON:WORD_ACCEPT_PAST",
             EAnswerStatus.kRefuse => "COMMON:WORD_DECLINE_PAST",
+            EAnswerStatus.kFailed => "INVITATION:WORD_FAILED",
             _ => "COMMON:WORD_NO_RESPONSE_PAST",
         });
     }

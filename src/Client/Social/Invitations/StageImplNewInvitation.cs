@@ -1,4 +1,5 @@
 using Kiv.Client.Lobby;
+using Kiv.Client.Widgets;
 using Kiv.Engine.Ui;
 
 namespace Kiv.Client.Social;
@@ -48,6 +49,8 @@ public sealed class StageImplNewInvitation : StageImpl
         if (_popup.IsShowing && Uptime.ElapsedSeconds >= _closesAt)
         {
             CloseInvitationPopup();
+            if (Stage.GetStageImpl<StageImplInvitationCenter>() == null)
+                Tell.Line("INVITATION:MSG_WAITS_IN_LOBBY", 2, isModal: false);
             // The player may just be clicking on the popup, and must not hit what was behind it.
             EventSystem.Current?.HoldBack(SecondsToNotice);
         }

@@ -16,6 +16,8 @@ public sealed partial class StageImplMail
         // A mail with items stays marked as new until the player has received them.
         if (row is { IsNew: true, RewardCount: 0 })
             MarkRead(row);
+        else
+            _opened.Add(row.CachedMailInfo.MailID);
         var index = _rows.FindIndex(other => other.ContentsItemId == row.ContentsItemId);
         _detail.Open(row, new PopupImplDetailMail.Actions(Turn(index - 1), Turn(index + 1), () => ReceiveMailItems([row]), () => Refuse(row),
             () => Accept(row.CachedMailInfo), OpenPartnerPage));
@@ -69,6 +71,9 @@ public sealed partial class StageImplMail
     {
         var request = new CSMailReceive { mailbox_type = Box };
         request.mail_id_list.AddRange(rows.Select(row => row.CachedMailInfo.MailID));
+        // The server sends the words of the others again.
+        _readMail.UnionWith(request.mail_id_list.Where(_opened.Remove));
+        ReadMailList();
         _view?.ReceiveAllButton.Enable = false;
         Server.SendCSSCMailReceive(request, reply =>
         {

@@ -15,6 +15,10 @@ public sealed partial class StageImplMail() : StagePopup(UISlotType.kMail_Main)
 
     /// <summary>The mails in the current tab that the player has read, but that haven't been reported to the server yet.</summary>
     private readonly HashSet<long> _readMail = [];
+
+    /// <summary>Mails with items that the player has opened and not received. They stay marked as new.</summary>
+    private readonly HashSet<long> _opened = [];
+
     private readonly PopupImplDetailMail _detail = new();
     private ProxyData_MailUI? _view;
     private List<MailScrollItemData> _rows = [];
@@ -88,6 +92,9 @@ public sealed partial class StageImplMail() : StagePopup(UISlotType.kMail_Main)
 
     /// <summary>Hides the tabs for mail from players, because the Monster Mode shows only the game's own mail.</summary>
     public void SetMonsterModeUI() => _view?.PlayerMailActive.Value = false;
+
+    /// <summary>Only the visits to its tabs count.</summary>
+    protected override void StartUserBehaviourLoggingAtOpen() { }
 
     protected override void OnClosing()
     {

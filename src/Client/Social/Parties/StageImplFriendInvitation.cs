@@ -65,7 +65,8 @@ public sealed class StageImplFriendInvitation : StageImplFriendBase
 
     private void ParingInviteError(ErrorCode result, string inviteeId, string? refusal = null, PlayerStatus? newStatus = null)
     {
-        if (result == ErrorCode.EC_OK || !_sent.ContainsKey(inviteeId))
+        // If two players accept, the second one comes too late, and the first one's party has already ended all invitations here.
+        if (result == ErrorCode.EC_OK || (!_sent.ContainsKey(inviteeId) && result != ErrorCode.EC_ALREADY_INVITER_INPARTY))
             return;
         var friend = DataManager.Friend.GetFriendInfo(inviteeId);
         _sent[inviteeId] = StInvitationState.CreateErrored((float)Uptime.ElapsedSeconds, result, friend?.NickName, refusal);

@@ -19,7 +19,7 @@ public sealed class StageImplParty : StageImpl
     private PairingSlotInfo? _friend;
     private double _nextWaitingPingTime;
     private uint _leavePartyPopupID;
-    private bool _endedWhileAway, _isLeader;
+    private bool _endedWhileAway, _endedWithServer, _isLeader;
 
     public static bool HasParty
     {
@@ -48,12 +48,19 @@ public sealed class StageImplParty : StageImpl
         Server.OnPairingUpdate += OnPairingUpdate;
         Server.OnPairingQuit += OnPairingQuit;
         Server.OnPairingAnswer += static answer => TellOfAcceptance(answer.answer, answer.result, "");
-        Server.OnPairngAnswerRespond += static answer => TellOfAcceptance(answer.answer, answer.result, answer.inviter_nickname);
+        Server.OnPairngAnswerRespond += static answer =>
+        {
+            if (answer.answer == InviteAnswer.INVITE_ACCEPT && answer.result != ErrorCode.EC_OK)
+                DataManager.Invitations.Fail(answer.inviter_id);
+            TellOfAcceptance(answer.answer, answer.result, answer.inviter_nickname);
+        };
         Server.OnPairingCancelMatch += OnPairingCancelMatch;
         Server.OnMatchRoomJoined += OnMatchRoomJoined;
         Server.OnMatchRoomRejoined += static rejoined => HasParty = rejoined.room_info is { } room ? IsInParty(room) : HasParty;
         Server.OnMatchConfirm += _ => SharedOkCancelMessagebox.Instance.CloseTask(_leavePartyPopupID);
-        Server.OnLogin += _ => (_endedWhileAway, _friend) = (false, null);
+        // A restart of the server ends the party. The next login resets all data, so remember it here.
+        Server.OnSessionEvent += (type, _) => _endedWithServer |= type == ESessionEventType.kClosedByServer && HasParty;
+        Server.OnLogin += _ => (_endedWhileAway, _endedWithServer, _friend) = (_endedWithServer, false, null);
     }
 
     /// <summary>After a match, the party is inactive until the server reports that both players are back.</summary>
@@ -82,8 +89,8 @@ public sealed class StageImplParty : StageImpl
 
     private static void TellOfAcceptance(InviteAnswer answer, ErrorCode result, string? inviter)
     {
-        // Most of these texts name the player who accepts the invitation. Only these three name the player who has sent it.
-        var isAboutInviter = result is ErrorCode.EC_ALREADY_INVITER_INGAME or ErrorCode.EC_ALREADY_INVITER_INPARTY or ErrorCode.EC_INVITER_NOT_CONNECTED;
+        // Most of these texts name the player who accepts the invitation. Only these two name the player who has sent it.
+        var isAboutInviter = result is ErrorCode.EC_ALREADY_INVITER_INGAME or ErrorCode.EC_INVITER_NOT_CONNECTED;
         if (answer == InviteAnswer.INVITE_ACCEPT)
             CustomMatchInvitation.ShowErrorMessageOnError(result, null, isAboutInviter ? inviter : DataManager.User.ServerData.Nickname);
     }
