@@ -41,7 +41,7 @@ internal sealed partial class ChatRules
 
     /// <summary>Whether the receiver has nothing to do with the sender: doesn't follow them, and hasn't written to them.</summary>
     public static bool IsStranger(Account sender, Account receiver) =>
-        sender != receiver && !receiver.Follows(sender) && !receiver.Get<ChatRules>().Partners.Contains(sender.OpenId);
+        sender != receiver && !receiver.IsComputer && !receiver.Follows(sender) && !receiver.Get<ChatRules>().Partners.Contains(sender.OpenId);
 
     public void NotePartner(string openId)
     {

@@ -85,6 +85,9 @@ internal static class PlazaJourneys
         game.See("Ann invites you to a party.");
         game.Key(Key.Escape);
         game.Run(0.5f);
+        game.Server.AddPlayer("Ben").Succeed<SCPairingInvite>(new CSPairingInvite { invitee_id = DataManager.User.ServerData.LoginID });
+        game.See("Ben invites you to a party.");
+        game.See("INVITATION:MSG_WAITS_IN_LOBBY", atMost: 6);
         game.Click("Exit");
         game.UntilStage(StageEnum.kLobby);
         game.Until(() => ann.Inbox.OfType<SCPlazaUpdate>().Any(static update => update.exits.Count == 1));
