@@ -418,7 +418,9 @@ public sealed class MatchServerTests : OnlineTest
     {
         var match = StartDuel(order => order with { Duration = 20 }, GM_21_INDIV_SURVIVAL_16);
         var judge = match.Judge.Core;
-        judge.ReportDeath(judge.Players[^1], judge.Players[0]);
+        // The computer players pop each other meanwhile.
+        for (var popped = 1; popped <= 8; popped++)
+            judge.ReportDeath(judge.Players[^popped], judge.Players[0]);
         match.Until(() => match.Judge.TimeLeft < 8, seconds: 30);
         var forecast = Bob.Take<SCMatchWinningEstimate>();
         Assert.Equal((WinningNoticeType.WNT_WINNING, 0u), (forecast.type, forecast.winning_team));
