@@ -31,3 +31,11 @@ public sealed class OneOfAttribute(params int[] numbers) : Attribute
 {
     public IReadOnlyList<int> Numbers { get; } = numbers;
 }
+
+/// <summary>Marks a column whose numbers make sense only from the least to the most.</summary>
+[AttributeUsage(AttributeTargets.Property)]
+public sealed class BetweenAttribute(int least, int most) : Attribute
+{
+    public int Least => least;
+    public int Most => most;
+}

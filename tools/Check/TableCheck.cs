@@ -140,6 +140,10 @@ internal sealed class TableCheck(Findings findings)
             foreach (var part in values.Where(part => int.TryParse(part.Text, out var number) && !numbers.Contains(number)))
                 findings.Add(path, part.Line, $"{place}: {part.Text} means nothing here; the column can have {string.Join(", ", numbers)}");
 
+        if (Find<BetweenAttribute>(column) is { } range)
+            foreach (var part in values.Where(part => int.TryParse(part.Text, out var number) && (number < range.Least || number > range.Most)))
+                findings.Add(path, part.Line, $"{place}: {part.Text} makes no sense here; the column can have {range.Least} to {range.Most}");
+
         var reference = Find<RowOfAttribute>(column);
         // Skips references to tables that were only partly read or that the forge hasn't made yet.
         if (reference?.Table is not { IsWhole: true } table)

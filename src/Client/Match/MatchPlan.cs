@@ -125,7 +125,7 @@ public sealed record MatchPlan
     private static PlayerPlan[] CreatePlayers(int count, int teams, int level)
     {
         var size = (count + teams - 1) / teams;
-        return [.. Enumerable.Range(0, count).Select(i => new PlayerPlan
+        return [.. Enumerable.Range(0, Math.Max(0, count)).Select(i => new PlayerPlan
         {
             Character = i % CharacterCount + 1, Team = (1 + i / size) % teams, AILevel = level, AIType = i % 3 + 1,
         })];

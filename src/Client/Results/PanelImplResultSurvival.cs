@@ -15,7 +15,7 @@ public sealed class PanelImplResultSurvival(FinishedMatch match, Component owner
         var shown = Match is { Me: null, IsCustom: true }
             ? Match.Cast.Slots.MinBy(slot => (uint)(Match.ResultOf(slot).survival_ranking - 1))! : Match.Primary;
         var outcome = Match.OutcomeOf(shown);
-        var team = Match.Room.Mode == GameMode.GM_SURVIVAL_TEAM_CUSTOM ? [shown] : Match.TeamOf(shown);
+        var team = Match.Room.Mode.HasFreeTeams() ? [shown] : Match.TeamOf(shown);
         foreach (var (slot, place) in team.Zip(view.CharacterSlotSets))
             Seat(slot, place);
         view.Title.Value = Match.Me != null ? WordFor(outcome)

@@ -34,7 +34,7 @@ public static class Schedule
 
     private static GameMode? TurnOf(IEnumerable<GameModesTable.GameModesData> group, long time)
     {
-        var modes = group.Where(row => !row.PeriodLimit && !(row.ID == (int)GM_SCORING_INDIV && IsBreak(time))).ToList();
+        var modes = group.Where(row => !row.PeriodLimit && !(row.RestsInBreaks && IsBreak(time))).ToList();
         return modes.Count > 0 ? (GameMode)modes[(int)(time / TurnSeconds % modes.Count)].ID : null;
     }
 
@@ -48,8 +48,8 @@ public static class Schedule
 
         bool IsOpen(GameModesTable.GameModesData row) => call.Server.Options.ServesOnePlayer || (row.PeriodLimit
             ? GameModeHoursTable.Get()!.IsOpen(row, time)
-            // The free-for-all is closed during breaks, since clients recognise a break by that.
-            : row.ID == (int)GM_SCORING_INDIV && !IsBreak(start));
+            // Clients recognise a break by the free-for-all, which is closed then.
+            : row.RestsInBreaks && !IsBreak(start));
     }
 
     /// <summary>

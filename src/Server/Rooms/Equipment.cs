@@ -24,7 +24,7 @@ public static class Equipment
         var levels = account.UsableSuperSkills(room.Rotation);
         // The skill may have been lent by a rotation that is over. Then the player gets one of their own skills instead.
         var superSkill = loadout.SuperSkill == 0 || levels.ContainsKey(loadout.SuperSkill) ? loadout.SuperSkill : levels.Keys.FirstOrDefault();
-        var hasCores = (room.IsCustom || row.AcceptedBroughtCore) && room.Mode != GameMode.GM_21_CLASSIC_3V3;
+        var hasCores = room.IsCustom || row.AcceptedBroughtCore;
         var character = CharacterTable.GetTableRow(loadout.Character)!;
         var pet = row is { EnablePet: true, AcceptedBroughtPet: true } ? PetTable.GetTableRow(loadout.Pet) : null;
         var food = account.Inventory.OfType(EItemType1.kPetFood).Sum(item => item.Holding.Count);

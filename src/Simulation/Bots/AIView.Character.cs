@@ -135,7 +135,7 @@ public sealed partial class AIView
     {
         if (Core.Type == EGameModeType.kZombie)
             return Player.HasZombiePolymorphBuff ? 0 : 1;
-        if (score == null || !(Core.CurrentGameMode is >= GameMode.GM_STANDARD and <= GameMode.GM_STANDARD_LADDER || Core.CurrentGameMode.IsAgainstComputer()))
+        if (score == null || GameModesTable.GetTableRow((int)Core.CurrentGameMode) is not { AIMindsScore: true })
             return 0.5f;
         var (own, best) = (score.GetTeamScore((uint)Player.OriginTeamId), 0u);
         foreach (var (team, points) in score.TeamScoreMap)

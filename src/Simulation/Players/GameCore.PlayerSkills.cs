@@ -4,13 +4,9 @@ namespace Kiv.Simulation.World;
 public abstract partial class GameCore
 {
     private const float SmallestRatio = 0.0001f;
-    private const float SurvivalSuperSkillRatio = 1.25f;
 
-    /// <summary>In survival matches super skills take longer to get ready.</summary>
-    public float GetIncreaseSuperSkillCooltimeRatioByGameMode() => CurrentGameMode
-        is GameMode.GM_SURVIVAL_INDIV or GameMode.GM_SURVIVAL_TEAM or GameMode.GM_SURVIVAL_INDIV_CUSTOM or GameMode.GM_SURVIVAL_TEAM_CUSTOM
-        ? SurvivalSuperSkillRatio
-        : 1;
+    public float GetIncreaseSuperSkillCooltimeRatioByGameMode() =>
+        GameModesTable.GetTableRow((int)CurrentGameMode)?.SuperSkillCooltimeRatio.MsToSec() ?? 1;
 
     /// <summary>Gives a player the skills with which they start the match.</summary>
     public void SetupPlayerSkills(Player player, StSkillConfig config)

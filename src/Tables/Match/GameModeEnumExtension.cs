@@ -36,6 +36,9 @@ public static class GameModeEnumExtension
 
     public static bool IsCustomType(this GameMode mode) => mode != GameMode.GM_21_RANDOM_MODE && Row(mode)?.GameType == (int)GameType.GT_CUSTOM;
 
+    /// <summary>Whether the players of a custom room divide into teams of any size, and hold out against the other teams.</summary>
+    public static bool HasFreeTeams(this GameMode mode) => mode.IsSurvival() && mode.IsCustomType() && !mode.IsIndividualMatch();
+
     public static bool IsSuperSkillEnabled(this GameMode mode) => Row(mode)?.EnableSuperSkill ?? true;
 
     /// <summary>Returns false if players find their super skill only during the match.</summary>

@@ -14,9 +14,9 @@ public sealed class GameModesTable()
         /// <summary>The family of the rules. It has other numbers than <see cref="ModeType"/>.</summary>
         [ValueOf<GameRule>] public int GameRule { get; init; }
         [ValueOf<GameType>] public int GameType { get; init; }
-        public int PlayerCount { get; init; }
+        [Between(2, 16)] public int PlayerCount { get; init; }
         /// <summary>0 or -1 if there are no teams.</summary>
-        public int TeamCount { get; init; }
+        [Between(-1, 8)] public int TeamCount { get; init; }
         /// <summary>The ranking in which the mode counts; 0 for none.</summary>
         [ValueOf<RankingMode>] public int RankingModeType { get; init; }
         [ValueOf<ESortType>] public int PlaceIndexType { get; init; }
@@ -38,6 +38,8 @@ public sealed class GameModesTable()
         /// with the other modes of its group.
         /// </summary>
         public bool PeriodLimit { get; init; }
+        /// <summary>Whether the mode is closed during breaks, and otherwise always open, also outside its turns.</summary>
+        public bool RestsInBreaks { get; init; }
         [ValueOf<EGameModeType>] public int ModeType { get; init; }
         /// <summary>The group in which the mode takes its turns: 2000 revival, 2100 survival, 2200 casual, 2300 lab; 0 for none.</summary>
         [OneOf(0, 2000, 2100, 2200, 2300)] public int ModeGroup { get; init; }
@@ -48,15 +50,17 @@ public sealed class GameModesTable()
         [ResourcePath] public string ImagePath { get; init; } = "";
         [ResourcePath] public string ModeSelectIconPath { get; init; } = "";
         /// <summary>In milliseconds.</summary>
-        public int Duration { get; init; }
+        [Between(10_000, 3_600_000)] public int Duration { get; init; }
         public bool ReviveAfterDeath { get; init; }
         public int RequiredLevel { get; init; }
         /// <summary>The last phase begins when this many milliseconds are left.</summary>
-        public int FeverStartFromEnd { get; init; }
+        [Between(0, 3_600_000)] public int FeverStartFromEnd { get; init; }
         /// <summary>After how many milliseconds bubbles burst in the last phase.</summary>
-        public int FeverBubbleExpire { get; init; }
+        [Between(500, 10_000)] public int FeverBubbleExpire { get; init; }
         /// <summary>How long cooldowns take in the last phase, in thousandths of their usual length.</summary>
-        public int FeverCooltimeRatio { get; init; }
+        [Between(100, 10_000)] public int FeverCooltimeRatio { get; init; }
+        /// <summary>How long the cooldowns of super skills take, in thousandths of their usual length.</summary>
+        [Between(100, 10_000)] public int SuperSkillCooltimeRatio { get; init; } = 1000;
         public bool EnableSuperSkill { get; init; }
         public bool EnablePet { get; init; }
         [ValueOf<EFlagVisualType>] public int FlagVisualType { get; init; }
@@ -78,9 +82,9 @@ public sealed class GameModesTable()
         [RowOf<Guides.EncyclopediaPagesTable>] public int EncyclopediaID { get; init; }
         public int Order { get; init; }
         /// <summary>In milliseconds.</summary>
-        public int IntroDurationInMs { get; init; }
+        [Between(0, 30_000)] public int IntroDurationInMs { get; init; }
         /// <summary>In milliseconds.</summary>
-        public int[] CustomMatchDurations { get; init; } = [];
+        [Between(10_000, 3_600_000)] public int[] CustomMatchDurations { get; init; } = [];
         public bool Use1vs1UI { get; init; }
         public bool HideLevel { get; init; }
         public bool HideLadderTier { get; init; }
@@ -91,6 +95,10 @@ public sealed class GameModesTable()
         public bool AcceptedBroughtPet { get; init; }
         public bool NeedFillBubbleUp { get; init; }
         public bool UseNameTagBackground { get; init; }
+        /// <summary>Which numbers the profile shows about the mode.</summary>
+        [ValueOf("StatisticsCard.EKind")] public int StatisticsType { get; init; }
+        /// <summary>Whether computer players act differently when their team leads.</summary>
+        public bool AIMindsScore { get; init; }
         public bool MVP { get; init; }
         public bool IsIncludeAiInMVP { get; init; }
 

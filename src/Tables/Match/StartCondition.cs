@@ -17,7 +17,7 @@ public static class StartCondition
         var teams = members.CountBy(member => member.Team).Select(team => team.Value).ToList();
         if (teams.Count < 2 || !members.All(member => member.IsReady) || !members.Any(member => member.IsHuman))
             return false;
-        if (mode == GameMode.GM_SURVIVAL_TEAM_CUSTOM)
+        if (mode.HasFreeTeams())
             return members.Count <= MostPlayers && teams.Count <= MostTeams;
         if (mode.IsSurvival())
             return teams.Max() == Math.Max(1, mode.TeamMemberCount());

@@ -95,8 +95,8 @@ public abstract class ModelTest : IDisposable
             """);
         Use<GameModesTable>("""
             {'ID':103,'GameType':2,'PlaceIndexType':2}, {'ID':403,'GameType':1}, {'ID':601,'TeamColorType':2}, {'ID':602,'TeamColorType':1},
-            {'ID':2001,'GameType':1,'ModeGroup':2000}, {'ID':2002,'ModeGroup':2000}, {'ID':2101,'ModeGroup':2100}, {'ID':1001,'ModeGroup':2200},
-            {'ID':1002,'ModeGroup':2200}, {'ID':2204,'ModeGroup':2200}
+            {'ID':2001,'GameType':1,'ModeGroup':2000}, {'ID':2002,'ModeGroup':2000}, {'ID':2101,'ModeGroup':2100},
+            {'ID':1001,'ModeGroup':2200,'RestsInBreaks':true}, {'ID':1002,'ModeGroup':2200}, {'ID':2204,'ModeGroup':2200}
             """);
         Use<CharacterTable>("{'ID':3,'CharacterPieceId':93,'DefaultColorID':1,'Order':5}, {'ID':6,'Order':1}");
         Use<ConfigCharacterGradeTable>("{'CharacterId':3,'MaxLevel':2,'LevelupCount':[10,20],'LevelupPriceType':1,'LevelupPrice':[100,200]}");

@@ -47,17 +47,9 @@ internal sealed class MatchVerdict
         return own is { result: MatchResultType.MRT_WIN } && rivals.Count > 0 && rivals.TrueForAll(static one => one.result == MatchResultType.MRT_QUIT);
     }
 
-    private bool IsSlow(SCMatchResult result, MatchResult entry)
-    {
-        var mode = _core.CurrentGameMode;
-        var isDecided = entry.result_category <= MatchResultCategory.MRC_LOSE;
-        return GameModesTable.GetTableRow((int)mode) is { SlowMotion: true } && mode switch
-        {
-            GameMode.GM_SCORING_INDIV or GameMode.GM_SCORING_TEAM => isDecided && !mode.CanReviveAfterDeath(),
-            _ when _core.Type == EGameModeType.kZombie => result.ShouldSerializewinning_team() && result.winning_team == (int)EWinningTeam.kZombie,
-            _ => isDecided,
-        };
-    }
+    private bool IsSlow(SCMatchResult result, MatchResult entry) => GameModesTable.GetTableRow((int)_core.CurrentGameMode) is { SlowMotion: true }
+        && (_core.Type == EGameModeType.kZombie ? result.ShouldSerializewinning_team() && result.winning_team == (int)EWinningTeam.kZombie
+            : entry.result_category <= MatchResultCategory.MRC_LOSE);
 
     private uint? FindDecider() => _core.Type switch
     {

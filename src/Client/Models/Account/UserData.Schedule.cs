@@ -90,8 +90,8 @@ public static partial class UserData
                 : null;
             if (open <= now && close > now)
             {
-                // The free-for-all stays in the list after its turn, to show that its ratings still change. All turns end at the same time.
-                if (gameMode == GameMode.GM_SCORING_INDIV)
+                // Such a mode stays in the list after its turn, to show that ratings still change. All turns end at the same time.
+                if (GameModesTable.GetTableRow((int)gameMode) is { RestsInBreaks: true })
                     close = CustomData.CurrentGameModeGroups.Value.Values.Min(mode => CustomData.GameModeToDatetimes.Value[mode].Close);
                 var runsOn = tomorrow != null && tomorrow.ShouldSerializeend_ts() && close == FromUtcTimestamp(tomorrow.start_ts);
                 showMessage = RemainingText((runsOn ? FromUtcTimestamp(tomorrow!.end_ts) : close) - now);

@@ -58,8 +58,8 @@ public sealed class PanelImplMatchStatistics() : ProfilePanelImplBase(UISlotType
         };
 
         ProfileBattleInfoScrollItemData? Of(GameMode mode, PbStatMatchMode? stat) => GameModesTable.GetTableRow((int)mode) is not { } row ? null
-            : mode == GM_AI_EASY ? new("HELP:COMPUTER", "UI/Mark/computer", StatisticsCard.For(mode), stat)
-            : new(row.DisplayMatchName, row.MatchingImagePath, StatisticsCard.For(mode), stat);
+            : mode == GM_AI_EASY ? new("HELP:COMPUTER", "UI/Mark/computer", StatisticsCard.For(row), stat)
+            : new(row.DisplayMatchName, row.MatchingImagePath, StatisticsCard.For(row), stat);
 
         static ProfileBattleInfoScrollItemData? OfType(ScoringMatchType type, PbStatMatchMode? stat) =>
             ScoringMatchTypesTable.GetTableRow((int)type) is not { } row

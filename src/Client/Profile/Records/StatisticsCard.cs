@@ -1,6 +1,6 @@
 using Kiv.Client.Rankings;
+using Kiv.Tables.Match;
 using static Kiv.Client.Profile.StatisticsCard.EFigure;
-using static Kiv.Protocol.GameMode;
 
 namespace Kiv.Client.Profile;
 
@@ -19,17 +19,19 @@ public static class StatisticsCard
         kAverageRank, kSurvivalTime, kTier, kBestTier, kAverageStep, kBestStep, kEasyWins, kNormalWins, kHardWins,
     }
 
-    public static EFigure[] For(GameMode mode) => mode switch
+    public enum EKind { kNormal, kDuel, kAgainstComputer, kLadder, kArcade, kSpouts, kSurvival, kTeamSurvival, kTeamScoring, kScoringAlone }
+
+    public static EFigure[] For(GameModesTable.GameModesData mode) => (EKind)mode.StatisticsType switch
     {
-        GM_STANDARD_1V1 => [.. Normal.Where(figure => figure != kSaves)],
-        GM_AI_EASY => [kPlays, kEasyWins, kNormalWins, kHardWins, .. Normal[2..]],
-        GM_STANDARD_LADDER => [kTier, kBestTier, .. Normal],
-        GM_CLOVER or GM_WORM or GM_FLAG or GM_21_TEAM_RUGBY_4V4 => Arcade,
-        GM_ZOREVURO or GM_ZOREVURO_COOP => [kPlays, kBestStep, kAverageStep, kSaves],
-        GM_SURVIVAL_INDIV or GM_21_INDIV_SURVIVAL_16 => Survival,
-        GM_SURVIVAL_TEAM or GM_21_TEAM_SURVIVAL => [.. Survival, kSaves],
-        GM_21_BOUNTY_3V3 or GM_21_BOUNTY_4V4 or GM_21_TEAM_EAT_DUMPLING or GM_21_TEAM_MOVE_DUMPLING => TeamScoring,
-        GM_21_INDIV_EAT_DUMPLING => ScoringAlone,
+        EKind.kDuel => [.. Normal.Where(figure => figure != kSaves)],
+        EKind.kAgainstComputer => [kPlays, kEasyWins, kNormalWins, kHardWins, .. Normal[2..]],
+        EKind.kLadder => [kTier, kBestTier, .. Normal],
+        EKind.kArcade => Arcade,
+        EKind.kSpouts => [kPlays, kBestStep, kAverageStep, kSaves],
+        EKind.kSurvival => Survival,
+        EKind.kTeamSurvival => [.. Survival, kSaves],
+        EKind.kTeamScoring => TeamScoring,
+        EKind.kScoringAlone => ScoringAlone,
         _ => Normal,
     };
 

@@ -15,10 +15,10 @@ public sealed record LoadoutRules(bool HasSuperSkill, bool HasPet, bool HasCores
     public static LoadoutRules Of(GameMode mode, bool isScoring)
     {
         var row = GameModesTable.GetTableRow((int)mode) ?? new();
-        var isClassic = mode == GameMode.GM_21_CLASSIC_3V3;
         return isScoring
-            ? new(row.AcceptedBroughtSuperSkill, row.AcceptedBroughtPet, row.AcceptedBroughtCore && !isClassic, true, _ => false)
-            : new(mode.IsSuperSkillBrought(), mode.IsPetEnabled(), !isClassic, !mode.IsCustomType(), id => PlayerLabels.IsBanned(mode, id));
+            ? new(row.AcceptedBroughtSuperSkill, row.AcceptedBroughtPet, row.AcceptedBroughtCore, true, _ => false)
+            : new(mode.IsSuperSkillBrought(), mode.IsPetEnabled(), mode.IsCustomType() || row.AcceptedBroughtCore, !mode.IsCustomType(),
+                id => PlayerLabels.IsBanned(mode, id));
     }
 }
 

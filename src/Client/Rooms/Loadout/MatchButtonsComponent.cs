@@ -63,7 +63,7 @@ public sealed class MatchButtonsComponent(ProxyData_MatchingRoom_Custom_QuickMen
         menu.ActiveTeamsHint.Value = starts && !StartCondition.IsMet(data.Mode, [.. Members(data).Select(member => member with { IsReady = true })]);
         menu.TeamsHint.Value = I18N.Get(!Members(data).Exists(member => member.IsHuman) ? "ROOM:MSG_SOMEBODY_MUST_PLAY"
             : data.Mode.IsIndividualMatch() ? "ROOM:MSG_TWO_MUST_PLAY"
-            : data.Mode == GameMode.GM_SURVIVAL_TEAM_CUSTOM ? "ROOM:MSG_TWO_TEAMS_MUST_PLAY" : "EC_GAME_MATCH_NOT_ENOUGH_PARTICIPANTS");
+            : data.Mode.HasFreeTeams() ? "ROOM:MSG_TWO_TEAMS_MUST_PLAY" : "EC_GAME_MATCH_NOT_ENOUGH_PARTICIPANTS");
         menu.EnableReadyButton.Value = !starts && !isWatching && !IsReady;
         menu.EnableCancelReadyButton.Value = !starts && !isWatching && IsReady;
         menu.EnableWatchButton.Value = !starts && isWatching;

@@ -12,7 +12,7 @@ public static class Scaffold
     [
         (typeof(ProxyData.ButtonField), "button =$ '$'"), (typeof(ProxyData.ToggleField), "toggle =$"),
         (typeof(ProxyData.SliderField), "slider w=200 =$"), (typeof(ProxyData.InputField), "input w=200 =$"),
-        (typeof(ProxyData.ItemDataListField), "list 300x200 =$"), (typeof(ProxyData.StringField), "text =$ '$'"),
+        (typeof(ProxyData.ItemDataListField), "list 300x200 =$ row=UI/$"), (typeof(ProxyData.StringField), "text =$ '$'"),
         (typeof(ProxyData.AnimatedImageField), "anim 48x48 =$"), (typeof(ProxyData.SpriteField), "image 48x48 =$"),
         (typeof(ProxyData.TextureField), "raw 48x48 =$"), (typeof(ProxyData.ObjectAnchorField), "anchor 100x100 =$"),
         (typeof(ProxyData.GameControlHolderField), "holder 100x100 =$"),
