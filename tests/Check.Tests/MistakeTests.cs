@@ -26,6 +26,9 @@ public sealed class MistakeTests : IDisposable
             ("ingameitem", "3009", "ItemTakenEffect", 16, "EItemTakenEffect has no value 16"),
             ("chatbubbleemojis", "101", "AnimationState", "kHapy", "JOVMeshCharacter.EState has no value kHapy; it has"),
             ("trainingmenu", "49", "IconVisualType", 7, "7 means nothing here; the column can have 0, 1, 2"),
+            ("gamemodes", "2104", "Duration", 60, "60 makes no sense here; the column can have 10000 to 3600000"),
+            ("gamemodes", "2201", "TeamCount", 52, "52 makes no sense here; the column can have -1 to 8"),
+            ("gamemodes", "2202", "PlayerCount", -12, "-12 makes no sense here; the column can have 2 to 16"),
             ("honor", "101", "Grade", "D", "EHonorGrade has no value D; it has kNone, S, A, B, C"),
             ("resourcepathprofileimages", "7000006", "Path", "UI/Nowhere", "there is no resource UI/Nowhere"),
         ];

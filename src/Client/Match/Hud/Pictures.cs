@@ -22,7 +22,7 @@ public static class Pictures
     public static Sprite? CancelSkill(int skillId) =>
         Load(SkillDescriptionTable.GetTableRow(SkillTable.GetTableRow(skillId)?.SkillDescriptionID ?? 0)?.CancelButtonIconResourcePath) ?? Skill(skillId);
 
-    /// <summary>Shows the player's picture. If it is that of the character whom they play, it has the colour of the match.</summary>
+    /// <summary>Shows the player's picture. A picture of their own character gets their colour in the match.</summary>
     public static void Show(this Portrait portrait, PlayerSlotData slot, int color)
     {
         portrait.Show(PlayerPicture.Of(slot));

@@ -8,7 +8,6 @@ namespace Kiv.Client.Widgets;
 /// </summary>
 public sealed class ProxyData_TopUserInfo : ProxyData
 {
-    // The back button and the titles.
     public readonly BoolField BackStageActive = new(), TitleActive = new(), MinorTitleActive = new(), MinorTitleDividerActive = new(),
         InfoButtonActive = new(), MaskActive = new();
     public readonly BoolField BackgroundActive = new(true), TitlePlateActive = new();

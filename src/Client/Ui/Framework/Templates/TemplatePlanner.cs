@@ -97,7 +97,7 @@ internal sealed class TemplatePlanner(UiTemplates templates, string file)
             if (token.Type is TokenType.Key or TokenType.Literal)
                 AddText(token, element, plan, main);
         if (main?.Type == typeof(JOVScrollView) && !main.Members.Exists(static entry => entry.Member.Name == nameof(JOVScrollView.ScrollItemViewResource)))
-            Problems.Add(Error(element, $"the list {plan.Name} names no template for its rows, such as row=UI/Chat/contact"));
+            Problems.Add(Error(element, $"the list {plan.Name} names no template for its rows, such as row=UI/Plaza/person"));
         if (main != null && typeof(ITemplateReader).IsAssignableFrom(main.Type))
             return;
         foreach (var part in parts)

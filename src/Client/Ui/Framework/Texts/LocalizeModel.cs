@@ -122,7 +122,7 @@ public sealed class LocalizeModelHandler
         model = null;
     }
 
-    /// <summary>Texts can no longer show the value after the last handler has deleted it.</summary>
+    /// <summary>After the last user of a value has deleted it, texts can't show it any more.</summary>
     public void DeleteModel(string localizeKey)
     {
         if (_models.Remove(localizeKey, out var model) && --model.Users == 0)
