@@ -48,7 +48,8 @@ internal static class MailJourneys
         game.Shot("from the host");
         game.Click("DetailMail/Close");
         game.Click("Mail_Main/Close");
-        game.Run(0.3f);
+        game.Until(() => Usage().Contains("mail/0", StringComparison.Ordinal), atMost: 120);
+        game.Check(!Usage().Contains("mail: ", StringComparison.Ordinal), "only the visits to its tabs count");
 
         game.Relaunch();
         game.Equal(before + 111, DataManager.User.ServerData.Virir.Value);
@@ -63,6 +64,8 @@ internal static class MailJourneys
         game.Shot("empty");
         game.Server.Server.Run(static call => call.Find(MyId)!.PostMail(RegularMailing.MAINTENANCE, MailContentType.MCT_NONE, [new(Coins, 1)]));
         game.RowWith("Mails", "TITLE_MAINTENANCE");
+
+        string Usage() => game.Server.Server.Run(static call => Commands.Run(call, "usage"));
     }
 
     [Journey("Social")]
