@@ -49,16 +49,22 @@ public sealed class EditView : Renderer, IUpdate
         _board.Submitted = () => ChangeAtCursor(Brush?.Paint);
     }
 
-    /// <param name="stage">The number of the stage in which the map is played.</param>
     public void Show(MMMapFile map, int stage)
     {
-        (Map, _stage) = (map, stage);
+        Map = map;
         Brush = null;
         CellScale = 1;
         _pan = default;
         _cursor = new(map.Cols / 2, map.Rows / 2);
-        Rebuild();
+        ShowAs(stage);
         Frame(PaletteShare, CellScale, _pan);
+    }
+
+    /// <param name="stage">The number of the stage in which the map is played. It chooses the pictures.</param>
+    public void ShowAs(int stage)
+    {
+        _stage = stage;
+        Rebuild();
     }
 
     public void Update()

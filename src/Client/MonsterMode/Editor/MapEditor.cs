@@ -68,6 +68,8 @@ public sealed class MapEditor : Component, IUpdate
 
     private static MMStagesTable.MMStagesData? FindStage(string map) => MMStagesTable.Get()!.Rows.FirstOrDefault(row => row.GetMaps().Contains(map));
 
+    private static int NumberOf(string map) => FindStage(map)?.StageNo ?? TrialStage;
+
     private static void Tell(string message) => SharedOkMessageBox.Instance.Add(message);
 
     private void Build()
@@ -84,7 +86,7 @@ public sealed class MapEditor : Component, IUpdate
 
     private void Edit(MMMapFile map, string name)
     {
-        Grid.Show(map, FindStage(name)?.StageNo ?? TrialStage);
+        Grid.Show(map, NumberOf(name));
         Rename(name);
         Choose(null);
         ShowGrid(true);
@@ -115,6 +117,7 @@ public sealed class MapEditor : Component, IUpdate
         if (!IsValid(name) || !Try(SavingFailed, name, () => Folder.Save(name, Grid.Map)))
             return;
         Rename(name);
+        Grid.ShowAs(NumberOf(name));
         Tell(I18N.Format("MM_EDITOR:MSG_SAVED", name));
     }
 

@@ -4,7 +4,8 @@ using Kiv.Engine.Drawing;
 namespace Kiv.Client.MonsterMode;
 
 /// <summary>
-/// The camera. It follows the hero sideways, moves away while somebody is near the upper wall, shakes when the hero is hit, and zooms in for special scenes.
+/// The camera. It follows the hero sideways, moves away while somebody is near the upper wall, shakes when the hero is hit, and zooms in for
+/// special scenes.
 /// </summary>
 public sealed class MMCamera
 {
@@ -14,9 +15,6 @@ public sealed class MMCamera
 
     /// <summary>How fast the camera moves away and back, as the change of the ratio per second.</summary>
     private const float ZoomRate = 0.6f;
-
-    /// <summary>How fast the camera moves back after a special scene, as the share of the remaining zoom per second.</summary>
-    private const float AfterShowRate = 8;
 
     // The most cells that are visible beside a room. The right side has more, because the exit and the buttons are there.
     private const float LeftMargin = 1.6f;
@@ -54,17 +52,18 @@ public sealed class MMCamera
     public void Zoom(float magnification, float seconds, EJOVEasingType easing, Vector2? on = null) =>
         _zoom = new Closeup(Magnification, magnification, MathF.Max(seconds, 0.01f), easing, on);
 
-    /// <summary>Ends the zoom. The camera moves back slowly instead of jumping.</summary>
-    public void StopZoom() => (_zoomRatio, _zoom) = (Magnification, null);
+    public void StopZoom() => _zoom = null;
 
     /// <param name="needsRoom">Whether the camera must move away to show the upper end of the room.</param>
     public void Update(float delta, Vector2 hero, bool needsRoom)
     {
         _zoom?.Age += delta;
         var wanted = needsRoom ? MinZoomRatio : 1;
-        _zoomRatio = _zoomRatio > 1 ? float.Lerp(wanted, _zoomRatio, MathF.Exp(-AfterShowRate * delta))
-            : _zoomRatio + Math.Clamp(wanted - _zoomRatio, -ZoomRate * delta, ZoomRate * delta);
+        _zoomRatio += Math.Clamp(wanted - _zoomRatio, -ZoomRate * delta, ZoomRate * delta);
         Follow(_zoom == null ? Aim(hero) : (_zoom.On ?? hero) + new Vector2(0, 0.1f), delta);
+        // Only a zoom changes the height slowly.
+        if (_zoom == null)
+            _position.Y = Aim(hero).Y;
         _shake.Left -= delta;
         var shakes = _shake.Left > 0 && delta > 0 && _zoom?.On == null;
         Place(shakes ? new Vector2(GlobalRandom.Source.NextSingle() * 2 - 1, GlobalRandom.Source.NextSingle() * 2 - 1) * _shake.Power : default);

@@ -8,7 +8,6 @@ internal sealed class MMLevelUpSystem(MMGameLevel level)
     private const float CelebrationTime = 1;
     private const float Magnification = 2.5f;
     private const float ZoomTime = 1;
-    private const float StepBackTime = 0.4f;
 
     private readonly Queue<int> _owed = [];
     private bool _isChoosing;
@@ -37,11 +36,8 @@ internal sealed class MMLevelUpSystem(MMGameLevel level)
             Offer(gained);
             while (_isChoosing)
                 yield return MMRoutine.NextStep;
-            level.Report(new MMZoomStopped());
-            // Wait until the space above the hero is free for the next "Level up!".
-            if (_owed.Count > 0)
-                yield return StepBackTime;
         }
+        level.Report(new MMZoomStopped());
         IsRunning = false;
     }
 

@@ -54,8 +54,6 @@ public partial class MMMonster : MMUnit
     /// <summary>Whether the monster has the mark of the hero's target.</summary>
     public bool IsTargeted => GameLevel.Player.AttackTarget == this && CanBeTargeted;
 
-    /// <summary>When the monster last touched the hero.</summary>
-
     /// <summary>Whether the monster is invisible because it is teleporting. Its HP bar is hidden, too.</summary>
     public bool IsInTeleport { get; internal set; }
 
