@@ -72,7 +72,7 @@ public sealed partial class AIView : IAIView, IDisposable
             Forget();
             return;
         }
-        if (Core.CurrentTime >= _nextLook)
+        if (Core.CurrentTime >= _nextLook || Sight.HasLostSomebody)
             Look();
         _tree.UpdateBT(new(this));
     }

@@ -16,6 +16,9 @@ internal sealed class BotSight(Player player, AISystem board)
 
     public List<Player> Rivals { get; } = [];
 
+    /// <summary>Whether a player in one of the two lists has left the match.</summary>
+    public bool HasLostSomebody => Friends.Exists(static other => other.CoreLogic == null) || Rivals.Exists(static other => other.CoreLogic == null);
+
     public bool IsInFog => player.HasAbnormalityType(EBuffType.kFog);
 
     public bool IsRival(Player other) => board.World.Type == EGameModeType.kZombie
