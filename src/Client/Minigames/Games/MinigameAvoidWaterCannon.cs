@@ -1,6 +1,5 @@
 using System.Collections;
 using Kiv.Client.Figures;
-using Kiv.Client.Match;
 using Kiv.Client.Tutorials;
 using Kiv.Simulation.Players;
 using Kiv.Tables.Characters;
@@ -37,7 +36,6 @@ public sealed class MinigameAvoidWaterCannon : PlayedMinigame
         var me = SummonMe((5, 3));
         SetupCustomizedPlayerSkills(me, (Purify, SecondsFromTable("Gameitem1Cooltime", 500)), (Shield, SecondsFromTable("Gameitem2Cooltime", 1000)));
         SetStats(me, bubbles: 0, power: 1, IntFromTable("UserSpeed", 7));
-        Game.HideGamepadComponent(GamepadComponentType.kLaunchBubble);
         KeepTrapped(me);
         foreach (var (index, edge) in CannonOrder.Index())
             SetStats(Add(ECharacterIds.kRodov, edge, index * IntFromTable("RodovSpawnInterval", 3)), bubbles: 1, power: 1);

@@ -1,6 +1,5 @@
 using System.Collections;
 using Kiv.Client.Figures;
-using Kiv.Client.Match;
 using Kiv.Client.Tutorials;
 using Kiv.Simulation.Events;
 using Kiv.Simulation.Players;
@@ -23,14 +22,14 @@ public sealed class MinigameCatchVop : PlayedMinigame
     private static readonly Level[] DefaultLevels =
         [new(0, 5, 0), new(30, 6, 300), new(50, 6, 300), new(100, 7, 0), new(150, 7, 200), new(200, 8, 0), new(250, 8, 100)];
 
-    private readonly ReactiveProperty<int> _score = new(), _lifeLeft = new(Life);
+    private readonly ReactiveProperty<int> _score = new();
     private readonly List<Player> _swimmers = [];
     private readonly Queue<Player> _waiting = [], _spareVops = [], _spareDodus = [];
     private Spawner[] _spawners = [];
 
     public override EMinigameType MinigameType => EMinigameType.kCatchVop;
     public override int Score => _score.Value;
-    public int MissingVopCount => Life - _lifeLeft.Value;
+    public int MissingVopCount { get; private set; }
     public int CurrentLevel { get; private set; }
     public int ClearScore => IntFromTable("ClearScore", 100);
 
@@ -53,7 +52,6 @@ public sealed class MinigameCatchVop : PlayedMinigame
         SetupCustomizedPlayerSkills(me, (Purify, SecondsFromTable("Gameitem1Cooltime", 5000)), (Arrow, SecondsFromTable("Gameitem2Cooltime", 10000)),
             (FeatherCyclone, SecondsFromTable("SuperSkillCooltime", 5000)), hasOwnSkill: false);
         SetStats(me, bubbles: 0, power: 2, IntFromTable("UserSpeed", 7));
-        Game.HideGamepadComponent(GamepadComponentType.kLaunchBubble);
         AddSwimmers(_waiting, 10, ECharacterIds.kVop, team: 1);
         AddSwimmers(_spareVops, 5, ECharacterIds.kVop, team: 1);
         AddSwimmers(_spareDodus, 5, ECharacterIds.kDodu, team: 4);
@@ -65,7 +63,6 @@ public sealed class MinigameCatchVop : PlayedMinigame
         var shortest = 4 - SecondsFromTable("InitialDecreaseCooltime", 1500);
         _spawners = [.. rows.Select((row, i) => new Spawner((SpawnColumn, row)) { CoolTime = shortest + i })];
         Screens.ShowScore(_score);
-        Screens.ShowLife(_lifeLeft);
     }
 
     protected override IEnumerator Play()
@@ -192,7 +189,7 @@ public sealed class MinigameCatchVop : PlayedMinigame
         if (MissingVopCount < Life)
         {
             Game.SetPosition(swimmer, (FirstParkingColumn + MissingVopCount, 0));
-            _lifeLeft.Value--;
+            MissingVopCount++;
         }
         yield return Wait.Seconds(0.5f);
         TutorialController_Game.Turn(swimmer, EDirectionType.kDown);

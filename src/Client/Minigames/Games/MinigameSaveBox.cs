@@ -8,7 +8,6 @@ using Kiv.Simulation.Events;
 using Kiv.Simulation.Players;
 using Kiv.Tables.Characters;
 using Kiv.Tables.Skills;
-using R3;
 using static Kiv.Client.Minigames.MinigameHelper;
 
 namespace Kiv.Client.Minigames;
@@ -32,7 +31,6 @@ public sealed class MinigameSaveBox : PlayedMinigame
     ];
 
     private readonly List<Player> _throwers = [];
-    private readonly ReactiveProperty<int> _boxLife = new();
     private TileObject _box = null!;
     private int _maxBubble;
     private float _reactionRate;
@@ -40,7 +38,7 @@ public sealed class MinigameSaveBox : PlayedMinigame
     public static StCellCoord BoxCell => (7, 6);
 
     public override EMinigameType MinigameType => EMinigameType.kSaveBox;
-    public override int Score => Elapsed + (IsCleared ? _boxLife.Value : 0);
+    public override int Score => Elapsed + (IsCleared ? _box.HP : 0);
     public int CurrentLevel { get; private set; }
 
     protected override LetterBoard Board => Boards.Box;
@@ -61,7 +59,7 @@ public sealed class MinigameSaveBox : PlayedMinigame
     protected override void SetPlayers()
     {
         _box = Game.GetTileObject(BoxCell) ?? throw new InvalidOperationException($"The board has no box at {BoxCell}.");
-        _boxLife.Value = _box.HP = IntFromTable("BoxHP", 5);
+        _box.HP = IntFromTable("BoxHP", 5);
         var gauge = new SceneObject("BoxGauge", Game.SpriteView.Root).Add<BoxGauge>();
         (gauge.Box, gauge.FullHP) = (_box, _box.HP);
 
@@ -78,7 +76,6 @@ public sealed class MinigameSaveBox : PlayedMinigame
         if (!Game.SpriteView.Camera.SeesWholeBoard)
             Game.SpriteView.Camera.Zoom(0.75f, 0.5f, EJOVEasingType.kBackInOut);
         TopClockUI.SetTime(Duration);
-        Screens.ShowLife(_boxLife);
     }
 
     protected override IEnumerator Play()
@@ -93,7 +90,6 @@ public sealed class MinigameSaveBox : PlayedMinigame
         while (_box.HP > 0 && !TopClockUI.IsOver)
         {
             yield return null;
-            _boxLife.Value = _box.HP;
             if (levelTimes.TakeWhile(time => time <= Elapsed * 1000).Count() - 1 is var level && level > CurrentLevel)
                 ApplyCurrentLevel(level);
         }
