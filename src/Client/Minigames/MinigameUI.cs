@@ -37,17 +37,10 @@ public sealed class MinigameUI : IDisposable
 
 public sealed class MinigameLoadingUI : IDisposable
 {
-    /// <summary>
-    /// Seconds for which the card with the rules stays. Loading is fast, so a card that is new to the player must stay longer.
-    /// </summary>
-    private const float NewCardSeconds = 4, KnownCardSeconds = 0.5f;
-
     private readonly ProxyData_MinigameLoadingTutorial _view;
-    private readonly string _key;
 
     public MinigameLoadingUI(MinigameUI screens, Minigame.EMinigameType type)
     {
-        _key = $"MinigameCard_{type}";
         _view = screens.Holders.LoadingUIHolder.Open<ProxyData_MinigameLoadingTutorial>();
         _view.VisualActive.Value = true;
         if (MinigameLoadingTutorialTable.GetTableRow((int)type) is not { } row)
@@ -60,15 +53,6 @@ public sealed class MinigameLoadingUI : IDisposable
     {
         _view.ProgressSlider.Value = Math.Clamp(value, 0, 1);
         yield return null;
-    }
-
-    public IEnumerator Finish()
-    {
-        var (host, start) = (Host.Current, _view.ProgressSlider.Value);
-        var seconds = PlayerPreferences.Has(_key) ? KnownCardSeconds : NewCardSeconds;
-        for (var time = 0f; time < seconds; time += host.Clock.Delta)
-            yield return SetProgressSlider(float.Lerp(start, 1, time / seconds));
-        PlayerPreferences.Set(_key, 1);
     }
 
     public void Dispose() => _view.VisualActive.Value = false;

@@ -100,7 +100,9 @@ public abstract class PlayedMinigame : Minigame
         SetPlayers();
         yield return card?.SetProgressSlider(0.8f);
         Game.ShowCharactersManually();
-        yield return card?.Finish();
+        yield return card?.SetProgressSlider(1);
+        if (HasIntro)
+            yield return Wait.Seconds(0.5f);
         Game.SetPlayerVisible(MyPlayer, true);
     }
 }
