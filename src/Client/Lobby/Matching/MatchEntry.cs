@@ -42,12 +42,14 @@ public sealed class MatchEntry(GameStageLobby lobby)
     public void OnClickArcadeMode(GameMode id)
     {
         var mode = id.CurrentMode();
-        if (!mode.IsUnlock())
+        var objection = mode.Objection();
+        if (objection == EObjection.kLevel)
             Tell.Lock(mode);
+        else if (objection != EObjection.kNone)
+            Tell.Line(objection == EObjection.kCredit ? "REPORT:MSG_CONTENT_RESTRICTED_BY_CREDIT"
+                : objection == EObjection.kParty ? "LOBBY:MSG_MODE_WITHOUT_TEAMS" : "EC_GAME_GAME_MODE_NOT_OPEN", 2);
         else if (mode.IsCustomType())
             OnTryArcadeMode(id);
-        else if (lobby.Party.IsBarredFrom(mode))
-            Tell.Line("LOBBY:MSG_MODE_WITHOUT_TEAMS", 2);
         else
             CheckSupplies(mode, () => OnTryArcadeMode(id));
     }

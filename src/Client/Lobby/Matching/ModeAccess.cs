@@ -7,7 +7,10 @@ using static Kiv.Protocol.GameMode;
 
 namespace Kiv.Client.Lobby;
 
-/// <summary>Checks what can keep the player out of a mode: the level, the credit or the schedule.</summary>
+/// <summary>What can keep the player out of a mode.</summary>
+public enum EObjection { kNone, kLevel, kCredit, kParty, kHours }
+
+/// <summary>Says whether the player can start a mode, and what the modes are.</summary>
 public static class ModeAccess
 {
     public static IReadOnlyList<GameMode> RankedGroups { get; } = [GM_21_REVIVAL_MODE, GM_21_SURVIVAL_MODE, GM_21_CASUAL_MODE];
@@ -18,9 +21,20 @@ public static class ModeAccess
 
     private static int Credit => DataManager.User.ServerData.CreditPoint;
 
-    /// <param name="id">A mode, or a group of modes.</param>
-    public static bool LacksCreditFor(GameMode id) => RankedGroups.Contains(DataManager.User.GetGameModeGroupByGameMode(id))
-        && Credit < ConfigGlobalTable.GetInt("CreditPoint:MatchSelectAvailable");
+    /// <summary>The first reason why the player can't start the mode now. Buttons show it, and a click on them explains it.</summary>
+    public static EObjection Objection(this GameMode mode) => !mode.IsUnlock() ? EObjection.kLevel
+        : RankedGroups.Contains(DataManager.User.GetGameModeGroupByGameMode(mode)) && Credit < ConfigGlobalTable.GetInt("CreditPoint:MatchSelectAvailable")
+            ? EObjection.kCredit
+        : GameStageLobby.Instance.Party.IsBarredFrom(mode) ? EObjection.kParty
+        : mode.IsCustomType() || mode.IsOpen() ? EObjection.kNone : EObjection.kHours;
+
+    /// <summary>The words beside the lock on the mode's card. Credit and hours have signs of their own.</summary>
+    public static string LockText(this GameMode mode) => mode.Objection() switch
+    {
+        EObjection.kLevel => LimitText(mode.RequiredLevel()),
+        EObjection.kParty => I18N.Get("LOBBY:WORD_NOT_IN_PARTY"),
+        _ => "",
+    };
 
     public static bool IsOpen(this GameMode mode) => DataManager.User.GetGameModeOpenState(mode, out _) == EGameModeOpenState.kOpen;
 

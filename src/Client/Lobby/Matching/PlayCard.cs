@@ -27,9 +27,7 @@ internal sealed partial class PlayCard : ILobbyPart, IClosePopup
     {
         (_lobby, _view) = (lobby, view);
         var entry = lobby.MatchEntry;
-        view.LastMatchButtonField.Value = Play;
-        view.LastMatchButtonField.Refused = () => Tell.Line(
-            lobby.Party.IsBarredFrom(Chosen.CurrentMode()) ? "LOBBY:MSG_MODE_WITHOUT_TEAMS" : "EC_GAME_GAME_MODE_NOT_OPEN", 2);
+        view.LastMatchButtonField.Value = view.LastMatchButtonField.Refused = () => entry.OnClickArcadeMode(Chosen);
         view.OnClickRandomMatchButton.Value = entry.OnTryRandomMatch;
         view.TeamMatchButtton.Value = entry.OnTryAIMatch;
         view.TeamMatchButtton.Refused = static () => Tell.Box("EC_GAME_FAIL_WAITING_FRIEND");
@@ -106,17 +104,15 @@ internal sealed partial class PlayCard : ILobbyPart, IClosePopup
         // In tag, computer players are never weak. Friends who hold out have no rivals.
         _view.IsActiveProtectiveMechanism.Value =
             _hasEasierRivals && ModeRules.Get(mode, mode.PlayerCount()) is { IsTag: false, IsCooperative: false };
-        var (isUnlocked, lacksCredit) = (mode.IsUnlock(), ModeAccess.LacksCreditFor(mode));
-        var isOpen = DataManager.User.GetGameModeOpenState(mode, out var period) == EGameModeOpenState.kOpen;
-        var isBarred = _lobby.Party.IsBarredFrom(mode);
-        _view.LastMatchLockedByLevelOrCreditActive.Value = !isUnlocked || lacksCredit || isBarred;
-        _view.LastMatchLockedByCreditActive.Value = isUnlocked && lacksCredit;
-        _view.LastMatchLockedByScheduleActive.Value = hasSchedule && isUnlocked && !lacksCredit && !isOpen;
-        _view.LastMatchLockedMessage.Value = !isUnlocked ? ModeAccess.LimitText(mode.RequiredLevel())
-            : isBarred && !lacksCredit ? I18N.Get("LOBBY:WORD_NOT_IN_PARTY") : "";
-        _view.LastMatchPeriodLabelActive.Value = isOpen && isUnlocked && !lacksCredit && period != "";
+        var objection = mode.Objection();
+        DataManager.User.GetGameModeOpenState(mode, out var period);
+        _view.LastMatchLockedByLevelOrCreditActive.Value = objection is EObjection.kLevel or EObjection.kCredit or EObjection.kParty;
+        _view.LastMatchLockedByCreditActive.Value = objection == EObjection.kCredit;
+        _view.LastMatchLockedByScheduleActive.Value = hasSchedule && objection == EObjection.kHours;
+        _view.LastMatchLockedMessage.Value = mode.LockText();
+        _view.LastMatchPeriodLabelActive.Value = objection == EObjection.kNone && period != "";
         _view.LastMatchPeriodLabel.Value = period;
-        _view.LastMatchButtonField.Enable = !isBarred && (!isUnlocked || lacksCredit || isOpen);
+        _view.LastMatchButtonField.Enable = objection is not (EObjection.kParty or EObjection.kHours);
         // If Play doesn't work, the focus begins where the player can choose another mode.
         _view.ArcadeModeButton.IsDefault.Value = !_view.LastMatchButtonField.Enable;
     }
@@ -171,13 +167,5 @@ internal sealed partial class PlayCard : ILobbyPart, IClosePopup
         if (!_lobby.Party.HasFriend)
             DevicePreferences.Instance.IsComputerPlayedAlone = _view.AI1vs1;
         _lobby.MatchEntry.SendJoinAIMatch(level, _view.AI1vs1);
-    }
-
-    private void Play()
-    {
-        if (_view.LastMatchLockedByCreditActive)
-            Tell.LackOfCredit();
-        else
-            _lobby.MatchEntry.OnClickArcadeMode(Chosen);
     }
 }

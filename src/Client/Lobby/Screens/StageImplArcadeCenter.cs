@@ -103,27 +103,24 @@ public sealed class StageImplArcadeCenter : StageImpl, ILobbyPart
         card.ModeListButton.Value = () => OpenList(group, modes, mode, card);
         card.ModeListArea.Value = () => ShowList(card, false);
         // A click on the current mode chooses the whole group, so that the Play button follows when the group changes its mode.
-        card.ModeButton.Value = card.StartButton.Value = () => Pick(isCurrent ? group : mode);
+        card.ModeButton.Value = card.StartButton.Value = () => Lobby.MatchEntry.OnClickArcadeMode(isCurrent ? group : mode);
         var row = mode.Row();
         if (row != null)
             ShowMode(mode, row, card);
         var isOffered = row != null && DataManager.Version.IsReleased(row.ContentsVersion);
-        var (isUnlocked, lacksCredit) = (mode.IsUnlock(), ModeAccess.LacksCreditFor(group));
+        var objection = mode.Objection();
         var state = DataManager.User.GetGameModeOpenState(mode, out var period);
-        var isOpen = state == EGameModeOpenState.kOpen;
         var next = isCurrent ? DataManager.User.CustomData.NextGameModeGroup.Value.GetValueOrDefault(group).Row() : null;
         card.ContentVersionLockActive.Value = !isOffered;
-        var isBarred = Lobby.Party.IsBarredFrom(mode);
-        card.LockedUIActive.Value = isOffered && (!isUnlocked || (!lacksCredit && (!isOpen || isBarred)));
-        card.LockedMessage.Value = !isUnlocked ? ModeAccess.LimitText(mode.RequiredLevel()) : isBarred ? I18N.Get("LOBBY:WORD_NOT_IN_PARTY")
-            : TextOf(state, mode, period);
-        card.LockedByCreditPointActive.Value = isOffered && isUnlocked && lacksCredit;
-        card.PeriodLabelActive.Value = isOffered && isUnlocked && next != null && period != "";
+        card.LockedUIActive.Value = isOffered && objection is not (EObjection.kNone or EObjection.kCredit);
+        card.LockedMessage.Value = objection == EObjection.kHours ? TextOf(state, mode, period) : mode.LockText();
+        card.LockedByCreditPointActive.Value = isOffered && objection == EObjection.kCredit;
+        card.PeriodLabelActive.Value = isOffered && objection != EObjection.kLevel && next != null && period != "";
         card.PeriodLabel.Value = period;
         card.NextModeName.Value = next == null ? "" : I18N.Format("LOBBY:WORD_NEXT_MODE", I18N.Get(next.ModeName));
-        card.CanPlay.Value = isOffered && isUnlocked && !lacksCredit && !isBarred && isOpen;
+        card.CanPlay.Value = isOffered && objection == EObjection.kNone;
         // A mode that is locked by the player's level, credit or party stays enabled, so that a click can show the reason.
-        card.ModeButton.Enable = isOffered && (!isUnlocked || lacksCredit || isBarred || isOpen);
+        card.ModeButton.Enable = isOffered && objection != EObjection.kHours;
     }
 
     private void OpenList(GameMode group, List<GameMode> modes, GameMode shown, ProxyData_ArcadeCenter.ModeButtonSet card)
@@ -155,14 +152,6 @@ public sealed class StageImplArcadeCenter : StageImpl, ILobbyPart
     /// <summary>While a list is open, the cards are covered, so that a click beside the list closes it and starts no match.</summary>
     private void ShowList(ProxyData_ArcadeCenter.ModeButtonSet card, bool isShown) =>
         _view!.AreCardsCovered.Value = card.ActiveModeList.Value = isShown;
-
-    private void Pick(GameMode id)
-    {
-        if (ModeAccess.LacksCreditFor(id))
-            Tell.LackOfCredit();
-        else
-            Lobby.MatchEntry.OnClickArcadeMode(id);
-    }
 }
 
 public sealed class ProxyData_ArcadeCenter : ProxyData
