@@ -14,14 +14,14 @@ public sealed partial class AIView
 
     private const int Phases = 10;
 
-    private AITypeTable.AITypeData? _type;
-    private AITimeTable.AITimeData? _time;
     private int _progress;
     private int _priorityIndex;
 
     /// <summary>What the player has in mind. An AI type lists its weights in this order.</summary>
     public enum EPattern
     {
+        kNone = -1,
+
         /// <summary>Collects items.</summary>
         kFarming = 0,
 
@@ -43,6 +43,7 @@ public sealed partial class AIView
         kAiming = 6,
 
         kSaveAlly = 7,
+        kMax = 8,
     }
 
     /// <summary>The actions that an AI type can list. The numbers in its list are one higher.</summary>
@@ -53,48 +54,68 @@ public sealed partial class AIView
         kBasicSkill1 = 2,
         kAvoidSkill = 3,
         kKickBubble = 4,
+        kTouchAlly = 6,
         kTouchEnemy = 7,
+        kGetItem = 8,
         kPushObject = 9,
         kPutBubbleContinuously = 10,
+        kMisjudgment = 11,
+        kDontCheckDangerArea = 12,
         kGetFlag = 14,
         kProtectAlly = 15,
+        kReturnToBase = 16,
         kStealFlag = 17,
         kGetClover = 20,
         kAttackHighScore = 21,
     }
 
-    public EPattern Pattern { get; internal set; }
+    public EPattern Pattern { get; internal set; } = EPattern.kNone;
 
-    internal AILevelTable.AILevelData LevelInfo { get; private set; } = new();
+    internal StAILevelInfo LevelInfo { get; private set; } = new(new());
+
+    internal StAITypeInfo TypeInfo { get; set; } = new([], [], []);
+
+    private StAITimeInfo TimeInfo { get; set; } = new([]);
 
     private int AILevel { get; set; }
 
     /// <summary>If there is no such row, the player keeps the present level.</summary>
     public void SetAiLevel(int level)
     {
-        LevelInfo = AILevelTable.GetTableRow(level) ?? LevelInfo;
+        if (AILevelTable.GetTableRow(level) is { } row)
+            LevelInfo = new(row);
         AILevel = level;
     }
 
-    public void SetAiType(int type) => _type = AITypeTable.GetTableRow(type) ?? _type;
+    public void SetAiType(int type)
+    {
+        if (AITypeTable.GetTableRow(type) is { } row)
+        {
+            TypeInfo = new([row.W1, row.W2, row.W3, row.W4, row.W5, row.W6, row.W7, row.W8, row.W9, row.W10],
+                [row.L1, row.L2, row.L3, row.L4, row.L5, row.L6, row.L7, row.L8, row.L9, row.L10], row.Priority);
+        }
+    }
 
     public void SetAiTime(int time)
     {
-        _time = AITimeTable.GetTableRow(time) ?? _time;
+        if (AITimeTable.GetTableRow(time) is { } row)
+            TimeInfo = new([row.T1, row.T2, row.T3, row.T4, row.T5, row.T6, row.T7, row.T8, row.T9, row.T10]);
         SetAiLevelByTime();
     }
 
     /// <summary>Whether it is this action's turn, and the player's level lets them think of it.</summary>
-    internal bool CanAct(EActState state, int perMille) => GetCurrentState() == state && Chance(perMille);
+    internal bool CanAct(EActState state, EAILevelInfoActionType type) => GetCurrentState() == state && CanActType(type);
+
+    internal bool CanActType(EAILevelInfoActionType type) => Chance(LevelInfo[type]);
 
     /// <summary>Goes on to the next priority. Returns false after the last one.</summary>
     internal bool IncreasePriorityIndex()
     {
-        _priorityIndex = (_priorityIndex + 1) % Math.Max(1, _type?.Priority.Length ?? 0);
+        _priorityIndex = (_priorityIndex + 1) % Math.Max(1, TypeInfo.Priority.Length);
         return _priorityIndex > 0;
     }
 
-    internal EActState? GetCurrentState() => _type is { Priority.Length: > 0 } ? (EActState)(_type.Priority[_priorityIndex] - 1) : null;
+    internal EActState? GetCurrentState() => TypeInfo.Priority.Length > 0 ? (EActState)(TypeInfo.Priority[_priorityIndex] - 1) : null;
 
     /// <summary>Chooses what the player does next, by the weights that the AI type has for this phase of the match. Phases never go back.</summary>
     internal EPattern GetCurrentPattern()
@@ -105,20 +126,20 @@ public sealed partial class AIView
             return EPattern.kAiming;
         if (Player.Riding is not EmptyVehicle && Player.SpeedLevel < Player.MinSpeedLevel)
             return EPattern.kDive;
-        if (_type == null)
+        if (TypeInfo.W.Length == 0)
             return EPattern.kWander;
         HasPhases(out var phase);
         if (Core.TryGetScoreInfo(out var score) && score is { GoalScore: > 0, TeamScoreMap.Count: > 0 })
             phase = Math.Max(phase, Math.Min(Phases - 1, (int)(score.TeamScoreMap.Values.Max() * Phases / score.GoalScore)));
         _progress = Math.Max(_progress, phase);
-        var weights = _type.GetWeights(GetWinningRatio(score) >= 0.5f, _progress);
+        var weights = (WinningRatio(score) >= 0.5f ? TypeInfo.W : TypeInfo.L)[_progress];
         var choice = WeightedDraw.IndexOf(weights, Draw(Math.Max(1, weights.Sum())));
         return choice < 0 ? EPattern.kWander : (EPattern)choice;
     }
 
     private void SetAiLevelByTime()
     {
-        if (_time != null && HasPhases(out var phase) && _time.GetLevel(phase) is var level && level != AILevel)
+        if (TimeInfo.AILevels.Length > 0 && HasPhases(out var phase) && TimeInfo.AILevels[phase] is var level && level != AILevel)
             SetAiLevel(level);
     }
 
@@ -131,7 +152,7 @@ public sealed partial class AIView
     }
 
     /// <summary>The share of the points that the player's team has. It counts only in some modes; in tag, it counts who hunts.</summary>
-    private float GetWinningRatio(ScoreInfoEventData? score)
+    private float WinningRatio(ScoreInfoEventData? score)
     {
         if (Core.Type == EGameModeType.kZombie)
             return Player.HasZombiePolymorphBuff ? 0 : 1;

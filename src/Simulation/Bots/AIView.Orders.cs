@@ -11,8 +11,12 @@ public sealed partial class AIView
     /// <summary>What a forced move is for.</summary>
     internal enum EForceMoveHint
     {
+        kSpring = 0,
         kTouch = 1,
+        kKick = 2,
+        kAvoidSkill = 3,
         kAvoidPlayer = 4,
+        kPushObject = 5,
         kGetItem = 6,
         kGetFlag = 7,
     }
@@ -33,6 +37,9 @@ public sealed partial class AIView
     internal StCellCoord ForceMoveTarget { get; private set; }
 
     internal Player? ForceMoveTargetPlayer { get; private set; }
+
+    /// <summary>Where the player pushes or kicks something at the end of the forced move.</summary>
+    internal EDirectionType ForceMoveTargetDir { get; private set; }
 
     internal float ForceMoveUntil { get; private set; }
 
@@ -74,10 +81,10 @@ public sealed partial class AIView
 
     internal void ResetTaretCoordAndForceMove() => IsSetTargetCoord = IsForcedToMove = ForceMoveToAimingTarget = false;
 
-    internal void ForceMove(EForceMoveHint hint, StCellCoord cell, Player? player = null, float seconds = 0)
+    internal void ForceMove(EForceMoveHint hint, StCellCoord cell, Player? player = null, float seconds = 0, EDirectionType direction = EDirectionType.kNone)
     {
         (IsForcedToMove, ForceMoveHint, ForceMoveTarget, ForceMoveTargetPlayer) = (true, hint, cell, player);
-        ForceMoveUntil = Core.CurrentTime + seconds;
+        (ForceMoveUntil, ForceMoveTargetDir) = (Core.CurrentTime + seconds, direction);
     }
 
     internal void StopForceMove() => IsForcedToMove = false;

@@ -54,7 +54,7 @@ public sealed partial class AIView
             return false;
         var time = Board.GetWarningRemainTime(Player.TargetCoord);
         if (time >= 0 && time < (skill.ForbidAiUseSkillTime + LevelInfo.BeforeCastDelay).MsToSec() && skill.ForbidAiUseSkillTime > 0
-            && (IsOwnWater(Here) || !Chance(LevelInfo.UseSkillIgnoreHotzone)))
+            && (IsOwnWater(Here) || !CanActType(EAILevelInfoActionType.kUseSkillIgnoreHotzone)))
             return false;
         var moment = GetMoment(skill, ref direction);
         _castMustHit = moment == EMoment.IfItHits;

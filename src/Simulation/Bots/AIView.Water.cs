@@ -3,6 +3,8 @@ namespace Kiv.Simulation.Bots;
 /// <summary>Where the player can go, and where water will come.</summary>
 public sealed partial class AIView
 {
+    private const int NearRange = 3;
+
     /// <summary>After so many of the three steps in the closing field, the player leaves it at any risk.</summary>
     private const float StepsInField = 1.2f;
 
@@ -19,6 +21,13 @@ public sealed partial class AIView
     }
 
     internal int Here => Board.IndexOf(Player.TargetCoord);
+
+    /// <summary>The cells in a square around the player, row by row.</summary>
+    internal IEnumerable<StCellCoord> CellsNearby => from y in Enumerable.Range(-NearRange, 2 * NearRange + 1)
+        from x in Enumerable.Range(-NearRange, 2 * NearRange + 1)
+        let cell = Player.TargetCoord + new StCellCoord(x, y)
+        where Core.InBounds(cell)
+        select cell;
 
     internal bool IsReachable(StCellCoord cell) => Reach.IsFound(Board.IndexOf(cell)) && Reach.StepsTo(Board.IndexOf(cell)) <= LevelInfo.SearchDepth;
 

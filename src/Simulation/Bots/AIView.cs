@@ -9,7 +9,6 @@ public sealed partial class AIView : IAIView, IDisposable
     /// <summary>A player who lies in wait strikes when a rival comes this near.</summary>
     private const float AmbushRange = 2.5f;
 
-    private readonly BT_AIView _tree;
     private readonly SimRandom _random;
     private float _nextLook;
     private int _knownBoard;
@@ -27,7 +26,7 @@ public sealed partial class AIView : IAIView, IDisposable
         Sight = new(player, Board);
         Walker = new(player, Board);
         _random = core.Environment.Random;
-        _tree = new(core.Type);
+        BTView = new(core.Type);
         player.SetAIPattern(isAI: true, (uint)type, (uint)time, (uint)level);
         SetAiLevel(level);
         SetAiType(core.Type switch { EGameModeType.kZombie => TagType, EGameModeType.kSurvival or EGameModeType.kClassic => SurvivalType, _ => type });
@@ -57,6 +56,8 @@ public sealed partial class AIView : IAIView, IDisposable
     /// <summary>Places a bubble on the player's cell. Callers can replace it, for example with a function that presses a key.</summary>
     public Func<Player, bool> PutBubble { get; set; } = PlayerHelper.TryPutBubble;
 
+    internal BT_AIView BTView { get; }
+
     internal AISystem Board { get; }
 
     internal BotSight Sight { get; }
@@ -74,7 +75,7 @@ public sealed partial class AIView : IAIView, IDisposable
         }
         if (Core.CurrentTime >= _nextLook || Sight.HasLostSomebody)
             Look();
-        _tree.UpdateBT(new(this));
+        BTView.UpdateBT(new(this));
     }
 
     public override string ToString() => $"[AIView({Player.UID}): Level={AILevel}, Pattern={Pattern}, "
@@ -93,8 +94,8 @@ public sealed partial class AIView : IAIView, IDisposable
         SetAiLevelByTime();
         Sight.Look();
         // Where nobody comes back, everybody is careful. In benchmarks, an AIView can also play for a person, who always is.
-        Walker.IsCareless = Player.IsAI && Core.CurrentGameMode.CanReviveAfterDeath() && Chance(LevelInfo.DontCheckDangerArea);
-        _seesDanger = !Walker.IsCareless && Chance(Sight.IsInFog ? LevelInfo.CheckDangerArea / 2 : LevelInfo.CheckDangerArea);
+        Walker.IsCareless = Player.IsAI && Core.CurrentGameMode.CanReviveAfterDeath() && CanActType(EAILevelInfoActionType.kDontCheckDangerArea);
+        _seesDanger = !Walker.IsCareless && Chance(LevelInfo[EAILevelInfoActionType.kCheckDangerArea] / (Sight.IsInFog ? 2 : 1));
         // A runner in tag turns when a hunter would be there first.
         if (Core.Type == EGameModeType.kZombie && !Player.HasZombiePolymorphBuff && Sight.Rivals.Exists(rival => StepsToTarget(rival) < StepsToTarget(Player)))
             ResetTargetCoord();

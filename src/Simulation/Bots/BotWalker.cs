@@ -39,6 +39,8 @@ internal sealed class BotWalker(Player player, AISystem board)
     /// <summary>Whether the player overlooks the bubbles of others.</summary>
     public bool IsCareless { get; set; }
 
+    public bool IsPushingObject => _pushesUntil > 0;
+
     public bool IsResting => _restsUntil > Now;
 
     private float Now => board.World.CurrentTime;

@@ -19,11 +19,5 @@ public sealed class AITimeTable()
         [RowOf<AILevelTable>] public int T8 { get; init; }
         [RowOf<AILevelTable>] public int T9 { get; init; }
         [RowOf<AILevelTable>] public int T10 { get; init; }
-
-        /// <param name="tenth">The tenth of the match, counted from 0.</param>
-        public int GetLevel(int tenth) => tenth switch
-        {
-            0 => T1, 1 => T2, 2 => T3, 3 => T4, 4 => T5, 5 => T6, 6 => T7, 7 => T8, 8 => T9, _ => T10,
-        };
     }
 }

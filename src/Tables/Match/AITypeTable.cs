@@ -35,9 +35,5 @@ public sealed class AITypeTable()
         /// The actions in the order in which the computer player tries them. The numbers are one higher than those in the code.
         /// </summary>
         public int[] Priority { get; init; } = [];
-
-        /// <param name="tenth">The tenth of the match, counted from 0.</param>
-        public int[] GetWeights(bool isAhead, int tenth) =>
-            (isAhead ? new[] { W1, W2, W3, W4, W5, W6, W7, W8, W9, W10 } : [L1, L2, L3, L4, L5, L6, L7, L8, L9, L10])[tenth];
     }
 }

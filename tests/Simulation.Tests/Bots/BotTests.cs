@@ -256,6 +256,74 @@ public class BotTests
         Assert.Equal(new StCellCoord(destination, 2), player.TargetCoord);
     }
 
+    /// <summary>The trees of the game don't have these steps.</summary>
+    [Fact]
+    public void Other_steps_fit_into_a_tree()
+    {
+        var match = Play(TestMatch.On("A.=.."), AIView.EActState.kPushObject, new PushObjectNode());
+        Assert.True(match.Core.TileAt(TestMatch.Cell(3, 0))!.HasObject, match.ToString());
+
+        match = TestMatch.On("A.........");
+        match['A'].CanKick = true;
+        match['A'].SetFacingAngleForce(StFacingAngle.Right);
+        var bubble = match.AddBubble('A', TestMatch.Cell(3, 0), power: 1, fuse: 20);
+        Play(match, AIView.EActState.kKickBubble, new KickBubbleNode());
+        Assert.True(bubble.Coordinate.X > 6, match.ToString());
+
+        match = TestMatch.On("A....");
+        match.Core.InjectItem(ItemObject.PearlItemID, TestMatch.Cell(3, 0));
+        Play(match, AIView.EActState.kGetItem, new GetItemNode());
+        Assert.False(match.Core.TileAt(TestMatch.Cell(3, 0))!.HasObject, match.ToString());
+
+        match = TestMatch.On("C.A..B", "AB C");
+        match.Core.ChangePlayerStateForcibly<Player.PlayerInBalloonState>(match['B']);
+        match.Core.ChangePlayerStateForcibly<Player.PlayerInBalloonState>(match['C']);
+        Play(match, AIView.EActState.kTouchAlly, new TouchAllyNode(), new TouchEnemyNode());
+        Assert.Equal((false, true), (match['B'].IsInBalloonState, match['C'].IsInBalloonState));
+
+        match = TestMatch.On("B.A..C", "AB C");
+        match.Core.ChangePlayerStateForcibly<Player.PlayerInBalloonState>(match['B']);
+        match.Core.ChangePlayerStateForcibly<Player.PlayerInBalloonState>(match['C']);
+        Play(match, AIView.EActState.kTouchEnemy, new TouchAllyNode(), new TouchEnemyNode());
+        Assert.True(match['B'].IsInBalloonState && match['C'].State is Player.PlayerDeadState, match.ToString());
+
+        static TestMatch Play(TestMatch match, AIView.EActState action, params BTNode[] steps)
+        {
+            var bot = AddBot(match);
+            bot.TypeInfo = new([], [], [(int)action + 1]);
+            bot.BTView.Root = new StateSelectNode(new ForcePushingObjectNode(), new SpecialActionNodeSelector(steps),
+                new ForceMoveNodeSelector(new ForceFindTargetNode(), new CheckForceMoveTo(), new NormalMoveToNode()));
+            return match.Run(3);
+        }
+    }
+
+    [Fact]
+    public void Other_steps_decide_where_to_go_and_when_to_stop()
+    {
+        var match = TestMatch.On("A.........", type: EGameModeType.kCaptureTheFlag);
+        var bot = AddBot(match, level: 5);
+        bot.BTView.Root = new Selector(new ForceMoveStopNode(),
+            new Sequence(new NormalFindTargetNodeSelector(new FindAimingTargetNode(), new FindWanderTargetNode()), new NormalMoveToNode()));
+        bot.Walker.Rest(1);
+        Assert.Equal(0, match.Run(0.9f)['A'].TargetCoord.X);
+        Assert.NotEqual(0, match.Run(1.1f)['A'].TargetCoord.X);
+
+        Assert.True(CountIn(1000, AIView.EActState.kMisjudgment, new MisjudgmentNode()) is > 0 and < 200);
+        Assert.True(CountIn(1000, AIView.EActState.kDontCheckDangerArea, new DontCheckDangerAreaNode()) is > 200 and < 500);
+
+        match.Core.FlagBases.Add(new(match['A'].Team, TestMatch.Cell(9, 0)));
+        Assert.Equal(0, CountIn(100, AIView.EActState.kReturnToBase, new ReturnToBaseNode()));
+        match['A'].SetFlag(true);
+        Assert.True(CountIn(100, AIView.EActState.kReturnToBase, new ReturnToBaseNode()) > 50);
+        Assert.Equal(9, match.Run(4)['A'].TargetCoord.X);
+
+        int CountIn(int looks, AIView.EActState action, BTNode step)
+        {
+            bot.TypeInfo = new([], [], [(int)action + 1]);
+            return Enumerable.Range(0, looks).Count(_ => step.Process(new(bot)));
+        }
+    }
+
     [Fact]
     public void Finds_a_new_way_after_being_moved_away_from_the_path()
     {

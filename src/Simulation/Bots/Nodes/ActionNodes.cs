@@ -10,6 +10,13 @@ internal sealed class TouchOtherPlayerNode : BTBaseNode
     public static bool CanTouch(AIView ai, Player other) =>
         other.CanBeTouched || (ai.Player.CanTouchZombieMode && other.CanBeTouchedZombieMode && ai.Sight.IsRival(other));
 
+    public static bool GoTo(AIView ai, Player? trapped)
+    {
+        if (trapped != null)
+            ai.ForceMove(EForceMoveHint.kTouch, trapped.TargetCoord, trapped);
+        return trapped != null;
+    }
+
     protected override bool Process(AIView ai)
     {
         if (ai.Core.CurrentTime < _nextCheck)
@@ -24,9 +31,7 @@ internal sealed class TouchOtherPlayerNode : BTBaseNode
                 && ai.CouldBeDestination(other.TargetCoord))
                 nearest = other;
         }
-        if (nearest != null)
-            ai.ForceMove(EForceMoveHint.kTouch, nearest.TargetCoord, nearest);
-        return nearest != null;
+        return GoTo(ai, nearest);
     }
 }
 
@@ -39,7 +44,7 @@ internal sealed class ThrowBubbleNode : BTBaseNode
     {
         var hasPlaced = ai.HasPlacedBubble;
         ai.HasPlacedBubble = false;
-        if (!hasPlaced || !Player.CanThrowInGame(ai.Player) || !ai.Chance(ai.LevelInfo.ThrowBalloon)
+        if (!hasPlaced || !Player.CanThrowInGame(ai.Player) || !ai.CanActType(EAILevelInfoActionType.kThrowBubble)
             || ai.Sight.FindRival(rival => ai.Sight.DistanceTo(rival) > Range) is not { } rival || ai.Reach.Count == 1)
             return false;
         var way = rival.TargetCoord.Center - ai.Player.TargetCoord.Center;
@@ -56,15 +61,15 @@ internal sealed class ThrowBubbleNode : BTBaseNode
 internal sealed class UseBasicSkillNode : BTBaseNode
 {
     protected override bool Process(AIView ai) =>
-        (ai.CanAct(EActState.kBasicSkill0, ai.LevelInfo.UseNormalSkill1) && Use(ai, EInputType.kNormalSkill01Button))
-        || (ai.CanAct(EActState.kBasicSkill1, ai.LevelInfo.UseNormalSkill2) && Use(ai, EInputType.kNormalSkill02Button));
+        (ai.CanAct(EActState.kBasicSkill0, EAILevelInfoActionType.kUseNormalSkill1) && Use(ai, EInputType.kNormalSkill01Button))
+        || (ai.CanAct(EActState.kBasicSkill1, EAILevelInfoActionType.kUseNormalSkill2) && Use(ai, EInputType.kNormalSkill02Button));
 
     private static bool Use(AIView ai, EInputType slot) => ai.CheckUseSkill(ai.Player.GetSkillIdFromInputType(slot));
 }
 
 internal sealed class UseSuperSkillNode : BTBaseNode
 {
-    protected override bool Process(AIView ai) => ai.CanAct(EActState.kSuperSkill, ai.LevelInfo.UseSuperSkill) && ai.CheckUseSkill(ai.Player.SuperSkillId);
+    protected override bool Process(AIView ai) => ai.CanAct(EActState.kSuperSkill, EAILevelInfoActionType.kUseSuperSkill) && ai.CheckUseSkill(ai.Player.SuperSkillId);
 }
 
 /// <summary>Begins a row of bubbles. Always returns false, so that the player also tries the next action.</summary>
@@ -74,7 +79,7 @@ internal sealed class PutBubbleContinuouslyNode : BTBaseNode
 
     protected override bool Process(AIView ai)
     {
-        if (ai.ContinuousPutBubbleCount <= 0 && !ai.Player.HasFlag && ai.CanAct(EActState.kPutBubbleContinuously, ai.LevelInfo.ContinuousInstall))
+        if (ai.ContinuousPutBubbleCount <= 0 && !ai.Player.HasFlag && ai.CanAct(EActState.kPutBubbleContinuously, EAILevelInfoActionType.kPutBubbleContinuously))
             ai.ContinuousPutBubbleCount = Math.Min(ai.Player.BubbleLeft, Longest);
         return false;
     }
@@ -83,21 +88,23 @@ internal sealed class PutBubbleContinuouslyNode : BTBaseNode
 /// <summary>Kicks a bubble at a rival.</summary>
 internal sealed class TryKickBubbleNode : BTBaseNode
 {
-    protected override bool Process(AIView ai) => ai.CanAct(EActState.kKickBubble, ai.LevelInfo.KickBalloon)
+    protected override bool Process(AIView ai) => ai.CanAct(EActState.kKickBubble, EAILevelInfoActionType.kKickBubble)
         && ai.TryKick(direction => ai.Sight.Rivals.Exists(rival => IsInLine(ai.Player.TargetCoord, rival.TargetCoord, direction)));
 }
 
 internal sealed class TryPushObjectNode : BTBaseNode
 {
+    public static bool CanPush(AIView ai, StCellCoord cell, EDirectionType direction) =>
+        ai.Core.TileAt(cell) is { } tile && ai.Core.TileAt(cell.Offset(direction)) is { } behind
+            && tile.ObjectCaches.Exists(static thing => thing is TileObject { CanMove: true }) && behind.CanPushInto(direction);
+
     protected override bool Process(AIView ai)
     {
-        if (!ai.CanAct(EActState.kPushObject, ai.LevelInfo.PushBlock) || ai.Board.IsThreatened(ai.Here))
+        if (!ai.CanAct(EActState.kPushObject, EAILevelInfoActionType.kPushBlock) || ai.Board.IsThreatened(ai.Here))
             return false;
         foreach (var direction in DirectionExtension.FourDirections)
         {
-            var next = ai.Player.TargetCoord.Offset(direction);
-            if (ai.Core.TileAt(next) is not { } tile || ai.Core.TileAt(next.Offset(direction)) is not { } behind
-                || !tile.ObjectCaches.Exists(static thing => thing is TileObject { CanMove: true }) || !behind.CanPushInto(direction))
+            if (!CanPush(ai, ai.Player.TargetCoord.Offset(direction), direction))
                 continue;
             ai.Walker.Push(direction, 1);
             return true;

@@ -5,9 +5,9 @@ namespace Kiv.Simulation.Bots;
 /// <summary>The behaviour tree of one computer player. It depends on the type of the mode.</summary>
 internal sealed class BT_AIView(EGameModeType gameMode)
 {
-    private readonly BTNode _root = CreateOtherRootNode(gameMode);
+    public BTNode Root { get; set; } = CreateOtherRootNode(gameMode);
 
-    public void UpdateBT(StBtParam param) => _root.Process(param);
+    public void UpdateBT(StBtParam param) => Root.Process(param);
 
     private static Selector CreateOtherRootNode(EGameModeType gameMode) => new(
         new ForceControlNode(),

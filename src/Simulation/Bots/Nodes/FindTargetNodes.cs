@@ -26,10 +26,14 @@ internal sealed class FindTargetNodeSelector(params BTNode[] childrens) : Select
 /// <summary>Brings a flag or the ball home. If water will come to the base, the player waits on the next dry cell.</summary>
 internal sealed class ReturnToBaseTargetNode : BTBaseNode
 {
+    /// <summary>The next base to which the player can bring what they carry; null if they carry nothing.</summary>
+    public static CaptureTheFlag.BaseInfo? FindBase(AIView ai) => !ai.Player.HasFlag ? null : ai.Core.FlagBases
+        .Where(flagBase => flagBase.IsAlly(ai.Player.Team))
+        .MinBy(flagBase => StCellCoord.CalcBetweenCellCount(flagBase.Coordinate, ai.Player.TargetCoord));
+
     protected override bool Process(AIView ai)
     {
-        if (!ai.Player.HasFlag || ai.Core.FlagBases.Where(flagBase => flagBase.IsAlly(ai.Player.Team))
-            .MinBy(flagBase => StCellCoord.CalcBetweenCellCount(flagBase.Coordinate, ai.Player.TargetCoord)) is not { } home)
+        if (FindBase(ai) is not { } home)
             return false;
         ai.AimAt(home.Coordinate);
         return ai.GoTowards(home.Coordinate) || ai.GoToBest(static (ai, cell, _) =>
@@ -107,7 +111,7 @@ internal sealed class FindDiveTargetNode : BTBaseNode
         if (ai.Pattern != EPattern.kDive
             || !ai.GoToBest(static (ai, cell, steps) => steps > 1 || !ai.Board.IsThreatened(cell) ? 0 : steps == 0 ? 2 : 1 + ai.Draw()))
             return false;
-        ai.DivesUntil = ai.Core.CurrentTime + ai.LevelInfo.DiveIntoDangerMs.MsToSec();
+        ai.DivesUntil = ai.Core.CurrentTime + ai.LevelInfo.DiveIntoDangerSec;
         return true;
     }
 }

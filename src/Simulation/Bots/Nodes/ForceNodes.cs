@@ -27,7 +27,7 @@ internal sealed class AvoidSkillNode : BTBaseNode
 
     protected override bool Process(AIView ai)
     {
-        if (!ai.CanAct(EActState.kAvoidSkill, ai.LevelInfo.DodgeSkill) || ai.Sight.FindRival(static rival => rival.IsTransformBomb) is not { } bomb
+        if (!ai.CanAct(EActState.kAvoidSkill, EAILevelInfoActionType.kAvoidSkill) || ai.Sight.FindRival(static rival => rival.IsTransformBomb) is not { } bomb
             || ai.Sight.DistanceTo(bomb) > Range)
             return false;
         ai.ForceMove(EForceMoveHint.kAvoidPlayer, ai.Player.TargetCoord, bomb, Seconds);
@@ -51,6 +51,7 @@ internal sealed class ForceMoveNodeSelector(params BTNode[] childrens) : Selecto
 internal sealed class ForceFindTargetNode : BTBaseNode
 {
     private const int StepsAway = 2;
+    private const float PushSeconds = 1;
 
     public static bool IsChasing(AIView ai) => ai.Player.IsTransformBomb || ai.Player.HasRainCloudBuff;
 
@@ -66,7 +67,11 @@ internal sealed class ForceFindTargetNode : BTBaseNode
         else if (ai.ForceMoveHint == EForceMoveHint.kAvoidPlayer ? ai.Core.CurrentTime > ai.ForceMoveUntil
             : ai.ForceMoveHint == EForceMoveHint.kTouch ? !TouchOtherPlayerNode.CanTouch(ai, ai.ForceMoveTargetPlayer!)
             : ai.Player.TargetCoord == ai.ForceMoveTarget)
+        {
             ai.StopForceMove();
+            if (ai.ForceMoveTargetDir != EDirectionType.kNone)
+                ai.Walker.Push(ai.ForceMoveTargetDir, PushSeconds);
+        }
         if (!ai.IsForcedToMove)
             ai.ResetTargetCoord();
         else if (ai.ForceMoveHint != EForceMoveHint.kAvoidPlayer)

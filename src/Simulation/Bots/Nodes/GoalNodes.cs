@@ -9,7 +9,7 @@ internal sealed class GetCloverNode : BTBaseNode
 
     protected override bool Process(AIView ai)
     {
-        if (!ai.CanAct(EActState.kGetClover, ai.LevelInfo.GetClover) || !ai.Player.CanTakeItem || ai.Board.FindPearl(ai.Player.TargetCoord) is not { } pearl)
+        if (!ai.CanAct(EActState.kGetClover, EAILevelInfoActionType.kGetClover) || !ai.Player.CanTakeItem || ai.Board.FindPearl(ai.Player.TargetCoord) is not { } pearl)
             return false;
         if (ai.CouldBeDestination(pearl.Coordinate) && StCellCoord.CalcDistanceCoord(pearl.Coordinate, ai.Player.TargetCoord) <= Range)
             ai.ForceMove(EForceMoveHint.kGetItem, pearl.Coordinate);
@@ -24,7 +24,7 @@ internal sealed class AttackHighScoreNode : BTBaseNode
 {
     protected override bool Process(AIView ai)
     {
-        if (!ai.CanAct(EActState.kAttackHighScore, ai.LevelInfo.AttackHighScore))
+        if (!ai.CanAct(EActState.kAttackHighScore, EAILevelInfoActionType.kAttackHighScore))
             return false;
         Player? best = null;
         foreach (var rival in ai.Sight.Rivals)
@@ -49,7 +49,7 @@ internal sealed class GetFlagNode : BTBaseNode
 {
     protected override bool Process(AIView ai)
     {
-        if (!ai.CanAct(EActState.kGetFlag, ai.LevelInfo.GetFlag) || ai.Player.HasFlag || !ai.Player.CanTakeItem || ai.Board.FindFlag() is not { } flag)
+        if (!ai.CanAct(EActState.kGetFlag, EAILevelInfoActionType.kGetFlag) || ai.Player.HasFlag || !ai.Player.CanTakeItem || ai.Board.FindFlag() is not { } flag)
             return false;
         if (ai.Reach.IsFound(ai.Board.IndexOf(flag.Coordinate)))
             ai.ForceMove(EForceMoveHint.kGetFlag, flag.Coordinate);
@@ -64,7 +64,7 @@ internal sealed class ProtectAllyNode : BTBaseNode
 {
     protected override bool Process(AIView ai)
     {
-        if (!ai.CanAct(EActState.kProtectAlly, ai.LevelInfo.ProtectAlly) || ai.Player.HasFlag
+        if (!ai.CanAct(EActState.kProtectAlly, EAILevelInfoActionType.kProtectAlly) || ai.Player.HasFlag
             || ai.Sight.FindFriend(static friend => friend.HasFlag) is not { } carrier)
             return false;
         ai.AimAt(carrier);
@@ -77,7 +77,7 @@ internal sealed class StealFlagNode : BTBaseNode
 {
     protected override bool Process(AIView ai)
     {
-        if (!ai.CanAct(EActState.kStealFlag, ai.LevelInfo.StealFlag)
+        if (!ai.CanAct(EActState.kStealFlag, EAILevelInfoActionType.kStealFlag)
             || ai.Core.Players.Find(player => player.HasFlag && ai.Sight.IsRival(player)) is not { } carrier)
             return false;
         ai.AimAt(carrier);
@@ -90,7 +90,7 @@ internal sealed class TakeZoneTargetNode : BTBaseNode
 {
     protected override bool Process(AIView ai)
     {
-        if (ai.Board.Zones.Count == 0 || ai.Player.IsInBalloonState || !ai.Chance(ai.LevelInfo.GetFlag))
+        if (ai.Board.Zones.Count == 0 || ai.Player.IsInBalloonState || !ai.CanActType(EAILevelInfoActionType.kGetFlag))
             return false;
         var zone = ai.Board.Zones.MinBy(zone => StCellCoord.CalcBetweenCellCount(zone.Middle, ai.Player.TargetCoord)
             + 8 * ai.Sight.Friends.Count(friend => zone.Contains(friend.TargetCoord))
@@ -105,7 +105,7 @@ internal sealed class HuntKingNode : BTBaseNode
 {
     protected override bool Process(AIView ai)
     {
-        if (!ai.CanAct(EActState.kAttackHighScore, ai.LevelInfo.AttackHighScore)
+        if (!ai.CanAct(EActState.kAttackHighScore, EAILevelInfoActionType.kAttackHighScore)
             || ai.Core.GetPlayerByUID(ai.Core.CurrentRezozeroPlayerUID) is not { } king || king == ai.Player)
             return false;
         ai.AimAt(king);
@@ -132,7 +132,7 @@ internal sealed class CatchWormNode : BTBaseNode
 
     protected override bool Process(AIView ai)
     {
-        if (!ai.CanAct(EActState.kGetClover, ai.LevelInfo.GetClover) || ai.Core.Monsters.Where(static worm => worm.State != Monster.EMonsterState.kDeath)
+        if (!ai.CanAct(EActState.kGetClover, EAILevelInfoActionType.kGetClover) || ai.Core.Monsters.Where(static worm => worm.State != Monster.EMonsterState.kDeath)
             .MinBy(worm => Vector2.Distance(worm.Position, ai.Player.Position) - (worm.CanBeTouched ? PickUpRange : 0)) is not { } worm)
             return false;
         ai.AimAt(new StCellCoord(worm.Position));

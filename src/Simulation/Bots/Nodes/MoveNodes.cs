@@ -76,7 +76,7 @@ internal sealed class PutBubbleNode : BTBaseNode
         var urge = GetUrge(ai, hasArrived);
         if (urge == 0)
             return false;
-        if (!ai.Chance(urge * ai.LevelInfo.InstallBalloon / 1000))
+        if (!ai.Chance(urge * ai.LevelInfo[AIView.EAILevelInfoActionType.kPutBubble] / 1000))
         {
             // A weak player takes a moment.
             if (hasArrived)
@@ -91,7 +91,7 @@ internal sealed class PutBubbleNode : BTBaseNode
     }
 
     /// <summary>Whether another computer player of the team is so near that the bubble would be in their way. Near a rival, it is worth it.</summary>
-    private static bool IsAllyInWay(AIView ai) => ai.LevelInfo.CheckAllyBeforeInstall * 0.001f is var range
+    private static bool IsAllyInWay(AIView ai) => ai.LevelInfo.CheckAllyBeforeBubble * 0.001f is var range
         && !ai.Sight.IsRivalWithin(range) && ai.Sight.Friends.Exists(mate => mate.IsAI && ai.Sight.DistanceTo(mate) <= range);
 
     /// <summary>How likely the player is to place a bubble here, in thousandths. On the way, they only stop for one that leaves a rival few ways out.</summary>

@@ -12,7 +12,7 @@ internal sealed class ZombieTouchHumanPlayerNode : BTBaseNode
 
     protected override bool Process(AIView ai)
     {
-        if (!ai.CanAct(EActState.kTouchEnemy, ai.LevelInfo.TouchEnemy) || !ai.Player.HasZombiePolymorphBuff
+        if (!ai.CanAct(EActState.kTouchEnemy, EAILevelInfoActionType.kTouchEnemy) || !ai.Player.HasZombiePolymorphBuff
             || ai.Sight.FindRival(runner => runner.CanBeTouchedZombieMode && ai.CouldBeDestination(runner.TargetCoord)) is not { } next
             || (IsEarly(ai.Core) && ai.Sight.DistanceTo(next) > CalmRange))
             return false;
