@@ -60,6 +60,8 @@ public sealed partial class AISystem : GameSystem, IAICommonDataProvider
     public override void Initailize()
     {
         Listen<TileObjectChangeEventData>(OnChange);
+        Listen<InBubbledEventData>(trap => Tell(view => view.OnInBubbledEventData(trap)));
+        Listen<OutBubbledEventData>(free => Tell(view => view.OnOutBubbledEventData(free)));
         Listen<InvokeBurstEventData>(OnBurst);
         Listen<EffectOfSkillEventData>(OnSkill);
         Listen<ZombieWarpStateChangedEventData>(exit => _ = exit.IsVisible ? OpenExits.Add(exit.Coord) : OpenExits.Remove(exit.Coord));
@@ -191,8 +193,13 @@ public sealed partial class AISystem : GameSystem, IAICommonDataProvider
         _isStale = true;
         if (HidesPlayers(change.TileObj))
             _covers = null;
-        foreach (var view in Core.AIViews)
-            (view as AIView)?.OnTileObjectChangeEventData(change.TileObj);
+        Tell(view => view.OnTileObjectChangeEventData(change.TileObj));
+    }
+
+    private void Tell(Action<AIView> tell)
+    {
+        foreach (var view in Core.AIViews.OfType<AIView>())
+            tell(view);
     }
 
     /// <summary>Marks the cells that a skill is about to flood, like those that a bubble will reach.</summary>

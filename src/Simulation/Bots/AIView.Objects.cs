@@ -68,20 +68,26 @@ public sealed partial class AIView
         bool IsAtPool(Player other) => other.CanBeTouched && StCellCoord.CalcBetweenCellCount(other.TargetCoord, pool) <= 2;
     }
 
-    /// <summary>Kicks a bubble beside the player, if there is one in a direction that they accept.</summary>
-    internal bool TryKick(Predicate<EDirectionType> accepts)
+    /// <summary>Kicks a bubble beside the player, if there is one that can roll away.</summary>
+    internal bool TryKick()
     {
         if (!Player.CanKickInGame(Player))
             return false;
+        var way = EDirectionType.kNone;
         foreach (var direction in DirectionExtension.FourDirections)
         {
             var next = Player.TargetCoord.Offset(direction);
-            if (!Core.InBounds(next) || !Board.Cells[Board.IndexOf(next)].HasBubble || !IsFree(next.Offset(direction)) || !accepts(direction))
-                continue;
-            Walker.Push(direction, 0.5f);
-            return true;
+            if (Core.InBounds(next) && Board.Cells[Board.IndexOf(next)].HasBubble && IsFree(next.Offset(direction)))
+                way = direction;
         }
-        return false;
+        return TryPush(way, 0.5f);
+    }
+
+    internal bool TryPush(EDirectionType direction, float seconds)
+    {
+        if (direction != EDirectionType.kNone)
+            Walker.Push(direction, seconds);
+        return direction != EDirectionType.kNone;
     }
 
     internal static bool IsInLine(StCellCoord from, StCellCoord to, EDirectionType direction)

@@ -3,8 +3,7 @@ namespace Kiv.Simulation.Bots;
 /// <summary>What the steps of the tree tell each other: where the player goes, and what for.</summary>
 public sealed partial class AIView
 {
-    /// <summary>How near to the middle of a cell a player is who has arrived there.</summary>
-    private const float CHECK_IN_COORD_RANGE = 0.3f;
+    private const float FreedRange = 2;
 
     private float _stopsUntil;
 
@@ -62,8 +61,7 @@ public sealed partial class AIView
 
     internal bool IsForcedToDiveIntoDanger => DivesUntil > Core.CurrentTime;
 
-    internal bool HasArrived => IsSetTargetCoord && Player.TargetCoord == TargetCoord
-        && Vector2.DistanceSquared(Player.Position, TargetCoord.Center) <= CHECK_IN_COORD_RANGE * CHECK_IN_COORD_RANGE;
+    internal bool HasArrived => IsSetTargetCoord && AIHelper.IsInCoord(Player.TargetCoord, Player.Position, TargetCoord);
 
     internal void SetTargetCoord(StCellCoord cell)
     {
@@ -92,6 +90,20 @@ public sealed partial class AIView
     internal void AimAt(StCellCoord cell) => (ForceMoveToAimingTarget, AimingTarget, AimingTargetPlayer) = (true, cell, null);
 
     internal void AimAt(Player player) => (ForceMoveToAimingTarget, AimingTarget, AimingTargetPlayer) = (true, player.TargetCoord, player);
+
+    /// <summary>The player thinks again when somebody near by is trapped.</summary>
+    internal void OnInBubbledEventData(InBubbledEventData trap)
+    {
+        if (StCellCoord.CalcBetweenCellCount(trap.TargetPlayer.TargetCoord, Player.TargetCoord) <= LevelInfo.SearchDepth)
+            ResetTargetCoord();
+    }
+
+    /// <summary>The player gives up a rival who has got free.</summary>
+    internal void OnOutBubbledEventData(OutBubbledEventData free)
+    {
+        if (Pattern == EPattern.kAttack && AIHelper.IsInRange(free.TargetPlayer.Position, TargetCoord.Center, FreedRange))
+            ResetTargetCoord();
+    }
 
     /// <summary>Called when a bubble, a burst or an item appears or goes. The player may then choose another goal.</summary>
     internal void OnTileObjectChangeEventData(TileObjectBase changed)

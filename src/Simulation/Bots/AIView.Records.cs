@@ -1,3 +1,5 @@
+using static Kiv.Simulation.Bots.AIView.EAILevelInfoActionType;
+
 namespace Kiv.Simulation.Bots;
 
 /// <summary>What the AI tables say about a player.</summary>
@@ -60,30 +62,30 @@ public sealed partial class AIView
         /// <summary>Returns how likely an action is, in thousandths.</summary>
         public int this[EAILevelInfoActionType type] => type switch
         {
-            EAILevelInfoActionType.kCheckDangerArea => row.CheckDangerArea,
-            EAILevelInfoActionType.kUseSuperSkill => row.UseSuperSkill,
-            EAILevelInfoActionType.kUseNormalSkill1 => row.UseNormalSkill1,
-            EAILevelInfoActionType.kUseNormalSkill2 => row.UseNormalSkill2,
-            EAILevelInfoActionType.kBeforeCastDelay => row.BeforeCastDelay,
-            EAILevelInfoActionType.kAfterCastDelay => row.AfterCastDelay,
-            EAILevelInfoActionType.kKickBubble => row.KickBalloon,
-            EAILevelInfoActionType.kThrowBubble => row.ThrowBalloon,
-            EAILevelInfoActionType.kTouchAlly => row.TouchAlly,
-            EAILevelInfoActionType.kTouchEnemy => row.TouchEnemy,
-            EAILevelInfoActionType.kPushBlock => row.PushBlock,
-            EAILevelInfoActionType.kPutBubble => row.InstallBalloon,
-            EAILevelInfoActionType.kMisjudgment => row.Misjudgment,
-            EAILevelInfoActionType.kUseSkillIgnoreHotzone => row.UseSkillIgnoreHotzone,
-            EAILevelInfoActionType.kPutBubbleContinuously => row.ContinuousInstall,
-            EAILevelInfoActionType.kDontCheckDangerArea => row.DontCheckDangerArea,
-            EAILevelInfoActionType.kObtainItem => row.GetItem,
-            EAILevelInfoActionType.kAvoidSkill => row.DodgeSkill,
-            EAILevelInfoActionType.kGetFlag => row.GetFlag,
-            EAILevelInfoActionType.kProtectAlly => row.ProtectAlly,
-            EAILevelInfoActionType.kReturnToBase => row.ReturnToBase,
-            EAILevelInfoActionType.kStealFlag => row.StealFlag,
-            EAILevelInfoActionType.kGetClover => row.GetClover,
-            EAILevelInfoActionType.kAttackHighScore => row.AttackHighScore,
+            kCheckDangerArea => row.CheckDangerArea,
+            kUseSuperSkill => row.UseSuperSkill,
+            kUseNormalSkill1 => row.UseNormalSkill1,
+            kUseNormalSkill2 => row.UseNormalSkill2,
+            kBeforeCastDelay => row.BeforeCastDelay,
+            kAfterCastDelay => row.AfterCastDelay,
+            kKickBubble => row.KickBalloon,
+            kThrowBubble => row.ThrowBalloon,
+            kTouchAlly => row.TouchAlly,
+            kTouchEnemy => row.TouchEnemy,
+            kPushBlock => row.PushBlock,
+            kPutBubble => row.InstallBalloon,
+            kMisjudgment => row.Misjudgment,
+            kUseSkillIgnoreHotzone => row.UseSkillIgnoreHotzone,
+            kPutBubbleContinuously => row.ContinuousInstall,
+            kDontCheckDangerArea => row.DontCheckDangerArea,
+            kObtainItem => row.GetItem,
+            kAvoidSkill => row.DodgeSkill,
+            kGetFlag => row.GetFlag,
+            kProtectAlly => row.ProtectAlly,
+            kReturnToBase => row.ReturnToBase,
+            kStealFlag => row.StealFlag,
+            kGetClover => row.GetClover,
+            kAttackHighScore => row.AttackHighScore,
             _ => 0,
         };
     }
@@ -91,7 +93,7 @@ public sealed partial class AIView
     /// <summary>What a player likes to do.</summary>
     /// <param name="W">The weights of the patterns in each tenth of the match, while the player's team is winning.</param>
     /// <param name="L">The same while it is losing.</param>
-    /// <param name="Priority">The actions in the order in which the player tries them. The numbers are one higher than those of <see cref="EActState"/>.</param>
+    /// <param name="Priority">The order in which the player tries the actions: each <see cref="EActState"/> plus one.</param>
     internal readonly record struct StAITypeInfo(int[][] W, int[][] L, int[] Priority);
 
     /// <param name="AILevels">The player's level in each tenth of the match.</param>

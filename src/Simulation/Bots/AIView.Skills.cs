@@ -1,3 +1,5 @@
+using static Kiv.Simulation.Bots.AIView.EAILevelInfoActionType;
+
 namespace Kiv.Simulation.Bots;
 
 /// <summary>How the player uses skills, with delays like those of a human player.</summary>
@@ -54,7 +56,7 @@ public sealed partial class AIView
             return false;
         var time = Board.GetWarningRemainTime(Player.TargetCoord);
         if (time >= 0 && time < (skill.ForbidAiUseSkillTime + LevelInfo.BeforeCastDelay).MsToSec() && skill.ForbidAiUseSkillTime > 0
-            && (IsOwnWater(Here) || !CanActType(EAILevelInfoActionType.kUseSkillIgnoreHotzone)))
+            && (IsOwnWater(Here) || !CanActType(kUseSkillIgnoreHotzone)))
             return false;
         var moment = GetMoment(skill, ref direction);
         _castMustHit = moment == EMoment.IfItHits;

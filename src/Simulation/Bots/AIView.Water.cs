@@ -84,7 +84,7 @@ public sealed partial class AIView
             return true;
         // No shelter is safe, so search again without the safety margin.
         Board.Search.Run(Player, Player.TargetCoord, int.MaxValue, 0);
-        return GoToShelter() || TryKick(static _ => true)
+        return GoToShelter() || TryKick()
             || GoToBest(static (ai, cell, steps) => ai.Board.Cells[cell].WaterComes - (float)ai.Core.CurrentTimestamp - 50 * steps);
     }
 

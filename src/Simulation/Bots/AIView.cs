@@ -1,3 +1,5 @@
+using static Kiv.Simulation.Bots.AIView.EAILevelInfoActionType;
+
 namespace Kiv.Simulation.Bots;
 
 /// <summary>
@@ -94,8 +96,8 @@ public sealed partial class AIView : IAIView, IDisposable
         SetAiLevelByTime();
         Sight.Look();
         // Where nobody comes back, everybody is careful. In benchmarks, an AIView can also play for a person, who always is.
-        Walker.IsCareless = Player.IsAI && Core.CurrentGameMode.CanReviveAfterDeath() && CanActType(EAILevelInfoActionType.kDontCheckDangerArea);
-        _seesDanger = !Walker.IsCareless && Chance(LevelInfo[EAILevelInfoActionType.kCheckDangerArea] / (Sight.IsInFog ? 2 : 1));
+        Walker.IsCareless = Player.IsAI && Core.CurrentGameMode.CanReviveAfterDeath() && CanActType(kDontCheckDangerArea);
+        _seesDanger = !Walker.IsCareless && Chance(LevelInfo[kCheckDangerArea] / (Sight.IsInFog ? 2 : 1));
         // A runner in tag turns when a hunter would be there first.
         if (Core.Type == EGameModeType.kZombie && !Player.HasZombiePolymorphBuff && Sight.Rivals.Exists(rival => StepsToTarget(rival) < StepsToTarget(Player)))
             ResetTargetCoord();

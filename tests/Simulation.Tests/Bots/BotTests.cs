@@ -159,20 +159,24 @@ public class BotTests
     [Fact]
     public void Team_mates_choose_different_cells()
     {
-        var match = TestMatch.On("""
-            A..+...
-            B..+..D
-            C..+...
-            """, "ABC D");
-        AIView[] team = [.. "ABC".Select(name => new AIView(match.Core, match[name], 1, 0, level: 5))];
+        const int Seeds = 8;
         var same = 0;
-        for (var look = 0; look < 100; look++)
+        for (var seed = 1ul; seed <= Seeds; seed++)
         {
-            match.Run(0.1f);
-            var cells = team.Where(static view => view.IsSetTargetCoord).Select(static view => view.TargetCoord).ToList();
-            same += cells.Distinct().Count() < cells.Count ? 1 : 0;
+            var match = TestMatch.On("""
+                A..+...
+                B..+..D
+                C..+...
+                """, "ABC D", seed);
+            AIView[] team = [.. "ABC".Select(name => new AIView(match.Core, match[name], 1, 0, level: 5))];
+            for (var look = 0; look < 100; look++)
+            {
+                match.Run(0.1f);
+                var cells = team.Where(static view => view.IsSetTargetCoord).Select(static view => view.TargetCoord).ToList();
+                same += cells.Distinct().Count() < cells.Count ? 1 : 0;
+            }
         }
-        Assert.InRange(same, 0, 20);
+        Assert.InRange(same, 0, 20 * Seeds);
     }
 
     [Theory]

@@ -1,4 +1,5 @@
 using static Kiv.Simulation.Bots.AIView;
+using static Kiv.Simulation.Bots.AIView.EAILevelInfoActionType;
 
 namespace Kiv.Simulation.Bots;
 
@@ -44,7 +45,7 @@ internal sealed class ThrowBubbleNode : BTBaseNode
     {
         var hasPlaced = ai.HasPlacedBubble;
         ai.HasPlacedBubble = false;
-        if (!hasPlaced || !Player.CanThrowInGame(ai.Player) || !ai.CanActType(EAILevelInfoActionType.kThrowBubble)
+        if (!hasPlaced || !Player.CanThrowInGame(ai.Player) || !ai.CanActType(kThrowBubble)
             || ai.Sight.FindRival(rival => ai.Sight.DistanceTo(rival) > Range) is not { } rival || ai.Reach.Count == 1)
             return false;
         var way = rival.TargetCoord.Center - ai.Player.TargetCoord.Center;
@@ -61,15 +62,15 @@ internal sealed class ThrowBubbleNode : BTBaseNode
 internal sealed class UseBasicSkillNode : BTBaseNode
 {
     protected override bool Process(AIView ai) =>
-        (ai.CanAct(EActState.kBasicSkill0, EAILevelInfoActionType.kUseNormalSkill1) && Use(ai, EInputType.kNormalSkill01Button))
-        || (ai.CanAct(EActState.kBasicSkill1, EAILevelInfoActionType.kUseNormalSkill2) && Use(ai, EInputType.kNormalSkill02Button));
+        (ai.CanAct(EActState.kBasicSkill0, kUseNormalSkill1) && Use(ai, EInputType.kNormalSkill01Button))
+        || (ai.CanAct(EActState.kBasicSkill1, kUseNormalSkill2) && Use(ai, EInputType.kNormalSkill02Button));
 
     private static bool Use(AIView ai, EInputType slot) => ai.CheckUseSkill(ai.Player.GetSkillIdFromInputType(slot));
 }
 
 internal sealed class UseSuperSkillNode : BTBaseNode
 {
-    protected override bool Process(AIView ai) => ai.CanAct(EActState.kSuperSkill, EAILevelInfoActionType.kUseSuperSkill) && ai.CheckUseSkill(ai.Player.SuperSkillId);
+    protected override bool Process(AIView ai) => ai.CanAct(EActState.kSuperSkill, kUseSuperSkill) && ai.CheckUseSkill(ai.Player.SuperSkillId);
 }
 
 /// <summary>Begins a row of bubbles. Always returns false, so that the player also tries the next action.</summary>
@@ -79,17 +80,19 @@ internal sealed class PutBubbleContinuouslyNode : BTBaseNode
 
     protected override bool Process(AIView ai)
     {
-        if (ai.ContinuousPutBubbleCount <= 0 && !ai.Player.HasFlag && ai.CanAct(EActState.kPutBubbleContinuously, EAILevelInfoActionType.kPutBubbleContinuously))
+        if (ai.ContinuousPutBubbleCount <= 0 && !ai.Player.HasFlag && ai.CanAct(EActState.kPutBubbleContinuously, kPutBubbleContinuously))
             ai.ContinuousPutBubbleCount = Math.Min(ai.Player.BubbleLeft, Longest);
         return false;
     }
 }
 
-/// <summary>Kicks a bubble at a rival.</summary>
+/// <summary>Kicks a bubble beside the player.</summary>
 internal sealed class TryKickBubbleNode : BTBaseNode
 {
-    protected override bool Process(AIView ai) => ai.CanAct(EActState.kKickBubble, EAILevelInfoActionType.kKickBubble)
-        && ai.TryKick(direction => ai.Sight.Rivals.Exists(rival => IsInLine(ai.Player.TargetCoord, rival.TargetCoord, direction)));
+    /// <summary>If water comes sooner, the player doesn't begin to kick or push anything.</summary>
+    public const int DryMs = 1500;
+
+    protected override bool Process(AIView ai) => ai.CanAct(EActState.kKickBubble, kKickBubble) && ai.GetFuse(ai.Here) > DryMs && ai.TryKick();
 }
 
 internal sealed class TryPushObjectNode : BTBaseNode
@@ -100,15 +103,14 @@ internal sealed class TryPushObjectNode : BTBaseNode
 
     protected override bool Process(AIView ai)
     {
-        if (!ai.CanAct(EActState.kPushObject, EAILevelInfoActionType.kPushBlock) || ai.Board.IsThreatened(ai.Here))
+        if (!ai.CanAct(EActState.kPushObject, kPushBlock) || ai.GetFuse(ai.Here) <= TryKickBubbleNode.DryMs)
             return false;
+        var way = EDirectionType.kNone;
         foreach (var direction in DirectionExtension.FourDirections)
         {
-            if (!CanPush(ai, ai.Player.TargetCoord.Offset(direction), direction))
-                continue;
-            ai.Walker.Push(direction, 1);
-            return true;
+            if (CanPush(ai, ai.Player.TargetCoord.Offset(direction), direction))
+                way = direction;
         }
-        return false;
+        return ai.TryPush(way, 1);
     }
 }

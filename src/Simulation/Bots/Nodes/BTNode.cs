@@ -68,11 +68,11 @@ internal sealed class SpecialActionNodeSelector(params BTNode[] childrens) : Sel
         if (_interval <= Pause || ai.IsForcedToDiveIntoDanger || ai.IsForcedToMove)
             return false;
         var hasActed = base.Process(param);
-        if (hasActed && !ai.IsForcedToMove)
+        if (hasActed && !ai.IsForcedToMove && !ai.IsForcedToStopCharacter)
             ai.ResetTargetCoord();
         if (ai.IncreasePriorityIndex() && !hasActed)
             return false;
         _interval = 0;
-        return hasActed;
+        return true;
     }
 }

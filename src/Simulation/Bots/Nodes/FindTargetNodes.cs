@@ -58,8 +58,9 @@ internal sealed class FindAimingTargetNode : BTBaseNode
 
 internal sealed class FarmingTargetNode : BTBaseNode
 {
-    protected override bool Process(AIView ai) => ai.Pattern == EPattern.kFarming && ai.Player.CanTakeItem && ai.GoToBest(static (ai, cell, steps) =>
-        ai.Board.Cells[cell].Item is { } item and not FlagItemObject && steps <= ai.LevelInfo.SearchDepth && !ai.Avoids(cell) ? 1f / (steps + 1) : 0);
+    protected override bool Process(AIView ai) => ai.Pattern == EPattern.kFarming && ai.Player is { CanTakeItem: true, HasGiantization: false }
+        && ai.GoToBest(static (ai, cell, steps) =>
+            ai.Board.Cells[cell].Item is { } item and not FlagItemObject && steps <= ai.LevelInfo.SearchDepth && !ai.Avoids(cell) ? 1f / (steps + 1) : 0);
 }
 
 /// <summary>Goes for the next rival: to touch them if they are trapped, or else to trap them. Everybody roughly knows where the others are.</summary>

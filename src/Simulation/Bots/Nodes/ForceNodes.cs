@@ -1,4 +1,5 @@
 using static Kiv.Simulation.Bots.AIView;
+using static Kiv.Simulation.Bots.AIView.EAILevelInfoActionType;
 
 namespace Kiv.Simulation.Bots;
 
@@ -16,7 +17,7 @@ internal sealed class ForceControlNode : BTBaseNode
                 ai.Player.TryForceInvokeNextSkill(ai.Player.SuperSkillId);
             return true;
         }
-        return ai.KeepsCasting() || ai.Walker.KeepsPushing() || ai.KeepsResting();
+        return ai.Player.IsMoveStalled || ai.KeepsCasting() || ai.Walker.KeepsPushing() || ai.KeepsResting();
     }
 }
 
@@ -27,7 +28,7 @@ internal sealed class AvoidSkillNode : BTBaseNode
 
     protected override bool Process(AIView ai)
     {
-        if (!ai.CanAct(EActState.kAvoidSkill, EAILevelInfoActionType.kAvoidSkill) || ai.Sight.FindRival(static rival => rival.IsTransformBomb) is not { } bomb
+        if (!ai.CanAct(EActState.kAvoidSkill, kAvoidSkill) || ai.Sight.FindRival(static rival => rival.IsTransformBomb) is not { } bomb
             || ai.Sight.DistanceTo(bomb) > Range)
             return false;
         ai.ForceMove(EForceMoveHint.kAvoidPlayer, ai.Player.TargetCoord, bomb, Seconds);

@@ -1,4 +1,5 @@
 using static Kiv.Simulation.Bots.AIView;
+using static Kiv.Simulation.Bots.AIView.EAILevelInfoActionType;
 
 namespace Kiv.Simulation.Bots;
 
@@ -9,7 +10,7 @@ internal sealed class GetCloverNode : BTBaseNode
 
     protected override bool Process(AIView ai)
     {
-        if (!ai.CanAct(EActState.kGetClover, EAILevelInfoActionType.kGetClover) || !ai.Player.CanTakeItem || ai.Board.FindPearl(ai.Player.TargetCoord) is not { } pearl)
+        if (!ai.CanAct(EActState.kGetClover, kGetClover) || !ai.Player.CanTakeItem || ai.Board.FindPearl(ai.Player.TargetCoord) is not { } pearl)
             return false;
         if (ai.CouldBeDestination(pearl.Coordinate) && StCellCoord.CalcDistanceCoord(pearl.Coordinate, ai.Player.TargetCoord) <= Range)
             ai.ForceMove(EForceMoveHint.kGetItem, pearl.Coordinate);
@@ -24,7 +25,7 @@ internal sealed class AttackHighScoreNode : BTBaseNode
 {
     protected override bool Process(AIView ai)
     {
-        if (!ai.CanAct(EActState.kAttackHighScore, EAILevelInfoActionType.kAttackHighScore))
+        if (!ai.CanAct(EActState.kAttackHighScore, kAttackHighScore))
             return false;
         Player? best = null;
         foreach (var rival in ai.Sight.Rivals)
@@ -49,7 +50,7 @@ internal sealed class GetFlagNode : BTBaseNode
 {
     protected override bool Process(AIView ai)
     {
-        if (!ai.CanAct(EActState.kGetFlag, EAILevelInfoActionType.kGetFlag) || ai.Player.HasFlag || !ai.Player.CanTakeItem || ai.Board.FindFlag() is not { } flag)
+        if (!ai.CanAct(EActState.kGetFlag, kGetFlag) || ai.Player.HasFlag || !ai.Player.CanTakeItem || ai.Board.FindFlag() is not { } flag)
             return false;
         if (ai.Reach.IsFound(ai.Board.IndexOf(flag.Coordinate)))
             ai.ForceMove(EForceMoveHint.kGetFlag, flag.Coordinate);
@@ -59,12 +60,12 @@ internal sealed class GetFlagNode : BTBaseNode
     }
 }
 
-/// <summary>Goes with a team-mate who carries the flag.</summary>
+/// <summary>Goes with a team-mate who carries the flag, while none lies on the board.</summary>
 internal sealed class ProtectAllyNode : BTBaseNode
 {
     protected override bool Process(AIView ai)
     {
-        if (!ai.CanAct(EActState.kProtectAlly, EAILevelInfoActionType.kProtectAlly) || ai.Player.HasFlag
+        if (!ai.CanAct(EActState.kProtectAlly, kProtectAlly) || ai.Player.HasFlag || ai.Board.FindFlag() != null
             || ai.Sight.FindFriend(static friend => friend.HasFlag) is not { } carrier)
             return false;
         ai.AimAt(carrier);
@@ -72,12 +73,12 @@ internal sealed class ProtectAllyNode : BTBaseNode
     }
 }
 
-/// <summary>Goes for a rival who carries the flag, whom everybody can see.</summary>
+/// <summary>Goes for a rival who carries the flag, whom everybody can see, while none lies on the board.</summary>
 internal sealed class StealFlagNode : BTBaseNode
 {
     protected override bool Process(AIView ai)
     {
-        if (!ai.CanAct(EActState.kStealFlag, EAILevelInfoActionType.kStealFlag)
+        if (!ai.CanAct(EActState.kStealFlag, kStealFlag) || ai.Board.FindFlag() != null
             || ai.Core.Players.Find(player => player.HasFlag && ai.Sight.IsRival(player)) is not { } carrier)
             return false;
         ai.AimAt(carrier);
@@ -90,7 +91,7 @@ internal sealed class TakeZoneTargetNode : BTBaseNode
 {
     protected override bool Process(AIView ai)
     {
-        if (ai.Board.Zones.Count == 0 || ai.Player.IsInBalloonState || !ai.CanActType(EAILevelInfoActionType.kGetFlag))
+        if (ai.Board.Zones.Count == 0 || ai.Player.IsInBalloonState || !ai.CanActType(kGetFlag))
             return false;
         var zone = ai.Board.Zones.MinBy(zone => StCellCoord.CalcBetweenCellCount(zone.Middle, ai.Player.TargetCoord)
             + 8 * ai.Sight.Friends.Count(friend => zone.Contains(friend.TargetCoord))
@@ -105,7 +106,7 @@ internal sealed class HuntKingNode : BTBaseNode
 {
     protected override bool Process(AIView ai)
     {
-        if (!ai.CanAct(EActState.kAttackHighScore, EAILevelInfoActionType.kAttackHighScore)
+        if (!ai.CanAct(EActState.kAttackHighScore, kAttackHighScore)
             || ai.Core.GetPlayerByUID(ai.Core.CurrentRezozeroPlayerUID) is not { } king || king == ai.Player)
             return false;
         ai.AimAt(king);
@@ -117,22 +118,10 @@ internal sealed class HuntKingNode : BTBaseNode
 internal sealed class CatchWormNode : BTBaseNode
 {
     private const int PickUpRange = 7;
-    private const float BubbleRange = 2;
-
-    /// <summary>Whether a bubble here could catch a worm.</summary>
-    public static bool IsWormNear(AIView ai)
-    {
-        foreach (var worm in ai.Core.Monsters)
-        {
-            if (worm is { CanBeTouched: false, State: not Monster.EMonsterState.kDeath } && Vector2.Distance(worm.Position, ai.Player.Position) < BubbleRange)
-                return true;
-        }
-        return false;
-    }
 
     protected override bool Process(AIView ai)
     {
-        if (!ai.CanAct(EActState.kGetClover, EAILevelInfoActionType.kGetClover) || ai.Core.Monsters.Where(static worm => worm.State != Monster.EMonsterState.kDeath)
+        if (!ai.CanAct(EActState.kGetClover, kGetClover) || ai.Core.Monsters.Where(static worm => worm.State != Monster.EMonsterState.kDeath)
             .MinBy(worm => Vector2.Distance(worm.Position, ai.Player.Position) - (worm.CanBeTouched ? PickUpRange : 0)) is not { } worm)
             return false;
         ai.AimAt(new StCellCoord(worm.Position));

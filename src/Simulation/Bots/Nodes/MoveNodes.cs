@@ -1,3 +1,5 @@
+using static Kiv.Simulation.Bots.AIView.EAILevelInfoActionType;
+
 namespace Kiv.Simulation.Bots;
 
 /// <summary>Walks towards the target.</summary>
@@ -54,9 +56,10 @@ internal sealed class CheckArriveToTargetAndCanPutBubbleNode : BTBaseNode
     }
 }
 
-/// <summary>Places a bubble if it does good and the player can get away from it. Then they go where it won't reach them.</summary>
+/// <summary>Places a bubble if the player can get away from it. Then they go where it won't reach them.</summary>
 internal sealed class PutBubbleNode : BTBaseNode
 {
+    /// <summary>A row of bubbles begins only near a rival. Elsewhere, it would mostly bar the way of team-mates.</summary>
     private const float RowRange = 4;
 
     protected override bool Process(AIView ai)
@@ -73,10 +76,13 @@ internal sealed class PutBubbleNode : BTBaseNode
     private static bool WantsBubble(AIView ai, bool hasArrived, out int safe)
     {
         safe = ai.Here;
-        var urge = GetUrge(ai, hasArrived);
+        // In the closing field, only a bubble that opens a way is worth the time.
+        if (hasArrived && ai.IsInField(ai.Here) && ai.CountBoxes(ai.Here) == 0)
+            return false;
+        var urge = hasArrived || (ai.ContinuousPutBubbleCount > 0 && ai.Sight.IsRivalWithin(RowRange)) ? 1000 : GetUrgeOnWay(ai);
         if (urge == 0)
             return false;
-        if (!ai.Chance(urge * ai.LevelInfo[AIView.EAILevelInfoActionType.kPutBubble] / 1000))
+        if (!ai.Chance(urge * ai.LevelInfo[kPutBubble] / 1000))
         {
             // A weak player takes a moment.
             if (hasArrived)
@@ -94,16 +100,8 @@ internal sealed class PutBubbleNode : BTBaseNode
     private static bool IsAllyInWay(AIView ai) => ai.LevelInfo.CheckAllyBeforeBubble * 0.001f is var range
         && !ai.Sight.IsRivalWithin(range) && ai.Sight.Friends.Exists(mate => mate.IsAI && ai.Sight.DistanceTo(mate) <= range);
 
-    /// <summary>How likely the player is to place a bubble here, in thousandths. On the way, they only stop for one that leaves a rival few ways out.</summary>
-    private static int GetUrge(AIView ai, bool hasArrived)
-    {
-        if ((ai.ContinuousPutBubbleCount > 0 && ai.Sight.IsRivalWithin(RowRange))
-            || (hasArrived && (ai.CountBoxes(ai.Here) > 0 || CatchWormNode.IsWormNear(ai))))
-            return 1000;
-        if (ai.Player.HasFlag || ai.Sight.FindRival(static rival => rival.State is Player.PlayerNeutralState) is not { } rival)
-            return 0;
-        if (hasArrived)
-            return ai.Sight.DistanceTo(rival) <= ai.Player.Power + 2 ? 1000 : 0;
-        return ai.CountWaysOut(rival, ai.Here) switch { 0 => 1000, < 3 => 700, < AIView.EnoughWaysOut => 450, _ => 120 };
-    }
+    /// <summary>How likely the player is to stop on the way for a bubble, in thousandths. The fewer ways out it leaves a rival, the better.</summary>
+    private static int GetUrgeOnWay(AIView ai) =>
+        ai.Player.HasFlag || ai.Sight.FindRival(static rival => rival.State is Player.PlayerNeutralState) is not { } rival
+            ? 0 : ai.CountWaysOut(rival, ai.Here) switch { 0 => 1000, < 3 => 700, < AIView.EnoughWaysOut => 450, _ => 120 };
 }

@@ -1,4 +1,5 @@
 using static Kiv.Simulation.Bots.AIView;
+using static Kiv.Simulation.Bots.AIView.EAILevelInfoActionType;
 
 namespace Kiv.Simulation.Bots;
 
@@ -82,7 +83,7 @@ internal sealed class ReturnToBaseNode : BTBaseNode
 {
     protected override bool Process(AIView ai)
     {
-        if (!ai.CanAct(EActState.kReturnToBase, EAILevelInfoActionType.kReturnToBase) || ReturnToBaseTargetNode.FindBase(ai) is not { } home)
+        if (!ai.CanAct(EActState.kReturnToBase, kReturnToBase) || ReturnToBaseTargetNode.FindBase(ai) is not { } home)
             return false;
         ai.AimAt(home.Coordinate);
         return true;
@@ -106,13 +107,13 @@ internal sealed class TouchEnemyNode : BTBaseNode
 /// <summary>Whether the player forgets to look out for water this time.</summary>
 internal sealed class DontCheckDangerAreaNode : BTBaseNode
 {
-    protected override bool Process(AIView ai) => ai.CanAct(EActState.kDontCheckDangerArea, EAILevelInfoActionType.kDontCheckDangerArea);
+    protected override bool Process(AIView ai) => ai.CanAct(EActState.kDontCheckDangerArea, kDontCheckDangerArea);
 }
 
 /// <summary>Whether the player makes a mistake this time.</summary>
 internal sealed class MisjudgmentNode : BTBaseNode
 {
-    protected override bool Process(AIView ai) => ai.CanAct(EActState.kMisjudgment, EAILevelInfoActionType.kMisjudgment);
+    protected override bool Process(AIView ai) => ai.CanAct(EActState.kMisjudgment, kMisjudgment);
 }
 
 /// <summary>Stops a player who has to stand still, or who is about to begin a forced move.</summary>
@@ -133,7 +134,7 @@ internal sealed class StateSelectNode(params BTNode[] childrens) : Selector(chil
     public override bool Process(StBtParam param) => param.AIData != null && base.Process(param);
 }
 
-/// <summary>Keeps the target while the player can reach it, whatever water comes. If not, the player chooses what to do next, and a child finds the cell.</summary>
+/// <summary>Keeps the target while the player can reach it, whatever water comes. If not, a child finds the cell for what they do next.</summary>
 internal sealed class NormalFindTargetNodeSelector(params BTNode[] childrens) : Selector(childrens)
 {
     public override bool Process(StBtParam param)

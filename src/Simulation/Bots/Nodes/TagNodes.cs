@@ -1,4 +1,5 @@
 using static Kiv.Simulation.Bots.AIView;
+using static Kiv.Simulation.Bots.AIView.EAILevelInfoActionType;
 
 namespace Kiv.Simulation.Bots;
 
@@ -12,7 +13,7 @@ internal sealed class ZombieTouchHumanPlayerNode : BTBaseNode
 
     protected override bool Process(AIView ai)
     {
-        if (!ai.CanAct(EActState.kTouchEnemy, EAILevelInfoActionType.kTouchEnemy) || !ai.Player.HasZombiePolymorphBuff
+        if (!ai.CanAct(EActState.kTouchEnemy, kTouchEnemy) || !ai.Player.HasZombiePolymorphBuff
             || ai.Sight.FindRival(runner => runner.CanBeTouchedZombieMode && ai.CouldBeDestination(runner.TargetCoord)) is not { } next
             || (IsEarly(ai.Core) && ai.Sight.DistanceTo(next) > CalmRange))
             return false;
