@@ -1,5 +1,6 @@
 using System.Text;
 using Kiv.Client.Growth;
+using Kiv.Client.Lobby;
 using Kiv.Client.Match;
 using Kiv.Client.Models;
 using Kiv.Client.Stages;
@@ -9,6 +10,7 @@ using Kiv.Journeys.Lobby;
 using Kiv.Protocol;
 using Kiv.Server;
 using Kiv.Tables.Economy.Shops;
+using Kiv.Tables.Menus;
 
 namespace Kiv.Journeys.Growth;
 
@@ -84,9 +86,7 @@ internal static class PetJourneys
         game.EnterLobby(build: static account => account.Rich());
         var (tables, price) = (game.Server.Server.Service<ServedTables>(), ShopTable.GetTableRow(FoodInShop)!.GetOption(1).Price);
         tables.Replace<ShopTable>(Encoding.UTF8.GetString(tables.TextOf<ShopTable>()).Replace($"\"SalePrice1\": {price},", "\"SalePrice1\": 77,"));
-        game.Open<ProxyData_Pet_Main>("PetOpen", UISlotType.kPet_MainUI);
-        game.Run(0.5f);
-        game.Click("Pet_Main/Food");
+        GameStageLobby.Instance.ExecuteLobbyCommand(ELobbyCommandType.kOpenPet, new PetCommandArgs(IsOpeningWithPurchasePetFoodPopup: true));
         game.See("77");
         game.Shot("dearer food");
     }

@@ -54,9 +54,7 @@ public sealed class StageImplPet() : GrowthScreen(UISlotType.kPet_MainUI)
             (_mesh, SelectedPetId) = (null, 0);
         });
         OnSelectPet(Pets.CustomData.EquipedPetId.Value ?? PetIds[0]);
-        // The food's price may have changed.
-        RunWhileOpen(StageImplShop.UpdateTable(ShopTable.Get()));
-        RunWhileOpen(SettleOpenBusiness(context is LobbyRequest { Args: PetCommandArgs { IsOpeningWithPurchasePetFoodPopup: true } }));
+        RunWhileOpen(CatchUp(context is LobbyRequest { Args: PetCommandArgs { IsOpeningWithPurchasePetFoodPopup: true } }));
     }
 
     private static void OnShopBuy(SCShopBuy reply) => ShopUtil.TellResult(reply.result);
@@ -81,13 +79,22 @@ public sealed class StageImplPet() : GrowthScreen(UISlotType.kPet_MainUI)
     private void Bless()
     {
         if (OpenRolls.Any(open => open.PetId == SelectedPetId))
-            RunWhileOpen(SettleOpenBusiness(wantsFood: false));
+            RunWhileOpen(SettleOpenBusiness());
         else
             Own(new PopupImplPetBlessing(SelectedPetId, WhileOpen<PopupImplPetBlessingResult>(roll => Own(roll).Open()))).Open();
     }
 
+    private IEnumerator CatchUp(bool wantsFood)
+    {
+        yield return SettleOpenBusiness();
+        // The food's price may have changed.
+        yield return StageImplShop.UpdateTable(ShopTable.Get());
+        if (wantsFood)
+            OfferFood();
+    }
+
     /// <summary>Asks about every new blessing that the player hasn't decided about yet.</summary>
-    private IEnumerator SettleOpenBusiness(bool wantsFood)
+    private IEnumerator SettleOpenBusiness()
     {
         foreach (var (petId, slot, roll) in OpenRolls.ToList())
         {
@@ -97,8 +104,6 @@ public sealed class StageImplPet() : GrowthScreen(UISlotType.kPet_MainUI)
             while (popup.IsShowing)
                 yield return null;
         }
-        if (wantsFood)
-            OfferFood();
     }
 
     private void OnSelectPet(int petId)
