@@ -164,7 +164,12 @@ public abstract class ShopPanelImplBase(StageImplShop shop, ProxyData_Shop view)
         {
             TabName = I18N.Get(page.NameKey), IsSelect = index == SubTab, TabAction = () => SetCategory(SelectNewShopCategory, index),
             IsDefault = index == SubTab && SelectNewShopCategory == EShopCategory.kMoney && page.SubCategory == ShopPage.Gems,
-            HasRedDot = SelectNewShopCategory == EShopCategory.kMoney && page.SubCategory == ShopPage.Gems && PanelImplNewShop.HasFreeGems,
+            HasRedDot = SelectNewShopCategory switch
+            {
+                EShopCategory.kPackage => PanelImplNewShop.HasAvailableFreePackageItem(),
+                EShopCategory.kMoney => page.SubCategory == ShopPage.Gems && PanelImplNewShop.HasFreeGems,
+                _ => false,
+            },
         }),
     ];
 
