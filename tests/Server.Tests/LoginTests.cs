@@ -237,6 +237,20 @@ public sealed class LoginTests : ServerTest
     }
 
     [Fact]
+    public void A_neighbour_in_the_network_of_a_crowd_keeps_the_seat()
+    {
+        World.Network.Caller = IPAddress.Parse("2001:db8:1:100::1");
+        var crowd = Enumerable.Range(0, 8).Select(number => World.AddPlayer($"Crowd{number}")).ToList();
+        World.Network.Caller = IPAddress.Parse("2001:db8:1:200::1");
+        var neighbour = World.AddPlayer("Neighbour");
+        World.Server.Switches.Capacity = 9;
+        World.Network.Caller = IPAddress.Parse("192.0.2.1");
+        World.Connect().Succeed<SCTryLoginWithTicket>(new CSTryLoginWithTicket());
+        crowd[^1].Until(() => crowd[^1].IsClosed);
+        neighbour.Succeed<SCGetCreditPoint>(new CSGetCreditPoint());
+    }
+
+    [Fact]
     public void A_crowd_of_tickets_from_one_address_keeps_nobody_else_out()
     {
         World.Server.Switches.Capacity = 100;

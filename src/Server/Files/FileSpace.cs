@@ -21,22 +21,28 @@ public sealed class FileSpace
     public long Limit { get; set; } = 8L << 30;
 
     /// <summary>A new file takes space.</summary>
-    internal void Watch(Call call, long used)
+    internal void Watch(Call call)
     {
-        if (used > WarnFrom * Limit && !_hasWarned)
+        var (used, limit) = (FileStore.SpaceUsed(call), GetLimit(call));
+        if (used > WarnFrom * limit && !_hasWarned)
         {
             _hasWarned = true;
-            Debug.LogWarning($"Pictures and replays take {used >> 20} of {Limit >> 20} MB. From {FreeFrom:P0} on, the address with the most loses its oldest.");
+            Debug.LogWarning($"Pictures and replays take {used >> 20} of {limit >> 20} MB. From {FreeFrom:P0} on, the address with the most loses its oldest.");
         }
-        if (used > FreeFrom * Limit)
+        if (used > FreeFrom * limit)
             call.AfterCommit(() => call.Server.RunInBackground(Free));
     }
+
+    /// <summary>On a small disk, the files can take less than <see cref="Limit"/>.</summary>
+    private long GetLimit(Call call) => Math.Min(Limit, FileStore.SpaceUsed(call) + call.Data.GetRoom());
 
     private bool Free(Call call)
     {
         if (List(call))
             return true;
-        while (_files.Count > 0 && FileStore.SpaceUsed(call) > FreeTo * Limit)
+        // The disk gets the space back only after this call.
+        var limit = GetLimit(call);
+        while (_files.Count > 0 && FileStore.SpaceUsed(call) > FreeTo * limit)
         {
             if (!call.Server.HasTime)
                 return true;

@@ -209,7 +209,7 @@ public static class FileStore
 
     private static bool HasRoom(Call call, StoredFile file, long length) =>
         call.Data.Get<Space>().Used + length <= call.Server.Service<FileSpace>().Limit
-        && call.Data.Get<Space>(file.Share).Used + length <= SpaceForShare && call.Data.HasRoomFor(length);
+        && call.Data.Get<Space>(file.Share).Used + length <= SpaceForShare && length <= call.Data.GetRoom();
 
     private static void SetContent(Call call, string id, StoredFile file, string? name, int length)
     {
@@ -223,7 +223,7 @@ public static class FileStore
                 call.Data.Remove<Space>(share);
         }
         if (length > file.Length)
-            call.Server.Service<FileSpace>().Watch(call, SpaceUsed(call));
+            call.Server.Service<FileSpace>().Watch(call);
         (file.Name, file.Length, file.IsUploaded) = (name, length, name != null);
     }
 

@@ -124,7 +124,7 @@ internal sealed class LoginQueue
             return false;
         if (_tickets.FindLast(ticket => ticket.IsAdmitted && call.Server.Uptime <= ticket.Until && ticket.From.Share == crowd) is { } kept)
             return _tickets.Remove(kept);
-        var newest = call.Server.Online.Last(client => client.Session.Origin.Share == crowd);
+        var newest = Origin.CrowdIn(call.Server.Online.Where(client => client.Session.Origin.Share == crowd), static client => client.Session.Origin)[^1];
         // This client returns to the queue by itself.
         call.Push(newest, new SCForceQuit { reason = ForceQuitReason.FQR_NO_GAME_SERVER });
         call.AfterCommit(newest.Session.Close);

@@ -76,13 +76,13 @@ internal sealed class Database : IDisposable
     }
 
     /// <summary>
-    /// Whether the disk has room for this many more bytes of less important data. Some room is always left for the
-    /// accounts, since nobody could log in without it.
+    /// How many more bytes of less important data the disk can take. Some room is always left for the accounts, since nobody could log in
+    /// without it.
     /// </summary>
-    public bool HasRoomFor(long bytes)
+    public long GetRoom()
     {
         const long keptFree = 512L << 20;
-        return new DriveInfo(Path.GetDirectoryName(_connection.DataSource)!).AvailableFreeSpace - bytes >= keptFree;
+        return Math.Max(0, new DriveInfo(Path.GetDirectoryName(_connection.DataSource)!).AvailableFreeSpace - keptFree);
     }
 
     /// <summary>Makes the file smaller if most of it is empty.</summary>

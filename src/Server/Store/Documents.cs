@@ -79,8 +79,8 @@ public sealed class Documents
         return state.Last = Math.Max(state.Last + 1, first);
     }
 
-    /// <inheritdoc cref="Database.HasRoomFor"/>
-    public bool HasRoomFor(long bytes) => _database.HasRoomFor(bytes);
+    /// <inheritdoc cref="Database.GetRoom"/>
+    public long GetRoom() => _database.GetRoom();
 
     /// <summary>Like <see cref="Get{T}"/>, but the document is deleted together with its account.</summary>
     internal T GetOwn<T>(string openId) where T : class, new()
