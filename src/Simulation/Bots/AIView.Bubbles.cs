@@ -12,7 +12,15 @@ public sealed partial class AIView
     /// <summary>The same for a person in the team, who must be safe.</summary>
     private const int PersonReactionMs = 800;
 
+    /// <summary>
+    /// After so many seconds without a bubble, the player also places one near a person who walks and can get away. Otherwise, a person who follows them would
+    /// always keep them from it.
+    /// </summary>
+    private const float SecondsToSpare = 4;
+
     private const int StepsToEscape = 12;
+
+    private const int SmallPocket = 12;
 
     /// <summary>From so near, a bubble can trap a rival.</summary>
     private const int StepsToRival = 3;
@@ -122,12 +130,13 @@ public sealed partial class AIView
         return safe >= 0;
 
         bool WouldHit(Player mate) => mate.State is Player.PlayerNeutralState && (mate.IsAI ? Board.IsInPreview(Board.IndexOf(mate.TargetCoord))
-            : WouldReach(mate) && (mate.Toward == EDirectionType.kNone || CountWaysOut(mate, cell, PersonReactionMs) < EnoughWaysOut));
+            : WouldReach(mate) && (Core.CurrentTime < LastBubbleTime + SecondsToSpare || mate.Toward == EDirectionType.kNone
+                || CountWaysOut(mate, cell, PersonReactionMs) < EnoughWaysOut));
 
-        // A person can't see a computer player's plans, and could run into the water.
+        // A person can't see a computer player's plans, and could run into the water. In a small pocket there is no better place.
         bool WouldReach(Player person)
         {
-            Board.RivalSearch.Run(person, person.TargetCoord, maxSteps: 1, 0);
+            Board.RivalSearch.Run(person, person.TargetCoord, maxSteps: Reach.Count < SmallPocket ? 1 : 2, 0);
             foreach (var next in Board.RivalSearch.Found)
             {
                 if (Board.IsInPreview(next))

@@ -55,6 +55,8 @@ public sealed partial class AIView
     /// <summary>Whether the player has just placed a bubble, which they could now throw.</summary>
     internal bool HasPlacedBubble { get; set; }
 
+    internal float LastBubbleTime { get; set; }
+
     internal float DivesUntil { get; set; }
 
     internal bool IsForcedToStopCharacter => _stopsUntil > Core.CurrentTime;

@@ -13,7 +13,6 @@ public sealed partial class AIView : IAIView, IDisposable
 
     private readonly SimRandom _random;
     private float _nextLook;
-    private int _knownBoard;
     private bool _seesDanger;
 
     /// <param name="type">The row of the AI types: what the player likes to do.</param>
@@ -101,9 +100,6 @@ public sealed partial class AIView : IAIView, IDisposable
         // A runner in tag turns when a hunter would be there first.
         if (Core.Type == EGameModeType.kZombie && !Player.HasZombiePolymorphBuff && Sight.Rivals.Exists(rival => StepsToTarget(rival) < StepsToTarget(Player)))
             ResetTargetCoord();
-        if (_knownBoard == Board.Version)
-            return;
-        _knownBoard = Board.Version;
         IsNeedRefreshFoundPath |= !Walker.IsPathOpen((uint)LevelInfo.WarningTimestampMargin) || Avoids(Board.IndexOf(TargetCoord));
 
         int StepsToTarget(Player player) => StCellCoord.CalcBetweenCellCount(player.TargetCoord, TargetCoord);

@@ -85,6 +85,16 @@ internal sealed class BotWalker(Player player, AISystem board)
         player.StopMoving();
     }
 
+    /// <summary>Stays on the cell. On ice, the player has to steer against the slide for that.</summary>
+    public void Stay()
+    {
+        DropPath();
+        if (!Player.IsUniformMove(player) && _steering.Steer(player, player.TargetCoord, player.TargetCoord, isEnd: true) is { } angle)
+            player.Role!.TriggerMoveForward(angle);
+        else
+            player.StopMoving();
+    }
+
     /// <summary>Drops the path. Unless a new one follows, the player stops at the next step.</summary>
     public void DropPath() => _path.Clear();
 
@@ -143,14 +153,14 @@ internal sealed class BotWalker(Player player, AISystem board)
                 return EStep.Arrived;
             }
             if (Now >= _coastsUntil)
-                player.StopMoving();
+                Stay();
             return EStep.Going;
         }
         var next = _path[_nextCell];
         var now = board.World.CurrentTimestamp;
         if (next != player.TargetCoord && board.IsWet(board.IndexOf(next), now, now + (uint)(500 / Math.Max(player.Speed, 0.5f)), IsCareless ? player : null))
         {
-            Stop();
+            Stay();
             return EStep.Blocked;
         }
         var last = _nextCell > 0 ? _path[_nextCell - 1] : _start;

@@ -9,7 +9,7 @@ internal sealed class NormalMoveToNode : BTBaseNode
     {
         if (!ai.IsSetTargetCoord || ai.IsForcedToStopCharacter)
         {
-            ai.Walker.Stop();
+            ai.Walker.Stay();
             return false;
         }
         if (ai.IsNeedRefreshFoundPath)
@@ -68,6 +68,7 @@ internal sealed class PutBubbleNode : BTBaseNode
         if (!ai.IsAllowedToPutBubble || !ai.Player.CanPutBubble || (!ai.IsShutIn && !WantsBubble(ai, hasArrived, out safe)) || !ai.PutBubble(ai.Player))
             return false;
         ai.HasPlacedBubble = true;
+        ai.LastBubbleTime = ai.Core.CurrentTime;
         ai.ContinuousPutBubbleCount = Math.Min(ai.ContinuousPutBubbleCount - 1, ai.Player.BubbleLeft);
         ai.SetTargetCoord(ai.Board.CellAt(safe));
         return true;
