@@ -168,7 +168,7 @@ internal static class ModeJourneys
                 game.Run(2);
                 game.Shot($"moment {moment}");
                 foreach (var player in played.Stage.View.Players.All)
-                    game.Check(!player.IsVisible || player.IsDead || player.Player.HasGhostCapeBuff || player.Sign is { IsShown: true, Name.IsShown: true },
+                    game.Check(!player.IsVisible || player.IsDead || player.Player.IsUnseen || player.Sign is { IsShown: true, Name.IsShown: true },
                         "every player has a name");
             }
         });

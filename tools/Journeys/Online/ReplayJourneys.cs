@@ -170,11 +170,15 @@ internal static class ReplayJourneys
     {
         var data = DataManager.GamePlay.CustomData;
         (data.FlashbackPlayData, _, _) = Record(game, seconds: 20);
-        data.FlashbackPlayConfigure = new([new(StartTimeInMs: 18_000, PlayTimeInMs: 1000, PlaySpeed: 0.5f, FocusPlayerUID: 2)]);
+        // Nothing bursts at the cut itself.
+        var bursts = GameReplayContext.ParseProtobuf(data.FlashbackPlayData!).Messages
+            .Where(static message => message.MessageType == MessageType.sc_match_explode_bubble).Select(static message => (int)message.Timestamp).ToList();
+        var start = Enumerable.Range(160, 25).Select(static tenth => tenth * 100).First(time => !bursts.Exists(burst => burst > time - 100 && burst < time + 200));
+        data.FlashbackPlayConfigure = new([new(StartTimeInMs: start, PlayTimeInMs: 1000, PlaySpeed: 0.5f, FocusPlayerUID: 2)]);
         UISceneManager.MoveNext(StageEnum.kGameFlashback);
         game.UntilStage(StageEnum.kGameFlashback);
         var film = ((GameStageGameFlashback)GameStageContainer.Instance.CurrentStageComponent!).Replayer!;
-        game.Until(() => film.GameReplayer.ElapsedTimeInSec >= 18);
+        game.Until(() => film.GameReplayer.ElapsedTimeInSec * 1000 >= start);
         game.Run(0.05f);
         game.Shot("cut");
         var view = film.Presentation.View;
