@@ -173,7 +173,8 @@ internal static class ReplayJourneys
         // Nothing bursts at the cut itself.
         var bursts = GameReplayContext.ParseProtobuf(data.FlashbackPlayData!).Messages
             .Where(static message => message.MessageType == MessageType.sc_match_explode_bubble).Select(static message => (int)message.Timestamp).ToList();
-        var start = Enumerable.Range(160, 25).Select(static tenth => tenth * 100).First(time => !bursts.Exists(burst => burst > time - 100 && burst < time + 200));
+        var start = Enumerable.Range(160, 25).Select(static tenth => tenth * 100)
+            .First(time => !bursts.Exists(burst => burst > time - 100 && burst < time + 200));
         data.FlashbackPlayConfigure = new([new(StartTimeInMs: start, PlayTimeInMs: 1000, PlaySpeed: 0.5f, FocusPlayerUID: 2)]);
         UISceneManager.MoveNext(StageEnum.kGameFlashback);
         game.UntilStage(StageEnum.kGameFlashback);
