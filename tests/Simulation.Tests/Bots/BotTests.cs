@@ -319,7 +319,8 @@ public class BotTests
         Assert.Equal(0, CountIn(100, AIView.EActState.kReturnToBase, new ReturnToBaseNode()));
         match['A'].SetFlag(true);
         Assert.True(CountIn(100, AIView.EActState.kReturnToBase, new ReturnToBaseNode()) > 50);
-        Assert.True(Enumerable.Range(0, 40).Any(_ => match.Run(0.1f)['A'].TargetCoord.X == 9), match.ToString());
+        bot.ResetTargetCoord();
+        Assert.Equal(9, match.Run(4)['A'].TargetCoord.X);
 
         int CountIn(int looks, AIView.EActState action, BTNode step)
         {
