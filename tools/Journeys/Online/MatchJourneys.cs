@@ -264,13 +264,14 @@ internal static class MatchJourneys
         ServedMatch.LogIn(game);
         var match = new ServedMatch(game, GM_21_STANDARD_2V2, seconds: 60);
         match.WaitForStart();
-        game.Run(10);
-        // While the program starts again, the rivals could trap the player, who then couldn't place a bubble.
+        game.Run(3);
+        // Later the rivals could trap the player, who then couldn't place a bubble after the restart.
         foreach (var rival in match.Judge.Core.Players.Where(static player => player.UID != 0))
         {
             rival.SetAIPattern(isAI: false, 0, 0, 0);
             rival.SetFacingAngle(rival.FacingAngle, stopped: true);
         }
+        game.Run(7);
         game.Restart();
         game.UntilStage(StageEnum.kGamePlay);
         match.WaitForStart();

@@ -170,11 +170,11 @@ internal static class ReplayJourneys
     {
         var data = DataManager.GamePlay.CustomData;
         (data.FlashbackPlayData, _, _) = Record(game, seconds: 20);
-        // Nothing bursts at the cut itself.
-        var bursts = GameReplayContext.ParseProtobuf(data.FlashbackPlayData!).Messages
-            .Where(static message => message.MessageType == MessageType.sc_match_explode_bubble).Select(static message => (int)message.Timestamp).ToList();
+        // At the cut itself, players only walk.
+        var events = GameReplayContext.ParseProtobuf(data.FlashbackPlayData!).Messages
+            .Where(static message => message.MessageType != MessageType.sc_udp_match_move).Select(static message => (int)message.Timestamp).ToList();
         var start = Enumerable.Range(160, 25).Select(static tenth => tenth * 100)
-            .First(time => !bursts.Exists(burst => burst > time - 100 && burst < time + 200));
+            .First(time => !events.Exists(moment => moment > time - 50 && moment < time + 100));
         data.FlashbackPlayConfigure = new([new(StartTimeInMs: start, PlayTimeInMs: 1000, PlaySpeed: 0.5f, FocusPlayerUID: 2)]);
         UISceneManager.MoveNext(StageEnum.kGameFlashback);
         game.UntilStage(StageEnum.kGameFlashback);
@@ -183,8 +183,8 @@ internal static class ReplayJourneys
         game.Run(0.05f);
         game.Shot("cut");
         var view = film.Presentation.View;
-        // Players who walk raise dust.
-        var passing = view.Effects.Playing.Select(static effect => effect.Id).Where(static id => id != EEffect.Footdust);
+        // Players who walk or were rescued have dust around them.
+        var passing = view.Effects.Playing.Select(static effect => effect.Id).Where(static id => id is not (EEffect.Footdust or EEffect.SaveBonusDust));
         game.Check(!view.Water.IsFlowing && !passing.Any(), $"nothing of the skipped time is shown, but {string.Join(", ", passing)}");
         game.Run(0.9f);
         game.Shot("flashback");
