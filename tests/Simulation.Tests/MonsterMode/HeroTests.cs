@@ -55,33 +55,18 @@ public class HeroTests
         Assert.Equal(1 / 1.35, 0.24 + room.Until(() => room.Hero.Weapon!.IsAttacking), 0.04);
     }
 
-    [Theory]
-    [InlineData(3.2f, 0, true)]
-    [InlineData(3.2f, -1e-7f, true)]
-    [InlineData(5.1f, 0, true)]
-    [InlineData(2, 1, true)]
-    [InlineData(5.3f, 1, false)]
-    [InlineData(7, 0, false)]
-    public void The_wall_beside_the_open_gate_leads_into_it(float y, float up, bool isLetIn)
-    {
-        var room = new Room();
-        room.Until(() => room.Level.Phase == MMGameLevel.EPhase.StairOpen);
-        room.Hero.Position = new(14.5f, y);
-        Assert.Equal(isLetIn, room.Play(2, new(new(1, up))).Level.Result != null);
-    }
-
     /// <summary>There are blocks above and below, with a gap of one cell between them.</summary>
     [Theory]
-    [InlineData(4, true)]
-    [InlineData(5.25f, true)]
-    [InlineData(3.75f, true)]
+    [InlineData(4.1f, true)]
+    [InlineData(4.9f, true)]
+    [InlineData(3.9f, false)]
     [InlineData(5.5f, false)]
-    public void Walking_straight_against_a_corner_leads_round_it(float y, bool passes)
+    public void A_hero_slips_past_a_corner_but_is_not_led_round_a_block(float y, bool passes)
     {
         var room = new Room([.. Room.Open.Select((row, at) => at is 3 or 5 ? ".......#......." : row)]);
         room.Hero.Position = new(4.5f, y);
-        room.Play(2, new(Vector2.UnitX));
-        Assert.Equal((passes, passes ? 0 : 1), (room.Hero.Position.X > 8, (int)MathF.Abs(room.Hero.Position.Y - 4.5f)));
+        room.Play(3, new(Vector2.UnitX));
+        Assert.Equal(passes, room.Hero.Position.X > 8);
     }
 
     [Fact]

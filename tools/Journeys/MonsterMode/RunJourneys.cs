@@ -226,8 +226,9 @@ internal static class RunJourneys
         game.StartTestRun(1, 3);
         game.Hero.AddAbnormality(new(EAbnormalityType.kInvincible, 20));
         game.Until(() => game.Room.Monsters.Count > 0);
-        game.Run(1);
         var room = game.Room.Board;
+        game.Hero.Position = new Vector2(9.5f, 1);
+        game.Run(1);
         var panel = game.Find("HpSlider").Object.Parent!;
         game.Check(panel.GetOrAdd<Fade>().Alpha > 0.9f);
         game.Until(() =>

@@ -39,9 +39,7 @@ public abstract class PopupImplMMItemTooltip : PopupImpl<AllowBackBtn>
 
     private void ShowAbilities(MMPartsTable.MMPartsData row)
     {
-        var nextTier = ((EItemGrade)(row.Tier + 1)).Letter();
-        View.LevelText.Value = I18N.Format(nextTier == "" ? "MM_BARRACK:WORD_EQUIP_INFO_LEV" : "MM_BARRACK:WORD_EQUIP_INFO_NEXT_TIER",
-            row.Level, row.MaxLevel, nextTier);
+        View.LevelText.Value = I18N.Format("MM_BARRACK:WORD_EQUIP_INFO_LEV", row.Level, row.MaxLevel);
         View.AbilityText.Value = string.Join('\n', GetBaseSpecificationStrings(row));
         foreach (var (index, (set, addOn)) in View.ExtraAbilitySets.Zip([row.AddOnTierB, row.AddOnTierA, row.AddOnTierS]).Index())
         {
@@ -112,7 +110,6 @@ public sealed class PopupImplMMItemToolTipForEquipmentManagement : PopupImplMMIt
         View.LevelupButton.Value = () => _screen.Own(new PopupImplMMLevelupEquipment(_screen, row, _itemIdx));
         View.UpgradeButton.Value = () => _screen.Own(new PopupImplMMUpgradeEquipment(_screen, row, _itemIdx));
         View.EquipButton.Enable = row.CanWear(Character);
-        View.LevelupButton.CanPay = View.UpgradeButton.CanPay = () => CanGrow(row, checkPrice: true);
         View.LevelupButton.Enable = row.NextID != 0;
         View.UpgradeButton.Enable = row.NextID != 0;
     }

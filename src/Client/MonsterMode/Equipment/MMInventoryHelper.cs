@@ -47,9 +47,6 @@ public static class MMInventoryHelper
 
     public static bool IsEvolutionable(MMPartsTable.MMPartsData row, bool checkPrice) => row.IsEvolutionState && CanGrow(row, checkPrice);
 
-    /// <summary>Whether the player has the scrolls or the copy for the next level or tier, and the money if that counts, too.</summary>
-    public static bool CanGrow(MMPartsTable.MMPartsData row, bool checkPrice) => row.CanGrow(static id => (int)Gear.GetItemCount(id), checkPrice);
-
     public static EMoneyType MoneyOf(int itemID) => (EMoneyType)(ItemTable.GetTableRow(itemID)?.Type2 ?? 0);
 
     public static string NameOf(int itemID) => ItemTable.GetTableRow(itemID) is { } row ? I18N.Get(row.Name) : "";
@@ -100,4 +97,7 @@ public static class MMInventoryHelper
     }
 
     private static string Divided(int value, int by) => (value / (float)by).ToString(value % by == 0 ? "F0" : "F1", I18N.Culture);
+
+    /// <summary>Whether the player has the scrolls or the copy for the next level or tier, and the money if that counts, too.</summary>
+    private static bool CanGrow(MMPartsTable.MMPartsData row, bool checkPrice) => row.CanGrow(static id => (int)Gear.GetItemCount(id), checkPrice);
 }

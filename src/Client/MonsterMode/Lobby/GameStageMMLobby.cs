@@ -16,7 +16,7 @@ public sealed class GameStageMMLobby : GameStage
     private MMTopBar? _bar;
     private ChapterPanel? _chapters;
     private Lifetime _visit = new();
-    private bool _isLeaving, _areMarksStale;
+    private bool _isLeaving;
 
     private static KivGameServerManager Server => KivGameServerManager.Instance;
 
@@ -64,8 +64,6 @@ public sealed class GameStageMMLobby : GameStage
             return;
         _bar!.Update();
         _chapters.Update();
-        if (_areMarksStale)
-            ShowMarks(_view!);
     }
 
     public override void ExitStage()
@@ -108,7 +106,6 @@ public sealed class GameStageMMLobby : GameStage
         if (_chapters == null)
             return;
         _view.Hero.ShowHero(Me.CurrentCharacterId);
-        _areMarksStale = true;
     }
 
     /// <summary>
@@ -153,14 +150,6 @@ public sealed class GameStageMMLobby : GameStage
         }
     }
 
-    /// <summary>Marks the buttons behind which the player can make the hero stronger.</summary>
-    private void ShowMarks(ProxyData_MMLobby view)
-    {
-        _areMarksStale = false;
-        view.CanTrain.Value = StageImplMMGrowth.CanTrain;
-        view.HasChestKey.Value = DataManager.MonsterModeInventory.CustomData.GachaTickets.Value.Values.Any(static count => count > 0);
-    }
-
     private void Open<T>() where T : StageImpl => GetStageImpl<T>()!.Open(null);
 
     private void CloseAllStageImpl()
@@ -178,20 +167,7 @@ public sealed class GameStageMMLobby : GameStage
         }
         (_chapters, _view!.IsReady.Value) = (new ChapterPanel(_view), true);
         _view.Hero.ShowHero(Me.CurrentCharacterId);
-        FollowMarks();
         TryRestartPreviousGame();
-    }
-
-    /// <summary>Updates the marks when the data changes, because loot, mail and gifts can also arrive while the lobby is open.</summary>
-    private void FollowMarks()
-    {
-        var inventory = DataManager.MonsterModeInventory.CustomData;
-        _areMarksStale = true;
-        RefreshOn(inventory.GachaTickets);
-        RefreshOn(Me.MMLevel);
-        RefreshOn(Me.MMVirir);
-
-        void RefreshOn<T>(DataField<T> field) => _visit.Follow(field, _ => _areMarksStale = true);
     }
 
     /// <summary>If a run is still open, offers to continue it, or ends it if that isn't possible.</summary>
@@ -248,7 +224,7 @@ public sealed class ProxyData_MMLobby : ProxyData
         NextChapterButton = new(), PrevChapterButton = new(), EnterGameButton = new();
     public readonly StringField ChapterNumber = new(), Chaptername = new(), ChapterProgress = new(), RequiedKey = new(), AccomplishText = new();
     public readonly BoolField IsReady = new(), ActiveStageRewardNewTag = new(), ActiveDim = new(), ActiveNewChapterOpenEffect = new(),
-        ActiveAccomplishText = new(), CanTrain = new(), HasChestKey = new();
+        ActiveAccomplishText = new();
     public readonly SpriteField ChapterImage = new();
     public readonly GameControlHolderField Hero = new();
 }

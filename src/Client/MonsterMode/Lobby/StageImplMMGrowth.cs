@@ -17,9 +17,6 @@ public sealed class StageImplMMGrowth() : MMScreen<ProxyData_MMGrowth>(UISlotTyp
 
     private bool _isSelectingDirectUpgradeTarget;
 
-    /// <summary>Whether the player can raise a skill and pay for it.</summary>
-    internal static bool CanTrain => StepsLeft > 0 && DataManager.MMUser.GetMoneyByType((EMoneyType)Price.RandomPriceID)?.Value >= Price.RandomPriceValue;
-
     private static int StepsLeft => Me.MMLevel - User.passive_skill_depth;
 
     private static PbMMUser User => Me.MMUser.Value;

@@ -27,7 +27,7 @@ public sealed class MMBlackMarketPopup : FrozenPopup
 
     private static List<PbBlackMarketProduct> Products => DataManager.MMIngame.ServerData.MMBlackMarketProduct.Value;
 
-    /// <summary>Hides the window while the shop is open. Afterwards shows it again with the player's new money.</summary>
+    /// <summary>Shows the player's money, and hides the window while the shop is open.</summary>
     public override void Update()
     {
         _view.VirirAmount.Value = $"{DataManager.MMUser.ServerData.MMVirir.Value}";
@@ -45,8 +45,6 @@ public sealed class MMBlackMarketPopup : FrozenPopup
             Show();
             KivUIs.Instance.ActivateSlot(UISlotType.kMMIngameInfoUI);
             KivUIs.Instance.InactivateSlot(UISlotType.kGlobal_TopUserInfo);
-            // Draw the prices again, because the player may now be able to pay them.
-            RefreshUI();
         }
     }
 

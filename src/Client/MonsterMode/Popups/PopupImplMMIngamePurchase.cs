@@ -12,17 +12,12 @@ public sealed class PopupImplMMIngamePurchase : PopupImpl<AllowBackBtn>
     {
         var view = Open<ProxyData_MMIngameEvent_PurchasePopup>();
         ShowProduct(product, view.ItemSlot, view.ItemName, view.PriceText, view.PriceTypeSprite);
-        view.MessageText.Value = I18N.Get(IsGear(product) ? "MM_POPUP:MSG_PURCHASE_GEAR" : "MM_POPUP:MSG_PURCHASE");
+        view.MessageText.Value = I18N.Get("MM_POPUP:MSG_PURCHASE");
         view.PurchaseButton.Value = () => OnClickPurchase?.Invoke();
-        view.PurchaseButton.CanPay = () => CanPay(product);
         view.CancelButton.Value = Unload;
     }
 
     public Action? OnClickPurchase { get; set; }
-
-    /// <summary>Whether the product is equipment, which the hero can wear only after the run.</summary>
-    public static bool IsGear(PbBlackMarketProduct product) =>
-        ItemTable.GetTableRow(product.reward_item_id) is { Type1: (int)EItemType1.kMMItem, Type2: (int)MMItemTableEnums.EType2.kEquip };
 
     public static void ShowProduct(PbBlackMarketProduct product, GameControlHolderField icon, StringField name, StringField price, SpriteField money)
     {
@@ -30,10 +25,7 @@ public sealed class PopupImplMMIngamePurchase : PopupImpl<AllowBackBtn>
         name.Value = ItemTable.GetTableRow(product.reward_item_id) is { } row ? I18N.Get(row.Name) : "";
         price.Value = $"{product.price}";
         money.Value = UIResourceWrapper.LoadItemSprite(product.price_item_id);
-        price.ColorValue = GraphicConstant.Instance.GetPaymentLook(CanPay(product)).TextColor;
     }
-
-    private static bool CanPay(PbBlackMarketProduct product) => DataManager.MMUser.GetMoneyByID(product.price_item_id) >= product.price;
 }
 
 public sealed class ProxyData_MMIngameEvent_PurchasePopup : ProxyData

@@ -16,10 +16,6 @@ public sealed class MMCamera
     /// <summary>How fast the camera moves away and back, as the change of the ratio per second.</summary>
     private const float ZoomRate = 0.6f;
 
-    // The most cells that are visible beside a room. The right side has more, because the exit and the buttons are there.
-    private const float LeftMargin = 1.6f;
-    private const float RightMargin = 3.2f;
-
     private readonly Vector2 _room;
     private Vector2 _position;
     private Vector2 _velocity;
@@ -69,12 +65,7 @@ public sealed class MMCamera
         Place(shakes ? new Vector2(GlobalRandom.Source.NextSingle() * 2 - 1, GlobalRandom.Source.NextSingle() * 2 - 1) * _shake.Power : default);
     }
 
-    private Vector2 Aim(Vector2 hero)
-    {
-        var middle = (_room.X + RightMargin - LeftMargin) / 2;
-        var reach = MathF.Max(0, middle + LeftMargin - HalfHeight * Camera.Aspect);
-        return new(Math.Clamp(hero.X, middle - reach, middle + reach), _room.Y / 2 + Math.Clamp(HalfHeight - _room.Y / 2, 0, 0.25f));
-    }
+    private Vector2 Aim(Vector2 hero) => new(hero.X, _room.Y / 2 + Math.Clamp(HalfHeight - _room.Y / 2, 0, 0.25f));
 
     /// <summary>Moves the camera to the target like a critically damped spring.</summary>
     private void Follow(Vector2 target, float delta)

@@ -128,8 +128,7 @@ public sealed class MonsterView : UnitView
             && MathF.Abs(hero.X) < _halfWidth * _monster.VisualScale && hero.Y > 0 && hero.Y < Height * _monster.VisualScale;
     }
 
-    /// <summary>The direction in which the monster looks. It never turns its back, because its face shows what it will do next.</summary>
-    private float Yaw() => _monster.IsInBalloon || _monster.IsDead ? 180 : 180 - 70 * _monster.Facing.X;
+    private float Yaw() => _monster.IsInBalloon || _monster.IsDead ? 180 : VectorUtil.AngleFromUp(_monster.Facing);
 
     private float GetLift() => _monster.IsInBalloon ? _liftInBalloon + _balloon.Bob
         : _monster.AerialHeight + 4 * JumpHeight * _monster.JumpProgress * (1 - _monster.JumpProgress)

@@ -14,6 +14,9 @@ public sealed class RoomView
     private const string Folder = "MonsterMode/Rooms/";
     private const float GateSeconds = 0.35f;
 
+    /// <summary>How many cells of sea are drawn on each side of the room. On a wide screen, a hero at the side wall sees as many.</summary>
+    private const float SeaWidth = 16;
+
     private static readonly Color[] Seas = [Color.Parse("#6FD6EE"), Color.Parse("#3F9FDC"), Color.Parse("#7F9CF0")];
 
     /// <summary>The colours of the light in the morning, at noon and in the evening.</summary>
@@ -63,7 +66,7 @@ public sealed class RoomView
     public void Draw(in Painter painter, float time)
     {
         foreach (var piece in _pieces)
-            painter.Put(piece.Sprite, piece.At, new Vector2(piece.Scale), piece.Z, 0, piece.Turn, piece.Look);
+            painter.Put(piece.Sprite, piece.At, piece.Scale, piece.Z, 0, piece.Turn, piece.Look);
         DrawSea(painter, time);
         foreach (var (at, way) in _currents)
             for (var i = 0; i < 2; i++)
@@ -87,8 +90,8 @@ public sealed class RoomView
 
     private bool IsPool(int x, int y) => x >= 0 && y >= 0 && x < _map.Cols && y < _map.Rows && FloorInfo.Get(_map[new(x, y)].Floor).IsPool;
 
-    private void Add(string path, Vector2 at, float z, float turn = 0, float scale = 1, Color? tint = null) =>
-        _pieces.Add(new(_art[path], at, z, turn, scale, new Look(tint ?? _light)));
+    private void Add(string path, Vector2 at, float z, float turn = 0, float scale = 1, Color? tint = null, float flatness = 1) =>
+        _pieces.Add(new(_art[path], at, z, turn, new Vector2(scale, scale * flatness), new Look(tint ?? _light)));
 
     private void AddCell(StMMCellCord cell)
     {
@@ -134,8 +137,14 @@ public sealed class RoomView
                 if (x < _map.Cols || y != _map.Rows / 2)
                     Add(_board != null ? $"{_board}object/{(Scatter(y, x) < 0.5f ? "bush" : "rock")}{Variant(x, y, 3)}" : _theme + "wall", at, Depth.Object(y));
             }
-        foreach (var (x, y) in (ReadOnlySpan<(float, float)>)[(-2.2f, 0.2f), (-2.5f, 0.75f), (_map.Cols + 2.3f, 0.12f), (_map.Cols + 2.6f, 0.9f)])
-            Add(_board != null ? _board + "deco/tall" : _theme + "tall", new Vector2(x, y * _map.Rows), Depth.Scenery - 1);
+        foreach (var (away, left, right) in (ReadOnlySpan<(float, float, float)>)
+            [(2.2f, 0.2f, 0.12f), (2.5f, 0.75f, 0.9f), (6.3f, 0.45f, 0.35f), (9.6f, 0.08f, 0.7f), (10.5f, 0.85f, 0.1f)])
+            foreach (var at in (ReadOnlySpan<Vector2>)[new(-away, left * _map.Rows), new(_map.Cols + away, right * _map.Rows)])
+            {
+                if (_board != null)
+                    Add(Folder + "foam", at - new Vector2(0, 0.45f), Depth.Scenery, scale: 0.9f, tint: Color.Lerp(Sea, _light, 0.65f), flatness: 0.45f);
+                Add(_board != null ? _board + "deco/tall" : _theme + "tall", at, Depth.Scenery - 1);
+            }
     }
 
     private void AddWayOut(int sign)
@@ -151,13 +160,13 @@ public sealed class RoomView
 
     private void DrawSea(in Painter painter, float time)
     {
-        for (var i = 0; i < 70; i++)
+        for (var i = 0; i < 115; i++)
         {
-            var at = new Vector2(Scatter(i, 1) * (_map.Cols + 14) - 7, Scatter(5, i) * (_map.Rows + 8) - 4);
+            var at = new Vector2(Scatter(i, 1) * (_map.Cols + 2 * SeaWidth) - SeaWidth, Scatter(5, i) * (_map.Rows + 8) - 4);
             var swell = MathF.Sin(time * 1.3f + i);
             painter.Put(_art[Folder + "ripple"], at + new Vector2(0.12f * swell, 0), Depth.Scenery + 1, alpha: 0.4f + 0.2f * swell);
         }
     }
 
-    private readonly record struct Piece(Sprite? Sprite, Vector2 At, float Z, float Turn, float Scale, Look Look);
+    private readonly record struct Piece(Sprite? Sprite, Vector2 At, float Z, float Turn, Vector2 Scale, Look Look);
 }

@@ -58,7 +58,7 @@ public sealed partial class MMBoard
 
     public bool IsInView(Vector2 from, Vector2 to) => Raycast(from, (to - from).Unit(), Vector2.Distance(from, to)) == null;
 
-    internal bool IsSolid(StMMCellCord cell, EMMPassage passage) =>
+    private bool IsSolid(StMMCellCord cell, EMMPassage passage) =>
         !IsPassable(cell, passage) && !(HasOpenedStair && Height % 2 == 1 && (cell == Corridor || cell == Corridor.Offset(1, 0)));
 
     private static float TimeToWall(float at, float speed, int size, float depth) =>

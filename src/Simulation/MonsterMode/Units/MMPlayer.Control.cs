@@ -7,9 +7,6 @@ public sealed partial class MMPlayer
 {
     private const int WaveSkillID = 3;
 
-    /// <summary>Within this many cells of the open gate, the hero is led along the wall into the gate.</summary>
-    private const float GateReach = 1.5f;
-
     private readonly MMRoutine _attackRoutine;
 
     internal event Action? OnAttack;
@@ -47,7 +44,7 @@ public sealed partial class MMPlayer
         if (!IsAlive)
             return;
         if (CanControlByJoypad)
-            Walk(SteerRoundCorner(SteerIntoGate(input.Move.Unit())));
+            Walk(input.Move.Unit());
         else if (CanAttack)
             Halt();
         if (input.Skill && Skill is { IsReady: true } && !IsWaitingLevelup)
@@ -73,37 +70,6 @@ public sealed partial class MMPlayer
 
     private protected override float GetAnimationSpeed(EMMAnimation animation) =>
         animation switch { EMMAnimation.kWalk => MoveSpeed / 3, EMMAnimation.kAttack => AttackSpeed * 2.25f, _ => 1 };
-
-    /// <summary>
-    /// Turns the direction towards the open gate if the hero is beside it. The gate is hardly wider than the
-    /// hero, so it would be hard to hit.
-    /// </summary>
-    private Vector2 SteerIntoGate(Vector2 direction)
-    {
-        var board = GameLevel.Board;
-        var aside = board.Corridor.Center.Y - Position.Y;
-        var isAtGate = board.HasOpenedStair && Position.X > board.Width - BodyRadius - 0.05f && MathF.Abs(aside) < GateReach;
-        // With the keys, the Y of a walk straight ahead isn't exactly 0, so small values don't count.
-        var walksAway = direction.Y * MathF.Sign(aside) < -0.1f && MathF.Abs(aside) > 0.5f;
-        return isAtGate && direction.X > 0.5f && !walksAway ? new Vector2(0.3f, aside).Unit() : direction;
-    }
-
-    /// <summary>Turns the direction so that a hero who runs into the edge of an obstacle walks round it.</summary>
-    private Vector2 SteerRoundCorner(Vector2 direction)
-    {
-        var ahead = new Vector2(MathF.Round(direction.X), MathF.Round(direction.Y));
-        var across = new Vector2(ahead.Y, ahead.X);
-        var offset = Vector2.Dot(Position - new StMMCellCord(Position).Center, across);
-        // With a smaller offset the hero fits between the obstacles of one row. The number is a little higher because of rounding.
-        if (Vector2.Distance(direction, ahead) > 0.1f || MathF.Abs(offset) < 0.51f - BodyRadius)
-            return direction;
-        var aside = across * MathF.Sign(offset);
-        var next = Position + ahead * (BodyRadius + 0.1f);
-        var isBesideFree = IsFree(next + aside) && IsFree(Position + aside);
-        return IsFree(next) == isBesideFree ? direction : (ahead * 0.3f + (isBesideFree ? aside : -aside)).Unit();
-
-        bool IsFree(Vector2 place) => !GameLevel.Board.IsSolid(new(place), Passage);
-    }
 
     private void Walk(Vector2 direction)
     {
