@@ -1,6 +1,5 @@
 using Kiv.Client.Widgets;
 using Kiv.Tables.Items;
-using Kiv.Tables.Monster;
 using static Kiv.Client.Ui.ProxyData;
 
 namespace Kiv.Client.MonsterMode;
