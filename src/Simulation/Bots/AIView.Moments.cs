@@ -52,7 +52,8 @@ public sealed partial class AIView
             EBuffType.kGiantization => Now(FindRivalInLine(3, 9, ref direction) || IsCornered()),
             EBuffType.kMinorGiantization => Now(Sight.IsRivalWithin(RivalRange)),
             EBuffType.kTakeVehicle => Now(Player.Riding is EmptyVehicle && !Board.IsThreatened(Here)),
-            EBuffType.kBurst => IfItHits(!Board.IsThreatened(Here) && Sight.Rivals.Exists(IsInTrouble)),
+            EBuffType.kBurst => IfItHits(!Board.IsThreatened(Here) && (Sight.Rivals.Exists(IsInTrouble)
+                || skill.GetSkillEnemyType02() == ESkillEnemyType.kAll && Sight.Friends.Exists(friend => friend.IsInBalloonState))),
             // These effects only hinder a rival, so they are worth using only if water or a bubble can then trap that rival.
             EBuffType.kStun or EBuffType.kReverseController or EBuffType.kExhaust or EBuffType.kFog or EBuffType.kSilence or EBuffType.kRemoveAllBuff =>
                 IfItHits(Sight.IsRivalWithin(CloseRange) || Sight.Rivals.Exists(IsInTrouble)),

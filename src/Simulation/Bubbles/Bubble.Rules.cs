@@ -35,7 +35,7 @@ public sealed partial class Bubble
     public bool CheckKicked(IGameWorld world) => FloatUtil.GT(KickingExpiresGameTime, world.CurrentTime);
 
     public bool CheckCanExplode(IGameWorld world) =>
-        (!IsRemote || HasRemoteExplodeTriggered) && !CheckKicked(world);
+        (!IsRemote || HasRemoteExplodeTriggered || IsLit) && !CheckKicked(world);
 
     /// <summary>Makes the bubble slide over this many cells. If it is already sliding, it never stops earlier than it would have.</summary>
     public void ApplyKick(int distance, IGameWorld world) =>
@@ -58,7 +58,7 @@ public sealed partial class Bubble
     public void LightFuse(GameCore core)
     {
         ExpireAfterInSec(core, core.GetBubbleExplodeTime());
-        HasRemoteExplodeTriggered = true;
+        IsLit = true;
     }
 
     public ETileUpdateResultType UpdateTileObject(GameCore core, float timeDelta) =>

@@ -46,6 +46,9 @@ public sealed partial class Bubble : TileObjectBase, IExplosive, IUpdatableTileO
 
     public bool HasRemoteExplodeTriggered { get; private set; }
 
+    /// <summary>Whether this is a remote bubble that has the usual fuse by now.</summary>
+    public bool IsLit { get; private set; }
+
     /// <summary>When a kicked bubble comes to rest, as match time in seconds.</summary>
     public float KickingExpiresGameTime { get; set; }
 

@@ -95,7 +95,7 @@ public abstract class BuffTask
             _ => false,
         };
         if (isHeard)
-            core.Events.SendEvent(new PlayGameSoundEventData(Row.SoundClip, target.Position, Cause: this));
+            core.Events.SendEvent(new PlayGameSoundEventData(Row.SoundClip, Cause: this));
     }
 
     public void ActiveBeginParticle(Player target, uint timestamp)

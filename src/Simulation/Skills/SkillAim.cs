@@ -147,7 +147,8 @@ public static class SkillAim
         ESkillEnemyType.kOtherTeam_NoPolymorph => other.Team != player.Team && !other.HasPolymorphBuff,
         ESkillEnemyType.kClosestOtherTeamOne => other.Team != player.Team && !other.HasInvincible,
         ESkillEnemyType.kOtherTeamNoInBubble => other.Team != player.Team && !other.IsInBalloonState,
-        // Skills that hit everybody are aimed at rivals.
+        ESkillEnemyType.kAll => other != player,
+        // The other skills that hit everybody are aimed at rivals.
         _ => other.Team != player.Team,
     };
 

@@ -34,7 +34,11 @@ public sealed class SkillResultSystem(GameCore core) : GameSystem(core)
     {
         if (Core.GetPlayerByUID(prepared.CasterUID) is not { } player)
             return;
-        if ((player.GetPrepareKivSkill(prepared.SkillId) ?? player.AddSkillUse(new(prepared.SkillId, IsSendPacket: false))) is not { } skill)
+        var skill = player.GetPrepareKivSkill(prepared.SkillId);
+        // A player on this device may have cast or cancelled the skill before this answer, and must not start to charge it again.
+        if (skill == null && player.Role!.IsServerDriven)
+            skill = player.AddSkillUse(new(prepared.SkillId, IsSendPacket: false));
+        if (skill == null)
             return;
         if (prepared.IsSuccess)
             skill.BeginSkillPrepare(prepared.Timestamp);

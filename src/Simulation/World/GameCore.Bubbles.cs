@@ -119,7 +119,7 @@ public abstract partial class GameCore
     {
         foreach (var bubble in _bubbles)
         {
-            if (bubble is { IsRemote: true, HasRemoteExplodeTriggered: false } && bubble.OwnerUID == owner.UID
+            if (bubble is { IsRemote: true, HasRemoteExplodeTriggered: false, IsLit: false } && bubble.OwnerUID == owner.UID
                 && (skillId == 0 || bubble.BubbleItemId == skillId))
                 bubble.LightFuse(this);
         }

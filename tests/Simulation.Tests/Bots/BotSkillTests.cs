@@ -56,6 +56,8 @@ public class BotSkillTests
 
     [Theory]
     [InlineData(2006011, "A.#..B", 'B')]
+    [InlineData(2006011, "A.#..F", 'F')]
+    [InlineData(1015011, "A#F", 'F')]
     [InlineData(1007011, "A.#..F", 'F')]
     [InlineData(2016011, "A.B", 'A')]
     public void Acts_on_the_trapped_whom_nobody_can_reach(int skill, string board, char trapped)

@@ -1,3 +1,4 @@
+using Kiv.Common;
 using Kiv.Protocol;
 using Kiv.Simulation.Board;
 using Kiv.Simulation.Events;
@@ -98,7 +99,12 @@ public class SkillSlotTests
         var match = TestMatch.On("A....B").Equip('A', RemoteBomb).PressSkill('A').Run(4);
         Assert.Single(match.Core.GetAllBubbles());
         match.Core.SwapSuperSkill(match['A'], _super.ID);
-        match.Run(4);
+        match.Run(2);
+        match.Core.PerformKickBubble(match['A'], Assert.Single(match.Core.GetAllBubbles()), EDirectionType.kRight);
+        match.Run(2);
+        // The kick has started the fuse again.
+        Assert.Single(match.Core.GetAllBubbles());
+        match.Run(2);
         Assert.Empty(match.Core.GetAllBubbles());
     }
 
