@@ -42,8 +42,7 @@ public sealed partial class GameStageLaunch
     private void UpdateWaitingCount(VersionData.StWaitingQueueInfo queue) => Say(queue switch
     {
         { ServerResult: ErrorCode.EC_LOGIN_TICKET_NO_SERVER } => I18N.Get("LAUNCHER:MSG_NO_SERVER_AVAILABLE"),
-        { ServerResult: ErrorCode.EC_OK } => I18N.Get("LAUNCHER:MSG_CONNECTING_SOON"),
-        { WaitingCount: <= 0 } => I18N.Get("LAUNCHER:MSG_NEXT_IN_QUEUE"),
+        { ServerResult: ErrorCode.EC_OK } or { WaitingCount: <= 0 } => I18N.Get("LAUNCHER:MSG_CONNECTING_SOON"),
         _ => I18N.Format("LAUNCHER:WORD_LOGIN_QUEUE_REMAINING", queue.WaitingCount),
     });
 

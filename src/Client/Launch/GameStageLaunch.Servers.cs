@@ -40,19 +40,18 @@ public sealed partial class GameStageLaunch
 
     private void SelectLanguage() => GameLanguage.Choose(Host.Platform.Languages);
 
-    private IEnumerator ShowGuxBanners()
+    private static IEnumerator ShowGuxBanners()
     {
         yield return new WaitForCallback(next => GuxPlatformManager.ShowBanner(LaunchBanners, _ => next()));
         yield return ShowPromotion("launch_app");
-        _hasToldOfMaintenance = false;
-        yield return ShowPromotion("maintenance", () => _hasToldOfMaintenance = true);
+        yield return ShowPromotion("maintenance");
         if (GuxPlatformManager.GetCountry() == ZECountry.VietNam)
             yield return ShowPromotion("blocked_countries");
 
-        static WaitForCallback ShowPromotion(string key, Action? onShown = null) => new(next => GuxPlatformManager.GetGuxPromotion(new(key), found =>
+        static WaitForCallback ShowPromotion(string key) => new(next => GuxPlatformManager.GetGuxPromotion(new(key), found =>
         {
             if (found.ResultType == PlatformManager.EPlatformResultType.kSucceed)
-                GuxPlatformManager.ShowGuxPromotion(key, _ => (onShown + next)());
+                GuxPlatformManager.ShowGuxPromotion(key, _ => next());
             else
                 next();
         }));

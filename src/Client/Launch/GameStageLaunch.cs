@@ -22,7 +22,6 @@ public sealed partial class GameStageLaunch : GameStage
     private readonly LaunchSceneMessageWindow _messageWindow = new();
     private readonly LaunchSceneModalWindow _modalWindow = new();
     private List<SCVersion.PushSchedule> _pushSchedules = [];
-    private bool _hasToldOfMaintenance;
     private bool _wasEntered;
 
     /// <summary>Errors without a text of their own show the step's number, so don't renumber the steps.</summary>
@@ -159,7 +158,7 @@ public sealed partial class GameStageLaunch : GameStage
         if (StageTutorials.Current is { } tutorials && tutorials.HasScriptToRun(MyStage))
             StartRoutine(tutorials.Run(MyStage, _disposables));
         else
-            UISceneManager.MoveNext(StageEnum.kLogin, new GameStageLogin.LoginStageContext(_pushSchedules, _hasToldOfMaintenance) { PrevStage = MyStage });
+            UISceneManager.MoveNext(StageEnum.kLogin, new GameStageLogin.LoginStageContext(_pushSchedules) { PrevStage = MyStage });
     }
 
     private void OnPatchFailed(Exception error)

@@ -3,8 +3,8 @@ using Kiv.Engine.Input;
 namespace Kiv.Client.Launch;
 
 /// <summary>
-/// Plays the opening video above everything else until it is disposed. Any key skips it, and so does a button, which appears after some
-/// seconds the first time.
+/// Plays the opening video above everything else until it is disposed. A button skips it, and so does any key while the button is there. The
+/// first time, the button appears after some seconds.
 /// </summary>
 public sealed class OpeningVideo : IDisposable
 {
@@ -46,7 +46,7 @@ public sealed class OpeningVideo : IDisposable
         _time += _host.Clock.UnscaledDelta;
         _view.SkipButtonActivation.Value = _time >= _skipButtonDelay;
         // The key press that started the video must not skip it.
-        _isSkipped |= _host.Clock.Frame > _firstFrame
+        _isSkipped |= _view.SkipButtonActivation.Value && _host.Clock.Frame > _firstFrame
             && _host.Input.Events.Any(static input => input is KeyEvent { IsDown: true, IsRepeat: false } or PadButtonEvent { IsDown: true });
     }
 }

@@ -53,6 +53,7 @@ public sealed class MatchEnding(Host host) : IDisposable
         }
         else if (end.SlowMotionOn is { } uid)
             yield return GameViewServant.PlayResultZoomIn(view, uid);
+        SoundClipController.Instance.StopBGM();
         // The names would cover the result.
         hud.IsActivated = view.Players.ShowsSigns = false;
         foreach (var (player, outcome) in end.Outcomes)

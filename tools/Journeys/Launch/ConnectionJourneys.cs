@@ -110,14 +110,14 @@ internal static class ConnectionJourneys
         game.Server.Server.Switches.Capacity = 0;
         game.Launch();
         game.Run(40);
-        game.See("LAUNCHER:MSG_NEXT_IN_QUEUE");
+        game.See("LAUNCHER:MSG_CONNECTING_SOON");
         game.Shot("queue");
         game.Check(GameStageContainer.Instance.CurrentStageComponent is GameStageLaunch { CurrentLaunchStep: GameStageLaunch.LaunchStep.CHECK_START_REDIRECT });
         game.Line.IsDown = true;
         game.See("COMMON:WORD_NETWORK_RECONNECT", atMost: 8);
         game.Run(15);
         game.Line.IsDown = false;
-        game.See("LAUNCHER:MSG_NEXT_IN_QUEUE", atMost: 12);
+        game.See("LAUNCHER:MSG_CONNECTING_SOON", atMost: 12);
         game.Check(!game.IsShown("LAUNCHER_RETRY"));
         game.Server.Server.Switches.Capacity = null;
         game.SignUp();
@@ -148,9 +148,6 @@ internal static class ConnectionJourneys
         game.Shot("page");
         game.Click("PromotionPage/Close");
         game.UntilStage(StageEnum.kLogin);
-        game.See("LOGIN:WORD_START");
-        game.Check(!game.IsShown("EC_SERVER_MAINTENANCE"), "the player has been told");
-        game.Click("LOGIN:WORD_START");
         game.See("EC_SERVER_MAINTENANCE");
         game.Click("Confirm");
         game.Server.Server.Switches.IsUnderMaintenance = false;

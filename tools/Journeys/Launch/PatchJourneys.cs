@@ -1,3 +1,4 @@
+using System.Text.Json;
 using Kiv.Client.Stages;
 using Kiv.Client.Ui;
 using Kiv.Client.Util;
@@ -119,12 +120,12 @@ internal static class PatchJourneys
         game.SignUp();
         game.Equal("Ahoy", I18N.Get(key));
 
-        // Tables stay loaded after a journey, so another patch removes this text again.
-        texts.Parent!.Parent!.Delete(recursive: true);
-        Publish(game, web, "second");
+        // The start opens the last patch, but the player's server has none any more.
+        File.WriteAllText(web.PathOf("hosts.json"), JsonSerializer.Serialize(new[] { ConnectionJourneys.Entry(game) }));
+        ConnectionJourneys.WriteHosts(game, ConnectionJourneys.Entry(game) with { IsReqHostServer = true, Address = WebFolder.UrlOf("hosts.json") });
         game.Restart();
-        game.Click(Ok);
         game.UntilStage(StageEnum.kLobby);
+        game.Check(!I18N.Contains(key));
     }
 
     /// <summary>The program keeps running, and the player is only sent back to the launcher.</summary>

@@ -186,6 +186,11 @@ internal static class StartJourneys
         game.See(UISlotType.kLauncher_FullScreenVideoPlayer);
         game.Run(0.1f);
         game.Key(Key.Return);
+        game.Run(1);
+        // No key skips the video before the button appears.
+        game.See(UISlotType.kLauncher_FullScreenVideoPlayer);
+        game.See("LAUNCHER:WORD_SKIP", atMost: 6);
+        game.Key(Key.Return);
         game.SignUp();
         foreach (var seconds in new[] { 0, 0.2f, 3 })
         {

@@ -35,7 +35,7 @@ public sealed partial class GameStageLogin : GameStage
         LoadScreen();
         var user = DataManager.User.CustomData;
         (user.IsNoticeOpendAtLobby.Value, user.IsGuxBannerOpendAtLobby.Value) = (false, false);
-        StartRoutine(EntryRoutine(context is LoginStageContext { WaitsForPlayer: true }));
+        StartRoutine(EntryRoutine());
     }
 
     public override void ExitStage()
@@ -70,7 +70,7 @@ public sealed partial class GameStageLogin : GameStage
         _ui.UserIdentifierLabelActivation.Value = Instance.MembershipID != "";
     }
 
-    private IEnumerator EntryRoutine(bool waitsForPlayer)
+    private IEnumerator EntryRoutine()
     {
         // Hide the title, so that it doesn't appear for a moment before a tutorial.
         using var cover = StageTutorials.Current is { IsRunning: false } due && due.HasScriptToRun(MyStage) ? due.ShowLoadingScreen() : null;
@@ -81,11 +81,7 @@ public sealed partial class GameStageLogin : GameStage
         if (StageTutorials.Current is { } tutorials && tutorials.HasScriptToRun(MyStage))
             yield return tutorials.Run(MyStage, _disposables);
         // If the tutorial continues in another stage, it returns here when it ends.
-        if (UISceneManager.IsTutorialRunning())
-            yield break;
-        if (waitsForPlayer)
-            ShowLoginButtons(true);
-        else
+        if (!UISceneManager.IsTutorialRunning())
             OnGuxLogin();
     }
 
@@ -201,10 +197,8 @@ public sealed partial class GameStageLogin : GameStage
     private static bool IsForPlayer(SCVersion.PushSchedule push) =>
         EventPatternTable.Get()?.Rows.FirstOrDefault(row => row.Text == push.msg)?.IsForLevel(DataManager.User.ServerData.Level) != false;
 
-    /// <param name="waitsForPlayer">True during maintenance: the game doesn't log in by itself, but waits until the player presses the button.</param>
-    public sealed class LoginStageContext(IReadOnlyList<SCVersion.PushSchedule> pushSchedules, bool waitsForPlayer) : StageContext
+    public sealed class LoginStageContext(IReadOnlyList<SCVersion.PushSchedule> pushSchedules) : StageContext
     {
         public IReadOnlyList<SCVersion.PushSchedule> PushSchedules => pushSchedules;
-        public bool WaitsForPlayer => waitsForPlayer;
     }
 }

@@ -7,7 +7,8 @@ public sealed class AssetBundleSystem : Singleton<AssetBundleSystem>, IDisposabl
 {
     private ResourceSession? _session;
 
-    public static bool IsInitialized => Instance._session != null;
+    /// <summary>The folder of the open bundles; null if none are open.</summary>
+    public static string? Folder => Instance._session?.Folder;
 
     /// <param name="isPatched">True to use the files of the last patch, if they are complete.</param>
     public static void Initialize(bool isPatched)

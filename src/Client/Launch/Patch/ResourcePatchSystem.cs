@@ -31,7 +31,7 @@ public abstract class ResourcePatchSystem : StrategicSingleton<ResourcePatchSyst
     /// <summary>The reason why the last patch failed.</summary>
     public Exception? Error { get; private set; }
 
-    /// <summary>True if the files have changed since the last run began.</summary>
+    /// <summary>True if the open files have changed since the last run began.</summary>
     public bool HasChangedFiles { get; protected set; }
 
     /// <summary>
@@ -42,10 +42,13 @@ public abstract class ResourcePatchSystem : StrategicSingleton<ResourcePatchSyst
     {
         var verifies = PatchState == EPatchState.kPatchFailed;
         (PatchState, Error, HasChangedFiles) = (EPatchState.kPatchInProgress, null, false);
+        var folder = AssetBundleSystem.Folder;
         AssetBundleSystem.UnloadCurrentResources();
         yield return Patch(address ?? "", verifies).Catch(error => Error = error);
         if (Error == null)
             yield return OpenBundles(isPatched: !string.IsNullOrEmpty(address)).Catch(error => Error = error);
+        // Another server may have no patch, so that the files of the last one are closed now.
+        HasChangedFiles |= AssetBundleSystem.Folder != folder;
         PatchState = Error == null ? EPatchState.kPatchComplete : EPatchState.kPatchFailed;
     }
 

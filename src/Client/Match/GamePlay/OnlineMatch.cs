@@ -173,13 +173,13 @@ public sealed class OnlineMatch : IMatchSource, IDisposable
         var purse = usesTickets && Core.MyPlayer is { } me ? new SkillPurse(Core, me) : null;
         return new()
         {
-            SuperSkill = new(IsLocked: !configure.IsSuperSkillActivated, IsOpen: EUnlockIdForContents.kSuperSkillSlot.IsUnlock()),
-            BasicSkill1 = Button(user?.active_skills.ElementAtOrDefault(0), EUnlockIdForContents.kGameItemSlot1),
-            BasicSkill2 = Button(user?.active_skills.ElementAtOrDefault(1), EUnlockIdForContents.kGameItemSlot2),
+            SuperSkill = new(IsLocked: !configure.IsSuperSkillActivated, IsOpen: true),
+            BasicSkill1 = Button(user?.active_skills.ElementAtOrDefault(0)),
+            BasicSkill2 = Button(user?.active_skills.ElementAtOrDefault(1)),
             HelpAction = Room.Mode.IsIndividualMatch() ? null : () => Presentation.Hud.Find<IngameChatUISystem>()?.CallForHelp(),
         };
 
-        GamePadView.StSkillButton Button(MatchSkill? skill, EUnlockIdForContents slot) =>
-            new(!configure.IsBasicSkillActivated, skill == null ? null : purse?.Charge(skill.skill_id, skill.is_free), slot.IsUnlock());
+        GamePadView.StSkillButton Button(MatchSkill? skill) =>
+            new(!configure.IsBasicSkillActivated, skill == null ? null : purse?.Charge(skill.skill_id, skill.is_free), IsOpen: true);
     }
 }

@@ -186,8 +186,7 @@ public sealed class SoundClipController : DisposableSingleton<SoundClipControlle
     /// <summary>
     /// Plays a clip of a loaded package as endless music. If the same piece is already playing, it continues. Any other piece fades out.
     /// </summary>
-    /// <param name="delay">The number of seconds until the music begins.</param>
-    public void PlayBGM(string clipName, float delay = 0)
+    public void PlayBGM(string clipName)
     {
         if (_bgm == null || !_clips.TryGetValue(clipName, out var clip) || !clip.IsLoaded)
             return;
@@ -201,7 +200,7 @@ public sealed class SoundClipController : DisposableSingleton<SoundClipControlle
         }
         StopBGM();
         (_bgm.Clip, _bgm.Loop, _bgm.Pitch, _piece) = (clip.NextTake(), true, 1, clip.Path);
-        _bgm.Play(delay);
+        _bgm.Play();
     }
 
     /// <summary>Whether this effect is playing. For music, see <see cref="BgmName"/>.</summary>

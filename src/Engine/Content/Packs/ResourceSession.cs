@@ -17,6 +17,7 @@ public sealed class ResourceSession : IDisposable
     public ResourceSession(Resources resources, string folder)
     {
         _resources = resources;
+        Folder = folder;
         Manifest = RuntimeManifest.CreateFromJson(File.ReadAllText(Path.Combine(folder, RuntimeManifest.FILENAME)));
         var secret = File.Exists(Path.Combine(folder, RuntimeManifest.PlainMarker)) ? null : PatchSecret.Of(resources);
         try
@@ -29,6 +30,8 @@ public sealed class ResourceSession : IDisposable
             throw;
         }
     }
+
+    public string Folder { get; }
 
     public RuntimeManifest Manifest { get; }
 

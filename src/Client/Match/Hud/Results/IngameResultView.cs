@@ -94,17 +94,12 @@ public static class IngameResultView
         PlayDefaultSound(type ?? EGameResultType.kWin);
     }
 
-    /// <summary>Plays the fanfare, followed by the music of the lobby, so that the result is never shown in silence.</summary>
-    public static void PlayDefaultSound(EGameResultType type)
+    public static void PlayDefaultSound(EGameResultType type) => SoundClipController.Instance.PlayFXClip(type switch
     {
-        var fanfare = SoundClipController.Instance.PlayFXClip(type switch
-        {
-            EGameResultType.kWin => "result_win",
-            EGameResultType.kDraw => "result_draw",
-            _ => "result_lose",
-        });
-        SoundClipController.Instance.PlayBGM("bgm_lobby", delay: fanfare.TotalPlayTime);
-    }
+        EGameResultType.kWin => "result_win",
+        EGameResultType.kDraw => "result_draw",
+        _ => "result_lose",
+    });
 
     private static IEnumerator Run(StResult result, ProxyData_InGameInfo info, Sprite? heaped)
     {

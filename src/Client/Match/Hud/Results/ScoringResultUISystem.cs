@@ -104,8 +104,6 @@ public sealed class ScoringResultUISystem : ResultUISystem
         }
         if (_soundRule == EResultSoundRule.kWinLoseDraw)
             IngameResultView.PlayDefaultSound(result.IsNeutral ? EGameResultType.kWin : result.ResultType);
-        else
-            SoundClipController.Instance.PlayBGM("bgm_lobby");
     }
 
     /// <summary>
