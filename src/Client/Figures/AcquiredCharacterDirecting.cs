@@ -45,11 +45,6 @@ public sealed class AcquiredCharacterDirecting : Component, IAnimationListener, 
     /// <summary>The character that comes to fetch the new one.</summary>
     [Authored] public int DummyCharacterId { get; set; } = 1;
 
-    /// <summary>
-    /// The clothes of the character that comes to fetch the new one. Set them before you call <see cref="SetAcquireCharacter"/>.
-    /// </summary>
-    public IReadOnlyList<int> DummyClothes { get; set; } = [];
-
     /// <summary>The template of the buttons and texts.</summary>
     [Authored] public string Controls { get; set; } = "";
 
@@ -77,8 +72,8 @@ public sealed class AcquiredCharacterDirecting : Component, IAnimationListener, 
         RemoveCharacters();
         _characterId = characterId;
         Object.Get<Animator>()?.Set("CharacterId", characterId);
-        _acquired = CreateAndAttachCharacterMesh(AcquiredCharacterParentTrans, characterId, [], facing: 195);
-        _dummy = CreateAndAttachCharacterMesh(DummyCharacterParentTrans, DummyCharacterId, DummyClothes, facing: 130);
+        _acquired = CreateAndAttachCharacterMesh(AcquiredCharacterParentTrans, characterId, facing: 195);
+        _dummy = CreateAndAttachCharacterMesh(DummyCharacterParentTrans, DummyCharacterId, facing: 130);
         _acquired?.SetColor(JOVMeshShaderProvider.ShaderProperty.kTintColor, Shadow);
     }
 
@@ -160,11 +155,10 @@ public sealed class AcquiredCharacterDirecting : Component, IAnimationListener, 
         Model.NameActive.Value = true;
     }
 
-    private static JOVMeshCharacter? CreateAndAttachCharacterMesh(SceneObject? parent, int characterId, IReadOnlyList<int> clothes, float facing)
+    private static JOVMeshCharacter? CreateAndAttachCharacterMesh(SceneObject? parent, int characterId, float facing)
     {
         if (parent == null || JOVMeshCreator.Instance.CreateCharacter(characterId) is not { } mesh)
             return null;
-        JOVMeshCreator.Instance.MatchCharacterMeshByItemList(clothes, mesh);
         mesh.SetParent(parent);
         mesh.SetLayerAll(Layers.Ui);
         mesh.SetSortingOrder(FigureOrder);

@@ -50,9 +50,10 @@ internal sealed class JOVMeshShadow
 
     /// <param name="rise">How far the body is above its normal height.</param>
     /// <param name="lift">How far the whole character is above the ground.</param>
-    public void Update(float rise, float lift)
+    /// <param name="way">How far the body has moved over the ground. The shadow stays below it.</param>
+    public void Update(float rise, float lift, Vector2 way)
     {
-        _object.Transform.Position = _position - lift * Vector3.UnitY;
+        _object.Transform.Position = _position + new Vector3(way.X, way.Y - lift, 0);
         _object.Transform.Scale = _scale * MathF.Max(1 - 0.5f * (rise + lift), 0.01f);
     }
 }

@@ -322,7 +322,7 @@ public abstract partial class JOVPartedMesh : Component, IAnimate, IAnchoredMesh
         line *= _outlineScale * (IsDrawnOutline ? PickedOutline : 1);
         _renderer.Material.Set(NameOf(ShaderProperty.kOutlineScale), new Color(Height * line, Height * step, 0, 0));
         foreach (var shadow in _shadows.Values)
-            shadow.Update(BodyHeight, Lift);
+            shadow.Update(BodyHeight, Lift, BodyWay);
     }
 
     /// <summary>
@@ -347,7 +347,12 @@ public abstract partial class JOVPartedMesh : Component, IAnimate, IAnchoredMesh
     protected override void OnEnable() => MeshAnimator?.RewindAnimation();
 
     /// <summary>How far the hips are above their normal height.</summary>
-    private float BodyHeight => _pelvis < 0 ? 0 : _pose.Places[_pelvis].M42 - _pose.Bones[_pelvis].Place.Y;
+    private float BodyHeight => BodyMove.Y;
+
+    /// <summary>How far the hips have moved over the ground, as the picture shows it.</summary>
+    private Vector2 BodyWay => Vector3.Transform(BodyMove with { Y = 0 } * _figure.Transform.Scale, _figure.Transform.Rotation).AsVector2();
+
+    private Vector3 BodyMove => _pelvis < 0 ? default : _pose.Places[_pelvis].Translation - _pose.Bones[_pelvis].Place;
 
     /// <summary>The height of the mesh in world units.</summary>
     internal float Height => Vector3.TransformNormal(Vector3.UnitY, _figure.Transform.World).Length();

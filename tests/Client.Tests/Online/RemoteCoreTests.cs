@@ -78,6 +78,19 @@ public sealed class RemoteCoreTests : OnlineTest
         Assert.Equal(isLast, told);
     }
 
+    /// <summary>After a short tap, the cast is on its way when the server allows the player to charge.</summary>
+    [Fact]
+    public void Only_others_start_to_charge_because_the_server_says_so()
+    {
+        const int Charged = 1004011;
+        var match = StartDuel();
+        var core = match.Clients[0].Core!;
+        foreach (var player in core.Players)
+            Ann.Inbox.Add(new SCMatchPrepareSkill { id = player.UID, skill_id = Charged, ts = core.CurrentTimestamp });
+        match.Run(0.1);
+        Assert.Equal([false, true], core.Players.Select(player => player.IsCharging(Charged)));
+    }
+
     [Fact]
     public void A_snapshot_tells_a_core_by_its_effect_and_lends_the_skill_of_a_vehicle()
     {

@@ -152,8 +152,6 @@ internal static class CharacterJourneys
         game.Click("UpgradeBtn");
         game.Click("ButtonGet");
         game.Until(() => game.Host.Root.Find<AcquiredCharacterDirecting>() != null, atMost: 3);
-        var arrival = game.Host.Root.Find<AcquiredCharacterDirecting>()!;
-        game.Check(arrival.DummyCharacterId == Twirla && arrival.DummyClothes.Contains(Crown), "the player's own character welcomes the new one");
         game.Run(4.5f);
         game.Shot("welcome");
         game.See(UISlotType.kCharacter_UpgradeResultPopup);

@@ -60,7 +60,6 @@ static class NewCharacterJourneys
     {
         game.Prepare();
         var show = AcquiredCharacterDirecting.Create()!;
-        show.DummyClothes = [120001];
         show.SetAcquireCharacter(6);
         KivUIs.Instance.SetCameraCullingMask(0);
         show.EndCallback = ended;

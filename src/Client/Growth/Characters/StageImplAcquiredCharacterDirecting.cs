@@ -43,11 +43,6 @@ public sealed class StageImplAcquiredCharacterDirecting : PopupImpl<DiscardBackB
         base.Show();
         _wasBgmEnabled = SoundClipController.Instance.BgmEnabled;
         SoundClipController.Instance.BgmEnabled = false;
-        var welcomer = DataManager.Characters.GetCurrentCharacter();
-        if (welcomer == null || welcomer.Characterid == characterId)
-            welcomer = DataManager.Characters.GetLocalCharacterData(_show.DummyCharacterId);
-        if (welcomer != null)
-            (_show.DummyCharacterId, _show.DummyClothes) = (welcomer.Characterid, welcomer.PartIDs);
         _show.SetAcquireCharacter(characterId);
         _show.EndCallback = () =>
         {
