@@ -9,7 +9,7 @@ namespace Kiv.Client.Shops;
 public sealed partial class PanelImplNewShop
 {
     /// <summary>The most cards in a section. They fill two rows, so that no list inside the page needs to scroll.</summary>
-    private const int MostTaggedGoods = 12;
+    private const int MostSingleGoods = 12;
 
     private WebImageDownloader? _bannerPictures;
 
@@ -25,15 +25,15 @@ public sealed partial class PanelImplNewShop
         var sellsInStore = Tabs.Contains(EShopCategory.kPackage);
         // Each day, goods with the same number in the table come in another order. What the player owns makes room for the rest.
         var dice = new Random(DateOnly.FromDateTime(DateTimeUtility.GetDailyResetTime()).DayNumber);
-        var goods = ShopTable.Get()!.Rows.Where(row => row.IsOnSale && (row.IsRecommend || row.TagType > 0))
+        var goods = ShopTable.Get()!.Rows.Where(row => row.IsOnSale && row.IsRecommend)
             .OrderBy(row => row.OrderRecommend).ThenBy(_ => dice.Next()).Select(CreateCard).OrderBy(card => card.OwnString != "").ToList();
         List<JOVScrollItemData> banners = sellsInStore ? [.. CreateBanners()] : [];
         Proxy.BannerTextureActive.Value = banners.Count > 0;
         Proxy.BannerList.SetValueExtension(banners, new StRefreshConfig(keepsPosition));
         ShopRowLayoutScrollItemData[] sections =
         [
-            Section(kHrizontal, "SHOP:WORD_SPECIAL_GOODS", goods.Where(card => card.ShopDescData.IsRecommend)),
-            Section(kGrid, "SHOP:WORD_TAGGED_GOODS", goods.Where(card => !card.ShopDescData.IsRecommend).Take(MostTaggedGoods)),
+            Section(kHrizontal, "SHOP:WORD_SPECIAL_GOODS", goods.Where(IsSet)),
+            Section(kGrid, "SHOP:WORD_TAGGED_GOODS", goods.Where(static card => !IsSet(card)).Take(MostSingleGoods)),
             Section(kPackage, "SHOP:TAB_PACKAGE", sellsInStore ? CreatePackageGoodList().Where(package => package.Product.Item.IsRecommended) : []),
         ];
         foreach (var (row, section) in Proxy.Sections.Zip(sections))
@@ -45,6 +45,8 @@ public sealed partial class PanelImplNewShop
         static ShopRowLayoutScrollItemData Section(EShopRowItemLayoutType layout, string title, IEnumerable<JOVScrollItemData> cards) =>
             new() { DisplayLayoutType = layout, LayoutTitle = I18N.Get(title), Cards = [.. cards] };
     }
+
+    private static bool IsSet(ShopGoodsScrollItemData card) => card.ShopDescData.Category == (int)ShopTableEnums.ECategory.kSet;
 
     private ShopGoodsScrollItemData CreateCard(ShopTable.ShopData row)
     {
