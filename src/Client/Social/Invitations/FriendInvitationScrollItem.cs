@@ -40,9 +40,7 @@ public sealed class FriendInvitationScrollItem : JOVScrollItem<FriendInvitationS
         if (friend.Card() is var card && card != _shownCard)
             Card.Show(_shownCard = card);
         ProfileButton.Object.ActiveSelf = data.Owner.OnProfile != null;
-        // Players in a tutorial can be invited too. The first guide shows them the invitation; all others refuse it automatically.
-        InviteButton.Object.ActiveSelf = !isOpen && !isPresent
-            && (friend.PlayerStatus.GetsInvitations() || friend.PlayerStatus == PlayerStatus.PS_ON_TUTORIAL);
+        InviteButton.Object.ActiveSelf = !isOpen && !isPresent && friend.PlayerStatus.GetsInvitations();
         RefuseMsg.Text = isOpen ? TrimRefuseMessage(sent.RefuseMessage ?? "") : "";
         RefuseMsgBalloon.ActiveSelf = RefuseMsg.Text != "";
         PartnerLayoutGroup.ActiveSelf = friend.IsPartner();

@@ -39,7 +39,7 @@ public sealed class GameStageTutorial : GameStage
     {
         StageTutorials.Current = Manager;
         Manager.AddCondition(StageEnum.kLobby, LobbyTutorials.Allows);
-        KivGameServerManager.Instance.AutoRefuse += static () => Manager.CurrentTutorial?.TutorialType is null or ETutorialType.kTutorialEnterMatch ? null
+        KivGameServerManager.Instance.AutoRefuse += static () => !Manager.IsRunning ? null
             : Manager.IsTraining ? InviteAnswer.INVITE_REFUSE_IN_TRIAL : InviteAnswer.INVITE_REFUSE_IN_TUTORIAL;
     }
 
