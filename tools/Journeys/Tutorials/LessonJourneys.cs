@@ -4,6 +4,7 @@ using Kiv.Client.Results;
 using Kiv.Client.Tutorials;
 using Kiv.Simulation.Events;
 using Kiv.Tables.Characters;
+using Kiv.Tables.Guides;
 using Kiv.Tables.Match;
 using static Kiv.Protocol.MatchResult;
 
@@ -41,24 +42,24 @@ internal static class LessonJourneys
     }
 
     [Journey("Tutorials")]
-    private static void Hint_about_a_moment_never_comes_after_it(Driver game)
+    private static void Hints_wait_in_line_and_stay_for_their_full_time(Driver game)
     {
         game.Prepare();
         game.ShootsNewScreens = false;
-        var (script, hasSeen, late) = ((Witness)TutorialScript.Factory.Create(typeof(Witness), ETutorialType.kUndefined), false, 0);
+        string[] hints = ["BEGINNER:MSG_POWER", "BEGINNER:MSG_RIVAL_TRAPPED"];
+        var shown = new Dictionary<string, float>();
         game.Stepping += () =>
         {
-            if (!game.View.Shows("BEGINNER:MSG_RIVAL_TRAPPED"))
-                return;
-            late = script.IsRivalTrapped ? 0 : late + 1;
-            game.Check(late < 3, "the hint ends with the moment that it is about");
-            if (hasSeen)
-                return;
-            hasSeen = true;
-            game.Shot("a rival to pop");
+            foreach (var hint in hints.Where(game.View.Shows))
+                shown[hint] = shown.GetValueOrDefault(hint) + game.Host.Clock.Delta;
         };
-        game.Play(script);
-        game.Check(hasSeen);
+        game.Play(TutorialScript.Factory.Create(typeof(Witness), ETutorialType.kUndefined));
+        game.Equal(string.Join(' ', hints), string.Join(' ', shown.Keys));
+        foreach (var (hint, seconds) in shown)
+        {
+            var row = BeginnerInGameTipsTable.Get()!.Rows.Single(row => row.TipTexts.Contains(hint));
+            game.Check(Math.Abs(seconds - row.Second) < 0.1f, $"{hint} stays for {row.Second} s and not for {seconds} s");
+        }
     }
 
     private static PlayerBot Play<T>(Driver game)
@@ -97,29 +98,22 @@ internal static class LessonJourneys
         protected override IEnumerator MainRoutine() => InTurn(base.MainRoutine(), Ask(Task, Reach((5, 4))), Seconds(8));
     }
 
-    /// <summary>A lesson in which a rival is trapped while another hint is shown, and again later.</summary>
+    /// <summary>A lesson in which a rival is trapped, and freed at once, while another hint is shown. Later the same happens again.</summary>
     private sealed class Witness : Idle
     {
-        public bool IsRivalTrapped => IsTrapped(Players[1]);
-
         protected override IEnumerator MainRoutine()
         {
             yield return base.MainRoutine();
             Summon(ECharacterIds.kVop, team: 1, (2, 7));
             yield return Ask(Task, Reach((4, 4)));
-            yield return TrapRival();
-            Restore(Players[1]);
-            yield return Seconds(8);
-            yield return TrapRival();
-            Restore(Players[1]);
-            yield return Seconds(2);
-        }
-
-        private IEnumerator TrapRival()
-        {
-            ForceIntoBubble(Players[1]);
-            Core.Events.SendEvent(new InBubbledEventData(Array.Empty<uint>(), Players[1], Core.CurrentTimestamp));
-            yield return Seconds(1);
+            for (var round = 0; round < 2; round++)
+            {
+                ForceIntoBubble(Players[1]);
+                Core.Events.SendEvent(new InBubbledEventData(Array.Empty<uint>(), Players[1], Core.CurrentTimestamp));
+                yield return Seconds(0.5f);
+                Restore(Players[1]);
+                yield return Seconds(10);
+            }
         }
     }
 
