@@ -35,7 +35,6 @@ public abstract partial class MatchScript
             var isMet = Present(new GoalRequest(key ?? "", goal, GameCon), args, bag);
             while (!isMet())
                 yield return null;
-            GameCon.TickOffObjective();
         }
         if (goal.Finish != null)
             yield return goal.Finish();
@@ -65,14 +64,12 @@ public abstract partial class MatchScript
     /// <param name="lose">The condition that fails the attempt. If both conditions become true in the same frame, the attempt fails unless
     /// <paramref name="winsTie"/> is true.</param>
     /// <param name="meanwhile">Returns routines that run during an attempt and stop at its end.</param>
-    /// <param name="again">Restores the situation after a failed attempt. Then <paramref name="comfort"/> is spoken. Without
-    /// it, the next attempt shows below the task what went wrong.</param>
+    /// <param name="again">Restores the situation after a failed attempt. Then <paramref name="comfort"/> is spoken.</param>
     protected IEnumerator Repeat(
         string key, Goal win, Goal? lose = null, float seconds = float.PositiveInfinity, Func<IEnumerator[]>? meanwhile = null,
         Func<IEnumerator>? again = null, string? comfort = null, bool winsTie = false, Func<object[]>? args = null)
     {
         var failure = lose?.Solution is [_, ..] way ? way : float.IsFinite(seconds) ? [] : null;
-        string? mishap = null;
         for (var isWon = false; ; failure = null)
         {
             foreach (var skill in Me.PlayerSkillStatusInfos.Values)
@@ -84,16 +81,10 @@ public abstract partial class MatchScript
                 var isMet = Present(new GoalRequest(key, win, GameCon, failure), shown, bag);
                 var isFailed = (When(() => Host.Clock.Time >= end) | (lose ?? When(static () => false))).Watch(bag);
                 bag.Add(Meanwhile(meanwhile?.Invoke() ?? []));
-                if (mishap != null)
-                    GameCon.Encourage(I18N.Get(mishap));
                 bool isLost;
                 while (!((isWon = isMet()) | (isLost = isFailed())))
                     yield return null;
                 isWon &= winsTie || !isLost;
-                if (isWon)
-                    GameCon.TickOffObjective();
-                else
-                    mishap = comfort == null ? NameMishap(isOver: Host.Clock.Time >= end) : null;
             }
             if (isWon)
                 break;
@@ -203,10 +194,6 @@ public abstract partial class MatchScript
         if (Me.TargetCoord == cell)
             yield return GameCon.Move(Me, cell, facing);
     }
-
-    /// <summary>Returns the key of a text that tells the player why they have lost an exercise.</summary>
-    private string NameMishap(bool isOver) => isOver ? "TRAINING:MSG_LOST_TIME" : IsPopped(Me) ? "TRAINING:MSG_LOST_POPPED"
-        : IsTrapped(Me) || Me.State is Player.PlayerOutVehicleState ? "TRAINING:MSG_LOST_WET" : "TRAINING:MSG_LOST";
 
     /// <returns>
     /// A function that checks the goal. It also updates the task's text when its numbers change, or when the player takes another device.

@@ -15,7 +15,7 @@ namespace Kiv.Client.Tutorials;
 // Shows texts, marks and scores over the match. Marks stay until the returned object is disposed.
 public sealed partial class TutorialController_Game
 {
-    private const float TickSeconds = 0.7f, ClearSeconds = 2, BannerSeconds = 2.2f, ObjectiveHeight = 105;
+    private const float ClearSeconds = 2, BannerSeconds = 2.2f, ObjectiveHeight = 105;
 
     private static readonly Vector2 ObjectiveAtTop = new(130, -61), ObjectiveBelowScores = new(0, -136);
 
@@ -23,7 +23,6 @@ public sealed partial class TutorialController_Game
     private GameSpeechBubbleController? _speech;
     private Func<string> _objective = static () => "";
     private int _lastObjective;
-    private float _tickLeft;
     private bool _isPlayerLow;
 
     /// <summary>Null until <see cref="SetGameTypeForUI"/> is called.</summary>
@@ -131,9 +130,7 @@ public sealed partial class TutorialController_Game
     {
         _tutorialUI.ObjectiveCommanderImage.Value = JOVResources.Load<Sprite>(ResourcePathUIsTable.GetPath($"tutorialCommander_{commanderName}") ?? "");
         _tutorialUI.ObjectiveActive.Value = true;
-        _tutorialUI.ObjectiveDone.Value = false;
         _tutorialUI.EncouragementActive.Value = false;
-        _tickLeft = 0;
         SetObjective(key, args);
         var number = ++_lastObjective;
         return Disposable.Combine(TutorialKeys.OnEachDevice(WriteObjective), Undo(() =>
@@ -154,19 +151,6 @@ public sealed partial class TutorialController_Game
     public void Encourage(string text) => (_tutorialUI.Encouragement.Value, _tutorialUI.EncouragementActive.Value) = (text, true);
 
     /// <summary>
-    /// Marks the task as done. The task and its check mark stay visible for another moment, unless a new task replaces them.
-    /// </summary>
-    public void TickOffObjective()
-    {
-        if (!_tutorialUI.ObjectiveActive)
-            return;
-        // What was said about a failed attempt is no longer true.
-        _tutorialUI.EncouragementActive.Value = false;
-        _tutorialUI.ObjectiveDone.Value = true;
-        SoundClipController.Instance.PlayFXClip("increase_score");
-    }
-
-    /// <summary>
     /// Hides what the match itself says, until it continues. It could cover the player whom a paused lesson points to, or lie under the text
     /// that asks the user to continue.
     /// </summary>
@@ -176,23 +160,7 @@ public sealed partial class TutorialController_Game
         PadView.HideTips();
     }
 
-    /// <summary>Keeps the completed task on the screen until a new task replaces it.</summary>
-    public void KeepObjective() => _tickLeft = 0;
-
-    /// <summary>Removes the completed task now, without waiting for the rest of its time.</summary>
-    public void EndTick()
-    {
-        if (_tickLeft > 0)
-            UpdateTick(_tickLeft);
-    }
-
-    public void HideObjective()
-    {
-        if (_tutorialUI.ObjectiveDone)
-            _tickLeft = TickSeconds;
-        else
-            _tutorialUI.ObjectiveActive.Value = false;
-    }
+    public void HideObjective() => _tutorialUI.ObjectiveActive.Value = false;
 
     /// <summary>Shows pages of explanations. The buttons are locked meanwhile, but the match continues.</summary>
     public IEnumerator GuidePopup(params StGuidePopupContents[] pages)
@@ -311,17 +279,11 @@ public sealed partial class TutorialController_Game
         // On the side of the task that is towards the middle of the view.
         _tutorialUI.EncouragementPlace.SetValue(ERectTransformCommand.kAnchorPosition, new Vector2(0, edge.Y > 0 ? -27 : 60));
     }
-
-    private void UpdateTick(float delta)
-    {
-        if (_tickLeft > 0 && (_tickLeft -= delta) <= 0)
-            _tutorialUI.ObjectiveActive.Value = _tutorialUI.ObjectiveDone.Value = false;
-    }
 }
 
 public sealed class ProxyData_TutorialUI : ProxyData
 {
-    public readonly BoolField ObjectiveActive = new(), ObjectiveDone = new(), EncouragementActive = new(), SuccessActive = new();
+    public readonly BoolField ObjectiveActive = new(), EncouragementActive = new(), SuccessActive = new();
     public readonly StringField Objective = new(), Encouragement = new();
     public readonly JOVRectTransformField ObjectivePlace = new(), EncouragementPlace = new();
     public readonly SpriteField ObjectiveCommanderImage = new();

@@ -172,7 +172,6 @@ public sealed partial class TutorialController_Game(Component flow, TutorialCont
     void IMatchSource.Update(float delta)
     {
         PlaceObjective();
-        UpdateTick(delta);
         if (!GameCoreUpdate)
             return;
         GameLogic.Update(Tick);

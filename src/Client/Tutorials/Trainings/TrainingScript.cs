@@ -52,11 +52,7 @@ public abstract class TrainingScript : MatchScript
 
     protected sealed override IEnumerator MainRoutine()
     {
-        UICon.SpeaksAtTop = () =>
-        {
-            GameCon.EndTick();
-            return GameCon.HasRoomForSpeechAtTop;
-        };
+        UICon.SpeaksAtTop = () => GameCon.HasRoomForSpeechAtTop;
         GameCon.ShowsObjectiveAtTop = true;
         yield return Lesson();
         if (ShowsClear)

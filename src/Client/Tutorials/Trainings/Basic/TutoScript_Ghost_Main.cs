@@ -56,7 +56,7 @@ internal sealed class TutoScript_Ghost_Main : BasicTraining
         yield return AskBoth("TUTORIAL_1:MISSION_TITLE_18",
             ("TRAINING:MSG_MAGNET_SCRIPT_9", Pop(enemy).By(new Deed.Go((7, 4)), new Deed.Lean(kLeft, 2))),
             ("TUTORIAL_1:MISSION_TITLE_21", Free(friend).By(new Deed.Lean(kRight, 4))));
-        GameCon.KeepObjective();
+        LeaveUp("TUTORIAL_1:MISSION_TITLE_18");
         yield return Seconds(1.5f);
         yield return Speak("TRAINING:MSG_GHOST_SCRIPT_5");
     }

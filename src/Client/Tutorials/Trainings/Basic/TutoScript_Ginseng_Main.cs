@@ -48,7 +48,7 @@ internal sealed class TutoScript_Ginseng_Main : BasicTraining
         yield return InTurn(Use(vop, Cloudburst), Seconds(1), Drop(vop, static () => AllyCell), Caught(ally), Seconds(1));
         yield return Speak("TRAINING:MSG_GINSENG_SCRIPT_1", "TRAINING:MSG_GINSENG_SCRIPT_2");
         yield return TakeGinseng();
-        yield return Repeat("TUTORIAL_1:MISSION_TITLE_21", win: Free(ally), lose: When(() => IsPopped(ally)).By(new Deed.Rest(1)), winsTie: true,
+        yield return Repeat("TUTORIAL_1:MISSION_TITLE_21", win: Free(ally).Unmarked(), lose: When(() => IsPopped(ally)).By(new Deed.Rest(1)), winsTie: true,
             meanwhile: () => [GameCon.Travel(vop, AllyCell)],
             again: () => InTurn(WearOff(), PutBack(Me, MyStart), PutBack(vop, VopStart), PutBack(ally, AllyCell), Enclose(ally), TakeGinseng()));
         yield return WearOff();
@@ -62,7 +62,7 @@ internal sealed class TutoScript_Ginseng_Main : BasicTraining
         Levels(vop, speed: 6);
         GameCon.CreateAIView(vop, AI_TYPE, AI_TIME, AI_LEVEL);
         using (Meanwhile(Caught(vop)))
-            yield return Repeat(TrapTask, win: Pop(vop).Opening(kLaunchBubble), lose: Soaked, meanwhile: () => [RunAndRest(vop)],
+            yield return Repeat(TrapTask, win: Pop(vop).Unmarked().Opening(kLaunchBubble), lose: Soaked, meanwhile: () => [RunAndRest(vop)],
                 again: () => InTurn(Do(() => CallOff(vop)), Seconds(1), PutBack(Me, AllyCell), TakeGinseng()));
         yield return Seconds(1);
         yield return Speak("TRAINING:MSG_GINSENG_SCRIPT_4");

@@ -85,7 +85,7 @@ internal sealed class TutoScript_InvisibleRobe_Main : BasicTraining
     private IEnumerator Stalk(Goal pop, StCellCoord restart, Player[] enemies, Func<Player, IEnumerator> pastime)
     {
         using (Meanwhile(enemies.Select(UntilCaught)))
-            yield return Repeat(TrapTask, win: pop.Opening(kLaunchBubble), lose: Soaked, again: StartOver, winsTie: true);
+            yield return Repeat(TrapTask, win: pop.Unmarked().Opening(kLaunchBubble), lose: Soaked, again: StartOver, winsTie: true);
         yield return Seconds(1);
 
         IEnumerator UntilCaught(Player enemy)

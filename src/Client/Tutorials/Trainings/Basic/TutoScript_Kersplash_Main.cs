@@ -68,7 +68,7 @@ internal sealed class TutoScript_Kersplash_Main : BasicTraining
         yield return HoldOut(walkers);
         yield return Force<Player.PlayerOutBalloonState>(Me);
         Act(_bomber, JOVMeshCharacter.EState.kNoItem);
-        yield return Ask(Line(10), Pop(walkers));
+        yield return Ask(Line(10), Pop(walkers).Unmarked());
         yield return Speak(Line(12), Line(13));
     }
 

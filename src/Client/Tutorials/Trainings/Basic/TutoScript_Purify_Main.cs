@@ -58,7 +58,7 @@ internal sealed class TutoScript_Purify_Main : BasicTraining
         yield return InTurn(Ask("TUTORIAL_1:MISSION_TITLE_40", Cast(Purify)), Seconds(1));
         yield return Speak("TRAINING:MSG_PURIFY_SCRIPT_3");
         yield return ClearMission();
-        GameCon.KeepObjective();
+        LeaveUp("TUTORIAL_1:MISSION_TITLE_41");
         yield return Seconds(1);
         yield return Speak("TRAINING:MSG_PURIFY_SCRIPT_4");
     }

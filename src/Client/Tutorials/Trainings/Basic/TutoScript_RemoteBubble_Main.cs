@@ -40,7 +40,7 @@ internal sealed class TutoScript_RemoteBubble_Main : BasicTraining
         var press = new Deed.Press(kSkill1);
         using (Meanwhile(Patrol(enemy, (1, 4), (1, 6), (13, 6), (13, 4)), Caught(enemy)))
             yield return Repeat(TrapTask,
-                win: Pop(enemy).Opening(kSkill1).By(new Deed.Go((7, 3)), press, new Deed.Go((6, 2)), Passes((8, 4)), press, new Deed.Rest(1),
+                win: Pop(enemy).Unmarked().Opening(kSkill1).By(new Deed.Go((7, 3)), press, new Deed.Go((6, 2)), Passes((8, 4)), press, new Deed.Rest(1),
                     new Deed.Touch(enemy)),
                 lose: When(() => IsPopped(Me)).By(new Deed.Go((7, 6)), press, Passes((2, 6)), press, new Deed.Rest(5)),
                 again: () => InTurn(Seconds(3), Revive(Me, (7, 1))));

@@ -70,7 +70,7 @@ internal sealed class TutoScript_Scuba_Main : BasicTraining
             foreach (var enemy in _enemies)
                 Core.AppendBuffs(enemy, skillId: 0, EBuffGoodness.kNeutral, duration: 36000, Core.CurrentTimestamp, EBuffType.kDisableTouch);
             using var care = Meanwhile(KeepReviving(static () => Start));
-            yield return Ask(Line(9), Pop(_enemies).Opening(kLaunchBubble));
+            yield return Ask(Line(9), Pop(_enemies).Unmarked().Opening(kLaunchBubble));
         }
         yield return Speak(Line(10), Line(11));
     }

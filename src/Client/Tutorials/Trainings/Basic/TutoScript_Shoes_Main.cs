@@ -50,7 +50,7 @@ internal sealed class TutoScript_Shoes_Main : BasicTraining
         yield return AskForKick("TUTORIAL_1:MISSION_TITLE_26", OwnBubble, kLeft, Me);
         using (Open(kJoyStick))
             yield return InTurn(Seconds(0.5f), Until(IsAllAtRest), LetBurst(Caught(enemy)), Ask(PopTask, Pop(enemy)));
-        GameCon.KeepObjective();
+        LeaveUp(PopTask);
         yield return Seconds(1.5f);
         yield return Speak("TRAINING:MSG_SHOES_SCRIPT_4");
     }

@@ -42,7 +42,7 @@ internal sealed class TutoScript_Spike_Main : BasicTraining
         yield return KickOntoIt(guards);
         // The water of another bubble could destroy the glove on the board.
         GameCon.RemoveAllBubbles();
-        GameCon.KeepObjective();
+        LeaveUp("TRAINING:MSG_SPIKE_SCRIPT_2");
 
         foreach (var guard in guards)
         {

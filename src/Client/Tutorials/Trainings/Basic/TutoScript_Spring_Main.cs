@@ -32,7 +32,7 @@ internal sealed class TutoScript_Spring_Main : BasicTraining
         yield return Seconds(2.5f);
         yield return Speak("TRAINING:MSG_SPRING_SCRIPT_3", "TRAINING:MSG_SPRING_SCRIPT_4");
         GameCon.ReSetPlayerSkills(Me, 0, Spring, 0, coolTime: 1);
-        yield return Ask("TRAINING:MSG_SPRING_SCRIPT_4",
+        yield return Ask(null,
             Reach((7, 0)).Opening(kSkill1).By([.. Hop((3, 4), kRight), .. Hop((6, 3), kDown), new Deed.Go((7, 0))]));
         yield return Seconds(2);
         yield return Speak("TRAINING:MSG_SPRING_SCRIPT_5", "TRAINING:MSG_SPRING_SCRIPT_6");

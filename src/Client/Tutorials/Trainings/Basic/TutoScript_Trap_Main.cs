@@ -59,7 +59,7 @@ internal sealed class TutoScript_Trap_Main : BasicTraining
         GameCon.SummonItem(Saucer, Hangar);
         yield return Seconds(1);
         yield return Repeat("TUTORIAL_1:MISSION_TITLE_15",
-            win: When(() => Me.State is Player.PlayerInVehicleState).Opening(kJoyStick).Marked(() => GameCon.SummonArrow(Hangar)).By(new Deed.Go(Hangar)),
+            win: When(() => Me.State is Player.PlayerInVehicleState).Opening(kJoyStick).By(new Deed.Go(Hangar)),
             lose: When(() => IsTrapped(Me)).By(new Deed.Go(Gate)),
             again: () => InTurn(Seconds(1), PutBack(Me, Refuge), Do(() => GameCon.CreateItemMadeBySkill(Me, Gate, ClamTrap)), Seconds(0.5f)));
         yield return Urge(MoveTask, Pop(enemy));

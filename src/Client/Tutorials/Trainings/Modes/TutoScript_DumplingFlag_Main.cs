@@ -66,12 +66,12 @@ internal sealed class TutoScript_DumplingFlag_Main : BasicTraining
     private static string Line(int index) => $"TRAINING:MSG_DUMPLING_FLAG_{index}";
 
     private IEnumerator Fetch(StCellCoord cell) =>
-        Ask("TUTORIAL_1:MISSION_TITLE_42", When(() => Me.HasFlag).Opening(kJoyStick).Marked(() => GameCon.SummonArrow(cell)).By(new Deed.Go(cell)));
+        Ask("TUTORIAL_1:MISSION_TITLE_42", When(() => Me.HasFlag).Opening(kJoyStick).By(new Deed.Go(cell)));
 
     private IEnumerator ComeToRest() => InTurn(Later(() => Walk(Me, Me.TargetCoord)), Seconds(1));
 
     private IEnumerator CarryHome(int score) => InTurn(
-        Ask("TUTORIAL_1:MISSION_TITLE_43", When(() => !Me.HasFlag).Opening(kJoyStick).Marked(() => GameCon.SummonArrow(Home)).By(new Deed.Go(Home))),
+        Ask("TUTORIAL_1:MISSION_TITLE_43", When(() => !Me.HasFlag).Opening(kJoyStick).By(new Deed.Go(Home))),
         Do(() => GameCon.SetScore(score, 0)), ComeToRest());
 
     private IEnumerator Show(Vector2 place, int line, EHelpBoxPosition box) =>

@@ -124,7 +124,7 @@ internal sealed class TutoScript_Survival_Main : BasicTraining
         var post = Me.TargetCoord;
         using var patrol = Meanwhile(Forever(() => InTurn(Until(() => IsFree(enemy)), Walk(enemy, (4, 6), (4, 2), (1, 6), (1, 2)))));
         yield return Repeat("TRAINING:MSG_SURVIVAL_COMMON_2",
-            win: Pop(enemy).Opening(kLaunchBubble, kSuperSkill).By(new Deed.Go(post), new Deed.Lean(kLeft),
+            win: Pop(enemy).Unmarked().Opening(kLaunchBubble, kSuperSkill).By(new Deed.Go(post), new Deed.Lean(kLeft),
                 new Deed.Await(() => enemy.TargetCoord == (4, 5) && enemy.Facing == kDown), new Deed.Press(kSuperSkill), new Deed.Rest(1),
                 new Deed.Touch(enemy)),
             lose: Drowned(new Deed.Go((9, 4))), again: () => BringBack(Me, post, kLeft));

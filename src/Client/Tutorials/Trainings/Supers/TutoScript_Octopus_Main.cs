@@ -61,7 +61,7 @@ internal sealed class TutoScript_Octopus_Main : SuperSkillTraining
                 .By([new Go((8, 7)), new Lean(kRight), .. Shots(2), new Rest(3.2f), .. targets.Select(static vop => new Touch(vop))]),
             lose: ThrownOff().By(new Lean(kUp), new Press(kLaunchBubble), new Rest(4)),
             meanwhile: () => [Forever(() => BubbleGuide(targets)), .. targets.Select(Caught)],
-            again: () => InTurn(Seconds(1), Do(() => Remount((8, 7), kRight)), Do(() => Restore(targets))), comfort: "TRAINING:MSG_TANK_SCRIPT_12");
+            again: () => InTurn(Seconds(1), Do(() => Remount((8, 7), kRight)), Do(() => Restore(targets))));
         GameCon.RemoveAllBubbles();
     }
 
@@ -77,8 +77,7 @@ internal sealed class TutoScript_Octopus_Main : SuperSkillTraining
         yield return LineUp(walkers);
         yield return Repeat("", win: When(() => walkers.All(IsTrapped)).Opening(kJoyStick, kLaunchBubble).By([.. Shots(walkers.Length), new Rest(4)]),
             lose: Later(When(() => walkers.Any(IsTrapped)) | ThrownOff(), 1).By([.. Shots(1), new Rest(4)]),
-            meanwhile: () => [.. walkers.Zip(Walkers, (vop, start) => Patrol(vop, (start.X, start.Y == 0 ? 4 : 1), start))], again: () => LineUp(walkers),
-            comfort: "TRAINING:MSG_TANK_SCRIPT_11");
+            meanwhile: () => [.. walkers.Zip(Walkers, (vop, start) => Patrol(vop, (start.X, start.Y == 0 ? 4 : 1), start))], again: () => LineUp(walkers));
         yield return Seconds(1);
     }
 

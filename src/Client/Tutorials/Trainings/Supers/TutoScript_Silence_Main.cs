@@ -58,7 +58,7 @@ internal sealed class TutoScript_Silence_Main : SuperSkillTraining
         yield return GuideToUseSilence();
         yield return Together(GuideToPutBubbleAndAvoid((9, 2), (11, 2)), Caught(vop));
         yield return Ask(PopRival, Pop(vop));
-        GameCon.KeepObjective();
+        LeaveUp(PopRival);
         yield return Seconds(1.5f);
         yield return Say(5);
     }
