@@ -9,7 +9,6 @@ using Kiv.Engine.Input;
 using Kiv.Engine.Ui;
 using Kiv.Journeys.Lobby;
 using Kiv.Server;
-using Kiv.Simulation.Players;
 using static Kiv.Client.Tutorials.ETutorialType;
 using static Kiv.Journeys.Tutorials.TutorialDriver;
 
@@ -39,13 +38,10 @@ internal static class FirstRunJourneys
         bot.PlayUntil(() => game.View.Shows("TUTORIAL_1:SCRIPT3_NEW"));
         game.Run(0.8f);
         game.Shot("trapped friend");
-        bot.PlayUntil(static () => OpenRequest.Current is GoalRequest { What: "TUTORIAL:MISSION_POP" });
-        var rivals = ((GoalRequest)OpenRequest.Current!).Game.Players.Where(static player => player.OriginTeamId == 1).ToList();
-        game.Press(Key.Right);
-        game.Run(0.4f);
-        game.Release(Key.Right);
-        bot.PlayUntil(() => game.View.Shows("TUTORIAL_1:WORD_ENDING"));
-        game.Check(rivals.All(static rival => rival.State is Player.PlayerDeadState), "the player's own water doesn't stop the player on the way to the rival");
+        bot.PlayUntil(static () => OpenRequest.Current is GoalRequest { What: "TUTORIAL:MISSION_SUPER_SKILL" });
+        bot.PlayUntil(static () => OpenRequest.Current == null);
+        game.See("TUTORIAL_1:WORD_ENDING", atMost: 0.5f);
+        game.Check(SoundClipController.Instance.IsPlaying("tutorial01_end"));
         game.Check(bot.Asked.Contains("TRAINING:MSG_MAGNET_SCRIPT_9"), "once the friend is free, the task names only the rival");
         game.Check(!bot.Asked.Contains("TUTORIAL_1:POPUP_1_TITLE") && Manager.IsTutorialCleared(kTutorial1) && Manager.IsTutorialCleared(kTraining1));
         game.Run(1.5f);
@@ -92,11 +88,9 @@ internal static class FirstRunJourneys
     }
 
     [Journey("Tutorials")]
-    private static void New_player_is_safe_on_any_dry_cell_and_needs_not_pop_the_last_rival(Driver game)
+    private static void New_player_is_safe_on_any_dry_cell(Driver game)
     {
         Begin(game);
-        // Stops the music, so that the journey needn't wait until it has faded.
-        SoundClipController.Instance.StopBGM();
         var bot = new PlayerBot(game) { ShootsLines = false, ShootsTasks = false };
         foreach (var (wet, dry) in new (StCellCoord, StCellCoord)[] { ((20, 1), (20, 0)), ((23, 6), (22, 6)) })
         {
@@ -109,20 +103,6 @@ internal static class FirstRunJourneys
             game.Shot("way round the red cells");
             game.Until(static () => !IsAsked("TUTORIAL:MISSION_AVOID"), atMost: 1);
         }
-        bot.PlayUntil(static () => IsAsked("TUTORIAL:MISSION_SUPER_SKILL"));
-        var match = ((GoalRequest)OpenRequest.Current!).Game;
-        bot.PlayUntil(static () => OpenRequest.Current == null);
-        game.Run(0.4f);
-        game.Shot("beam");
-        game.Until(static () => IsAsked("TUTORIAL:MISSION_POP"), atMost: 3);
-        game.Run(1);
-        game.Shot("caught");
-        game.Check(Manager.IsTutorialCleared(kTutorial1) && match.Players.Any(static player => player is { OriginTeamId: 1, IsInBalloonState: true }));
-        game.Key(Key.Escape);
-        game.See("TUTORIAL:MSG_SKIP_TUTORIAL");
-        game.Run(0.5f);
-        game.Key(Key.Escape);
-        game.See("TUTORIAL_1:WORD_ENDING", atMost: 34);
 
         static bool IsAsked(string task) => OpenRequest.Current is GoalRequest request && request.What == task;
 

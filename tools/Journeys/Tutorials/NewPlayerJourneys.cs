@@ -53,11 +53,9 @@ internal static class NewPlayerJourneys
         game.Until(static () => ServedMatch.Shown?.End != null, atMost: 400);
         ComeBack(game);
         game.Until(static () => Manager.IsTutorialCleared(kTutorialEnterMatch), atMost: 5);
+        game.See("GUIDE:MSG_WELCOME_01", atMost: 5);
         game.Run(0.5f);
-        game.Shot("paid for the first match");
-        game.See("GUIDE:MSG_OFFER_TEAM_MATCH", atMost: 5);
-        game.Run(0.5f);
-        game.Shot("second tutorial offered");
+        game.Shot("second tutorial");
         bot.PlayUntil(static () => Manager.IsTutorialCleared(kTutorial2Reward) && !Manager.IsRunning);
         game.CheckTidy();
 
@@ -171,7 +169,7 @@ internal static class NewPlayerJourneys
     }
 
     [Journey("Tutorials")]
-    private static void A_slow_answer_about_the_first_match_still_leads_to_the_offer_of_the_team_match(Driver game)
+    private static void A_slow_answer_about_the_first_match_still_leads_to_the_team_match(Driver game)
     {
         game.EnterLobbyUnguided(level: 1);
         DataManager.User.CustomData.IsTutorialEnterMatchStarted.Value = game.ShowsTutorials = true;
@@ -179,7 +177,7 @@ internal static class NewPlayerJourneys
         game.UntilStage(StageEnum.kGameScoreResult, atMost: 120);
         game.Line.Latency = TimeSpan.FromMilliseconds(200);
         ServedMatch.ReturnToLobby(game);
-        game.See("GUIDE:MSG_OFFER_TEAM_MATCH", atMost: 2);
+        game.See("GUIDE:MSG_WELCOME_01", atMost: 2);
     }
 
     [Journey("Tutorials")]
@@ -277,7 +275,7 @@ internal static class NewPlayerJourneys
         game.Check(!game.IsShown(UISlotType.kGlobal_QuitGamePopup) && Manager.IsTutorialCleared(kTutorialEnterMatch));
         game.Relaunch();
         game.PassEntryPopups();
-        game.See("GUIDE:MSG_OFFER_TEAM_MATCH");
+        game.See("GUIDE:MSG_WELCOME_01");
         game.Run(0.5f);
         game.Key(Key.Escape);
         game.Until(static () => !Manager.IsRunning, atMost: 2);
@@ -364,15 +362,13 @@ internal static class NewPlayerJourneys
     }
 
     [Journey("Tutorials")]
-    private static void A_friend_may_invite_a_new_player_at_once(Driver game)
+    private static void An_invitation_during_the_first_guide_is_refused(Driver game)
     {
         game.EnterLobbyAsNewPlayer(level: 1);
         new PlayerBot(game).PlayUntil(static () => OpenRequest.Current is TargetRequest);
         game.Server.AddPlayer("Ann").Succeed<SCPairingInvite>(new CSPairingInvite { invitee_id = DataManager.User.ServerData.LoginID });
-        game.Click("InviteParty/Accept");
-        game.See("LOBBY:MSG_LEADER_CHOOSES");
-        game.Until(static () => !Manager.IsRunning, atMost: 1);
-        game.CheckTidy();
+        game.Run(1);
+        game.Check(Manager.IsRunning && !game.IsShown(UISlotType.kGlobal_InvitePartyPopup));
     }
 
     [Journey("Tutorials")]

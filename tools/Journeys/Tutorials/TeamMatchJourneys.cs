@@ -32,19 +32,19 @@ internal static class TeamMatchJourneys
     [Journey("Tutorials")]
     private static void Room_of_the_team_match_shows_both_skills_and_the_name_of_the_user_once(Driver game)
     {
-        // A mate in this match usually has this name. On a server with another language it may be free.
         game.EnterLobbyUnguided(static account => account.Profile.Nickname = "Noodle", level: 1);
         StartGuide(kTutorial2);
         var bot = new PlayerBot(game) { ShootsLines = false, ShootsTasks = false };
         bot.PlayUntil(static () => Stage == StageEnum.kGuideMatchingRoom && OpenRequest.Current is TargetRequest);
         game.Check(!TheLobby.Matching.IsUnderWay, "the button starts no search");
         game.Equal("GUIDE:MSG_WELCOME_01 GUIDE:MSG_WELCOME_02 GuideTarget GUIDE:MSG_MATCHROOM_01 GUIDE:MSG_MATCHROOM_02",
-            string.Join(' ', bot.Asked.Skip(1)));
+            string.Join(' ', bot.Asked));
         game.Until(() => !game.IsShown(UISlotType.kCrossTransitionPopup), atMost: 1);
         var menu = ((GameStageGuideMatchingRoom)GameStageContainer.GetScene(Stage)!).ProxyQuickMenu;
         game.Check(menu.EnableSkill1Button && menu.EnableSkill2Button, "both skills that stand below the player's name are open");
         game.Check(!game.IsShown("SuperSkill"), "no lock looks as if the player had lost the super skill");
-        game.Equal(1, game.View.Texts.Count(static text => text == "Noodle"));
+        game.Equal("1 3 2 2", string.Join(' ', new[] { "Noodle", "Red Twirla", "Blue Tiko", "Blue Twirla" }
+            .Select(name => game.View.Texts.Count(text => text == name))));
         game.Shot("own things");
         game.ClickTarget("Button_Ready");
         game.UntilStage(StageEnum.kTutorial);
@@ -92,12 +92,12 @@ internal static class TeamMatchJourneys
     }
 
     [Journey("Tutorials")]
-    private static void Offer_of_the_second_tutorial_is_declined_by_Escape_for_good(Driver game)
+    private static void Second_tutorial_is_left_by_Escape_for_good(Driver game)
     {
         game.EnterLobbyAsNewPlayer(level: 1, static account => account.Profile.TutorialFlags = [0, 1L << ((int)kTutorialEnterMatch - 65)]);
-        game.See("GUIDE:MSG_OFFER_TEAM_MATCH", atMost: 10);
+        game.See("GUIDE:MSG_WELCOME_01", atMost: 10);
         game.Run(0.5f);
-        game.Shot("offer");
+        game.Shot("first line");
         game.Key(Key.Escape);
         game.Until(static () => !Manager.IsRunning, atMost: 2);
         game.CheckTidy();
@@ -109,33 +109,13 @@ internal static class TeamMatchJourneys
     }
 
     [Journey("Tutorials")]
-    private static void Enter_that_leaves_the_results_does_not_accept_the_team_match(Driver game)
-    {
-        game.EnterLobbyUnguided(level: 1);
-        StartGuide(kTutorial2);
-        game.See("GUIDE:MSG_OFFER_TEAM_MATCH");
-        for (var press = 0; press < 5; press++)
-        {
-            // Unlike Key, this doesn't wait until the question takes presses.
-            game.Press(Key.Return);
-            game.Release(Key.Return);
-            game.Run(0.7f);
-        }
-        game.See("GUIDE:MSG_OFFER_TEAM_MATCH");
-        game.Run(0.3f);
-        game.Key(Key.Return);
-        game.See("GUIDE:MSG_WELCOME_01");
-    }
-
-    [Journey("Tutorials")]
-    private static void Accepted_offer_of_the_second_tutorial_can_still_be_left_in_the_lobby(Driver game)
+    private static void Second_tutorial_can_be_left_in_the_lobby(Driver game)
     {
         game.EnterLobbyUnguided(level: 1);
         foreach (var leave in (Action[])[() => game.Key(Key.Escape), () => game.Click("Skip")])
         {
             game.WithAccount(static account => account.Profile.TutorialFlags = [0, 0]);
             StartGuide(kTutorial2);
-            game.Click("OkCancel/Confirm");
             game.See("GUIDE:MSG_WELCOME_01");
             game.Run(0.5f);
             leave();
@@ -217,20 +197,19 @@ internal static class TeamMatchJourneys
         game.Shot("level up");
         game.Key(Key.Return);
         game.Until(() => game.IsShown("OkayButton"));
-        game.Run(0.1f);
-        game.Shot("page without a hand");
-        game.Key(Key.Return);
-        game.Check(!game.IsShown("OkayButton"), "Enter closes the page before the hand points to OK");
-        game.Run(3);
-        game.Check(game.Host.Root.Find<GuideMark>() is not { Arrow: not null }, "the hand waits until the player has seen the page");
-        game.Run(4);
+        game.Run(1);
+        game.Check(!HasHand(), "the hand waits until the player has seen the page");
+        game.Run(1);
         game.Shot("hand");
+        game.Check(HasHand());
         var bot = new PlayerBot(game) { ShootsLines = false };
         bot.PlayUntil(static () => Stage == StageEnum.kLobby);
         game.See(UISlotType.kGuide_RewardPopup);
         game.Check(Manager.IsTutorialCleared(kTutorial2) && Manager.IsTutorialCleared(kTutorial2Reward));
         game.Key(Key.Space);
         game.Check(!game.IsShown(UISlotType.kGuide_RewardPopup), "the key that went on with the speech takes the reward, too");
+
+        bool HasHand() => game.Host.Root.FindAll<GuideMark>().Exists(static mark => mark.Hand != null);
     }
 
     [Journey("Tutorials")]

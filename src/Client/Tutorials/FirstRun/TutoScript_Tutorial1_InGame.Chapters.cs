@@ -7,16 +7,7 @@ namespace Kiv.Client.Tutorials;
 
 internal sealed partial class TutoScript_Tutorial1_InGame
 {
-    /// <summary>In seconds. The water beam takes about one second to reach the rival.</summary>
-    private const float LongestBeam = 3;
-
-    /// <summary>In seconds. After this time the story ends, even if the player hasn't popped the rival.</summary>
-    private const float SecondsToPop = 30;
-
-    /// <summary>In seconds. The player needs this time to see what has happened to the rival.</summary>
-    private const float SecondsOfTriumph = 2;
-
-    /// <summary>In seconds. For this time, the water of a bubble or of the super skill traps players.</summary>
+    /// <summary>In seconds. For this time, the water of a bubble traps players.</summary>
     private const float SecondsOfWater = 0.5f;
 
     /// <summary>In seconds. No scene should take longer than this, even on a slow computer.</summary>
@@ -183,16 +174,7 @@ internal sealed partial class TutoScript_Tutorial1_InGame
         yield return Ask("TUTORIAL:MISSION_SUPER_SKILL", Cast(WaterBeam));
         TrackFirstStep(LastStep);
         TutoScript_Tutorial1_Outro.MarkTutorialCleared();
-        var latest = Host.Clock.Time + LongestBeam;
-        yield return Until(() => IsTrapped(_vop) || Host.Clock.Time >= latest);
-        if (IsTrapped(_vop))
-        {
-            yield return Seconds(SecondsOfWater);
-            latest = Host.Clock.Time + SecondsToPop;
-            yield return Ask("TUTORIAL:MISSION_POP", (Pop(_vop) | When(() => Host.Clock.Time >= latest)).Marked(() => Meanwhile(HandMoveGuide())));
-        }
-        UICon.HideSkipButton();
-        yield return Together(SoundClipController.Instance.FadeoutBGM(), Seconds(SecondsOfTriumph));
+        StartRoutine(SoundClipController.Instance.FadeoutBGM());
         SoundClipController.Instance.PlayFXClip("tutorial01_end");
     }
 }

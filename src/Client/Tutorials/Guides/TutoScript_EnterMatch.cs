@@ -16,9 +16,7 @@ internal sealed class TutoScript_EnterMatch_Entry : GuideScript
     // The player can also use some other buttons, but only those that lead to a match are lit.
     private static readonly TargetOptions Allowed = Choice with { IsFramed = false, IsLit = false };
 
-    /// <summary>
-    /// True if the player doesn't need this guide, because they invite a friend, have accepted an invitation or have opened the menu.
-    /// </summary>
+    /// <summary>True if the player doesn't need this guide, because they invite a friend or have opened the menu.</summary>
     private bool _goesOwnWay;
 
     private static bool IsOnTheWay => Lobby.Matching.IsUnderWay || DataManager.Match.CustomData.State == MatchData.EStageID.kMatchingRoom;
@@ -27,14 +25,8 @@ internal sealed class TutoScript_EnterMatch_Entry : GuideScript
     protected override IEnumerator MainRoutine()
     {
         UICon.UnblockTouch();
-        using var party = DataManager.Invitations.CustomData.HasParty.Listen(_ =>
-        {
-            _goesOwnWay = true;
-            UICon.RemoveTargetButtons();
-        });
         yield return Speak("GUIDE:MSG_NARATION_01", "GUIDE:MSG_NARATION_02");
-        if (!_goesOwnWay)
-            yield return ChooseMatch();
+        yield return ChooseMatch();
         DataManager.User.CustomData.IsTutorialEnterMatchStarted.Value = true;
         // Otherwise friends would see that the player is in a tutorial until the first match is over.
         Manager.ReportTutorialForceQuitted(TutorialType, isTraining: false);
@@ -74,23 +66,14 @@ internal sealed class TutoScript_EnterMatch_Entry : GuideScript
     }
 }
 
-/// <summary>
-/// Gives the player the reward for the first match. This is only announced by a message above the offer that follows, because the lobby shows
-/// no more than one window per visit. The offer opens at once, before the player can press anything in the lobby.
-/// </summary>
+/// <summary>Reports the first guide as cleared when the player has come back from the match.</summary>
 [TutorialOrder(kTutorialEnterMatchReward, 0, StageEnum.kLobby)]
 internal sealed class TutoScript_EnterMatchReward_Entry : TutorialScript
 {
-    private const float SecondsToRead = 3;
-
     protected override IEnumerator MainRoutine()
     {
-        PbItem? reward = null;
         UICon.BlockTouch();
-        yield return Manager.ReportCleared(kTutorialEnterMatch, reply => reward = reply.reward?.item);
-        if (reward != null)
-            SharedMMAddOnMessagePopup.Instance.AddTask(I18N.Format("GUIDE:MSG_FIRST_MATCH_PAID", reward.count_delta), null, SecondsToRead,
-                UIResourceWrapper.LoadItemSprite(reward.item_id));
+        yield return Manager.ReportCleared(kTutorialEnterMatch);
         UICon.UnblockTouch();
     }
 }

@@ -1,63 +1,26 @@
 using System.Collections;
 using Kiv.Client.Figures;
-using Kiv.Client.Match;
 using Kiv.Client.Platform;
 using Kiv.Client.Rooms;
 using Kiv.Client.Widgets;
-using Kiv.Engine.Input;
-using Kiv.Engine.Ui;
 using R3;
 
 namespace Kiv.Client.Tutorials;
 
 /// <summary>
-/// Offers the second tutorial, a whole team match against computer players from the search in the lobby to the reward. A player who
-/// declines isn't asked again.
+/// Begins the second tutorial, a whole team match against computer players from the search in the lobby to the reward. It comes only once,
+/// also for a player who leaves it.
 /// </summary>
 [TutorialOrder(ETutorialType.kTutorial2, 1, StageEnum.kLobby)]
 internal sealed class TutoScript_Tutorial2_Entry : GuideScript
 {
     public const string StartedTimeKey = "Tutorial2StartedTime", LevelBeforeKey = "Tutorial2LevelBefore";
 
-    /// <summary>The question takes no presses for this time, because the player may still be pressing Enter to leave the results.</summary>
-    private const double SecondsOfDoubt = 1.5;
-
-    /// <summary>After each of these presses, it takes none for this time, so that a player who goes on pressing sees the question first.</summary>
-    private const double SecondsOfCalm = 0.8;
-
-    private const string Question = "kGlobal_OkCancelMessageBox/Confirm";
-
     protected override IEnumerator MainRoutine()
     {
         UICon.UnblockTouch();
-        bool? accepts = null;
-        var offer = SharedOkCancelMessagebox.Instance.Add(I18N.Get("TUTORIAL_02:WORD_NAME"), I18N.Get("GUIDE:MSG_OFFER_TEAM_MATCH"),
-            () => accepts = true, () => accepts = false, new()
-            {
-                ConfirmButtonString = I18N.Get("GUIDE:WORD_SHOW_ME"), CancelButtonString = I18N.Get("TUTORIAL:WORD_SKIP"),
-                ActiveAdditionalMessage = true, AdditionalMessage = I18N.Get("TUTORIAL:MSG_CAN_AGAIN_IN_TRAINING"),
-            });
-        Own(Disposable.Create(() => SharedOkCancelMessagebox.Instance.CloseTask(offer)));
-        EventSystem.Current?.HoldBack(SecondsOfDoubt);
-        using (new TargetRequest(Question).Open())
-        {
-            while (accepts == null)
-            {
-                var isPressed = Host.Input.WasPressed(Key.Return) || Host.Input.WasPressed(Key.KeypadEnter) || Host.Input.WasPressed(PadButton.South);
-                if (isPressed && EventSystem.Current is { IsHeldBack: true } events)
-                    events.HoldBack(SecondsOfCalm);
-                yield return null;
-            }
-        }
-        if (accepts == false)
-        {
-            GiveUp();
-            yield break;
-        }
         Manager.StepOverStorage[StartedTimeKey] = (float)Uptime.ElapsedSeconds;
         Manager.StepOverStorage[LevelBeforeKey] = DataManager.User.ServerData.Level.Value;
-        // The notice about the first match would cover the line.
-        SharedMMAddOnMessagePopup.Instance.WithdrawLast();
         yield return Speak("GUIDE:MSG_WELCOME_01", "GUIDE:MSG_WELCOME_02");
         yield return UICon.Prompt("GUIDE:MISSION_PLAY_MATCH_BASIC", UICon.Click("RandomMatch", new() { AllowOriginalLogic = false }), shift: -115);
         yield return Cover();
@@ -65,7 +28,7 @@ internal sealed class TutoScript_Tutorial2_Entry : GuideScript
     }
 
     /// <summary>
-    /// Ends the tutorial and reports it as skipped, so that it is never offered again. The player can still play the same match as a
+    /// Ends the tutorial and reports it as skipped, so that it never comes again. The player can still play the same match as a
     /// training.
     /// </summary>
     public static void GiveUp()
@@ -79,7 +42,6 @@ internal sealed class TutoScript_Tutorial2_Entry : GuideScript
             UISceneManager.Rewind(StageEnum.kLobby);
     }
 
-    /// <summary>Ends the tutorial, because a player who leaves has answered the offer and isn't asked again.</summary>
     protected override void Leave()
     {
         GiveUp();

@@ -1,5 +1,4 @@
 using Kiv.Tables.Characters;
-using Kiv.Tables.Match;
 using static Kiv.Tables.Characters.ECharacterIds;
 
 namespace Kiv.Client.Tutorials;
@@ -17,21 +16,19 @@ internal static class TutoScript_Tutorial2_MatchingData
     public static List<PlayerSlotData> CreateMatchingData()
     {
         var user = DataManager.User.ServerData;
-        // These players have names from other matches, but never the user's own one.
-        var names = AIFakeUserAsiaTable.Get()!.Rows.Where(row => !I18N.Get(row.Nickname).Equals(user.Nickname, StringComparison.OrdinalIgnoreCase)).ToList();
-        var room = Characters.Select((character, index) => CreateSlot(character, index, names)).ToList();
+        var room = Characters.Select(CreateSlot).ToList();
         (room[0].Nickname, room[0].PlatformId, room[0].UserLevel) = (user.Nickname, user.LoginID, user.Level);
         return room;
     }
 
-    private static PlayerSlotData CreateSlot(ECharacterIds character, int index, List<AIFakeUserAsiaTable.AIFakeUserAsiaData> names)
+    private static PlayerSlotData CreateSlot(ECharacterIds character, int index)
     {
-        var known = names.Find(row => row.CharacterId == (int)character) ?? names[0];
-        names.Remove(known);
-        var name = I18N.Get(known.Nickname);
+        var team = index < Characters.Length / 2 ? MY_TEAM : ENEMY_TEAM;
+        var name = I18N.Get(team == MY_TEAM ? "TUTORIAL_02:WORD_NPC_RED_VOP"
+            : character == kPemmo ? "TUTORIAL_02:WORD_NPC_BLUE_PEMMO" : "TUTORIAL_02:WORD_NPC_BLUE_VOP");
         return new()
         {
-            SlotIndex = index, UID = index, Team = index < Characters.Length / 2 ? MY_TEAM : ENEMY_TEAM, LadderTier = -1, UserLevel = 1,
+            SlotIndex = index, UID = index, Team = team, LadderTier = -1, UserLevel = 1,
             Nickname = name, PlatformId = MakeFakePlatformID($"{name}_{index}"), State = default, Character = new() { Id = (int)character, Parts = [] },
             Skill = new() { Slot1 = Needle, Slot2 = Shield },
         };

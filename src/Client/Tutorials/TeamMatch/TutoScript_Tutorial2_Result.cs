@@ -29,8 +29,6 @@ internal sealed class TutoScript_Tutorial2_Result : GuideScript
 {
     public const string ResultKey = "Tutorial2Result";
 
-    private const float SecondsToLook = 5;
-
     protected override bool StartsAtOnce => true;
 
     private static GameStageGuideResult Stage => (GameStageGuideResult)GameStageContainer.GetScene(StageEnum.kGuideResult)!;
@@ -46,21 +44,16 @@ internal sealed class TutoScript_Tutorial2_Result : GuideScript
         UICon.UnblockTouch();
         using (new TargetRequest("kScoreResult_LevelUp/OnConfirm").Open())
             yield return Wait.Until(static () => !Stage.IsLevelupPopupVisible);
-        yield return ClosePage();
-        yield return ClosePage();
+        yield return ClosePage(secondsToLook: 1.5f);
+        yield return ClosePage(secondsToLook: 2);
         yield return Wait.Until(() => pages.IsDone);
     }
 
-    /// <summary>Lets the player press OK, and points to it only when the player has had time to look at the result.</summary>
-    private IEnumerator ClosePage()
+    /// <summary>Points to OK as soon as the player has had time to look at the page.</summary>
+    private IEnumerator ClosePage(float secondsToLook)
     {
-        var options = new TargetOptions { BlockerAlpha = 0 };
-        yield return Pause(PanelImplResult.UnreadSeconds);
-        var isLate = false;
-        yield return UICon.SetTargetButton("OkayButton", options with { IsFramed = false, ShowArrowAfter = null });
-        yield return UICon.WaitForTargetButtonClicked(SecondsToLook, isOver => isLate = isOver);
-        if (isLate)
-            yield return UICon.Click("OkayButton", options);
+        yield return Pause(secondsToLook);
+        yield return UICon.Click("OkayButton");
     }
 
     private static MatchResultData WithReward(MatchResultData result, int levelBefore)

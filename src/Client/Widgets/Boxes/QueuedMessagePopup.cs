@@ -17,7 +17,7 @@ public abstract class QueuedMessagePopup<TSelf> : JOVSingleton<TSelf>, ISharedMe
     private readonly Queue<Notice> _tasks = [];
     private readonly HashSet<int> _taskIDsNotCompleted = [];
     private Routine? _running;
-    private int _lastTaskID, _withdrawnTaskID;
+    private int _lastTaskID;
 
     public bool IsTaskEnded(int taskID) => !_taskIDsNotCompleted.Contains(taskID);
 
@@ -26,9 +26,6 @@ public abstract class QueuedMessagePopup<TSelf> : JOVSingleton<TSelf>, ISharedMe
         while (!IsTaskEnded(taskID))
             yield return null;
     }
-
-    /// <summary>Hides the last notice, because something else needs its place.</summary>
-    public void WithdrawLast() => _withdrawnTaskID = _lastTaskID;
 
     /// <summary>A notice that is already visible stays until its end.</summary>
     public void Flush()
@@ -56,9 +53,6 @@ public abstract class QueuedMessagePopup<TSelf> : JOVSingleton<TSelf>, ISharedMe
         return _lastTaskID;
     }
 
-    /// <summary>Whether a notice ends before its time, because it was withdrawn or the next one waits.</summary>
-    private bool IsOver(Notice notice, bool isGuaranteed) => notice.ID == _withdrawnTaskID || (_tasks.Count > 0 && !isGuaranteed);
-
     private IEnumerator ShowAll()
     {
         // Waits for a frame. If several notices arrive in the same frame, only the last one is then shown.
@@ -68,7 +62,7 @@ public abstract class QueuedMessagePopup<TSelf> : JOVSingleton<TSelf>, ISharedMe
             var view = KivUIs.Instance.GetProxyBySlotType<ProxyData_MessageBox>(notice.Slot);
             view?.Set(notice.Message, notice.SubMessage, notice.Picture);
             KivUIs.Instance.ActivateSlot(notice.Slot);
-            for (var left = notice.Duration; left > 0 && !IsOver(notice, notice.IsGuaranteed); left -= Host.Clock.UnscaledDelta)
+            for (var left = notice.Duration; left > 0 && (_tasks.Count == 0 || notice.IsGuaranteed); left -= Host.Clock.UnscaledDelta)
             {
                 yield return null;
                 if (notice.Duration - left > ModalSeconds)
@@ -76,7 +70,7 @@ public abstract class QueuedMessagePopup<TSelf> : JOVSingleton<TSelf>, ISharedMe
             }
             _taskIDsNotCompleted.Remove(notice.ID);
             KivUIs.Instance.GetSlotFromAllBones(notice.Slot)?.LetTouchesThrough();
-            for (var left = notice.TimeToRead - notice.Duration; left > 0 && !IsOver(notice, isGuaranteed: false); left -= Host.Clock.UnscaledDelta)
+            for (var left = notice.TimeToRead - notice.Duration; left > 0 && _tasks.Count == 0; left -= Host.Clock.UnscaledDelta)
                 yield return null;
             KivUIs.Instance.InactivateSlot(notice.Slot);
             yield return Wait.RealSeconds(Pause);
@@ -103,10 +97,7 @@ public sealed class Shared1LineMessagePopup : QueuedMessagePopup<Shared1LineMess
         Enqueue(isModal ? UISlotType.kGlobal_MessageBox : UISlotType.kGlobal_MessageBox_NotModal, message, subMessage, duration, needToBeGuaranteed);
 }
 
-/// <summary>
-/// Announces what the player gains, with a picture, in the middle of the upper edge. This is for the add-ons of the Monster Mode, and for the
-/// coins that follow the first match.
-/// </summary>
+/// <summary>Announces an add-on of the Monster Mode, with its picture, in the middle of the upper edge.</summary>
 public sealed class SharedMMAddOnMessagePopup : QueuedMessagePopup<SharedMMAddOnMessagePopup>
 {
     public int AddTask(string message, string? subMessage, float duration, Sprite? picture) =>
