@@ -10,8 +10,4 @@ internal static class PieceGauge
 
     public static (float Share, string Text) Of(int owned, int needed, bool isAtTheTop) =>
         isAtTheTop ? (1, $"{owned}") : (ConfigSkillLevelExtension.GetSafeSliderValue(owned, needed), $"{owned}/{needed}");
-
-    /// <summary>The text on the upgrade button. If pieces are missing, a second line says how many.</summary>
-    public static string Label(string key, int owned, int needed, bool isAtTheTop) => isAtTheTop || owned >= needed ? I18N.Get(key)
-        : $"{I18N.Get(key)}\n<size=15><color=#C2410C>{I18N.Format("COMMON:WORD_PIECE_NOT_ENOUGH", needed - owned)}</color></size>";
 }

@@ -45,7 +45,7 @@ public static class OutfitPurchase
                 {
                     var question = ShopPurchaseRoutines.AskToWear(wear);
                     opener.Add(() => SharedOkCancelMessagebox.Instance.CloseTask(question));
-                });
+                }, tellsSuccess: true);
         }
     }
 

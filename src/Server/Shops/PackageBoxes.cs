@@ -88,14 +88,12 @@ internal sealed class PackageBoxes
 
     private static PbPackageInfo Describe(Call call, PackageBoxData box, Progress? progress)
     {
-        // Before the purchase, players see which steps they could claim at once with their current level.
-        var start = (PackageQuestType)box.QuestType == PackageQuestType.PQT_LEVEL ? call.Me.Profile.Level : 0;
         var info = new PbPackageInfo
         {
             package_id = box.ID, package_name = I18N.Get(box.Name, I18N.ToClientType(call.Me.Profile.Language)), package_image = box.Image,
             price_type = (ShopPriceType)box.PriceType, price = box.Price, min_level = box.MinLevel, package_type = (PackageQuestType)box.QuestType,
             start_ts = call.Calendar.Season.Start, end_ts = call.Calendar.Season.End,
-            current_count = progress?.Current ?? start, max_count = progress?.Best ?? start,
+            current_count = progress?.Current ?? 0, max_count = progress?.Best ?? 0,
         };
         foreach (var (index, step) in StepsOf(box).Index())
         {

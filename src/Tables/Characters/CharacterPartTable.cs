@@ -9,9 +9,6 @@ public sealed class CharacterPartTable()
     public static bool HidesTop(int hatId, int itemId) => GetTableRow(itemId)?.HasTop == true
         && ItemTable.GetTableRow(hatId) is { Type3: (int)ItemTableEnums.ItemType3.EPartsEquipRegion.kHeadTop } hat && hat.IsPartsItem();
 
-    /// <summary>Whether a player sees the item best on a character who turns their back to them.</summary>
-    public static bool IsForBehind(int itemId) => GetTableRow(itemId) is { PartType: "bodyrear", IsForFront: false };
-
     public sealed class CharacterPartData
     {
         public int ItemID { get; init; }
@@ -44,8 +41,6 @@ public sealed class CharacterPartTable()
         public bool IsAfterImageEffect { get; init; }
         /// <summary>Whether this hat has the colour of its wearer's team, because it covers the whole crown, which shows that colour.</summary>
         public bool TakesTeam { get; init; }
-        /// <summary>Whether this thing for the back has its main side in front, as a ring with a head has.</summary>
-        public bool IsForFront { get; init; }
         public string Decal2TexturePath { get; init; } = "";
         public string Decal2Position { get; init; } = "";
         public float Decal2Scale { get; init; }

@@ -95,7 +95,6 @@ internal static class CharacterJourneys
         game.Until(() => game.IsShown("balloon_from_left"), atMost: 2);
         game.Row(0, "EmojiList").Click();
         game.Click("ChangeCharacter/Status");
-        var row = view.QuickCharList.Value!.Select(static card => card.ContentsItemId).ToList();
         game.Click("UpgradeBtn");
         game.See(I18N.Get(CharacterTable.GetTableRow(Olo)!.Desc));
         game.Shot("offer of a character");
@@ -107,7 +106,7 @@ internal static class CharacterJourneys
         game.ClickPointer();
         game.Run(0.5f);
         game.Check(!game.IsShown(UISlotType.kGlobal_UpgradePopup), "a double click doesn't also press 'Level up' below the button");
-        game.Check(view.QuickCharList.Value!.Select(static card => card.ContentsItemId).SequenceEqual(row), "all characters keep their places");
+        game.Equal(Olo, view.QuickCharList.Value![1].ContentsItemId, "characters who can play come first");
         game.Check(game.IsShown(UISlotType.kGlobal_TopUserInfo));
         game.ComeBack();
         game.Equal((Olo, 2), (Mine.Characterid, Owned.GetCharacterPieceInfo(OloPiece)!.Count));
@@ -137,28 +136,6 @@ internal static class CharacterJourneys
         game.Submit();
         game.Run(1);
         game.Check(game.Focused!.Object.IsBelow(game.RowOf(view.QuickCharList, "CharacterScrollView", Pebble).Object), "the next one to unlock");
-    }
-
-    [Journey("Growth")]
-    private static void Acquires_a_character_and_keeps_their_own(Driver game)
-    {
-        game.EnterLobby(build: account => account.WithCharacter(Twirla, 1).With(OloPiece, 10).With(Crown));
-        var view = OpenCharacters(game);
-        game.RowOf(view.QuickCharList, "CharacterScrollView", Twirla).Click();
-        game.Until(static () => Mine.Characterid == Twirla, atMost: 2);
-        PutOnHat(game);
-        game.Click("ChangeCharacter/Status");
-        game.RowOf(view.QuickCharList, "CharacterScrollView", Olo).Click();
-        game.Click("UpgradeBtn");
-        game.Click("ButtonGet");
-        game.Until(() => game.Host.Root.Find<AcquiredCharacterDirecting>() != null, atMost: 3);
-        game.Run(4.5f);
-        game.Shot("welcome");
-        game.See(UISlotType.kCharacter_UpgradeResultPopup);
-        game.Back();
-        game.Until(() => Mine.Characterid == Twirla, atMost: 3);
-        game.ComeBack();
-        game.Check(DataManager.Characters.IsAvailableCharacter(Olo));
     }
 
     [Journey("Growth")]
@@ -210,8 +187,9 @@ internal static class CharacterJourneys
         game.EnterLobby(build: account => account.With(TikoPiece, 100));
         OpenCharacters(game);
         game.Click("UpgradeBtn");
-        game.See("PET:MSG_NOT_ENOUGH_MONEY");
         game.Shot("short of coins");
+        game.Click("DisabledUpgradeButton");
+        game.See("PET:MSG_NOT_ENOUGH_MONEY");
         game.Key(Key.Escape);
         game.Click("ChangeCharacter/Grind");
         game.Click("GrindingPopup/COMMON:WORD_MAX");
@@ -246,6 +224,7 @@ internal static class CharacterJourneys
         game.See(UISlotType.kChangeCharacter_Main);
         var view = KivUIs.Instance.FindProxyBySlotType<ProxyData_ChangeCharacter>(UISlotType.kChangeCharacter_Main)!;
         game.Click("ChangeCharacter/Decoration");
+        game.Row(2, "Regions").Click();
         game.Run(0.5f);
         game.RowOf(view.ItemslotList, "Items", LilyPad).Click();
         game.Click("PutOn");
@@ -262,6 +241,7 @@ internal static class CharacterJourneys
         GameStageLobby.Instance.ExecuteLobbyCommand(ELobbyCommandType.kOpenCharacterClothes);
         game.See(UISlotType.kChangeCharacter_Main);
         var view = KivUIs.Instance.FindProxyBySlotType<ProxyData_ChangeCharacter>(UISlotType.kChangeCharacter_Main)!;
+        game.Row(2, "Regions").Click();
         game.Hands = Hands.Keys;
         game.Find("ChangeCharacter/Costume").Hover();
         game.Key(Key.Down);
@@ -367,6 +347,7 @@ internal static class CharacterJourneys
         game.Click("ChangeCharacter/Bubbles");
         game.RowOf(view.ItemslotList, "Items", Melon).Click();
         game.Click("PutOn");
+        game.Click("BubbleSlot0/Fill");
         game.Until(() => Mine.IsEquiped(Melon), atMost: 2);
         game.RowOf(view.ItemslotList, "Items", Melon).Click();
         game.Shot("a bubble in the only slot");

@@ -19,7 +19,9 @@ internal static class CoreJourneys
     {
         game.EnterLobby(build: static account => account.With(Fine, 1));
         var view = game.Open<ProxyData_CoreLaboratory>("CoreLabOpen", UISlotType.kCoreLaboratory);
-        game.Equal((1, Fine), (view.CoreGradeToggle.GetSelectedIndex(), view.CoreList.Value![0].ContentsItemId));
+        game.Equal(0, view.CoreGradeToggle.GetSelectedIndex());
+        game.Click("ToggleBtn_02");
+        game.Equal(Fine, view.CoreList.Value![0].ContentsItemId);
         game.See("Still needed: 1");
         game.Shot("not enough yet");
     }

@@ -137,8 +137,7 @@ internal static class MenuJourneys
         game.Run(1);
         game.Shot("lobby");
         var view = TheLobby.LobbyUI!;
-        game.Equal((true, true, true, true),
-            (view.ActiveGrowthGuideRedDot, view.ActiveGachaRedDot, view.ActiveNewEquipment, view.ActivePetRedDot));
+        game.Equal((true, true, true), (view.ActiveGrowthGuideRedDot, view.ActiveNewEquipment, view.ActivePetRedDot));
         game.Check(!view.IsNew[(int)ELobbyScreen.kPet], "one mark on a button is enough");
     }
 
@@ -258,7 +257,7 @@ internal static class MenuJourneys
         var view = TheLobby.LobbyUI!;
         game.Run(0.5f);
         game.Shot("everything");
-        game.Equal("7", view.GachaTicketCount.Value, "three tickets and four free draws");
+        game.Equal("3", view.GachaTicketCount.Value, "only tickets count, and no free draws");
         game.Check(view.ActiveBoosterExp && view.ActiveBoosterVirir && !view.HasNews[(int)ELobbyScreen.kFriends]);
         game.Push(new SCFollowNotification { id = "fan", nickname = "<b>Fan" });
         game.Check(view.HasNews[(int)ELobbyScreen.kFriends]);

@@ -17,7 +17,7 @@ internal static class RecordJourneys
         ServedMatch.LogIn(game, static account =>
         {
             account.AtLevel(6).Get<SavedReplays>().Entries.Add(new(-1, "gone", "gone"));
-            account.Get<MatchRecords>().Statistics.Add(new() { game_mode_id = (int)GameMode.GM_WORM, play_count = 2, win = 1 });
+            account.Get<MatchRecords>().Statistics.Add(new() { game_mode_id = (int)GameMode.GM_21_CLASSIC_4V4, play_count = 2, win = 1 });
         });
         ResultJourneys.Play(game, GameMode.GM_21_INDIV_EAT_DUMPLING, popped: []);
         ServedMatch.ShowLastPage(game);

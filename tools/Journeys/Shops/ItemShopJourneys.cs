@@ -46,7 +46,7 @@ internal static class ItemShopJourneys
         }
 
         game.Click("Shop_Main/Costume");
-        game.Check(game.Row(4, "SubTabList").Object.Get<ShopCostumeTabScrollItem>()!.Data.IsSelect, "a tab opens on the page where it was left");
+        game.Check(game.Row(0, "SubTabList").Object.Get<ShopCostumeTabScrollItem>()!.Data.IsSelect, "a tab opens on its first page");
     }
 
     [Journey("Shops")]
@@ -255,33 +255,22 @@ internal static class ItemShopJourneys
     }
 
     [Journey("Shops")]
-    private static void A_hat_that_the_beginner_won_is_put_on_in_the_shop(Driver game) => PutOnInTheShop(game, minutes: 0);
-
-    [Journey("Shops")]
-    private static void A_hat_for_an_hour_can_be_put_on_and_bought_in_the_shop(Driver game) => PutOnInTheShop(game, minutes: 60);
-
-    private static void PutOnInTheShop(Driver game, int minutes)
+    private static void Only_a_hat_that_is_owned_for_good_is_not_sold_again(Driver game)
     {
-        const int hat = 120001;
-        game.EnterLobby(2, account => account.Rich().With(hat, minutes));
+        const int hat = 120001, hatForAnHour = 120002;
+        game.EnterLobby(2, static account => account.Rich().With(hat).With(hatForAnHour, 60));
         game.OpenShop("Costume");
         game.Row(2, "SubTabList").Click();
         game.Run(0.5f);
-        game.Card("GoodsPageList", row => row.ItemID == hat).Click();
-        game.See(kShop_PurchasePopup);
-        game.ShotAtRest("owned");
-        game.Equal(minutes > 0, game.IsShown("PurchasePopup/Buy"));
-        game.Click("PurchasePopup/Wear");
-        game.Run(1.5f);
-        game.ShotAtRest("put-on");
-        game.Check(DataManager.Characters.GetLocalCharacterData(DataManager.Characters.ServerData.CurrentCharacterID)!.IsEquiped(hat));
-        if (minutes == 0)
-            return;
-        game.Card("GoodsPageList", row => row.ItemID == hat).Click();
-        game.Click("PurchasePopup/Buy");
-        game.See("SHOP:MSG_PURCHASE_SUCCESS");
-        game.Run(1);
-        game.Check(!game.IsShown("SHOP:DRESS_AUTO_EQUIP"), "nobody is asked about a hat on their head");
+        foreach (var (item, isSold) in new[] { (hat, false), (hatForAnHour, true) })
+        {
+            game.Card("GoodsPageList", row => row.ItemID == item).Click();
+            game.See(kShop_PurchasePopup);
+            game.ShotAtRest($"owned {item}");
+            game.Equal(isSold, KivUIs.Instance.FindProxyBySlotType<ProxyData_ShopPurchasePopup>(kShop_PurchasePopup)!.ActionBuyBtn.Enable);
+            game.Click("PurchasePopup/Cancel");
+            game.Run(0.5f);
+        }
     }
 
     [Journey("Shops")]
@@ -300,7 +289,7 @@ internal static class ItemShopJourneys
     private static void A_set_arrives_as_its_pieces(Driver game) => BuySet(game, owned: 0);
 
     [Journey("Shops")]
-    private static void What_was_owned_of_a_set_is_worn_with_it_and_not_paid_again(Driver game) => BuySet(game, owned: 1);
+    private static void What_was_owned_of_a_set_is_not_paid_again(Driver game) => BuySet(game, owned: 1);
 
     private static void BuySet(Driver game, int owned)
     {
@@ -325,7 +314,7 @@ internal static class ItemShopJourneys
         game.Run(1.5f);
         game.Shot("bought");
         game.Equal(before - price, game.Holds(EMoneyType.kDiamond));
-        WearAndRelaunch(game, [.. pieces.Select(piece => piece.ItemID)]);
+        WearAndRelaunch(game, [.. pieces.Skip(owned).Select(piece => piece.ItemID)]);
     }
 
     [Journey("Shops")]
@@ -484,47 +473,6 @@ internal static class ItemShopJourneys
     }
 
     [Journey("Shops")]
-    private static void What_characters_wear_on_their_backs_is_shown_from_behind(Driver game)
-    {
-        game.EnterRich(static account => account.Inventory.Edit(120009).Count = account.Inventory.Edit(120015).Count = 1);
-        game.OpenShop("Costume");
-        TryOn(tab: 2);
-        game.Check(!LooksAway(), "a hat is shown from the front");
-        TryOn(tab: 4);
-        game.ShotAtRest("back");
-        game.Check(LooksAway(), "wings are shown from behind");
-        TryOn(tab: 2);
-        game.Check(!LooksAway(), "another hat is shown from the front");
-        game.Click("TopUserInfo/Back");
-        game.Run(1);
-        game.Click("CharacterChange");
-        game.Click("ChangeCharacter/Costume");
-        game.Row(4, "Regions").Click();
-        game.Check(!LooksAway(), "there is nothing on the back");
-        game.Row(0, "Items").Click();
-        game.Click("PutOn");
-        game.ShotAtRest("wardrobe");
-        game.Check(LooksAway(), "the wardrobe shows the wings from behind too");
-        game.Row(1, "Items").Click();
-        game.Click("PutOn");
-        game.ShotAtRest("ring");
-        game.Check(!LooksAway(), "the duck on a swimming ring is in front");
-        game.Row(2, "Regions").Click();
-        game.Check(!LooksAway());
-
-        void TryOn(int tab)
-        {
-            game.Row(tab, "SubTabList").Click();
-            game.Run(0.5f);
-            game.Row(tab == 4 ? 0 : 1, "GoodsPageList").Click();
-            game.Key(Key.Escape);
-            game.Run(0.5f);
-        }
-
-        bool LooksAway() => Vector3.Transform(Vector3.UnitZ, game.Host.Root.FindAll<JOVMeshCharacter>().Last().GetCharacterRotation()).Z > 0;
-    }
-
-    [Journey("Shops")]
     private static void What_is_tried_on_stays_and_can_be_given_at_once(Driver game)
     {
         var friend = EnterWithFriend(game);
@@ -632,18 +580,20 @@ internal static class ItemShopJourneys
     }
 
     [Journey("Shops")]
-    private static void The_friend_whose_card_led_here_gets_the_gift(Driver game)
+    private static void The_friend_whose_card_led_here_gets_what_is_tried_on(Driver game)
     {
         EnterWithFriend(game);
         game.Click("Lobby/Friends");
         game.Click("Following");
         game.Click("FollowFriendManagement_Main/Costume");
         game.Run(1);
-        game.Click("SwitchShop");
-        game.Check(!game.IsShown("TopUserInfo/MinorTitle"));
-        game.Click("SwitchGiftShop");
-        game.Check(game.Find("TopUserInfo/MinorTitle").Shows("Friend"));
         game.Row(1, "GoodsPageList").Click();
+        game.See(kShop_PresentPopup);
+        game.ShotAtRest("for-somebody");
+        game.Check(!game.Find("ChooseFriend").Shows("Friend"), "the player chooses who gets a single thing");
+        game.Click("PresentPopup/TryOn");
+        game.Click("PresentPopup/Cancel");
+        game.Click("Basket");
         game.See(kShop_PresentPopup);
         game.ShotAtRest("for-the-friend");
         game.Check(game.Find("ChooseFriend").Shows("Friend"));
@@ -699,6 +649,9 @@ internal static class ItemShopJourneys
         game.Type("PwSetReInputField", "secret1");
         game.Click("OKButton");
         game.Confirm();
+        game.Type("PwInputField", "secret1");
+        game.Shot("the new password");
+        game.Click("OKButton");
         game.Dismiss();
     }
 

@@ -115,27 +115,6 @@ internal static class TimedShopJourneys
     }
 
     [Journey("Shops")]
-    private static void A_free_draw_is_marked_until_it_is_taken(Driver game)
-    {
-        game.EnterLobby(1);
-        game.Until(IsMarked);
-        LobbyDriver.TheLobby.ExecuteLobbyCommand(ELobbyCommandType.kOpenGacha);
-        game.Row(1, "GoodsDisplayStand_Gacha").Click("Single");
-        OpenCapsules(game, "only-free");
-        game.Click("Button_OK");
-        game.Key(Key.Escape);
-        game.Until(() => game.IsShown("Lobby/Play") && !IsMarked());
-        game.Days(1);
-        game.Until(IsMarked);
-        game.Equal("1", LobbyDriver.TheLobby.LobbyUI!.GachaTicketCount.Value);
-        game.WithAccount(static account => account.With(16000009, 2));
-        game.Relaunch();
-        game.Until(() => LobbyDriver.TheLobby.LobbyUI!.GachaTicketCount.Value == "3");
-
-        static bool IsMarked() => LobbyDriver.TheLobby.LobbyUI!.ActiveGachaRedDot;
-    }
-
-    [Journey("Shops")]
     private static void Tickets_are_used_one_by_one_or_all_at_once(Driver game)
     {
         const int surpriseTicket = 16000009;
@@ -166,7 +145,7 @@ internal static class TimedShopJourneys
     }
 
     [Journey("Shops")]
-    private static void What_is_bought_before_the_wardrobe_opens_is_put_on_at_once(Driver game)
+    private static void A_free_thing_in_the_daily_shop_needs_one_press(Driver game)
     {
         game.EnterLobby(2, static account => account.Rich());
         game.Click("DailyShopOpen");
@@ -176,19 +155,6 @@ internal static class TimedShopJourneys
         game.See(kQuest_ReceiveSuccessPopup);
         game.Shot("a free thing needs one press");
         game.Check(!game.IsShown(kShop_PurchasePopup));
-        game.Receive();
-        var goods = game.Card("Products", static row => DataTableWrapper.IsWearableItem(row.ItemID));
-        var item = goods.Goods().ItemID;
-        goods.Click("Buy");
-        game.See(kShop_PurchasePopup);
-        game.Click("PurchasePopup/Buy");
-        game.See("SHOP:DRESS_AUTO_EQUIP");
-        game.Shot("put on");
-        game.Confirm();
-        game.See("SHOP:MSG_DRESS_AUTO_SUCCESS");
-        game.Run(0.3f);
-        game.Shot("worn");
-        game.Check(DataManager.Characters.GetLocalCharacterData(DataManager.Characters.ServerData.CurrentCharacterID)!.IsEquiped(item));
     }
 
     [Journey("Shops")]
@@ -294,8 +260,7 @@ internal static class TimedShopJourneys
         game.Shot("goods");
         card.Click("Buy");
         game.Click("PurchasePopup/Buy");
-        game.See("SHOP:DRESS_AUTO_EQUIP");
-        game.Dismiss();
+        game.See("SHOP:MSG_PURCHASE_SUCCESS");
         game.Check(price > 0 && price < goods.SalePrice1);
         game.Equal(before - price, game.Holds((EMoneyType)goods.SalePriceType));
 

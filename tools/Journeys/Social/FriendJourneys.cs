@@ -140,7 +140,7 @@ internal static class FriendJourneys
     }
 
     [Journey("Social")]
-    private static void Hears_of_friends_and_sees_whom_a_gift_is_for(Driver game)
+    private static void Hears_of_friends(Driver game)
     {
         game.EnterLobby();
         var (ann, bob) = (game.AddFriend("Ann"), game.AddPerson("Bob"));
@@ -165,13 +165,6 @@ internal static class FriendJourneys
         game.Click("Lobby/Invite");
         game.Until(() => game.RowWith("Players", "Ann") is var row && row.Shows("PS_IN_PLAZA") && row.Has("Invite"));
         game.Shot("a friend in the plaza");
-        game.GoBack();
-        game.Click("Lobby/Friends");
-        game.Click("FollowFriend/Following");
-        game.RowWith("Players", "Ann").Click("Costume");
-        game.Until(() => game.Find("TopUserInfo").Shows("To Ann"));
-        game.Run(1);
-        game.Shot("a gift for Ann");
     }
 
     [Journey("Social")]

@@ -45,7 +45,6 @@ internal static class LobbyGuideJourneys
         bot.PlayUntil(() => game.IsShown(UISlotType.kCharacter_UpgradeResultPopup));
         game.Run(0.5f);
         game.Shot("new character");
-        game.Check(!game.IsShown("KeepButton"), "the guide asks later who shall play");
         bot.PlayUntil(() => game.IsShown("GUIDE:MISSION_CHARACTER_06"));
         bot.PlayUntil(static () => !Manager.IsRunning);
         game.Run(0.5f);

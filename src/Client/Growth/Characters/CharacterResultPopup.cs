@@ -6,30 +6,7 @@ using Kiv.Tables.Characters;
 
 namespace Kiv.Client.Growth;
 
-public sealed class AcquireResultCharacterPopup() : AcquireUpgradeResultCharacterPopup(isUpgrade: false)
-{
-    private Action? _keep;
-
-    /// <summary>Adds a button with which the player keeps the character that they used before.</summary>
-    public void OfferToKeep(int characterId, Action keep)
-    {
-        if (ProxyRef is not ProxyData_CharacterUpgradeResultPopup view || CharacterTable.GetTableRow(characterId) is not { } row)
-            return;
-        view.OkLabel.Value = I18N.Format("CHARACTER:WORD_PLAY_AS", view.NameString.Value);
-        view.KeepLabel.Value = I18N.Format("CHARACTER:WORD_KEEP", I18N.Get(row.DispName));
-        view.ActiveKeepButton.Value = true;
-        _keep = keep;
-        view.KeepButton.Value = () => ClosePopup();
-    }
-
-    /// <summary>The back key also keeps the previous character.</summary>
-    public override bool ClosePopup()
-    {
-        base.ClosePopup();
-        _keep?.Invoke();
-        return true;
-    }
-}
+public sealed class AcquireResultCharacterPopup() : AcquireUpgradeResultCharacterPopup(isUpgrade: false);
 
 public sealed class UpgradeResultCharacterPopup() : AcquireUpgradeResultCharacterPopup(isUpgrade: true);
 
@@ -51,7 +28,7 @@ public abstract class AcquireUpgradeResultCharacterPopup(bool isUpgrade) : Popup
         var ground = KivUIs.Instance.Open<ProxyData_CharacterUpgradeResultCharacterSlotBackground>(UISlotType.kBackground_CharacterUpgradeResult);
         ground.Tint.ColorValue = DataTableWrapper.GetTeamColor(colorIndex);
         var view = Open<ProxyData_CharacterUpgradeResultPopup>();
-        (view.OkButton.Value, view.OkLabel.Value) = (Unload, I18N.Get("COMMON:WORD_OK"));
+        view.OkButton.Value = Unload;
         view.TitleString.Value = I18N.Get(isUpgrade ? "CORE:WORD_UPGRADE_COMPLETE" : "CHARACTER:WORD_NEW_CHARACTER");
         view.NameString.Value = I18N.Get(row.DispName);
         foreach (var (index, star) in view.GradeIconActive.Index())
@@ -92,7 +69,6 @@ public abstract class AcquireUpgradeResultCharacterPopup(bool isUpgrade) : Popup
             SoundClipController.Instance.PlayFXClip("character_upgrade");
         if ((_mesh = JOVMeshCreator.Instance.CreateCharacter(row.ID)) == null)
             return;
-        JOVMeshCreator.Instance.MatchCharacterMeshByItemList(DataManager.Characters.GetLocalCharacterData(row.ID)?.PartIDs ?? [], _mesh);
         _mesh.SetAnimations(JOVMeshCharacter.EAnimationPreset.kLobby, JOVMeshCharacter.EAnimationPreset.kEmotion);
         _mesh.SetShadow(JOVPartedMesh.EShadowType.kUI);
         _mesh.SetTeamColor(colorIndex);
@@ -112,11 +88,10 @@ public abstract class AcquireUpgradeResultCharacterPopup(bool isUpgrade) : Popup
 
 public sealed class ProxyData_CharacterUpgradeResultPopup : ProxyData_CharacterStats
 {
-    public readonly StringField TitleString = new(), NameString = new(), DescString = new(), OkLabel = new(), KeepLabel = new();
+    public readonly StringField TitleString = new(), NameString = new(), DescString = new();
     [FieldCapacity(5)] public readonly BoolField[] GradeIconActive = Populate<BoolField>(5);
     [FieldCapacity(5)] public readonly ProxyData_UpgradePopup.BalloonSet[] BalloonSlots = Populate<ProxyData_UpgradePopup.BalloonSet>(5);
-    public readonly ButtonField OkButton = new(), KeepButton = new();
-    public readonly BoolField ActiveKeepButton = new();
+    public readonly ButtonField OkButton = new();
 }
 
 /// <summary>A view with the three gauges of a character's stats.</summary>

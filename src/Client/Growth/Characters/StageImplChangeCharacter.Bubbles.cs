@@ -46,15 +46,6 @@ public sealed partial class StageImplChangeCharacter
         }
     }
 
-    /// <summary>Puts the bubble into the only open slot. If several slots are open, waits until the player clicks one.</summary>
-    private void EquipBalloon(int itemId)
-    {
-        if (Outfit.BalloonSlotReleasedCount == 1)
-            RequestBalloon(itemId, 0);
-        else
-            _waitingBalloon = itemId;
-    }
-
     private void RequestBalloon(int itemId, int slot)
     {
         if (slot < 0)

@@ -47,8 +47,7 @@ public sealed partial class StageImplChangeCharacter
         _view.UpgradeButton.Enable = !row.IsGuestStar && info.Grade < info.MaxGrade;
         ShowGrinding(_view.GrindButton, info.PieceCount);
         _view.GoGachaRoomButton.Enable = !row.IsGuestStar;
-        _view.UpgradeButtonText.Value = PieceGauge.Label(IsOwned ? "COMMON:WORD_PIECE_UPGRADE" : "COMMON:WORD_PIECE_GET", info.PieceCount,
-            info.UpgradePieceCount, row.IsGuestStar || info.Grade >= info.MaxGrade);
+        _view.UpgradeButtonText.Value = I18N.Get(IsOwned ? "COMMON:WORD_PIECE_UPGRADE" : "COMMON:WORD_PIECE_GET");
     }
 
     private void OnUpgradeButton()
@@ -86,25 +85,14 @@ public sealed partial class StageImplChangeCharacter
         // Before the reply arrived, the player may have closed the popup and selected another character.
         if (!TakeResult(result) || !IsVisible || characterId != SelectedCharacterID)
             return;
-        var (info, before) = (Info, CharacterInUse);
+        var info = Info;
         StageImplAcquiredCharacterDirecting.GlobalOpen(info.Id, () =>
         {
             DoCharChangeSubmit(playsSound: false);
             // After the popup, the focus begins at the next character with enough pieces.
             EventSystem.Current?.ForgetFocusIn(_view.Object);
-            var popup = Own(new AcquireResultCharacterPopup());
-            popup.Open(info.Id, info.Grade, info.BalloonSlots.Length, Slot, TeamColorHelper.GetOwnerColorIndex(info));
-            // The guide to this screen asks later who shall play.
-            if (!TutorialManager.Instance.IsRunning)
-                popup.OfferToKeep(before, () => RunWhileOpen(ChangeBack(before)));
+            Own(new AcquireResultCharacterPopup()).Open(info.Id, info.Grade, info.BalloonSlots.Length, Slot, TeamColorHelper.GetOwnerColorIndex(info));
         });
-    }
-
-    private IEnumerator ChangeBack(int characterId)
-    {
-        yield return Wait.Until(() => !_isWaitingForChange);
-        if (IsVisible)
-            Select(characterId);
     }
 
     private bool TakeResult(ErrorCode result)

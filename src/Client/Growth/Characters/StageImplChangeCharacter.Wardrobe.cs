@@ -21,14 +21,6 @@ public sealed partial class StageImplChangeCharacter
     private static IEnumerable<EPartsEquipRegion> RegionsOf(EChangeCharacterTabType tab) =>
         Enum.GetValues<EPartsEquipRegion>().Where(region => ChangeCharacterExtension.GetParentCategory(region) == tab);
 
-    /// <summary>The region to show when the player comes to the tab: one with new items, or else with items that the character wears.</summary>
-    private EPartsEquipRegion FirstRegionOf(EChangeCharacterTabType tab)
-    {
-        var worn = Outfit.CreatePartsDictionary();
-        return RegionsOf(tab).OrderBy(region => !NewItemsOf(region).Any()).ThenBy(region => worn[region] <= 0).ThenBy(region => !OwnedItemsOf(region).Any())
-            .First();
-    }
-
     private static string NameKeyOf(EPartsEquipRegion region) => $"SHOP:CATEGORY2_DRESS_{(int)region + 1}";
 
     private static EPartsEquipRegion RegionOf(int itemId) => (EPartsEquipRegion)(ItemTable.GetTableRow(itemId)?.Type3 ?? 0);
@@ -122,7 +114,7 @@ public sealed partial class StageImplChangeCharacter
         if (!IsOwned)
             Outfit.EquipEphemeralPartItem(itemId);
         else if (RegionOf(itemId) == EPartsEquipRegion.kBubble)
-            EquipBalloon(itemId);
+            _waitingBalloon = itemId;
         else
             RequestEquip(itemId, SlotTypeUtility.ToServer((int)RegionOf(itemId)));
         Refresh();

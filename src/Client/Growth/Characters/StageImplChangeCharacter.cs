@@ -21,7 +21,6 @@ public sealed partial class StageImplChangeCharacter() : GrowthScreen(UISlotType
     private CharacterDecoration _figure = null!;
     private EChangeCharacterTabType _tab;
     private string _look = "";
-    private List<int>? _order;
     private float _scrollPosition;
     private bool _isWaitingForChange;
 
@@ -65,8 +64,6 @@ public sealed partial class StageImplChangeCharacter() : GrowthScreen(UISlotType
         VisitTab((int)tab);
         (_waitingBalloon, _chosenColor) = (null, null);
         _justSeenItems.Clear();
-        if (tab is EChangeCharacterTabType.kCostume or EChangeCharacterTabType.kDecoration && !_regions.ContainsKey(tab))
-            _regions[tab] = FirstRegionOf(tab);
         Refresh();
         PlayBalloonSlotEffects();
     }
@@ -118,7 +115,7 @@ public sealed partial class StageImplChangeCharacter() : GrowthScreen(UISlotType
         Characters.UnsetPreviewCharacters();
         _figure.Destroy();
         _regions.Clear();
-        (_look, _order) = ("", null);
+        _look = "";
     }
 
     private void Refresh()
@@ -127,9 +124,6 @@ public sealed partial class StageImplChangeCharacter() : GrowthScreen(UISlotType
             return;
         var inUse = _isWaitingForChange ? SelectedCharacterID : CharacterInUse;
         var rows = CharacterChangeScrollItemData.ListAll(default, inUse, SelectedCharacterID, row => Select(row.CharacterID));
-        // A new character keeps its place until the screen opens again, so that a click meets the character who was there.
-        _order ??= [.. rows.Select(static row => row.CharacterID)];
-        rows = [.. rows.OrderBy(row => (uint)_order.IndexOf(row.CharacterID))];
         var canAcquire = rows.Exists(static row => row.ActiveAcquireFx);
         foreach (var row in rows)
             row.IsNextStep = _tab == EChangeCharacterTabType.kStatus && !Info.IsAcquirable
@@ -152,7 +146,6 @@ public sealed partial class StageImplChangeCharacter() : GrowthScreen(UISlotType
         RefreshNewTag();
         if (!_isWaitingForChange)
             UpdateCharacterPreview();
-        _figure.ShowBack(Region == EPartsEquipRegion.kBodyRear && CharacterPartTable.IsForBehind(_figure.GetCharacter()?.GetItem(Region) ?? 0));
     }
 
     private void UpdateCharacterPreview()
@@ -162,11 +155,8 @@ public sealed partial class StageImplChangeCharacter() : GrowthScreen(UISlotType
         var look = string.Join(',', [outfit.Characterid, color, .. outfit.PartIDs, .. outfit.BalloonIDs]);
         if (look == _look)
             return;
-        var isSameCharacter = _figure.GetcharacterID() == outfit.Characterid;
         _figure.Show(outfit.Characterid, outfit.PartIDs, outfit.BalloonIDs, pet, color);
         _look = look;
-        if (isSameCharacter)
-            _figure.PlayAnimation(JOVMeshCharacter.EState.kHappy);
     }
 
     private void Select(int characterId)

@@ -71,7 +71,7 @@ public sealed partial class StageImplCoreLaboratory() : GrowthScreen(UISlotType.
         Listen(_cores);
         Watch(Inventory.CustomData.NewTagList, Refresh);
         var listed = start.SelectedTab == 0 ? ListedCores() : [];
-        var first = listed.Find(static core => core.Upgradable) ?? listed.Find(static core => core.Owned);
+        var first = listed.Find(static core => core.Upgradable);
         SelectGradeTab(first?.Item.Grade ?? Math.Max(start.SelectedTab, 1));
         if (first != null)
             _view.CoreList.JumpTo(first.CoreID);

@@ -141,7 +141,7 @@ public sealed class StageImplPet() : GrowthScreen(UISlotType.kPet_MainUI)
         _view.PetFoodPerMatchString.Value = I18N.Format("PET:MSG_FOOD_PER_MATCH_CONSUME", row.FoodPerMatch);
         _view.PetPieceSprite.Value = UIResourceWrapper.LoadPetPieceSprite(row.PieceId);
         (_view.PetPieceSlider.Value, _view.PetPieceCountString.Value) = PieceGauge.Of(count, needed, Pets.IsPetLevelMaxed(row.ID));
-        _view.UpgradeButtonText.Value = PieceGauge.Label("WIDGET:WORD_UPGRADE", count, needed, Pets.IsPetLevelMaxed(row.ID));
+        _view.UpgradeButtonText.Value = I18N.Get("WIDGET:WORD_UPGRADE");
         _view.PetLevelBool.Value = _view.UpgradeButtonBool.Value = _view.BlessButton.Enable = level > 0;
         _view.PetLockBool.Value = level == 0;
         _view.PetNotAquiredMessageBool.Value = level == 0;

@@ -61,7 +61,7 @@ public sealed class SkillFace : Component
         WarningMask.ActiveSelf = isBasic && !skill.IsLocked && !DataTableWrapper.IsSelectableSkill(id);
         SkillLockObject.ActiveSelf = SkillLockWrapper.GetSkillLock(id);
         FreePassIcon.Sprite = isBasic ? UIResourceWrapper.LoadFreePassIcon(DataManager.Inventory.CheckInFreePass(id)) : null;
-        CountText.Text = isBasic && !skill.IsLocked ? $"{skill.Count}" : "";
+        CountText.Text = isBasic ? $"{skill.Count}" : "";
         CountText.Color = GraphicConstant.Instance.SkillColor.Of(skill.Count);
         UIResourceWrapper.GetSkillLevelDispAndLoadBgSprite(id, level.Level, level.IsInRotation, out var text, out var ground);
         LevelBgImage.Object.ActiveSelf = skill.IsSuper && level.Level > 0;

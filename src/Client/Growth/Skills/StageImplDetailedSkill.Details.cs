@@ -74,9 +74,8 @@ public sealed partial class StageImplDetailedSkill
         _view.OnClickUpgradeButton.Enable = !skill.IsMaxLevel;
         ShowGrinding(_view.OnClickGrindButton, skill.SkillPieceCount);
         _view.OnClickUpgradeButton.IsDefault.Value = _view.UpgradableEffectActive.Value = skill.IsUpgradable;
-        _view.UpgradeButtonString.Value = PieceGauge.Label(
-            skill.IsMaxLevel ? "COMMON:WORD_SKILL_UPGRADE_3" : skill.SkillLevel < 1 ? "COMMON:WORD_SKILL_UPGRADE_1" : "COMMON:WORD_SKILL_UPGRADE_2",
-            skill.SkillPieceCount, skill.NeededPieces, skill.IsMaxLevel);
+        _view.UpgradeButtonString.Value =
+            I18N.Get(skill.IsMaxLevel ? "COMMON:WORD_SKILL_UPGRADE_3" : skill.SkillLevel < 1 ? "COMMON:WORD_SKILL_UPGRADE_1" : "COMMON:WORD_SKILL_UPGRADE_2");
         var isLocked = SkillLockWrapper.GetSkillLock(skill.ContentsItemId);
         _view.LockSkillButtonActive.Value = skill.SkillLevel > 0 && !isLocked;
         _view.UnlockSkillButtonActive.Value = isLocked;

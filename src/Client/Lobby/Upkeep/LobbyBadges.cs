@@ -67,13 +67,10 @@ internal sealed class LobbyBadges : ILobbyPart
         _lobby.TopUserInfo.HasNewFrame.Value = DataManager.User.CustomData.NewProfileBoxBorders.Value.Count > 0;
         ShowCount(_view.ActiveGrowthGuideRedDot, _view.GrowthGuideRedDotCount, DataManager.Quest.CustomData.AvailableRewardCount
             + _lobby.Screens.CountNews(ELobbyScreen.kTrainingMenu));
-        EachSecond();
+        ShowCount(_view.ActiveGachaRedDot, _view.GachaTicketCount, StageImplGacha.GetAllGachaTicketCount());
         // One mark on a button is enough, and the red dot says more.
         _view.IsNew[(int)ELobbyScreen.kPet].Value = IsUnvisited(EUnlockIdForContents.kPet) && !_view.ActivePetRedDot;
     }
-
-    /// <summary>A free draw may become available while the player is in the lobby.</summary>
-    public void EachSecond() => ShowCount(_view.ActiveGachaRedDot, _view.GachaTicketCount, StageImplGacha.CountAllDraws());
 
     private static void ShowCount(ProxyData.BoolField isShown, ProxyData.StringField label, int count)
     {

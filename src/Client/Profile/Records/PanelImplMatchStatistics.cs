@@ -52,9 +52,7 @@ public sealed class PanelImplMatchStatistics() : ProfilePanelImplBase(UISlotType
                 OfType(SMT_TEAM_BOUNTY, team?.bounty_stat),
                 OfType(SMT_TEAM_EAT_DUMPLING, team?.eat_dumpling_stat), OfType(SMT_TEAM_MOVE_DUMPLING, team?.move_dumpling_stat),
             ],
-            // These modes are listed even before the player has played them. Other modes are listed only afterwards.
-            _ => NewModes.Union(recent.Select(stat => (GameMode)stat.game_mode_id).Where(mode => !mode.IsAgainstComputer()))
-                .Select(mode => Of(mode, recent.Find(stat => stat.game_mode_id == (int)mode))),
+            _ => NewModes.Select(mode => Of(mode, recent.Find(stat => stat.game_mode_id == (int)mode))),
         };
 
         ProfileBattleInfoScrollItemData? Of(GameMode mode, PbStatMatchMode? stat) => GameModesTable.GetTableRow((int)mode) is not { } row ? null

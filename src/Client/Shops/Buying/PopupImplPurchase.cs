@@ -24,9 +24,6 @@ public class PopupImplPurchase : PopupImplBaseShop
         kPreviewMulti,
     }
 
-    /// <summary>Puts on the goods that the player already owns. Null if there is nothing to put on.</summary>
-    public Action? OnClickWear { get; set; }
-
     protected override UISlotType UISlot => UISlotType.kShop_PurchasePopup;
 
     protected ProxyData_ShopPurchasePopup? Proxy { get; private set; }
@@ -69,11 +66,6 @@ public class PopupImplPurchase : PopupImplBaseShop
         Proxy ??= KivUIs.Instance.Open<ProxyData_ShopPurchasePopup>(UISlot);
         (Proxy.ActionBuyBtn.Value, Proxy.ActionCancelBtn.Value) = (Buy, Cancel);
         Proxy.ActionBuyBtn.CanPay = () => ShopUtil.IsPurchasable(BillPaper);
-        Proxy.ActionWearBtn.Value = () =>
-        {
-            OnClickWear.SafeInvoke();
-            Hide();
-        };
         SetAnnouncementText(_announcement);
     }
 
@@ -101,12 +93,7 @@ public class PopupImplPurchase : PopupImplBaseShop
         Proxy.SinglePurchaseList.Value = lines.Count <= 1;
         Proxy.MultiplyPurchaseList.Value = lines.Count > 1;
         (lines.Count > 1 ? Proxy.MultiplyPurchaseListItemDatas : Proxy.SinglePurchasesListItemDatas).Value = [.. lines];
-        // Goods that the player owns only for a limited time can be put on and also bought again.
-        Proxy.ActiveBuy.Value = OnClickWear == null || lines.Exists(line => line.IsPurchasable);
-        Proxy.ActiveWear.Value = OnClickWear != null;
-        Proxy.ActionBuyBtn.IsDefault.Value = OnClickWear == null;
-        Proxy.TitleText.Value = I18N.Get(!Proxy.ActiveBuy ? "GROWTH:WORD_PUT_ON"
-            : _openType == EPurchaseOpenType.kMulti ? "SHOP:DRESS_PURCHASE_ALL" : "SHOP:WORD_PURCHASE");
+        Proxy.TitleText.Value = I18N.Get(_openType == EPurchaseOpenType.kMulti ? "SHOP:DRESS_PURCHASE_ALL" : "SHOP:WORD_PURCHASE");
         Proxy.MultiPreviewGroup.Value = _openType != EPurchaseOpenType.kSingle && lines.Exists(line => ShopUtil.CanTryOn(line.ShopDescData));
         RefreshPreview();
         RefreshPrice();
@@ -175,10 +162,9 @@ public sealed class PopupImplFixedPurchase(Action<ShopGoodsScrollItemData> send)
 
 public sealed class ProxyData_ShopPurchasePopup : ProxyData
 {
-    public readonly BoolField MultiPreviewGroup = new(), SinglePurchaseList = new(), MultiplyPurchaseList = new(), AnnouncementTextActivation = new(),
-        ActiveBuy = new(), ActiveWear = new();
+    public readonly BoolField MultiPreviewGroup = new(), SinglePurchaseList = new(), MultiplyPurchaseList = new(), AnnouncementTextActivation = new();
     public readonly StringField TitleText = new(), AnnouncementText = new();
-    public readonly ButtonField ActionBuyBtn = new(), ActionCancelBtn = new(), ActionWearBtn = new();
+    public readonly ButtonField ActionBuyBtn = new(), ActionCancelBtn = new();
     public readonly ItemDataListField SinglePurchasesListItemDatas = new(), MultiplyPurchaseListItemDatas = new();
     public readonly GameControlHolderField Preview = new();
 

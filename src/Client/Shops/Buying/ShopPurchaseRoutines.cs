@@ -14,7 +14,7 @@ public static class ShopPurchaseRoutines
     /// </summary>
     /// <param name="ask">Asks the player, and runs the given action if they agree.</param>
     /// <param name="onWorn">Runs when the goods have been put on, or the server has refused, or there is nothing to put on.</param>
-    public static void OfferToWear(int shownCharacter, List<PbAddedItem> goods, Action<Action> ask, Action? onWorn = null)
+    public static void OfferToWear(int shownCharacter, List<PbAddedItem> goods, Action<Action> ask, Action? onWorn = null, bool tellsSuccess = false)
     {
         var wearer = DataManager.Characters.IsAvailableCharacter(shownCharacter) ? shownCharacter : DataManager.Characters.ServerData.CurrentCharacterID.Value;
         var fitting = goods.FindAll(added => ItemTable.GetTableRow(added.item?.item_id ?? 0) is { } item && item.IsWearable()
@@ -33,11 +33,8 @@ public static class ShopPurchaseRoutines
             yield return ComposedPurchasedItemEquipRoutine(wearer, fitting, code => refusal = code);
             if (refusal is { } code)
                 Tell.Line(code);
-            else
-            {
-                SoundClipController.Instance.PlayFXClip($"emo_praise_{CharacterTable.GetTableRow(wearer)?.Name}");
+            else if (tellsSuccess)
                 Tell.Line("SHOP:MSG_DRESS_AUTO_SUCCESS", isModal: false);
-            }
             onWorn.SafeInvoke();
         }
     }

@@ -121,26 +121,14 @@ public sealed class CoreGachaRewardScrollItem : JOVScrollItem<CoreGachaRewardScr
         IconControl.ClearedIcon().SetItem(id, 0, showIconOnly: true);
 
         var pieces = capsule.ProgressOf(id);
-        var feature = FeatureOf(id);
-        Effect.ActiveSelf = StateTag.Object.ActiveSelf = !capsule.IsPetFood && feature.IsUnlock() && pieces is { IsEnough: true };
+        Effect.ActiveSelf = StateTag.Object.ActiveSelf = !capsule.IsPetFood && pieces is { IsEnough: true };
         StateText.Text = I18N.Get(pieces?.Level == 0 ? "GACHA:WORD_ACQUIRABLE" : "GACHA:WORD_UPGRADABLE");
         Progress.Text = capsule.IsPetFood ? I18N.Format("PET:MSG_PET_FOOD_INSTEAD", capsule.Item.Count)
-            : !feature.IsUnlock() ? I18N.Format("GACHA:WORD_FROM_LEVEL", feature.RequiredLevel())
             : !Effect.ActiveSelf && pieces is { Needed: { } needed, Held: var held } ? $"{held}/{needed}" : "";
         _showsOpen = capsule.IsOpen;
         Animator.Play(capsule.PopsOpen ? $"Pop{GlobalRandom.Source.Next(1, 5)}" : _showsOpen ? "Shown" : "Closed");
         capsule.PopsOpen = false;
     }
-
-    /// <summary>The feature that needs the prize.</summary>
-    private static EUnlockIdForContents FeatureOf(int itemId) => ItemTable.GetItemType(itemId) switch
-    {
-        EItemType1.kSkillPiece => EUnlockIdForContents.kSkill,
-        EItemType1.kCharacterPiece => EUnlockIdForContents.kCharacter,
-        EItemType1.kPetPiece or EItemType1.kPetFood => EUnlockIdForContents.kPet,
-        EItemType1.kCore => EUnlockIdForContents.kCoreLaboratory,
-        _ => default,
-    };
 
     private void Open()
     {

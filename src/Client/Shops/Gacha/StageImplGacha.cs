@@ -32,10 +32,7 @@ public sealed class StageImplGacha : StageImpl, ILobbyPart
     public static int GetTicketCountByCategory(EGachaCategory category) =>
         OpenMachines(category).SelectMany(row => row.GetDraws()).Sum(id => GetGachaTicketCount((ShopGachaType)id));
 
-    /// <summary>The number of draws that the player can make for free now, with or without a ticket.</summary>
-    public static int CountDraws(EGachaCategory category) => GetTicketCountByCategory(category) + OpenMachines(category).Count(HasFreeDraw);
-
-    public static int CountAllDraws() => Enum.GetValues<EGachaCategory>().Sum(CountDraws);
+    public static int GetAllGachaTicketCount() => Enum.GetValues<EGachaCategory>().Sum(GetTicketCountByCategory);
 
     public static bool HasAnyFreeDraw() => Enum.GetValues<EGachaCategory>().SelectMany(OpenMachines).Any(HasFreeDraw);
 
@@ -99,14 +96,14 @@ public sealed class StageImplGacha : StageImpl, ILobbyPart
         EachSecond();
     }
 
-    /// <summary>A free draw may become available while the screen is open.</summary>
+    /// <summary>Tickets may arrive by mail while the screen is open.</summary>
     public void EachSecond()
     {
         if (_view == null)
             return;
         foreach (var (index, tab) in _view.CategoryTabs.Index())
         {
-            var count = CountDraws((EGachaCategory)index);
+            var count = GetTicketCountByCategory((EGachaCategory)index);
             tab.ActiveRedDot.Value = count > 0;
             tab.TicketCount.Value = count > 99 ? "99+" : $"{count}";
         }

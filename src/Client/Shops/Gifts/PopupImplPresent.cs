@@ -9,8 +9,7 @@ using Kiv.Tables.Economy.Shops;
 namespace Kiv.Client.Shops;
 
 /// <summary>Sends goods to a friend, or asks a friend for them. Afterwards the same list shows the result for each product.</summary>
-/// <param name="lastFriends">The friends whom the player chose last, for each step. <c>kPresentAll</c> has only the friend from whose card
-/// the player came.</param>
+/// <param name="lastFriends">The friends whom the player chose last, for each step. <c>kPresentAll</c> has none.</param>
 public sealed class PopupImplPresent(Dictionary<PopupImplPresent.EPresentPopupStep, string> lastFriends) : PopupImplBaseShop
 {
     private static readonly PopupImplPassword.ErrorCodeI18nKeyParameter PasswordKeys = new("EC_2ND_PASSWORD_WRONG_PASSWORD", "EC_2ND_PASSWORD_EXCESS_CHANCE");
@@ -236,10 +235,12 @@ public sealed class PopupImplPresent(Dictionary<PopupImplPresent.EPresentPopupSt
     {
         var popup = _life.Own(new PopupImplPassword());
         if (DataManager.Preferences.ServerData.NeedSecondaryPass)
-            popup.Open(PopupImplPassword.EMode.kSetting, PasswordKeys, OnPassword,
+            popup.Open(PopupImplPassword.EMode.kSetting, PasswordKeys, (_, _) => Confirm(),
                 () => SharedOkMessageBox.Instance.Add(I18N.Get("EC_2ND_PASSWORD_REQUIRED_PRESENT"), OnSendPresent));
         else
-            popup.Open(PopupImplPassword.EMode.kConfirm, PasswordKeys, OnPassword, OnSendPresent);
+            Confirm();
+
+        void Confirm() => popup.Open(PopupImplPassword.EMode.kConfirm, PasswordKeys, OnPassword, OnSendPresent);
 
         void OnPassword(ErrorCode result, string password)
         {

@@ -117,10 +117,10 @@ public static partial class ShopUtil
     public static bool IsShopEnoughMoneyErrorCode(ErrorCode code) => code is >= ErrorCode.EC_SHOP_NOT_ENOUGH_VIRIR and <= ErrorCode.EC_SHOP_NOT_ENOUGH_DIAMOND;
 
     /// <summary>Shows whether a purchase has succeeded, with a sound.</summary>
-    public static void TellResult(ErrorCode result)
+    public static int TellResult(ErrorCode result)
     {
         SoundClipController.Instance.PlayFXClip(result == ErrorCode.EC_OK ? "shop_purchase" : PopupImplBaseShop.CONST_FAILED_SOUNDFX);
-        Shared1LineMessagePopup.Instance.AddTask(result switch
+        return Shared1LineMessagePopup.Instance.AddTask(result switch
         {
             ErrorCode.EC_OK => I18N.Get("SHOP:MSG_PURCHASE_SUCCESS"),
             ErrorCode.EC_SHOP_NOT_ENOUGH_LEVEL => I18N.Format("SHOP:WORD_LIMIT_LEVEL_{0}", RequireLimitValue),

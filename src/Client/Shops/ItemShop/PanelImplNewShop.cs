@@ -11,6 +11,7 @@ public sealed partial class PanelImplNewShop(StageImplShop shop, ProxyData_Shop 
 {
     private readonly PopupImplPurchase _purchase = new();
     private readonly PopupImplMassPurchase _massPurchase = new();
+    private Routine? _offer;
 
     /// <summary>The tabs for packages and money are hidden during a search and in a party, because a match could start during a payment.</summary>
     protected override IReadOnlyList<EShopCategory> Tabs =>
@@ -72,45 +73,28 @@ public sealed partial class PanelImplNewShop(StageImplShop shop, ProxyData_Shop 
         Fitting.PutOn(goods.ShopDescData);
         _purchase.AssignedActionParameter(Fitting.Hooks);
         _purchase.OnClickCancel = () => Fitting.TakeOff(goods.ShopDescData);
-        _purchase.OnClickWear = CreateWear(goods.ShopDescData);
         _purchase.ApplyData(GoodsItems.Of(goods));
         _purchase.Show(PopupImplPurchase.EPurchaseOpenType.kPreviewMulti, SelectCharacterID);
     }
 
-    /// <summary>
-    /// Creates the action that puts on goods that the player owns. Null if they don't own all pieces, or already wear them.
-    /// </summary>
-    private Action? CreateWear(ShopTable.ShopData goods)
-    {
-        var worn = ShopUtil.GetItemIds(goods).Select(piece => piece.ItemID).Where(DataTableWrapper.IsWearableItem)
-            .Select(id => new PbAddedItem { item = new() { item_id = id } }).ToList();
-        if (worn.Count == 0 || !ShopUtil.HasForNow(goods) || ShopUtil.LacksCharacter(goods))
-            return null;
-        var wearer = WearerOf(worn);
-        return DataManager.Characters.GetLocalCharacterData(wearer) is { } character && worn.TrueForAll(added => character.IsEquiped(added.item.item_id)
-            || added.item.item_id == DataManager.User.ServerData.ProfileBorderImageIndex) ? null : () => Shop.StartRoutine(EquipItem(wearer, worn));
-    }
-
-    /// <summary>Handles the reply to a purchase. Offers at once to put the goods on, because the player may leave the shop soon.</summary>
     private void OnBuy(SCShopBuy reply)
     {
         RefreshPage();
-        // Purchases of money show their result in a window of their own, and so does a lack of gems for them.
-        if (SelectNewShopCategory != EShopCategory.kMoney || reply.result is not (ErrorCode.EC_OK or ErrorCode.EC_SHOP_NOT_ENOUGH_DIAMOND))
-            ShopUtil.TellResult(reply.result);
+        _offer?.Stop();
+        var line = ShopUtil.TellResult(reply.result);
         var worn = reply.get_items.FindAll(added => DataTableWrapper.IsWearableItem(added.item.item_id));
         if (reply.result != ErrorCode.EC_OK || worn.Count == 0 || CharactersOf(worn).Count() > 1)
-        {
             Fitting.ResetAction();
-            return;
-        }
+        else
+            _offer = Shop.StartRoutine(OfferToWear(worn, line));
+    }
 
-        // Also put on the player's own items that the character wears in the shop, so that the character looks the same afterwards.
-        var tried = Fitting.CurrentPreviewEquips.Where(row => ShopUtil.HasForNow(row) && !worn.Exists(added => added.item.item_id == row.ItemID))
-            .Select(static row => new PbAddedItem { item = new() { item_id = row.ItemID } }).ToList();
-        if (CharactersOf([.. worn, .. tried]).Count() <= 1)
-            worn.AddRange(tried);
-        ShopPurchaseRoutines.OfferToWear(WearerOf(worn), worn, wear => ShopPurchaseRoutines.AskToWear(wear, Fitting.ResetAction), () => Keep(worn));
+    /// <summary>Offers to put on the new goods. Waits for the end of the line about the purchase, which would cover the question.</summary>
+    private IEnumerator OfferToWear(List<PbAddedItem> goods, int line)
+    {
+        yield return Shared1LineMessagePopup.Instance.WaitForTask(line);
+        if (IsOpened)
+            ShopPurchaseRoutines.OfferToWear(WearerOf(goods), goods, wear => ShopPurchaseRoutines.AskToWear(wear, Fitting.ResetAction), () => Keep(goods));
     }
 
     private static IEnumerable<int> CharactersOf(List<PbAddedItem> goods) =>
@@ -125,12 +109,6 @@ public sealed partial class PanelImplNewShop(StageImplShop shop, ProxyData_Shop 
         var characters = DataManager.Characters;
         var shown = characters.IsAvailableCharacter(SelectCharacterID) ? SelectCharacterID : characters.ServerData.CurrentCharacterID;
         return CharactersOf(goods).FirstOrDefault(shown);
-    }
-
-    private IEnumerator EquipItem(int characterId, List<PbAddedItem> goods)
-    {
-        yield return ShopPurchaseRoutines.ComposedPurchasedItemEquipRoutine(characterId, goods);
-        Keep(goods);
     }
 
     private void Keep(List<PbAddedItem> goods)

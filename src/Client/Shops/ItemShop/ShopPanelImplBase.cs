@@ -12,13 +12,11 @@ namespace Kiv.Client.Shops;
 /// </summary>
 public abstract class ShopPanelImplBase(StageImplShop shop, ProxyData_Shop view)
 {
-    /// <summary>The last page that the player has opened in each tab.</summary>
-    private readonly int[] _subTabs = new int[Enum.GetValues<EShopCategory>().Length];
-
+    private int _subTab;
     private UserBehaviourLogManager.LogResolver? _log;
     private PopupImplPresent? _present;
 
-    public ShopPage Page => ShopPage.Of(SelectNewShopCategory)[SubTab];
+    public ShopPage Page => ShopPage.Of(SelectNewShopCategory)[_subTab];
 
     protected StageImplShop Shop => shop;
     protected ProxyData_Shop Proxy => view;
@@ -31,8 +29,6 @@ public abstract class ShopPanelImplBase(StageImplShop shop, ProxyData_Shop view)
 
     /// <summary>Whether the goods are for a friend. The character then keeps wearing them when the player opens another page.</summary>
     protected virtual bool SellsGifts => false;
-
-    private int SubTab => _subTabs[(int)SelectNewShopCategory];
 
     private ProxyData.ItemDataListField ShownList => SelectNewShopCategory switch
     {
@@ -50,7 +46,7 @@ public abstract class ShopPanelImplBase(StageImplShop shop, ProxyData_Shop view)
         view.NewShopCategoryToggleGroup.OnChangedToggleEvent = () =>
         {
             if ((EShopCategory)view.NewShopCategoryToggleGroup.GetSelectedIndex() is >= 0 and var tab && tab != SelectNewShopCategory)
-                SetCategory(tab, _subTabs[(int)tab]);
+                SetCategory(tab, 0);
         };
         SettingCharacterFilterUI();
         var wanted = ShopPage.ConvertToShopCategory(data.Category);
@@ -129,7 +125,7 @@ public abstract class ShopPanelImplBase(StageImplShop shop, ProxyData_Shop view)
     protected void SetCategory(EShopCategory tab, int subTab)
     {
         var pages = ShopPage.Of(tab);
-        (SelectNewShopCategory, _subTabs[(int)tab]) = (tab, (uint)subTab < pages.Length ? subTab : 0);
+        (SelectNewShopCategory, _subTab) = (tab, (uint)subTab < pages.Length ? subTab : 0);
         view.NewShopCategoryToggleGroup.Select((int)tab);
         RefreshSubTabs();
         view.RecommandPageActive.Value = tab == EShopCategory.kRecommend;
@@ -148,7 +144,7 @@ public abstract class ShopPanelImplBase(StageImplShop shop, ProxyData_Shop view)
         shop.Lobby.TopUserInfo.ShowOnlyMoney(Page.Moneys);
 
         UserBehaviourLogManager.TryFinishLogging(ref _log);
-        _log = UserBehaviourLogManager.Instance?.StartLogging(GetType().Name, $"{(int)tab}-{SubTab}");
+        _log = UserBehaviourLogManager.Instance?.StartLogging(GetType().Name, $"{(int)tab}-{_subTab}");
         shop.UpdateQuestCondition((int)pages[0].Category);
     }
 
@@ -162,8 +158,8 @@ public abstract class ShopPanelImplBase(StageImplShop shop, ProxyData_Shop view)
     [
         .. ShopPage.Of(SelectNewShopCategory).Select((page, index) => new ShopCostumeTabScrollItemData
         {
-            TabName = I18N.Get(page.NameKey), IsSelect = index == SubTab, TabAction = () => SetCategory(SelectNewShopCategory, index),
-            IsDefault = index == SubTab && SelectNewShopCategory == EShopCategory.kMoney && page.SubCategory == ShopPage.Gems,
+            TabName = I18N.Get(page.NameKey), IsSelect = index == _subTab, TabAction = () => SetCategory(SelectNewShopCategory, index),
+            IsDefault = index == _subTab && SelectNewShopCategory == EShopCategory.kMoney && page.SubCategory == ShopPage.Gems,
             HasRedDot = SelectNewShopCategory switch
             {
                 EShopCategory.kPackage => PanelImplNewShop.HasAvailableFreePackageItem(),
@@ -198,7 +194,7 @@ public abstract class ShopPanelImplBase(StageImplShop shop, ProxyData_Shop view)
                 {
                     Choose(row);
                     Fitting.ResetAction();
-                    SetCategory(SelectNewShopCategory, SubTab);
+                    SetCategory(SelectNewShopCategory, _subTab);
                 },
             }),
         ];

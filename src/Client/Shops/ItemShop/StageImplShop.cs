@@ -81,7 +81,7 @@ public sealed class StageImplShop : StageImpl, IHasNews, ILobbyPart
         _shownRows = ShopTable.Get()!.Rows;
         if (data.Command is { Command: EShopCommandType.kPresentPopup or EShopCommandType.kOpenRequestPopup } gift)
         {
-            foreach (var step in new[] { EPresentPopupStep.kPresent, EPresentPopupStep.kRequest, EPresentPopupStep.kPresentAll })
+            foreach (var step in new[] { EPresentPopupStep.kPresent, EPresentPopupStep.kRequest })
                 LastFriends[step] = gift.OpenID;
             DataManager.Mail.AnswerWish(gift.Wish);
         }
@@ -109,12 +109,6 @@ public sealed class StageImplShop : StageImpl, IHasNews, ILobbyPart
         _view.SwitchShopButton.Value = () => SwitchShopMode(new StOpenShopData(EShopMode.kShop, ECategory.kPackage));
         _view.SwitchGiftShopButton.Value = () => SwitchShopMode(new StOpenShopData(EShopMode.kPresentShop, ECategory.kSet));
         Lobby.TopUserInfo.SetAsShopMode(I18N.Get(sellsGifts ? "SHOP:WORD_GIFT_SHOP" : "COMMON:WORD_SHOP"));
-        var friend = LastFriends.GetValueOrDefault(EPresentPopupStep.kPresentAll);
-        if (sellsGifts && DataManager.Friend.GetFriendInfo(friend) is { } receiver)
-        {
-            Lobby.TopUserInfo.MinorTitle.Value = I18N.Format("GIFT:WORD_RECIPIENT", TypedText.Plain(receiver.NickName));
-            Lobby.TopUserInfo.MinorTitleDividerActive.Value = Lobby.TopUserInfo.MinorTitleActive.Value = true;
-        }
         _panel.OpenShop(data);
     }
 

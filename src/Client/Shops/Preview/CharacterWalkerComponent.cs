@@ -16,7 +16,6 @@ public sealed class CharacterWalkerComponent : Component, IUpdate
 
     private JOVMeshCharacter? _figure;
     private Vector2 _start;
-    private Quaternion _facing;
     private float _time, _circleTime;
 
     /// <summary>Half the width and half the height of the oval.</summary>
@@ -30,7 +29,7 @@ public sealed class CharacterWalkerComponent : Component, IUpdate
     public void LetCircularWalking(JOVMeshCharacter figure, int rounds)
     {
         _figure = figure;
-        (_start, _facing) = (Place.AnchoredPosition, figure.GetCharacterRotation());
+        _start = Place.AnchoredPosition;
         _time = 0;
         _circleTime = rounds * RoundtripTimeInSec;
         figure.PlayAnimation(JOVMeshCharacter.EState.kWalk);
@@ -43,7 +42,7 @@ public sealed class CharacterWalkerComponent : Component, IUpdate
         Place.AnchoredPosition = _start;
         if (_figure.IsAlive())
         {
-            _figure.SetCharacterRotation(_facing);
+            _figure.SetCharacterRotation(Heading(-Vector2.UnitY));
             _figure.PlayAnimation(JOVMeshCharacter.EState.kStand);
         }
 

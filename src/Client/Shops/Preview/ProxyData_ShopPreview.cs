@@ -32,9 +32,6 @@ public sealed class ProxyData_ShopPreview : ProxyData, IUpdate
     private float _timeToDecide = WALKING_AROUND_UPDATE_INTERVAL_IN_SEC;
     private bool _isSwiped, _mustWalk;
 
-    /// <summary>True if the item that the character put on last is on their back, where the player couldn't see it from the front.</summary>
-    private bool _isBackNew;
-
     public CharacterWalkerComponent Walker { get; set; } = null!;
     public EmojiBalloonController Balloon { get; set; } = null!;
 
@@ -57,8 +54,6 @@ public sealed class ProxyData_ShopPreview : ProxyData, IUpdate
         items.RemoveAll(item => item.GetDedicatedCharacterID() is not (null or 0) and var id && id != wearer);
         var isOwned = DataManager.Characters.IsAvailableCharacter(wearer);
         var color = isOwned ? TeamColorHelper.GetOwnerColorIndex(DataManager.Characters.GetCharacterInfo(wearer)) : (int?)null;
-        var news = items.FindAll(item => !Items.Contains(item.ID));
-        _isBackNew = items.Exists(IsOnBack) && (news.Count > 0 ? news is [var only] && IsOnBack(only) : _isBackNew);
         Items = items.ConvertAll(item => item.ID);
         Stand();
         Balloon.Hide();
@@ -67,7 +62,6 @@ public sealed class ProxyData_ShopPreview : ProxyData, IUpdate
             .DistinctBy(static id => ItemTable.GetTableRow(id) is { } item && item.IsPartsItem() ? item.Type3 : 0).ToList();
         List<int> balloons = [.. items.Where(item => item.CheckBalloonItem()).Select(item => item.ID)];
         Decoration.Show(wearer, parts, balloons.Count > 0 ? balloons : own?.BalloonIDs.Where(Keeps), teamColor: color);
-        Decoration.ShowBack(_isBackNew);
         ActiveCharacterNotAcquired.Value = !isOwned;
         // The pictures of hoods, suits and some hats show another colour.
         TakesOwnColour.Value = isOwned && items.Exists(static item => item.IsPartsItem()
@@ -85,7 +79,7 @@ public sealed class ProxyData_ShopPreview : ProxyData, IUpdate
     {
         ActiveCostumePoint.Value = true;
         CostumPointString.Value = $"{DataManager.User.ServerData.CostumePointTotal.Value}";
-        PreviewCostumPointString.Value = gain > 0 ? $"+ {gain}" : "";
+        PreviewCostumPointString.Value = gain > 0 ? $"+ {gain}" : "0";
         CostumPointTooltipButton.OnPointerHold = () => CostumPointTooltipActive.Value = true;
         CostumPointTooltipButton.OnPointerRelease = () => CostumPointTooltipActive.Value = false;
         foreach (var (index, count) in new[] { CostumeCountD, CostumeCountC, CostumeCountB, CostumeCountA, CostumeCountS }.Index())
@@ -110,8 +104,6 @@ public sealed class ProxyData_ShopPreview : ProxyData, IUpdate
     }
 
     protected override void OnDestroy() => Decoration.Destroy();
-
-    private static bool IsOnBack(ItemTable.ItemData item) => CharacterPartTable.IsForBehind(item.ID);
 
     private void Stand() => Walker.LetBackToStartingPositionImmediately();
 

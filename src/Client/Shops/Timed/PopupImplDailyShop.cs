@@ -72,7 +72,7 @@ public sealed class PopupImplDailyShop() : LobbyPopup<ProxyData_DailyShopPopup>(
         _previewSlot = slot;
         var preview = View!.Preview.GetProxyData<ProxyData_ShopPreview>()!;
         preview.Decoration.PictureSideKey = ProxyData_ShopPreview.CostumePictureSide;
-        preview.Show(0, goods.Select(row => row.ItemID), keeps: static _ => true);
+        preview.Show(0, goods.Select(row => row.ItemID));
         View.PreviewItems.Show(goods.ConvertAll(row => new ItemCount(row.ItemID, row.SaleCount1)));
         View.PreviewName.Value = goods is [var only] ? I18N.Get(only.Name) : "";
         RefreshProducts();
@@ -128,9 +128,6 @@ public sealed class PopupImplDailyShop() : LobbyPopup<ProxyData_DailyShopPopup>(
                 Preview(slot);
             else
                 RefreshProducts();
-            // Offer to put the goods on, because the wardrobe is unlocked later than this shop.
-            if (reply.result == ErrorCode.EC_OK)
-                ShopPurchaseRoutines.OfferToWear(0, reply.rewards, static wear => ShopPurchaseRoutines.AskToWear(wear));
         });
     }
 

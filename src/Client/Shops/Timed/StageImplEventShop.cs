@@ -106,10 +106,9 @@ public sealed class StageImplEventShop() : LobbyPopup<ProxyData_EventShop>(UISlo
             Tell.Line("SHOP:MSG_PURCHASE_SUCCESS", 2);
             SoundClipController.Instance.PlayFXClip("eventshop_buy");
             SyncEventShopInfo();
-            ShopPurchaseRoutines.OfferToWear(0, reply.get_items, static wear => ShopPurchaseRoutines.AskToWear(wear));
         }));
         _purchase.ApplyData(GoodsItems.Of(card));
-        _purchase.Show(PopupImplPurchase.EPurchaseOpenType.kPreviewMulti);
+        _purchase.Show(PopupImplPurchase.EPurchaseOpenType.kSingle);
     }
 
     private void OpenDrawPopup()
@@ -120,7 +119,8 @@ public sealed class StageImplEventShop() : LobbyPopup<ProxyData_EventShop>(UISlo
         view.ExplanationText.Value = I18N.Get(isFirst ? "EVENTSHOP:MSG_EVENTSHOP_DESC" : "EVENTSHOP:MSG_CAN_DISCOUNT_RATE_GACHA_AGAIN");
         view.DiscountRateText.Value = I18N.Format("EVENTSHOP:MAX_DISCOUNT_RATE", Sale.max_discount);
         view.EnableCancelButton.Value = !isFirst;
-        view.Price.Show((EMoneyType)Me.EventShopDrawDiscountPriceType.Value, isFirst ? 0 : Me.EventShopDrawDiscountPrice.Value);
+        view.Price.Show((EMoneyType)Me.EventShopDrawDiscountPriceType.Value, Me.EventShopDrawDiscountPrice.Value);
+        view.Price.Object.ActiveSelf = !isFirst;
         view.CancelButton.Value = _drawPopup.Unload;
         view.DrawButton.Value = () =>
         {

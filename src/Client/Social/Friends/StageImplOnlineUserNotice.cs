@@ -3,7 +3,8 @@ using Kiv.Client.Lobby;
 namespace Kiv.Client.Social;
 
 /// <summary>
-/// Shows in a corner of the lobby that a friend is online. Every half minute it names another friend, until it has named all of them.
+/// Shows in a corner of the lobby that a friend is online. Every half minute it names another friend, until it has named all who were online
+/// when the lobby opened.
 /// </summary>
 [ScreenOf(StageEnum.kLobby)]
 public sealed class StageImplOnlineUserNotice : StageImpl
@@ -12,6 +13,10 @@ public sealed class StageImplOnlineUserNotice : StageImpl
 
     /// <summary>The friends who have been shown, the latest last.</summary>
     private readonly List<string> _pickedOpenIDs = [];
+
+    /// <summary>The friends who have been online since the lobby opened. Null before the first check.</summary>
+    private List<string>? _targetOpenIDs;
+
     private IDisposable? _check;
     private double _nextCheck;
 
@@ -23,7 +28,7 @@ public sealed class StageImplOnlineUserNotice : StageImpl
     public override void EnterStage()
     {
         _pickedOpenIDs.Clear();
-        (HasContent, _nextCheck) = (false, 0);
+        (HasContent, _nextCheck, _targetOpenIDs) = (false, 0, null);
     }
 
     public override void ExitStage(StageEnum targetStage) => _check?.Dispose();
@@ -39,9 +44,10 @@ public sealed class StageImplOnlineUserNotice : StageImpl
 
     private void PickNext()
     {
-        var next = Friends.Where(friend => friend.PlayerStatus.IsOnline())
-            .MinBy(friend => (_pickedOpenIDs.Contains(friend.OpenID), !friend.PlayerStatus.CanInvite(), !friend.IsPartner(),
-                friend.OpenID != _pickedOpenIDs.LastOrDefault()));
+        var targets = Friends.FindAll(friend => friend.PlayerStatus.IsOnline() && _targetOpenIDs?.Contains(friend.OpenID) != false);
+        _targetOpenIDs = targets.ConvertAll(static friend => friend.OpenID);
+        var next = targets.MinBy(friend => (_pickedOpenIDs.Contains(friend.OpenID), !friend.PlayerStatus.CanInvite(), !friend.IsPartner(),
+            friend.OpenID != _pickedOpenIDs.LastOrDefault()));
         HasContent = next != null;
         if (next == null)
             return;

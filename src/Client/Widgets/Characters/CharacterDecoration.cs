@@ -1,4 +1,3 @@
-using System.Numerics;
 using Kiv.Client.Figures;
 using Kiv.Tables.Characters;
 using Kiv.Tables.Config;
@@ -16,9 +15,6 @@ public sealed class CharacterDecoration(CommonProxySets.CharacterSlotSet? proxy)
     public const int DEFAULT_ID = 0;
     private const int DefaultPictureSide = 512;
 
-    /// <summary>Half from the side, because some things for the back also have a front.</summary>
-    private static readonly Quaternion FromBehind = Quaternion.CreateFromAxisAngle(Vector3.UnitY, float.DegreesToRadians(50));
-
     private static readonly EPartsEquipRegion[] WornRegions =
     [
         EPartsEquipRegion.kBody, EPartsEquipRegion.kBodyRear, EPartsEquipRegion.kEffect, EPartsEquipRegion.kHead, EPartsEquipRegion.kHeadFront,
@@ -28,7 +24,6 @@ public sealed class CharacterDecoration(CommonProxySets.CharacterSlotSet? proxy)
     private JOVMeshCharacter? _character;
     private SceneObject? _balloon, _foothold;
     private int[] _configuredBalloonIDs = [];
-    private bool _isBackShown;
 
     public CharacterDecoration(ProxyData_GameControl_PlayerSlot_DecorationSet set) : this(set.GetCharacterSlotSet()) { }
 
@@ -85,20 +80,10 @@ public sealed class CharacterDecoration(CommonProxySets.CharacterSlotSet? proxy)
     {
         if (mesh == null)
             return;
-        (_character, _isBackShown) = (mesh, false);
+        _character = mesh;
         mesh.SetShadow(JOVPartedMesh.EShadowType.kUI);
         mesh.SetPictureSide(PictureSideKey == "" ? 0 : ConfigGlobalTable.GetInt(PictureSideKey, DefaultPictureSide));
         proxy?.CharacterAnc.SetObject(mesh);
-    }
-
-    /// <summary>
-    /// Turns the character around, so that the player sees what they wear on their back, or turns them to the player again. If that side is
-    /// already shown, the character keeps the angle to which the player has turned them.
-    /// </summary>
-    public void ShowBack(bool isShown)
-    {
-        if (_isBackShown != isShown)
-            _character?.SetCharacterRotation((_isBackShown = isShown) ? FromBehind : JOVPartedMesh.DEFAULT_CHARACTER_ROT);
     }
 
     public bool SetCharacetrFromStorage(string key)

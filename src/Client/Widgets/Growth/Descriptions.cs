@@ -75,8 +75,8 @@ public sealed class ProxyData_PieceInfo : ProxyData
     public void SetInsufficient(int currentCount, int neededCount)
     {
         var isShort = InsufficientIconActive.Value = currentCount < neededCount;
-        InsufficientCount.Value = currentCount == neededCount ? ""
-            : I18N.Format(isShort ? "COMMON:WORD_PIECE_NOT_ENOUGH" : "COMMON:WORD_PIECE_EXCESS", Math.Abs(currentCount - neededCount));
+        InsufficientCount.Value =
+            I18N.Format(isShort ? "COMMON:WORD_PIECE_NOT_ENOUGH" : "COMMON:WORD_PIECE_EXCESS", Math.Abs(currentCount - neededCount));
         InsufficientCount.ColorValue = isShort ? NotEnough : Enough;
     }
 

@@ -2,9 +2,7 @@ using Kiv.Tables.Economy;
 
 namespace Kiv.Client.Widgets;
 
-/// <summary>
-/// Shows what the player will unlock next, and at which level. If the Monster Mode comes later, it also shows the level for that.
-/// </summary>
+/// <summary>Shows what the player will unlock next, and at which level.</summary>
 [ScreenOf(StageEnum.kLobby)]
 public sealed class StageImplContentUnlockList : StageImpl, IClosePopup
 {
@@ -20,11 +18,8 @@ public sealed class StageImplContentUnlockList : StageImpl, IClosePopup
         _view.ContentListForSingleActivation.Value = rows.Count <= 1;
         (rows.Count > 1 ? _view.ContentListForMultiple : _view.ContentListForSingle).Value = rows;
         _view.MessageLabel.Value = I18N.Format("OPEN:MSG_NOT_ENOUGH_LEVEL", level);
-        var monsters = table.GetContentUnlockConditionValue(ContentsUnlockTable.EContentType.kContents, (int)EUnlockIdForContents.kMonsterMode);
-        _view.MonsterModeActivation.Value = monsters > level;
-        _view.MonsterModeLabel.Value = I18N.Format("OPEN:MSG_NOT_ENOUGH_LEVEL", monsters);
         // The window is as high as its rows. A longer list scrolls.
-        _view.Sheet.SetPreferredHeight(Math.Min(540, (rows.Count > 1 ? 182 + 92 * rows.Count : 486) + (_view.MonsterModeActivation ? 84 : 0)));
+        _view.Sheet.SetPreferredHeight(Math.Min(540, rows.Count > 1 ? 182 + 92 * rows.Count : 486));
         _view.CloseButton.Value = () => Close();
         base.Open(context);
         UISceneManager.OnPopupOpened(this);
@@ -52,8 +47,8 @@ public sealed class StageImplContentUnlockList : StageImpl, IClosePopup
 public sealed class ProxyData_ContentUnlockPreviewListPopup : ProxyData
 {
     public readonly ButtonField CloseButton = new();
-    public readonly StringField TitleLabel = new(), MessageLabel = new(), MonsterModeLabel = new();
-    public readonly BoolField ContentListForMultipleActivation = new(), ContentListForSingleActivation = new(), MonsterModeActivation = new();
+    public readonly StringField TitleLabel = new(), MessageLabel = new();
+    public readonly BoolField ContentListForMultipleActivation = new(), ContentListForSingleActivation = new();
     public readonly ItemDataListField ContentListForMultiple = new(), ContentListForSingle = new();
     public readonly LayoutElementField Sheet = new();
 }
