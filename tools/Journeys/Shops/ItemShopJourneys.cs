@@ -1,6 +1,4 @@
-using System.Numerics;
 using System.Text;
-using Kiv.Client.Figures;
 using Kiv.Client.Lobby;
 using Kiv.Client.Models;
 using Kiv.Client.Net;

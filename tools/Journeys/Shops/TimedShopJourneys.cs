@@ -13,7 +13,6 @@ using Kiv.Journeys.Lobby;
 using Kiv.Journeys.Widgets;
 using Kiv.Server;
 using Kiv.Tables;
-using Kiv.Tables.Menus;
 using Kiv.Tables.Texts;
 using static Kiv.Client.Ui.UISlotType;
 using static Kiv.Journeys.Lobby.LobbyDriver;

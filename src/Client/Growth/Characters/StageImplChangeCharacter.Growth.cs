@@ -1,5 +1,3 @@
-using System.Collections;
-using Kiv.Client.Tutorials;
 using Kiv.Client.Widgets;
 using Kiv.Engine.Ui;
 using Kiv.Tables;

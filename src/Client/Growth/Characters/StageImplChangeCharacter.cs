@@ -1,10 +1,8 @@
-using Kiv.Client.Figures;
 using Kiv.Client.Lobby;
 using Kiv.Client.Widgets;
 using Kiv.Tables;
 using Kiv.Tables.Characters;
 using Kiv.Tables.Menus;
-using static Kiv.Tables.Items.ItemTableEnums.ItemType3;
 
 namespace Kiv.Client.Growth;
 

@@ -1,6 +1,5 @@
 using System.Collections;
 using Kiv.Client.Widgets;
-using Kiv.Tables.Characters;
 using Kiv.Tables.Economy.Shops;
 using Kiv.Tables.Items;
 

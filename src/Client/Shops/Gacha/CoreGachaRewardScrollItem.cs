@@ -1,10 +1,8 @@
 using System.Numerics;
-using Kiv.Client.Lobby;
 using Kiv.Client.Match;
 using Kiv.Client.Widgets;
 using Kiv.Engine.Drawing;
 using Kiv.Engine.Ui;
-using Kiv.Tables.Economy;
 using Kiv.Tables.Economy.Growth;
 using Kiv.Tables.Items;
 using Kiv.Tables.Skills;
