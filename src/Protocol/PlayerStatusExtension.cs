@@ -8,7 +8,7 @@ public static class PlayerStatusExtension
     // From PS_NORMAL_MATCHING on, each kind of match has three values: searching, in the room, and playing.
     private const int PhaseCount = 3;
 
-    public static bool IsOnline(this PlayerStatus status) => status is not (PS_DISCONNECTED or PS_CONNECTION_LOST or PS_UNREGISTERED);
+    public static bool IsOnline(this PlayerStatus status) => status is not (PS_DISCONNECTED or PS_UNREGISTERED);
 
     public static bool CanInvite(this PlayerStatus status) => status == PS_CONNECTED;
 

@@ -110,9 +110,6 @@ public sealed class ChatTests : ServerTest
         Assert.InRange(people[1].Inbox.OfType<SCPlazaUpdate>().Count(), 7, 11);
         var stoneOnPaving = new CSPlazaAction { action = new() { type = PlazaActionType.PAT_ACT, data = 1, pos_x = 13, pos_y = 6 } };
         Assert.Equal(EC_PLAZA_INVALID_DATA, people[0].Ask<SCPlazaAction>(stoneOnPaving).result);
-
-        Assert.Equal("2", people[0].Succeed<SCPlazaJoin>(new CSPlazaJoin { open_id = people[24].OpenId }).plaza_id);
-        Assert.Equal(EC_PLAZA_INVALID_TARGET, people[0].Ask<SCPlazaJoin>(new CSPlazaJoin { open_id = "nobody" }).result);
     }
 
     [Fact]

@@ -73,6 +73,7 @@ internal sealed class ChatVisit : IDisposable
     public void Dispose()
     {
         Intake.Dispose();
+        Voice.Stop();
         Window.Dispose();
         Banner.Dispose();
         Log.Dispose();

@@ -33,7 +33,6 @@ internal sealed class ChatWindow(ChatVisit chat) : IClosePopup, IDisposable
             return;
         UserBehaviourLogManager.TryFinishLogging(ref _visitOfTab);
         _entry!.Dispose();
-        chat.Voice.Stop();
         foreach (var popup in (ChatPopup[])[view.ChannelPopup, view.FriendListPopup, view.MegaphonePopup])
             popup.ClosePopup();
         UISceneManager.OnPopupClosed(this);

@@ -175,9 +175,6 @@ internal sealed class MiniChatLog : IDisposable
             }
         }
         _view.ChatDataList.Add(added, keepPosition: false);
-        // A message that is longer than the log begins at its top, because the writer's name is in its first line.
-        if (added is [.., MiniChatLogScrollItemData newest])
-            _view.ChatDataList.JumpDataIndex(_view.ChatDataList.Value!.FindIndex(row => ((MiniChatLogScrollItemData)row).Message == newest.Message));
         _view.IsEmpty.Value = _view.ChatDataList.Value!.Count == 0;
     }
 

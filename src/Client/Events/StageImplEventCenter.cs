@@ -227,11 +227,9 @@ public sealed class EventListScrollItem : JOVScrollItem<EventListScrollItemData>
     protected override void Show(EventListScrollItemData data)
     {
         var entry = data.CenterItem;
-        var times = entry.GetHotTimes();
-        var dates = times.Select(EventTimes.CheckDate).Distinct().ToList();
-        var isBetweenHours = times.Count > 0 && !times.Exists(EventTimes.IsRunning);
+        var dates = entry.GetHotTimes().Select(EventTimes.CheckDate).Distinct().ToList();
         var tag = entry.IsCompleted() ? 5 : dates is [ETimeComparison.kBeforeTime] ? 3 : dates is [ETimeComparison.kAfterTime] ? 4
-            : entry.tag > HotTime + 1 || (entry.tag == HotTime + 1 && isBetweenHours) ? -1 : entry.tag - 1;
+            : entry.tag > HotTime + 1 ? -1 : entry.tag - 1;
         foreach (var (place, mark) in Tags.Index())
             mark.ActiveSelf = place == tag;
         Title.Text = entry.title.Localize();

@@ -198,6 +198,7 @@ public sealed class GameStagePlaza : GameStage
         var cell = view.MyPlayer is { HasArrived: true } me ? new StCellCoord(me.Position) : StCellCoord.InvalidCoord;
         var board = view.Map[cell]?.BoardID is { } kind ? view.Boards.GetValueOrDefault(kind) : null;
         _ui.BoardActive.Value = board != null;
+        _ui.FixtureActive.Value = view.Map[cell]?.IsFixture == true;
         if (board == null || _shownCell == (board, cell))
             return;
         _shownCell = (board, cell);

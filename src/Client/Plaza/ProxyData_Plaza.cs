@@ -13,6 +13,9 @@ public sealed class ProxyData_Plaza : ProxyData
     public readonly ItemDataListField PlazaPlayerList = new();
     public readonly StringField DescLabel = new();
 
+    /// <summary>True while the player stands at a piece of furniture.</summary>
+    public readonly BoolField FixtureActive = new();
+
     // The panel for the cell of the game board on which the player stands.
     public readonly BoolField BoardActive = new(), IsCellEmpty = new(), IsCellTaken = new(), CanFlip = new(), ScoreActive = new();
     public readonly BoolField IsBlackNext = new(), IsWhiteNext = new();

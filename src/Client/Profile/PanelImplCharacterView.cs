@@ -1,3 +1,4 @@
+using Kiv.Client.Figures;
 using Kiv.Client.Widgets;
 
 namespace Kiv.Client.Profile;
@@ -40,9 +41,9 @@ public sealed class PanelImplCharacterView : Component
         if (_shown == (profile.openid, partner?.open_id) || profile.current_character == null)
             return;
         _shown = (profile.openid, partner?.open_id);
-        Dress(partner == null ? SingleStand : Stands[0], profile.current_character, profile.current_pet_id);
+        Dress(partner == null ? SingleStand : Stands[0], profile.current_character, profile.current_pet_id).PlayAnimation(JOVMeshCharacter.EState.kStand);
         if (partner != null)
-            Dress(Stands[1], profile.partner_character!, profile.partner_pet_id);
+            Dress(Stands[1], profile.partner_character!, profile.partner_pet_id).PlayAnimation(JOVMeshCharacter.EState.kStand);
     }
 }
 

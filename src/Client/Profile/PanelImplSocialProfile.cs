@@ -50,8 +50,6 @@ public sealed class PanelImplSocialProfile() : ProfilePanelImplBase(UISlotType.k
             SharedTooltip.OpenContentsTooltip(JOVResources.Load<Sprite>("UI/Goods/flower"), I18N.Get("PROFILE:WORD_CHARM"),
                 I18N.Get("PROFILE:MSG_ABOUT_CHARM"));
         OnProfileChanged();
-        if (Window.TakePictureToShow() is { } url && Social.picture_list.FindIndex(picture => picture.picture_url == url) is >= 0 and var index)
-            OpenPersonalAlbum(index);
     }
 
     private void RefreshAlbumPreviews()

@@ -77,8 +77,6 @@ public sealed class StageImplMiniUserInfo() : StagePopup(UISlotType.kGlobal_User
             Stage.GetStageImpl<StageImplChatWindow>()?.Close();
             window!.Open(new ProfileVisit(LoginId));
         });
-        _view.VisitPlazaButton.Value = Leaving(() => GameStageLobby.EnterPlaza(LoginId));
-        _view.VisitPlazaActive.Value = Stage.MyStage == kLobby && profile.status == PlayerStatus.PS_IN_PLAZA;
         _view.ReportButton.Enable = opening.ReportIndex >= 0 && opening.ReportIndex < opening.ReportChatMessageList.Count;
         _view.ReportButton.Value = () => Report(opening);
         BindInvitation();
@@ -155,8 +153,8 @@ public sealed class ProxyData_UserInfoMiniPopup : ProxyData
 {
     public readonly StringField PartnerNicknameString = new(), StatusString = new(), InviteButtonText = new(), BlockText = new();
     public readonly ButtonField ReportButton = new(), CloseButton = new(), OpenProfileButton = new(), ChatButton = new(), BlockChatButton = new(),
-        InviteButton = new(), SendFlowerButton = new(), VisitPlazaButton = new();
-    public readonly BoolField InviteButtonActive = new(), VisitPlazaActive = new();
+        InviteButton = new(), SendFlowerButton = new();
+    public readonly BoolField InviteButtonActive = new();
 
     /// <summary>False on the player's own card, which needs no buttons to follow, block or report.</summary>
     public readonly BoolField IsOther = new();

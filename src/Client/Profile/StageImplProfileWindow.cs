@@ -68,7 +68,7 @@ public sealed partial class StageImplProfileWindow : StageImpl, IClosePopup
                 ELobbyCommandType.kOpenMyProfileReplay => ESubTabs.kReplay,
                 _ => (ESubTabs)player.Tab,
             };
-            context = new ProfileVisit(player.LoginID) { Tab = tab, PictureUrl = player.PictureUrl };
+            context = new ProfileVisit(player.LoginID) { Tab = tab };
         }
         if (context is not ProfileVisit visit)
             return;
@@ -138,13 +138,6 @@ public sealed partial class StageImplProfileWindow : StageImpl, IClosePopup
         _visit.Tab = tab;
         _panel?.Unload();
         (_panel = Panels[(int)tab].Create()).Load(this);
-    }
-
-    /// <summary>The album picture that the window was opened to show. Only the first call returns it; later calls return null.</summary>
-    public string? TakePictureToShow()
-    {
-        (var url, _visit.PictureUrl) = (_visit.PictureUrl, null);
-        return url;
     }
 
     private void Fail(ProfileVisit visit, string text)
@@ -262,7 +255,6 @@ public sealed class ProfileVisit(string loginId) : StageContext
 {
     public string LoginId => loginId;
     public StageImplProfileWindow.ESubTabs Tab { get; set; }
-    public string? PictureUrl { get; set; }
     internal bool IsInHistory { get; set; }
 }
 

@@ -7,41 +7,62 @@ using R3;
 namespace Kiv.Client.Profile;
 
 /// <summary>Shows all characters in a row. Those that the player owns are dressed and dance; the others are shadows.</summary>
-[ScreenOf(StageEnum.kLobby), ScreenOf(StageEnum.kPlaza)]
-public sealed class StageImplShowRoom() : StagePopup(UISlotType.kShowRoom_MainUI)
+[ScreenOf(StageEnum.kLobby)]
+public sealed class StageImplShowRoom : StageImpl
 {
     private static readonly EMoneyType[] Moneys = [EMoneyType.kVirir, EMoneyType.kCash, EMoneyType.kDiamond];
 
     private Lifetime _life = new();
+    private ProxyData_ShowRoom_Main? _view;
 
-    public void Open(string loginId, string nickname)
+    public override void Open(StageContext? context)
     {
+        if (context is not ShowRoomVisit visit)
+            return;
         Close();
         _life = new();
-        _life.Add(KivGameServerManager.Instance.SendRequestOpenShowRoom(loginId, reply =>
+        Action<SCOpenShowroom> show = reply =>
         {
             if (reply.result == ErrorCode.EC_OK)
-                Show(nickname, reply.characters, DataManager.User.IsMe(loginId));
+                Show(visit, reply.characters);
             else
-                Tell.Box(reply.result);
-        }));
+                SharedOkMessageBox.Instance.Add(reply.result.ConvertToI18N(), Leave);
+        };
+        _life.Add(KivGameServerManager.Instance.SendRequestOpenShowRoom(visit.LoginId, visit.IsInHistory ? show : UISceneManager.IfStillHere(show)));
     }
 
     public override bool Close()
     {
         // This also cancels a pending request.
         _life.Dispose();
+        if (!IsVisible)
+            return true;
+        IsVisible = false;
+        _view.Unload();
         return base.Close();
     }
 
-    private void Show(string nickname, List<PbCharacter> owned, bool isMine)
+    public override void ExitStage(StageEnum targetStage) => Close();
+
+    private void Leave()
     {
-        base.Open(null);
-        var view = ShowView<ProxyData_ShowRoom_Main>();
+        if (UISceneManager.GetLastScene() == this)
+            UISceneManager.MoveBack();
+    }
+
+    private void Show(ShowRoomVisit visit, List<PbCharacter> owned)
+    {
+        if (!visit.IsInHistory)
+            UISceneManager.MoveNext(this, visit, ignoreGlobalBackBtnVisibility: true);
+        visit.IsInHistory = true;
+        base.Open(visit);
+        IsVisible = true;
+        var view = _view = KivUIs.Instance.Open<ProxyData_ShowRoom_Main>(UISlotType.kShowRoom_MainUI);
+        var isMine = DataManager.User.IsMe(visit.LoginId);
         // Switch off the trail effect, because scrolling would leave trails behind the characters.
         JOVAfterImageMeshStaticBatchedEffect.EnableGlobally = false;
         _life.Add(static () => JOVAfterImageMeshStaticBatchedEffect.EnableGlobally = true);
-        (view.Owner.Value, view.CloseButton.Value) = (nickname, () => Close());
+        (view.Owner.Value, view.CloseButton.Value) = (visit.Nickname, Leave);
         ShowMoney(view);
         var missing = CharacterTable.Get()!.Rows
             .Where(row => row.ContentsVersion <= DataManager.Version.ServerData.ContentVersion)
@@ -64,6 +85,14 @@ public sealed class StageImplShowRoom() : StagePopup(UISlotType.kShowRoom_MainUI
             _life.Add(DataManager.User.GetMoneyByType(type)!.Subscribe(amount => money.Text.Value = $"{amount}"));
         }
     }
+}
+
+/// <summary>The player whose characters are shown. The history keeps it, so the back button returns to them.</summary>
+public sealed class ShowRoomVisit(string loginId, string nickname) : StageContext
+{
+    public string LoginId => loginId;
+    public string Nickname => nickname;
+    internal bool IsInHistory { get; set; }
 }
 
 public sealed class ProxyData_ShowRoom_Main : ProxyData

@@ -100,7 +100,7 @@ public sealed class PopupImplReportAbuse(StReportAbuseInfo info) : PopupImpl<All
         view.ActivateChatLog.Value = view.BanAfterReportToggle.Value = info.ReportType == EReportAbuseType.kChatting;
         view.ChatLog.Value = info.ReportChatMessageList.ElementAtOrDefault(info.ReportIndex)?.Message ?? "";
         view.ReasonDropdownButton.Value = () => view.ReasonDropdownActive.Value = !view.ReasonDropdownActive;
-        view.ReportDetail.Show("", LongestDetail, placeholder: I18N.Get("REPORT:MSG_WRITE_REASON"));
+        view.ReportDetail.Show("", LongestDetail, placeholder: I18N.Get("REPORT:MSG_WRITE_REASON"), checksWords: false);
         OnReasonTypeClicked(Reasons[0]);
     }
 

@@ -35,10 +35,7 @@ public sealed class Flowers
         flowers.UnseenSince ??= sender.Call.Now;
         if (receiver.Client == null)
             flowers.Missed += count;
-        receiver.Push(new SCSocialNotification
-        {
-            type = SocialNotificationType.SNT_FLOWER, timestamp = sender.Call.Now, flower_count = count, nickname = sender.Profile.Nickname,
-        });
+        receiver.Push(new SCSocialNotification { type = SocialNotificationType.SNT_FLOWER, timestamp = sender.Call.Now, flower_count = count });
         var reply = new SCSendFlower { target_charisma = flowers.Charm, target_charisma_delta = count };
         if (sender.Get<Circle>().PartnerId == receiver.OpenId)
             Partners.Grow(sender, (int)(reply.partner_exp_delta = count * PartnerItemTable.GetTableRow(ItemId)!.PartnerExp));

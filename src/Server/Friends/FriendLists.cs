@@ -65,7 +65,7 @@ internal static class FriendLists
     }
 
     [Handler]
-    private static SCUserSearch Search(Call call, CSUserSearch request) => call.FindByNickname(request.nickname) is { } found && found != call.Me
+    private static SCUserSearch Search(Call call, CSUserSearch request) => call.FindByNickname(request.nickname) is { } found
         ? new() { found = found.DescribeTo(call.Me), follow_status = call.Me.RelationTo(found) }
         : new();
 

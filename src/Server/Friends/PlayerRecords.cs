@@ -13,8 +13,6 @@ public static class PlayerRecords
     {
         if (account.IsComputer ? !Neighbours.IsAwake(account) : account.Client == null)
             return PS_DISCONNECTED;
-        if (account.Client is { IsLost: true })
-            return PS_CONNECTION_LOST;
         if (Room.Of(account) is { } room)
             return StatusIn(room, account);
         if (Matches.Find(account.Call.Server, account.OpenId) is { } viewer)

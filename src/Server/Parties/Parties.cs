@@ -38,9 +38,7 @@ public static class Parties
             _ => EC_ALREADY_INVITEE_INGAME,
         };
 
-    /// <summary>
-    /// Includes players in a tutorial: their client refuses invitations by itself, except in the tutorial about invitations.
-    /// </summary>
+    /// <summary>Includes players in a tutorial: their client refuses invitations by itself.</summary>
     private static bool IsFree(PlayerStatus status) =>
         status is PlayerStatus.PS_CONNECTED or PlayerStatus.PS_IN_PLAZA or PlayerStatus.PS_ON_TUTORIAL or PlayerStatus.PS_ON_TRIAL;
 

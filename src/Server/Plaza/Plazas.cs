@@ -16,9 +16,8 @@ internal sealed class Plazas
     private static SCPlazaJoin Join(Call call, CSPlazaJoin request)
     {
         Refusal.If(Matchmaker.IsSearching(call.Me) || Room.Of(call.Me) != null, EC_PLAZA_IN_MATCHING);
-        var friendsPlaza = string.IsNullOrEmpty(request.open_id) ? null : FindPlaceWith(call.Find(request.open_id));
         var left = Of(call.Me);
-        var plaza = friendsPlaza ?? FindPlace(call, left);
+        var plaza = FindPlace(call, left);
         // This refuses players who come again and again.
         foreach (var openId in plaza.People)
             call.CountMessageTo(openId);
@@ -70,13 +69,6 @@ internal sealed class Plazas
             return plaza;
         var id = Enumerable.Range(1, open.Count + 1).Select(number => $"{number}").First(free => !open.Exists(other => other.Id == free));
         open.Add(plaza = new PlazaRoom(call, id, PlazaMap.Load(MapId) ?? throw new Refusal(EC_PLAZA_NOT_FOUND)));
-        return plaza;
-    }
-
-    private static PlazaRoom FindPlaceWith(Account? friend)
-    {
-        var plaza = (friend == null ? null : Of(friend)) ?? throw new Refusal(EC_PLAZA_INVALID_TARGET);
-        Refusal.If(plaza.IsFull, EC_PLAZA_FULL);
         return plaza;
     }
 

@@ -64,6 +64,9 @@ public sealed record PlazaMap(int Rows, int Cols, PlazaMap.TileInfo[] Tiles)
 
     public sealed record TileInfo(string[]? Floor, string? Object, [property: JsonPropertyName("can_pass")] bool CanPass = true, bool Starting = false)
     {
+        /// <summary>Whether the object is furniture, which faces in a direction.</summary>
+        public bool IsFixture => Object is [.., '@', _];
+
         public int? BoardID => Object switch { "go_stone" => GoID, "checker_stone" => CheckerID, _ => null };
     }
 }

@@ -127,7 +127,7 @@ internal static class FocusJourneys
         game.Check(game.Focused!.Shows("TRAINING:WORD_TRAINING_GROUND"), "the focus begins at the lessons");
         game.Back();
         game.Click("Lobby/Friends");
-        game.Click("FindPlayers");
+        game.Click("FollowFriend/Discover");
         game.Run(1);
         game.Steer(game.Find("FollowFriendManagement/Profile").Object);
         game.Key(Key.Down);

@@ -188,13 +188,12 @@ internal static class LateAnswerJourneys
     private static void What_was_asked_for_stays_away_once_the_player_has_gone_back(Driver game)
     {
         game.EnterLobby();
-        game.AddFriend("Ann").Succeed<SCPlazaJoin>(new CSPlazaJoin());
+        game.AddFriend("Ann");
         game.Line.Latency = Slow;
         foreach (var (page, ask) in new (string?, Action)[]
         {
             ("Lobby/Practice", () => game.RowWith("PracticeItemList", "MINIGAME:WORD_GAME_OF_WEEK").Click()),
             ("Lobby/Friends", () => game.RowWith("Players", "Ann").Click("Profile")),
-            ("Lobby/Friends", () => game.RowWith("Players", "Ann").Click("Plaza")),
             // On the way to the plaza, Escape would ask whether to quit the game.
             (null, () => game.Click("Lobby/Plaza")),
             (null, () => game.Click("TopUserInfo/Profile")),

@@ -39,8 +39,9 @@ internal static class VisitJourneys
         game.Shot("news");
         game.RowWith("Deeds", "Ann").Click("Picture0");
         game.See(UISlotType.kProfile_PersonalAlbumPopup);
+        game.Shot("a picture in the news");
         game.GoBack();
-        ComeBack(game, "FollowFriend/Following");
+        game.Check(game.IsShown("FollowFriend") && !game.IsShown("FrameWnd"), "the album was above the friends");
         game.Click("FollowFriend/Following");
         game.RowWith("Players", "Ann").Click("Profile");
         ComeBack(game, "FollowFriend/Following");

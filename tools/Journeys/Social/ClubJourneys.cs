@@ -34,9 +34,11 @@ internal static class ClubJourneys
         game.See("CLUB:MSG_NO_APPLICATIONS");
 
         game.Click("Panel_Main/Browse");
-        game.Type("Panel_Main/Wanted", "squad");
+        game.Type("Panel_Main/Wanted", "Squad");
         game.Click("Panel_Main/Search");
-        game.Until(() => !game.IsShown("BlueLagoon"));
+        game.See("CLUB:MSG_NO_CLUBS");
+        game.Type("Panel_Main/Wanted", "SplashSquad");
+        game.Click("Panel_Main/Search");
         game.RowWith("Clubs", "SplashSquad").Click("Choose");
         game.Until(() => game.Find("ClubName").Shows("SplashSquad"));
         game.Shot("browse");

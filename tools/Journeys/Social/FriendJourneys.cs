@@ -20,18 +20,13 @@ internal static class FriendJourneys
         game.EnterLobby();
         var ann = game.AddPerson("Ann", static account => News.Post(account, SocialActionType.SAT_RANK_UP_CASUAL, tier: (LadderTierType)5));
         game.Click("Lobby/Friends");
-        game.See("FRIEND:MSG_NO_NEWS");
-        game.Run(0.5f);
-        game.Shot("no news");
         game.Click("TopUserInfo/Info");
         game.See("HELP:FRIENDS_1");
+        game.Shot("help");
         game.Key(Key.Escape);
-        while (game.Focused?.Object.Name != "FindPlayers")
-            game.Key(Key.Tab);
-        game.Key(Key.Return);
+        game.Click("FollowFriend/Discover");
         game.Row(0, "Cards");
         game.Run(0.3f);
-        game.Equal("Discover", game.Focused?.Object.Name);
         game.Shot("discover");
         game.Click("FollowFriend/Female");
         game.Run(0.3f);
@@ -214,7 +209,6 @@ internal static class FriendJourneys
 
         ann.Succeed<SCSendFlower>(new CSSendFlower { target_open_id = MyId, flower_count = 1000 });
         game.See(UISlotType.kGlobal_ReceiveFlowerEffect);
-        game.See("Flowers from Ann: 1000");
         game.Run(0.8f);
         game.Shot("rain");
         game.Server.Server.Run(static call => GiftHistory.RecordItem(call.FindByNickname("Ann")!, call.Find(MyId)!, 120001, 90));

@@ -177,10 +177,6 @@ internal static class PartyJourneys
         game.See("PS_CONNECTION_LOST");
         game.Check(!game.IsShown("LOBBY:MSG_LEADER_CHOOSES"), "she chooses nothing now");
         game.Shot("leader lost");
-        game.Click("Lobby/Friends");
-        game.Click("FollowFriend/Following");
-        game.Until(() => game.RowWith("Players", "Ann").Shows("PS_CONNECTION_LOST"));
-        game.GoBack();
         line.IsDown = false;
         ann.Session.Stop();
         ann.Session.Reconnect();
@@ -380,9 +376,7 @@ internal static class PartyJourneys
         var (ann, bob) = (game.AddFriend("Ann"), game.AddPerson("Bob"));
         bob.Succeed<SCPlazaJoin>(new CSPlazaJoin());
         ann.Succeed<SCPlazaJoin>(new CSPlazaJoin());
-        game.Click("Lobby/Friends");
-        game.Click("FollowFriend/Following");
-        game.RowWith("Players", "Ann").Click("Plaza");
+        game.Click("Lobby/Plaza");
         game.UntilStage(StageEnum.kPlaza);
         game.Click("People");
         game.Check(game.Row(0, "PlazaPlayerList").Shows("Ann"), "friends come first");
@@ -398,11 +392,7 @@ internal static class PartyJourneys
         ann.Send(new CSPairingQuit());
         game.Until(static () => !StageImplParty.HasParty);
 
-        LobbyDriver.TheLobby.OpenMiniProfile(bob.OpenId);
-        game.See(UISlotType.kGlobal_UserInfoMiniPopup);
-        game.Settle();
-        game.Shot("the card of a player in the plaza");
-        game.Click("UserInfoMiniPopup/VisitPlaza");
+        game.Click("Lobby/Plaza");
         game.UntilStage(StageEnum.kPlaza);
         ann.Succeed<SCPlazaQuit>(new CSPlazaQuit());
         ann.Send(new CSJoinMatch { game_mode = GameMode.GM_STANDARD_CUSTOM });

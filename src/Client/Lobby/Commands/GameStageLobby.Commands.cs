@@ -118,9 +118,8 @@ public sealed partial class GameStageLobby
     /// <summary>Plays a replay that the player has chosen in a profile.</summary>
     public void ReplayTransition(StageContext replay) => UISceneManager.MoveNext(StageEnum.kGameReplay, replay, ignoreGlobalBackBtnVisibility: true);
 
-    /// <param name="friendId">The player whose plaza to enter; null for any plaza.</param>
-    public static void EnterPlaza(string? friendId = null) =>
-        Server.SendPlazaJoin(friendId, UISceneManager.IfStillHere<SCPlazaJoin>(OnPlazaJoinReceived, Server.SendPlazaQuit));
+    public static void EnterPlaza() =>
+        Server.SendPlazaJoin(UISceneManager.IfStillHere<SCPlazaJoin>(OnPlazaJoinReceived, Server.SendPlazaQuit));
 
     public void OnLogout() => Server.SendCSLogout(new CSLogout(), static () => PlatformManager.Instance.Logout());
 

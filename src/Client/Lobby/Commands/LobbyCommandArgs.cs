@@ -51,9 +51,6 @@ public sealed record PetCommandArgs(bool IsOpeningWithPurchasePetFoodPopup) : Lo
 public sealed record PlayerCommandArgs(string LoginID, string Nickname = "") : LobbyCommandArgs
 {
     public EProfileTab Tab { get; init; }
-
-    /// <summary>A picture in the player's album that is shown at once; null for none.</summary>
-    public string? PictureUrl { get; init; }
 }
 
 public enum EProfileTab { kSocialProfile, kMessageBoard, kPartner, kGameProfile }

@@ -123,7 +123,7 @@ internal sealed class LobbyMenu : ILobbyPart
         // These commands also run when the player clicks a disabled button, because they show why the screen can't be opened.
         (_view.ButtonBingoBook.Refused, _view.TreasureIslandOpen.Refused) = (_view.ButtonBingoBook.Value, _view.TreasureIslandOpen.Value);
         _view.ModeSwitchButton.Value = _view.ModeSwitchButton.Refused = _lobby.MatchEntry.OnTryMonsterMode;
-        _view.PlazaButton.Value = static () => GameStageLobby.EnterPlaza();
+        _view.PlazaButton.Value = GameStageLobby.EnterPlaza;
         _view.NextLevelContentsButton.Value = () => _lobby.GetStageImpl<StageImplContentUnlockList>()?.Open(null);
     }
 

@@ -27,7 +27,7 @@ public static class FriendEnumDataExtension
         var recommends = DataManager.Friend.CustomData.SocialRecommends.Value;
         return type switch
         {
-            // The list shows only as many fans as fit on one page.
+            // The list shows the first two pages of fans.
             EFriendType.kFan => type.FriendCount() > 1 ? 1 : 0,
             EFriendType.kPlatform => (int)Math.Ceiling(type.FriendCount() / (double)Manager.CONST_PLATFORMFRIEND_COUNT_IN_PAGE),
             EFriendType.kSocialRecommend => recommends.MaxPageCount == int.MaxValue ? recommends.RecvPageIndex + 1 : recommends.MaxPageCount,

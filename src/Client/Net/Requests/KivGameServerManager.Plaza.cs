@@ -17,11 +17,10 @@ public sealed partial class KivGameServerManager
     /// Does nothing while an earlier request waits for its reply. A second request would enter the plaza again, and leaving the first visit
     /// would then end both.
     /// </summary>
-    /// <param name="friendID">The player whose plaza to enter, or null for any plaza.</param>
-    public void SendPlazaJoin(string? friendID = null, Action<SCPlazaJoin>? onReply = null)
+    public void SendPlazaJoin(Action<SCPlazaJoin>? onReply = null)
     {
         if (!DueReplies.Contains(MessageType.sc_plaza_join))
-            Ask(new CSPlazaJoin { open_id = friendID }, onReply);
+            Ask(new CSPlazaJoin(), onReply);
     }
 
     public void SendPlazaQuit() => SendNow(new CSPlazaQuit(), TransportProtocol.kTcp);

@@ -67,7 +67,7 @@ public abstract class PartnerPage(UISlotType slot) : ProfilePanelImplBase(slot)
 {
     protected static int ProposalDays => ConfigGlobalTable.GetInt("Partner:RequestMessageLifetime");
 
-    protected static void OpenEncyclopedia() => StageImplEncyclopedia.OpenEncyclopedia(StageImplEncyclopedia.EPage.kPartner);
+    protected static void OpenEncyclopedia() => StageImplEncyclopedia.OpenEncyclopedia(StageImplEncyclopedia.EPage.kSocial);
 
     protected static string About(string key, PbPartnerProfile player) => I18N.Format(key, TypedText.Plain(player.nickname));
 

@@ -36,7 +36,8 @@ public sealed class PopupImplRequestPartner(string loginId, PlayerCardInfo playe
         _view.Cancel.Value = Unload;
         _view.Card.Show(player);
         var shortest = ConfigGlobalTable.GetInt("Partner:RequestMessageMinLength");
-        _view.UserMessage.Show("", ConfigGlobalTable.GetInt("Partner:CoupleGreetingMessageMaxLength"), shortest, I18N.Get("PARTNER:MSG_WRITE_LETTER"));
+        _view.UserMessage.Show(
+            "", ConfigGlobalTable.GetInt("Partner:CoupleGreetingMessageMaxLength"), shortest, I18N.Get("PARTNER:MSG_WRITE_LETTER"), checksWords: false);
         _view.UserMessage.Input.TakeCursor();
         _view.RingItemDataList.Value = [.. PartnerItemTable.Get()!.GetRings().Select(RowOf)];
         _view.RingItemDataList.Value.Cast<PartnerRingScrollItemData>().FirstOrDefault()?.RingItemData.SelectItem.Value?.Invoke();
@@ -69,7 +70,7 @@ public sealed class PopupImplRequestPartner(string loginId, PlayerCardInfo playe
             foreach (var other in _view.RingItemDataList.Value!.Cast<PartnerRingScrollItemData>())
                 other.RingItemData.ShowCheckMark.Value = other == row;
             _view.RingItemDataList.RefreshVisibleItemViews();
-            _view.Price.Show((EMoneyType)ring.MoneyType, price);
+            _view.Price.Show((EMoneyType)ring.MoneyType, price, isForSale: false);
         };
         return row;
     }

@@ -106,10 +106,9 @@ public sealed class PopupImplChangeProfileImage() : OwningPopup(UISlotType.kProf
     {
         var entry = ResourcePathProfileImagesTable.GetTableRow(Selected);
         var isExpired = row.TimeLeft <= TimeSpan.Zero;
-        var own = Selected == UploadedPictureIndex ? "PHOTO" : "PLAIN_PICTURE";
         _view.Preview.Change(new(_image, _border, Me.ProfileUrl, Me.UploadedPictureUrl));
-        _view.Name.Value = I18N.Get(entry?.Name ?? $"PROFILE:WORD_{own}");
-        _view.Desc.Value = I18N.Get(entry?.Description ?? $"PROFILE:MSG_ABOUT_{own}");
+        _view.Name.Value = entry == null ? "" : I18N.Get(entry.Name);
+        _view.Desc.Value = entry == null ? "" : I18N.Get(entry.Description);
         _view.DayInfoText.Value = !ShowsBorders || row.Locked || isExpired ? ""
             : row.TimeLeft is { } left ? DateTimeUtility.LeftTimeToString(left) : I18N.Get("SHOP:WORD_SHELF_LIFE_PERMANENT");
         _view.CautionString.Value = isExpired ? I18N.Get("SHOP:WORD_SHELF_LIFE_EXPIRED")

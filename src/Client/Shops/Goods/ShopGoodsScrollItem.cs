@@ -23,7 +23,7 @@ public sealed class ShopGoodsScrollItem : JOVScrollItem<ShopGoodsScrollItemData>
         Card.Clicked += () =>
         {
             (Data.DisplayMode != kOneClickBuy ? Data.PreViewBtn : CanBuy ? Data.BuyBtn : null)?.Invoke(Data);
-            if (CheckMark.ActiveSelf && BuyBtn.Object.ActiveSelf)
+            if (CheckMark.ActiveSelf && StateText.Text == "")
                 EventSystem.Current?.LeadOn(BuyBtn.Object);
         };
         BuyBtn.Clicked += () => (Data.DisplayMode == kReqeustAndPresent ? Data.SendPresent : Data.BuyBtn)?.Invoke(Data);
@@ -49,14 +49,13 @@ public sealed class ShopGoodsScrollItem : JOVScrollItem<ShopGoodsScrollItemData>
         StateText.Text = goods.ActiveDim && goods.OwnString == "" ? I18N.Get("SHOP:WORD_SOLD_OUT") : goods.OwnString;
         LimitText.Text = goods.LimitString;
         LimitText.Object.Parent!.ActiveSelf = goods.LimitString != "";
-        BuyBtn.Object.ActiveSelf = StateText.Text == "";
         StateText.Object.Parent!.ActiveSelf = StateText.Text != "";
-        BuyBtn.SetEnable(goods.LimitString == "" && goods.IsBuyable);
+        BuyBtn.SetEnable(StateText.Text == "" && goods.LimitString == "" && goods.IsBuyable);
         // The card does the same, so that arrows stop once on each.
         BuyBtn.TakesFocus = goods.DisplayMode != kOneClickBuy;
         RequestBtn.SetEnable(goods.LimitString == "");
         RequestBtn.Object.ActiveSelf = StateText.Text == "" && goods.DisplayMode is kBuyAndReqeust or kReqeustAndPresent;
-        GiftSign.ActiveSelf = BuyBtn.Object.ActiveSelf && goods.DisplayMode == kReqeustAndPresent;
+        GiftSign.ActiveSelf = StateText.Text == "" && goods.DisplayMode == kReqeustAndPresent;
         CheckMark.ActiveSelf = goods.ActiveCheck && goods.DisplayMode != kOneClickBuy;
         Dim.ActiveSelf = goods.ActiveDim;
         RedDotTag.ActiveSelf = price == 0 && !goods.ActiveDim;

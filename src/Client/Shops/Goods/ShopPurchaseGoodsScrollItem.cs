@@ -4,7 +4,10 @@ using Kiv.Tables.Economy.Shops;
 
 namespace Kiv.Client.Shops;
 
-/// <summary>A line in a list of purchases or gifts. It shows the goods, the tick, and either one price or a choice of periods.</summary>
+/// <summary>
+/// A line in a list of purchases or gifts. It shows the goods, the tick, and either one price or a choice of periods. If the goods can't be
+/// bought, the reason stands on their picture.
+/// </summary>
 public sealed class ShopPurchaseGoodsScrollItem : JOVScrollItem<ShopPurchaseGoodsScrollItemData>
 {
     private static readonly Color Owned = Color.Parse("#1F9D57"), Refused = Color.Parse("#B3204D");
@@ -45,13 +48,12 @@ public sealed class ShopPurchaseGoodsScrollItem : JOVScrollItem<ShopPurchaseGood
         ActiveBuyCheck.ActiveSelf = line.ActiveGoods;
         Overlay.ActiveSelf = !line.ActiveGoods || line.PurchaseLimitedString != "";
 
-        var isPriced = PurchaseLimitedText.Text == "";
-        PurchaseSingleGroup.ActiveSelf = isPriced && (line.IgnorePeriods || line.ActiveContentsBlock || ShopUtil.IsSinglePrice(row));
+        PurchaseSingleGroup.ActiveSelf = line.IgnorePeriods || line.ActiveContentsBlock || ShopUtil.IsSinglePrice(row);
         Period.Text = DataTableWrapper.IsExpirableItem(row.ItemID) ? ShopUtil.GetPeriodString(count) : "";
         Price.Show((EMoneyType)row.SalePriceType, line.Price, line.Price > 0 ? listPrice : 0, isOwed: line.IsOwed);
         foreach (var (index, period) in PurchasePeriods.Index())
         {
-            period.Object.ActiveSelf = isPriced && !PurchaseSingleGroup.ActiveSelf && line.AvaliablePurchaseType.IsEnable(row.GetOption(index + 1).Count);
+            period.Object.ActiveSelf = !PurchaseSingleGroup.ActiveSelf && line.AvaliablePurchaseType.IsEnable(row.GetOption(index + 1).Count);
             period.Show(row, index + 1, index + 1 == line.PurchaseIndex);
         }
     }

@@ -56,7 +56,7 @@ public sealed class ClubArticleScrollItem : JOVScrollItem<ClubArticleScrollItemD
         NicknameText.Text = writer.nickname ?? "";
         LvText.Text = I18N.Format("COMMON:WORD_LV", writer.level);
         ArticleText.Text = TextOf(article);
-        WritedTimeText.Text = PlayerCards.Age(article.timestamp);
+        WritedTimeText.Text = DateTimeUtility.TimeSpanToSimpleString(PlayerCards.Since(article.timestamp));
         ComputerMark.ActiveSelf = ComputerAccount.Is(writer.openid);
         Ground.Color = data.IsNotice ? PinnedGround : DataManager.User.IsMe(writer.openid) ? MyGround : OthersGround;
         PinButton.Object.ActiveSelf = data.OnPinTheArticle != null;

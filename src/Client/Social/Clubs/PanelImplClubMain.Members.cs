@@ -18,7 +18,7 @@ public sealed partial class PanelImplClubMain
             if (reply.result == ErrorCode.EC_OK)
                 (Marks.WatchingTarget.Value, Marks.IsWatching.Value) = (member.openid, true);
             else
-                Tell.Line(reply.result);
+                StageImplClub.TellWatchingFailed();
         });
     }
 

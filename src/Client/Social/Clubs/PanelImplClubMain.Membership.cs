@@ -35,21 +35,18 @@ public sealed partial class PanelImplClubMain
     private void ShowBrowseClubs()
     {
         (View.InputClubNameToSearch.Value, View.ListClub.Value) = ("", []);
-        ListClubs("");
+        Server.SendCSSCClubList(new CSClubList(), InThisView<SCClubList>(reply =>
+            ShowClubs(reply.clubs.FindAll(static club => club.open_type != ClubOpenType.COT_HIDDEN))));
     }
 
-    private void ListClubs(string partOfName) => Server.SendCSSCClubList(new CSClubList(), InThisView<SCClubList>(reply =>
-        ShowClubs(reply.clubs.FindAll(club =>
-            club.open_type != ClubOpenType.COT_HIDDEN && club.name.Contains(partOfName, StringComparison.OrdinalIgnoreCase)))));
-
-    /// <summary>Searches for a club. A complete name finds every club; a part of a name finds only clubs in the public list.</summary>
+    /// <summary>Searches for the club with exactly this name. This also finds private clubs.</summary>
     private void ShowClubSearchResult()
     {
-        var name = View.InputClubNameToSearch.Value.Trim();
+        var name = View.InputClubNameToSearch.Value;
         BeginView();
         if (name == "" || name.Any(char.IsWhiteSpace))
         {
-            ListClubs(name);
+            ShowClubs([]);
             return;
         }
         Server.SendCSSCClubInfo(new CSClubInfo { club_name = name }, InThisView<SCClubInfo>(reply =>
@@ -57,7 +54,7 @@ public sealed partial class PanelImplClubMain
             if (reply.info is { } found)
                 ShowClubs([found]);
             else if (reply.result is ErrorCode.EC_OK or ErrorCode.EC_CLUB_INFO_NOT_EXIST)
-                ListClubs(name);
+                ShowClubs([]);
             else
                 ShowErrorCode1Line(reply.result);
         }));

@@ -15,7 +15,6 @@ public sealed class ReceiveFlowerEffectController : StageImpl
 
     private ProxyData_ReceiveFlowerEffect? _view;
     private int _topReceivedCount;
-    private string _giver = "";
     private double _nextLook, _endsAt;
 
     /// <summary>
@@ -25,8 +24,8 @@ public sealed class ReceiveFlowerEffectController : StageImpl
     {
         DataManager.Profiles.ServerData.ReceiveSocialNotification.OnChanged += notice =>
         {
-            if (notice.type == SocialNotificationType.SNT_FLOWER && notice.flower_count > _topReceivedCount)
-                (_topReceivedCount, _giver) = (notice.flower_count, notice.nickname ?? "");
+            if (notice.type == SocialNotificationType.SNT_FLOWER)
+                _topReceivedCount = Math.Max(_topReceivedCount, notice.flower_count);
         };
         KivGameServerManager.Instance.PlayerChanged += () => _topReceivedCount = 0;
     }
@@ -41,8 +40,6 @@ public sealed class ReceiveFlowerEffectController : StageImpl
             return;
         if (_topReceivedCount > 0)
             ActivateEffect(_topReceivedCount switch { > 999 => 3, > 99 => 2, > 9 => 1, _ => 0 });
-        if (_topReceivedCount > 0 && _giver != "")
-            Tell.Words(I18N.Format("COMMON:MSG_RECEIVED_GIFT_EFFECT", TypedText.Plain(_giver), _topReceivedCount, _topReceivedCount), 3, isModal: false);
         (_topReceivedCount, _nextLook) = (0, Uptime.ElapsedSeconds + GatheringSeconds);
     }
 

@@ -69,7 +69,7 @@ public abstract class FollowFriendScrollItem : JOVScrollItem<FollowFriendScrollI
 public sealed class FollowFriendSmallScrollItem : FollowFriendScrollItem
 {
     public PlayerCard Card = null!;
-    public JOVButton CostumeButton = null!, BookmarkButton = null!, UnBookmarkButton = null!, PlazaButton = null!;
+    public JOVButton CostumeButton = null!, BookmarkButton = null!, UnBookmarkButton = null!;
     public SceneObject EachOtherFriendImage = null!, PartnerLayoutGroup = null!, NewTagObject = null!, NormalLayout = null!, PlayedLayout = null!;
     public JOVText PlayedLayerGameModeText = null!, PlayedLayerResult = null!, PlayedLayerTeam = null!;
 
@@ -77,7 +77,6 @@ public sealed class FollowFriendSmallScrollItem : FollowFriendScrollItem
     {
         base.Init();
         CostumeButton.Clicked += () => FriendActions.OnTansitionPresentShop(Friend);
-        PlazaButton.Clicked += () => GameStageLobby.EnterPlaza(Friend.OpenID);
         BookmarkButton.Clicked += () => FriendActions.SetBookmark(Friend, true, Data.OnBookmarkChanged!);
         UnBookmarkButton.Clicked += () => FriendActions.SetBookmark(Friend, false, Data.OnBookmarkChanged!);
     }
@@ -90,7 +89,6 @@ public sealed class FollowFriendSmallScrollItem : FollowFriendScrollItem
         PartnerLayoutGroup.ActiveSelf = Friend.IsPartner();
         NewTagObject.ActiveSelf = data.IsNewTag;
         EachOtherFriendImage.ActiveSelf = isMutual && type != EFriendType.kFan && !Friend.IsPartner();
-        PlazaButton.Object.ActiveSelf = type != EFriendType.kMax && Friend.PlayerStatus == PlayerStatus.PS_IN_PLAZA;
         var canBookmark = isMutual && type == EFriendType.kGameFriend;
         BookmarkButton.Object.ActiveSelf = canBookmark && !Friend.IsFavourite;
         UnBookmarkButton.Object.ActiveSelf = canBookmark && Friend.IsFavourite;

@@ -67,18 +67,8 @@ internal static class FriendActions
         });
     }
 
-    public static void OpenProfile(SCFriendsSocialActions.SocialAction action, EProfileTab tab, string? pictureUrl = null) =>
-        Lobby.Screens.Open(ELobbyScreen.kProfile, new PlayerCommandArgs(action.open_id, action.nickname) { Tab = tab, PictureUrl = pictureUrl });
-
-    /// <summary>Opens the picture in the friend's profile. If it has been deleted meanwhile, shows a message.</summary>
-    public static void ShowAlbumPopup(SCFriendsSocialActions.SocialAction action, string pictureUrl) =>
-        Server.SendRequestSocialProfile(action.open_id, UISceneManager.IfStillHere<PbUserProfile>(profile =>
-    {
-        if (profile.social_data?.picture_list.Find(picture => picture.picture_url == pictureUrl) is { is_banned: false })
-            OpenProfile(action, EProfileTab.kSocialProfile, pictureUrl);
-        else
-            Tell.Box("FRIEND:MSG_ALREADY_DELETED_PIC");
-    }), onError: Tell.Box);
+    public static void OpenProfile(SCFriendsSocialActions.SocialAction action, EProfileTab tab) =>
+        Lobby.Screens.Open(ELobbyScreen.kProfile, new PlayerCommandArgs(action.open_id, action.nickname) { Tab = tab });
 
     private static bool IsRegistered(FollowFriendInfo friend)
     {

@@ -27,12 +27,15 @@ public sealed class PopupImplSelectFriendPopupUI() : PopupImpl<AllowBackBtn>(UIS
         }))];
         view.CloseButton.Value = Unload;
         view.NoFriendTextActive.Value = view.FriendItemDataList.Value.Count == 0;
+        view.NoFriendText.Value = _filter == EFriendExcludeFilter.kPartner
+            ? I18N.Format("FRIEND:MSG_NO_POSSIBLE_PARTNER", EUnlockIdForContents.kPartner.RequiredLevel()) : I18N.Get("FRIEND:MSG_NO_MUTUAL");
     }
 }
 
 public sealed class ProxyData_SelectFriendPopup : ProxyData
 {
     public readonly BoolField NoFriendTextActive = new();
+    public readonly StringField NoFriendText = new();
     public readonly ButtonField CloseButton = new();
     public readonly ItemDataListField FriendItemDataList = new();
 }

@@ -7,10 +7,10 @@ public sealed class ProxyData_FollowFriendManagement : ProxyData
     public readonly BoolField MessengerFriendToggleActive = new(), NearFriendTabActive = new(), FanTabNewTagActive = new(), HeaderActive = new(),
         RecommendToggleGroupActive = new(), GPSShareToggleActive = new(), FriendFiltersActive = new(), FollowerNoticeActive = new(),
         SearchFriendInputActive = new(), RefreshActive = new(), FriendCountStringActive = new(), SmallFriendItemDataActive = new(),
-        BigFriendItemDataActive = new(), InfoItemDataActive = new(), NoFriendActive = new(), DiscoverActive = new();
+        BigFriendItemDataActive = new(), InfoItemDataActive = new(), NoFriendActive = new();
     public readonly StringField MessengerFriendTabNameString = new(), CurrentFriendCountString = new(), BookmarkFriendCountString = new(),
         EmptyGuideString = new();
     public readonly ItemDataListField SmallFriendItemDataList = new(), BigFriendItemDataList = new(), InfoItemDataList = new();
     public readonly InputField SearchInputName = new();
-    public readonly ButtonField SearchButton = new(), RefreshFriendListButton = new(), DiscoverButton = new();
+    public readonly ButtonField SearchButton = new(), RefreshFriendListButton = new();
 }

@@ -27,9 +27,8 @@ public sealed partial class StageImplFollowFriendManagement
                 IsNewTag = _newFans.Contains(friend.OpenID), OnBookmarkChanged = Redraw,
             })];
         (isNews ? View.InfoItemDataList : isBig ? View.BigFriendItemDataList : View.SmallFriendItemDataList).SetValueExtension(rows, new(keepsPosition));
-        View.NoFriendActive.Value = rows.Count == 0;
+        View.NoFriendActive.Value = rows.Count == 0 && !isNews;
         View.EmptyGuideString.Value = I18N.Get(EmptyGuide());
-        View.DiscoverActive.Value = _tab is EFollowFriendMgtTab.kNotifications or EFollowFriendMgtTab.kGameFriend or EFollowFriendMgtTab.kFan;
     }
 
     private IEnumerable<FollowFriendInfo> Entries()
@@ -77,6 +76,6 @@ public sealed partial class StageImplFollowFriendManagement
         EFriendType.kPlatform => "FRIEND:MSG_NO_CONTACTS",
         EFriendType.kGameFriend => "FRIEND:MSG_NO_FOLLOWED",
         EFriendType.kFan => "FRIEND:MSG_NO_FANS",
-        _ => _tab == EFollowFriendMgtTab.kAddFriend ? "FRIEND:MSG_NO_SEARCH" : "FRIEND:MSG_NO_NEWS",
+        _ => "FRIEND:MSG_NO_SEARCH",
     };
 }

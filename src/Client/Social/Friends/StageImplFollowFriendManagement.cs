@@ -1,6 +1,7 @@
 using Kiv.Client.Chat;
 using Kiv.Client.Lobby;
 using Kiv.Client.Platform;
+using Kiv.Client.Profile;
 using Kiv.Client.WebImages;
 using Kiv.Client.Widgets;
 using Kiv.Tables.Config;
@@ -23,6 +24,7 @@ public sealed partial class StageImplFollowFriendManagement : StageImplFriendBas
     private WebImageDownloader? _downloader;
     private SCFriendsSocialActions? _news;
     private FollowFriendInfo? _found;
+    private PopupImplPersonalAlbum? _album;
     private List<string> _newFans = [];
     private EFollowFriendMgtTab _tab;
     private ERecommendType _kind;
@@ -92,7 +94,7 @@ public sealed partial class StageImplFollowFriendManagement : StageImplFriendBas
         var bar = Lobby.TopUserInfo;
         bar.SetAsShopMode(I18N.Get("COMMON:WORD_FRIEND"));
         bar.InfoButtonActive.Value = true;
-        bar.OnClickInfoPopup.Value = static () => StageImplEncyclopedia.OpenEncyclopedia(StageImplEncyclopedia.EPage.kFriend);
+        bar.OnClickInfoPopup.Value = static () => StageImplEncyclopedia.OpenEncyclopedia(StageImplEncyclopedia.EPage.kSocial);
         Bind();
         RefreshTab(_tab, _kind);
     }
@@ -102,6 +104,7 @@ public sealed partial class StageImplFollowFriendManagement : StageImplFriendBas
         if (!IsVisible)
             return true;
         _nearby.Stop();
+        _album?.Unload();
         _isEachOtherFollowFilter = View.EachOtherFriendFilter.Value;
         _isFavouriteFilter = View.BookmarkFriendFilter.Value;
         _view.Unload();
@@ -118,6 +121,20 @@ public sealed partial class StageImplFollowFriendManagement : StageImplFriendBas
 
     public override void UpdateImpl() => UpdateFollowAvailables();
 
+    /// <summary>Opens the album of the player whom the news are about. If the picture has been deleted meanwhile, shows a message.</summary>
+    public void ShowAlbumPopup(string openID, string pictureUrl) => Server.SendRequestSocialProfile(openID, UISceneManager.IfStillHere<PbUserProfile>(profile =>
+    {
+        var index = profile.social_data?.picture_list.FindIndex(picture => picture.picture_url == pictureUrl && !picture.is_banned) ?? -1;
+        if (index < 0)
+        {
+            Tell.Box("FRIEND:MSG_ALREADY_DELETED_PIC");
+            return;
+        }
+        _album?.Unload();
+        _album = new PopupImplPersonalAlbum(profile, _downloader!, static () => { }, static () => { });
+        _album.Open(index);
+    }), onError: Tell.Box);
+
     /// <summary>Only the visits to its tabs count.</summary>
     protected override void StartUserBehaviourLoggingAtOpen() { }
 
@@ -128,12 +145,6 @@ public sealed partial class StageImplFollowFriendManagement : StageImplFriendBas
         View.NearFriendTabActive.Value = PlatformManager.Instance.IsSupportLocation;
         View.GPSSharingPlaceToggle.Value = NearbySearch.IsPersonFindableFromLBS;
         View.TabList.Bind((int)_tab - 1, index => RefreshTab((EFollowFriendMgtTab)index + 1, _kind));
-        View.DiscoverButton.Value = () =>
-        {
-            View.TabList.Select((int)EFollowFriendMgtTab.kRecommend - 1);
-            View.TabList.Value[(int)EFollowFriendMgtTab.kRecommend - 1].LeadOn?.Invoke();
-            RefreshTab(EFollowFriendMgtTab.kRecommend, _kind);
-        };
         View.RecommendTabList.Bind((int)_kind, index => RefreshTab(_tab, (ERecommendType)index));
         View.GenderFilter.Bind((int)_gender, index => OnGenderChosen((Gender)index));
         View.EachOtherFriendFilter.Value = _isEachOtherFollowFilter;
@@ -220,7 +231,7 @@ public sealed partial class StageImplFollowFriendManagement : StageImplFriendBas
         if (_isPaging || !ListType.IsPageType() || size <= 0 || position / size < CONST_SCROLL_THRESHOLD_FOR_UPDATE)
             return;
         var next = Model.CustomData.FriendTypePageInfos.Value[ListType].RecvPageIndex + 1;
-        if (_isPaging = next < ListType.MaxPage())
+        if (_isPaging = next <= ListType.MaxPage())
             RequestList(next);
     }
 

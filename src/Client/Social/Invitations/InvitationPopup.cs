@@ -34,8 +34,6 @@ public sealed class InvitationPopup() : PopupImpl<AllowBackBtn>(UISlotType.kGlob
             events.FocusDefault();
     }
 
-    public void ShowTimeLeft(int seconds) => View.TimeLeft.Value = I18N.Format("COMMON:WORD_SECOND", seconds);
-
     public override bool ClosePopup()
     {
         if (IsRefusePopupActive)
@@ -61,7 +59,7 @@ public sealed class InvitationPopup() : PopupImpl<AllowBackBtn>(UISlotType.kGlob
 
 public sealed class ProxyData_InvitePartyPopup : ProxyData
 {
-    public readonly StringField Text = new(), TimeLeft = new();
+    public readonly StringField Text = new();
     public readonly BoolField ActiveAnswers = new(), ActiveRefuseMessagePopup = new(), FromComputer = new();
     public readonly ButtonField ButtonOK = new(), ButtonCancel = new(), ButtonRefusePopupShadow = new();
     public readonly RefusalEditor Refusal = new();

@@ -25,7 +25,7 @@ public sealed class StageImplNewInvitation : StageImpl
 
     public override void EnterStage()
     {
-        _mayHaveMissed = true;
+        _mayHaveMissed = false;
         DataManager.Invitations.CustomData.CachedInvitationList.OnChanged += OnReceivedInvitation;
         KivGameServerManager.Instance.OnMatchInviteAnswerRespond += OnMatchInviteAnswerRespond;
         (Stage as GameStageLobby)?.Matching.Found += CloseInvitationPopup;
@@ -54,8 +54,6 @@ public sealed class StageImplNewInvitation : StageImpl
             // The player may just be clicking on the popup, and must not hit what was behind it.
             EventSystem.Current?.HoldBack(SecondsToNotice);
         }
-        else if (_popup.IsShowing)
-            _popup.ShowTimeLeft((int)Math.Ceiling(_closesAt - Uptime.ElapsedSeconds));
     }
 
     public void CloseInvitationPopup()
@@ -81,10 +79,7 @@ public sealed class StageImplNewInvitation : StageImpl
             SoundClipController.Instance.PlayFXClip("messenger_notify");
     }
 
-    /// <summary>
-    /// Shows an invitation that the player couldn't see yet. Friends often invite a player who has just finished a match, while the lobby
-    /// is still loading.
-    /// </summary>
+    /// <summary>Shows the invitation that came while the player was writing a refusal.</summary>
     private void ShowMissedInvitation()
     {
         if (DataManager.Invitations.CustomData.CachedNewList.Value is [.., { HasPoppedUp: false } newest])

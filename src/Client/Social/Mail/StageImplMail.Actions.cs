@@ -53,7 +53,7 @@ public sealed partial class StageImplMail
                 return;
             if (request.mailbox_type == Box)
                 _readMail.UnionWith(request.mail_id_list);
-            TellOfFailure(reply.result);
+            TellOfFailure();
         });
     }
 
@@ -83,7 +83,7 @@ public sealed partial class StageImplMail
             else if (reply.result == ErrorCode.EC_CONTENT_MAINTENANCE)
                 Tell.Line("COMMON:MSG_INSPECT_CONTENTS", 1.5f);
             else
-                TellOfFailure(reply.result);
+                TellOfFailure();
         });
     }
 

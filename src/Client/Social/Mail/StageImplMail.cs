@@ -129,7 +129,7 @@ public sealed partial class StageImplMail() : StagePopup(UISlotType.kMail_Main)
             if (reply.result == ErrorCode.EC_OK)
                 RefreshMail();
             else if (reply.result == ErrorCode.EC_MAILBOX_PARTIALLY_RECEIVED)
-                TellOfFailure(reply.result);
+                TellOfFailure();
             else
                 Tell.Box(reply.result);
         });
@@ -168,8 +168,7 @@ public sealed partial class StageImplMail() : StagePopup(UISlotType.kMail_Main)
         ProfileBorder = mail.ProfileBorder,
     };
 
-    private void TellOfFailure(ErrorCode code) => SharedOkMessageBox.Instance.Add(
-        code == ErrorCode.EC_MAILBOX_PARTIALLY_RECEIVED ? I18N.Get("MAILBOX:WORD_RECEIVE_FAIL") : code.ConvertToI18N(), () => Close());
+    private void TellOfFailure() => SharedOkMessageBox.Instance.Add(I18N.Get("MAILBOX:WORD_RECEIVE_FAIL"), () => Close());
 }
 
 public sealed class ProxyData_MailUI : ProxyData

@@ -71,7 +71,7 @@ public sealed class StageImplParty : StageImpl
         InvStatus = HasParty ? EPartySlotStatus.kWaitingFriend : EPartySlotStatus.kReadyToInvite;
         _nextWaitingPingTime = 0;
         if (HasParty)
-            SendDataContextToListener(new StageImplUpdatePairingDC { Update = true, InParty = true, IsLeader = _isLeader });
+            SendDataContextToListener(new StageImplUpdatePairingDC { Update = true, InParty = true, IsLeader = _isLeader, FriendNickname = FriendNickname });
         if (_endedWhileAway)
             Tell.Line("COMMON:MSG_PARTY_DROP_OUT", isModal: false);
         _endedWhileAway = false;

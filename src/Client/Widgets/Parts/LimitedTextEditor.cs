@@ -9,6 +9,7 @@ namespace Kiv.Client.Widgets;
 public sealed class LimitedTextEditor : Component
 {
     private int _minLength;
+    private bool _checksWords;
 
     public JOVInputField Input = null!;
     public JOVText Counter = null!, Complaint = null!;
@@ -24,11 +25,12 @@ public sealed class LimitedTextEditor : Component
 
     public bool IsValid => Text.Length >= _minLength && !HasBannedWord;
 
-    private bool HasBannedWord => BannedWordManager.Instance.FindBannedWordIncluded(Text).Any();
+    private bool HasBannedWord => _checksWords && BannedWordManager.Instance.FindBannedWordIncluded(Text).Any();
 
-    public void Show(string text, int maxLength, int minLength = 0, string placeholder = "")
+    /// <param name="checksWords">False for texts in which unfriendly words are allowed, or are hidden when the text is sent.</param>
+    public void Show(string text, int maxLength, int minLength = 0, string placeholder = "", bool checksWords = true)
     {
-        (_minLength, Input.CharacterLimit) = (minLength, maxLength);
+        (_minLength, _checksWords, Input.CharacterLimit) = (minLength, checksWords, maxLength);
         Input.Text = text;
         (Input.Placeholder as Label)?.Text = placeholder;
         Input.TextChanged -= OnEdited;

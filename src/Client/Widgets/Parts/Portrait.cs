@@ -20,6 +20,8 @@ public sealed class Portrait : Component
 
     public JOVRawImage Picture = null!;
     public JOVImage Sign = null!;
+
+    /// <summary>The cards with a large picture have none.</summary>
     public JOVAnimatedImage Frame = null!;
 
     /// <summary>For callers that redraw often. If the picture is the same, the animation of its frame isn't restarted.</summary>
@@ -44,7 +46,7 @@ public sealed class Portrait : Component
         Picture.Texture = UIResourceWrapper.LoadDefaultProfileImage();
         Picture.Object.ActiveSelf = sign == null;
         Sign.Sprite = sign;
-        Frame.LoadThenPlay(border);
+        Frame?.LoadThenPlay(border);
     }
 
     protected override void OnDestroy() => _download?.Dispose();

@@ -41,7 +41,7 @@ public sealed class MailScrollItem : JOVScrollItem<MailScrollItemData>
     {
         (MailTitleText.Text, NewTagImage.ActiveSelf) = (data.TitleText, data.IsNew);
         DateText.Text = DateTimeUtility.ElapsedTimeToString(ServerTime.Since(data.SendDate));
-        MailTypeText.Text = ShowSender(Sender, data);
+        MailTypeText.Text = data.CachedMailInfo.MailContentType == MailContentType.MCT_PARTNER ? ShowPartnerSign(data.ProfileBorder) : ShowSender(Sender, data);
         UserNameText.Text = data.MailType == EMailType.kSystem ? "" : data.FromText;
         ComputerMark.ActiveSelf = ComputerAccount.Is(data.CachedMailInfo.FromOpenID);
         ShowRewards(data);
@@ -53,8 +53,6 @@ public sealed class MailScrollItem : JOVScrollItem<MailScrollItemData>
         var isFromPlayer = data.MailType is EMailType.kGift or EMailType.kRequested;
         var (typeKey, sign) = data switch
         {
-            { CachedMailInfo.MailContentType: MailContentType.MCT_PARTNER } =>
-                ("MAILBOX:WORD_PARTNER_NOTIFICATION", JOVResources.Load<Sprite>(UIResourceWrapper.MailImagePath + "mail_icon_partner")),
             _ when isFromPlayer => ("MAILBOX:WORD_MAIL_FRIEND", null),
             { RewardCount: < 1 } => ("MAILBOX:WORD_SYSTEM_NOTIFICATION", UIResourceWrapper.LoadSystemIconSprite()),
             _ => ("MAILBOX:WORD_SYSTEM_REWARD", UIResourceWrapper.LoadSystemRewardIconSprite()),
@@ -64,6 +62,12 @@ public sealed class MailScrollItem : JOVScrollItem<MailScrollItemData>
         else
             sender.Show(new PlayerPicture(data.ProfileImageIndex, data.ProfileBorder, data.ProfileUrl, data.UploadedUrl));
         return I18N.Get(typeKey);
+    }
+
+    private string ShowPartnerSign(int border)
+    {
+        Sender.Show(JOVResources.Load<Sprite>(UIResourceWrapper.MailImagePath + "mail_icon_partner"), border);
+        return I18N.Get("MAILBOX:WORD_PARTNER_NOTIFICATION");
     }
 
     private void ShowRewards(MailScrollItemData data)
