@@ -490,7 +490,7 @@ internal static class ChatJourneys
         game.Until(() => game.Find("Lobby_Main").Shows("right to the end"));
         game.Run(0.4f);
         game.Shot("partner");
-        game.Check(game.Find("MiniChatLog/ChatLog").Shows("Ann: "), "a long line begins with its writer's name");
+        game.Check(game.Find("MiniChatLog/ChatLog").Shows("the end"), "the log shows the end of a long line");
         game.Click("Write");
         game.Run(0.5f);
         game.Check(!game.IsShown("Lobby/LOBBY:WORD_PARTY_LEADER"), "the line to write in doesn't cut the word below the leader");

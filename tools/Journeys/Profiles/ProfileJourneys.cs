@@ -204,6 +204,11 @@ internal static class ProfileJourneys
         game.Press("Stands");
         game.Drag(new(-500, 0));
         game.Release();
+        GameStageLobby.Instance.Shops.OpenMoneyShop();
+        game.Until(() => !game.IsShown("Stands"));
+        game.Run(1);
+        game.GoBack();
+        game.Until(() => game.IsShown("Stands") && game.IsShown("PROFILE:WORD_SHOWROOM"));
         game.GoBack();
         game.See("PROFILE:WORD_ALBUM");
     }

@@ -35,6 +35,10 @@ internal static class FriendJourneys
         game.Row(0, "Cards").Click("Follow");
 
         game.Click("FollowFriend/Search");
+        game.Type("FollowFriend/Nickname", Driver.Nickname);
+        game.Click("FollowFriend/Find");
+        game.RowWith("Players", Driver.Nickname);
+        game.Run(1.5f);
         game.Type("FollowFriend/Nickname", "Ann");
         game.Click("FollowFriend/Find");
         game.RowWith("Players", "Ann").Click("Follow");

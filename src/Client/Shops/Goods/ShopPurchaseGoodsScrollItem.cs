@@ -10,7 +10,7 @@ namespace Kiv.Client.Shops;
 /// </summary>
 public sealed class ShopPurchaseGoodsScrollItem : JOVScrollItem<ShopPurchaseGoodsScrollItemData>
 {
-    private static readonly Color Owned = Color.Parse("#1F9D57"), Refused = Color.Parse("#B3204D");
+    private static readonly Color Owned = Color.Parse("#0F6E4A"), Refused = Color.Parse("#B3204D");
 
     public GoodsPicture Picture = null!;
     public GoodsTag Tag = null!;
