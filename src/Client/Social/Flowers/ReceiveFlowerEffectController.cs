@@ -1,5 +1,3 @@
-using Kiv.Client.Widgets;
-
 namespace Kiv.Client.Social;
 
 /// <summary>
