@@ -58,7 +58,8 @@ public sealed class FollowFriendInfoScrollItem : JOVScrollItem<FollowFriendInfoS
             _ => EProfileTab.kGameProfile,
         });
         foreach (var (index, button) in PictureButtons.Index())
-            button.Clicked += () => GameStageLobby.Instance.GetStageImpl<StageImplFollowFriendManagement>()!.ShowAlbumPopup(Data.Content.open_id, Data.PictureUrls[index]);
+            button.Clicked += () => GameStageLobby.Instance.GetStageImpl<StageImplFollowFriendManagement>()!
+                .ShowAlbumPopup(Data.Content.open_id, Data.PictureUrls[index]);
     }
 
     public void Update()
