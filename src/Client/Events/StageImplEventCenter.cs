@@ -83,8 +83,7 @@ public sealed partial class StageImplEventCenter() : LobbyPopup<ProxyDataEventCe
         return true;
     }
 
-    /// <summary>Only rewards count for the lobby's button. Unread events have their dots inside this screen.</summary>
-    public int CountNews() => Tabs.Count(entry => entry.HasReward());
+    public int CountNews() => Tabs.Count(entry => entry.NeedToShowRedDot());
 
     public void ShowAtEntry(UISlotType slot, Action next)
     {
@@ -102,7 +101,6 @@ public sealed partial class StageImplEventCenter() : LobbyPopup<ProxyDataEventCe
 
     internal void OnClickEventTab(Entry entry)
     {
-        MarkShownAsRead();
         entry.MarkAsRead();
         ShowItem(entry);
         View!.QuestList.ScrollPosition(0);
@@ -117,13 +115,9 @@ public sealed partial class StageImplEventCenter() : LobbyPopup<ProxyDataEventCe
 
     protected override void OnClosing()
     {
-        MarkShownAsRead();
         SharedTooltip.CloseTooltip();
         DisposableHelper.Emptify(ref _pictures);
     }
-
-    /// <summary>The screen opens with a tab that the player reads without a click. So its dot goes when the player leaves the tab.</summary>
-    private void MarkShownAsRead() => _eventList.Find(entry => entry.id == CurrentId)?.MarkAsRead();
 
     private void ShowTabs(ProxyDataEventCenter view)
     {

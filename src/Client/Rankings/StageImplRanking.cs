@@ -16,7 +16,6 @@ public sealed class StageImplRanking : StageImpl, ILobbyPart
 
     private readonly PopupImplWeeklyRankingInfo _weeklyInfo = new();
     private readonly PopupImplWeeklyRankingRewardInfo _weeklyRewards = new();
-    private readonly PopupImplBreakTimeNotice _breakNotice = new();
     private ProxyData_Ranking? _view;
     private RankingList? _list;
     private UIPrefs _focus = new();
@@ -46,8 +45,6 @@ public sealed class StageImplRanking : StageImpl, ILobbyPart
         _view.Unload();
         _weeklyInfo.CloseIfOpen();
         _weeklyRewards.CloseIfOpen();
-        if (_breakNotice.IsShowing)
-            _breakNotice.Unload();
         (_view, _list, IsVisible) = (null, null, false);
         return base.Close();
     }
@@ -85,8 +82,6 @@ public sealed class StageImplRanking : StageImpl, ILobbyPart
         IsVisible = true;
         OfferwallWrapper.RequestContent("enter_rank");
         SwitchCategory(_focus.SelectedSeason, _focus.SelectedMode);
-        if (context is not UIPrefs && ModeAccess.IsBreakTime)
-            _breakNotice.Show(static () => { });
     }
 
     /// <summary>Shows the list of seasons in place of the categories, or hides it again.</summary>

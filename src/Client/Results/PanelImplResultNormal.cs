@@ -70,12 +70,14 @@ public sealed class PanelImplResultNormal(FinishedMatch match, Component owner) 
         (string Name, uint Count)[] scores =
         [
             ("RESULT:WORD_SCORE", result.mode_score), ("RESULT:WORD_POPS", result.kills), ("RESULT:WORD_TRAPS", result.captures),
-            .. Match.HasMates ? [("RESULT:WORD_RESCUES", result.saves)] : ((string, uint)[])[],
+            ("RESULT:WORD_RESCUES", result.saves),
         ];
         foreach (var (shown, (name, count)) in set.Scores.Zip(CountsModeScore ? scores[..1] : AddsScore ? scores : scores[1..]))
             (shown.Active.Value, shown.Name.Value, shown.Count.Value) = (true, I18N.Get(name), $"{count}");
         set.Portrait.Show(slot, Match.ColorOf(slot));
-        foreach (var (icon, honor) in set.HonorIcons.Zip(Match.HonorsOf(slot)))
+        // The first three categories have one icon each, for the last honour earned.
+        foreach (var (icon, honor) in set.HonorIcons.Zip(Match.HonorsOf(slot).Where(static honor => honor.Category is >= 1 and <= 3)
+            .GroupBy(static honor => honor.Category, static (_, honors) => honors.Last())))
         {
             icon.Show(honor);
             icon.Button.Value = _honors.Present;

@@ -65,6 +65,7 @@ public sealed class PanelImplResultScoring(FinishedMatch match, Component owner,
         var color = Match.ColorOf(slots[0]);
         side.Background.ColorValue = Pictures.TeamColor(color);
         side.ScoreLabel.ColorValue = Pictures.TotalColor(color);
+        side.TeamName.Value = GraphicConstant.Instance.GetTeamName(color);
         var medal = Match.MedalOf(judged);
         var medalName = I18N.Get(medal.Key);
         side.Medal.Value = medal.Sprite;
@@ -120,7 +121,7 @@ public sealed class ProxyData_Result_ScoringMode : ProxyData_BaseResult
     public sealed class Side
     {
         [FieldCapacity(4)] public readonly ResultPlace[] Places = Populate<ResultPlace>(4);
-        public readonly StringField ResultLabel = new(), ScoreLabel = new();
+        public readonly StringField ResultLabel = new(), ScoreLabel = new(), TeamName = new();
 
         /// <summary>What the medal is for, or what has decided between equal scores.</summary>
         public readonly StringField MedalName = new();

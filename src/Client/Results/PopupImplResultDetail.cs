@@ -18,7 +18,6 @@ public sealed class PopupImplResultDetail() : PopupImpl<AllowBackBtn>(UISlotType
             or ScoringMatchType.SMT_TEAM_MOVE_DUMPLING or ScoringMatchType.SMT_ZOMBIE;
         view.BoolColumnScore.Value = showsScore;
         view.BoolColumnKillCaptureSave.Value = !showsScore;
-        view.Deeds.Value = match.HasMates ? I18N.Get("RESULT:WORD_DEEDS") : $"{I18N.Get("RESULT:WORD_POPS")} / {I18N.Get("RESULT:WORD_TRAPS")}";
         // The score isn't always the number of pops. For example, pops count double in the last phase.
         var addsScore = !showsScore && match.Cast.Slots.Exists(slot => match.ResultOf(slot) is var result && result.mode_score > result.kills);
         view.BoolColumnExtraScore.Value = addsScore;
@@ -46,7 +45,6 @@ public sealed class PopupImplResultDetail() : PopupImpl<AllowBackBtn>(UISlotType
 public sealed class ProxyData_ScoringModeResultDetailPopup : ProxyData
 {
     public readonly ButtonField CloseButton = new();
-    public readonly StringField Deeds = new();
     public readonly ItemDataListField GameResults = new();
     public readonly BoolField BoolColumnKillCaptureSave = new(), BoolColumnScore = new(), BoolColumnExtraScore = new();
 
@@ -92,10 +90,11 @@ public sealed class GameResultDetailScrollItem : JOVScrollItem<GameResultDetailS
         var result = data.Match.ResultOf(data.Slot);
         Portrait.Show(slot, match.ColorOf(slot));
         PlayerNameLabel.Text = slot.Name;
+        (PlayerNameLabel.Color, PlayerNameLabel.OutlineColor) = Pictures.NameColors(ENicknameColorType.kTeamColor, match.ColorOf(slot));
         TeamMark.Sprite = Pictures.TeamSign(match.ColorOf(slot));
         var score = $"{result.mode_score + (data.IsTeam ? 0 : result.win_bonus_score)}";
         (ScoreLabel.Text, ScoreLabel.Object.ActiveSelf) = (score, data.AddsScore);
-        AchievementsLabel.Text = data.ShowsScore ? score : $"{result.kills} / {result.captures}{(match.HasMates ? $" / {result.saves}" : "")}";
+        AchievementsLabel.Text = data.ShowsScore ? score : $"{result.kills} / {result.captures} / {result.saves}";
         (MVPObject.ActiveSelf, MeObject.ActiveSelf) = (result.is_mvp, slot == match.Me);
         foreach (var (button, type) in Buttons)
         {

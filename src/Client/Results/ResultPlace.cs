@@ -1,4 +1,5 @@
 using Kiv.Client.Figures;
+using Kiv.Client.Match;
 using Kiv.Client.Profile;
 using Kiv.Client.Rankings;
 using Kiv.Client.Rooms;
@@ -39,6 +40,7 @@ public sealed class ResultPlace
         Profile.LeadTo(slot);
         ShowFigure(slot.Character, character, pet, match.IsZombie(slot), match.ColorOf(slot));
         Name.Value = slot.Name;
+        (Name.ColorValue, Name.OutlineColorValue) = Pictures.NameColors(ENicknameColorType.kTeamColor, match.ColorOf(slot));
         ClubTag.Value = slot.ClubName;
         ActiveMVPIcon.Value = result.is_mvp;
         ActiveTagMe.Value = slot == match.Me;
@@ -75,7 +77,7 @@ public sealed class ResultPlace
 
     /// <returns>The sound that belongs to the line.</returns>
     public AudioPlayInfo? Say(string text, bool isTeamChat, ChatActing? acting) =>
-        IsPresent ? new Speaker(OpenId, Decoration, Bubbles).Say(text, isTeamChat, isTeamMate: true, acting) : null;
+        IsPresent ? new Speaker(OpenId, Decoration, Bubbles).Say(text, isTeamChat, isTeamMate: true, acting, alwaysShowsEmoji: true) : null;
 
     public void ShowAutoEmoji(int itemId) => Bubbles.ShowAutoEmoji(itemId);
 

@@ -166,13 +166,12 @@ public sealed class RewardActing : IDisposable
         var count = ConfigGlobalTable.GetInt("MatchReward:WinExpRewardCount");
         (_board.WinsActive.Value, _board.GiftCount.Value) = (true, count > 1 ? $"{count}" : "");
         _board.GiftImage.Value = UIResourceWrapper.LoadItemSprite(ConfigGlobalTable.GetInt("MatchReward:WinExpRewardItem"));
-        _board.WinsLabel.Value = I18N.Get("RESULT:WORD_WINS");
         _board.GiftButton.OnPointerHold = () => _board.GiftDescActive.Value = true;
         _board.GiftButton.OnPointerRelease = () => _board.GiftDescActive.Value = false;
         float wins = _isRevisited ? _result.cur_win_exp_reward_point : _result.pre_win_exp_reward_point;
         // Show at once that this match counts, because the yellow bar moves only later.
         _board.WinsGain.Value = !_isRevisited && (_result.has_win_exp_reward || _result.cur_win_exp_reward_point > wins) ? "+1" : "";
-        ShowTotal(_result.has_win_exp_reward && !_isRevisited ? goal : _result.cur_win_exp_reward_point);
+        _board.WinsGainSlider.Value = _result.has_win_exp_reward && !_isRevisited ? 1 : (float)_result.cur_win_exp_reward_point / goal;
         Show();
         if (_isRevisited)
             yield break;
@@ -181,18 +180,14 @@ public sealed class RewardActing : IDisposable
         {
             yield return RunTo(goal);
             _board.GiftEffect.Value = true;
-            _board.WinsLabel.Value = I18N.Get("RESULT:MSG_CHECK_REWARD_MAILBOX");
-            yield return Wait.Seconds(3);
-            _board.WinsLabel.Value = I18N.Get("RESULT:WORD_WINS");
-            wins = 0;
-            ShowTotal(_result.cur_win_exp_reward_point);
+            Tell.Line("RESULT:MSG_CHECK_REWARD_MAILBOX", isModal: false);
+            yield return Wait.Seconds(1);
+            (wins, _board.WinsGainSlider.Value) = (0, (float)_result.cur_win_exp_reward_point / goal);
             Show();
         }
         yield return RunTo(_result.cur_win_exp_reward_point);
 
-        void Show() => _board.WinsSlider.Value = wins / goal;
-
-        void ShowTotal(int total) => (_board.WinsGainSlider.Value, _board.WinsText.Value) = ((float)total / goal, $"{total}/{goal}");
+        void Show() => (_board.WinsSlider.Value, _board.WinsText.Value) = (wins / goal, $"{(int)wins}/{goal}");
 
         IEnumerator RunTo(int end)
         {

@@ -6,7 +6,7 @@ namespace Kiv.Client.Results;
 public sealed class RewardBoard
 {
     public readonly Earning Exp = new(), Virir = new();
-    public readonly StringField Level = new(), ClubPoint = new(), DailyRatio = new(), ResetTime = new(), GiftCount = new(), WinsLabel = new();
+    public readonly StringField Level = new(), ClubPoint = new(), DailyRatio = new(), ResetTime = new(), GiftCount = new();
     public readonly StringField WinsText = new(), WinsGain = new();
     public readonly StringField FriendshipPoint = new(), FriendshipReset = new();
     public readonly SliderField ExpSlider = new(), ExpBonusSlider = new(), DailySlider = new(), WinsSlider = new(), WinsGainSlider = new();

@@ -12,7 +12,7 @@ public sealed class ScoreReport
 {
     private const int HonorCapacity = 3;
 
-    public readonly BoolField RankActive = new(), OnPodium = new(), ScoreActive = new(), GameInfoActive = new(), SavesActive = new(), TimeBonusActive = new();
+    public readonly BoolField RankActive = new(), OnPodium = new(), ScoreActive = new(), GameInfoActive = new(), TimeBonusActive = new();
 
     /// <inheritdoc cref="FinishedMatch.RanksDeeds"/>
     public readonly BoolField RanksDeeds = new();
@@ -80,7 +80,6 @@ public sealed class ScoreReport
         Kills.Value = $"{result.kills}";
         Captures.Value = $"{result.captures}";
         Saves.Value = $"{result.saves}";
-        SavesActive.Value = match.HasMates;
         foreach (var (shown, honor) in Honors.Zip(hasHonors ? match.HonorsOf(slot) : []))
             shown.Show(honor);
     }

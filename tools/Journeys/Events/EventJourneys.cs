@@ -206,7 +206,7 @@ internal static class EventJourneys
         game.See(kEventCenter);
         game.Equal("True True", Dots());
         game.Key(Key.Escape);
-        game.Equal("False True", Dots());
+        game.Equal("True True", Dots());
 
         static string Dots() => string.Join(' ', DataManager.User.CustomData.EventCenterData.Value.center_list.Select(tab => tab.NeedToShowRedDot()));
     }

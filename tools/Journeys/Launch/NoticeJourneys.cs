@@ -46,7 +46,7 @@ internal static class NoticeJourneys
     }
 
     [Journey("Notices")]
-    private static void A_notice_is_shown_once_and_covers_no_control(Driver game)
+    private static void Notices_cover_no_control_and_begin_again_in_the_lobby(Driver game)
     {
         ServedMatch.LogIn(game, static account => account.AtLevel(10));
         game.Server.Server.Options.HoldsEvents = true;
@@ -54,6 +54,7 @@ internal static class NoticeJourneys
         var (frames, shown, covered) = (0, new List<string>(), new List<Selectable>());
         game.Stepping += Watch;
         game.Until(IsRolling, atMost: 5);
+        var first = Bar()!.Message.Value!;
         game.Run(2);
         game.Shot("in the lobby");
         game.Click("Lobby/EventOpen");
@@ -79,14 +80,10 @@ internal static class NoticeJourneys
         game.Run(2);
         game.Shot("in a match");
         game.Until(static () => ServedMatch.Shown == null, atMost: 60);
+        shown.Clear();
         ServedMatch.ReturnToLobby(game);
         game.Run(40);
-        ServedMatch.ReturnToLobby(game);
-        new ServedMatch(game, GameMode.GM_21_STANDARD_2V2, seconds: 3).WaitForStart();
-        game.Until(static () => ServedMatch.Shown == null, atMost: 60);
-        ServedMatch.ReturnToLobby(game);
-        game.Run(20);
-        game.Check(shown.Count > 0 && shown.Distinct().Count() == shown.Count, $"each notice is shown once: {string.Join(", ", shown)}");
+        game.Check(shown.Contains(first), $"the notices begin again in the lobby: {string.Join(", ", shown)}");
 
         static bool IsRolling() => Bar() is { } bar && bar.ViewActivation;
 

@@ -473,11 +473,12 @@ internal static class SearchJourneys
         game.Until(static () => SearchState == kSearchRoom);
         game.Click("Lobby/Cancel");
 
-        game.Click("Lobby/Ranking");
+        game.Click("Lobby/Play");
         game.See(UISlotType.kBreakTimeNoticePopup);
         game.Click("SkipPopupToggle");
         game.Click("OkButton");
-        game.Click("Back");
+        game.Until(static () => SearchState == kSearchRoom);
+        game.Click("Lobby/Cancel");
         game.Click("Lobby/Play");
         game.Until(static () => SearchState == kSearchRoom);
     }

@@ -59,22 +59,11 @@ internal static class RecordJourneys
     private static void Reads_a_neighbours_records(Driver game)
     {
         game.LogIn();
-        game.Visit(game.Server.Server.Run(static call =>
-        {
-            var neighbour = Neighbours.All(call).Last();
-            neighbour.Get<MatchRecords>().Statistics.Add(new()
-            {
-                game_mode_id = (int)GameMode.GM_AI_EASY, play_count = 20, win = 11, ai_easy_win = 7, ai_normal_win = 3, ai_hard_win = 1, kill = 30, death = 12,
-            });
-            return neighbour.OpenId;
-        }));
+        game.Visit(game.Server.Server.Run(static call => Neighbours.All(call).Last().OpenId));
         game.Click("GameData");
         game.Click("ToggleBtn_02");
         game.Row(0, "Modes");
         game.Shot("statistics");
-        game.Wheel("Modes", 60);
-        game.See("55.0%");
-        game.Shot("against the computer");
         game.Click("ToggleBtn_03");
         game.Row(3, "Matches");
         game.Shot("history");

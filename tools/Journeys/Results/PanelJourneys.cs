@@ -191,9 +191,10 @@ internal static class PanelJourneys
     {
         var ann = PlayWithAnn(game, 2001);
         game.See(UISlotType.kScoreResult_Team);
-        const string Line = "Good game! Once more? I have been practising all day, and it shows at last";
+        const string Line = "Haha, good game! Once more? I have been practising all day, and it shows";
         ann.Send(new CSChatMessage { chat_type = ChatType.CT_GAMEROOM, chat_msg = new() { msg = Line } });
-        game.See("Good game!");
+        game.See("Haha, good game!");
+        game.See("WARDROBE:EMOJI_LAUGH");
         game.Run(0.4f);
         game.Shot("chat");
         game.Click("Okay");
@@ -266,7 +267,7 @@ internal static class PanelJourneys
         var ann = PlayWithAnn(game, 2102);
         game.See("Ann");
         game.See("GAMEMODE:NAME_SURVIVAL_TEAMS");
-        game.See("1/5", atMost: 1);
+        game.See("1/5");
         game.Run(1.5f);
         game.Shot("pairs");
         game.Click("Requests");

@@ -57,9 +57,9 @@ internal static class ResultJourneys
         game.Hover("Rewards.Exp.BoostButton");
         game.See("ITEM:NAME_EXP_BOOST", atMost: 1);
         game.See("RESULT:MSG_CHECK_REWARD_MAILBOX");
-        game.Run(1);
+        game.Run(0.3f);
         game.Shot("gift");
-        game.Run(1);
+        game.Run(2);
         game.Click("Detail");
         game.Run(0.5f);
         game.Shot("detail");

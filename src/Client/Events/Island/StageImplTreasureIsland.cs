@@ -99,7 +99,7 @@ public sealed partial class StageImplTreasureIsland() : LobbyPage<ProxyData_Trea
         slots.Init();
         Disposables.Add(Disposable.Create(slots.OnDestory));
         (_quickMenu.EnableRoot.Value, _quickMenu.EnableGameStartButton.Value) = (false, true);
-        _quickMenu.OnGameStart.Value = EnterBattle;
+        _quickMenu.OnGameStart.Value = () => Lobby.MatchEntry.CheckSkills(EnterBattle);
     }
 
     /// <summary>Whether the request succeeded. If not, shows the player the error.</summary>

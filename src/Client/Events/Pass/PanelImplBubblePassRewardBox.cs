@@ -24,6 +24,7 @@ public sealed class PanelImplBubblePassRewardBox() : TabPanel(UISlotType.kBubble
         View.RankEnoughLabel.Value = I18N.Format("BPASS:MSG_CAN_USE_AFTER_RANK_UP", top);
         View.LabelSurplusBubblePointDesc.Value = I18N.Format("BPASS:WORD_ACCUMULATED_AFTER_RANK", top);
         View.OpenBoxbutton.Value = OnClickPointBox;
+        new FittingStand(View.HolderPlayer).ShowPlayer();
         var contents = RewardBubblePassBoxTable.Get()!.Rows.Select(row => MailRewardSlotScrollItemData.Create(row.ItemID, row.Amount)).ToList();
         contents.ForEach(row => row.OnClickEvent = clicked => OnClickItem(new ItemCount(clicked.ItemID, clicked.ItemCount)));
         View.RewardItemDataList.Value = [.. contents];
@@ -58,8 +59,12 @@ public sealed class PanelImplBubblePassRewardBox() : TabPanel(UISlotType.kBubble
 
     private void OnClickItem(ItemCount item)
     {
-        if (FittingStand.CanShow(item.ItemID))
-            Own(new PopupImplBubblePassRewardPreview(item, [item])).Show();
+        if (!FittingStand.CanShow(item.ItemID))
+            return;
+        // The character beside the list keeps wearing what the player clicks. An emotion is only played once, in the popup.
+        if (ItemTable.GetItemType(item.ItemID) == EItemType1.kEquip)
+            new FittingStand(View.HolderPlayer).TryOn(item, [item]);
+        Own(new PopupImplBubblePassRewardPreview(item, [item])).Show();
     }
 
     private void OnClickPointBox()
@@ -97,6 +102,7 @@ public sealed class ProxyData_BubblePass_RewardBox : ProxyData
     public readonly BoolField ShowRankEnoughText = new(), ShowOpenBoxButton = new();
     public readonly StringField RankEnoughLabel = new(), LabelSurplusBubblePointDesc = new(), LabelSurplusBubblePoint = new();
     public readonly ButtonField OpenBoxbutton = new();
+    public readonly GameControlHolderField HolderPlayer = new();
     public readonly ItemDataListField RewardItemDataList = new();
     [FieldCapacity(2)] public readonly ConsumePointSet[] ConsumPointSets = Populate<ConsumePointSet>(2);
 

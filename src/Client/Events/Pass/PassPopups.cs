@@ -63,8 +63,7 @@ public sealed class ProxyData_BubblePass_PremiumQuestInfoPopup : ProxyData
 }
 
 /// <summary>Shows the rewards of an opened box. The template plays the sounds.</summary>
-public sealed class PopupImplBubblePassRewardBoxOpen(List<PbAddedItem> rewards)
-    : PopupImpl<AllowBackBtn>(UISlotType.kBubblePass_RewardBoxOpenPopup)
+public sealed class PopupImplBubblePassRewardBoxOpen(List<PbAddedItem> rewards) : PopupImpl(UISlotType.kBubblePass_RewardBoxOpenPopup)
 {
     public override void Show()
     {

@@ -37,12 +37,9 @@ public sealed class PanelImplPetAcquireDirect() : PetShow(UISlotType.kPet_Acquir
     public void Show(int petId, Action onEnded)
     {
         var (view, hasEnded) = (Open<ProxyData_Pet_Get>(), false);
-        // The second press of a double click on "Hatch" must not skip the egg.
-        EventSystem.Current?.HoldBack();
         view.EggPart1Sprite.Value = UIResourceWrapper.LoadPetEggSprite(petId, 1);
         view.EggPart2Sprite.Value = UIResourceWrapper.LoadPetEggSprite(petId, 2);
         view.EggPart3Sprite.Value = UIResourceWrapper.LoadPetEggSprite(petId, 3);
-        view.SkipButton.Value = () => hasEnded = true;
         view.Animator.OnReceive = trigger =>
         {
             hasEnded |= trigger == "End";
@@ -100,7 +97,6 @@ public sealed class ProxyData_Pet_Get : ProxyData
 {
     public readonly AnimatorField Animator = new();
     public readonly SpriteField EggPart1Sprite = new(), EggPart2Sprite = new(), EggPart3Sprite = new();
-    public readonly ButtonField SkipButton = new();
 }
 
 public sealed class ProxyData_Pet_LevelUpResult : ProxyData

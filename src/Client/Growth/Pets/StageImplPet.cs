@@ -185,7 +185,6 @@ public sealed class StageImplPet() : GrowthScreen(UISlotType.kPet_MainUI)
     private void Equip() => Server.SendCSSCPetEquip(new CSPetEquip { pet_id = SelectedPetId }, WhileOpen<SCPetEquip>(_ =>
     {
         SoundClipController.Instance.PlayFXClip("pet_select");
-        _mesh?.PlayAnimation(JOVMeshPet.EState.kHappy);
         _view.PetEquippedFxBool.Restart();
     }));
 

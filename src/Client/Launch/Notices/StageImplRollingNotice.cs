@@ -36,7 +36,7 @@ public sealed class StageImplRollingNotice : StageImpl
 
     public override void EnterStage()
     {
-        _changes = NoticeManager.Instance.ObserveNoticeChanged(Board).Subscribe(_ => ShowNotice());
+        _changes = NoticeManager.Instance.ObserveNoticeChanged(Board).Subscribe(_ => ShowNotice(isNew: true));
         ShowNotice();
     }
 
@@ -50,9 +50,12 @@ public sealed class StageImplRollingNotice : StageImpl
     /// <summary>
     /// Continues the notices where the previous stage stopped. Notices that were already shown come again only at their next time.
     /// </summary>
-    public void ShowNotice()
+    /// <param name="isNew">Whether all notices begin again with the first.</param>
+    public void ShowNotice(bool isNew = false)
     {
         Stop();
+        if (isNew)
+            Context.Clear();
         Context.Renew();
         if (Context.Next != null)
             _rolling = StartRoutine(RollAll());
@@ -168,6 +171,12 @@ public sealed class StageImplRollingNotice : StageImpl
         public float LastProgressRatio { get; set; }
 
         public (double Time, NoticeToken Notice)? Next => _schedule is [{ Time: < Never } first, ..] ? first : null;
+
+        public void Clear()
+        {
+            _schedule.Clear();
+            LastProgressRatio = 0;
+        }
 
         public void Renew()
         {

@@ -109,7 +109,7 @@ public sealed class MatchEntry(GameStageLobby lobby)
     private void CheckSupplies(GameMode mode, Action proceedToMatch) => CheckSkills(() => CheckPetFood(mode, () => CheckBreak(proceedToMatch)));
 
     /// <summary>A player sees this question at most three times, and never in a party.</summary>
-    private void CheckSkills(Action proceedToMatch)
+    public void CheckSkills(Action proceedToMatch)
     {
         var (skill, shown) = (GetInsufficientGameItemId(), PlayerPreferences.GetInt(CautionCountKey));
         if (skill == 0 || shown >= MostCautions || lobby.Party.HasFriend)

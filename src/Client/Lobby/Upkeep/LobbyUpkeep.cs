@@ -25,7 +25,11 @@ internal sealed class LobbyUpkeep : ILobbyPart
             emoticon.CanUseAfterExpire = false;
         if (DataManager.Maintenance.CustomData.ContentsAvailabilities.Value.ContainsValue(false))
             Server.SendCSSCCheckContentsMaintenance();
-        NoticeManager.Instance.UpdateNotices();
+        NoticeManager.Instance.UpdateNotices(() =>
+        {
+            if (lobby.IsMyStageEnabled())
+                lobby.GetStageImpl<StageImplRollingNotice>()!.ShowNotice(isNew: true);
+        });
         Server.SendCSClubNotifications(new CSClubNotifications());
     }
 

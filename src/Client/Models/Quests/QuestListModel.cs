@@ -11,10 +11,7 @@ public abstract class QuestListModel(IEnumerable<PbQuestEntry> quests, bool isNe
     /// <summary>Whether a quest has changed since the list was last sorted.</summary>
     public bool IsDirty { get; set; } = true;
 
-    public int AvailableRewardCount => AvailableRewards.Count();
-
-    /// <summary>The quests whose rewards are waiting.</summary>
-    public virtual IEnumerable<int> AvailableRewards => ByQuestID.Keys.Where(CanGetQuestReward);
+    public int AvailableRewardCount => ByQuestID.Keys.Count(CanGetQuestReward);
 
     protected Dictionary<int, PbQuestEntry> ByQuestID { get; } = quests.DistinctBy(quest => quest.quest_id).ToDictionary(quest => quest.quest_id);
 
@@ -60,10 +57,6 @@ public sealed class DailyQuestModel(PbDailyQuest info) : QuestListModel(info.dai
     public PbQuestEntry[] DailyQuests => Sorted;
     public IReadOnlyDictionary<int, PbQuestEntry> DailyQuestsByQuestID => ByQuestID;
     public IReadOnlyList<PbDailyQuest.PointReward> SeasonPointRewards => Info.season_point_rewards;
-
-    /// <summary>Without the premium pass, its quests don't count, because the player can't claim them.</summary>
-    public override IEnumerable<int> AvailableRewards =>
-        base.AvailableRewards.Where(id => !ByQuestID[id].is_premium_quest || DataManager.BubblePass.HasPremium);
 
     public int AvailablePointRewardCount => SeasonPointRewards.Count(reward => !reward.rewarded && reward.required_point <= Info.season_point);
 

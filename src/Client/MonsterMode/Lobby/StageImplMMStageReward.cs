@@ -31,7 +31,7 @@ public sealed class StageImplMMStageReward() : MMScreen<ProxyData_MMStageReward>
             .. rows.Select(row => new MMStageRewardScrollItemData
             {
                 ChapterId = row.Chapter, StageId = row.Stage, IsForClearing = row.IsForClearing(), IsLast = row == rows[^1], IsSelected = row == selected,
-                IsRewardAvailable = !claimed.Contains(row.ID) && row.IsAvailable(Me.MaxChapter, Me.MaxStage), IsClaimed = claimed.Contains(row.ID),
+                IsRewardAvailable = row == selected && isAvailable, IsClaimed = claimed.Contains(row.ID),
                 Rewards = string.Join('\n', row.GetRewards().Select(static item => LateAnswers.NameOf(ItemTable.GetTableRow(item.ItemID)!, item.Count))),
             }),
         ];

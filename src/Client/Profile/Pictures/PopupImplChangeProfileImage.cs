@@ -89,6 +89,7 @@ public sealed class PopupImplChangeProfileImage() : OwningPopup(UISlotType.kProf
         foreach (var row in Rows)
         {
             var id = row.ContentsItemId;
+            row.IsFrame = ShowsBorders;
             row.Picture = new(ShowsBorders ? _image : id, ShowsBorders ? id : DEFAULT_PROFILE_BORDER_ID, Me.ProfileUrl, Me.UploadedPictureUrl);
             row.IsSelected = id == Selected;
             row.IsUsed = id == (ShowsBorders ? Me.ProfileBorderImageIndex : Me.ProfileImageIndex);
@@ -187,6 +188,9 @@ public sealed class ProfileImageScrollItemData : JOVScrollItemData
 {
     public required Action OnClick { get; init; }
     public PlayerPicture Picture { get; set; }
+
+    /// <summary>Whether the row shows only a frame; otherwise it shows only a picture.</summary>
+    public bool IsFrame { get; set; }
     public bool IsUsed { get; set; }
     public bool IsSelected { get; set; }
     public bool IsEmptyPhoto { get; set; }
@@ -210,6 +214,7 @@ public sealed class ProfileImageScrollItem : JOVScrollItem<ProfileImageScrollIte
         Portrait.Object.ActiveSelf = !data.IsEmptyPhoto;
         PlusIcon.ActiveSelf = data.IsEmptyPhoto;
         Portrait.Change(data.Picture);
+        (Portrait.Frame.Object.ActiveSelf, Portrait.Picture.Object.ActiveSelf) = (data.IsFrame, !data.IsFrame);
         Portrait.Frame.Color = data.Locked ? Color.Parse("#7C7C7C") : Color.White;
         IsSelected.ActiveSelf = data.IsSelected;
         IsUsed.ActiveSelf = data.IsUsed;

@@ -16,7 +16,6 @@ public sealed class PanelImplMatchStatistics() : ProfilePanelImplBase(UISlotType
     [
         GM_21_BOUNTY_3V3, GM_21_BOUNTY_4V4, GM_21_TEAM_EAT_DUMPLING, GM_21_TEAM_MOVE_DUMPLING, GM_21_TEAM_RUGBY_4V4, GM_21_INDIV_EAT_DUMPLING,
         GM_21_STANDARD_3V3, GM_21_STANDARD_2V2, GM_21_TEAM_ELIMINATION_3V3, GM_21_TEAM_SURVIVAL, GM_21_INDIV_SURVIVAL_16, GM_21_CLASSIC_3V3, GM_21_CLASSIC_4V4,
-        GM_AI_EASY,
     ];
 
     protected override void Begin() => WithGameData(play =>
@@ -56,7 +55,6 @@ public sealed class PanelImplMatchStatistics() : ProfilePanelImplBase(UISlotType
         };
 
         ProfileBattleInfoScrollItemData? Of(GameMode mode, PbStatMatchMode? stat) => GameModesTable.GetTableRow((int)mode) is not { } row ? null
-            : mode == GM_AI_EASY ? new("HELP:COMPUTER", "UI/Mark/computer", StatisticsCard.For(row), stat)
             : new(row.DisplayMatchName, row.MatchingImagePath, StatisticsCard.For(row), stat);
 
         static ProfileBattleInfoScrollItemData? OfType(ScoringMatchType type, PbStatMatchMode? stat) =>
@@ -80,14 +78,13 @@ public sealed class ProfileBattleInfoScrollItemData(string nameKey, string pictu
     public Sprite? MatchSprite => JOVResources.Load<Sprite>(picture);
     public StatisticsCard.EFigure[] Figures => figures;
     public PbStatMatchMode Stat { get; } = stat ?? new();
-    public bool IsPlayed => Stat.play_count > 0;
 }
 
 public sealed class ProfileBattleInfoScrollItem : JOVScrollItem<ProfileBattleInfoScrollItemData>
 {
     private const float Width = 550, Height = 54;
 
-    public JOVText MatchName = null!, NotPlayed = null!;
+    public JOVText MatchName = null!;
     public JOVImage MatchImage = null!;
     public JOVText[] Names = [], Values = [];
     public GridLayout Figures = null!;
@@ -95,7 +92,6 @@ public sealed class ProfileBattleInfoScrollItem : JOVScrollItem<ProfileBattleInf
     protected override void Show(ProfileBattleInfoScrollItemData data)
     {
         (MatchName.Text, MatchImage.Sprite) = (data.MatchName, data.MatchSprite);
-        (Figures.Object.ActiveSelf, NotPlayed.Object.ActiveSelf) = (data.IsPlayed, !data.IsPlayed);
         Figures.Columns = (data.Figures.Length + 1) / 2;
         Figures.Cell = new(Width / Figures.Columns, Height);
         for (var i = 0; i < Names.Length; i++)

@@ -1,3 +1,4 @@
+using Kiv.Client.Match;
 using Kiv.Client.Widgets;
 using Kiv.Engine.Drawing;
 using Kiv.Engine.Ui;
@@ -18,7 +19,7 @@ public sealed class ReplayScrollItemData(StReplayInfo replay, Action play, Actio
 public sealed class ReplayScrollItem : JOVScrollItem<ReplayScrollItemData>
 {
     public JOVText MatchNameText = null!, MatchResultText = null!, TeamScoreText = null!, SavedTimeText = null!;
-    public JOVImage MapImage = null!;
+    public JOVImage MapImage = null!, ResultImage = null!;
     public SceneObject DeleteButton = null!;
     public GridLayout Grid = null!;
     public ReplayUserInfo[] Players = [];
@@ -31,11 +32,11 @@ public sealed class ReplayScrollItem : JOVScrollItem<ReplayScrollItemData>
     {
         var (replay, colors) = (data.Replay, GraphicConstant.Instance.MatchResultTextColor);
         var mode = GameModesTable.GetTableRow((int)replay.GameMode)!;
-        var (word, color) = replay.ResultType switch
+        var (word, color, medal) = replay.ResultType switch
         {
-            MRT_WIN => ("COMMON:WORD_WIN", colors.WinColor),
-            MRT_LOSE => ("COMMON:WORD_LOSE", colors.LoseColor),
-            _ => (replay.ResultType == MRT_DRAW ? "COMMON:WORD_DRAW" : null, colors.DrawColor),
+            MRT_WIN => ("COMMON:WORD_WIN", colors.WinColor, "win"),
+            MRT_LOSE => ("COMMON:WORD_LOSE", colors.LoseColor, "lose"),
+            _ => (replay.ResultType == MRT_DRAW ? "COMMON:WORD_DRAW" : null, colors.DrawColor, "draw"),
         };
         MatchResultText.Text = word == null || replay.GameMode.IsZorevuroCoop() ? "" : I18N.Get(word);
         MatchResultText.Color = color;
@@ -43,16 +44,20 @@ public sealed class ReplayScrollItem : JOVScrollItem<ReplayScrollItemData>
         TeamScoreText.Text = ScoreOf(replay);
         DeleteButton.ActiveSelf = data.OnClickDeleteAction != null;
         MapImage.Sprite = UIResourceWrapper.LoadMapSprite(replay.MapId);
+        ResultImage.Sprite = JOVResources.Load<Sprite>($"UI/Results/medal_{medal}");
         SavedTimeText.Text = DateTimeUtility.ElapsedTimeToString(ServerTime.LocalNow - replay.PlayDateTime);
         FillUserInfos(replay, (EReplayType)mode.ReplayType);
     }
 
-    private static string ScoreOf(StReplayInfo replay) =>
-        replay.ScoringMatchType is SMT_INDIV_SURVIVAL or SMT_INDIV_EAT_DUMPLING or SMT_TEAM_SURVIVAL || replay.GameType == EGameModeType.kSurvival
-            ? replay.SurvivalRanking is { } place ? $"({I18N.Format("PROFILE:WORD_RANK", place)})" : ""
-        : replay.ScoringMatchType is SMT_TEAM_BOUNTY or SMT_TEAM_EAT_DUMPLING or SMT_TEAM_MOVE_DUMPLING
-            || replay.GameType is EGameModeType.kClover or EGameModeType.kWorm or EGameModeType.kCaptureTheFlag
-            ? $"({replay.PlayerTeamScore} vs {replay.OpponentTeamScore})" : "";
+    private static string ScoreOf(StReplayInfo replay)
+    {
+        var (hasPlace, hasScore) = replay.GameMode is GameMode.GM_SCORING_INDIV or GameMode.GM_SCORING_TEAM
+            ? (replay.ScoringMatchType is SMT_INDIV_SURVIVAL or SMT_INDIV_EAT_DUMPLING,
+                replay.ScoringMatchType is SMT_TEAM_BOUNTY or SMT_TEAM_EAT_DUMPLING or SMT_TEAM_MOVE_DUMPLING)
+            : (replay.GameType == EGameModeType.kSurvival, replay.GameType is EGameModeType.kClover or EGameModeType.kCaptureTheFlag);
+        return hasPlace && replay.SurvivalRanking is { } place ? $"({I18N.Format("PROFILE:WORD_RANK", place)})"
+            : hasScore ? $"({replay.PlayerTeamScore} vs {replay.OpponentTeamScore})" : "";
+    }
 
     /// <summary>
     /// Shows the replay's owner first, then the owner's team, then the opponents. Replays of survival matches don't show opponents.
@@ -87,6 +92,8 @@ public sealed class ReplayUserInfo : Component
     {
         var grounds = GraphicConstant.Instance.TeamBgColors;
         UserNameText.Text = player.Name;
+        (UserNameText.Color, UserNameText.OutlineColor) = color < 0 ? (Color.White, Color.Parse("#576980"))
+            : Pictures.NameColors(ENicknameColorType.kTeamColor, color);
         UserLevelText.Text = I18N.Format("COMMON:WORD_LV", player.UserLevel);
         CharacterImage.Sprite = UIResourceWrapper.LoadCharacterSprite(player.Character.Id);
         LadderMarkImage.Sprite = UIResourceWrapper.LoadLadderSprite(player.LadderTier);

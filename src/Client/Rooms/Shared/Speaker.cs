@@ -1,4 +1,5 @@
 using Kiv.Client.Widgets;
+using static Kiv.Client.Widgets.EmojiBalloonController.BalloonDirection;
 
 namespace Kiv.Client.Rooms;
 
@@ -8,8 +9,9 @@ public sealed class Speaker(string openId, CharacterDecoration figure, ProxyData
     private int CharacterId => figure.GetcharacterID();
 
     /// <summary>Shows the line. Only team-mates see the words of a team's line, but all players see the character act.</summary>
+    /// <param name="alwaysShowsEmoji">Whether the emoji also appears for words that the character only acts, such as "haha".</param>
     /// <returns>The sound that belongs to the line.</returns>
-    public AudioPlayInfo? Say(string text, bool isTeamChat, bool isTeamMate, ChatActing? acting)
+    public AudioPlayInfo? Say(string text, bool isTeamChat, bool isTeamMate, ChatActing? acting, bool alwaysShowsEmoji = false)
     {
         talk.Active.Value = true;
         talk.BubbleSet[0].Bubble.SetText(isTeamChat ? "" : TypedText.WithEmoji(text));
@@ -19,10 +21,10 @@ public sealed class Speaker(string openId, CharacterDecoration figure, ProxyData
             return null;
         // The emoji's bubble itself is silent, because the character plays the sound in the lines below. Other players' sounds are half as
         // loud.
-        if (acting.WithBubble && (isTeamMate || !isTeamChat))
+        if ((acting.WithBubble || alwaysShowsEmoji) && (isTeamMate || !isTeamChat))
         {
             (isTeamChat ? talk.OnEventShowEmoticonParty : talk.OnEventShowEmoticonAll)
-                .Invoke(EmojiBalloonController.BalloonDirection.kNoDirection, CharacterId, acting.EmojiID, false);
+                .Invoke(acting.WithBubble ? kNoDirection : kBelowWords, CharacterId, acting.EmojiID, false);
         }
         figure.GetCharacter()?.PlayAnimation(acting.AnimationState, usingPriority: true);
         return acting.SoundOf(CharacterId) is { Length: > 0 } sound ? EmoteSoundManager.Instance.Play(DataManager.User.IsMe(openId), sound) : null;
