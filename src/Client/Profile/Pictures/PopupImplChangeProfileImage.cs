@@ -214,7 +214,7 @@ public sealed class ProfileImageScrollItem : JOVScrollItem<ProfileImageScrollIte
         Portrait.Object.ActiveSelf = !data.IsEmptyPhoto;
         PlusIcon.ActiveSelf = data.IsEmptyPhoto;
         Portrait.Change(data.Picture);
-        (Portrait.Frame.Object.ActiveSelf, Portrait.Picture.Object.ActiveSelf) = (data.IsFrame, !data.IsFrame);
+        (Portrait.Frame.Object.ActiveSelf, Portrait.Inside.ActiveSelf) = (data.IsFrame, !data.IsFrame);
         Portrait.Frame.Color = data.Locked ? Color.Parse("#7C7C7C") : Color.White;
         IsSelected.ActiveSelf = data.IsSelected;
         IsUsed.ActiveSelf = data.IsUsed;

@@ -24,6 +24,9 @@ public sealed class Portrait : Component
     /// <summary>The cards with a large picture have none.</summary>
     public JOVAnimatedImage Frame = null!;
 
+    /// <summary>Everything within the frame.</summary>
+    public SceneObject Inside = null!;
+
     /// <summary>For callers that redraw often. If the picture is the same, the animation of its frame isn't restarted.</summary>
     public void Change(PlayerPicture picture)
     {
