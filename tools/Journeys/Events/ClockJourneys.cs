@@ -110,7 +110,7 @@ internal static class ClockJourneys
         game.Click("Lobby/Pass");
         game.Click("MainUI/Quests");
         game.ClaimEach("QuestScrollData");
-        game.Equal(0, DataManager.Quest.CustomData.AvailableDailyQuestRewardCount);
+        game.Check(DataManager.Quest.CustomData.DailyQuestContext.Value.DailyQuests.All(static quest => quest.rewarded || !quest.completed || quest.is_premium_quest));
         if (isNewSeason)
         {
             game.Click("QuestScrollData/GetPass");

@@ -323,11 +323,15 @@ internal static class QuestJourneys
         game.Click("OpenBox");
         game.TakeReward();
         game.Click("MainUI/Box");
+        game.Row(7, "RewardItemDataList").Click("Reward");
+        game.Click("RewardPreviewPopup/Close");
+        game.Run(0.5f);
         game.Look("box");
         game.Click("Panel_RewardBox/Open");
         game.Click("COMMON:WORD_OK");
         game.Run(1);
         game.Look("opened");
+        game.Key(Key.Escape);
         game.Click("RewardBoxOpenPopup/COMMON:WORD_OK");
     }
 
