@@ -82,13 +82,16 @@ internal static class SkillScreenJourneys
     [Journey("Growth")]
     private static void Slots_say_why_they_refuse_a_skill(Driver game)
     {
-        game.EnterLobby(2, static account => account.Inventory.Edit(Umbrella).Count = 0);
+        game.EnterLobby(2, static account => (account.Inventory.Edit(Umbrella).Count, account.Profile.TutorialFlags) = (0, [0, 0]));
         var view = game.Open<ProxyData_DetailedSkill>("SkillOpen", UISlotType.kDetailedSkill_Main);
         game.RowOf(view.SkillList, "Skills", Skyfall).Click();
+        game.Check(game.Find("GoTrainingRoomBtn_Money").Shows(view.GoTrainingRoomLevelString.Value!), "the training says when it opens");
+        game.Shot("locked training");
         Press("Slot0");
         game.See("ITEM:DESC_SKILL_PIECE");
         game.Click("BasicTab");
         game.RowOf(view.SkillList, "Skills", Freezer).Click();
+        game.Shot("locked training of a basic skill");
         Press("Slot1");
         game.See(UISlotType.kGlobal_ContentLockedPopup);
         game.ShotAtRest("locked skill");
