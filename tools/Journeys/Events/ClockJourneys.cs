@@ -110,7 +110,8 @@ internal static class ClockJourneys
         game.Click("Lobby/Pass");
         game.Click("MainUI/Quests");
         game.ClaimEach("QuestScrollData");
-        game.Check(DataManager.Quest.CustomData.DailyQuestContext.Value.DailyQuests.All(static quest => quest.rewarded || !quest.completed || quest.is_premium_quest));
+        var quests = DataManager.Quest.CustomData.DailyQuestContext.Value.DailyQuests;
+        game.Check(quests.All(static quest => quest.rewarded || !quest.completed || quest.is_premium_quest));
         if (isNewSeason)
         {
             game.Click("QuestScrollData/GetPass");
