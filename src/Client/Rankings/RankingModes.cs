@@ -62,9 +62,6 @@ public static class RankingModes
 
     public static string TierName(int tier) => LadderTable.GetTableRow(tier) is { } row ? I18N.Get(row.Name) : "";
 
-    /// <summary>Players without a tier have a colour of their own, because bronze would promise them one.</summary>
-    public static Color TierColor(int tier) => tier == 0 ? Color.Parse("#B7C4DA") : GraphicConstant.Instance.GetLadderBGColor(tier);
-
     /// <summary>A range of places as text, or the share of all players that it contains.</summary>
     public static string RangeOf(RankBand band, string between) => (ERankType)band.RankType switch
     {

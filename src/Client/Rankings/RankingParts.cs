@@ -36,7 +36,7 @@ public sealed class TierPlate : Component
             return;
         LadderMark.Sprite = UIResourceWrapper.LoadLadderSprite(id);
         LadderTypeText.Text = RankingModes.TierName(id);
-        LadderType.Color = RankingModes.TierColor(id);
+        LadderType.Color = GraphicConstant.Instance.GetLadderBGColor(id);
     }
 }
 

@@ -16,6 +16,7 @@ internal sealed class GlyphPainter
     private readonly List<GlyphPlace> _places = [];
     private readonly List<(int Texture, int Count)> _pages = [];
     private GlyphAtlas? _atlas;
+    private (float Left, float Width) _extent;
 
     public int Revealed { get; set; } = int.MaxValue;
 
@@ -33,7 +34,7 @@ internal sealed class GlyphPainter
         }
         if (style.Outline > 0)
             Draw(renderer, glyphs, new Pass(style.Outline + style.Stroke) { Color = style.OutlineColor * edge }, world, sort);
-        Draw(renderer, glyphs, new Pass(style.Stroke) { Style = style, Tint = tint }, world, sort);
+        Draw(renderer, glyphs, new Pass(style.Stroke) { Style = style, Tint = tint, Extent = _extent }, world, sort);
     }
 
     private void Find(GlyphAtlas atlas, List<PlacedGlyph> glyphs)
@@ -43,18 +44,21 @@ internal sealed class GlyphPainter
         _atlas = atlas;
         _places.Clear();
         _pages.Clear();
+        var (left, right) = (float.MaxValue, float.MinValue);
         foreach (var glyph in glyphs)
         {
             var place = atlas.Find(glyph.Face, glyph.Glyph);
             _places.Add(place);
             if (place.Texture == 0)
                 continue;
+            (left, right) = (Math.Min(left, glyph.Position.X), Math.Max(right, glyph.Position.X + glyph.Advance));
             var page = _pages.FindIndex(page => page.Texture == place.Texture);
             if (page < 0)
                 _pages.Add((place.Texture, 1));
             else
                 _pages[page] = (place.Texture, _pages[page].Count + 1);
         }
+        _extent = (left, Math.Max(right - left, 0.001f));
     }
 
     private void Draw(Renderer2D renderer, List<PlacedGlyph> glyphs, in Pass pass, in Matrix3x2 world, SortKey sort)
@@ -73,13 +77,14 @@ internal sealed class GlyphPainter
     private static void Write(Span<Vertex> corners, in PlacedGlyph glyph, GlyphPlace place, in Pass pass, in Matrix3x2 world)
     {
         var size = glyph.Span.Size;
-        var (lower, upper) = pass.ColorsOf(glyph.Span, place.Area);
+        var isAcross = pass.Style?.IsGradientAcross == true;
+        var (first, last) = pass.ColorsOf(glyph, place.Area, isAcross);
         var effect = (pass.Style != null && glyph.Face.IsDense ? pass with { Grow = 0 } : pass).EffectAt(size);
         var (area, uv) = (place.Area, place.Uv);
-        corners[0] = Corner(area.Left, area.Bottom, uv.Left, uv.Top, lower, glyph, world, effect);
-        corners[1] = Corner(area.Right, area.Bottom, uv.Right, uv.Top, lower, glyph, world, effect);
-        corners[2] = Corner(area.Right, area.Top, uv.Right, uv.Bottom, upper, glyph, world, effect);
-        corners[3] = Corner(area.Left, area.Top, uv.Left, uv.Bottom, upper, glyph, world, effect);
+        corners[0] = Corner(area.Left, area.Bottom, uv.Left, uv.Top, first, glyph, world, effect);
+        corners[1] = Corner(area.Right, area.Bottom, uv.Right, uv.Top, isAcross ? last : first, glyph, world, effect);
+        corners[2] = Corner(area.Right, area.Top, uv.Right, uv.Bottom, last, glyph, world, effect);
+        corners[3] = Corner(area.Left, area.Top, uv.Left, uv.Bottom, isAcross ? first : last, glyph, world, effect);
     }
 
     private static Vertex Corner(float x, float y, float u, float v, uint color, in PlacedGlyph glyph, in Matrix3x2 world, uint effect)
@@ -101,6 +106,7 @@ internal sealed class GlyphPainter
         public Color Color { get; init; }
         public TextStyle? Style { get; init; }
         public Color Tint { get; init; }
+        public (float Left, float Width) Extent { get; init; }
 
         public uint EffectAt(float size)
         {
@@ -109,18 +115,29 @@ internal sealed class GlyphPainter
             return (uint)(Math.Clamp(0.5f - Grow * share, 0.03f, 1) * 255 + 0.5f);
         }
 
-        public (uint Lower, uint Upper) ColorsOf(in TextSpan span, Rect area)
+        /// <summary>The colours at both ends of a letter: at its bottom and top, or on its left and right side.</summary>
+        public (uint First, uint Last) ColorsOf(in PlacedGlyph glyph, Rect area, bool isAcross)
         {
             if (Style == null)
                 return (Color.Premultiplied(), Color.Premultiplied());
-            if (span.Color is { } own)
+            if (glyph.Span.Color is { } own)
                 return ((own * Tint).Premultiplied(), (own * Tint).Premultiplied());
             if (Style.LowerColor is not { } foot)
                 return ((Style.Color * Tint).Premultiplied(), (Style.Color * Tint).Premultiplied());
 
-            // The gradient reaches from the baseline to the top of capital letters, and continues beyond both.
-            Vector4 step = ((Vector4)Style.Color - foot) / CapitalHeight;
-            return (((Color)(foot + step * area.Bottom) * Tint).Premultiplied(), ((Color)(foot + step * area.Top) * Tint).Premultiplied());
+            // Upwards, the gradient reaches from the baseline to the top of capital letters, and continues beyond both.
+            var (first, last) = isAcross ? (ShareOf(area.Left, glyph), ShareOf(area.Right, glyph)) : (area.Bottom / CapitalHeight, area.Top / CapitalHeight);
+            return (Mix(foot, first), Mix(foot, last));
+        }
+
+        /// <summary>How far to the right this side of a letter is, as a part of the text's width.</summary>
+        private float ShareOf(float side, in PlacedGlyph glyph) => (glyph.Position.X + side * glyph.Span.Size - Extent.Left) / Extent.Width;
+
+        private uint Mix(Color foot, float share)
+        {
+            if (Style!.GradientOffset != 0)
+                share = Math.Clamp(share - Style.GradientOffset, 0, 1);
+            return ((Color)(foot + ((Vector4)Style.Color - foot) * share) * Tint).Premultiplied();
         }
     }
 }

@@ -19,6 +19,12 @@ public sealed record TextStyle
     /// <summary>The colour at the bottom of each line, for a gradient from <see cref="Color"/>.</summary>
     public Color? LowerColor { get; init; }
 
+    /// <summary>Whether the gradient runs across the whole text, from <see cref="LowerColor"/> on the left side to <see cref="Color"/>.</summary>
+    public bool IsGradientAcross { get; init; }
+
+    /// <summary>How much of the text has <see cref="LowerColor"/> before the gradient begins: 0.5 is half of it.</summary>
+    public float GradientOffset { get; init; }
+
     /// <summary>The width of the outline around the letters. It can be up to a fifth of their size.</summary>
     public float Outline { get; init; }
     public Color OutlineColor { get; init; } = Color.Black;

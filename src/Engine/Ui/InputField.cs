@@ -137,6 +137,8 @@ public class InputField : Selectable, IPointerClick, IBeginDrag, IDrag, IUpdate,
         if (!IsFocused)
             return;
         (Focused, UsesScreenKeys, _composition) = (null, false, "");
+        // The selection isn't visible any more, so an emoticon must not replace it.
+        _editor.Select(_editor.Caret, _editor.Caret);
         Host.Platform.StopTextInput();
         IsChosen = false;
         ShowText();

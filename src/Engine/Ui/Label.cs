@@ -76,6 +76,12 @@ public class Label : Graphic, ILayoutSource
     [Authored("lower")]
     public Color? LowerColor { get => _style.LowerColor; set => Style = _style with { LowerColor = value }; }
 
+    [Authored("across")]
+    public bool IsGradientAcross { get => _style.IsGradientAcross; set => Style = _style with { IsGradientAcross = value }; }
+
+    [Authored]
+    public float GradientOffset { get => _style.GradientOffset; set => Style = _style with { GradientOffset = value }; }
+
     [Authored]
     public float Outline { get => _style.Outline; set => Style = _style with { Outline = value }; }
 

@@ -43,6 +43,17 @@ public sealed class InputFieldTests : IDisposable
     }
 
     [Fact]
+    public void An_emoticon_that_is_added_after_writing_replaces_nothing()
+    {
+        _field.Text = "hello";
+        _field.Activate();
+        _field.SelectAll();
+        _field.Deactivate();
+        _field.Insert(":)");
+        Assert.Equal("hello:)", _field.Text);
+    }
+
+    [Fact]
     public void Escape_keeps_the_window_while_a_text_could_be_lost()
     {
         _field.Text = "An old greeting";

@@ -14,7 +14,7 @@ internal static class Visit
 
     public static void LogInAsVeteran(this Driver game) => game.LogIn(account =>
     {
-        account.AtLevel(20).Rich().WithTutorialsDone().WithCharacter(2).WithCharacter(5, 3).With(Crown);
+        account.AtLevel(20).InClub().Rich().WithTutorialsDone().WithCharacter(2).WithCharacter(5, 3).With(Crown);
         account.Inventory.Edit(130002).Grade = 2;
         account.Get<Loadout>().Outfits[1] = new Outfit { Worn = { [SlotType.ST_HAT] = Crown } };
     });

@@ -51,7 +51,7 @@ internal static class TextScenes
         var small = body with { Size = 12.5f, Weight = FontWeight.Bold, Color = Color.White, Outline = 1.5f, OutlineColor = Color.Parse("#2B2350") };
         Write("12.5 units: Mimo pops Kiko 0123456789", small, -330, -335, TextAlign.Center);
         Write("plain 12 units: The quick brown fox", body with { Size = 12 }, 0, -335, TextAlign.Center);
-        Write("1:42", title with { Size = 40, Shadow = default }, 330, -330, TextAlign.Center);
+        Write("1:42:07", title with { Size = 40, Shadow = default, IsGradientAcross = true, GradientOffset = 0.3f }, 330, -330, TextAlign.Center);
 
         static TextLayout Write(string text, TextStyle style, float x, float y, TextAlign align)
         {

@@ -186,7 +186,5 @@ internal sealed class LobbyMenu : ILobbyPart
         });
         _view.BestScoreTierSprite.Value = UIResourceWrapper.LoadLadderSprite((int)best.ladder_tier);
         _view.BestScoreText.Value = I18N.Format("LOBBY:WORD_RATING", best.ladder_rating);
-        // Hide the first rating, which is the same for all players.
-        _view.BestScoreActive.Value = best.ladder_tier != LadderTierType.LADDER_UNRANK;
     }
 }

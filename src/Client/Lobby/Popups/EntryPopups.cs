@@ -1,5 +1,6 @@
 using System.Collections;
 using Kiv.Client.Platform;
+using Kiv.Client.Social;
 using Kiv.Client.Widgets;
 using Kiv.Tables.Config;
 using Kiv.Tables.Economy;
@@ -114,6 +115,7 @@ internal sealed class EntryPopups(GameStageLobby lobby)
     {
         if (!StageTutorials.AreDue(StageEnum.kLobby))
             return;
+        StageImplParty.CSPairingQuit();
         Reserve(kTutorial_Main, next => lobby.StartRoutine(Run(next)));
 
         IEnumerator Run(Action next)

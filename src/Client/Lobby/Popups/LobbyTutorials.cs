@@ -67,9 +67,9 @@ public static class LobbyTutorials
         kTutorialEnterMatchReward => !IsCleared(kTutorialEnterMatch) && User.IsTutorialEnterMatchStarted && GameStageLobby.Instance.FollowsMatch,
         kGuideStandard1Result => !IsCleared(kGuideStandard1) && User.IsTutorialStandard1Started,
         _ when IsCleared(tutorial) => false,
-        kTutorialEnterMatch => Level <= 2 && !User.IsTutorialEnterMatchStarted && !DataManager.Invitations.CustomData.HasParty,
+        kTutorialEnterMatch => Level <= 2 && !User.IsTutorialEnterMatchStarted,
         // Offered once, after the first match, unless the player has already completed it as a training.
-        kTutorial2 => Level <= 2 && IsCleared(kTutorialEnterMatch) && !IsCleared(kTraining2) && !DataManager.Invitations.CustomData.HasParty,
+        kTutorial2 => Level <= 2 && IsCleared(kTutorialEnterMatch) && !IsCleared(kTraining2),
         _ when Announcements.Contains(tutorial) => IsAnnounced(tutorial),
         kGuideLevelGuide when Array.Exists(Announcements, IsAnnounced) => false,
         _ => HasToLearn(tutorial) && !GameStageLobby.Instance.Party.IsEngaged,

@@ -1,8 +1,5 @@
 using System.Collections;
-using System.Numerics;
-using Kiv.Client.Match;
 using Kiv.Client.Tutorials;
-using Kiv.Engine.Drawing;
 using Kiv.Simulation.Board;
 using Kiv.Simulation.Events;
 using Kiv.Simulation.Players;
@@ -60,8 +57,6 @@ public sealed class MinigameSaveBox : PlayedMinigame
     {
         _box = Game.GetTileObject(BoxCell) ?? throw new InvalidOperationException($"The board has no box at {BoxCell}.");
         _box.HP = IntFromTable("BoxHP", 5);
-        var gauge = new SceneObject("BoxGauge", Game.SpriteView.Root).Add<BoxGauge>();
-        (gauge.Box, gauge.FullHP) = (_box, _box.HP);
 
         var me = SummonMe((7, 5));
         me.CanThrow = me.CanThrowWithoutCheckToward = true;
@@ -160,19 +155,5 @@ public sealed class MinigameSaveBox : PlayedMinigame
                from y in Enumerable.Range(LeftDown.Y, RightUp.Y - LeftDown.Y + 1)
                select new StCellCoord(x, y),
         ];
-    }
-
-    private sealed class BoxGauge : Renderer
-    {
-        private static readonly Color Sound = Color.Parse("#6FD65A"), Weak = Color.Parse("#FF6B5E");
-
-        public TileObject Box { get; set; } = null!;
-        public int FullHP { get; set; }
-
-        public override void Draw(Renderer2D renderer)
-        {
-            if (Box.HP > 0)
-                new Painter(renderer).Bar(BoxCell.Center + new Vector2(0, 0.75f), (float)Box.HP / FullHP, Box.HP * 2 > FullHP ? Sound : Weak);
-        }
     }
 }

@@ -65,8 +65,7 @@ internal static class PlayerLabels
         // Show the level of a computer player in place of the team's name. The colour of the plate still shows the team.
         if (ComputerAccount.Is(player.OpenId))
             name.Team.Value = mode.IsCustomType() ? player.State.AIDifficulty.GetAIDifficultyString() : I18N.Get("ROOM:WORD_COMPUTER");
-        // Both have the same place.
-        labels.ClubLabelActive.Value = player.ClubName != null && name.Team.Value == "";
+        labels.ClubLabelActive.Value = player.ClubName != null;
         name.Name.OutlineColorValue = name.Team.OutlineColorValue = colors.TeamTextOutlineColor.ElementAtOrDefault(colorIndex);
         // The plate is darker than the team's colour, so that it is visible in front of the ring and the sea.
         name.TeamBg.ColorValue = Color.Lerp(colors.TeamBgColors.ElementAtOrDefault(colorIndex), Night, 0.15f);

@@ -9,7 +9,8 @@ public abstract class ProxyData_BaseMatchingRoom : ProxyData
 {
     public readonly BoolField EnableModeInfo = new(), ActiveMapGroup = new(), EnableRemainedTime = new(), EnableWaitingUserMessage = new(),
         EnableGameStartMessage = new(), EnableEncyclopediaButton = new();
-    public readonly StringField MajorMatchTypeLabel = new(), MatchTypeLabel = new(), MapNameLabel = new(), CountdownText = new(), LastSecondsText = new();
+    public readonly StringField MajorMatchTypeLabel = new(), MatchTypeLabel = new(), MatchSummaryLabel = new(), MapNameLabel = new(),
+        CountdownText = new(), LastSecondsText = new();
     public readonly SpriteField MatchModeSprite = new(), MapSprite = new(), TitleBackGroundSprite = new(), DividerSprite = new();
     public readonly ButtonField EncyclopediaButton = new();
     public readonly AnimatorField Beat = new();
@@ -31,8 +32,8 @@ public abstract class ProxyData_BaseMatchingRoom : ProxyData
     {
         var row = GameModesTable.GetTableRow((int)mode);
         EnableModeInfo.Value = true;
-        MajorMatchTypeLabel.Value = StringUtility.ToDisplayName((int)mode);
-        MatchTypeLabel.Value = row == null ? "" : I18N.Get(row.WinningRuleMsg);
+        MajorMatchTypeLabel.Value = MatchTypeLabel.Value = StringUtility.ToDisplayName((int)mode);
+        MatchSummaryLabel.Value = row == null ? "" : I18N.Get(row.WinningRuleMsg);
         MatchModeSprite.Value = UIResourceWrapper.Load<Sprite>(row?.VersusMarkSpritePath) ?? UIResourceWrapper.Load<Sprite>(row?.WinningRuleIconPath);
     }
 

@@ -130,7 +130,8 @@ public abstract class JOVTweener : Component, IJOVControl, IUpdate, ITweenTrigge
         _tellsStart = false;
         // A new element has its final size only after its first layout.
         Measure(ProgressRatio);
-        _timeLeftInSec = Math.Max(0, _timeLeftInSec - Host.Clock.Delta * AmplifySpeed);
+        if (_isTweenerRunning)
+            _timeLeftInSec = Math.Max(0, _timeLeftInSec - Host.Clock.Delta * AmplifySpeed);
         if (_isTweenerRunning && _timeLeftInSec == 0)
         {
             _isTweenerRunning = false;
