@@ -372,6 +372,25 @@ internal static class NewPlayerJourneys
     }
 
     [Journey("Tutorials")]
+    private static void A_guide_in_the_lobby_ends_the_party(Driver game)
+    {
+        game.EnterLobbyUnguided(level: 3);
+        var ann = game.Server.AddPlayer("Ann");
+        ann.Succeed<SCPairingInvite>(new CSPairingInvite { invitee_id = DataManager.User.ServerData.LoginID });
+        game.Click("InviteParty/Accept");
+        game.Until(static () => DataManager.Invitations.CustomData.HasParty);
+        game.ShowsTutorials = true;
+        UISceneManager.MoveNext(StageEnum.kTrainingGround);
+        game.UntilStage(StageEnum.kTrainingGround);
+        UISceneManager.Rewind(StageEnum.kLobby);
+        game.UntilStage(StageEnum.kLobby);
+        game.Until(static () => !DataManager.Invitations.CustomData.HasParty, atMost: 1);
+        ann.Take<SCPairingQuit>();
+        game.PassEntryPopups();
+        game.Check(Manager.IsRunning);
+    }
+
+    [Journey("Tutorials")]
     private static void What_a_level_has_opened_is_told_on_the_next_visit(Driver game)
     {
         game.EnterLobbyUnguided(level: 14);
