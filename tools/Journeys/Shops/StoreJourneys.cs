@@ -55,6 +55,9 @@ internal static class StoreJourneys
         game.Shot("trade");
         game.Key(Key.Return);
         game.Until(() => game.Holds(EMoneyType.kVirir) > coins);
+        game.See("SHOP:MSG_PURCHASE_SUCCESS");
+        game.Run(0.4f);
+        game.Shot("traded");
     }
 
     [Journey("Shops")]

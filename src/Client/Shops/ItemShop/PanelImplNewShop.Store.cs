@@ -55,7 +55,7 @@ public sealed partial class PanelImplNewShop
                 new() { Prices = [new((EMoneyType)row.SalePriceType, row.SalePrice1)] }),
         };
 
-    /// <summary>Shows the result of an exchange of money. Other errors are shown in the same way as for any purchase.</summary>
+    /// <summary>Shows the money that an exchange has brought, or the way to more gems. The line about the purchase comes besides.</summary>
     private void OnExchanged(SCShopBuy reply)
     {
         if (reply.result == ErrorCode.EC_OK)
