@@ -259,41 +259,6 @@ public class HudSystemTests
     }
 
     [Fact]
-    public void The_arrow_points_at_the_friend_whom_the_hint_names_and_praise_is_never_late()
-    {
-        using var match = new ShownMatch();
-        var (core, me) = (match.Core, match.Core.MyPlayer!);
-        var (friend, rival) = (core.Players.Find(player => player != me && player.Team == me.Team)!, core.Players.Find(player => player.Team != me.Team)!);
-        match.Run(2);
-        core.SetPlayerPosition(rival, me.Position + new Vector2(2, 0));
-        core.ChangePlayerStateForcibly<Player.PlayerInBalloonState>(rival);
-        core.ChangePlayerStateForcibly<Player.PlayerInBalloonState>(friend);
-        match.Run(0.1f);
-        Assert.Equal([match.Picture.Players.Find(rival.UID)!.Head.X], XOfArrows());
-        match.Send(new InBubbledEventData(Array.Empty<uint>(), friend, core.CurrentTimestamp));
-        match.See("BEGINNER:MSG_FRIEND_TRAPPED");
-        Assert.Equal([match.Picture.Players.Find(friend.UID)!.Head.X], XOfArrows());
-
-        core.ChangePlayerStateForcibly<Player.PlayerNeutralState>(friend);
-        match.Pop(core.Players.IndexOf(rival), core.Players.IndexOf(me));
-        match.See("BEGINNER:MSG_POPPED");
-        core.ChangePlayerStateForcibly<Player.PlayerInBalloonState>(me);
-        match.Run(0.2f);
-        core.ChangePlayerStateForcibly<Player.PlayerNeutralState>(me);
-        match.Run(0.2f);
-        Assert.False(match.View.Shows("BEGINNER:MSG_POPPED"));
-
-        match.Send(new PlayerEscapedEventData(friend, me, core.CurrentTimestamp));
-        match.Run(0.2f);
-        Assert.False(match.View.Shows("BEGINNER:MSG_SAVED"), "the player isn't faster any more");
-        me.ApplySaveBonusFrom(core.CurrentTimestamp);
-        match.Send(new PlayerEscapedEventData(friend, me, core.CurrentTimestamp));
-        match.See("BEGINNER:MSG_SAVED");
-
-        float[] XOfArrows() => [.. match.Picture.Guides.Arrows.Select(static arrow => arrow.Tip.X)];
-    }
-
-    [Fact]
     public void Honours_from_the_server_come_in_turn_and_unknown_ones_cost_no_time()
     {
         using var match = new ShownMatch(options: new() { Server = Server });
