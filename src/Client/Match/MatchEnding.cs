@@ -1,5 +1,4 @@
 using System.Collections;
-using Kiv.Engine.Input;
 using Kiv.Simulation.World;
 using Kiv.Tables.Characters;
 using Kiv.Tables.Match;
@@ -12,19 +11,12 @@ namespace Kiv.Client.Match;
 /// </summary>
 public sealed class MatchEnding(Host host) : IDisposable
 {
-    /// <summary>
-    /// No key ends the result during these first seconds, because the player was still playing. If the player has left the match, the result
-    /// then ends by itself.
-    /// </summary>
-    private const float SecondsToRead = 1;
+    /// <summary>For a player who has left the match, the result ends after this time.</summary>
+    private const float SecondsAfterLeaving = 1;
 
     private const float BannerSeconds = 2.2f;
 
     public bool NeedToWaitResultUISystem { get; set; }
-
-    // For Escape, the release of the key counts. Otherwise the next screen would react to the release.
-    private bool WantsToGoOn => host.Input.WasPressed(Key.Return) || host.Input.WasReleased(Key.Escape) || host.Input.WasPressed(PadButton.South)
-        || host.Input.Touches.Any(static touch => touch.Phase == TouchPhase.Began);
 
     /// <summary>How a player stands while the result is shown.</summary>
     public static EPlayerAnimState PoseFor(EGameResultType outcome) => outcome switch
@@ -62,10 +54,10 @@ public sealed class MatchEnding(Host host) : IDisposable
                 figure.Pose = PoseFor(ResultUIRequestEventData.GetMood(figure.Player, outcome));
         }
         var shown = host.StartRoutine(ShowResult(end.Result, hud.Token));
-        var readable = host.Clock.UnscaledTime + SecondsToRead;
+        var leaves = end.HasLeft ? host.Clock.UnscaledTime + SecondsAfterLeaving : double.PositiveInfinity;
         try
         {
-            yield return Wait.Until(() => shown.IsDone || (host.Clock.UnscaledTime >= readable && (end.HasLeft || WantsToGoOn)));
+            yield return Wait.Until(() => shown.IsDone || host.Clock.UnscaledTime >= leaves);
         }
         finally
         {

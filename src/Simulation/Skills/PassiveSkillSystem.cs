@@ -216,11 +216,12 @@ public sealed class PassiveSkillSystem(GameCore core) : GameSystem(core)
         {
             Count(EPassiveSkillConditionType.kKillEnemy, toucher);
             Count(EPassiveSkillConditionType.kDead, touched);
-            foreach (var mate in Core.Players)
-            {
-                if (mate != touched && mate.Team == touched.Team)
-                    Count(EPassiveSkillConditionType.kKilledAlly, mate);
-            }
+        }
+        // This counts for the other players of the team in both cases.
+        foreach (var mate in Core.Players)
+        {
+            if (mate != touched && mate.Team == touched.Team)
+                Count(EPassiveSkillConditionType.kKilledAlly, mate);
         }
     }
 

@@ -22,9 +22,6 @@ public abstract partial class GameCore
 
     private GameModesTable.GameModesData? FeverMode => EnabledFeverMode ? GameModesTable.GetTableRow((int)CurrentGameMode) : null;
 
-    /// <summary>The places of the players until now.</summary>
-    public Standings Standings { get; private set; } = null!;
-
     public bool TryGetScoreInfo(out ScoreInfoEventData? info)
     {
         info = _scoreInfo;
@@ -32,6 +29,15 @@ public abstract partial class GameCore
     }
 
     public uint GetUserScore(uint uid) => _scoreInfo?.UserScoreMap.GetValueOrDefault(uid) ?? 0;
+
+    /// <summary>Returns the player's place by score. Equal players share the lower place, so only a player ahead of all others is the first.</summary>
+    public int GetScorePlace(Player player)
+    {
+        var (place, score) = (0, GetUserScore(player.UID));
+        foreach (var other in Players)
+            place += GetUserScore(other.UID) >= score ? 1 : 0;
+        return place;
+    }
 
     /// <summary>Returns the scores of the player's own team and of its first opponent.</summary>
     public bool TryGetLeftRightTeamScore(ScoreInfoEventData? info, out uint left, out uint right)
@@ -198,7 +204,6 @@ public abstract partial class GameCore
     private void RegisterPlayerEvents()
     {
         Events.RegisterEventCallback<ScoreInfoEventData>(info => _scoreInfo = info);
-        Standings = new(this);
         Events.RegisterEventCallback<ChangePlayerSkillEventData>(OnChangePlayerSkillEventData);
         Events.RegisterEventCallback<FeverModeOnEventData>(_ =>
         {

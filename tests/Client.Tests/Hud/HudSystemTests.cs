@@ -152,13 +152,6 @@ public class HudSystemTests
         Hears("room-unready");
         match.Pop(dead: match.Core.Players.IndexOf(rival), killer: match.Core.Players.IndexOf(me));
         Hears("treat");
-        _honors.OnNext(new() { user_id = me.UID, achieve_honors = { 201 } });
-        match.Run(0.1f);
-        Hears("toast");
-        var end = match.Core.CurrentTimestamp + 2600;
-        _estimates.OnNext(new() { type = WinningNoticeType.WNT_WINNING, winning_team = (uint)me.Team, winning_estimate_ts = end });
-        match.Run(0.1f);
-        Hears("count_1");
         match.Key(Key.D2);
         match.Run(0.5f);
         Assert.False(sounds.IsPlaying("refused"));
@@ -294,41 +287,24 @@ public class HudSystemTests
     }
 
     [Fact]
-    public void The_ranking_shows_the_leader_and_who_is_next_to_me_and_no_place_before_the_first_point()
+    public void The_ranking_shows_the_leader_and_who_is_next_to_me()
     {
         using var match = new ShownMatch("--mode 1001", new() { Server = Server });
         var rows = match.Info.RankingScoreboardHolder.GetProxyData<ProxyData_RankingScoreboard>()!.RankingEntries;
-        Assert.False(match.Info.MyRankActive.Value);
-        match.Send(new PlayerDeathEventData(match.Core.Players[1], null, null, -1, 7, match.Core.CurrentTimestamp, isPermanentDeathEvent: true));
+        match.Send(Scores([0, 0, 0, 0, 0, 0, 0, 0]));
+        Assert.Equal("You: #8", match.Info.MyRank.Value);
+        match.Send(new PlayerDeathEventData(match.Core.Players[7], null, null, -1, 7, match.Core.CurrentTimestamp, isPermanentDeathEvent: true));
         _quits.OnNext(new() { id = 1 });
         match.Send(Scores([3, 9, 8, 7, 6, 4, 2, 2]));
-        Assert.Equal("You: #5", match.Info.MyRank.Value);
-        Assert.Equal([":8", "4:4", "5:3", "7:2"], rows.Where(static row => row.Shown).Select(static row => $"{row.Ranking.Value}:{row.Score.Value}"));
+        Assert.Equal("You: #6", match.Info.MyRank.Value);
+        Assert.Equal([":9", "5:4", "6:3", "8:2"], rows.Where(static row => row.Shown).Select(static row => $"{row.Ranking.Value}:{row.Score.Value}"));
         Assert.True(rows[2].IsMe.Value);
         match.Key(Key.Tab);
-        Assert.Equal(["", "2", "3", "4", "5", "7", "7", "8"], rows.Select(static row => row.Ranking.Value));
-        Assert.True(rows[7] is { Score.Value: "9", Exited.Value: true }, "players who left come last, as in the result");
-        match.Send(new PlayerDeathEventData(match.Core.Players[6], null, null, 3, 7, match.Core.CurrentTimestamp));
-        Assert.Equal("7:7", $"{rows[5].Ranking.Value}:{rows[6].Ranking.Value}");
-        match.Send(Scores([2, 9, 8, 7, 6, 4, 2, 2]));
-        match.Send(new PlayerDeathEventData(match.Core.MyPlayer!, null, null, 3, 7, match.Core.CurrentTimestamp));
-        Assert.Equal("You: #7", match.Info.MyRank.Value);
-        Assert.Equal(["7", "7", "7"], rows[4..7].Select(static row => row.Ranking.Value));
+        Assert.Equal(["", "2", "3", "4", "5", "6", "8", "8"], rows.Select(static row => row.Ranking.Value));
+        Assert.Equal((true, true), (rows[0].Exited.Value, rows[6].Watching.Value));
         match.Shown.IsActivated = false;
         match.Send(Scores([9, 1]));
         Assert.False(match.Info.MyRankActive.Value);
-    }
-
-    [Fact]
-    public void In_pairs_a_popped_player_keeps_the_place_of_the_mate_who_still_plays()
-    {
-        using var match = new ShownMatch("--mode 602");
-        var (me, core) = (match.Core.MyPlayer!, match.Core);
-        var mate = core.Players.Find(player => player != me && player.OriginTeamId == me.OriginTeamId)!;
-        var rivals = core.Players.FindAll(player => player.OriginTeamId == core.Players[^1].OriginTeamId);
-        foreach (var popped in (Player[])[me, .. rivals])
-            match.Send(new PlayerDeathEventData(popped, null, null, -1, 7, core.CurrentTimestamp, isPermanentDeathEvent: true));
-        Assert.Equal([7, 7, 8, 8], ((Player[])[me, mate, .. rivals]).Select(core.Standings.GetPlace));
     }
 
     [Fact]
@@ -492,15 +468,16 @@ public class HudSystemTests
     }
 
     [Fact]
-    public void The_crown_points_to_the_king_even_if_another_player_leads()
+    public void In_a_king_match_the_arrow_points_to_the_top_rival()
     {
         using var match = new ShownMatch("--mode 801");
         match.See("GOAL:KING_KINGLESS", atMost: 0.2f);
         match.Until(() => match.Info.JuggernautActive);
         match.See(match.Core.MyPlayer!.RezozeroState >= 0 ? "GOAL:KING_CROWNED" : "GOAL:KING_TASK", atMost: 0.2f);
-        var king = match.Core.GetPlayerByUID(match.Core.CurrentRezozeroPlayerUID)!;
-        match.Send(Scores([.. match.Core.Players.Select(player => player == king || player.IsMe ? 0u : 9u)]));
-        Assert.Equal(king.Position, Assert.Single(match.Picture.Guides.Marks).Place);
+        var (me, king) = (match.Core.MyPlayer!, match.Core.GetPlayerByUID(match.Core.CurrentRezozeroPlayerUID)!);
+        var rival = king == me ? match.Core.Players[^1] : king;
+        match.Send(Scores([.. match.Core.Players.Select(player => player == rival ? 3u : player.Team == me.Team ? 9u : 0u)]));
+        Assert.Equal(match.Picture.Players.Find(rival.UID)!.Motion.Position, Assert.Single(match.Picture.Guides.Marks).Place);
     }
 
     [Fact]

@@ -38,9 +38,6 @@ public class LocalMatchTests
         Assert.All(match.Ranks, rank => Assert.Equal(rank.Place == 1, rank.Outcome != MatchOutcome.Lose));
         var revives = ModeRules.Get(mode, match.Core.PlayerCount).Revives;
         Assert.All(match.Ranks, rank => Assert.True(revives || (rank.Revives == 0 && rank.Deaths <= 1)));
-        // Tag decides by roles, and shows no places during the match.
-        if (match.Core.ScoringMatchType != ScoringMatchType.SMT_ZOMBIE)
-            AssertStandings(match);
     }
 
     [Fact]
@@ -185,7 +182,6 @@ public class LocalMatchTests
         match.End();
         Run(match, Tick);
         Assert.Equal(expected, match.Ranks.OrderBy(rank => rank.Player.UID).Take(expected.Length).Select(rank => rank.Outcome));
-        AssertStandings(match);
     }
 
     [Theory]
@@ -322,14 +318,11 @@ public class LocalMatchTests
         var leader = match.Core.Players[0];
         Run(match, 1);
         Pop(match, leader, match.Core.Players[^1]);
-        Assert.Equal(1, match.Core.Standings.GetPlace(leader));
-
         match.Core.ChangePlayerStateForcibly<Player.PlayerInBalloonState>(leader);
         Run(match, Tick);
         match.End();
         Run(match, Tick);
         Assert.Equal(15, match.Ranks.Single(rank => rank.Player == leader).Place);
-        Assert.Equal(15, match.Core.Standings.GetPlace(leader));
     }
 
     [Fact]
@@ -851,19 +844,6 @@ public class LocalMatchTests
 
         static bool IsBusy(Player player) => player.HasFlag || player.HasPolymorphBuff || player.HasActivateSkill(player.SuperSkillId)
             || (player.UID % 2 == 0 ? player.IsInBalloonState : player.State is Player.PlayerDeadState);
-    }
-
-    /// <summary>
-    /// The order during the match is that of the result. But equal sides share the lower place, and players without a team are equal if they have
-    /// equal points.
-    /// </summary>
-    private static void AssertStandings(LocalMatch match)
-    {
-        var mode = match.Core.CurrentGameMode;
-        var isShared = mode.TeamCount() == 0 && mode.CanReviveAfterDeath();
-        var sides = match.Ranks.DistinctBy(static rank => rank.Player.OriginTeamId).ToList();
-        Assert.All(match.Ranks, rank => Assert.Equal(
-            sides.Count(side => side.Place <= rank.Place || (isShared && side.Score == rank.Score)), match.Core.Standings.GetPlace(rank.Player)));
     }
 
     private static void Put(LocalMatch match, Player player, StCellCoord cell) =>

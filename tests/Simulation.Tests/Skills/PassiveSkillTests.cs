@@ -33,7 +33,7 @@ public class PassiveSkillTests
         [kSaveAllyByBody] = (m => Touch(m, 'A', 'B'), 0, 1),
         [kKillEnemy] = (m => Touch(m, 'A', 'C'), 0, 1),
         [kDead] = (m => Touch(m, 'C', 'A'), 1, 1),
-        [kKilledAlly] = (m => Touch(m, 'C', 'B'), 0, 1),
+        [kKilledAlly] = (m => { Touch(m, 'A', 'B'); m.Run(3); Touch(m, 'C', 'B'); }, 0, 2),
         [kEscapeInBalloon] = (m => { Trap(m, 'A', by: 'C'); m.Run(7); }, 0, 1),
         [kHitWaterAndNotBubbled] = (m => { Ride(m); Trap(m, 'A', by: 'C'); }, 1, 1),
     };

@@ -23,8 +23,7 @@ static class ModeThings
             canvas.Plump(Circle(0, 0, 4.5f), Coral, .5f, 2);
         });
         yield return new(folder + "/parachute", DrawParachute);
-        yield return new(folder + "/drop_mark", canvas => DrawDropMark(canvas, Sun, Tangerine));
-        yield return new(folder + "/spit_mark", canvas => DrawDropMark(canvas, Coral, Coral));
+        yield return new(folder + "/drop_mark", DrawDropMark);
         yield return new(folder + "/tide", canvas => DrawTide(canvas)) { Frame = new(-32, -32, 32, 32) };
         yield return new(folder + "/tide_line", canvas => DrawTideEdge(canvas, corner: false)) { Frame = new(-32, -22, 32, 22) };
         yield return new(folder + "/tide_corner", canvas => DrawTideEdge(canvas, corner: true)) { Frame = new(-22, -22, 22, 22) };
@@ -88,17 +87,17 @@ static class ModeThings
         canvas.Shine(-10, -8, 4, 2);
     }
 
-    /// <summary>Draws the mark on a cell on which something from the air will land: red for a bubble.</summary>
-    static void DrawDropMark(SKCanvas canvas, Tone color, Tone edge)
+    /// <summary>Draws the mark on a cell on which a box from the aeroplane will land.</summary>
+    static void DrawDropMark(SKCanvas canvas)
     {
-        canvas.Fill(Oval(0, 0, 27, 24), Mix(color.Light, White, .35f).Alpha(.6f));
-        canvas.Stroke(Oval(0, 0, 26, 23), Outline(edge).Alpha(.7f), 7.5f);
-        canvas.Dashes(Oval(0, 0, 26, 23), color, 5, 14, 6.3f, SKStrokeCap.Butt);
+        canvas.Fill(Oval(0, 0, 27, 24), Mix(Sun.Light, White, .35f).Alpha(.6f));
+        canvas.Stroke(Oval(0, 0, 26, 23), Outline(Tangerine).Alpha(.7f), 7.5f);
+        canvas.Dashes(Oval(0, 0, 26, 23), Sun, 5, 14, 6.3f, SKStrokeCap.Butt);
         foreach (int turn in new[] { 0, 90, 180, 270 })
             using (canvas.At(0, 0, 1, turn))
             {
                 var arrow = Polygon(-5, -16, 5, -16, 0, -8).Rounded(1.5f);
-                canvas.Stroke(arrow, Outline(edge), 3.6f);
+                canvas.Stroke(arrow, Outline(Tangerine), 3.6f);
                 canvas.Fill(arrow, White);
             }
     }

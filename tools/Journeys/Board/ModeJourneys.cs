@@ -171,9 +171,6 @@ internal static class ModeJourneys
         game.Run(spat!.Duration - stage.Core.GameModeConfig.CloverSpoutBubbleDelay * 0.0005f);
         game.Shot("spat");
         game.Check(heard.Contains("clover_spout_fire"));
-        game.Check(stage.View.Spitters.Landings.Any(landing => landing.Cell == spat.TargetCoord), "a mark where the bubble will land");
-        game.Run(spat.Duration);
-        game.Check(stage.View.Spitters.Landings.All(landing => landing.Cell != spat.TargetCoord));
     }
 
     [Journey("Board")]

@@ -166,10 +166,15 @@ internal static class PlayerJourneys
         var (king, model) = (stage.Shown(5).Figure, stage.Shown(5).Figure.Character!.ModelName);
         stage.Core.PushViewTask(new PlayerViewPolymorphTask(2, 0, false, stage.Core.CurrentTimestamp));
         stage.Core.PushViewTask(new PlayerViewPolymorphTask(5, (int)ECharacterIds.kRezozero, false, stage.Core.CurrentTimestamp));
+        stage.Core.PushViewTask(new PlayerViewPolymorphTask(3, (int)ECharacterIds.kZombie, false, stage.Core.CurrentTimestamp));
         stage.Core.PushViewTask(new PlayerViewCamouflageTask(stage, 4, 1, PlayerViewCamouflageTask.ECamouflageStepType.kStart, 0));
         stage.Shown(0).Keep(EEffect.ArrowToCharacter, true);
-        game.Run(0.5f);
+        game.Run(0.1f);
+        game.Shot("new shapes");
+        stage.Player(5).SetVehicle(Vehicle.Create(1, 0, 0));
+        game.Run(0.4f);
         game.Check(stage.Shown(1).Figure.Vehicle != null && stage.Shown(2).Figure.Vehicle == null);
+        game.Check(king.Vehicle != null && stage.Shown(3).Figure.Vehicle != null, "kings and hunters are seen to ride");
         game.Equal(stage.View.Art.Object("rock"), stage.Shown(4).Disguise);
         game.Check(king.Character!.ModelName == model, "a king keeps their own face");
         game.Shot("shapes");
@@ -201,7 +206,7 @@ internal static class PlayerJourneys
         Score(ScoreChangeReason.SCR_SAVE, 9, 12, 4, 1, 1, 2);
         stage.Core.Events.SendEvent(new AcquiredItemEventdata(0, 1001, 5));
         game.Run(0.3f);
-        game.Equal(("-2", "+2"), (stage.Shown(3).Sign.Points.Text, stage.Shown(5).Sign.Points.Text));
+        game.Equal(("-2", "Rescue +2"), (stage.Shown(3).Sign.Points.Text, stage.Shown(5).Sign.Deed.Text));
         game.Equal(("Rescue +2", " +5"), (stage.Shown(0).Sign.Deed.Text, stage.Shown(0).Sign.Item.Text));
         game.Shot("scores");
         stage.View.Players.ShowsSigns = false;

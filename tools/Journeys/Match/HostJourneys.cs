@@ -36,13 +36,10 @@ internal static class HostJourneys
         game.Hover("skill2");
         game.See("SKILL:DESC_PIN");
         game.Run(0.5f);
-        game.Check(!game.IsShown("SpentSkillText"), "only the button shows the price of a skill that had run out before the match");
         game.Shot("costs");
         darts = 0;
-        game.Until(() => game.IsShown("SpentSkillText"), atMost: 0.2f);
         game.Run(0.5f);
         game.Shot("last one used");
-        game.Until(() => !game.IsShown("SpentSkillText"), atMost: 6);
     }
 
     [Journey("Match")]
@@ -69,20 +66,12 @@ internal static class HostJourneys
         game.Check(game.IsShown("SKILL:DESC_WATER_BEAM") && !game.IsShown("Called"));
         game.Run(2);
         Find(1003011);
-        game.Check(game.IsShown("Called"), "a name that explains why the button has changed");
-        game.Until(() => !game.IsShown("Called"), atMost: 5);
+        game.Check(!game.IsShown("Called"), "only the first find has a message");
         game.Key(Key.D3);
         game.Until(() => game.IsShown("Called"), atMost: 40);
         game.Run(0.3f);
         game.Shot("ready again");
-        game.Check(match.Pad!.PadController.Model.Skills[0].CallText.Value == "", "a skill that is ready again is no find");
         game.Until(() => !game.IsShown("Called"), atMost: 2);
-        const int SecondStep = 1023013;
-        match.Core.ChangePlayerSkill(match.Core.MyPlayer!, EInputType.kSuperSkillButton, ESkillClassType.kCharacterSkill, SecondStep);
-        game.Run(0.6f);
-        match.Core.ResetPlayerSkill(match.Core.MyPlayer!, EInputType.kSuperSkillButton);
-        game.Run(1.5f);
-        game.Check(!game.IsShown("Called"), "no find after the second step of a skill");
 
         void Find(int skill)
         {

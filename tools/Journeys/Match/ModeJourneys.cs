@@ -119,12 +119,12 @@ internal static class ModeJourneys
         game.Shot("the leader");
         var guides = match.Stage.View.Guides;
         var leader = match.Stage.View.Players.Find(rival.UID)!.Motion.Position;
-        game.Check(guides.Marks.Exists(mark => mark.Place == leader) && guides.AlphaAt(guides.FindEdge(leader), leader) == 1);
+        game.Equal(leader, guides.FindTarget(guides.FindEdge(leader)));
         var other = match.Core.Players.Find(player => player != match.Me && player != rival)!;
         Put(match, other, new StCellCoord(guides.FindEdge(leader)));
         game.Run(1);
-        game.Shot("the leader is somebody else");
-        game.Equal(0, guides.AlphaAt(guides.FindEdge(leader), leader));
+        game.Shot("somebody below the arrow to the leader");
+        game.Equal(leader, guides.FindTarget(guides.FindEdge(leader)));
         Put(match, rival, new(match.Core.Width / 2, match.Core.Height - 1));
         Put(match, match.Me, new(4, match.Core.Height - 1));
         game.Run(0.8f);

@@ -180,11 +180,6 @@ internal static class PlayJourneys
             game.See(mode.Text);
             game.Run(0.5f);
             game.Shot($"the last phase of {mode.Name}");
-            game.Check(!game.IsShown("RESULT:MSG_TIE_SO_FAR"), "one message at a time");
-            if (mode.Id != 2301)
-                game.See("RESULT:MSG_TIE_SO_FAR");
-            game.Run(0.5f);
-            game.Shot($"the tie of {mode.Name}");
             match.Pop(match.Core.Players.Find(player => player.Team != match.Me.Team)!, killer: match.Me);
             game.Run(0.4f);
             game.Equal(mode.Points, match.Stage.View.Players.Find(match.Me.UID)!.Sign.Points.Text);

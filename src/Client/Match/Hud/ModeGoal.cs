@@ -69,16 +69,6 @@ public sealed class ModeGoal(GameCore core)
 
     public string Fever => I18N.Get(Find("FEVER") ?? "GOAL:FEVER");
 
-    /// <summary>Whether two sides have the same score, and something else than lives decides between them.</summary>
-    public bool IsTied => !CountsLives && core.TryGetScoreInfo(out var scores) && scores is { TeamScoreMap: { Count: 2 } teams }
-        && teams.GetAt(0).Value == teams.GetAt(1).Value;
-
-    /// <summary>
-    /// Explains during a tie of scores what would decide the match now. If both sides were popped equally often, nothing would.
-    /// </summary>
-    public string TieBreak =>
-        core.Standings.Ranks.DistinctBy(static rank => rank.Place).Count() == 1 ? I18N.Get("RESULT:MSG_TIE_SO_FAR") : GetTieBreak(countsLives: false);
-
     /// <summary>Explains what decides the match if both sides have the same score.</summary>
     public static string GetTieBreak(bool countsLives) => I18N.Get(countsLives ? "RESULT:MSG_TIE_OF_LIVES" : "RESULT:MSG_TIE_OF_SCORES");
 

@@ -14,10 +14,6 @@ public sealed class ProxyData_InGameInfo : ProxyData
     public readonly BoolField FeverBannerActive = new();
     public readonly StringField FeverBanner = new();
 
-    /// <summary>What decides the match if the score stays as it is.</summary>
-    public readonly BoolField TieBreakActive = new();
-    public readonly StringField TieBreak = new();
-
     // The texts beside the clock. The left one shows the user's place or the players who are left, the right one shows the user's score.
     public readonly BoolField SurvivalUserTextActive = new();
     public readonly StringField SurvivalUserText = new();
@@ -56,13 +52,6 @@ public sealed class ProxyData_InGameInfo : ProxyData
     public readonly BoolField DeedActive = new();
     public readonly StringField Deed = new();
     public readonly AnimatorField DeedAnimator = new();
-
-    /// <summary>The user has used the last one of a basic skill. The line shows the price of the next ones.</summary>
-    public readonly BoolField SpentSkillActive = new();
-    public readonly SpriteField SpentSkillIcon = new();
-    public readonly StringField SpentSkillText = new();
-    public readonly SpriteField SpentSkillMoney = new();
-    public readonly StringField SpentSkillPrice = new();
 
     public readonly JOVRectTransformField NewsPlace = new(), HintsPlace = new();
 

@@ -20,7 +20,7 @@ namespace Kiv.Client.Match;
 internal sealed class PadSkillButton
 {
     private const int SpringSkill = 2004011;
-    private const float CallSeconds = 1, FoundSeconds = 4;
+    private const float CallSeconds = 1;
 
     /// <summary>How long the user reads what the skill does after a press in vain.</summary>
     private const float TipSeconds = 5;
@@ -61,7 +61,6 @@ internal sealed class PadSkillButton
     /// <summary>How long the mouse has been on the button without a press.</summary>
     private float _restedFor = float.PositiveInfinity;
     private float _callLeft;
-    private float _foundLeft;
     private float _tipLeft;
 
     /// <param name="known">Stores which skills the user has used before.</param>
@@ -177,19 +176,14 @@ internal sealed class PadSkillButton
             // The hints for a trapped player and for one who aims are in the same place.
             && !player.IsInBalloonState && _aim.Charging == null;
         _callLeft -= delta;
-        _foundLeft -= delta;
-        _model.Called.Value = (_foundLeft > 0 || _callLeft > 0 && _model.Ready) && !_model.TipShown && !IsArmed;
+        _model.Called.Value = _callLeft > 0 && _model.Ready && !_model.TipShown && !IsArmed;
         if (player.CheckEmphasizeSkill(skill, threatened) && _model.Animator.GetCurrentAnimatorStateInfo().Speed == 0)
             Flash("Emphasize");
     }
 
-    private static bool IsSuper(int skill) => SkillTable.GetTableRow(skill)?.GetSkillClassType() == ESkillClassType.kSuperSkill;
-
     private void ShowSkill(int skill, bool isCancelling)
     {
         var isNew = skill != _skill;
-        // While a super skill is in use, its second step can take its place on the button. Nobody has found that one.
-        var isSuperAfterSuper = IsSuper(_skill) && IsSuper(skill);
         (_skill, _isCancelling) = (skill, isCancelling);
         var row = SkillTable.GetTableRow(skill);
         _model.Icon.Value = isCancelling ? Pictures.CancelSkill(skill)
@@ -197,10 +191,9 @@ internal sealed class PadSkillButton
         if (!isNew)
             return;
         _uses = int.MaxValue;
-        var isFoundOnBoard = Type == EInputType.kSuperSkillButton && _player.Core.CurrentGameMode is var mode
-            && mode.IsSuperSkillEnabled() && !mode.IsSuperSkillBrought();
         // A custom room can switch super skills off. There are none to find then.
-        _isToFind = isFoundOnBoard && row == null && !_player.IsLockedButton(Type);
+        _isToFind = Type == EInputType.kSuperSkillButton && _player.Core.CurrentGameMode is var mode
+            && mode.IsSuperSkillEnabled() && !mode.IsSuperSkillBrought() && row == null && !_player.IsLockedButton(Type);
         _tipLeft = _isToFind ? _tipLeft : 0;
         _model.LockIcon.Value = _isToFind ? UIResourceWrapper.IconMask : JOVResources.Load<Sprite>("UI/Icon/lock");
         _model.Banned.Value = _player.Core.CurrentGameMode.IsZorevuroCoop()
@@ -209,8 +202,6 @@ internal sealed class PadSkillButton
         var description = SkillDescriptionTable.GetTableRow(row?.SkillDescriptionID ?? 0);
         (_model.TipName.Value, _model.TipText.Value) = description != null ? (I18N.Get(description.Name), SteeringDevice.Describe(description))
             : _isToFind ? (I18N.Get("INGAMEUI:WORD_NO_SUPER_SKILL"), I18N.Get("INGAMEUI:MSG_FIND_SUPER_SKILL")) : ("", "");
-        _foundLeft = isFoundOnBoard && isSuperAfterSuper ? FoundSeconds : 0;
-        _model.CallText.Value = _foundLeft <= 0 ? "" : I18N.Format("INGAMEUI:MSG_FOUND_SUPER_SKILL", _model.TipName.Value);
         _isKnown = description == null && !_isToFind || _known.Has(KnownKey);
     }
 
@@ -241,9 +232,6 @@ internal sealed class PadSkillButton
                 SoundClipController.Instance.PlayFXClip(ReadyClip);
             Flash("Ready");
             _callLeft = Type == EInputType.kSuperSkillButton ? CallSeconds : 0;
-            // A found skill is called a find only once.
-            if (_foundLeft <= 0)
-                _model.CallText.Value = "";
         }
         // A skill that replaces a locked button isn't called ready.
         _wasReady = isReady || !isOpen;

@@ -75,7 +75,6 @@ public sealed class ProxyData_GamePad : ProxyData
 
         /// <summary>True for a short time after the super skill has become ready, or after the player has found another one.</summary>
         public readonly BoolField Called = new();
-        public readonly StringField CallText = new();
 
         public readonly BoolField TipShown = new();
         public readonly StringField TipName = new();

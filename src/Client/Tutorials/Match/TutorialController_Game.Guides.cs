@@ -156,7 +156,7 @@ public sealed partial class TutorialController_Game
     /// </summary>
     public void HideNews()
     {
-        Info.HintActive.Value = Info.FeverBannerActive.Value = Info.TieBreakActive.Value = false;
+        Info.HintActive.Value = Info.FeverBannerActive.Value = false;
         PadView.HideTips();
     }
 

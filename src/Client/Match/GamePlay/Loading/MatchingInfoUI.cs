@@ -18,9 +18,6 @@ public sealed record MatchingInfoData(GameMode Mode, IReadOnlyList<PlayerSlotDat
     /// <summary>True in a live match, where the server reports which players have finished loading.</summary>
     public bool WithLoadingInfo { get; init; }
 
-    /// <summary>True when there are no other players to wait for.</summary>
-    public bool IsAlone { get; init; }
-
     public string LoadingTip { get; init; } = "";
     public bool UseSuperSkill { get; init; } = true;
     public bool UserGameItem { get; init; } = true;
@@ -33,7 +30,7 @@ public sealed record MatchingInfoData(GameMode Mode, IReadOnlyList<PlayerSlotDat
 public sealed class MatchingInfoUI(MatchingInfoData data) : IDisposable
 {
     private const UISlotType Slot = UISlotType.kInGame_MatchingInfo_Front;
-    private const float Seconds = 3, SecondsAlone = 2, SecondsToHide = 0.55f, LargestCard = 1.3f;
+    private const float Seconds = 3, SecondsToHide = 0.55f, LargestCard = 1.3f;
     private const int Complete = 100;
 
     /// <summary>The card is higher than its content, so that tall hats of the lower row end below the skills of the upper one.</summary>
@@ -64,7 +61,7 @@ public sealed class MatchingInfoUI(MatchingInfoData data) : IDisposable
         JOVAfterImageMeshStaticBatchedEffect.EnableGlobally = false;
 
         var configured = data.WithLoadingInfo ? 0 : ConfigGlobalTable.GetInt("Tutorial:MatchingInfoShowingTime");
-        _until = Now + (configured > 0 ? configured.MsToSec() : data.IsAlone ? SecondsAlone : Seconds);
+        _until = Now + (configured > 0 ? configured.MsToSec() : Seconds);
         // PERF: creates one figure per frame.
         foreach (var slot in slots.TakeWhile(_ => _model != null))
         {
@@ -178,9 +175,9 @@ public sealed class MatchingInfoUI(MatchingInfoData data) : IDisposable
         var isTrial = isInRotation && skill.SuperSkillLevel < 1 && slot.UID == data.MyUID;
         if (isTrial)
             slot.Skill.SuperSkillLevel = skill.SuperSkillLevel = 1;
-        foreach (var (icon, id, slotUnlock) in place.Skills.Zip([skill.SuperSkill, skill.Slot1, skill.Slot2], PlayerLabels.SkillSlots))
+        foreach (var (icon, id) in place.Skills.Zip([skill.SuperSkill, skill.Slot1, skill.Slot2]))
         {
-            icon.Active.Value = (icon == place.Skills[0] ? data.UseSuperSkill : data.UserGameItem) && slotUnlock.IsOpenAt(slot.UserLevel);
+            icon.Active.Value = icon == place.Skills[0] ? data.UseSuperSkill : data.UserGameItem;
             icon.Locked.Value = id < 1;
             icon.Sprite.Value = id < 1 ? null : UIResourceWrapper.LoadSkillSlotSprite(id);
         }

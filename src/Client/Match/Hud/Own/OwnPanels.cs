@@ -39,7 +39,6 @@ public sealed class OwnPanels : IDisposable
     private readonly ModeGoal? _goal;
     private readonly OwnDeeds? _deeds;
     private readonly HowToPlay? _howTo;
-    private readonly SpentSkills? _spent;
     private (string? Role, int Score)? _told;
     private float _roleLeft;
     private bool _areHintsUp, _hadTip, _wasTold, _hasRoleFace;
@@ -53,7 +52,6 @@ public sealed class OwnPanels : IDisposable
         _effects = new OwnPlayerEffects(token);
         // In a replay there is no countdown for the user.
         _rebirth = token.PadView == null ? null : new RebirthUI(token, superSkills);
-        _spent = token.PadView == null ? null : new SpentSkills(token.Info, token.PadView.Config);
         if (explains)
         {
             (_goal, _deeds) = (new ModeGoal(token.Core), new OwnDeeds(token));
@@ -88,10 +86,6 @@ public sealed class OwnPanels : IDisposable
             && _token.PadView is { IsArmed: false } && !_token.Info.HintActive;
         _deeds?.Update(IsActivated ? delta : float.PositiveInfinity);
         _howTo?.Update(delta, IsActivated);
-        if (IsActivated)
-            _spent?.Update(delta);
-        else
-            _spent?.Hide();
         PlaceNews();
         PlaceHints();
         if (_goal != null)

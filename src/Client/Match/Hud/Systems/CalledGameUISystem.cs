@@ -39,8 +39,6 @@ public sealed class CalledGameUISystem : GameUISystem
         if (seconds == _seconds)
             return;
         (_seconds, _model.CountdownLabel.Value) = (seconds, $"{seconds}");
-        if (Info.CalledGameActive)
-            SoundClipController.Instance.PlayFXClip("count_1");
     }
 
     public override void OnMatchEnd() => _estimate = null;

@@ -5,14 +5,13 @@ namespace Kiv.Client.Match;
 
 /// <summary>
 /// Shows that the last phase of a match has begun: the music plays faster, the screen glows, and for a few seconds a banner explains what
-/// changes. If the score is tied, a line then says what would decide the match now.
+/// changes.
 /// </summary>
 [HudSystem(EGameUISystemType.kFeverMode)]
 public sealed class FeverModeUISystem : GameUISystem
 {
-    private const float Pitch = 1.2f, BannerSeconds = 4.5f, TieSeconds = 4;
+    private const float Pitch = 1.2f, BannerSeconds = 4.5f;
 
-    private ModeGoal? _goal;
     private bool _isOn;
     private float _banner;
 
@@ -22,8 +21,7 @@ public sealed class FeverModeUISystem : GameUISystem
             return;
         SoundClipController.Instance.PlayFXClip("game_hurryup");
         SoundClipController.Instance.BgmPitch = Pitch;
-        _goal = new ModeGoal(Core);
-        Info.FeverBanner.Value = _goal.Fever;
+        Info.FeverBanner.Value = new ModeGoal(Core).Fever;
         (_isOn, _banner) = (true, BannerSeconds);
     }
 
@@ -32,9 +30,6 @@ public sealed class FeverModeUISystem : GameUISystem
         _banner -= delta;
         Info.FeverTimeEffectUIActive.Value = IsActivated && _isOn;
         Info.FeverBannerActive.Value = IsActivated && _banner > 0;
-        Info.TieBreakActive.Value = IsActivated && _isOn && _banner is <= 0 and > -TieSeconds && _goal!.IsTied;
-        if (Info.TieBreakActive)
-            Info.TieBreak.Value = _goal!.TieBreak;
     }
 
     public override void Dispose()

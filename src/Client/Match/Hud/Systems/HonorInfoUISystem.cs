@@ -64,8 +64,6 @@ public sealed class HonorInfoUISystem : GameUISystem
         _model.HonorText.Value = I18N.Get(honor.NameKey);
         _model.HonorIconImage.Value = JOVResources.Load<Sprite>(honor.IconPath);
         _left = Seconds;
-        if (IsActivated)
-            SoundClipController.Instance.PlayFXClip("toast");
     }
 }
 

@@ -1,10 +1,9 @@
-using System.Numerics;
 using Kiv.Tables.Guides;
 
 namespace Kiv.Client.Match;
 
 /// <summary>
-/// Shows which player is the juggernaut, where they are, and how long they have been it. Every juggernaut match has this part, although no
+/// Shows which player is the juggernaut, and how long they have been it. Every juggernaut match has this part, although no
 /// table row lists it.
 /// </summary>
 public sealed class JuggernautUISystem : GameUISystem
@@ -31,7 +30,5 @@ public sealed class JuggernautUISystem : GameUISystem
         Info.JuggernautInfo.Value = I18N.Format("INGAMEUI:WORD_JUGGERNAUT", Token.GetName(holder), tenths / 600, tenths % 600 / 10, tenths % 10);
     }
 
-    protected override void OnInitialize(GamePlayUITable.GamePlayUIData row) => Token.View.Guides.Others[this] = (GetPlace, Pictures.Hud("crown"), null);
-
-    private Vector2? GetPlace() => _holder is { } uid ? Token.View.Players.Find(uid)?.Motion.Position : null;
+    protected override void OnInitialize(GamePlayUITable.GamePlayUIData row) { }
 }

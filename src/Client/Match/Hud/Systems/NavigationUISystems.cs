@@ -60,8 +60,7 @@ public sealed class TopScoredPlayerChaseUISystem() : NavigationUISystem(ENavigat
 
     protected override void OnInitialize(GamePlayUITable.GamePlayUIData row)
     {
-        // In juggernaut matches the mark points to the juggernaut instead of the leader.
-        if (Core.Type != EGameModeType.kJuggernaut && Core.GameModeConfig.ScoringShowTopRatedOpponentNavigation == 1)
+        if (Core.GameModeConfig.ScoringShowTopRatedOpponentNavigation == 1)
             Token.View.Guides.Others[this] = (GetPlace, Pictures.Hud("crown"),
                 new TextLayout { Align = TextAlign.Center, Style = NameTag.Style, Text = I18N.Get("INGAMEUI:WORD_TOP_RIVAL") });
         Listen<ScoreInfoEventData>(scores =>

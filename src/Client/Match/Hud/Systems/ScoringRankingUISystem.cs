@@ -15,7 +15,7 @@ public sealed class ScoringRankingUISystem : GameUISystem
 {
     private const int MIN_SLOT_COUNT = 4;
 
-    private readonly HashSet<uint> _left = [];
+    private readonly HashSet<uint> _out = [], _left = [];
     private ProxyData_RankingScoreboard _model = null!;
     private ENicknameColorType _nameColor;
     private bool _isCollapsed = true;
@@ -40,10 +40,9 @@ public sealed class ScoringRankingUISystem : GameUISystem
         _model = Info.RankingScoreboardHolder.Open<ProxyData_RankingScoreboard>();
         _model.BoardButton.OnPointerDown = Fold;
         Listen<ScoreInfoEventData>(_ => HandleView());
-        Listen<PlayerDeathEventData>(_ => HandleView());
-        Listen<PlayerInitiallyDeadEventData>(_ => HandleView());
-        Listen<PlayerReviveEventData>(_ => HandleView());
-        Listen<ZombieWarpPlayerEscapedEventData>(_ => HandleView());
+        Listen<PlayerDeathEventData>(death => Note(death.DeadPlayer, death.IsPermanentDeathEvent));
+        Listen<PlayerInitiallyDeadEventData>(death => Note(death.DeadPlayer, death.IsPermanentDeathEvent));
+        Listen<PlayerReviveEventData>(revive => Note(revive.RevivePlayer, isOut: false));
         Hold(Token.Server?.Quits.Subscribe(quit =>
         {
             _left.Add((uint)quit.id);
@@ -52,11 +51,17 @@ public sealed class ScoringRankingUISystem : GameUISystem
         HandleView();
     }
 
+    private void Note(Player player, bool isOut)
+    {
+        if (isOut ? _out.Add(player.UID) : _out.Remove(player.UID))
+            HandleView();
+    }
+
     private void HandleView()
     {
-        var players = Core.Standings.Ranks.ToList();
+        var players = Core.Players.OrderBy(player => Core.GetUserScore(player.UID)).Reverse().ToList();
         // The folded list always contains the user's row, even if the user isn't among the best eight players.
-        var me = players.FindIndex(static entry => entry.Player.IsMe);
+        var me = players.FindIndex(static player => player.IsMe);
         var first = Math.Clamp(me - 1, 1, Math.Max(1, players.Count - MIN_SLOT_COUNT + 1));
         var shown = _isCollapsed ? [.. players.Take(1), .. players.Skip(first).Take(MIN_SLOT_COUNT - 1)] : players;
         _model.ActiveExpandArrow.Value = players.Count > MIN_SLOT_COUNT && _isCollapsed;
@@ -65,18 +70,16 @@ public sealed class ScoringRankingUISystem : GameUISystem
         {
             _model.RankingEntries[i].Shown.Value = i < shown.Count;
             if (i < shown.Count)
-                Show(_model.RankingEntries[i], shown[i].Player, shown[i].Place);
+                Show(_model.RankingEntries[i], shown[i]);
         }
     }
 
-    private void Show(ProxyData_RankingScoreboard.Entry entry, Player player, int place)
+    private void Show(ProxyData_RankingScoreboard.Entry entry, Player player)
     {
-        var score = Core.GetUserScore(player.UID);
-        var color = Token.GetColor(player);
+        var (place, score, color) = (Core.GetScorePlace(player), Core.GetUserScore(player.UID), Token.GetColor(player));
         // The leader gets a crown instead of a number, except where a crown means the king.
-        var (leads, hasKing) = (place == 1 && Core.Players.Exists(other => Core.GetUserScore(other.UID) > 0), Core.Type == EGameModeType.kJuggernaut);
-        entry.Ranking.Value = place > 1 || (leads && hasKing) ? $"{place}" : "";
-        entry.Leads.Value = leads && !hasKing;
+        entry.Leads.Value = place == 1 && Core.Type != EGameModeType.kJuggernaut;
+        entry.Ranking.Value = entry.Leads ? "" : $"{place}";
         entry.Nickname.Value = Token.GetName(player);
         entry.Score.Value = $"{score}";
         entry.IsMe.Value = player.IsMe;
@@ -84,7 +87,7 @@ public sealed class ScoringRankingUISystem : GameUISystem
         entry.CharacterIcon.Value = Pictures.Head(player.CharacterType, color);
         entry.Frame.ColorValue = Pictures.TeamColor(color);
         entry.Exited.Value = _left.Contains(player.UID);
-        entry.Watching.Value = Core.Standings.IsOut(player) && !entry.Exited;
+        entry.Watching.Value = _out.Contains(player.UID) && !entry.Exited;
     }
 
     private void Fold()

@@ -18,17 +18,12 @@ public abstract class StandingUISystem : GameUISystem
         Show(player, _scores);
     }
 
-    protected override void OnInitialize(GamePlayUITable.GamePlayUIData row)
-    {
-        Listen<ScoreInfoEventData>(scores => _scores = scores);
-        // A player who leaves makes room for those behind.
-        Listen<PlayerDeathEventData>(_ => _told = null);
-    }
+    protected override void OnInitialize(GamePlayUITable.GamePlayUIData row) => Listen<ScoreInfoEventData>(scores => _scores = scores);
 
     protected abstract void Show(Player player, ScoreInfoEventData scores);
 }
 
-/// <summary>The player's rank among all players. It appears when the first player has scored.</summary>
+/// <summary>The player's rank among all players, by score.</summary>
 [HudSystem(EGameUISystemType.kMyRankPanel)]
 public sealed class MyRankPanelUISystem : StandingUISystem
 {
@@ -43,7 +38,7 @@ public sealed class MyRankPanelUISystem : StandingUISystem
 
     protected override void Show(Player player, ScoreInfoEventData scores)
     {
-        var rank = scores.UserScoreMap.Values.Any(static other => other > 0) ? Core.Standings.GetPlace(player) : 0;
+        var rank = Core.GetScorePlace(player);
         if (rank == _rank && player.IsMe == _isMine)
             return;
         (_rank, _isMine) = (rank, player.IsMe);

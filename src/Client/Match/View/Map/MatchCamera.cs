@@ -15,10 +15,6 @@ public sealed class MatchCamera : MatchPart
     private const float TurnSeconds = 0.5f;
     private const float AfterSkillSeconds = 2;
 
-    /// <summary>In seconds. The time that the camera needs to reach a player who has respawned, or a different player.</summary>
-    private const float JumpSeconds = 0.3f;
-    private const float LongestStep = 2;
-
     /// <summary>
     /// How much of the coast is visible inside the frame, so that it cuts off no figure at the edge of the board, also if two stand there side
     /// by side.
@@ -239,13 +235,7 @@ public sealed class MatchCamera : MatchPart
                 _turn = null;
         }
         else if (!IsSteered && !IsWhole && Following != null)
-        {
-            var aim = Within(Following.Motion.Position + AbovePlayer, _halfHeight);
-            if (Vector2.Distance(aim, _position) > LongestStep && _zoom == null)
-                Turn(aim, _halfHeight, JumpSeconds, EJOVEasingType.kSinusoidalInOut);
-            else
-                _position = aim;
-        }
+            _position = Within(Following.Motion.Position + AbovePlayer, _halfHeight);
         if (_flight != null)
         {
             _flight.Update(delta);

@@ -29,9 +29,6 @@ public sealed class GuidePart : MatchPart
 
     private const float FloatingPower = 0.075f, FloatingSpeed = 5;
 
-    /// <summary>A figure this near to an arrow, in cells, would seem to be the player to whom it points.</summary>
-    private static readonly Vector2 Misleading = new(1.1f, 1.8f);
-
     private readonly Sprite? _pointer = MatchArt.Load("Ingame/mark/pointer");
     private readonly Sprite? _arrow = JOVResources.Load<Sprite>("UI/Tutorial/arrow");
     private readonly List<Func<(Vector2 Tip, Vector2? Place)?>> _finders = [];
@@ -124,9 +121,9 @@ public sealed class GuidePart : MatchPart
             else
                 painter.AboveFrame().InFront().Put(_arrow, Float(tip), Depth.Signs, order: 10);
         if (View.Camera.Following is { } follower && View.Players.ShowsSigns)
-            foreach (var (kind, place, sign, word) in Marks)
-                if (FindArrow(kind, place) is var (at, alpha))
-                    Point(painter.AboveFrame(), at, place - follower.Motion.Position, alpha, sign, word);
+            foreach (var (_, place, sign, word) in Marks)
+                if (IsOutside(place))
+                    Point(painter.AboveFrame(), FindEdge(place), place - follower.Motion.Position, sign, word);
     }
 
     /// <summary>Returns the place to which the arrow at a point leads, or null if there is no arrow.</summary>
@@ -136,8 +133,8 @@ public sealed class GuidePart : MatchPart
             if (place != null && (IsOutside(place) ? Vector2.Distance(tip, point) < Reach : AreaOf(tip).Contains(point)))
                 return place;
         if (View.Camera.Following != null && View.Players.ShowsSigns)
-            foreach (var (kind, place, _, _) in Marks)
-                if (FindArrow(kind, place) is var (at, _) && Vector2.Distance(at, point) < Reach)
+            foreach (var (_, place, _, _) in Marks)
+                if (IsOutside(place) && Vector2.Distance(FindEdge(place), point) < Reach)
                     return place;
         return null;
     }
@@ -149,16 +146,6 @@ public sealed class GuidePart : MatchPart
         var way = target - from;
         var at = from + way * MathF.Min(ShareTo(from.X, way.X, seen.Left, seen.Right), ShareTo(from.Y, way.Y, seen.Bottom, seen.Top));
         return Vector2.Clamp(at, new(seen.Left + FromEdge, seen.Bottom + FromEdge), new(seen.Right - FromEdge, seen.Top - FromEdge));
-    }
-
-    /// <summary>Returns the opacity of an arrow to a player. It fades while somebody else stands right below it.</summary>
-    public float AlphaAt(Vector2 at, Vector2 target)
-    {
-        var alpha = 1f;
-        foreach (var other in View.Players.All)
-            if (other.Sign.IsShown && other.Motion.Position != target)
-                alpha = MathF.Min(alpha, 3 * ((at - other.Head) / Misleading).Length() - 2);
-        return MathF.Max(0, alpha);
     }
 
     /// <summary>Whether a place is outside the visible part of the board, so that its arrow stands at the edge.</summary>
@@ -204,28 +191,17 @@ public sealed class GuidePart : MatchPart
         _ => null,
     };
 
-    /// <summary>Returns null if the place is on the screen, or if somebody else stands right below the arrow to a player.</summary>
-    private (Vector2 At, float Alpha)? FindArrow(ENavigationType kind, Vector2 place)
-    {
-        var seen = View.Camera.Window;
-        if (seen.Contains(place) || !seen.Contains(View.Camera.Following!.Motion.Position))
-            return null;
-        var at = FindEdge(place);
-        var alpha = kind is ENavigationType.kTopScoredPlayer or ENavigationType.kTargetUser ? AlphaAt(at, place) : 1;
-        return alpha > 0 ? (at, alpha) : null;
-    }
-
-    private void Point(in Painter painter, Vector2 at, Vector2 way, float alpha, Sprite? sign, TextLayout? word)
+    private void Point(in Painter painter, Vector2 at, Vector2 way, Sprite? sign, TextLayout? word)
     {
         var seen = View.Camera.Window;
         at += Vector2.Normalize(way) * 0.07f * MathF.Sin(View.Time * 6);
-        painter.Put(_pointer, at, Depth.Signs, order: 8, turn: float.RadiansToDegrees(MathF.Atan2(way.Y, way.X)) - 90, alpha: alpha);
+        painter.Put(_pointer, at, Depth.Signs, order: 8, turn: float.RadiansToDegrees(MathF.Atan2(way.Y, way.X)) - 90);
         if (word is { Size.X: var width })
-            painter.Write(word, new(Math.Clamp(at.X, seen.Left + width / 2, seen.Right - width / 2), at.Y + (way.Y > 0 ? -WordAway : WordAway)), alpha);
+            painter.Write(word, new(Math.Clamp(at.X, seen.Left + width / 2, seen.Right - width / 2), at.Y + (way.Y > 0 ? -WordAway : WordAway)));
         if (sign == null)
             return;
         var scale = SignSize / MathF.Max(sign.Size.X, sign.Size.Y) * (sign.Size.X > SignSize ? 1.35f : 0.8f);
-        painter.Put(sign, at - sign.Bounds.Center * scale, Depth.Signs, order: 9, scale: scale, alpha: alpha);
+        painter.Put(sign, at - sign.Bounds.Center * scale, Depth.Signs, order: 9, scale: scale);
     }
 
     private static float ShareTo(float from, float way, float low, float high) =>

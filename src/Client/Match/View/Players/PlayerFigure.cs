@@ -59,7 +59,7 @@ public sealed class PlayerFigure
     public float ExtraHeight => (Vehicle != null ? 0.2f : 0) + (IsBubble || Character == null ? 0
         : Character.GetItem(EPartsEquipRegion.kHeadTop) > 0 ? 0.2f : Size * MathF.Max(0, Character.Top - TallestHead));
 
-    /// <summary>The visible vehicle. Null while the player rides a cloud or has another shape.</summary>
+    /// <summary>The visible vehicle. Null while the player rides a cloud or is a bubble.</summary>
     public JOVMeshVehicle? Vehicle { get; private set; }
 
     /// <summary>True while an animation is playing that must finish before the player can walk or stand again.</summary>
@@ -159,6 +159,8 @@ public sealed class PlayerFigure
         if (mesh != null || shape < FirstCharacter)
             Change(Adopt(mesh), isBubble: mesh == null);
         IsHunter = shape == (int)ECharacterIds.kZombie;
+        if (IsHunter)
+            Play(EPlayerAnimState.kSpawn, untilEnd: true);
     }
 
     public bool TurnBack()
@@ -247,13 +249,14 @@ public sealed class PlayerFigure
     private void Mount()
     {
         _own?.GetOutVehicle();
+        _shape?.GetOutVehicle();
         Vehicle?.SetActive(false);
         (Vehicle, State) = (null, EPlayerAnimState.kNone);
-        if (_vehicleId > 0 && !IsOnCloud && _shape == null && !IsBubble)
+        if (_vehicleId > 0 && !IsOnCloud && !IsBubble)
         {
             Vehicle = FindVehicle(_vehicleId);
             Vehicle.SetActive(true);
-            _own?.GetIntoVehicle(Vehicle);
+            Character?.GetIntoVehicle(Vehicle);
         }
         Paint();
     }

@@ -23,7 +23,7 @@ public sealed class PlayerSign(MatchView view, PlayerView shown, PlayerSprites s
 
     private const float BuffLines = 1.3f;
 
-    /// <summary>The width of the skill beside a friend's name, and of a bad effect.</summary>
+    /// <summary>The width of the skill beside a name, and of a bad effect.</summary>
     private const float SkillWidth = 0.4f;
 
     /// <summary>The height of a carried flag above the name.</summary>
@@ -52,7 +52,6 @@ public sealed class PlayerSign(MatchView view, PlayerView shown, PlayerSprites s
     private static readonly Color Danger = Color.Parse("#FF5C6C");
 
     private readonly Player _player = shown.Player;
-    private readonly SkillCall _call = new(sprites);
     private uint _score = view.Core.GetUserScore(shown.Player.UID);
     private (int Id, Sprite? Picture) _skill;
 
@@ -94,7 +93,7 @@ public sealed class PlayerSign(MatchView view, PlayerView shown, PlayerSprites s
 
     private bool IsFriend => !_player.IsMe && view.Eyes != null && !view.IsRival(_player);
 
-    private bool ShowsSkill => IsFriend && Name.IsShown && _skill.Picture != null;
+    private bool ShowsSkill => (IsFriend || _player.IsMe) && Name.IsShown && _skill.Picture != null;
 
     /// <summary>The upper end of all signs. Another name can be there.</summary>
     internal float Top => shown.Head.Y + _wantedLift + (shown.IsTrapped && !IsMarked ? TouchMarkHeight : 0)
@@ -125,13 +124,9 @@ public sealed class PlayerSign(MatchView view, PlayerView shown, PlayerSprites s
         Deed.Update(delta);
         Item.Update(delta);
         Emoji.Update(delta);
-        _call.Update(delta);
         if (_skill.Id != _player.SuperSkillId)
             _skill = (_player.SuperSkillId, _player.SuperSkillId > 0 ? Pictures.Skill(_player.SuperSkillId) : null);
     }
-
-    /// <summary>Shows the icon of a skill that the player has just used.</summary>
-    public void Call(int skillId) => _call.Show(skillId);
 
     /// <summary>Shows an item that the player keeps after the match. Only the user sees this, and only for their own player.</summary>
     public void ShowGain(AcquiredItemEventdata gain)
@@ -148,8 +143,7 @@ public sealed class PlayerSign(MatchView view, PlayerView shown, PlayerSprites s
             return;
         if (now < before)
             Points.Show(string.Create(CultureInfo.InvariantCulture, $"-{before - now}"), Loss);
-        // Only the watched player reads what the points are for. In a crowd, several such texts would cover each other.
-        else if (scores.ScoreChangeReason == ScoreChangeReason.SCR_UNKNOWN || !IsMarked)
+        else if (scores.ScoreChangeReason == ScoreChangeReason.SCR_UNKNOWN)
             Points.Show(string.Create(CultureInfo.InvariantCulture, $"+{now - before}"), Gain, size: now - before > 1 ? ManyPointsSize : OnePointSize);
         else
             Deed.Show(I18N.Format($"ZOMBIE:WORD_{scores.ScoreChangeReason}", now - before), ColorOf(scores.ScoreChangeReason));
@@ -176,11 +170,6 @@ public sealed class PlayerSign(MatchView view, PlayerView shown, PlayerSprites s
             line.Y += BuffLines * LineHeight;
         }
         Worth.Draw(painter, view.Camera.IsUnderClock(line) ? below : line);
-        // These signs are beside the head, where there are no names. The skill is on the side where it doesn't cover the user's own player,
-        // unless that side is outside the frame.
-        var isRightOfUser = view.Watcher is { } user && user.Position.X < _player.Position.X;
-        var call = new Vector2(isRightOfUser ? 0.7f : -0.7f, -0.7f);
-        _call.Draw(painter, shown.Head + (view.Camera.DistanceTo(shown.Head + call) > 0 ? call with { X = -call.X } : call));
         // The user's own points rise beside the arrow, because others may stand beside the user. They are on the left, because a popped rival's
         // emoji is on the right.
         if (IsMarked && !IsBelowFeet)
@@ -247,7 +236,7 @@ public sealed class PlayerSign(MatchView view, PlayerView shown, PlayerSprites s
         return at + new Vector2(0, TouchMarkHeight);
     }
 
-    /// <summary>Draws a friend's super skill as a small button. It is dim until the skill is ready.</summary>
+    /// <summary>Draws the player's super skill as a small button. It is dim until the skill is ready.</summary>
     private void DrawSkill(in Painter painter, Sprite skill, Vector2 at)
     {
         var isReady = _player.TryGetSkillAvailability(_player.SuperSkillId, out _, out var charged) && charged >= 1;

@@ -9,17 +9,21 @@ using Kiv.Tables.Match;
 namespace Kiv.Client.Match;
 
 /// <summary>
-/// Shows the reward for popping a player, or the player's own points in modes where each player collects points. The best players get a
+/// Shows the reward for popping a player, and the player's own points in modes where each player collects points. The best players get a
 /// frame.
 /// </summary>
 public sealed class WorthSign(MatchView view, Player player, PlayerSprites sprites)
 {
     private const float JumpSeconds = 0.5f, SignHeight = 0.32f, Width = 0.6f;
 
-    private readonly TextLayout _text = new() { Align = TextAlign.Center, Style = NameTag.Style with { Size = 0.25f, Color = Color.Parse("#FFD23F") } };
+    private readonly TextLayout _text = NewText();
+
+    /// <summary>The points of a player who has a reward too. They are beside it.</summary>
+    private readonly TextLayout _points = NewText();
     private readonly Sprite? _counted = new ModeGoal(view.Core).Counted;
     private readonly Queue<EItemTakenEffect> _cheers = [];
     private int? _worth;
+    private int _score;
     private float _jumpAge = JumpSeconds;
     private float _jumpSize;
     private int _sparks;
@@ -34,7 +38,7 @@ public sealed class WorthSign(MatchView view, Player player, PlayerSprites sprit
             if (style == 0 || own == 0)
                 return 0;
             if (style == ETopScorePlayerStylizingType.kTotallyTopPlayer)
-                return view.Core.Standings.GetPlace(player) is var place && place <= sprites.Ranks.Length ? place : 0;
+                return view.Core.GetScorePlace(player) is var place && place <= sprites.Ranks.Length ? place : 0;
             foreach (var other in view.Core.Players)
             {
                 if (other.Team == player.Team && GetMerit(other) > own)
@@ -46,8 +50,7 @@ public sealed class WorthSign(MatchView view, Player player, PlayerSprites sprit
 
     public bool IsShown => _worth > 0;
 
-    /// <summary>False with zones too: their points come from the ground, and popping who has them scores nothing.</summary>
-    private bool CountsPoints => view.Core.Type is EGameModeType.kClover or EGameModeType.kScoring && view.Zones.Count == 0;
+    private bool CountsPoints => view.Core.Type is EGameModeType.kClover or EGameModeType.kScoring;
 
     /// <summary>What earns a player the frame: a bounty that has grown, or the score in modes without bounties.</summary>
     private long GetMerit(Player other) =>
@@ -58,13 +61,16 @@ public sealed class WorthSign(MatchView view, Player player, PlayerSprites sprit
         _jumpAge += delta;
         if (_jumpAge >= JumpSeconds && _cheers.TryDequeue(out var cheer))
             Show(cheer);
-        var worth = player.Bounty ?? (CountsPoints && view.Core.GameModeConfig.ScoringShowPersonalScore == 1 ? (int)view.Core.GetUserScore(player.UID) : null);
+        var score = CountsPoints && view.Core.GameModeConfig.ScoringShowPersonalScore == 1 ? (int)view.Core.GetUserScore(player.UID) : 0;
+        if (score != _score)
+            (_score, _points.Text) = (score, score.ToString(CultureInfo.InvariantCulture));
+        var worth = player.Bounty ?? score;
         if (worth == _worth)
             return;
         if (player.Bounty is { } bounty && _worth != null)
             Jump(bounty >= 5 ? 3 : bounty >= 3 ? 2 : 1);
         _worth = worth;
-        _text.Text = worth?.ToString(CultureInfo.InvariantCulture) ?? "";
+        _text.Text = worth.ToString(CultureInfo.InvariantCulture);
     }
 
     public void NoteItem(ResPlayerTakeItemEventData taken)
@@ -83,7 +89,13 @@ public sealed class WorthSign(MatchView view, Player player, PlayerSprites sprit
     {
         if (!IsShown)
             return;
-        at.X += view.Camera.ShiftInside(at.X, Width);
+        var hasBoth = player.Bounty != null && _score > 0;
+        at.X += view.Camera.ShiftInside(at.X, hasBoth ? 2 * Width : Width);
+        if (hasBoth)
+        {
+            Draw(painter, at + new Vector2(Width / 2, 0), _counted, _points, 1);
+            at.X -= Width / 2;
+        }
         var done = MathF.Min(1, _jumpAge / JumpSeconds);
         var size = 1 + _jumpSize * MathF.Sin(done * MathF.PI) * (1 - done);
         if (Rank is > 0 and var rank)
@@ -93,23 +105,29 @@ public sealed class WorthSign(MatchView view, Player player, PlayerSprites sprit
             painter.Write(_text, at, 1, size);
         }
         else
-        {
-            var place = at - new Vector2((0.1f + _text.Size.X / 3) * size, 0);
             // A reward always has the star. Points have the same picture as the score.
-            if (player.Bounty != null || _counted == null)
-                painter.Put(sprites.Star, place, Depth.Signs, scale: 0.8f * size);
-            else
-            {
-                var scale = SignHeight / _counted.Size.Y * size;
-                painter.Put(_counted, place - _counted.Bounds.Center * scale, Depth.Signs, scale: scale);
-            }
-            painter.Write(_text, at + new Vector2(0.12f * size, 0), 1, size);
-        }
+            Draw(painter, at, player.Bounty != null ? null : _counted, _text, size);
         for (var i = 0; i < _sparks && done < 1; i++)
         {
             var (sin, cos) = MathF.SinCos(i * MathF.Tau / _sparks);
             painter.Put(sprites.Star, at + new Vector2(sin, cos) * (0.3f + 0.4f * _jumpSize * MathF.Sqrt(done)), Depth.Signs, 1, 0.7f * (1 - done), 200 * done);
         }
+    }
+
+    private static TextLayout NewText() =>
+        new() { Align = TextAlign.Center, Style = NameTag.Style with { Size = 0.25f, Color = Color.Parse("#FFD23F") } };
+
+    private void Draw(in Painter painter, Vector2 at, Sprite? sign, TextLayout text, float size)
+    {
+        var place = at - new Vector2((0.1f + text.Size.X / 3) * size, 0);
+        if (sign == null)
+            painter.Put(sprites.Star, place, Depth.Signs, scale: 0.8f * size);
+        else
+        {
+            var scale = SignHeight / sign.Size.Y * size;
+            painter.Put(sign, place - sign.Bounds.Center * scale, Depth.Signs, scale: scale);
+        }
+        painter.Write(text, at + new Vector2(0.12f * size, 0), 1, size);
     }
 
     private void Show(EItemTakenEffect cheer)

@@ -178,12 +178,7 @@ public sealed class TaskPart : MatchPart
             player.PlayEffect(skill.PlayerParticleType > 0 ? (EEffect)skill.PlayerParticleType : EEffect.CastPassive)?.Custom
                 ?.CustomizeFromSkillCast(new SkillCast(View.Effects, order.CasterDirection, order.TargetCoord, order.AreaCoordList));
         if (isNoticed && player.IsVisible)
-        {
             View.Aim.Flash(order.AreaCoordList, View.ColorOf(player.Player));
-            // Items and pets have no icon here: a pet shows its own.
-            if (skill.SkillDescriptionID > 0)
-                player.Sign.Call(order.SkillId);
-        }
         if (order.IsMe || skill.GetSkillActiveType() != ESkillActiveType.kPassive)
             foreach (var sound in SkillSFXTable.FindFor(skill, player.Player.CharacterType))
                 View.PlaySound(sound.CastingSound, order.TargetCoord.Center);
