@@ -54,8 +54,6 @@ internal sealed class MapCheck(Findings findings)
                 && RefereeTable.Get()!.Referee.Goals.FirstOrDefault(goal => goal.EndScore > 0 && map.EnableGameMode.Contains(goal.Mode)) is { } goal)
                 findings.Add(path, 1, $"the map gives each player a number of lives, so mode {goal.Mode}, which ends at a score, can't use it");
             LookAtFloors(path, json.RootElement, core.Theme);
-            if (findings.IsForged && !findings.Resources.Exists($"Ingame/Map/{core.Theme}/deco/ground_{core.Width}x{core.Height}"))
-                findings.Add(path, 1, $"nothing lies around a board of {core.Width}x{core.Height} cells; add this size to BoardSizes in tools/Forge/Match/Scenery.cs");
             LookAtDisguises(path, json.RootElement, map);
         }
         catch (JsonException error)

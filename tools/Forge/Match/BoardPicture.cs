@@ -65,8 +65,7 @@ sealed class BoardPicture(SpriteStage stage, string theme, int columns, int rows
             for (int column = 0; column < columns; column++)
                 if (Floor(column, row) is { } floor)
                     stage.Put($"ingame/map/{theme}/tile/{floor}", Middle(column, row).X, Middle(column, row).Y);
-        if (Scenery.BoardSizes.Contains((columns, rows)))
-            stage.Put($"ingame/map/{theme}/deco/light_{columns}x{rows}", columns * Cell / 2, rows * Cell / 2);
+        stage.Put($"ingame/map/{theme}/deco/light_{columns}x{rows}", columns * Cell / 2, rows * Cell / 2);
         for (int row = 0; row < rows; row++)
             for (int column = 0; column < columns; column++)
                 if (Objects(column, row).Contains("object/edge"))

@@ -14,14 +14,20 @@ static class MapPictures
     static void Make(ForgeContext context)
     {
         var sprites = new SpriteSet(MatchArt.Sprites());
-        var source = FolderTextSource.OfProject();
-        var maps = MatchArt.Themes.SelectMany(theme => source.PathsBelow($"ingame/map/{theme.Name}/map/"));
         SpriteWriter.Write(context,
         [
-            .. maps.Select(path => Draw(path, JsonDocument.Parse(source.Read(path)).RootElement, sprites)),
+            .. ReadMaps().Select(file => Draw(file.Path, file.Map, sprites)),
             .. ModeIcons.Pictures("ui/commons/modes/image/slice", sprites),
             .. ModeIcons.PracticePictures("ui/jovscenes/lobby/image/prefab/nonpacked", sprites),
         ]);
+    }
+
+    public static IEnumerable<(string Path, JsonElement Map)> ReadMaps()
+    {
+        var source = FolderTextSource.OfProject();
+        return from theme in MatchArt.Themes
+               from path in source.PathsBelow($"ingame/map/{theme.Name}/map/")
+               select (path, JsonDocument.Parse(source.Read(path)).RootElement);
     }
 
     static Sprite Draw(string path, JsonElement map, SpriteSet sprites)

@@ -23,14 +23,17 @@ sealed class Scenery(string theme, SceneryColors colors)
     /// <summary>The width of the hedge's pieces, including their shadow.</summary>
     const float Hedge = 44;
 
+    /// <summary>The sizes of all boards. The last ones belong to boards of lessons and minigames, which have no file.</summary>
     public static readonly (int Columns, int Rows)[] BoardSizes =
     [
-        (11, 8), (15, 9), (15, 11), (15, 13), (17, 9), (17, 11), (17, 17), (19, 9), (19, 11), (19, 19), (21, 11), (21, 13), (21, 15), (27, 27), (40, 9),
+        .. MapPictures.ReadMaps().Select(file => (file.Map.GetProperty("cols").GetInt32(), file.Map.GetProperty("rows").GetInt32()))
+            .Union([(11, 8), (15, 13), (40, 9)]),
     ];
 
     string Folder => $"ingame/map/{theme}/deco";
 
-    public IEnumerable<Sprite> Sprites()
+    /// <summary>The ground and the light for each size.</summary>
+    public IEnumerable<Sprite> Grounds()
     {
         foreach (var (columns, rows) in BoardSizes)
         {
@@ -41,7 +44,11 @@ sealed class Scenery(string theme, SceneryColors colors)
             yield return new($"{Folder}/light_{columns}x{rows}", canvas => DrawLight(canvas, columns, rows))
                 { Frame = SKRect.Create(-columns * Cell / 2, -rows * Cell / 2, columns * Cell, rows * Cell), Scale = .25f };
         }
+    }
 
+    /// <summary>The pieces that are the same for all sizes.</summary>
+    public IEnumerable<Sprite> Pieces()
+    {
         // the pieces are cut out of the hedge around a board of 3 x 3 cells, with pivots in the board's corner or in the middle of its edge
         const float near = Cell, far = 2 * Cell, end = 3 * Cell;
         foreach (var (name, frame, x, y) in new[]

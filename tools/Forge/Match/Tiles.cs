@@ -88,7 +88,7 @@ abstract class Tiles
         yield return new(folder + "/item/shadow_00", canvas => canvas.Fill(Oval(0, 0, 24, 10.5f), Shade.Alpha(.4f), 2.5f));
         foreach (var sprite in Items.Sprites(folder + "/item").Concat(SkillIcons.PowerSigns(folder + "/item")))
             yield return sprite;
-        foreach (var sprite in Scenery.Sprites())
+        foreach (var sprite in Scenery.Pieces())
             yield return sprite;
     }
 

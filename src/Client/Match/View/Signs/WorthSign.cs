@@ -20,7 +20,7 @@ public sealed class WorthSign(MatchView view, Player player, PlayerSprites sprit
 
     /// <summary>The points of a player who has a reward too. They are beside it.</summary>
     private readonly TextLayout _points = NewText();
-    private readonly Sprite? _counted = new ModeGoal(view.Core).Counted;
+    private readonly Sprite? _reward = JOVResources.Load<Sprite>(ModeGoal.Splash), _counted = new ModeGoal(view.Core).Counted;
     private readonly Queue<EItemTakenEffect> _cheers = [];
     private int? _worth;
     private int _score;
@@ -105,8 +105,7 @@ public sealed class WorthSign(MatchView view, Player player, PlayerSprites sprit
             painter.Write(_text, at, 1, size);
         }
         else
-            // A reward always has the star. Points have the same picture as the score.
-            Draw(painter, at, player.Bounty != null ? null : _counted, _text, size);
+            Draw(painter, at, player.Bounty != null ? _reward : _counted, _text, size);
         for (var i = 0; i < _sparks && done < 1; i++)
         {
             var (sin, cos) = MathF.SinCos(i * MathF.Tau / _sparks);
@@ -119,13 +118,10 @@ public sealed class WorthSign(MatchView view, Player player, PlayerSprites sprit
 
     private void Draw(in Painter painter, Vector2 at, Sprite? sign, TextLayout text, float size)
     {
-        var place = at - new Vector2((0.1f + text.Size.X / 3) * size, 0);
-        if (sign == null)
-            painter.Put(sprites.Star, place, Depth.Signs, scale: 0.8f * size);
-        else
+        if (sign != null)
         {
             var scale = SignHeight / sign.Size.Y * size;
-            painter.Put(sign, place - sign.Bounds.Center * scale, Depth.Signs, scale: scale);
+            painter.Put(sign, at - new Vector2((0.1f + text.Size.X / 3) * size, 0) - sign.Bounds.Center * scale, Depth.Signs, scale: scale);
         }
         painter.Write(text, at + new Vector2(0.12f * size, 0), 1, size);
     }
