@@ -1,7 +1,6 @@
 using System.Collections;
 using System.Numerics;
 using Kiv.Client.Figures;
-using Kiv.Client.Rooms;
 using Kiv.Client.Widgets;
 using Kiv.Engine.Drawing;
 using Kiv.Tables.Characters;

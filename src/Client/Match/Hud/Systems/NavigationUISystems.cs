@@ -3,7 +3,6 @@ using Kiv.Engine.Text;
 using Kiv.Simulation.Events;
 using Kiv.Simulation.Players;
 using Kiv.Tables.Guides;
-using Kiv.Tables.Match;
 
 namespace Kiv.Client.Match;
 
