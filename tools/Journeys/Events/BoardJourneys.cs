@@ -11,6 +11,7 @@ using Kiv.Protocol;
 using Kiv.Server;
 using Kiv.Tables.Items;
 using Kiv.Tables.Menus;
+using Kiv.Tables.Texts;
 using static Kiv.Client.Ui.UISlotType;
 
 namespace Kiv.Journeys.Events;
@@ -48,6 +49,17 @@ internal static class BoardJourneys
         Resume(game, 1020, TreasureActionType.TIAT_ENTER_STAGE);
         game.Run(1.5f);
         game.Look("battle");
+        var skill = DataManager.Inventory.CustomData.AccountEquippedSkill.Value.BasicSkill1;
+        DataManager.Inventory.GetSkill(skill)!.Set(skill, 2);
+        game.Click("TreasureIsland_UI/Start");
+        game.See(I18N.Format("COMMON:MSG_POPUP_ITEM_DEPLETED_1", 2, 3));
+        game.Click("OkCancelMessageBox/Confirm");
+        game.See(kShop_MassPurchasePopup);
+        game.Key(Key.Escape);
+        game.Run(1);
+        game.Key(Key.Escape);
+        game.See(kTreasureIsland_UI);
+        DataManager.Inventory.GetSkill(skill)!.Set(skill, 30);
         var chosen = DevicePreferences.Instance.LastMatchMode;
         WinBattle(game);
         game.Equal(chosen, DevicePreferences.Instance.LastMatchMode, "the mode that Play starts");
