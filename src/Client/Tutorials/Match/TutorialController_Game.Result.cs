@@ -20,7 +20,6 @@ public sealed partial class TutorialController_Game
         (result.ResultCategory, result.OtherResult) = slots[0].Result switch
         {
             MatchResultType.MRT_WIN => (MRC_WIN, MRC_LOSE),
-            MatchResultType.MRT_LOSE when ScoreOf(MatchResultType.MRT_WIN) - ScoreOf(MatchResultType.MRT_LOSE) == 1 => (MRC_LOSE_REGRETTABLE, MRC_WIN),
             MatchResultType.MRT_LOSE => (MRC_LOSE, MRC_WIN),
             _ => (MRC_DRAW, MRC_DRAW),
         };
@@ -38,8 +37,6 @@ public sealed partial class TutorialController_Game
                 result.MyPlayerInfo = result.PlayerInfos[^1];
         }
         TutorialManager.Instance.StepOverStorage[saveKey] = result;
-
-        int ScoreOf(MatchResultType side) => slots.Where(slot => slot.Result == side).Sum(slot => slot.Score ?? KillsOf(slot.Player));
 
         int KillsOf(Player player) => (int)GameLogic.GetPlayerMatchResult(player.UID).Kills;
     }
