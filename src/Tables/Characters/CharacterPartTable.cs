@@ -3,12 +3,6 @@ namespace Kiv.Tables.Characters;
 public sealed class CharacterPartTable()
     : KeyedTable<CharacterPartTable, int, CharacterPartTable.CharacterPartData>("CharacterPart", "vk_character_part.json", row => row.ItemID)
 {
-    private const int HatBone = 6;
-
-    /// <summary>Whether the first item is a hat that would hide the ears or the like of the second one.</summary>
-    public static bool HidesTop(int hatId, int itemId) => GetTableRow(itemId)?.HasTop == true
-        && ItemTable.GetTableRow(hatId) is { Type3: (int)ItemTableEnums.ItemType3.EPartsEquipRegion.kHeadTop } hat && hat.IsPartsItem();
-
     public sealed class CharacterPartData
     {
         public int ItemID { get; init; }
@@ -44,8 +38,5 @@ public sealed class CharacterPartTable()
         public string Decal2TexturePath { get; init; } = "";
         public string Decal2Position { get; init; } = "";
         public float Decal2Scale { get; init; }
-
-        /// <summary>Whether the item has ears or the like where hats are worn. A hat hides them.</summary>
-        public bool HasTop => SubMeshBone == HatBone || SubMesh2Bone == HatBone;
     }
 }

@@ -36,11 +36,11 @@ public sealed class RealRowsTests : IDisposable
     }
 
     [Fact]
-    public void Trying_on_a_hood_takes_off_the_hat_that_would_hide_its_ears()
+    public void Trying_on_a_hood_replaces_a_hood_and_no_hat()
     {
         const int partyHat = 120001, spaceHelmet = 120105, bunnyHood = 120103;
         var (stranger, room) = (new CharacterDataContainer(), new FittingRoom());
-        foreach (var (item, worn) in new[] { (partyHat, new[] { partyHat }), (spaceHelmet, [partyHat, spaceHelmet]), (bunnyHood, [bunnyHood]),
+        foreach (var (item, worn) in new[] { (partyHat, new[] { partyHat }), (spaceHelmet, [partyHat, spaceHelmet]), (bunnyHood, [partyHat, bunnyHood]),
             (partyHat, [bunnyHood, partyHat]) })
         {
             stranger.EquipEphemeralPartItem(item);

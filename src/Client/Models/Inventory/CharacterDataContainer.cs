@@ -1,4 +1,3 @@
-using Kiv.Tables.Characters;
 using Kiv.Tables.Items;
 using static Kiv.Tables.Items.ItemTableEnums.ItemType3;
 
@@ -65,16 +64,12 @@ public sealed class CharacterDataContainer
         return parts;
     }
 
-    /// <summary>
-    /// Tries on a costume part, which replaces the part that the character wears there. A hood also takes off the hat that would hide its
-    /// ears, as the server does for the player's own characters.
-    /// </summary>
+    /// <summary>Tries on a costume part, which replaces the part that the character wears there.</summary>
     public void EquipEphemeralPartItem(int partItemID)
     {
         if (ItemTable.GetTableRow(partItemID) is not { } part)
             return;
-        PartIDs.RemoveAll(id => id != INVALID_VALUE && ((ItemTable.GetTableRow(id)?.Type3 ?? part.Type3) == part.Type3
-            || CharacterPartTable.HidesTop(id, partItemID)));
+        PartIDs.RemoveAll(id => id != INVALID_VALUE && (ItemTable.GetTableRow(id)?.Type3 ?? part.Type3) == part.Type3);
         PartIDs.Add(partItemID);
     }
 

@@ -1,5 +1,4 @@
 using Kiv.Client.Widgets;
-using Kiv.Tables.Characters;
 using Kiv.Tables.Items;
 using static Kiv.Tables.Economy.Shops.ShopTable;
 
@@ -39,17 +38,13 @@ public sealed class FittingRoom
 
     public void PutOn(ShopData goods) => PutOn(ShopUtil.GetItemIds(goods));
 
-    /// <summary>
-    /// Puts the goods on. A set replaces everything else; a single piece replaces only the goods at the same part of the body, and a hood also
-    /// the hat that would hide its ears.
-    /// </summary>
+    /// <summary>Puts the goods on. A set replaces everything else; a single piece replaces only the goods at the same part of the body.</summary>
     public void PutOn(List<ShopData> goods)
     {
         var pieces = goods.FindAll(piece => DataTableWrapper.IsWearableItem(piece.ItemID));
         var wearer = pieces.Select(static piece => piece.CharacterID).Where(static id => id != 0).DefaultIfEmpty().Min();
         pieces.RemoveAll(IsForAnother);
-        CurrentPreviewEquips.RemoveAll(worn => pieces.Count > 1 || IsForAnother(worn) || pieces.Exists(piece => PlaceOf(piece.ItemID) == PlaceOf(worn.ItemID)
-            || CharacterPartTable.HidesTop(worn.ItemID, piece.ItemID)));
+        CurrentPreviewEquips.RemoveAll(worn => pieces.Count > 1 || IsForAnother(worn) || pieces.Exists(piece => PlaceOf(piece.ItemID) == PlaceOf(worn.ItemID)));
         CurrentPreviewEquips.AddRange(pieces);
         Changed?.Invoke();
 

@@ -58,7 +58,7 @@ public sealed class ProxyData_ShopPreview : ProxyData, IUpdate
         Stand();
         Balloon.Hide();
         var (own, showsEmoji) = (DataManager.Characters.GetLocalCharacterData(wearer), items.Exists(static item => item.Type1 == (int)EItemType1.kEmoticon));
-        var parts = Items.Concat((own?.PartIDs ?? []).Where(id => Keeps(id) && !Items.Any(item => CharacterPartTable.HidesTop(id, item))))
+        var parts = Items.Concat((own?.PartIDs ?? []).Where(Keeps))
             .DistinctBy(static id => ItemTable.GetTableRow(id) is { } item && item.IsPartsItem() ? item.Type3 : 0).ToList();
         List<int> balloons = [.. items.Where(item => item.CheckBalloonItem()).Select(item => item.ID)];
         Decoration.Show(wearer, parts, balloons.Count > 0 ? balloons : own?.BalloonIDs.Where(Keeps), teamColor: color);
