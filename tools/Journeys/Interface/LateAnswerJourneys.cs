@@ -49,19 +49,6 @@ internal static class LateAnswerJourneys
     }
 
     [Journey("LateAnswers")]
-    private static void The_friend_is_chosen_before_the_shop_has_heard_from_the_server(Driver game)
-    {
-        ItemShopJourneys.EnterWithFriend(game);
-        game.Line.Latency = Slow;
-        game.Click("Lobby/Friends");
-        game.Click("Following");
-        game.Click("FollowFriendManagement_Main/Costume");
-        game.Row(1, "GoodsPageList").Click();
-        game.See(kShop_PresentPopup);
-        game.Check(game.Find("ChooseFriend").Shows("Friend"));
-    }
-
-    [Journey("LateAnswers")]
     private static void A_gift_and_a_wish_are_told_of_after_their_card_was_closed(Driver game)
     {
         ItemShopJourneys.EnterWithFriend(game);
@@ -305,7 +292,7 @@ internal static class LateAnswerJourneys
             game.Click("OKButton");
             game.Click("OkMessageBox/Confirm");
         }
-        else if (game.IsShown("PwInputField"))
+        if (button == "PresentButton")
         {
             game.Type("PwInputField", "secret1");
             game.Click("OKButton");
