@@ -85,6 +85,21 @@ internal static class FriendJourneys
     }
 
     [Journey("Social")]
+    private static void Scrolls_to_the_first_of_many_fans(Driver game)
+    {
+        game.EnterLobby(build: static account =>
+        {
+            NewAccount.Create(account.Call, "first", "TheFirst", Gender.GENDER_NONE).Follow(account);
+            for (var number = 2; number <= 205; number++)
+                NewAccount.Create(account.Call, $"fan{number}", $"Fan{number}", Gender.GENDER_NONE).Follow(account);
+        });
+        game.Click("Lobby/Friends");
+        game.Click("FollowFriend/Fans");
+        game.RowWith("Players", "Fan205");
+        game.ScrollTo("Players", "TheFirst", 40);
+    }
+
+    [Journey("Social")]
     private static void Friends_who_are_online_are_named_in_turn(Driver game)
     {
         game.EnterLobby();
