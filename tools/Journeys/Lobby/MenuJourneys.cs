@@ -82,7 +82,7 @@ internal static class MenuJourneys
         game.See(UISlotType.kGlobal_ContentUnlockPreviewPopup);
         game.Key(Key.Escape);
 
-        // The lobby has no buttons for these places yet, but a link may lead there.
+        // A link to a locked place explains the lock too.
         var screens = StandInForAllScreens();
         game.Run(0.5f);
         foreach (var command in new[] { kOpenPet, kOpenCoreLab, kOpenClub, kOpenTreasureIsland, kOpenBubblePass })
