@@ -60,7 +60,7 @@ public sealed class TopScoredPlayerChaseUISystem() : NavigationUISystem(ENavigat
     protected override void OnInitialize(GamePlayUITable.GamePlayUIData row)
     {
         if (Core.GameModeConfig.ScoringShowTopRatedOpponentNavigation == 1)
-            Token.View.Guides.Others[this] = (GetPlace, Pictures.Hud("crown"),
+            Token.View.Guides.Leader = (GetPlace, Pictures.Hud("crown"),
                 new TextLayout { Align = TextAlign.Center, Style = NameTag.Style, Text = I18N.Get("INGAMEUI:WORD_TOP_RIVAL") });
         Listen<ScoreInfoEventData>(scores =>
         {

@@ -44,11 +44,8 @@ public sealed class GuidePart : MatchPart
             _targets.Add(change.TargetUid);
     });
 
-    /// <summary>
-    /// Additional places to which arrows point. Each one has a picture and, if that isn't clear enough, a text. They are switched on and
-    /// off together with the arrow to the leading player.
-    /// </summary>
-    public Dictionary<object, (Func<Vector2?> Place, Sprite? Sign, TextLayout? Word)> Others { get; } = [];
+    /// <summary>Finds the leading player, if an arrow shall point there now. The arrow has this picture and this text.</summary>
+    public (Func<Vector2?> Find, Sprite? Sign, TextLayout Word)? Leader { get; set; }
 
     /// <summary>All places that get an arrow when they are outside the screen. Other classes only read this list.</summary>
     public List<(ENavigationType Kind, Vector2 Place, Sprite? Sign, TextLayout? Word)> Marks { get; } = [];
@@ -84,8 +81,8 @@ public sealed class GuidePart : MatchPart
     public override void Update(float delta)
     {
         Arrows.Clear();
-        foreach (var find in _finders)
-            if (find() is { } arrow)
+        foreach (var finder in _finders)
+            if (finder() is { } arrow)
                 Arrows.Add(IsOutside(arrow.Place) ? (FindEdge(arrow.Place.Value), arrow.Place) : arrow);
         Marks.Clear();
         // After the match, there is nowhere to go, and the arrows would cover the result.
@@ -107,9 +104,8 @@ public sealed class GuidePart : MatchPart
             foreach (var uid in _targets)
                 if (uid != me.UID && View.Players.Find(uid) is { IsDead: false } target)
                     Add(ENavigationType.kTargetUser, target.Motion.Position, View.Players.Sprites.Teams[View.ColorOf(target.Player)]);
-        foreach (var (place, sign, word) in Others.Values)
-            if (place() is { } point)
-                Add(ENavigationType.kTopScoredPlayer, point, sign, word);
+        if (Leader is var (find, sign, word) && find() is { } leader)
+            Add(ENavigationType.kTopScoredPlayer, leader, sign, word);
     }
 
     public override void Draw(in Painter painter)

@@ -203,7 +203,10 @@ public sealed class PlayerSign(MatchView view, PlayerView shown, PlayerSprites s
         Name.Draw(painter, at);
         var beside = at + new Vector2(Name.Width / 2 + 0.2f, 0);
         if (ShowsSkill)
+        {
             DrawSkill(painter, _skill.Picture!, beside);
+            beside.X += SkillWidth;
+        }
         if (_player is { IsMe: true, Role.P2PLatency: >= SlowFrom and var delay })
             painter.Put(delay >= BadFrom || _player.IsMoveStalled ? sprites.PingBad : sprites.PingMedium, beside, Depth.Signs);
         if (_player is { IsMe: false, IsAI: true } && view.Options.People.Contains(_player.UID))
