@@ -177,7 +177,8 @@ public sealed class PlayerSign(MatchView view, PlayerView shown, PlayerSprites s
         else
             Points.Draw(painter, shown.Head + new Vector2(0.45f, -0.75f), side: 1);
         var rise = new Vector2(0, RisingText.Rise);
-        Deed.Draw(painter, view.Camera.IsUnderClock(line + rise) ? below - rise : line + new Vector2(0, 0.2f));
+        var deed = view.Camera.IsUnderClock(line + rise) ? below - rise : line + new Vector2(0, 0.2f);
+        Deed.Draw(painter, deed + new Vector2(view.Camera.ShiftInside(deed.X, Deed.Width), 0));
         Item.Draw(painter, top + new Vector2(0, 0.65f));
         DrawEmoji(painter);
     }

@@ -21,6 +21,8 @@ public sealed class RisingText
     /// <summary>Null after the text has faded.</summary>
     public string? Text => _age < Seconds ? _text.Text : null;
 
+    public float Width => _text.Size.X;
+
     public void Show(string text, Color color, Sprite? picture = null, float size = UsualSize)
     {
         _text.Text = text;
