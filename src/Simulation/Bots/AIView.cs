@@ -30,7 +30,7 @@ public sealed partial class AIView : IAIView, IDisposable
         BTView = new(core.Type);
         player.SetAIPattern(isAI: true, (uint)type, (uint)time, (uint)level);
         SetAiLevel(level);
-        SetAiType(core.Type == EGameModeType.kZombie ? TagType : core.CurrentGameMode.CanReviveAfterDeath() ? type : SurvivalType);
+        SetAiType(core.Type switch { EGameModeType.kZombie => TagType, EGameModeType.kSurvival => SurvivalType, _ => type });
         SetAiTime(time);
         core.AddAIView(this);
     }

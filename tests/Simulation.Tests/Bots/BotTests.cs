@@ -313,7 +313,7 @@ public class BotTests
         Assert.NotEqual(0, match.Run(1.1f)['A'].TargetCoord.X);
 
         Assert.True(CountIn(1000, AIView.EActState.kMisjudgment, new MisjudgmentNode()) is > 0 and < 200);
-        Assert.True(CountIn(1000, AIView.EActState.kDontCheckDangerArea, new DontCheckDangerAreaNode()) is > 200 and < 500);
+        Assert.True(CountIn(1000, AIView.EActState.kDontCheckDangerArea, new DontCheckDangerAreaNode()) is > 400 and < 700);
 
         match.Core.FlagBases.Add(new(match['A'].Team, TestMatch.Cell(9, 0)));
         Assert.Equal(0, CountIn(100, AIView.EActState.kReturnToBase, new ReturnToBaseNode()));

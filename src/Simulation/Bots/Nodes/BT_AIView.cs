@@ -51,7 +51,6 @@ internal sealed class BT_AIView(EGameModeType gameMode)
         kCaptureTheFlag => [new GetFlagNode(), new ProtectAllyNode(), new StealFlagNode()],
         kZombie => [new ZombieTouchHumanPlayerNode()],
         kJuggernaut => [new HuntKingNode()],
-        kWorm or kZoreVuroCoop => [new CatchWormNode()],
         _ => [],
     };
 
@@ -59,6 +58,7 @@ internal sealed class BT_AIView(EGameModeType gameMode)
     {
         kCaptureTheFlag => [new ReturnToBaseTargetNode()],
         kScoring => [new ReturnToBaseTargetNode(), new TakeZoneTargetNode()],
+        kWorm or kZoreVuroCoop => [new CatchWormTargetNode()],
         kZombie => [new GoToExitNode(), new HumanAvoidZombiePlayerNode()],
         _ => [],
     };

@@ -115,16 +115,12 @@ internal sealed class HuntKingNode : BTBaseNode
 }
 
 /// <summary>Goes to the next worm, to pick it up, or to place a bubble in its way.</summary>
-internal sealed class CatchWormNode : BTBaseNode
+internal sealed class CatchWormTargetNode : BTBaseNode
 {
     private const int PickUpRange = 7;
 
-    protected override bool Process(AIView ai)
-    {
-        if (!ai.CanAct(EActState.kGetClover, kGetClover) || ai.Core.Monsters.Where(static worm => worm.State != Monster.EMonsterState.kDeath)
-            .MinBy(worm => Vector2.Distance(worm.Position, ai.Player.Position) - (worm.CanBeTouched ? PickUpRange : 0)) is not { } worm)
-            return false;
-        ai.AimAt(new StCellCoord(worm.Position));
-        return true;
-    }
+    protected override bool Process(AIView ai) => !ai.Player.IsInBalloonState && ai.CanActType(kGetClover)
+        && ai.Core.Monsters.Where(static worm => worm.State != Monster.EMonsterState.kDeath)
+            .MinBy(worm => Vector2.Distance(worm.Position, ai.Player.Position) - (worm.CanBeTouched ? PickUpRange : 0)) is { } worm
+        && ai.GoTowards(new(worm.Position));
 }
