@@ -3,7 +3,6 @@ using Kiv.Protocol;
 using R3;
 using Xunit;
 using static Kiv.Client.Models.MatchData.EStageID;
-using static Kiv.Protocol.MatchResult.MatchResultType;
 
 namespace Kiv.Client.Tests.Models;
 
@@ -48,21 +47,6 @@ public sealed class RoomTests : ScriptedServerTest
         var others = string.Join(',', DataManager.Characters.CustomData.OtherCharacters.Value.Keys);
         Assert.Equal(Pushes[name].After, $"{string.Join(' ', seats)} | {(Room.IsValidObserverData ? Room.ObserverSlot.OpenId : "-")} | "
             + $"me={Room.PlayerIndex} count={Room.PlayerCount} sorts={sorts} others={others}");
-    }
-
-    [Fact]
-    public void Matches_lost_in_a_row_are_counted_until_the_player_wins_or_plays_the_computer()
-    {
-        foreach (var (mode, result, streak) in new[]
-        {
-            (GameMode.GM_STANDARD, MRT_LOSE, 1), (GameMode.GM_STANDARD, MRT_LOSE, 2), (GameMode.GM_STANDARD, MRT_WIN, 0),
-            (GameMode.GM_STANDARD, MRT_LOSE, 1), (GameMode.GM_AI_EASY, MRT_LOSE, 0),
-        })
-        {
-            Match.Mode.Value = mode;
-            Say(new SCMatchResult { results = { new(), new() { result = result } } });
-            Assert.Equal(streak, User.CustomData.LosingStreakCount.Value);
-        }
     }
 
     [Fact]

@@ -105,9 +105,6 @@ public static partial class UserData
         public readonly DataField<bool> IsClubAttendanceNotificationAtClub = new();
         public readonly DataField<int> WinningStreakCount = new();
 
-        /// <summary>The matches lost in a row. One against the computer ends the streak, because the player then knows where to find it.</summary>
-        public readonly DataField<int> LosingStreakCount = new();
-
         /// <summary>The id of the quest that the speech bubble in the lobby showed last, or 0.</summary>
         public readonly DataField<int> LastShownQuest = new();
         public readonly DataField<string> WatchingTarget = new();

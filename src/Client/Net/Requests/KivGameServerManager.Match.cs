@@ -150,8 +150,6 @@ public sealed partial class KivGameServerManager
         var hasWon = mine.result == MatchResult.MatchResultType.MRT_WIN;
         user.ServerData.Level.Value = mine.user_level;
         user.CustomData.WinningStreakCount.Value = hasWon ? user.CustomData.WinningStreakCount + 1 : 0;
-        user.CustomData.LosingStreakCount.Value = mine.result == MatchResult.MatchResultType.MRT_LOSE && !match.Mode.Value.IsAgainstComputer()
-            ? user.CustomData.LosingStreakCount + 1 : 0;
         if (hasWon && match.Type != GameType.GT_CUSTOM && !match.Mode.Value.IsZorevuroCoop())
             match.CanShowWinningBoxEffect.Value = true;
         if (mine.ladder_profile is { } ladder)
