@@ -91,10 +91,7 @@ public sealed class FinishedMatch(MatchDataContainer room, SCMatchResult result)
     public int PlaceCount => SideCount > 2 ? SideCount : Cast.Slots.Count;
 
     /// <summary>Whether a player's place depends on what they have done themselves. In other modes, it shows how their side has done.</summary>
-    public bool RanksDeeds => SideCount == 2 && HasMates && !IsTag;
-
-    /// <summary>Whether players had friends whom they could free.</summary>
-    public bool HasMates => SideCount < Cast.Slots.Count;
+    public bool RanksDeeds => SideCount == 2 && Cast.Slots.Count > 2 && !IsTag;
 
     private int SideCount => Cast.Slots.DistinctBy(static slot => slot.Team).Count();
 

@@ -66,6 +66,7 @@ public sealed class PanelImplResultScoring(FinishedMatch match, Component owner,
         side.Background.ColorValue = Pictures.TeamColor(color);
         side.ScoreLabel.ColorValue = Pictures.TotalColor(color);
         side.TeamName.Value = GraphicConstant.Instance.GetTeamName(color);
+        (side.TeamName.ColorValue, side.TeamName.OutlineColorValue) = Pictures.NameColors(ENicknameColorType.kTeamColor, color);
         var medal = Match.MedalOf(judged);
         var medalName = I18N.Get(medal.Key);
         side.Medal.Value = medal.Sprite;
