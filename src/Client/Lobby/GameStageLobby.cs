@@ -13,14 +13,10 @@ namespace Kiv.Client.Lobby;
 [Stage(StageEnum.kLobby)]
 public sealed partial class GameStageLobby : GameStage
 {
-    /// <summary>In seconds. After a match, a click at the same place may still be meant for the last page of the results.</summary>
-    private const double SecondsOfDoubt = 2.5;
-
     private readonly List<ILobbyPart> _parts = [];
     private RoomTransition _transition = null!;
     private EntryPopups _popups = null!;
     private bool _needsRefresh;
-    private bool _wasCovered;
     private double _nextSecond;
     private Action? _returnFocus;
 
@@ -138,12 +134,6 @@ public sealed partial class GameStageLobby : GameStage
         Disposables.Add(Server.WaitForBecameGameFlavorServer().Subscribe(_ => NetworkUIView.MovesInBackground = false));
         Party.LastPartyParingDataContext = null;
         FollowsMatch = GameStageContainer.Instance.PreviousStage is StageEnum.kGamePlay or StageEnum.kGameScoreResult;
-        // The back arrow of these stages leads to a screen with its own arrow at the same place, which the player may soon press.
-        if (GameStageContainer.Instance.PreviousStage is StageEnum.kTrainingGround or StageEnum.kMMLobby
-            || (GameStageContainer.Instance.PreviousStage == StageEnum.kCustomMatchingRoom && !IsOnTop))
-            EventSystem.Current?.IgnoreRepeats();
-        else
-            EventSystem.Current?.IgnoreRepeats(SecondsOfDoubt);
         // Reset this here, because it must also happen after a match that couldn't be shown.
         (DataManager.User.CustomData.IsWatching.Value, DataManager.User.CustomData.WatchingTarget.Value) = (false, "");
         Matching.ResetMatching();
@@ -184,7 +174,6 @@ public sealed partial class GameStageLobby : GameStage
         Matching.Update();
         if (Matching.IsUnderWay && Screens.Find(ELobbyScreen.kArcadeCenter) is { IsVisible: true })
             Screens.ResetAllStageImpls();
-        IgnoreClickTooMany();
         // While a screen covers the lobby, keys must not reach the buttons below.
         LobbyUI?.ActiveControls.Value = IsOnTop;
         if (_needsRefresh)
@@ -208,7 +197,6 @@ public sealed partial class GameStageLobby : GameStage
     public override void OnReturnFromImpl()
     {
         FollowsMatch = false;
-        EventSystem.Current?.IgnoreRepeats();
         Screens.ForceCloseAllStageImpls();
         UISlotType.kLobby_Main.Activate();
         UISlotType.kGlobal_TopUserInfo.Activate();
@@ -230,7 +218,6 @@ public sealed partial class GameStageLobby : GameStage
     {
         base.ExitStage();
         _returnFocus = EventSystem.Current?.KeepFocus();
-        EventSystem.Current?.IgnoreRepeats(0);
         // Stop the queue first. Otherwise, closing an entry popup would open the next one above the new stage.
         _popups.Suspend();
         Screens.ForceCloseAllStageImpls();
@@ -265,17 +252,6 @@ public sealed partial class GameStageLobby : GameStage
         // The back arrow does the same as Escape, which first closes what is open on the screen, such as the colours of a character.
         if (IsMyStageEnabled() && FocusScope.Current?.TryClose() != true)
             UISceneManager.MoveBack();
-    }
-
-    /// <summary>
-    /// After a match, the player can't know how many windows follow the results. So the time in which a click may still be meant for a window
-    /// begins again whenever one has closed.
-    /// </summary>
-    private void IgnoreClickTooMany()
-    {
-        if (_wasCovered && !IsCovered && FollowsMatch)
-            EventSystem.Current?.IgnoreRepeats(SecondsOfDoubt);
-        _wasCovered = IsCovered;
     }
 
     private static void OnMatchFound()

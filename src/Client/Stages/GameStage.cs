@@ -1,5 +1,4 @@
 using Kiv.Client.Widgets;
-using Kiv.Engine.Ui;
 
 namespace Kiv.Client.Stages;
 
@@ -53,8 +52,6 @@ public class GameStage : Component, IJOVUILayer
 
     public virtual void EnterStage(StageContext? context)
     {
-        // Ignore input for a frame, because it was meant for the previous stage.
-        EventSystem.Current?.IgnoreNextFrame();
         SharedOkCancelMessagebox.Instance.Flush();
         KivGameServerManager.Instance.IsWallclockSyncEnabled = false;
         NetworkUIView?.EnterStage();

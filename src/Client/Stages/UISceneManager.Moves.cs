@@ -1,4 +1,3 @@
-using Kiv.Engine.Ui;
 using R3;
 
 namespace Kiv.Client.Stages;
@@ -53,8 +52,6 @@ public static partial class UISceneManager
                 // Only a step back opens the screen here. On the way forward, the screen opens itself.
                 if (isBackward)
                     MoveBackToScreen(from!, to);
-                else
-                    EventSystem.Current?.IgnoreRepeats();
             }
             else if (isBackward && from!.Stage == null)
             {

@@ -31,6 +31,9 @@ public sealed class Canvas : Component
         }
     }
 
+    /// <summary>The time in seconds at which the canvas has appeared.</summary>
+    public double OpenedAt { get; private set; }
+
     /// <summary>
     /// Creates the canvas that contains all others. It covers the visible part of the window, and its middle is the origin.
     /// </summary>
@@ -95,6 +98,7 @@ public sealed class Canvas : Component
 
     protected override void OnEnable()
     {
+        OpenedAt = Host.Clock.UnscaledTime;
         Live.Add(this);
         MarkTreeChanged();
     }

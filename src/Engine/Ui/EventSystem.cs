@@ -10,17 +10,14 @@ public sealed class EventSystem : Component
     /// <summary>The distance in canvas units after which a press becomes a drag.</summary>
     public const float DragThreshold = 6;
 
-    /// <summary>The distance in canvas units within which two presses count as presses at the same place.</summary>
-    private const float SamePlace = 10;
-
     /// <summary>The time in seconds after which an interrupted click is dropped. A later reaction would surprise the player.</summary>
     private const double LongestInterruption = 2;
 
-    /// <summary>The time in seconds that a player needs to notice a new window and stop clicking.</summary>
-    private const double TimeToNotice = 0.4;
+    /// <summary>The distance in canvas units within which two presses count as presses at the same place.</summary>
+    private const float SamePlace = 10;
 
-    /// <summary>The time in seconds in which a click at the same place may be the second half of a double click.</summary>
-    private const double DoubleClick = 0.5;
+    /// <summary>The time in seconds that a player needs to notice something new and stop pressing.</summary>
+    private const double TimeToNotice = 0.4;
 
     private readonly Dictionary<int, PointerEvent> _pointers = [];
     private readonly HashSet<int> _fingersOnControls = [];
@@ -29,12 +26,7 @@ public sealed class EventSystem : Component
     private SceneObject? _selected;
     private SceneObject? _pointedAt;
     private IDisposable? _input;
-    private long _ignoredFrame = -1;
-    private long _clickedFrame = -1;
-    private long _submittedFrame = -1;
-    private double _heldBackUntil;
-    private double _repeatsIgnoredUntil;
-    private Vector2 _lastPress;
+    private (double Time, SceneObject? Control, bool ByKey) _lastUse = (double.NegativeInfinity, null, false);
     private (SceneObject Control, Vector2 Position, double Until)? _interrupted;
 
     public EventSystem() => _navigation = new Navigation(this);
@@ -75,17 +67,11 @@ public sealed class EventSystem : Component
     /// <summary>The control whose click handler is running now, or null.</summary>
     public SceneObject? Used { get; private set; }
 
-    /// <summary>Whether the control was pressed with Enter or a gamepad. In a slow frame the key may already be released again.</summary>
-    public bool IsUsedByKey { get; private set; }
-
     /// <summary>Whether a key or gamepad has already pressed a control in this frame. The same press must not do anything else.</summary>
-    public bool WasUsedByKey => Host.Clock.Frame == _submittedFrame;
+    public bool WasUsedByKey => _lastUse.ByKey && _lastUse.Time == Host.Clock.UnscaledTime;
 
     /// <summary>Whether the player holds Enter or the lower button of a gamepad.</summary>
     public bool IsSubmitHeld => Navigation.IsSubmitHeld(Host.Input);
-
-    /// <summary>The seconds between the last press of Enter and the one before, even if that one did nothing.</summary>
-    public double PauseBeforeSubmit => _navigation.PauseBeforeSubmit;
 
     /// <summary>Whether the selected control is just the one that was clicked last. No focus ring is shown then.</summary>
     internal bool IsSelectedByPointer => !ShowsFocus && _selected == _pointedAt;
@@ -96,33 +82,16 @@ public sealed class EventSystem : Component
     /// <summary>Raised before any control receives a press.</summary>
     public event Action<PointerEvent>? Pressing;
 
-    /// <summary>
-    /// Whether clicks are ignored. In a slow frame several clicks can arrive at once. After the first one, the screen may close or wait for
-    /// the server, so the others are ignored.
-    /// </summary>
-    private bool IsIgnored => Host.Clock.Frame == _ignoredFrame || Host.Clock.Frame == _clickedFrame || IsHeldBack;
-
-    /// <summary>Whether all presses are ignored for a moment. The player can continue to type.</summary>
-    public bool IsHeldBack => Host.Clock.UnscaledTime < _heldBackUntil;
-
-    /// <summary>Makes the controls ignore all presses and keys in the next frame.</summary>
-    public void IgnoreNextFrame() => _ignoredFrame = Host.Clock.Frame + 1;
+    /// <summary>Whether the screen of this object has only just opened. Presses there don't count yet.</summary>
+    public bool IsNew(SceneObject target) => Host.Clock.UnscaledTime < FocusStop.GetScreen(target)?.OpenedAt + TimeToNotice;
 
     /// <summary>
-    /// Call this when a question appears unexpectedly. The player may just be clicking on something behind it, and that click must not
-    /// answer the question.
+    /// Returns whether a press on this control counts. It does if the player has had time to see the control. Of several presses in a slow
+    /// frame, only the first one counts.
     /// </summary>
-    public void HoldBack(double seconds = TimeToNotice) => _heldBackUntil = Math.Max(_heldBackUntil, Host.Clock.UnscaledTime + seconds);
-
-    /// <summary>
-    /// Ignores clicks at the place of the last press for this time. The player may be clicking once more on a button that is gone, and
-    /// moves the pointer before pressing anything new.
-    /// </summary>
-    public void IgnoreRepeats(double seconds = DoubleClick)
-    {
-        if (Host.Input.Device == Device.Mouse)
-            _repeatsIgnoredUntil = Host.Clock.UnscaledTime + seconds;
-    }
+    /// <param name="isMeant">False if the press may be the second half of a double press, which was meant for what was there before.</param>
+    internal bool Counts(SceneObject? control, bool isMeant) => control != null && !IsNew(control)
+        && Host.Clock.UnscaledTime > _lastUse.Time + (isMeant ? 0 : TimeToNotice);
 
     /// <summary>
     /// Shows the focus on the default control of a window that opens during play, unless the player uses the mouse. Arrow keys that the
@@ -221,10 +190,13 @@ public sealed class EventSystem : Component
 
     internal void Submit(SceneObject control)
     {
-        (Used, IsUsedByKey, _submittedFrame) = (control, true, Host.Clock.Frame);
+        NoteUse(control, byKey: true);
         Send<ISubmit>(control, static submit => submit.OnSubmit());
-        (Used, IsUsedByKey) = (null, false);
+        Used = null;
     }
+
+    private void NoteUse(SceneObject control, bool byKey) =>
+        (Used, _lastUse) = (control, (Host.Clock.UnscaledTime, control, byKey));
 
     private void Process()
     {
@@ -234,9 +206,7 @@ public sealed class EventSystem : Component
         NotePressedControls(input.Touches);
         // A press and its release can arrive in the same frame, so the events are processed one by one.
         for (var i = 0; i < input.Events.Count; i++)
-            if (!IsIgnored || input.Events[i] is not (PointerButtonEvent { IsDown: true } or TouchEvent { Phase: TouchPhase.Began })
-                || input.Events[i] is PointerButtonEvent press && IsStillMeant(press))
-                Process(input.Events[i]);
+            Process(input.Events[i]);
         for (var i = 0; i < input.Touches.Count; i++)
             if (input.Touches[i].Phase == TouchPhase.Canceled && _pointers.GetValueOrDefault(input.Touches[i].Finger) is { } lost)
                 Release(lost, isCanceled: true);
@@ -244,8 +214,7 @@ public sealed class EventSystem : Component
         if (!IsBrieflyCovered && _pointers.GetValueOrDefault(0) is { Hovered.Count: > 0 } mouse)
             LookBelow(mouse);
         WasCancelTaken &= !input.WasPressed(Key.Escape) && (input.IsHeld(Key.Escape) || input.WasReleased(Key.Escape));
-        if (!IsIgnored)
-            _navigation.Process(input);
+        _navigation.Process(input);
     }
 
     private void NotePressedControls(IReadOnlyList<Touch> touches)
@@ -299,13 +268,6 @@ public sealed class EventSystem : Component
         }
     }
 
-    /// <summary>
-    /// Several clicks in the same frame are ignored after the first one, except on text fields. Selecting a text field does no harm, and
-    /// the player may already be typing.
-    /// </summary>
-    private bool IsStillMeant(PointerButtonEvent press) =>
-        Host.Clock.Frame == _clickedFrame && !IsHeldBack && FocusStop.GetHit(ToCanvas(press.Position))?.FindAbove<InputField>() != null;
-
     private PointerEvent GetPointer(int id) =>
         _pointers.TryGetValue(id, out var pointer) ? pointer : _pointers[id] = new PointerEvent { Id = id };
 
@@ -316,18 +278,15 @@ public sealed class EventSystem : Component
         Move(pointer, pixel);
         ShowsFocus = InputField.WasInterrupted = false;
         _navigation.ForgetPlaces();
-        (pointer.Button, pointer.PressPosition) = (button, pointer.Position);
-        (pointer.IsDragging, pointer.CanClick) =
-            (false, Host.Clock.UnscaledTime >= _repeatsIgnoredUntil || Vector2.Distance(pointer.Position, _lastPress) > SamePlace);
-        if (pointer.CanClick)
-            _repeatsIgnoredUntil = 0;
-        _lastPress = pointer.Position;
+        pointer.Clicked = FindHandler<IPointerClick>(pointer.Hit);
+        pointer.CanClick = Counts(pointer.Clicked,
+            isMeant: pointer.Clicked == _lastUse.Control || Vector2.Distance(pointer.Position, pointer.PressPosition) > SamePlace);
+        (pointer.Button, pointer.PressPosition, pointer.IsDragging) = (button, pointer.Position, false);
         Pressing?.Invoke(pointer);
         // A touch stops a list that is still moving, even if another control in the list receives the press.
         for (var at = pointer.Hit; at != null; at = at.Parent)
             at.Get<ScrollRect>()?.Stop();
         Select(_pointedAt = FindHandler<ISelect>(pointer.Hit));
-        pointer.Clicked = FindHandler<IPointerClick>(pointer.Hit);
         pointer.Dragged = FindHandler<IDrag>(pointer.Hit);
         pointer.Pressed = SendUp<IPointerDown>(pointer.Hit, pointer, static (handler, at) => handler.OnPointerDown(at)) ?? pointer.Clicked;
     }
@@ -374,8 +333,7 @@ public sealed class EventSystem : Component
 
     private void Click(SceneObject control, PointerEvent pointer)
     {
-        _clickedFrame = Host.Clock.Frame;
-        Used = control;
+        NoteUse(control, byKey: false);
         Send<IPointerClick>(control, pointer, static (handler, at) => handler.OnPointerClick(at));
         Used = null;
     }

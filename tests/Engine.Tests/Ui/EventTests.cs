@@ -53,37 +53,29 @@ public sealed class EventTests : IDisposable
     }
 
     [Fact]
-    public void A_question_that_comes_unasked_takes_no_press_meant_for_what_it_covers()
+    public void A_press_counts_on_a_screen_that_has_been_there_and_not_covered_for_a_moment()
     {
-        var clicks = 0;
-        _test.AddButton("Accept", Vector2.Zero).Clicked += () => clicks++;
-        EventSystem.Current!.HoldBack();
-        _test.Click(0, 0);
-        _test.Tap(Key.Return);
-        Assert.Equal(0, clicks);
-        _test.Run(30);
-        _test.Click(0, 0);
-        Assert.Equal(1, clicks);
-    }
-
-    [Fact]
-    public void A_click_too_many_on_a_button_that_is_gone_presses_nothing_below_it()
-    {
-        Add("below", 0, 0);
-        Add("beside", 150, 0);
-        var ok = _test.AddButton("Ok", Vector2.Zero);
-        ok.Clicked += () =>
-        {
-            ok.Object.Destroy();
-            EventSystem.Current!.IgnoreRepeats(1);
-        };
+        Add("below", 0, 0).IsDefault = true;
         _test.Run();
-        _test.Click(0, 0);
-        _test.Click(3, 0);
-        _test.Click(150, 0);
-        _test.Click(150, 0);
-        _test.Click(0, 0);
-        Assert.Equal("beside beside below", string.Join(' ', _log));
+        var question = _test.Add("Question", Vector2.Zero, new Vector2(900, 600)).Object;
+        question.Add<Canvas>();
+        var accept = Add("accept", 0, 0, question.Get<UiRect>());
+        accept.IsDefault = true;
+        accept.Clicked += question.Destroy;
+        PressTwice();
+        Assert.Empty(_log);
+        _test.Run(24);
+        PressTwice();
+        Assert.Equal("accept", string.Join(' ', _log));
+        _test.Run(24);
+        PressTwice();
+        Assert.Equal("accept below below", string.Join(' ', _log));
+
+        void PressTwice()
+        {
+            _test.Click(0, 0);
+            _test.Tap(Key.Return);
+        }
     }
 
     [Fact]
@@ -93,7 +85,7 @@ public sealed class EventTests : IDisposable
         popup.Object.Add<Canvas>().SortingOrder = 5;
         Add("popup", 0, 0, popup);
         Add("screen", 0, 0);
-        _test.Run();
+        _test.Run(30);
         _test.Click(0, 0);
         Assert.Equal("popup", string.Join(' ', _log));
     }
@@ -305,7 +297,7 @@ public sealed class EventTests : IDisposable
         field.Add<InputField>().TextComponent = UiRect.Create("Text", field).Object.Add<Label>();
         var send = Add("send", 0, 0, board);
         send.Clicked += () => send.Interactable = false;
-        _test.Run();
+        _test.Run(30);
         EventSystem.Current!.Select(send.Object);
         _test.Tap(Key.Up);
         _test.Tap(Key.Down);

@@ -195,6 +195,7 @@ public sealed class InputFieldTests : IDisposable
         _test.Click(0, 0);
         _test.Type("Hello");
         var popup = _test.Add("Popup", Vector2.Zero, new Vector2(900, 900)).Object;
+        popup.Add<Canvas>();
         popup.Add<Image>().IsHit = true;
         var accept = _test.AddButton("Accept", Vector2.Zero, popup);
         accept.IsDefault = true;

@@ -13,7 +13,7 @@ public partial class Driver
 {
     private const int MostSteps = 300;
 
-    private static readonly TimeSpan FastestPress = TimeSpan.FromSeconds(0.37);
+    private static readonly TimeSpan FastestPress = TimeSpan.FromSeconds(0.42);
 
     /// <summary>The buttons of a game pad that have the same effect as these keys.</summary>
     private static readonly Dictionary<Key, PadButton> PadButtons = new()
@@ -27,13 +27,14 @@ public partial class Driver
     /// <summary>Controls with their own key. It is needed while the arrow keys move a figure.</summary>
     private static readonly Dictionary<string, Key> OwnKeys = new()
     {
-        ["StopButton"] = Keys.Escape, ["PauseButton"] = Keys.Escape, ["Back"] = Keys.Escape, ["TouchButton"] = Keys.Return, ["GuideTarget"] = Keys.Space,
+        ["StopButton"] = Keys.Escape, ["PauseButton"] = Keys.Escape, ["Back"] = Keys.Escape, ["Menu"] = Keys.Escape, ["TouchButton"] = Keys.Return,
+        ["GuideTarget"] = Keys.Space,
         ["GameSetting"] = Keys.Tab, ["Skip"] = Keys.Escape, ["Swap"] = Keys.M, ["Item0"] = Keys.D1, ["Item1"] = Keys.D2,
         ["skill1"] = Keys.D3, ["skill2"] = Keys.D1, ["skill3"] = Keys.D2,
     };
 
     private Key? _heldKey;
-    private long _confirmedAt;
+    private (long Time, Vector2 Pointer) _lastPress;
 
     private bool IsSteering => KivUIs.Instance.GetSlotStatus(UISlotType.kInGame_GamePadView) == UISlotStatus.kLoadedAndActive && !Host.Clock.IsPaused;
 
@@ -99,16 +100,23 @@ public partial class Driver
             StepTowards(stops.Find(stop => stop.Scroller == list) ?? throw Failure($"The focus can't get into {list.Object}."), stops);
     }
 
-    /// <summary>Waits as long as a hand would, since two very fast presses count as one.</summary>
-    internal void RestHand() => Wait(() => Hands == Hands.Mouse || Time.GetElapsedTime(_confirmedAt) > FastestPress, atMost: 1);
+    /// <summary>Waits as long as a hand would, since the game ignores the second half of a double press.</summary>
+    internal void RestHand()
+    {
+        Wait(() => Hands == Hands.Mouse && _pointer != _lastPress.Pointer || Time.GetElapsedTime(_lastPress.Time) > FastestPress, atMost: 1);
+        _lastPress = (Time.GetTimestamp(), _pointer);
+    }
+
+    /// <summary>Does the same before Enter, which doesn't count on a screen that has only just opened either.</summary>
+    private void RestBeforeSubmit()
+    {
+        Wait(() => !ShownSlots.Any(static slot => EventSystem.Current?.IsNew(slot.Object) == true), atMost: 1);
+        RestHand();
+    }
 
     /// <summary>Presses the key that confirms the focused control, or the control's own key.</summary>
     internal void HoldKeyOf(SceneObject control)
     {
-        // For a moment after something has closed, a lobby doesn't start a match by Enter.
-        if (control.Name is "Play" or "EnterGameButton")
-            Run(1.6f);
-        _confirmedAt = Time.GetTimestamp();
         // With a pad, Return ends the input into a text field, so this uses another key.
         _heldKey = HasOwnKey(control) ? OwnKeys[control.Name] : Hands == Hands.Pad ? Keys.Space : Keys.Return;
         Press(_heldKey.Value);

@@ -49,6 +49,15 @@ public partial class Driver
     /// </summary>
     public void Drag(Vector2 by) => Tell([.. Enumerable.Range(0, 8).Select(_ => new PointerMoveEvent(_pointer += by / 8))]);
 
+    /// <summary>Drags a control by this many pixels. This always needs the mouse.</summary>
+    public void Drag(string path, Vector2 by)
+    {
+        View.PointAt(path);
+        PressPointer();
+        Drag(by);
+        Release();
+    }
+
     /// <summary>Turns the mouse wheel over a control. Positive steps move down the list.</summary>
     public void Wheel(string path, float steps)
     {
@@ -58,9 +67,9 @@ public partial class Driver
 
     public void Key(Key key)
     {
-        if (key == Keys.Return)
-            RestHand();
         Settle();
+        if (key == Keys.Return)
+            RestBeforeSubmit();
         Press(key);
         Release(key);
     }
@@ -72,6 +81,8 @@ public partial class Driver
     public void Pad(PadButton button)
     {
         Settle();
+        if (button == PadButton.South)
+            RestBeforeSubmit();
         Tell(new PadButtonEvent(0, button, IsDown: true));
         Tell(new PadButtonEvent(0, button, IsDown: false));
     }

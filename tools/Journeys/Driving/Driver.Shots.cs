@@ -1,7 +1,6 @@
 using Kiv.Client.Ui;
 using Kiv.Common;
 using Kiv.Engine.Scene;
-using Kiv.Engine.Ui;
 using Kiv.Tables.Texts;
 
 namespace Kiv.Journeys.Driving;
@@ -55,7 +54,7 @@ public partial class Driver
     /// <summary>Waits until a new screen has finished its entrance.</summary>
     public void Settle()
     {
-        while (_dueShot != null || EventSystem.Current is { IsHeldBack: true })
+        while (_dueShot != null)
             Step(Frame);
     }
 

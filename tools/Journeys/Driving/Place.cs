@@ -66,16 +66,17 @@ public sealed class Place(Driver game, SceneObject top)
     /// Clicks the target. Fails if the target stays missing, outside the view, covered or disabled.
     /// Without a path, the target is this place itself.
     /// </summary>
-    public void Click(string path = "")
+    /// <param name="evenDisabled">Whether the target may be disabled, for example because it then says why.</param>
+    public void Click(string path = "", bool evenDisabled = false)
     {
-        Press(path);
+        Press(path, evenDisabled);
         game.Release();
     }
 
-    public void Press(string path = "")
+    public void Press(string path = "", bool evenDisabled = false)
     {
+        var control = Reach(path, mustWork: !evenDisabled, game.Hands);
         game.RestHand();
-        var control = Reach(path, mustWork: true, game.Hands);
         if (game.Hands == Hands.Mouse)
             game.PressPointer();
         else
@@ -93,14 +94,14 @@ public sealed class Place(Driver game, SceneObject top)
     private SceneObject Reach(string path, bool mustWork, Hands hands)
     {
         string? Problem(SceneObject target) =>
-            Obstacle(target) ?? (mustWork && ControlOf(target).Get<Selectable>() is { Interactable: false } ? "is disabled" : null);
+            Obstacle(target) ?? (!mustWork ? null : ControlOf(target).Get<Selectable>() is { Interactable: false } ? "is disabled"
+                : EventSystem.Current?.IsNew(target) == true ? "has only just appeared" : null);
         game.Settle();
         if (!Search(path).Exists(one => Problem(one) == null))
             game.PutKeyboardAway();
         game.Await(() => Search(path) switch
         {
             [] => $"There is no '{path}'",
-            _ when EventSystem.Current is { IsHeldBack: true } => "A question has just come up",
             var found => found.Exists(one => Problem(one) == null) ? null : $"'{path}' {Problem(found[0])}",
         });
         var control = ControlOf(Search(path).Find(one => Problem(one) == null)!);

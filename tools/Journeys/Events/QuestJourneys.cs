@@ -368,9 +368,7 @@ internal static class QuestJourneys
     {
         var figure = game.Find(place).Object.Find<JOVMeshCharacter>()!;
         var before = figure.GetCharacterRotation();
-        game.Press(place);
-        game.Drag(new(180, 0));
-        game.Release();
+        game.Drag(place, new(180, 0));
         game.Check(before != figure.GetCharacterRotation(), "a figure that can be turned round");
     }
 }

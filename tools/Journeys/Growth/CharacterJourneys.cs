@@ -409,6 +409,7 @@ internal static class CharacterJourneys
     [Journey("Growth")]
     private static void A_double_click_on_the_way_in_selects_no_other_character(Driver game)
     {
+        game.Hands = Hands.Mouse;
         game.EnterLobby();
         var view = OpenCharacters(game);
         var name = view.CharacterName.Value;

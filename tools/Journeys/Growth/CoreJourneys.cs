@@ -105,7 +105,9 @@ internal static class CoreJourneys
 
         void Set(int id, string slot)
         {
-            Row(id).Click("Core");
+            // After a core is acquired, the keys have already chosen it.
+            if (!game.IsShown($"SetCoreButton_{slot}"))
+                Row(id).Click("Core");
             game.Click($"SetCoreButton_{slot}");
             game.Until(() => !view.CoreList.Value!.Exists(row => row.ContentsItemId == id), atMost: 2);
         }

@@ -117,7 +117,8 @@ internal static class SideJourneys
         game.Row(0, "CoreListScrollView").Click("Acquire");
         game.Click("ButtonGet");
         game.Click("Button_OK_UpgradeResult");
-        game.Row(0, "CoreListScrollView").Click("Core");
+        if (!game.IsShown("SetCoreButton_01"))
+            game.Row(0, "CoreListScrollView").Click("Core");
         game.Click("SetCoreButton_01");
         game.Check(cores.GetMainPageCores() is [Core, ..] && Owned.ServerData.CoreInventory.Value.Count == 0);
     }

@@ -69,9 +69,7 @@ internal static class SkillScreenJourneys
         game.ShotAtRest("locked-slots");
         foreach (var slot in new[] { "Slot0", "LockedSlot1" })
         {
-            game.Hover(slot);
-            game.PressPointer();
-            game.Release();
+            game.View.Click(slot, evenDisabled: true);
             game.See("UNLOCK:NAME_SKILL_SLOT_1");
             game.ShotAtRest(slot);
             game.Key(Key.Escape);
@@ -101,12 +99,7 @@ internal static class SkillScreenJourneys
         Press("Slot1");
         game.See("PET:MSG_NOT_ENOUGH_MONEY");
 
-        void Press(string slot)
-        {
-            game.Hover(slot);
-            game.PressPointer();
-            game.Release();
-        }
+        void Press(string slot) => game.View.Click(slot, evenDisabled: true);
     }
 
     [Journey("Growth")]

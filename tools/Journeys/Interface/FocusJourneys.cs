@@ -19,6 +19,7 @@ internal static class FocusJourneys
     [Journey(Feature)]
     private static void No_new_screen_begins_on_the_top_bar(Driver game)
     {
+        game.Hands = Hands.Mouse;
         MonsterLobbyJourneys.Arrive(game);
         GoToBar(game);
         game.Click("Rewards");

@@ -32,6 +32,7 @@ internal static class HastyJourneys
     [Journey("Interface")]
     private static void Escape_before_the_mouse_button_is_released_cancels(Driver game)
     {
+        game.Hands = Hands.Mouse;
         game.EnterLobby(build: static me => me.Rich());
         game.Click("DailyShopOpen");
         game.Click("DailyShopPopup/Refresh");

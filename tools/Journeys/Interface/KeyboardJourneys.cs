@@ -45,6 +45,7 @@ internal static class KeyboardJourneys
     [Journey("Keyboard")]
     private static void A_mouse_throws_the_dice_for_a_name_and_then_changes_it(Driver game)
     {
+        game.Hands = Hands.Mouse;
         game.Launch();
         game.See(kLogin_SignUp);
         game.Run(0.5f);
@@ -63,6 +64,7 @@ internal static class KeyboardJourneys
     [Journey("Keyboard")]
     private static void A_mouse_writes_in_the_chat(Driver game)
     {
+        game.Hands = Hands.Mouse;
         game.EnterLobby();
         ChatJourneys.OpenChannel(game);
         game.Click("ChatText");

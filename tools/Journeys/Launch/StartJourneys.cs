@@ -61,6 +61,7 @@ internal static class StartJourneys
     [Journey("Launch")]
     private static void The_splash_comes_at_each_start_and_the_opening_at_the_first(Driver game)
     {
+        game.Hands = Hands.Mouse;
         game.ShootsNewScreens = false;
         game.Launch(showsFilms: true);
         game.Run(1);

@@ -171,6 +171,7 @@ internal static class CornerJourneys
         game.Check(!IsShown(), "no tip is used up behind a window");
         game.Key(Key.Escape);
         game.Until(IsShown, atMost: 21);
+        game.Hands = Hands.Mouse;
         game.Click("Tip");
         game.Until(static () => !TheLobby.IsIdle, atMost: 2, what: "a click opens what the bubble speaks of");
 

@@ -144,6 +144,7 @@ internal static class MenuJourneys
     [Journey("Lobby")]
     private static void Tooltips_tell_of_the_skills_and_the_character(Driver game)
     {
+        game.Hands = Hands.Mouse;
         game.EnterLobby(level: 8);
         foreach (var (button, text) in new[]
         {

@@ -87,6 +87,7 @@ internal static class RoadJourneys
     [Journey("Lobby")]
     private static void The_practice_list_leads_to_a_custom_room_and_back(Driver game)
     {
+        game.Hands = Hands.Mouse;
         game.EnterLobby();
         game.Click("Lobby/Practice");
         game.ClickPointer();
@@ -140,6 +141,7 @@ internal static class RoadJourneys
     [Journey("Lobby")]
     private static void A_double_click_on_the_way_back_opens_nothing_in_the_lobby(Driver game)
     {
+        game.Hands = Hands.Mouse;
         game.EnterLobby();
         game.Click("Lobby/Skills");
         game.See(UISlotType.kDetailedSkill_Main);

@@ -10,7 +10,6 @@ using Kiv.Journeys.Online;
 using Kiv.Journeys.Shops;
 using Kiv.Protocol;
 using Kiv.Server;
-using Kiv.Tables.Economy.Growth;
 using Kiv.Tables.Texts;
 using static Kiv.Client.Models.EMatchingStateType;
 using static Kiv.Journeys.Lobby.LobbyDriver;
@@ -181,7 +180,7 @@ internal static class SearchJourneys
             game.Check(place.Shows(text ?? I18N.Format("LOBBY:WORD_OPENS_AT", opening)));
             if (text == "LOGIN:WORD_PLAY")
                 break;
-            game.Back();
+            game.Click("TopUserInfo/Back");
             game.Click("Lobby/Modes");
             CheckCard();
         }
@@ -319,38 +318,6 @@ internal static class SearchJourneys
         game.Click("Lobby/Modes");
         game.See(modes[0].Row()!.ModeName);
         game.Shot("the card of the same mode");
-    }
-
-    [Journey("Lobby")]
-    private static void A_click_too_many_after_the_results_opens_nothing(Driver game)
-    {
-        game.EnterLobby(level: 10);
-        game.Server.Server.Options.ServesOnePlayer = true;
-        game.Relaunch();
-        var slot = Looks.AreaOf(game.Find("Skill0").Object).Center;
-        game.Click("Lobby/Play");
-        ServedMatch.WaitForSearched(game);
-        Matches.JudgeOf(game.Server.Server, DataManager.User.ServerData.LoginID)!.End();
-        game.UntilStage(StageEnum.kGameScoreResult, atMost: 20);
-        DataManager.Profiles.SaveAchievedTrophyList([new() { achievement_id = AchievementTable.Get()!.Rows[0].ID }]);
-        game.MovePointer(slot);
-        for (var clicks = 0; GameStageContainer.Instance.CurrentStage != StageEnum.kLobby; clicks++)
-        {
-            game.Check(clicks < 30, "OK is where the skills are in the lobby");
-            game.ClickPointer();
-            game.Run(1);
-        }
-        game.See("PROFILE:WORD_NEW_TROPHY");
-        game.Run(3);
-        game.ClickPointer();
-        UISceneManager.MoveBack();
-        game.Run(1.5f);
-        game.ClickPointer();
-        game.Run(0.5f);
-        game.Check(TheLobby.IsIdle, "the click was meant for the window that has closed");
-        game.Run(2);
-        game.ClickPointer();
-        game.Until(static () => !TheLobby.IsIdle);
     }
 
     [Journey("Lobby")]

@@ -17,6 +17,7 @@ internal static class HostJourneys
     [Journey("Match")]
     private static void Pays_for_skills_left_handed_while_a_win_is_called(Driver game)
     {
+        game.Hands = Hands.Mouse;
         game.Prepare();
         DevicePreferences.Instance.InterfaceHandedType = DevicePreferences.EHandedType.kLeftHanded;
         var estimates = new Subject<SCMatchWinningEstimate>();

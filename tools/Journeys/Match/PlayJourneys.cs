@@ -241,6 +241,7 @@ internal static class PlayJourneys
     [Journey("Match")]
     private static void Tunes_the_stick(Driver game)
     {
+        game.Hands = Hands.Mouse;
         var match = new PlayedMatch(game, "");
         match.WaitForStart();
         var pad = match.Stage.Presentation.Pad!;

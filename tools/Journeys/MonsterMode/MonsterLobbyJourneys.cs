@@ -166,7 +166,7 @@ internal static class MonsterLobbyJourneys
         game.See($"{I18N.Get("MM_GROWTH:WORD_TITLE")} +1");
         game.Run(0.5f);
         game.Shot("level of a run given up");
-        game.Click("LevelUp/Picture");
+        game.Click("LevelUp/OnConfirm");
         game.Until(() => Balance(game, Red) == $"{coins}");
         game.Equal("25/30", Balance(game, 1018));
     }
@@ -232,6 +232,7 @@ internal static class MonsterLobbyJourneys
         game.See($"{I18N.Get("MM_GROWTH:WORD_TITLE")} +1");
         game.Run(0.5f);
         game.Shot("level");
+        game.Hands = Hands.Mouse;
         game.Click("LevelUp/Picture");
         game.See("Best: 1 of 10 rooms");
         game.Equal(("20", "5/80"), (Balance(game, Gems), game.Find("MMExpSliderText").Text));
@@ -497,6 +498,7 @@ internal static class MonsterLobbyJourneys
     [Journey("MonsterLobby")]
     private static void Buys_a_package_to_its_limit_and_opens_chests(Driver game)
     {
+        game.Hands = Hands.Mouse;
         Arrive(game, account => account.With(Gems, 200).Get<Hunter>().MaxStage = 6);
         game.Click("MMLobby_Main/Shop");
         for (var bought = 0; bought < 3; bought++)

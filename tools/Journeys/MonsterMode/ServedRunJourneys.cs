@@ -96,7 +96,7 @@ internal static class ServedRunJourneys
         game.See($"{I18N.Get("MM_GROWTH:WORD_TITLE")} +1");
         game.Run(0.5f);
         game.Shot("level of a player who left");
-        game.Click("LevelUp/Picture");
+        game.Click("LevelUp/OnConfirm");
         game.See("Best: 1 of 10 rooms");
         game.Equal("25/30", Balance(game, 1018));
 

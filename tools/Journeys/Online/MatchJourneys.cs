@@ -67,6 +67,7 @@ internal static class MatchJourneys
     [Journey("Online")]
     private static void Draws_the_rules_over_the_match_for_developers(Driver game)
     {
+        game.Hands = Hands.Mouse;
         File.WriteAllText(Path.Combine(game.UserFolder, "developer.json"), "{}");
         ServedMatch.LogIn(game);
         game.Server.Server.Options.TakesDeveloperCommands = true;
@@ -360,6 +361,7 @@ internal static class MatchJourneys
     [Journey("Online")]
     private static void Comes_back_with_another_super_skill(Driver game)
     {
+        game.Hands = Hands.Mouse;
         const int Other = 1003011;
         ServedMatch.LogIn(game, static account =>
         {

@@ -117,6 +117,7 @@ internal sealed class ServedMatch
         for (var presses = 0; GameStageContainer.Instance.CurrentStage == StageEnum.kGameScoreResult; presses++)
         {
             game.Check(presses < 30, $"Enter leads out of the result; the focus is on {game.Focused?.Object}");
+            game.Key(Engine.Input.Key.Home);
             game.Key(Engine.Input.Key.Return);
             game.Run(0.5f);
         }

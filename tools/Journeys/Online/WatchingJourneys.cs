@@ -19,6 +19,7 @@ internal static class WatchingJourneys
     [Journey("Online")]
     private static void Talks_by_emoticons(Driver game)
     {
+        game.Hands = Hands.Mouse;
         ServedMatch.LogIn(game);
         var ann = AddFriend(game);
         var match = new ServedMatch(game, GM_21_STANDARD_2V2, seconds: 60, friend: ann);

@@ -51,11 +51,12 @@ internal static class PlazaJourneys
         game.Key(Key.Left);
         game.Equal(standing, View.MyPlayer.Position);
         game.Shot("profile");
-        game.Key(Key.Escape);
-        game.Run(0.5f);
-        game.Key(Key.Escape);
-        game.Run(0.5f);
-        game.Check(!game.IsShown("PlazaPlayerList"), "Escape closes the list before it leaves");
+        while (game.IsShown("PlazaPlayerList"))
+        {
+            game.Key(Key.Escape);
+            game.Run(0.5f);
+        }
+        game.Check(GameStageContainer.Instance.CurrentStage == StageEnum.kPlaza, "Escape closes the list before it leaves");
         game.Key(Key.Left);
         game.Check(View.MyPlayer.Position.X < standing.X, "keys walk");
 
@@ -100,6 +101,7 @@ internal static class PlazaJourneys
     [Journey("Plaza")]
     private static void Sees_emotions_and_steers_by_the_stick_until_the_connection_breaks(Driver game)
     {
+        game.Hands = Hands.Mouse;
         game.LogIn(static account => account.AtLevel(11));
         Enter(game);
         var ann = game.Server.AddPlayer("Ann");

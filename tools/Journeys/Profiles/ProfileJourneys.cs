@@ -201,9 +201,7 @@ internal static class ProfileJourneys
         game.Click("HisShowRoom");
         game.Run(1.5f);
         game.Shot("showroom");
-        game.Press("Stands");
-        game.Drag(new(-500, 0));
-        game.Release();
+        game.Drag("Stands", new(-500, 0));
         GameStageLobby.Instance.Shops.OpenMoneyShop();
         game.Until(() => !game.IsShown("Stands"));
         game.Run(1);
@@ -272,9 +270,6 @@ internal static class ProfileJourneys
         game.Type("MessageInput", "Still here");
         game.Click("Send");
         game.Until(() => game.Row(0, "Posts").Shows("Still here"), atMost: 2);
-        game.ClickPointer();
-        game.Run(0.5f);
-        game.Check(!game.IsShown("COMMON:MSG_LEAVE_MSG"), "a double click on Post needs no advice");
         game.AddPerson("Bob").Succeed<SCCreateArticle>(new CSCreateArticle { target_open_id = SocialDriver.MyId, content = "Me too" });
         game.See("Me too");
         game.Check(!game.IsShown("NewPosts"));

@@ -27,6 +27,7 @@ internal static class SettingsJourneys
     [Journey("Profile")]
     private static void Changes_the_settings_for_good(Driver game)
     {
+        game.Hands = Hands.Mouse;
         game.LogIn();
         var ann = game.AddPerson("Ann");
         KivGameServerManager.Instance.SendCSSCSetIgnoreUser(new() { target_open_id = ann.OpenId }, null);

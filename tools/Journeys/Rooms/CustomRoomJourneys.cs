@@ -186,7 +186,6 @@ internal static class CustomRoomJourneys
         ann.Succeed<SCMatchKickUser>(new CSMatchKickUser { slot = MyRoom.PlayerIndex });
         game.See("CUSTOMMATCH:MSG_KICKOUT");
         game.UntilStage(StageEnum.kLobby);
-        game.Run(1);
         game.ClickPointer();
         game.Run(1);
         game.Check(GameStageLobby.Instance.IsIdle, "the click was meant for the button in the room");
@@ -343,19 +342,6 @@ internal static class CustomRoomJourneys
             game.See(UISlotType.kGlobal_InvitePartyPopup);
             game.Check(game.IsShown("Ann invites you to a custom room."));
         }
-    }
-
-    [Journey("Lobby")]
-    private static void No_click_slips_through_an_invitation_that_closes(Driver game)
-    {
-        game.LogInAsVeteran();
-        var ann = game.AddFriend("Ann", static account => account.AtLevel(20));
-        ann.Succeed<SCPairingInvite>(new CSPairingInvite { invitee_id = DataManager.User.ServerData.LoginID });
-        game.See(UISlotType.kGlobal_InvitePartyPopup);
-        game.Until(() => !game.IsShown(UISlotType.kGlobal_InvitePartyPopup), atMost: 6);
-        game.ClickInOneFrame(game.Find("Lobby/Invite"));
-        game.Run(0.6f);
-        game.Check(!game.IsShown(UISlotType.kLobby_PartyInvitation), "a click just after the popup has closed hits nothing");
     }
 
     [Journey("Lobby")]

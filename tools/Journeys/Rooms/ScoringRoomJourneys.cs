@@ -130,6 +130,7 @@ internal static class ScoringRoomJourneys
         game.EnterRoom(GameMode.GM_21_BOUNTY_4V4);
         game.Click("Pet");
         game.ShotAtRest("pets");
+        game.Hands = Hands.Mouse;
         game.Row(0, "Pets").Hover("Pet");
         game.See("PET:SKILL_NAME_TREASURE_NOSE");
         game.Row(0, "Pets").Click("Pet");
@@ -195,6 +196,7 @@ internal static class ScoringRoomJourneys
     [Journey("Lobby")]
     private static void Room_fits_every_size_of_match(Driver game)
     {
+        game.Hands = Hands.Mouse;
         game.ShowsModeGuides = true;
         game.LogInAsVeteran();
         foreach (var mode in new[] { 102, 2001, 2002, 309, 2203, 2101, 2102 })

@@ -299,9 +299,7 @@ internal static class PartyJourneys
         ann.Take<SCPairingReceiveInvitation>();
         ann.Send(new CSPairingAnswer { inviter_id = MyId });
         game.Until(static () => StageImplParty.HasParty);
-        game.Hover("Lobby/Practice");
-        game.PressPointer();
-        game.Release();
+        game.View.Click("Lobby/Practice", evenDisabled: true);
         game.See("COMMON:MSG_CANNOT_USE_IN_PARTY");
         game.Click("Lobby/LOBBY:WORD_WITH_FRIENDS");
         game.UntilStage(StageEnum.kCustomMatchingRoom, atMost: 5);

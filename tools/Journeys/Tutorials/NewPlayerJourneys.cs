@@ -198,6 +198,7 @@ internal static class NewPlayerJourneys
     [Journey("Tutorials")]
     private static void An_arrow_to_a_new_screen_leaves_the_lobby_free(Driver game)
     {
+        game.Hands = Hands.Mouse;
         game.EnterLobbyAsNewPlayer(level: 3);
         new PlayerBot(game) { ShootsLines = false, ShootsTasks = false }.PlayUntil(() => Manager.IsTutorialCleared(kTutorialNarration1) && IsPointing(game));
         game.Click("ComingUp");

@@ -38,7 +38,11 @@ public sealed class PlayerBot(Driver game)
     public bool FailsOnce { get; init; } = true;
 
     /// <summary>Whether the bot uses only the mouse.</summary>
-    public bool PlaysByMouse { get; init; }
+    public bool PlaysByMouse
+    {
+        get;
+        init => (field, game.Hands) = (value, value ? Hands.Mouse : game.Hands);
+    }
 
     /// <summary>How many seconds the bot is late whenever it waits for the right moment.</summary>
     public float Reaction { get; init; }

@@ -136,6 +136,7 @@ internal static class IconJourneys
     [Journey("Widgets")]
     private static void The_top_bar_changes_its_layout(Driver game)
     {
+        game.Hands = Hands.Mouse;
         Showcase.Enter(game);
         game.ShootsNewScreens = false;
         var bar = KivUIs.Instance.Open<ProxyData_TopUserInfo>(UISlotType.kGlobal_TopUserInfo);

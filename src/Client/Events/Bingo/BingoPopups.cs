@@ -1,7 +1,6 @@
 using Kiv.Client.Minigames;
 using Kiv.Client.Widgets;
 using Kiv.Engine.Drawing;
-using Kiv.Engine.Ui;
 using Kiv.Tables;
 using Kiv.Tables.Economy.Events;
 using Kiv.Tables.Items;
@@ -56,8 +55,6 @@ public sealed class PopupImplBingoRetry(int keys, Action onRetry) : PopupImpl<Al
         (view.RetryWithItemConsumption.Value, view.Cancel.Value) = (Unload + onRetry, Unload);
         view.RetryWithItemConumptionCountText.Value = I18N.Format("INAPPAD:MSG_BUTTON_AD_DICE_LEFT", keys);
         base.Show();
-        // The question comes by itself after a lost game, and a key costs something.
-        EventSystem.Current?.HoldBack();
     }
 }
 

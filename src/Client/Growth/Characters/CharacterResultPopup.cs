@@ -1,7 +1,6 @@
 using System.Collections;
 using Kiv.Client.Figures;
 using Kiv.Client.Widgets;
-using Kiv.Engine.Ui;
 using Kiv.Tables.Characters;
 
 namespace Kiv.Client.Growth;
@@ -51,8 +50,6 @@ public abstract class AcquireUpgradeResultCharacterPopup(bool isUpgrade) : Popup
         KivUIs.Instance.UnloadUI(UISlotType.kBackground_CharacterUpgradeResult);
         _caller.Activate();
         UISlotType.kGlobal_TopUserInfo.Activate();
-        // "Level up" and the row of characters lie below the buttons. The second half of a double click must not reach them.
-        EventSystem.Current?.IgnoreRepeats();
     }
 
     /// <summary>Names all that the upgrade has improved, each in its own line.</summary>

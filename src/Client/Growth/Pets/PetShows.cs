@@ -1,7 +1,6 @@
 using System.Collections;
 using Kiv.Client.Figures;
 using Kiv.Client.Widgets;
-using Kiv.Engine.Ui;
 using Kiv.Tables.Characters;
 
 namespace Kiv.Client.Growth;
@@ -82,8 +81,6 @@ public sealed class PanelImplPetLevelUpResult() : PetShow(UISlotType.kPet_Upgrad
     public override void Unload()
     {
         base.Unload();
-        // "Level up" and "Improve a skill" lie below the button. The second half of a double click must not reach them.
-        EventSystem.Current?.IgnoreRepeats();
         Interlocked.Exchange(ref _onClosed, null)?.Invoke();
     }
 }

@@ -1,6 +1,5 @@
 using System.Collections;
 using Kiv.Client.Widgets;
-using Kiv.Engine.Ui;
 
 namespace Kiv.Client.Growth;
 
@@ -27,8 +26,6 @@ public sealed class PopupImplPetBlessingResult(int petID, int skillIndex, int bl
     public override void Unload()
     {
         base.Unload();
-        // Other pets lie below the button. The second half of a double click must not select one.
-        EventSystem.Current?.IgnoreRepeats();
     }
 
     private IEnumerator Reveal()

@@ -1,5 +1,4 @@
 using Kiv.Client.Widgets;
-using Kiv.Engine.Ui;
 using Kiv.Tables.Monster;
 using static Kiv.Client.MonsterMode.MMInventoryHelper;
 
@@ -18,9 +17,6 @@ public abstract class MMEquipmentPopup(UISlotType slot, StageImplMMEquipmentMana
             SoundClipController.Instance.PlayFXClip("level_up");
         if (!AlreadyUnloaded)
             Unload();
-
-        // "Wear" and "Take off" lie below the button that was pressed. The second half of a double click must not reach them.
-        EventSystem.Current?.IgnoreRepeats();
         screen.Refresh();
     }
 }

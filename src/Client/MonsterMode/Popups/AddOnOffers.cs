@@ -36,8 +36,6 @@ public sealed class MMDevilPopup : FrozenPopup
     public MMDevilPopup(int addOn, int price, Action<int> answer) : base(UISlotType.kMMIngame_Devil)
     {
         var view = Open<ProxyData_MMIngameEvent_Devil>();
-        // The player may still be clicking to walk, and one click could pay with HP.
-        EventSystem.Current?.HoldBack();
         EventCharacter.Of(MMObjectType.MMO_DEVIL).ShowOn(view.Visitor);
         view.DevilAddOnSlot.GetProxyData<ProxyData_MMIngameEvent_BuffItemEntry>()!.Show(addOn);
         view.DevilHPText.Value = I18N.Format("MM_INGAME:MSG_DEVIL_TRADE_2", price);

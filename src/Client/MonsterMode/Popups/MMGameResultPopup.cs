@@ -1,8 +1,6 @@
 using System.Collections;
 using System.Numerics;
-using Kiv.Client.Results;
 using Kiv.Client.Widgets;
-using Kiv.Engine.Ui;
 using Kiv.Tables.Monster;
 
 namespace Kiv.Client.MonsterMode;
@@ -28,7 +26,6 @@ public sealed class MMGameResultPopup() : FrozenPopup(UISlotType.kMMResult_Popup
     public IEnumerator Present()
     {
         var view = Open<ProxyData_MMResultPopup>();
-        EventSystem.Current?.HoldBack(PanelImplResult.UnreadSeconds);
         SoundClipController.Instance.PlayFXClip("level_up");
         view.ChapterLabel.Value = $"{Chapter}";
         view.StageLevelLabel.Value = $"{Rooms}";

@@ -1,5 +1,4 @@
 using Kiv.Client.Widgets;
-using Kiv.Engine.Ui;
 using Kiv.Tables;
 using Kiv.Tables.Monster;
 
@@ -7,12 +6,6 @@ namespace Kiv.Client.MonsterMode;
 
 public sealed class MMGameRevivePopup : FrozenPopup
 {
-    /// <summary>
-    /// The buttons ignore presses for this many seconds, and Enter also after another press of it. A press that was meant for the fight must
-    /// not end the run or spend gems.
-    /// </summary>
-    private const float SecondsBeforeAnswer = 0.8f;
-
     public MMGameRevivePopup(int reviveCountLeft, bool isFree, string quitWarning, Action onClickQuitGame, Action onClickRevive)
         : base(UISlotType.kMMRevive_Popup)
     {
@@ -25,21 +18,13 @@ public sealed class MMGameRevivePopup : FrozenPopup
         // This window comes by itself, so the focus begins where Enter spends no gems.
         (isFree ? view.ReviveButton : view.QuitGameButton).IsDefault.Value = true;
         view.DiamondAmount.Value = $"{DataManager.MMUser.CustomData.Diamond}";
-        var start = Host.Current.Clock.UnscaledTime;
         var giveUp = Closing(onClickQuitGame);
         // The focus is on this button, so one press must not end a run that can still go on.
-        view.QuitGameButton.Value = Answer(!isFree && view.Price.IsAffordable ? Ask : giveUp);
-        view.ReviveButton.Value = Answer(Closing(onClickRevive));
+        view.QuitGameButton.Value = !isFree && view.Price.IsAffordable ? Ask : giveUp;
+        view.ReviveButton.Value = Closing(onClickRevive);
 
         void Ask() => SharedOkCancelMessagebox.Instance.Add(I18N.Get("MM_POPUP:WORD_QUIT"), quitWarning, giveUp,
             optionalParam: new() { PrefersCancel = true, ConfirmButtonString = I18N.Get("MM_POPUP:WORD_GIVE_UP") });
-
-        Action Answer(Action then) => () =>
-        {
-            var isHasty = EventSystem.Current is { IsUsedByKey: true, PauseBeforeSubmit: < SecondsBeforeAnswer };
-            if (!isHasty && Host.Current.Clock.UnscaledTime >= start + SecondsBeforeAnswer)
-                then();
-        };
     }
 }
 

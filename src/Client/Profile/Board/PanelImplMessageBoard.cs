@@ -1,6 +1,5 @@
 using Kiv.Client.Reports;
 using Kiv.Client.Widgets;
-using Kiv.Engine.Ui;
 using Kiv.Tables.Config;
 using static Kiv.Protocol.ArticleUpdateType;
 
@@ -233,8 +232,6 @@ public sealed class PanelImplMessageBoard() : ProfilePanelImplBase(UISlotType.kP
         }
         ReplyTo(null);
         _view!.MessageInput.Value = "";
-        // After a double click, the player isn't told to write something.
-        EventSystem.Current?.IgnoreRepeats();
         if (!IsMyProfile)
             Singleton<PostingPauses>.Instance.Ends[LoginId] = Uptime.ElapsedSeconds + ConfigGlobalTable.GetInt("Profile:CreateArticleInterval") / 1000;
         RequestArticleList(0, reset: true);

@@ -1,6 +1,5 @@
 using Kiv.Client.Lobby;
 using Kiv.Client.Widgets;
-using Kiv.Engine.Ui;
 using Kiv.Tables;
 using Kiv.Tables.Economy.Shops;
 using R3;
@@ -60,8 +59,6 @@ public abstract class PopupImplBaseShop : PopupImpl<AllowBackBtn>
         IsOpen = false;
         KivUIs.Instance.InactivateSlot(UISlot);
         UISceneManager.OnPopupClosed(this);
-        // Other goods lie below the buttons. The second half of a double click must not offer them.
-        EventSystem.Current?.IgnoreRepeats();
     }
 
     /// <summary>Sends the purchase. The shop gets the result from the server's <c>OnShopBuy</c>.</summary>

@@ -8,9 +8,6 @@ public sealed class InvitationPopup() : PopupImpl<AllowBackBtn>(UISlotType.kGlob
 {
     public const int MAX_MESSAGE_LENGTH = 14;
 
-    /// <summary>The popup takes no clicks for this time, because the player may still be clicking on the page below.</summary>
-    private const double SecondsToNotice = 1;
-
     public bool IsRefusePopupActive => IsShowing && View.ActiveRefuseMessagePopup;
 
     private ProxyData_InvitePartyPopup View => (ProxyData_InvitePartyPopup)ProxyRef!;
@@ -28,7 +25,6 @@ public sealed class InvitationPopup() : PopupImpl<AllowBackBtn>(UISlotType.kGlob
         view.ButtonCancel.Value = () => ShowRefusal(true);
         view.ButtonRefusePopupShadow.Value = () => ShowRefusal(false);
         ShowRefusal(false);
-        EventSystem.Current?.HoldBack(SecondsToNotice);
         // Move the focus to the default button. The popup opens by itself, so Enter mustn't repeat the answer to the previous invitation.
         if (EventSystem.Current is { ShowsFocus: true } events)
             events.FocusDefault();

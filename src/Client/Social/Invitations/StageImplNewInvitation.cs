@@ -1,6 +1,5 @@
 using Kiv.Client.Lobby;
 using Kiv.Client.Widgets;
-using Kiv.Engine.Ui;
 
 namespace Kiv.Client.Social;
 
@@ -16,8 +15,6 @@ public sealed class StageImplNewInvitation : StageImpl
 
     /// <summary>The age in seconds from which an invitation isn't shown any more. The server accepts answers a little longer.</summary>
     private const double InviterPatience = 25;
-
-    private const double SecondsToNotice = 0.5;
 
     private readonly InvitationPopup _popup = new();
     private double _closesAt;
@@ -51,8 +48,6 @@ public sealed class StageImplNewInvitation : StageImpl
             CloseInvitationPopup();
             if (Stage.GetStageImpl<StageImplInvitationCenter>() == null)
                 Tell.Line("INVITATION:MSG_WAITS_IN_LOBBY", 2, isModal: false);
-            // The player may just be clicking on the popup, and must not hit what was behind it.
-            EventSystem.Current?.HoldBack(SecondsToNotice);
         }
     }
 

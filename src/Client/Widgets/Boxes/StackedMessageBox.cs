@@ -30,8 +30,6 @@ public abstract class StackedMessageBox<TSelf, TModel> : Singleton<TSelf>, IShar
         if (index < _tasks.Count)
             return;
         _view?.Hide();
-        // The second half of a double click must not reach what lies below the button.
-        EventSystem.Current?.IgnoreRepeats();
         if (IsShowing)
             ShowTopTask();
     }

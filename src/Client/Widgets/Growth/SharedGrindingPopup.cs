@@ -1,4 +1,3 @@
-using Kiv.Engine.Ui;
 using Kiv.Tables;
 using Kiv.Tables.Economy.Growth;
 using Kiv.Tables.Items;
@@ -19,8 +18,6 @@ public abstract class SharedGrindingPopup() : SharedPopup<ProxyData_GrindingPopu
     {
         SetCount(_minimumCount);
         base.Open();
-        // The button that grinds appears where the player has just clicked, and a double click would destroy pieces.
-        EventSystem.Current?.HoldBack();
     }
 
     protected virtual long GetAmount(EMoneyType moneyType) =>

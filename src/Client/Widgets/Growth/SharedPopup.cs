@@ -1,4 +1,3 @@
-using Kiv.Engine.Ui;
 using Kiv.Tables;
 
 namespace Kiv.Client.Widgets;
@@ -54,8 +53,6 @@ public abstract class SharedPopup<T>(UISlotType slotType) : PopupImpl<AllowBackB
     {
         SharedPopupProvider.OnHidden(this);
         base.Hide();
-        // The second half of a double click must not reach what lies below the popup's buttons.
-        EventSystem.Current?.IgnoreRepeats();
     }
 
     public override bool ClosePopup()

@@ -14,12 +14,6 @@ internal sealed class Navigation(EventSystem events)
     private const float ScrollStep = 30;
 
     /// <summary>
-    /// The time in seconds after a press in which a new window ignores the next one. The second half of a double press was meant for the
-    /// screen behind the window.
-    /// </summary>
-    private const float DoublePress = 0.35f;
-
-    /// <summary>
     /// The longest distance of one step, as a part of the visible area. It is more than a half, because a list of pages would otherwise
     /// snap back.
     /// </summary>
@@ -30,8 +24,6 @@ internal sealed class Navigation(EventSystem events)
     private double _nextRepeat;
     private bool _awaitsRelease;
     private double _nextSeek;
-    private double _submittedAt = double.NegativeInfinity;
-    private double _pressedAt = double.NegativeInfinity;
 
     /// <summary>
     /// The control that was selected automatically, or null if the player has selected one. It may change, because a screen's controls
@@ -58,9 +50,6 @@ internal sealed class Navigation(EventSystem events)
 
     /// <inheritdoc cref="_found"/>
     public SceneObject? Found => _found;
-
-    /// <summary>The seconds between the last press of Enter and the one before, even if that one did nothing.</summary>
-    public double PauseBeforeSubmit { get; private set; }
 
     public static bool IsSubmitHeld(InputState input) =>
         input.IsHeld(Key.Return) || input.IsHeld(Key.KeypadEnter) || input.Pads.Any(static pad => pad.IsHeld(PadButton.South));
@@ -96,7 +85,6 @@ internal sealed class Navigation(EventSystem events)
     {
         InputField.Focused?.Interrupt();
         Forget();
-        _submittedAt = double.NegativeInfinity;
         (events.ShowsFocus, _awaitsRelease) = (events.Host.Input.Device != Device.Mouse, true);
     }
 
@@ -175,7 +163,6 @@ internal sealed class Navigation(EventSystem events)
         switch (button)
         {
             case PadButton.South:
-                (PauseBeforeSubmit, _pressedAt) = (Now - _pressedAt, Now);
                 Submit(byPad);
                 break;
             case PadButton.East:
@@ -435,7 +422,7 @@ internal sealed class Navigation(EventSystem events)
         {
             // The player pressed Enter to send a text. It only shows the focus, so that the player sees which button the next Enter will
             // press.
-            (events.ShowsFocus, InputField.WasInterrupted, _submittedAt) = (true, false, Now);
+            (events.ShowsFocus, InputField.WasInterrupted) = (true, false);
             return;
         }
         var stops = FocusStop.Collect();
@@ -444,12 +431,11 @@ internal sealed class Navigation(EventSystem events)
         if ((events.IsSelectedByPointer ? FindDefault(stops) ?? selected : selected ?? FindDefault(stops)) is not { } stop)
         {
             // There is nothing that Enter could press. It shows the focus, so that the player sees what the next Enter will press.
-            (events.ShowsFocus, _submittedAt) = (true, Now);
+            events.ShowsFocus = true;
             return;
         }
-        if (events.WasUsedByKey || Now < _submittedAt + DoublePress && !_memory.IsOnScreenOf(stop))
+        if (!events.Counts(stop.Object, isMeant: _memory.IsOnScreenOf(stop)))
             return;
-        _submittedAt = Now;
         if (!events.ShowsFocus)
         {
             events.ShowsFocus = true;

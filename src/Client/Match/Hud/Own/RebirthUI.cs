@@ -1,6 +1,5 @@
 using Kiv.Client.Widgets;
 using Kiv.Engine.Input;
-using Kiv.Engine.Ui;
 using Kiv.Simulation.Events;
 using Kiv.Simulation.Players;
 using Kiv.Simulation.World;
@@ -98,8 +97,6 @@ public sealed class RebirthUI : IDisposable
         _model.RebirthUIActive.Value = true;
         _model.RebirthSuperSkillUIActive.Value = _skills.Count > 0;
         _model.UsesKeys.Value = SteeringDevice.Current != Device.Mouse;
-        // A user who walks by mouse may be clicking on the board at this moment. The click must not press a button of this window.
-        EventSystem.Current?.HoldBack();
         Mark(_deadTimeSkill);
         Core.Events.SendEvent(new ChangeCameraTypeEventData(ECameraType.kFixed));
     }
