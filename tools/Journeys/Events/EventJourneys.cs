@@ -410,8 +410,7 @@ internal static class EventJourneys
         EventPatternTable.Get()!.LoadDataFromText($$"""
             [
               {"ID": 1, "Every": 1, "Days": 1, "Window": "Login", "Text": "EVENT:MSG_WINDOW_PASS_ENDS"},
-              {"ID": 2, "Every": 1, "Days": 1, "Window": "Lobby", "MinLevel": 6, "Title": "EVENT:TITLE_WINDOW_FREE", "Text": "EVENT:MSG_WINDOW_FREE",
-                "Links": ["kOpenSkillBasicSkill"]},
+              {"ID": 2, "Every": 1, "Days": 1, "Window": "Lobby", "MinLevel": 6, "Title": "EVENT:TITLE_WINDOW_FREE", "Text": "EVENT:MSG_WINDOW_FREE"},
               {"ID": 3, "Every": 1, "Days": 1, "IsNotice": true, "Text": "EVENT:MSG_NOTICE_FREE", "Links": ["kOpenBingoBook"]},
               {"ID": 4, "Every": 1, "Days": 1, "Title": "EVENT:TITLE_TOUR", "Banners": ["{{WebFolder.UrlOf("banner.png")}}"], "IsSmallBanner": true,
                 "Links": ["tab:5"]},
@@ -428,8 +427,6 @@ internal static class EventJourneys
         game.Click("NoticeTextPopup/Okay");
         game.UntilStage(StageEnum.kLobby);
         game.Look("window");
-        game.Click("NoticeTextPopup/WIDGET:WORD_GO");
-        game.See(kDetailedSkill_Main);
         game.Key(Key.Escape);
         game.See(kNotice_NoticePopup);
         game.Look("picture window");

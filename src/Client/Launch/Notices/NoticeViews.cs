@@ -17,8 +17,7 @@ public sealed class ProxyData_NoticePopupUI : ProxyData
 public sealed class ProxyData_NoticeTextPopupUI : ProxyData
 {
     public readonly StringField Title = new(), Body = new();
-    public readonly ButtonField OkayButton = new(), LinkButton = new();
-    public readonly BoolField LinkActivation = new();
+    public readonly ButtonField OkayButton = new();
 }
 
 public sealed class ProxyData_NoticeRollingUI : ProxyData

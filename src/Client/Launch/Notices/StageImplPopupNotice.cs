@@ -95,8 +95,6 @@ public sealed class StageImplPopupNotice : StageImpl, IEntryPopup, ILoginNotices
         view.Title.Value = TitleOf(notice);
         view.Body.Value = notice.MessageContent;
         view.OkayButton.Value = CloseCurrentNoticeView;
-        view.LinkActivation.Value = notice.MessageUrl != "";
-        view.LinkButton.Value = () => OnClickURL(notice.MessageUrl);
         return view;
     }
 

@@ -117,6 +117,7 @@ public class PopupImplPurchase : PopupImplBaseShop
         var preview = Proxy.Preview.GetProxyData<ProxyData_ShopPreview>()!;
         var tried = _openType == EPurchaseOpenType.kPreviewMulti ? ActionParameter.GetPreviewEquips?.Invoke() ?? [] : [];
         var lines = ShoppingBagScrollList.Where(line => line.ActiveGoods || !line.IsPurchasable).Select(line => line.ShopDescData);
+        preview.AlwaysShowsProfile = false;
         preview.Show(_characterId, tried.Union(lines).Select(row => row.ItemID), ActionParameter.Keeps);
         preview.ShowCostumePoint(ShoppingBagScrollList.Where(line => line.IsCharged).Sum(line => ShopUtil.GetCostumePoint(line.ShopDescData, isGift: false)));
     }

@@ -59,7 +59,6 @@ public sealed class PopupimplGacha(Action<GachaDraw>? drawAgain = null, Func<int
             TellsUse = prizes.Count == 1 || fitsOneRow && ItemTable.GetItemType(item.ItemID) == EItemType1.kCore,
             ProgressOf = progressOf ?? PieceProgress.Of,
         });
-        view.HasChoice.Value = _capsules.Count > 1;
         view.OpenButtonLabel.Value = I18N.Get(_capsules.Count > 1 ? "GACHA:WORD_OPEN_ALL" : "GACHA:WORD_OPEN");
         if (draw.Type == SGT_COLLABORATE_ALL)
             _capsules[^1].Look = "collabo";
@@ -179,7 +178,7 @@ public sealed class ProxyDataCoreGachaOpenPopup : ProxyData
 
     public readonly StringField Title = new(), TicketCount = new(), OpenButtonLabel = new(), OneMoreButtonPrice = new();
     public readonly BoolField IsOKButtonActive = new(), IsOneMoreButtonActive = new(), IsOpenButtonActive = new(), IsTicketButtonsActive = new(),
-        CoreListActive = new(), TicketAllCoreListActive = new(), HasChoice = new(), ActivePurpleVirir = new();
+        CoreListActive = new(), TicketAllCoreListActive = new(), ActivePurpleVirir = new();
     public readonly ButtonField OKButton = new(), OneMoreButton = new(), OpenButton = new(), SkipButton = new(), TicketOneMoreButton = new(),
         TicketAllButton = new();
     public readonly SpriteField Machine = new(), OneMoreButtonTicketIcon = new(), OneMoreButtonIcon = new();

@@ -137,6 +137,7 @@ public sealed class PopupImplPresent(Dictionary<PopupImplPresent.EPresentPopupSt
             return;
         var preview = _view.Preview.GetProxyData<ProxyData_ShopPreview>()!;
         var rows = ShoppingBagScrollList.FindAll(line => line.ActiveGoods);
+        preview.AlwaysShowsProfile = false;
         preview.Show(_characterId, rows.Select(line => line.ShopDescData.ItemID));
         preview.ShowCostumePoint(rows.Sum(line => ShopUtil.GetCostumePoint(line.ShopDescData, isGift: true)));
     }

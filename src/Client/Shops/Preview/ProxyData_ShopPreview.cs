@@ -21,7 +21,8 @@ public sealed class ProxyData_ShopPreview : ProxyData, IUpdate
     private const int WALKING_AROUND_LOOP_COUNT = 3;
 
     public readonly CommonProxySets.CharacterSlotSet Slot = new();
-    public readonly BoolField ActiveCharacterNotAcquired = new(), TakesOwnColour = new(), ActiveCostumePoint = new(), CostumPointTooltipActive = new();
+    public readonly BoolField ActiveCharacterNotAcquired = new(), TakesOwnColour = new(), ActiveCostumePoint = new(), CostumPointTooltipActive = new(),
+        ActiveProfile = new();
     public readonly TextureField ProfileImage = new();
     public readonly AnimatedImageField ProfileFrameImage = new();
     public readonly StringField ProfileNickname = new(), CostumPointString = new(), PreviewCostumPointString = new(),
@@ -34,6 +35,9 @@ public sealed class ProxyData_ShopPreview : ProxyData, IUpdate
 
     public CharacterWalkerComponent Walker { get; set; } = null!;
     public EmojiBalloonController Balloon { get; set; } = null!;
+
+    /// <summary>False where only a frame for the profile picture needs the profile.</summary>
+    public bool AlwaysShowsProfile { get; set; } = true;
 
     public CharacterDecoration Decoration => field ??= new CharacterDecoration(Slot) { PictureSideKey = "Preview:Shop_RenderTextureSize" };
 
@@ -109,6 +113,7 @@ public sealed class ProxyData_ShopPreview : ProxyData, IUpdate
 
     private void ShowProfile(int? border)
     {
+        ActiveProfile.Value = AlwaysShowsProfile || border != null;
         ProfileImage.Value = KivUIs.Instance.FindProxyBySlotType<ProxyData_TopUserInfo>(UISlotType.kGlobal_TopUserInfo)?.ProfileImage.Value ?? ProfileImage;
         ProfileFrameImage.Identifier = border ?? DataManager.User.ServerData.ProfileBorderImageIndex.Value;
         ProfileNickname.Value = DataManager.User.ServerData.Nickname.Value;
