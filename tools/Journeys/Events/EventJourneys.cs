@@ -207,6 +207,14 @@ internal static class EventJourneys
         game.Equal("True True", Dots());
         game.Key(Key.Escape);
         game.Equal("True True", Dots());
+        game.Until(static () => TheLobby.LobbyUI!.ActiveEventCenterRedDot, atMost: 2);
+        game.Click("Lobby/EventOpen");
+        game.Click("EventList/EVENT:TITLE_GIFT");
+        game.Equal("True False", Dots());
+        game.Click("EventList/EVENT:TITLE_SEASON");
+        game.Equal("False False", Dots());
+        game.Key(Key.Escape);
+        game.Until(static () => !TheLobby.LobbyUI!.ActiveEventCenterRedDot, atMost: 2);
 
         static string Dots() => string.Join(' ', DataManager.User.CustomData.EventCenterData.Value.center_list.Select(tab => tab.NeedToShowRedDot()));
     }
