@@ -3,7 +3,9 @@ using Kiv.Client.Net;
 using Kiv.Client.Results;
 using Kiv.Client.Stages;
 using Kiv.Client.Ui;
+using Kiv.Client.Util;
 using Kiv.Client.Widgets;
+using Kiv.Engine.Drawing;
 using Kiv.Engine.Input;
 using Kiv.Journeys.Online;
 using Kiv.Protocol;
@@ -286,12 +288,20 @@ internal static class PanelJourneys
         {
             var played = Invent((GameMode)mode, count).ToMatch();
             played.Room.PlayerIndex = -1;
+            played.Result.results[0].achieve_honors.AddRange([201, 202, 203, 301]);
             var stage = GameStageContainer.Instance.CurrentStageComponent!;
             var panel = PanelImplResult.Create(new FinishedMatch(played.Room, played.Result), stage)!;
             var shown = stage.StartRoutine(panel.Present());
             game.See(mode == 603 ? "RESULT:WORD_WINNER" : "RESULT:WORD_WATCHED");
             game.Run(0.6f);
             game.Shot($"watched-{mode}");
+            if (mode == 301)
+            {
+                var icons = KivUIs.Instance.FindProxyBySlotType<ProxyData_Result>(UISlotType.kScoreResult_Main)!.TeamSets
+                    .SelectMany(static team => team.ResultSets).SelectMany(static player => player.HonorIcons).Where(static icon => icon.Active);
+                Sprite?[] best = [JOVResources.Load<Sprite>("UI/Ingame/honor/203"), JOVResources.Load<Sprite>("UI/Ingame/honor/301")];
+                game.Check(icons.Select(static icon => icon.Sprite.Value).SequenceEqual(best), "the best honour of each kind is shown");
+            }
             game.Click("Okay");
             game.Until(() => shown.IsDone);
             panel.Unload();
