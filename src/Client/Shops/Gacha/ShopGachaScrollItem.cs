@@ -112,11 +112,14 @@ public sealed class GachaButton : Component
         Icon.Object.ActiveSelf = !isFree;
         Icon.Sprite = _draw.UsesTicket ? UIResourceWrapper.LoadGachaTicketIcon(_draw.Type) : ShopUtil.GetMoneyIcon(row.GetMoney());
         var canDraw = !isLocked && (!_draw.UsesTicket || tickets > 0);
-        Object.Get<JOVButton>()!.SetEnable(canDraw);
-        Object.Get<JOVButton>()!.IsDefault = isFree && isWanted;
+        var button = Object.Get<JOVButton>()!;
+        button.SetEnable(canDraw);
+        // The lock lies over the buttons and takes their clicks.
+        button.Enabled = !isLocked;
+        button.IsDefault = isFree && isWanted;
 
         var canPay = isFree || _draw.UsesTicket || DataTableWrapper.GetMoneyQuantity(row.GetMoney()) >= row.Price;
-        Object.Get<JOVButton>()!.CanPay = () => canPay;
+        button.CanPay = () => canPay;
         PriceTag.Paint(Cost, GraphicConstant.Instance.GetPaymentLook(canPay, canDraw));
     }
 
