@@ -23,11 +23,6 @@ public sealed class PopupImplPetBlessingResult(int petID, int skillIndex, int bl
         _view.StartRoutine(Reveal());
     }
 
-    public override void Unload()
-    {
-        base.Unload();
-    }
-
     private IEnumerator Reveal()
     {
         _view.SkipButtonBool.Value = _view.Fx1Bool.Value = true;
