@@ -52,7 +52,7 @@ internal static class BoardJourneys
         var skill = DataManager.Inventory.CustomData.AccountEquippedSkill.Value.BasicSkill1;
         DataManager.Inventory.GetSkill(skill)!.Set(skill, 2);
         game.Click("TreasureIsland_UI/Start");
-        game.See(I18N.Format("COMMON:MSG_POPUP_ITEM_DEPLETED_1", 2, 3));
+        game.See("COMMON:MSG_POPUP_ITEM_DEPLETED_1");
         game.Click("OkCancelMessageBox/Confirm");
         game.See(kShop_MassPurchasePopup);
         game.Key(Key.Escape);

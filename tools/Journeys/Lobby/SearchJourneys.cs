@@ -479,7 +479,7 @@ internal static class SearchJourneys
         game.Until(() => game.Holds(skill) == held + 1, atMost: 3);
         game.Run(2);
         game.Key(Key.Escape);
-        var question = I18N.Format("COMMON:MSG_POPUP_ITEM_DEPLETED_1", 2, 3);
+        const string question = "COMMON:MSG_POPUP_ITEM_DEPLETED_1";
         Own(2);
         game.Click("Lobby/Play");
         game.See(question);

@@ -1,4 +1,5 @@
 using Kiv.Client.Widgets;
+using Kiv.Engine.Drawing;
 using Kiv.Tables.Config;
 using Kiv.Tables.Economy;
 using Kiv.Tables.Match;
@@ -101,9 +102,12 @@ public sealed class MatchEntry(GameStageLobby lobby)
             proceedToMatch();
     }
 
-    private static void OfferToBuy(string title, string question, Action buy, Action proceedToMatch) =>
-        SharedOkCancelMessagebox.Instance.Add(I18N.Get(title), question, buy, proceedToMatch,
-            new() { ConfirmButtonString = I18N.Get("SHOP:WORD_BUY"), CancelButtonString = I18N.Get("LOGIN:WORD_PLAY"), CanClosePopup = false });
+    private static void OfferToBuy(string question, Action buy, Action proceedToMatch, string? note = null) =>
+        SharedOkCancelMessagebox.Instance.Add(I18N.Get("COMMON:WORD_POPUP_ITEM_DEPLETED"), I18N.Get(question), buy, proceedToMatch, new()
+        {
+            ConfirmButtonString = I18N.Get("COMMON:WORD_GO_SHOP_PURCHASE"), CancelButtonString = I18N.Get("COMMON:MSG_MATCHING"), CanClosePopup = false,
+            ActiveAdditionalMessage = note != null, AdditionalMessage = note ?? "", AdditionalMessageColor = Color.Parse("#88BEE6"),
+        });
 
     /// <summary>Asks a player who lacks skills or food for the pet whether to buy some first. Then tells them of a break of the rankings.</summary>
     private void CheckSupplies(GameMode mode, Action proceedToMatch) => CheckSkills(() => CheckPetFood(mode, () => CheckBreak(proceedToMatch)));
@@ -118,15 +122,14 @@ public sealed class MatchEntry(GameStageLobby lobby)
             return;
         }
         PlayerPreferences.Set(CautionCountKey, shown + 1);
-        OfferToBuy(DataTableWrapper.GetSkill(skill)!.Name,
-            I18N.Format("COMMON:MSG_POPUP_ITEM_DEPLETED_1", DataManager.Inventory.GetSkillCount(skill), SkillChoice.PriceOf(skill).Price),
-            () => lobby.Shops.OnUIShowShopToBuyGameItem(skill), proceedToMatch);
+        OfferToBuy("COMMON:MSG_POPUP_ITEM_DEPLETED_1", () => lobby.Shops.OnUIShowShopToBuyGameItem(skill), proceedToMatch,
+            I18N.Get("COMMON:MSG_POPUP_ITEM_DEPLETED_2"));
     }
 
     private void CheckPetFood(GameMode mode, Action proceedToMatch)
     {
         if (mode.IsPetEnabled() && DataManager.Pet.IsHungry)
-            OfferToBuy("ITEM:NAME_PET_FOOD", I18N.Get("PET:MSG_NOT_ENOUGH_FOOD_PURCHASE"),
+            OfferToBuy("PET:MSG_NOT_ENOUGH_FOOD_PURCHASE",
                 () => lobby.ExecuteLobbyCommand(ELobbyCommandType.kOpenPet, new PetCommandArgs(IsOpeningWithPurchasePetFoodPopup: true)), proceedToMatch);
         else
             proceedToMatch();
