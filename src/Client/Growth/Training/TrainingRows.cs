@@ -44,7 +44,7 @@ public sealed class TrainingEntryScrollItem : JOVScrollItem<TrainingEntryScrollI
         LockedMessageLabel.Text = data.LockText;
         RewardObjectGroup.ActiveSelf = data.HasReward;
         RewardIcon.Sprite = data.RewardIcon;
-        RewardAmountLabel.Text = $"+{data.RewardAmount}";
+        RewardAmountLabel.Text = $"{data.RewardAmount}";
         IconType1Object.ActiveSelf = data.Row.IconVisualType == 1;
         IconType2Object.ActiveSelf = data.Row.IconVisualType == 2;
         IconType1.Sprite = IconType2.Sprite = data.Icon;
