@@ -22,9 +22,10 @@ public class GameStageNormalMatchingRoom : GameStageBaseMatching
     {
         var menu = MainProxy.GetQuickSlotsProxy();
         ComponentList.AddRange([new QuickSlotsComponent(menu), new MatchButtonsComponent(menu)]);
+        var kind = GameModesTable.GetTableRow((int)Room.Mode)?.ModeType == 1 ? "COMMON:WORD_STANDARD" : "COMMON:WORD_ARCADE";
         RoomTopBar.Show(StringUtility.ToDisplayName((int)Room.Mode), helpPage: HelpPage);
         MainProxy.ShowMode(Room.Mode);
-        MainProxy.MajorMatchTypeLabel.Value = DataManager.User.GetModeGroupNamebyGameMode((int)Room.Mode);
+        MainProxy.MajorMatchTypeLabel.Value = I18N.Get(kind);
         MainProxy.ShowMap(Room.MapId);
     }
 }

@@ -112,8 +112,9 @@ public sealed class MatchingInfoUI(MatchingInfoData data) : IDisposable
     {
         if (Mode is not { } mode)
             return;
-        model.ModeTypeLabel.Value = data.Mode.IsCustomType() ? I18N.Get("COMMON:WORD_CUSTOMMATCH") : DataManager.User.GetModeGroupNamebyGameMode(mode.ID);
-        model.ModeLabel.Value = I18N.Get(mode.DisplayMatchName);
+        var isCustom = data.Mode.IsCustomType();
+        model.ModeTypeLabel.Value = I18N.Get(!isCustom && mode.ModeType == 1 ? "COMMON:WORD_STANDARD" : "COMMON:WORD_ARCADE");
+        model.ModeLabel.Value = I18N.Get(isCustom ? "COMMON:WORD_CUSTOMMATCH" : mode.DisplayMatchName);
         model.MatchModeSprite.Value = JOVResources.Load<Sprite>(mode.MatchIconSpritePath);
     }
 
