@@ -150,8 +150,6 @@ public class HudSystemTests
         Hears("score");
         match.Send(new ZoneStateEventData(0, rival.Team, -1, match.Core.CurrentTimestamp));
         Hears("room-unready");
-        match.Pop(dead: match.Core.Players.IndexOf(rival), killer: match.Core.Players.IndexOf(me));
-        Hears("treat");
         match.Key(Key.D2);
         match.Run(0.5f);
         Assert.False(sounds.IsPlaying("refused"));
@@ -437,23 +435,6 @@ public class HudSystemTests
         match.Until(() => match.Info.SkillTooltipActive, atMost: 8);
         match.Run(1.5f);
         Assert.True(match.Info.SkillTooltipActive);
-    }
-
-    [Fact]
-    public void The_line_about_a_rescue_covers_no_face()
-    {
-        using var match = new ShownMatch("--mode 2204");
-        match.Until(() => match.Info.GoalActive);
-        var (me, friend) = (match.Core.MyPlayer!, match.Core.Players.First(static player => !player.IsMe));
-        var underNews = match.Picture.Host.Screen.CanvasSize.Y / 2 - 100;
-        var cell = (from x in Enumerable.Range(0, match.Core.Width) from y in Enumerable.Range(0, match.Core.Height) select new StCellCoord(x, y).Center)
-            .MinBy(place => Vector2.Distance(match.Picture.ToCanvas(place), new Vector2(0, underNews)));
-        match.Core.PerformSetPlayerPosition(friend, cell, StFacingAngle.Down, stopped: true, ignorePass: true);
-        match.Run(0.1f);
-        match.Send(new PlayerEscapedEventData(me, friend, match.Core.CurrentTimestamp));
-        Assert.True(match.Info.DeedActive);
-        match.Run(0.1f);
-        Assert.NotEqual(0, match.Info.NewsPlace.GetLocalPosition().X);
     }
 
     [Fact]

@@ -42,7 +42,6 @@ public class MatchFlowTests
         play.Run(1);
         var rival = play.Core.Players.Find(player => player.Team != play.Me.Team)!;
         Pop(play, play.Me, rival);
-        Assert.Equal("You popped Pickle!", Info.Deed.Value);
         var board = Info.ScoreboardHolder.GetProxyData<ProxyData_ScoreBoard>()!;
         Assert.Equal("0", board.Sides[0].Score.Value);
         play.Run(1);

@@ -57,10 +57,8 @@ internal static class HostJourneys
     {
         game.Prepare();
         using var match = Present(game, new() { Pad = new() { SuperSkill = new(IsOpen: true) } }, "--mode", "2101");
-        game.See("INGAMEUI:MSG_FIND_SUPER_SKILL");
         game.Check(!match.Pad!.PadController.Model.Skills[0].TipShown, "nothing covers the board before a press");
         game.Shot("no super skill yet");
-        game.Until(() => !game.IsShown("INGAMEUI:MSG_FIND_SUPER_SKILL"), atMost: 6);
         game.Key(Key.D3);
         game.See("INGAMEUI:MSG_FIND_SUPER_SKILL");
         Find(1006011);
@@ -79,24 +77,6 @@ internal static class HostJourneys
             match.Core.ChangePlayerSkill(match.Core.MyPlayer!, EInputType.kSuperSkillButton, ESkillClassType.kSuperSkill, skill);
             game.Run(0.6f);
             game.Shot($"found {skill}");
-        }
-    }
-
-    [Journey("Match")]
-    private static void Reads_how_to_find_a_super_skill_in_three_matches_only(Driver game)
-    {
-        game.Prepare();
-        for (var played = 0; played < 3; played++)
-        {
-            using var match = Present(game, new() { Pad = new() { SuperSkill = new(IsOpen: true) } }, "--mode", "2101");
-            game.See("INGAMEUI:MSG_FIND_SUPER_SKILL");
-            game.Until(() => !game.IsShown("INGAMEUI:MSG_FIND_SUPER_SKILL"), atMost: 8);
-        }
-        using var last = Present(game, new() { Pad = new() { SuperSkill = new(IsOpen: true) } }, "--mode", "2101");
-        for (var i = 0; i < 8; i++)
-        {
-            game.Run(0.5f);
-            game.Check(!game.IsShown("INGAMEUI:MSG_FIND_SUPER_SKILL"));
         }
     }
 

@@ -48,11 +48,6 @@ public sealed class ProxyData_InGameInfo : ProxyData
     public readonly StringField RoleName = new();
     public readonly StringField RoleText = new();
 
-    /// <summary>A line about what the user just did, or what another player did to the user.</summary>
-    public readonly BoolField DeedActive = new();
-    public readonly StringField Deed = new();
-    public readonly AnimatorField DeedAnimator = new();
-
     public readonly JOVRectTransformField NewsPlace = new(), HintsPlace = new();
 
     /// <summary>What the trapped user can do. Other hints wait meanwhile.</summary>

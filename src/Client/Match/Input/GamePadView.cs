@@ -142,12 +142,6 @@ public sealed class GamePadView : IDisposable
 
     public void UnSetForcedSuperskillTarget() => _aim.ForceTarget = null;
 
-    /// <summary>Returns the button of a skill that the user should read about now. Otherwise returns null.</summary>
-    public ProxyData_GamePad.SkillButton? FindNewSkill(ESkillButton button) => _skills[(int)button].IsNew ? Model.Skills[(int)button] : null;
-
-    /// <inheritdoc cref="PadSkillButton.NoteReading"/>
-    public void NoteReading(ESkillButton button) => _skills[(int)button].NoteReading();
-
     /// <summary>Hides what <see cref="ShowsTip"/> reports, until the next update.</summary>
     public void HideTips() => Array.ForEach(Model.Skills, static skill => skill.TipShown.Value = false);
 
@@ -199,7 +193,7 @@ public sealed class GamePadView : IDisposable
     {
         if (config.IsLocked)
             Input.Lock(type, isForGood: true);
-        return new PadSkillButton(Model.Skills[(int)index], Input, _aim, type, config, _host.Preferences);
+        return new PadSkillButton(Model.Skills[(int)index], Input, _aim, type, config);
     }
 
     private void UpdateDevices()

@@ -1,6 +1,5 @@
 using System.Numerics;
 using Kiv.Client.Widgets;
-using Kiv.Engine.Content;
 using Kiv.Engine.Drawing;
 using Kiv.Engine.Input;
 using Kiv.Simulation.Board;
@@ -28,9 +27,6 @@ internal sealed class PadSkillButton
     /// <summary>For a player who walks on after the press, the time runs out this many times as fast.</summary>
     private const float WalkingHaste = 4;
 
-    /// <summary>In this number of matches the user reads what a skill does, unless they use it before.</summary>
-    private const int Readings = 3;
-
     /// <summary>
     /// The description opens when the mouse has rested on the button for the first time, and closes after the second one. It mustn't open for a
     /// player who is about to click.
@@ -46,13 +42,10 @@ internal sealed class PadSkillButton
     private readonly PointerAim _aim;
     private readonly SkillCost? _cost;
     private readonly bool _isOpen;
-    private readonly Preferences _known;
     private int _skill = int.MinValue;
-    private int _uses;
     private int _seconds = -1;
     private long _price = -1;
     private bool _isCancelling;
-    private bool _isKnown;
     private bool _wasReady = true;
 
     /// <summary>True while the player has no super skill in a mode where players find theirs on the board.</summary>
@@ -63,16 +56,14 @@ internal sealed class PadSkillButton
     private float _callLeft;
     private float _tipLeft;
 
-    /// <param name="known">Stores which skills the user has used before.</param>
     public PadSkillButton(
-        ProxyData_GamePad.SkillButton model, PlayerInput player, PointerAim aim, EInputType type, GamePadView.StSkillButton config, Preferences known)
+        ProxyData_GamePad.SkillButton model, PlayerInput player, PointerAim aim, EInputType type, GamePadView.StSkillButton config)
     {
         _model = model;
         _player = player;
         _aim = aim;
         Type = type;
         (_cost, _isOpen) = (config.Cost, config.IsOpen);
-        _known = known;
         _model.Press.OnPointerDown = Press;
         _model.Press.OnPointerUp = Release;
         // At the start of a match, the button can appear under a mouse that rests there by chance.
@@ -91,9 +82,6 @@ internal sealed class PadSkillButton
 
     public EInputType Type { get; }
 
-    /// <summary>True if the user doesn't know the skill yet and it is ready, or if the user has to find a super skill and doesn't know how.</summary>
-    public bool IsNew => _model.Shown && !_isKnown && (_isToFind || _model.Ready);
-
     public bool IsCooling => _model.Cooling;
 
     /// <summary>True while the skill waits for the user to tap its target on the board.</summary>
@@ -104,18 +92,6 @@ internal sealed class PadSkillButton
 
     private StCellCoord? ForceTarget => Type == EInputType.kSuperSkillButton ? _aim.ForceTarget : null;
     private bool NeedsCell => SkillTable.GetTableRow(_skill) is { } row && row.IsChargingSkill() && row.GetTargetType() == ETargetType.kSelectedPos;
-
-    /// <summary>While there is no skill, this is the key for how to find one.</summary>
-    private string KnownKey => $"SkillUsed_{SkillTable.GetTableRow(_skill)?.SkillDescriptionID}";
-
-    /// <summary>Call this once a match, after the user has had time to read what the skill does.</summary>
-    public void NoteReading()
-    {
-        var key = $"{KnownKey}_Read";
-        _known.Set(key, _known.GetInt(key) + 1);
-        if (_known.GetInt(key) >= Readings)
-            NoteKnown();
-    }
 
     public void Cancel()
     {
@@ -159,7 +135,6 @@ internal sealed class PadSkillButton
         _model.Shown.Value = (!isEmpty || _isOpen) && !_player.Hidden.Contains(Type);
         if (!isPadShown)
             return;
-        NoticeUse(player);
         var canPay = ShowCost();
         _model.Locked.Value = isEmpty || _player.IsLockedButton(Type) || !canPay;
         _model.Forbidden.Value = IsProhibited || IsForbidden(player);
@@ -190,7 +165,6 @@ internal sealed class PadSkillButton
             : row == null ? UIResourceWrapper.LoadSkillSlotSprite(skill) : Pictures.Skill(skill);
         if (!isNew)
             return;
-        _uses = int.MaxValue;
         // A custom room can switch super skills off. There are none to find then.
         _isToFind = Type == EInputType.kSuperSkillButton && _player.Core.CurrentGameMode is var mode
             && mode.IsSuperSkillEnabled() && !mode.IsSuperSkillBrought() && row == null && !_player.IsLockedButton(Type);
@@ -202,21 +176,6 @@ internal sealed class PadSkillButton
         var description = SkillDescriptionTable.GetTableRow(row?.SkillDescriptionID ?? 0);
         (_model.TipName.Value, _model.TipText.Value) = description != null ? (I18N.Get(description.Name), SteeringDevice.Describe(description))
             : _isToFind ? (I18N.Get("INGAMEUI:WORD_NO_SUPER_SKILL"), I18N.Get("INGAMEUI:MSG_FIND_SUPER_SKILL")) : ("", "");
-        _isKnown = description == null && !_isToFind || _known.Has(KnownKey);
-    }
-
-    private void NoticeUse(Player player)
-    {
-        var uses = player.PlayerSkillStatusInfos.GetValueOrDefault(_skill)?.UseCount ?? 0;
-        if (uses > _uses && !_isKnown)
-            NoteKnown();
-        _uses = uses;
-    }
-
-    private void NoteKnown()
-    {
-        _isKnown = true;
-        _known.Set(KnownKey, 1);
     }
 
     private bool ShowCoolTime(Player player)

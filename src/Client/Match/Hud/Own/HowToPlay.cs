@@ -5,25 +5,16 @@ using Kiv.Simulation.Players;
 
 namespace Kiv.Client.Match;
 
-/// <summary>
-/// Shows how to walk and to place a bubble until the user has done each once. When a skill that the user doesn't know yet is ready, it
-/// also explains that skill for a few seconds.
-/// </summary>
+/// <summary>Shows how to walk and to place a bubble until the user has done each once.</summary>
 public sealed class HowToPlay : IDisposable
 {
-    private const float Longest = 30, EnoughWay = 1.5f, SkillSeconds = 6;
-    private const int PictureSize = 18;
-
-    private static readonly ESkillButton[] Skills = [ESkillButton.kBasicSkill1, ESkillButton.kBasicSkill2, ESkillButton.kSuperSkill];
-
-    private static readonly GamepadComponentType[] Buttons = [GamepadComponentType.kSkill1, GamepadComponentType.kSkill2, GamepadComponentType.kSuperSkill];
+    private const float Longest = 30, EnoughWay = 1.5f;
 
     private readonly HudToken _token;
     private readonly Player _player;
     private readonly GameKeys _keys;
     private readonly ProxyData_HowTo _model;
     private readonly IDisposable _placed;
-    private readonly float[] _explained = new float[Skills.Length];
     private bool _hasPlaced;
     private Vector2 _last;
     private float _way;
@@ -40,7 +31,7 @@ public sealed class HowToPlay : IDisposable
     }
 
     /// <summary>Call this once a frame, after the match has been updated.</summary>
-    public void Update(float delta, bool isActivated)
+    public void Update(bool isActivated)
     {
         // Other messages about the player use the same place on the screen and are more important.
         _model.Shown.Value = isActivated && !_token.Info.HintActive && !_token.Info.HasTutorialTip && !_token.Info.SkillInfoPopupActive
@@ -54,30 +45,12 @@ public sealed class HowToPlay : IDisposable
         // A long distance in one frame is a jump to the spawn point, which doesn't count as walking.
         if (step < 1)
             _way += step;
-        _model.Skill.Value = ExplainSkill(delta);
-        var hasRoom = !_model.Skill && _token.Core.CurrentTime < Longest;
-        _model.Move.Value = hasRoom && _way < EnoughWay;
-        _model.Bubble.Value = hasRoom && !_hasPlaced;
+        var hasTime = _token.Core.CurrentTime < Longest;
+        _model.Move.Value = hasTime && _way < EnoughWay;
+        _model.Bubble.Value = hasTime && !_hasPlaced;
     }
 
     public void Dispose() => _placed.Dispose();
-
-    private bool ExplainSkill(float delta)
-    {
-        for (var i = 0; i < Skills.Length; i++)
-        {
-            if (_explained[i] >= SkillSeconds || _token.PadView?.FindNewSkill(Skills[i]) is not { } skill)
-                continue;
-            _explained[i] += delta;
-            if (_explained[i] >= SkillSeconds)
-                _token.PadView.NoteReading(Skills[i]);
-            _model.SkillKeys.Value = _device == Device.Mouse ? ButtonText.TagOf(Buttons[i], PictureSize) : skill.Key.Value;
-            _model.SkillName.Value = skill.TipName.Value;
-            _model.SkillText.Value = skill.TipText.Value;
-            return true;
-        }
-        return false;
-    }
 
     private void ShowKeys(Device device)
     {
@@ -96,8 +69,4 @@ public sealed class ProxyData_HowTo : ProxyData
     public readonly StringField MoveKeys = new();
     public readonly BoolField Bubble = new();
     public readonly StringField BubbleKeys = new();
-    public readonly BoolField Skill = new();
-    public readonly StringField SkillKeys = new();
-    public readonly StringField SkillName = new();
-    public readonly StringField SkillText = new();
 }

@@ -29,19 +29,15 @@ public sealed class OwnPanels : IDisposable
     /// </summary>
     private const float NewsHalfWidth = 220, FigureHeight = 75, NewsSlack = 40;
 
-    /// <summary>The height of a line about the user's deed, and how near to its middle it covers a figure.</summary>
-    private const float DeedHalfWidth = 150, DeedHeight = 30;
-
     private readonly HudToken _token;
     private readonly PlayerStatsView _stats;
     private readonly OwnPlayerEffects _effects;
     private readonly RebirthUI? _rebirth;
     private readonly ModeGoal? _goal;
-    private readonly OwnDeeds? _deeds;
     private readonly HowToPlay? _howTo;
     private (string? Role, int Score)? _told;
     private float _roleLeft;
-    private bool _areHintsUp, _hadTip, _wasTold, _hasRoleFace;
+    private bool _areHintsUp, _hadTip, _hasRoleFace;
     private float _hintsBelowTop, _newsAside;
     private Vector2 _newsPlace = new(0, -NewsBelowTop);
 
@@ -54,7 +50,7 @@ public sealed class OwnPanels : IDisposable
         _rebirth = token.PadView == null ? null : new RebirthUI(token, superSkills);
         if (explains)
         {
-            (_goal, _deeds) = (new ModeGoal(token.Core), new OwnDeeds(token));
+            _goal = new ModeGoal(token.Core);
             _howTo = token is { PadView: { } pad, Core.MyPlayer: { } me } ? new HowToPlay(token, me, pad.Config.Keys) : null;
         }
         IsActivated = false;
@@ -84,8 +80,7 @@ public sealed class OwnPanels : IDisposable
         _rebirth?.Update(delta);
         _token.Info.SkillInfoPopupActive.Value = me != null && _token.View.Tasks.ShowsChargingGuide
             && _token.PadView is { IsArmed: false } && !_token.Info.HintActive;
-        _deeds?.Update(IsActivated ? delta : float.PositiveInfinity);
-        _howTo?.Update(delta, IsActivated);
+        _howTo?.Update(IsActivated);
         PlaceNews();
         PlaceHints();
         if (_goal != null)
@@ -97,23 +92,16 @@ public sealed class OwnPanels : IDisposable
         _effects.Update(null);
         _stats.Dispose();
         _rebirth?.Dispose();
-        _deeds?.Dispose();
         _howTo?.Dispose();
     }
 
-    /// <summary>
-    /// Moves the news aside while it would cover the user's player in the middle. A line about the user's deed begins where it covers the
-    /// fewest figures, and stays there.
-    /// </summary>
+    /// <summary>Moves the news aside while it would cover the user's player in the middle.</summary>
     private void PlaceNews()
     {
         var (view, news) = (_token.View, _token.Info.NewsPlace);
         var place = view.Watcher is { } me ? view.ToCanvas(me.Position) : default;
-        var lowest = view.Host.Screen.CanvasSize.Y / 2 - NewsBelowTop - MathF.Max(DeedHeight, news.GetRect().Height) - FigureHeight;
-        var (isTold, wasTold) = (_token.Info is { DeedActive.Value: true, RoleActive.Value: false }, _wasTold);
-        _wasTold = isTold;
-        var aside = isTold ? wasTold ? _newsAside : ((float[])[0, -NewsAside, NewsAside]).MinBy(CountCovered)
-            : place.Y <= lowest || Math.Abs(place.X) > NewsHalfWidth + NewsSlack ? 0
+        var lowest = view.Host.Screen.CanvasSize.Y / 2 - NewsBelowTop - news.GetRect().Height - FigureHeight;
+        var aside = place.Y <= lowest || Math.Abs(place.X) > NewsHalfWidth + NewsSlack ? 0
             : Math.Abs(place.X - _newsAside) > NewsHalfWidth ? _newsAside
             : place.X > 0 ? -NewsAside : NewsAside;
         _newsAside = aside;
@@ -124,9 +112,6 @@ public sealed class OwnPanels : IDisposable
             return;
         _newsPlace = newsPlace;
         news.SetValue(ERectTransformCommand.kAnchorPosition, newsPlace);
-
-        int CountCovered(float middle) => view.Players.All.Count(player => player.IsVisible && view.ToCanvas(player.Motion.Position) is var figure
-            && figure.Y > lowest && MathF.Abs(figure.X - middle) < DeedHalfWidth);
     }
 
     /// <summary>

@@ -17,14 +17,8 @@ public sealed class BubblePart : MatchPart
     private const int FuseSteps = 32;
     private const float HotSeconds = 0.4f;
 
-    /// <summary>
-    /// The opacity of a new bubble that the server hasn't confirmed yet. On a slow connection it shows the player for up to a second that
-    /// the key press worked.
-    /// </summary>
-    private const float PreviewAlpha = 0.5f;
-
-    /// <summary>The size of the small bubble at the feet of a player who covers the real one.</summary>
-    private const float SizeAtFeet = 0.6f;
+    /// <summary>The opacity of a new bubble that the server hasn't confirmed yet.</summary>
+    private const float PreviewAlpha = 0.25f;
 
     /// <summary>The size of a skin on the ball behind it.</summary>
     private const float SkinOnBall = 0.84f;
@@ -77,12 +71,8 @@ public sealed class BubblePart : MatchPart
                 DrawPreview(painter, bubble);
     }
 
-    private void DrawPreview(in Painter painter, Bubble bubble)
-    {
-        var (ball, at) = (_balls[ColorOf(bubble)], bubble.Coordinate.Center);
-        painter.Put(ball, at, Depth.Bubble(bubble.Coordinate.Y), alpha: PreviewAlpha);
-        DrawAtFeet(painter, ball, _ownRing, OwnRing, bubble, at, Vector2.One);
-    }
+    private void DrawPreview(in Painter painter, Bubble bubble) =>
+        painter.Put(_balls[ColorOf(bubble)], bubble.Coordinate.Center, Depth.Bubble(bubble.Coordinate.Y), alpha: PreviewAlpha);
 
     private void Draw(in Painter painter, Bubble bubble)
     {
@@ -108,8 +98,7 @@ public sealed class BubblePart : MatchPart
         var (isOwn, isRivals, isNobodys, team) = (IsOwn(bubble), IsRivals(bubble), bubble.Team < 0, ColorOf(bubble));
         // The ring is behind the fuse, which shows below the ball.
         var ring = isOwn ? OwnRing : isNobodys ? MatchArt.Nobodys : GraphicConstant.Instance.GetTeamColor(team);
-        var edge = isOwn ? _ownRing : isRivals ? _rivalsRing : _friendsRing;
-        painter.Put(edge, at, size, z, 0, 0, new Look(ring));
+        painter.Put(isOwn ? _ownRing : isRivals ? _rivalsRing : _friendsRing, at, size, z, 0, 0, new Look(ring));
         if (LookOf(bubble) is { } skin)
         {
             // Players often wear the same skin, so the edge of the team's ball stays visible around it. Bubbles of skills have their own shapes.
@@ -119,11 +108,9 @@ public sealed class BubblePart : MatchPart
             painter.Put(skin, at, hasBall ? size * SkinOnBall : size, z, 3, 0, new Look(Color.Lerp(Color.White, Hot, heat)));
             if (!isNobodys)
                 painter.Put(_teams[team], at + new Vector2(0.24f, -0.14f) * size, size * 1.3f, z, 5, 0, Look.Plain);
-            DrawAtFeet(painter, skin, edge, ring, bubble, at, size);
             return;
         }
         var ball = isNobodys ? _nobodysBall : _balls[team];
-        DrawAtFeet(painter, ball, edge, ring, bubble, at, size);
         painter.Put(ball, at, size, z, 3, 0, isOwn || isRivals || View.Eyes == null ? Look.Plain : Pale);
         painter.Put(isNobodys ? _nobodysHotBall : _hotBalls[team], at, size, z, 3, 0, new Look(Color.White.WithAlpha(heat)));
     }
@@ -132,25 +119,6 @@ public sealed class BubblePart : MatchPart
 
     private bool IsRivals(Bubble bubble) => View.Eyes is { } eyes
         && (Core.GetPlayerByUID(bubble.OwnerUID) is { } owner ? View.IsRival(owner) : bubble.Team != eyes.Team);
-
-    /// <summary>
-    /// Draws the bubble a second time, small, at the feet of a player who stands on it and isn't see-through. So the face and the bubble both stay
-    /// visible.
-    /// </summary>
-    private void DrawAtFeet(in Painter painter, Sprite? picture, Sprite? edge, Color ring, Bubble bubble, Vector2 at, Vector2 size)
-    {
-        PlayerView? covered = null;
-        foreach (var player in View.Players.All)
-            if ((covered == null || player.Player == View.Watcher) && player is { IsVisible: true, Alpha: > 0.8f }
-                && at - player.Place is { X: > -0.7f and < 0.7f, Y: > -0.4f and < 0.4f })
-                covered = player;
-        if (covered == null)
-            return;
-        var z = MathF.Min(Depth.Effect(Math.Min(bubble.Coordinate.Y, covered.Player.TargetCoord.Y)), covered.Z - 0.01f);
-        var feet = at - new Vector2(0, 0.25f);
-        painter.Put(edge, feet, size * SizeAtFeet, z, 0, 0, new Look(ring));
-        painter.Put(picture, feet, size * SizeAtFeet, z, 1, 0, Look.Plain);
-    }
 
     private int ColorOf(Bubble bubble) => View.TeamColorData.ColorOf(bubble.OwnerUID, bubble.Team);
 

@@ -29,7 +29,6 @@ public sealed class PlayerView
     /// <summary>How near the user a player's effects could hide the user's figure, in cells.</summary>
     private const float EffectRadius = 1.5f;
 
-    private static readonly Color OwnCell = Color.White.WithAlpha(0.6f);
     private static readonly Color OwnOutline = Color.Parse("#FFD23F");
 
     private readonly MatchView _view;
@@ -278,13 +277,9 @@ public sealed class PlayerView
         return this is { IsVisible: true, IsDead: false } && MathF.Abs(away.X) < 0.8f && away.Y is > -0.1f and < 1;
     }
 
-    /// <summary>
-    /// Marks the cell on which the player would place a bubble. It also draws a ring around the player and, while the player walks, an
-    /// arrow.
-    /// </summary>
+    /// <summary>Draws a ring around the player's feet and, while the player walks, an arrow.</summary>
     private void DrawOwnMarks(in Painter painter, Vector2 feet, float z)
     {
-        painter.Frame(Rect.Around(_cell.Center, new Vector2(0.94f)), 0.05f, OwnCell, Depth.Marks, 8);
         painter.Put(_sprites.Ring, feet, z + 0.7f);
         if (Player.Toward == EDirectionType.kNone || !Player.CanHandleControl)
             return;

@@ -19,11 +19,9 @@ public sealed class NameTag(MatchView view, Player player, PlayerSprites sprites
 
     private const float SignWidth = 0.24f;
 
-    private static readonly Color Own = Color.Parse("#FFF3B0");
-
     // Formatting tags are switched off, because players can type them into their names.
     private readonly TextLayout _text = new() { Markup = false, Align = TextAlign.Center, Style = Style };
-    private (string Name, int HP, ETeamState Relation, int Color, bool IsWatched)? _written;
+    private (string Name, int HP, ETeamState Relation, int Color)? _written;
 
     public float Width => IsShown ? _text.Size.X + SignWidth : SignWidth;
 
@@ -34,8 +32,7 @@ public sealed class NameTag(MatchView view, Player player, PlayerSprites sprites
 
     public void Update()
     {
-        var now = (Name: view.Options.Names.GetValueOrDefault(player.UID, ""), HP: player.RezozeroState, Relation, Color: view.ColorOf(player),
-            IsWatched: player == view.Eyes);
+        var now = (Name: view.Options.Names.GetValueOrDefault(player.UID, ""), HP: player.RezozeroState, Relation, Color: view.ColorOf(player));
         if (_written == now)
             return;
         _written = now;
@@ -48,7 +45,7 @@ public sealed class NameTag(MatchView view, Player player, PlayerSprites sprites
             ETeamState.kOpponent => (all.EnemyNicknameColor.FontColor, all.EnemyNicknameColor.OutlineColor),
             _ => (all.TeamTextColor.GetOrDefault(now.Color, Color.White), all.TeamTextOutlineColor.GetOrDefault(now.Color, Color.Black)),
         };
-        _text.Style = now.IsWatched ? Style with { Color = Own } : Style with { Color = color, OutlineColor = outline };
+        _text.Style = Style with { Color = color, OutlineColor = outline };
     }
 
     public void Draw(in Painter painter, Vector2 middle)
