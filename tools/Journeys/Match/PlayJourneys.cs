@@ -13,7 +13,7 @@ namespace Kiv.Journeys.Match;
 internal static class PlayJourneys
 {
     [Journey("Match")]
-    private static void Learns_the_rules_and_the_skills_once(Driver game)
+    private static void Learns_the_rules_and_the_keys_once(Driver game)
     {
         var match = new PlayedMatch(game, "--seconds 25", plan => PlayedMatch.Quiet(plan) with { ExplainsRules = true });
         game.Run(5);
@@ -30,8 +30,6 @@ internal static class PlayJourneys
         game.See("DEVICE:WORD_CLICK");
         game.Run(0.3f);
         game.Shot("controls for the mouse");
-        game.See("SKILL:DESC_UMBRELLA", atMost: 20);
-        game.Shot("skill ready");
         match.Core.SetPlayerPosition(match.Me, new StCellCoord(5, 0).Center);
         game.Run(0.4f);
         game.Shot("hint below the board");
@@ -66,7 +64,7 @@ internal static class PlayJourneys
         bool IsHintBelow(Player player)
         {
             var corners = new Vector3[4];
-            game.Find("SKILL:DESC_UMBRELLA").Object.Get<UiRect>()!.GetWorldCorners(corners);
+            game.Find("INGAMEUI:WORD_HOW_MOVE").Object.Get<UiRect>()!.GetWorldCorners(corners);
             return corners[1].Y < match.Stage.Presentation.View.ToCanvas(player.TargetCoord.Center - new Vector2(0, 0.5f)).Y;
         }
     }
