@@ -175,7 +175,7 @@ public sealed class TaskPart : MatchPart
         var isUnseen = player.Player.HasGhostCapeBuff || (player.Disguise != null && skill.IsPassiveSkill());
         var isNoticed = !isUnseen || Core.MyPlayer?.Team == player.Player.Team;
         if (isNoticed && (skill.PlayerParticleVisibleStates.Length == 0 || skill.PlayerParticleVisibleStates.Contains((int)player.CurrentTransparentState)))
-            player.PlayEffect(skill.PlayerParticleType > 0 ? (EEffect)skill.PlayerParticleType : EEffect.CastPassive)?.Custom
+            player.PlayEffect((EEffect)skill.PlayerParticleType)?.Custom
                 ?.CustomizeFromSkillCast(new SkillCast(View.Effects, order.CasterDirection, order.TargetCoord, order.AreaCoordList));
         if (isNoticed && player.IsVisible)
             View.Aim.Flash(order.AreaCoordList, View.ColorOf(player.Player));
