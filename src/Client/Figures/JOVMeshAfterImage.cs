@@ -45,7 +45,7 @@ public sealed class JOVMeshAfterImage : Component
     /// </summary>
     [Authored] public float[] AlphaByLifetime { get; set; } = [];
     [Authored] public Curve? AlphaByLifetimeCurve { get; set; }
-    [Authored("ease")] public EJOVEasingType AlphaEasingMethod { get; set; } = GraphicConstant.Instance.ShimmerAfterImageEasingType;
+    [Authored("ease")] public EJOVEasingType AlphaEasingMethod { get; set; } = EJOVEasingType.kSinusoidalInOut;
 
     [Authored("vehicles")] public bool InfectEffectsToVehicles { get; set; } = true;
     [Authored("pet")] public bool InfectEffectsToPet { get; set; } = true;
@@ -95,12 +95,8 @@ public sealed class JOVMeshAfterImage : Component
     internal Color GetOverlayColor(double time) =>
         Shake(GetColorFromKeyframe(time, OverlayColorIntervalInSec, OverlayColors), RandomAddOverlayColorVibrationRange);
 
-    /// <summary>
-    /// Returns the tint of the trail at this time. If the template sets no colours for the trail, it gets the usual tint.
-    /// </summary>
-    internal Color GetTintColor(double time) => Shake(
-        TintColors.Length + OverlayColors.Length == 0 ? GraphicConstant.Instance.ShimmerAfterImageTint
-            : GetColorFromKeyframe(time, TintColorIntervalInSec, TintColors), RandomAddTintColorVibrationRange);
+    internal Color GetTintColor(double time) =>
+        Shake(GetColorFromKeyframe(time, TintColorIntervalInSec, TintColors), RandomAddTintColorVibrationRange);
 
     internal Color GetTeamColor(double time, Color own) =>
         Shake(TeamColors.Length == 0 ? own : GetColorFromKeyframe(time, TeamColorIntervalInSec, TeamColors), RandomAddTeamColorVibrationRange);
