@@ -49,9 +49,23 @@ int Run(IReadOnlyList<Generator> all, string[] names, Func<Generator, string?> w
 
 int Pack(string folder, string output, string[] options)
 {
-    PackWriter.Write(folder, output, options is ["--plain"] ? null : PatchSecret.Of(Resources.OfProgram()));
+    PackWriter.Write(folder, output, options is ["--plain"] ? null : PatchSecret.Of(Resources.OfProgram()), revision: CountCommits());
     Console.WriteLine($"The host entry's PatchUrl is the address of {Path.Combine(output, PatchList.FileName)}");
     return 0;
+}
+
+// The number of a build is the number of its commits, as in the game's own version label. Without git it is 0.
+int CountCommits()
+{
+    try
+    {
+        using var git = Process.Start(new ProcessStartInfo("git", ["rev-list", "--count", "HEAD"]) { WorkingDirectory = root, RedirectStandardOutput = true })!;
+        return int.TryParse(git.StandardOutput.ReadToEnd(), out var count) ? count : 0;
+    }
+    catch (System.ComponentModel.Win32Exception)
+    {
+        return 0;
+    }
 }
 
 string DrawSheet(Generator sheet)

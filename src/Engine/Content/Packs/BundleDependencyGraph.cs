@@ -10,7 +10,8 @@ public sealed record StBundleNode(
     [property: JsonPropertyName("_fileSize")] long FileSize);
 
 /// <summary>Describes a finished build of bundles. Only the tool that creates the next build reads it, not the game.</summary>
-public sealed record BundleDependencyGraph(IReadOnlyList<StBundleNode> BundleNodeList)
+/// <param name="SVNRevision">The revision of the source from which the bundles were built, or 0 if it isn't known.</param>
+public sealed record BundleDependencyGraph(IReadOnlyList<StBundleNode> BundleNodeList, int SVNRevision)
 {
     public const string DEPENDECTY_JSON_FILE_NAME = "DependencyInfo.json";
 

@@ -15,12 +15,12 @@ public static class PackWriter
     private static readonly JsonSerializerOptions Json = new(JsonSerializerDefaults.Web) { WriteIndented = true };
 
     /// <param name="secret">The key for encrypting the bundles. Null leaves them unencrypted.</param>
-    public static void Write(string content, string output, PatchSecret? secret, PatchBuild? build = null)
+    public static void Write(string content, string output, PatchSecret? secret, PatchBuild? build = null, int revision = 0)
     {
         var folder = Directory.CreateDirectory(Path.Combine(output, RuntimeManifest.Folder)).FullName;
         var bundles = Directory.GetDirectories(content).Order(StringComparer.Ordinal)
             .ToDictionary(static top => Path.GetFileName(top).ToLowerInvariant(), top => FindAssets(content, top));
-        var graph = new BundleDependencyGraph([.. bundles.Keys.Select(name => WriteBundle(folder, name, bundles, secret))]);
+        var graph = new BundleDependencyGraph([.. bundles.Keys.Select(name => WriteBundle(folder, name, bundles, secret))], revision);
         var manifest = new RuntimeManifest { PUID = string.Concat(graph.BundleNodeList.Select(static node => node.Hash128String[..4])) };
         foreach (var node in graph.GetSortedDependencyList())
             manifest.AssetsByAssetBundleName[node.BundleName] = new RuntimeManifest.Entry(
