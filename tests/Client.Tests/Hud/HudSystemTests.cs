@@ -1,4 +1,3 @@
-using System.Numerics;
 using Kiv.Client.Match;
 using Kiv.Client.Util;
 using Kiv.Common;

@@ -11,7 +11,6 @@ using Kiv.Protocol;
 using Kiv.Server;
 using Kiv.Tables.Items;
 using Kiv.Tables.Menus;
-using Kiv.Tables.Texts;
 using static Kiv.Client.Ui.UISlotType;
 
 namespace Kiv.Journeys.Events;
