@@ -73,7 +73,7 @@ public sealed class ProxyData_GamePad : ProxyData
         public readonly BoolField FreePassShown = new();
         public readonly SpriteField FreePassIcon = new();
 
-        /// <summary>True for a short time after the super skill has become ready, or after the player has found another one.</summary>
+        /// <summary>True for a short time after the super skill has become ready.</summary>
         public readonly BoolField Called = new();
 
         public readonly BoolField TipShown = new();

@@ -56,7 +56,7 @@ public sealed class PlayerFigure
     /// <summary>
     /// How much higher the player's name must be, in cells, so that it doesn't cover a rider's face, a hat or the ears of a tall hood.
     /// </summary>
-    public float ExtraHeight => (Vehicle != null ? 0.2f : 0) + (IsBubble || Character == null ? 0
+    public float ExtraHeight => (Vehicle != null ? 0.3f : 0) + (IsBubble || Character == null ? 0
         : Character.GetItem(EPartsEquipRegion.kHeadTop) > 0 ? 0.2f : Size * MathF.Max(0, Character.Top - TallestHead));
 
     /// <summary>The visible vehicle. Null while the player rides a cloud or is a bubble.</summary>

@@ -179,7 +179,8 @@ public sealed class PlayerSign(MatchView view, PlayerView shown, PlayerSprites s
         var rise = new Vector2(0, RisingText.Rise);
         var deed = view.Camera.IsUnderClock(line + rise) ? below - rise : line + new Vector2(0, 0.2f);
         Deed.Draw(painter, deed + new Vector2(view.Camera.ShiftInside(deed.X, Deed.Width), 0));
-        Item.Draw(painter, top + new Vector2(0, 0.65f));
+        // The text about the points is in the same place.
+        Item.Draw(painter, top + new Vector2(0, Deed.Text == null ? 0.65f : 1.05f));
         DrawEmoji(painter);
     }
 
