@@ -54,7 +54,7 @@ internal static class TrainingJourneys
         game.Run(0.3f);
         game.Check(match.Core.GetAllBubbles().Exists(bubble => bubble.OwnerUID == match.Me.UID));
         game.Run(1);
-        game.Shot("red cells stay");
+        game.Shot("red cells have faded");
 
         game.Click("Back");
         game.UntilStage(StageEnum.kLobby);

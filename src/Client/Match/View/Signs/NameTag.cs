@@ -25,8 +25,9 @@ public sealed class NameTag(MatchView view, Player player, PlayerSprites sprites
 
     public float Width => IsShown ? _text.Size.X + SignWidth : SignWidth;
 
-    /// <summary>In modes that count points, the names of rivals may be hidden.</summary>
-    public bool IsShown => view.Mode is not { GameRule: (int)EGameModeType.kScoring, ShowEnemyNickname: false } || Relation == ETeamState.kAlly;
+    /// <summary>In modes that count points, the names of rivals may be hidden. In some trainings, nobody has a name.</summary>
+    public bool IsShown => _text.Text != ""
+        && (view.Mode is not { GameRule: (int)EGameModeType.kScoring, ShowEnemyNickname: false } || Relation == ETeamState.kAlly);
 
     private ETeamState Relation => view.Eyes == null ? ETeamState.kNone : view.IsRival(player) ? ETeamState.kOpponent : ETeamState.kAlly;
 
