@@ -13,7 +13,7 @@ namespace Kiv.Client.Events;
 [LobbyScreen(ELobbyScreen.kBubblePass)]
 public sealed class StageImplBubblePass() : LobbyPage<ProxyData_BubblePass_FrameWnd>(UISlotType.kBubblePass_MainUI)
 {
-    private const float PointsPerSecond = 80;
+    private const float PointsPerSecond = 30;
 
     private TabPanel? _panel;
     private float _prevPoint;
