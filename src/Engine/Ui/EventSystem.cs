@@ -17,7 +17,7 @@ public sealed class EventSystem : Component
     private const float SamePlace = 10;
 
     /// <summary>The time in seconds that a player needs to notice something new and stop pressing.</summary>
-    private const double TimeToNotice = 0.4;
+    internal const double TimeToNotice = 0.4;
 
     private readonly Dictionary<int, PointerEvent> _pointers = [];
     private readonly HashSet<int> _fingersOnControls = [];
@@ -89,9 +89,9 @@ public sealed class EventSystem : Component
     /// Returns whether a press on this control counts. It does if the player has had time to see the control. Of several presses in a slow
     /// frame, only the first one counts.
     /// </summary>
-    /// <param name="isMeant">False if the press may be the second half of a double press, which was meant for what was there before.</param>
-    internal bool Counts(SceneObject? control, bool isMeant) => control != null && !IsNew(control)
-        && Host.Clock.UnscaledTime > _lastUse.Time + (isMeant ? 0 : TimeToNotice);
+    /// <param name="isRepeat">Whether the press may be the second half of a double press, which was meant for what was there before.</param>
+    internal bool Counts(SceneObject? control, bool isRepeat) =>
+        !isRepeat && control != null && !IsNew(control) && Host.Clock.UnscaledTime > _lastUse.Time;
 
     /// <summary>
     /// Shows the focus on the default control of a window that opens during play, unless the player uses the mouse. Arrow keys that the
@@ -279,8 +279,8 @@ public sealed class EventSystem : Component
         ShowsFocus = InputField.WasInterrupted = false;
         _navigation.ForgetPlaces();
         pointer.Clicked = FindHandler<IPointerClick>(pointer.Hit);
-        pointer.CanClick = Counts(pointer.Clicked,
-            isMeant: pointer.Clicked == _lastUse.Control || Vector2.Distance(pointer.Position, pointer.PressPosition) > SamePlace);
+        pointer.CanClick = Counts(pointer.Clicked, isRepeat: !_lastUse.ByKey && Host.Clock.UnscaledTime < _lastUse.Time + TimeToNotice
+            && pointer.Clicked != _lastUse.Control && Vector2.Distance(pointer.Position, pointer.PressPosition) < SamePlace);
         (pointer.Button, pointer.PressPosition, pointer.IsDragging) = (button, pointer.Position, false);
         Pressing?.Invoke(pointer);
         // A touch stops a list that is still moving, even if another control in the list receives the press.

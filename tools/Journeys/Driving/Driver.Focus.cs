@@ -28,8 +28,7 @@ public partial class Driver
     private static readonly Dictionary<string, Key> OwnKeys = new()
     {
         ["StopButton"] = Keys.Escape, ["PauseButton"] = Keys.Escape, ["Back"] = Keys.Escape, ["Menu"] = Keys.Escape, ["TouchButton"] = Keys.Return,
-        ["GuideTarget"] = Keys.Space,
-        ["GameSetting"] = Keys.Tab, ["Skip"] = Keys.Escape, ["Swap"] = Keys.M, ["Item0"] = Keys.D1, ["Item1"] = Keys.D2,
+        ["GuideTarget"] = Keys.Space, ["GameSetting"] = Keys.Tab, ["Skip"] = Keys.Escape, ["Swap"] = Keys.M, ["Item0"] = Keys.D1, ["Item1"] = Keys.D2,
         ["skill1"] = Keys.D3, ["skill2"] = Keys.D1, ["skill3"] = Keys.D2,
     };
 

@@ -97,7 +97,7 @@ public sealed class Place(Driver game, SceneObject top)
             Obstacle(target) ?? (!mustWork ? null : ControlOf(target).Get<Selectable>() is { Interactable: false } ? "is disabled"
                 : EventSystem.Current?.IsNew(target) == true ? "has only just appeared" : null);
         game.Settle();
-        if (!Search(path).Exists(one => Problem(one) == null))
+        if (!Search(path).Exists(static one => Obstacle(one) == null))
             game.PutKeyboardAway();
         game.Await(() => Search(path) switch
         {

@@ -3,9 +3,9 @@ using System.Numerics;
 namespace Kiv.Engine.Ui;
 
 /// <summary>
-/// Calculates where the arrow keys move the focus from each control. Left and Right stay in the row, or go to something that is clearly
-/// beside it. Up and Down go to the nearest control. Where cards stand side by side, Left and Right lead from card to card, and only Down
-/// leads to the small controls on a card. Detours make sure that every control can be reached.
+/// Calculates where the arrow keys move the focus from each control. Left and Right stay in the row, and go on to the panel beside it. Up and
+/// Down go to the nearest control, and enter a row at its chosen or main one. Where cards stand side by side, Left and Right lead from card to
+/// card, and only Down leads to the small controls on a card. Detours make sure that every control can be reached.
 /// </summary>
 public sealed class FocusMap
 {
@@ -69,16 +69,25 @@ public sealed class FocusMap
     {
         if (Takes(from, direction))
             return None;
-        if (FindOnCard(from, direction) is { } onCard)
-            return _stops.IndexOf(onCard);
         var stops = _stops.FindAll(stop => !IsBarred(from, stop, direction));
         // Inside a list, the focus first moves to the list's other controls, and leaves the list only at its end.
         var staysInside = from.Scroller is { } list && (direction.X != 0 ? list.Horizontal : list.Vertical);
-        var next = (staysInside ? FindNearest(from.Area, direction, stops.Where(stop => stop.Scroller == from.Scroller), from.Scroller) : null)
-            ?? FindNearest(from.Area, direction, stops, from.Scroller);
+        var nearest = (staysInside ? FindNearest(from, direction, stops.Where(stop => stop.Scroller == from.Scroller)) : null)
+            ?? FindNearest(from, direction, stops);
+        var next = FindOnCard(from, direction)
+            ?? (direction.X != 0 ? FindBeside(from, nearest, direction, stops) : FindAboveOrBelow(from, nearest, direction, stops));
+        return next == null ? None : _stops.IndexOf(next);
+    }
+
+    private static FocusStop? FindNearest(FocusStop from, Vector2 direction, IEnumerable<FocusStop> stops) =>
+        stops.Where(stop => LiesAhead(from.Area, stop, direction, from.Scroller))
+            .MinBy(stop => GetCost(from.Area, stop, direction, from.Scroller) * (IsOnBar(stop) && !IsOnBar(from) ? BarCost : 1));
+
+    private FocusStop? FindBeside(FocusStop from, FocusStop? next, Vector2 direction, List<FocusStop> stops)
+    {
         // A nearer control in another row may lie too far above or below to be clearly beside this one, but no arrow should jump over it.
         // If it is more above or below than to the side, the whole row counts as above or below.
-        if (next != null && direction.X != 0 && GetAside(from.Area, next, 0, from.Scroller) >= -4)
+        if (next != null && GetAside(from.Area, next, 0, from.Scroller) >= -4)
         {
             next = stops.Where(stop => AreInOnePlace(next, stop) && IsBeside(next.Area, stop.Area) && IsAside(stop) == IsAside(next)
                 && (Vector2.Dot(stop.Area.Center - from.Area.Center, direction) > 0 || GetGap(from.Area, stop.Area, 0) < 0))
@@ -86,41 +95,28 @@ public sealed class FocusMap
             if (GetGap(from.Area, next.Area, 0) < GetGap(from.Area, next.Area, 1) || IsInOtherRow(from, next))
                 next = null;
         }
-        // The main button of a card may be drawn below its small controls, and the whole card counts as that button.
-        if (next == null && _cards.TryGetValue(from, out var card) && direction.Y != 0 && LiesAhead(from.Area, card, direction, from.Scroller))
-            next = card;
-        if (next != null && IsOnBar(next) && !IsOnBar(from))
-        {
-            var inner = FindNearest(from.Area, direction, stops.Where(static stop => !IsOnBar(stop)), from.Scroller);
-            if (direction.X != 0 ? !IsBeside(from.Area, next.Area) : inner != null
-                && GetCost(from.Area, inner, direction, from.Scroller) < BarCost * GetCost(from.Area, next, direction, from.Scroller))
-                next = inner;
-        }
-        if (direction.X != 0 && (next == null || GetAside(from.Area, next, 0, from.Scroller) >= AlmostInRow))
+        if (next == null || GetAside(from.Area, next, 0, from.Scroller) >= AlmostInRow)
             next = FindInPanel(from, direction) ?? next;
-        // Up and Down don't lead into a panel beside the control while there is anything else above or below.
-        if (direction.Y != 0 && next != null && IsInPanelAside(from, next))
-            next = FindNearest(from.Area, direction, stops.Where(stop => !IsOnBar(stop) && !IsInPanelAside(from, stop)), from.Scroller) ?? next;
-        if (direction.Y != 0 && next != null)
-            next = FindInRow(from, stops, direction) ?? FindInTurn(from, next, direction) ?? next;
-        if (next != null)
-            next = (direction.Y != 0 ? FindMain(from, next, direction) : FindMainInside(from, next, direction)) ?? next;
-        // In a row of buttons, Up and Down lead to the one for the next step, and not to one that leads back or costs something.
-        if (direction.Y != 0 && next != null && (next.Control is { IsCancel: true } || IsAside(next)))
-            next = _stops.Find(stop => stop.Control is { IsDefault: true } && stop.Object.Parent == next.Object.Parent
-                && IsBeside(next.Area, stop.Area)) ?? next;
-        // From a list, Up leads to the tabs above it, and not to what stands beside them.
-        if (direction == Vector2.UnitY && from.Scroller != null && next != null && IsAside(next) && FindOpenTab(from) is { } tab
-            && IsBeside(next.Area, tab.Area))
-            next = tab;
-        if (next != null)
-            next = (direction.Y != 0 ? FindChosen(from, next) : null) ?? FindChosenRow(from, next, direction) ?? next;
-        if (direction.Y != 0 && next != null)
-            next = FindAboveList(from, next, direction) ?? next;
-        if (direction == -Vector2.UnitX && from.Scroller is { Vertical: true }
-            && (next == null || next.Control?.ChoiceGroup != null && next.Scroller == null && !IsBeside(from.Area, next.Area)))
-            next = FindOpenTab(from) ?? next;
-        return next == null ? None : _stops.IndexOf(next);
+        if (next != null && Contains(from, next))
+            next = FindMain(from, next, direction) ?? next;
+        // At the left edge of a list, Left leads to the open tab above the list. Up would first go through all rows above.
+        return direction.X < 0 && from.Scroller is { Vertical: true }
+            && (next == null || next.Control?.ChoiceGroup != null && next.Scroller == null && !IsBeside(from.Area, next.Area))
+            ? _stops.FindLast(stop => stop.Control is { IsChosen: true, ChoiceGroup: not null } && !IsAside(stop) && stop.Scroller == null
+                && stop.Area.Center.Y > from.Area.Center.Y) ?? next
+            : next;
+    }
+
+    private FocusStop? FindAboveOrBelow(FocusStop from, FocusStop? next, Vector2 direction, List<FocusStop> stops)
+    {
+        if (next == null)
+            return null;
+        // These arrows don't lead into a panel beside the control while there is anything else above or below.
+        if (IsInPanelAside(from, next))
+            next = FindNearest(from, direction, stops.Where(stop => !IsOnBar(stop) && !IsInPanelAside(from, stop))) ?? next;
+        next = FindInTurn(from, next, direction) ?? next;
+        next = FindEntry(from, FindMain(from, next, direction) ?? next);
+        return FindAboveList(from, next, direction) ?? next;
     }
 
     /// <summary>
@@ -138,34 +134,41 @@ public sealed class FocusMap
 
     /// <summary>
     /// Returns whether the usual ways don't lead there. From elsewhere, they lead to cards and not to the small controls on them. From a small
-    /// control, they don't lead to its own card, and Left and Right lead to the small controls of the next card and not to that card.
+    /// control, they don't lead to its own card, and Left and Right lead to the small controls of the next card and not to that card. Left and
+    /// Right lead to the bar only in its own row.
     /// </summary>
-    private bool IsBarred(FocusStop from, FocusStop to, Vector2 direction) => !_cards.TryGetValue(from, out var card) ? _cards.ContainsKey(to)
-        : to == card || direction.X != 0 && _cards.ContainsValue(to);
+    private bool IsBarred(FocusStop from, FocusStop to, Vector2 direction) =>
+        direction.X != 0 && IsOnBar(to) && !IsOnBar(from) && !IsBeside(from.Area, to.Area)
+        || (!_cards.TryGetValue(from, out var card) ? _cards.ContainsKey(to) : to == card || direction.X != 0 && _cards.ContainsValue(to));
 
     /// <summary>
-    /// Up and Down lead to the open tab in a row of tabs, and to the chosen card in a row of cards. Returns null if the next control isn't
-    /// in such a row.
+    /// Where the rows of a list stand to the left and right in turn, Up and Down don't jump over one. Returns null if they don't.
     /// </summary>
-    private FocusStop? FindChosen(FocusStop from, FocusStop next)
+    private FocusStop? FindInTurn(FocusStop from, FocusStop next, Vector2 direction)
+    {
+        if (from.Scroller is not { Vertical: true } list || next.Scroller != list || IsAside(from))
+            return null;
+        var inList = _stops.FindAll(stop => stop.Scroller == list && !IsAside(stop));
+        return inList.Where(stop => !IsBeside(from.Area, stop.Area) && !IsBeside(next.Area, stop.Area)
+            && LiesAhead(from.Area, stop, direction, list) && LiesAhead(stop.Area, next, direction, list)
+            && !inList.Exists(other => other != stop && IsBeside(stop.Area, other.Area)))
+            .MinBy(stop => Math.Abs(stop.Area.Center.Y - from.Area.Center.Y));
+    }
+
+    /// <summary>
+    /// Up and Down enter a row of tabs or cards at the chosen one, and a row of buttons at the one for the next step, and not at one that
+    /// leads back or costs something.
+    /// </summary>
+    private FocusStop FindEntry(FocusStop from, FocusStop next)
     {
         var (tabs, cards) = (next.Control?.ChoiceGroup, next.Scroller is { Vertical: false } list ? list : null);
         var entersTabs = tabs != null && from.Control?.ChoiceGroup != tabs;
         var entersCards = cards != null && from.Scroller != cards;
-        return _stops.Find(stop => stop.Control is { IsChosen: true } control && IsBeside(next.Area, stop.Area)
-            && (entersTabs && control.ChoiceGroup == tabs || entersCards && stop.Scroller == cards));
+        var entersButtons = next.Control is { IsCancel: true } || IsAside(next);
+        return _stops.Find(stop => stop.Control is { } control && IsBeside(next.Area, stop.Area)
+            && (control.IsChosen && (entersTabs && control.ChoiceGroup == tabs || entersCards && stop.Scroller == cards)
+                || control.IsDefault && entersButtons && stop.Object.Parent == next.Object.Parent)) ?? next;
     }
-
-    /// <summary>From beside a list of rows, all arrows that lead there lead to its chosen row. Returns null if there is none.</summary>
-    private FocusStop? FindChosenRow(FocusStop from, FocusStop next, Vector2 direction) => next.Scroller is not { Vertical: true } list
-        || from.Scroller == list || direction.Y != 0 && !IsInPanelAside(from, next) ? null
-        : _stops.Find(stop => stop.Scroller == list && stop.Control is { IsChosen: true } && GetGap(next.Area, stop.Area, 0) < -4);
-
-    /// <summary>
-    /// At the left edge of a list, Left leads to the open tab above the list. Up would first go through all rows above.
-    /// </summary>
-    private FocusStop? FindOpenTab(FocusStop from) => _stops.FindLast(stop => stop.Control is { IsChosen: true, ChoiceGroup: not null }
-        && !IsAside(stop) && stop.Scroller == null && stop.Area.Center.Y > from.Area.Center.Y);
 
     /// <summary>
     /// Up and Down don't jump over the page's main button between the tabs and the list, even if it stands far to the side. Returns null if
@@ -176,49 +179,23 @@ public sealed class FocusMap
         : _stops.Find(stop => stop.Control is { IsDefault: true } && stop.Scroller == null && stop.Area.Bottom >= list.Top - 4
             && stop.Area.Top <= (direction.Y > 0 ? next : from).Area.Bottom + 4);
 
-    /// <summary>
-    /// From a control of a list's row, Up and Down first lead to the row's other controls. Returns null if there are none above or below.
-    /// </summary>
-    private static FocusStop? FindInRow(FocusStop from, List<FocusStop> stops, Vector2 direction) =>
-        from.Scroller is not { Vertical: true } list || IsAside(from) ? null
-        : FindNearest(from.Area, direction, stops.Where(stop => IsMainIn(list, stop) && !IsBeside(from.Area, stop.Area) && !IsInOtherRow(from, stop)), list);
-
-    /// <summary>
-    /// Where the rows of a list stand to the left and right in turn, Up and Down don't jump over one. Returns null if they don't.
-    /// </summary>
-    private FocusStop? FindInTurn(FocusStop from, FocusStop next, Vector2 direction) =>
-        next.Scroller is not { Vertical: true } list || from.Scroller != list || IsAside(from) ? null
-        : _stops.Where(stop => IsMainIn(list, stop) && !IsBeside(from.Area, stop.Area) && !IsBeside(next.Area, stop.Area)
-            && LiesAhead(from.Area, stop, direction, list) && LiesAhead(stop.Area, next, direction, list)
-            && !_stops.Exists(other => other != stop && IsMainIn(list, other) && IsBeside(stop.Area, other.Area)))
-            .MinBy(stop => Math.Abs(stop.Area.Center.Y - from.Area.Center.Y));
-
     private static bool IsInOtherRow(FocusStop from, FocusStop next) => from.Scroller is { Vertical: true } list && next.Scroller == list
         && Navigation.GetRow(from.Control!, list) != Navigation.GetRow(next.Control!, list);
 
-    private static bool IsMainIn(ScrollRect list, FocusStop stop) => stop.Scroller == list && !IsAside(stop);
-
     /// <summary>
-    /// Up and Down go from button to button of a list's rows. Left and Right go to what explains a row, such as its rewards. Returns null
-    /// if the next control is no such explanation, or its row has no button.
+    /// Up and Down go from button to button of a list's rows, and Left and Right from a row to its button. From the button, they go to what
+    /// explains the row, such as its rewards. Returns null if the next control is no such explanation, or its row has no button.
     /// </summary>
     private FocusStop? FindMain(FocusStop from, FocusStop next, Vector2 direction)
     {
         if (next.Scroller == null || !IsAside(next))
             return null;
-        var main = _stops.Where(stop => stop.Scroller == next.Scroller && !IsAside(stop) && IsBeside(next.Area, stop.Area)
-            && !IsBeside(from.Area, stop.Area) && LiesAhead(from.Area, stop, direction, next.Scroller))
+        var main = _stops.Where(stop => stop.Scroller == next.Scroller && !IsAside(stop) && LiesAhead(from.Area, stop, direction, next.Scroller)
+            && (direction.X != 0 ? Contains(from, stop) : IsBeside(next.Area, stop.Area) && !IsBeside(from.Area, stop.Area)))
             .MinBy(stop => Math.Abs(stop.Area.Center.X - next.Area.Center.X));
         // If the row is a control too, its button may be above or below the explanation.
         return main != null && Contains(main, next) ? _stops.Find(stop => stop != main && !IsAside(stop) && Contains(main, stop)) ?? main : main;
     }
-
-    /// <summary>
-    /// From a row, Left and Right go to the first button on it, and not to one that explains, costs or ends something. Returns null if the
-    /// next control is no such button on the row.
-    /// </summary>
-    private FocusStop? FindMainInside(FocusStop from, FocusStop next, Vector2 direction) => !IsAside(next) || !Contains(from, next) ? null
-        : _stops.Find(stop => stop != from && !IsAside(stop) && Contains(from, stop) && LiesAhead(from.Area, stop, direction, from.Scroller));
 
     /// <summary>
     /// At the end of a row, Left and Right go to the panel beside it, even if none of the panel's controls is in the row. They prefer its
@@ -274,15 +251,8 @@ public sealed class FocusMap
         return Vector2.Dot(to.Center - from.Center, direction) > 1
             && (GetGap(from, to, 1 - axis) < -4 || GetGap(from, to, axis) > -Math.Min(from.Size[axis], to.Size[axis]) / 2)
             && (axis == 1 || GetAside(from, stop, axis, list) is var aside
-                && (aside < -4 || GetGap(from, to, axis) > ClearlyBeside * aside && !IsInRowAcross(from, stop, list)));
+                && (aside < -4 || GetGap(from, to, axis) > ClearlyBeside * aside));
     }
-
-    /// <summary>
-    /// Whether the control is in a row of cards that passes above or below. Left and Right don't lead there, because some cards of the row are
-    /// on either side.
-    /// </summary>
-    private static bool IsInRowAcross(Rect from, FocusStop stop, ScrollRect? list) => stop is { Scroller.Vertical: false, Window: { } row }
-        && stop.Scroller != list && row.Min.X < from.Center.X && from.Center.X < row.Max.X;
 
     private static float GetCost(Rect from, FocusStop stop, Vector2 direction, ScrollRect? list)
     {

@@ -24,6 +24,7 @@ internal sealed class Navigation(EventSystem events)
     private double _nextRepeat;
     private bool _awaitsRelease;
     private double _nextSeek;
+    private double _submittedAt = double.NegativeInfinity;
 
     /// <summary>
     /// The control that was selected automatically, or null if the player has selected one. It may change, because a screen's controls
@@ -434,8 +435,9 @@ internal sealed class Navigation(EventSystem events)
             events.ShowsFocus = true;
             return;
         }
-        if (!events.Counts(stop.Object, isMeant: _memory.IsOnScreenOf(stop)))
+        if (!events.Counts(stop.Object, isRepeat: Now < _submittedAt + EventSystem.TimeToNotice && !_memory.IsOnScreenOf(stop)))
             return;
+        _submittedAt = Now;
         if (!events.ShowsFocus)
         {
             events.ShowsFocus = true;
