@@ -66,7 +66,11 @@ internal static class TrainingJourneys
     /// <summary>Checks that a lesson still works after the player has pressed random keys.</summary>
     [Journeys]
     private static IEnumerable<Journey> Playing_about_spoils_no_lesson() =>
-        from lesson in new[] { (Type: kTrainingGinseng, Seed: 5), (Type: kTrainingScuba, Seed: 11), (Type: kTrainingHippo, Seed: 22) }
+        from lesson in new[]
+        {
+            (Type: kTrainingGinseng, Seed: 5), (Type: kTrainingScuba, Seed: 11), (Type: kTrainingHippo, Seed: 22), (Type: kTrainingArrow, Seed: 1),
+            (Type: kTrainingGhost, Seed: 2),
+        }
         select new Journey(new("Trainings"), $"Plays_about_in_{$"{lesson.Type}"[1..]}", game =>
             game.PlayAlone(lesson.Type, new(game) { Whims = new Random(lesson.Seed), FailsOnce = false, ShootsLines = false, ShootsTasks = false }));
 
@@ -178,7 +182,7 @@ internal static class TrainingJourneys
         game.Equal(task, game.Find("Objective").Text);
         bot.PlayUntil(static () => OpenRequest.Current is not GoalRequest);
         game.Shot("done");
-        game.Check(!game.IsShown("TUTORIAL:MSG_ENCOURAGE"), "a completed task is left with its tick alone");
+        game.Check(!game.IsShown("Objective") && !game.IsShown("TUTORIAL:MSG_ENCOURAGE"), "a completed task disappears at once");
 
         bot.PlayUntil(static () => OpenRequest.Current is ConfirmRequest { What: "TRAINING:MSG_DUMPLING_BASIC_5" });
         var (match, me) = (script.GameCon, script.GameCon.GameLogic.MyPlayer!);

@@ -49,8 +49,9 @@ internal sealed class TutoScript_Arrow_Main : BasicTraining
 
         GameCon.ReSetPlayerSkills(Me, 0, LongArm, 0, coolTime: 1);
         var kills = 0;
-        var shoot = When(() => kills >= KillsToClear).Opening(kJoyStick, kSkill1)
-            .By(new Deed.Await(() => swimmers.Any(one => IsTrapped(one) && one.TargetCoord.X == Me.TargetCoord.X)), new Deed.Press(kSkill1));
+        var shoot = When(() => kills >= KillsToClear).Opening(kJoyStick, kSkill1).By(
+            new Deed.Go((7, 0)), new Deed.Lean(kUp, 0),
+            new Deed.Await(() => swimmers.Any(one => IsTrapped(one) && one.TargetCoord.X == Me.TargetCoord.X)), new Deed.Press(kSkill1));
         using (Core.Events.RegisterEventCallback<PlayerDeathEventData>(_ => kills++))
         using (Meanwhile(swimmers.Zip([0, 1, 3, 5, 3], (swimmer, delay) => InTurn(Seconds(delay), KeepSwimming(swimmer, swimmer.TargetCoord.Y)))))
             yield return Ask("TRAINING:MSG_ARROW_SCRIPT_6", shoot, () => [Math.Min(kills, KillsToClear)]);

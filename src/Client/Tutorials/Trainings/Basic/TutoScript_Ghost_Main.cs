@@ -38,7 +38,7 @@ internal sealed class TutoScript_Ghost_Main : BasicTraining
             yield return InTurn(Walk(enemy, (7, 4)), Walk(enemy, (3, 4), kDown), Seconds(1));
             yield return Speak("TRAINING:MSG_GHOST_SCRIPT_2");
             yield return Ask("TUTORIAL_1:MISSION_TITLE_17", Cast(Ghost).Opening(kJoyStick));
-            yield return Urge(MoveTask, Reach((7, 6)).By(new Deed.Lean(kUp, 3)));
+            yield return Urge(MoveTask, Reach((7, 6)));
             Me.RemoveAllAbnormalityFromSkill(Ghost);
         }
         yield return Seconds(1);
@@ -54,8 +54,8 @@ internal sealed class TutoScript_Ghost_Main : BasicTraining
         yield return Speak("TRAINING:MSG_GHOST_SCRIPT_4");
         yield return Ask("TUTORIAL_1:MISSION_TITLE_17", Cast(Ghost));
         yield return AskBoth("TUTORIAL_1:MISSION_TITLE_18",
-            ("TRAINING:MSG_MAGNET_SCRIPT_9", Pop(enemy).By(new Deed.Go((7, 4)), new Deed.Lean(kLeft, 2))),
-            ("TUTORIAL_1:MISSION_TITLE_21", Free(friend).By(new Deed.Lean(kRight, 4))));
+            ("TRAINING:MSG_MAGNET_SCRIPT_9", Pop(enemy).By(new Deed.Touch(enemy))),
+            ("TUTORIAL_1:MISSION_TITLE_21", Free(friend)));
         LeaveUp("TUTORIAL_1:MISSION_TITLE_18");
         yield return Seconds(1.5f);
         yield return Speak("TRAINING:MSG_GHOST_SCRIPT_5");
