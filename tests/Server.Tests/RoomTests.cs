@@ -145,19 +145,22 @@ public sealed class RoomTests : ServerTest
         World.Server.Run(call => call.Raise(new MatchFound(Bounty, [new(ann.OpenId, 0), new(bob.OpenId, 1)], 0)));
         ann.Take<SCCountDown>();
         ann.Succeed<SCToggleMatchReady>(new CSToggleMatchReady());
-        Assert.InRange(SecondsLeft(), 15, 20);
-        bob.Send(new CSQuitMatch());
-        World.Run(0.1);
-        Assert.Equal(4, SecondsLeft());
-        // A player who is alone with computer players and isn't ready any more has time again.
-        ann.Succeed<SCToggleMatchReady>(new CSToggleMatchReady());
-        Assert.Equal(12, SecondsLeft());
+        Assert.InRange(With(ann, Room.Of)!.SecondsLeft!.Value, 15, 20);
         ann.Inbox.Clear();
-        ann.Succeed<SCToggleMatchReady>(new CSToggleMatchReady());
+        bob.Send(new CSQuitMatch());
         ann.Take<SCMatchStart>();
-        Assert.Equal([4u, 3u, 2u, 1u, 0u], ann.Inbox.OfType<SCCountDown>().Select(static countdown => countdown.count));
+        Assert.Equal([3u, 2u, 1u, 0u], ann.Inbox.OfType<SCCountDown>().Select(static countdown => countdown.count));
+    }
 
-        int SecondsLeft() => With(ann, Room.Of)!.SecondsLeft!.Value;
+    [Fact]
+    public void A_player_alone_with_computer_players_has_time_again_after_each_choice()
+    {
+        var ann = Open(Bounty);
+        ann.Take<SCCountDown>();
+        World.Run(5);
+        Assert.InRange(With(ann, Room.Of)!.SecondsLeft!.Value, 4, 8);
+        ann.Succeed<SCMatchChange>(new CSMatchChange());
+        Assert.Equal(12, With(ann, Room.Of)!.SecondsLeft);
     }
 
     [Fact]

@@ -6,7 +6,7 @@ namespace Kiv.Server;
 /// <summary>The players' readiness, the countdown to the start, and the start of the match.</summary>
 internal static class Countdown
 {
-    private const int TimeToChoose = 20, TimeToChooseAlone = 12, TimeWhenAllAreReady = 4, CommittedFrom = 3;
+    private const int TimeToChoose = 20, TimeToChooseAlone = 12, CommittedFrom = 3;
     private const double BotReadyChance = 0.4;
 
     /// <summary>Used for searched matches. A custom room waits for its owner instead.</summary>
@@ -52,8 +52,6 @@ internal static class Countdown
         Refusal.If(seat.IsReady && room.SecondsLeft <= CommittedFrom, EC_GAME_MATCH_ALREADY_STARTED);
         seat.IsReady = !seat.IsReady;
         room.Tell(call, room.DescribeReadiness(seat));
-        if (!seat.IsReady)
-            GiveTime(room);
         HurryWhenAllAreReady(call, room);
         return new();
     }
@@ -75,8 +73,8 @@ internal static class Countdown
 
     private static void HurryWhenAllAreReady(Call call, Room room)
     {
-        if (!room.IsCustom && room.SecondsLeft > TimeWhenAllAreReady && room.People.All(seat => seat.IsReady || seat.IsLost || !seat.IsPresent))
-            Begin(call, room, TimeWhenAllAreReady);
+        if (!room.IsCustom && room.SecondsLeft > CommittedFrom && room.People.All(seat => seat.IsReady || seat.IsLost || !seat.IsPresent))
+            Begin(call, room, CommittedFrom);
     }
 
     private static bool IsForOne(Room room) => room.People.Count() == 1;
@@ -93,7 +91,7 @@ internal static class Countdown
             return;
         var left = (room.SecondsLeft -= 1).Value;
         var turning = room.Seats.FindAll(seat =>
-            !seat.IsReady && seat.Bot != null && (left <= TimeWhenAllAreReady || call.Random.NextDouble() < BotReadyChance));
+            !seat.IsReady && seat.Bot != null && (left <= CommittedFrom || call.Random.NextDouble() < BotReadyChance));
         turning.ForEach(seat => seat.IsReady = true);
         if (turning.Count > 0)
             room.Tell(call, room.DescribeReadiness(turning));

@@ -11,7 +11,7 @@ namespace Kiv.Client.Match;
 public sealed partial class GameStageGamePlay
 {
     private const int ProgressStep = 5, Complete = 100;
-    private const float GuideSeconds = 5, GuideSecondsAlone = 3.5f;
+    private const float GuideSeconds = 5;
 
     /// <summary>
     /// The seconds to wait for the server's clock. A connection that delivers no reading in this time is too slow for a match.
@@ -132,14 +132,13 @@ public sealed partial class GameStageGamePlay
         if (IsTreasureIsland)
             _guide = Hold(LoadingUIForTutorial.Create());
         else if (LoadingUIWithTutorial.GetTutorialIdToShow(Room.Mode) is > 0 and var page)
-            _guide = Hold(LoadingUIWithTutorial.Create(page, IsAlone ? GuideSecondsAlone : GuideSeconds));
+            _guide = Hold(LoadingUIWithTutorial.Create(page, GuideSeconds));
         else
         {
             var custom = Room.Mode.IsCustomType() ? Room.Config : null;
             _versus = Hold(new MatchingInfoUI(new(Room.Mode, cast.Slots, Room.PlayerIndex, cast.Colors)
             {
                 WithLoadingInfo = true,
-                IsAlone = IsAlone,
                 LoadingTip = LoadingTipsTable.Get().GetTip((int)Room.Mode),
                 UseSuperSkill = custom == null ? Room.Mode.IsSuperSkillEnabled() : custom.SuperSkillCoolTimeId != 0,
                 UserGameItem = custom?.SkillCoolTimeId != 0,

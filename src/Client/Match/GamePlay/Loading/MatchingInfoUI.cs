@@ -17,9 +17,6 @@ public sealed record MatchingInfoData(GameMode Mode, IReadOnlyList<PlayerSlotDat
     /// <summary>True in a live match, where the server reports which players have finished loading.</summary>
     public bool WithLoadingInfo { get; init; }
 
-    /// <summary>True when there are no other players to wait for.</summary>
-    public bool IsAlone { get; init; }
-
     public string LoadingTip { get; init; } = "";
     public bool UseSuperSkill { get; init; } = true;
     public bool UserGameItem { get; init; } = true;
@@ -32,7 +29,7 @@ public sealed record MatchingInfoData(GameMode Mode, IReadOnlyList<PlayerSlotDat
 public sealed class MatchingInfoUI(MatchingInfoData data) : IDisposable
 {
     private const UISlotType Slot = UISlotType.kInGame_MatchingInfo_Front;
-    private const float Seconds = 3, SecondsAlone = 2, SecondsToHide = 0.55f, LargestCard = 1.3f;
+    private const float Seconds = 3, SecondsToHide = 0.55f, LargestCard = 1.3f;
     private const int Complete = 100;
 
     /// <summary>The card is higher than its content, so that tall hats of the lower row end below the skills of the upper one.</summary>
@@ -63,7 +60,7 @@ public sealed class MatchingInfoUI(MatchingInfoData data) : IDisposable
         JOVAfterImageMeshStaticBatchedEffect.EnableGlobally = false;
 
         var configured = data.WithLoadingInfo ? 0 : ConfigGlobalTable.GetInt("Tutorial:MatchingInfoShowingTime");
-        _until = Now + (configured > 0 ? configured.MsToSec() : data.IsAlone ? SecondsAlone : Seconds);
+        _until = Now + (configured > 0 ? configured.MsToSec() : Seconds);
         // PERF: creates one figure per frame.
         foreach (var slot in slots.TakeWhile(_ => _model != null))
         {
