@@ -8,7 +8,7 @@ namespace Kiv.Server;
 /// </summary>
 internal static class Confirmation
 {
-    private const int QuickestBotMs = 200, SlowestBotMs = 300;
+    private const int QuickestBotMs = 200, SlowestBotMs = 500;
 
     public static void Propose(Call call, GameMode mode, List<Ticket> tickets)
     {

@@ -127,7 +127,8 @@ public static class Matchmaker
             return;
         }
 
-        var (id, patience) = (ticket.Id, PatienceFor(call, ticket));
+        // On a server for one player, nobody else can come.
+        var (id, patience) = (ticket.Id, call.Server.Options.ServesOnePlayer ? 0.5 : PatienceFor(call, ticket));
         call.Data.Get<Searches>().Waiting.Add(ticket);
         call.Later(TimeSpan.FromSeconds(patience), later => Gather(later, id));
     }
