@@ -3,6 +3,7 @@ using Kiv.Server;
 using Kiv.Simulation.Board;
 using Kiv.Simulation.Events;
 using Kiv.Simulation.Players;
+using Kiv.Simulation.Projectiles;
 using Kiv.Simulation.Referee;
 using Kiv.Simulation.World;
 using Kiv.Tables.Characters;
@@ -128,7 +129,9 @@ public sealed class WiredMatch
     /// </summary>
     private List<string> Describe(GameCore core, ScoreInfoEventData scores) =>
     [
-        .. core.Tiles.SelectMany(tile => tile.Objects).Where(thing => !_inTheAir.Contains(thing.UID)).Select(Describe),
+        // A trap that goes off in the last tick is still on the judge's board.
+        .. core.Tiles.SelectMany(tile => tile.Objects)
+            .Where(thing => !_inTheAir.Contains(thing.UID) && thing is not SkillTrapObject { IsTriggered: true }).Select(Describe),
         .. core.Players.Select(player => $"player {player.UID}: {Describe(player)}"),
         .. scores.TeamScoreMap.Select(team => $"team {team.Key}: {team.Value}"),
         .. scores.UserScoreMap.Select(user => $"score of {user.Key}: {user.Value}"),
