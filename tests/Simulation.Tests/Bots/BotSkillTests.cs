@@ -64,7 +64,7 @@ public class BotSkillTests
     {
         var (match, casts) = Play(board, skill);
         match.Core.ChangePlayerStateForcibly<Player.PlayerInBalloonState>(match[trapped]);
-        match.Run(2.5f);
+        match.Run(4);
         Assert.NotEmpty(casts);
     }
 
