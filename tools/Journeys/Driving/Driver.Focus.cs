@@ -100,22 +100,23 @@ public partial class Driver
     }
 
     /// <summary>Waits as long as a hand would, since the game ignores the second half of a double press.</summary>
-    internal void RestHand()
-    {
+    internal void RestHand() =>
         Wait(() => Hands == Hands.Mouse && _pointer != _lastPress.Pointer || Time.GetElapsedTime(_lastPress.Time) > FastestPress, atMost: 1);
-        _lastPress = (Time.GetTimestamp(), _pointer);
-    }
 
     /// <summary>Does the same before Enter, which doesn't count on a screen that has only just opened either.</summary>
     private void RestBeforeSubmit()
     {
         Wait(() => !ShownSlots.Any(static slot => EventSystem.Current?.IsNew(slot.Object) == true), atMost: 1);
         RestHand();
+        NotePress();
     }
+
+    private void NotePress() => _lastPress = (Time.GetTimestamp(), _pointer);
 
     /// <summary>Presses the key that confirms the focused control, or the control's own key.</summary>
     internal void HoldKeyOf(SceneObject control)
     {
+        NotePress();
         // With a pad, Return ends the input into a text field, so this uses another key.
         _heldKey = HasOwnKey(control) ? OwnKeys[control.Name] : Hands == Hands.Pad ? Keys.Space : Keys.Return;
         Press(_heldKey.Value);

@@ -157,5 +157,9 @@ public partial class Driver
     public void RightClick() =>
         Tell(new PointerButtonEvent(PointerButton.Right, true, _pointer), new PointerButtonEvent(PointerButton.Right, false, _pointer));
 
-    public void PressPointer() => Tell(new PointerButtonEvent(PointerButton.Left, true, _pointer));
+    public void PressPointer()
+    {
+        NotePress();
+        Tell(new PointerButtonEvent(PointerButton.Left, true, _pointer));
+    }
 }

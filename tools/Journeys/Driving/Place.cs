@@ -75,6 +75,9 @@ public sealed class Place(Driver game, SceneObject top)
 
     public void Press(string path = "", bool evenDisabled = false)
     {
+        // On a new screen, the focus may still move by itself. So a hand on keys rests before it steers, and one on the mouse where it arrives.
+        if (game.Hands != Hands.Mouse)
+            game.RestHand();
         var control = Reach(path, mustWork: !evenDisabled, game.Hands);
         game.RestHand();
         if (game.Hands == Hands.Mouse)

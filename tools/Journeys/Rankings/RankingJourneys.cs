@@ -98,6 +98,7 @@ internal static class RankingJourneys
     [Journey("Rankings")]
     private static void Waits_for_the_result_of_the_week_without_losing_the_next_guide(Driver game)
     {
+        game.Hands = Hands.Mouse;
         game.LogIn(static account => account.AtLevel(9));
         game.Until(static () => GameStageLobby.Instance.IsIdle);
         game.Click("Lobby/Ranking");
