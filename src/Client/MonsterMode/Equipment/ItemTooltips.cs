@@ -73,7 +73,7 @@ public sealed class PopupImplMMItemToolTipForBlackMarket : PopupImplMMItemToolti
         if (_product.reward_item_amount > 1)
             View.ItemHolder.ShowGear(ItemID).LevelText.Value = $"{_product.reward_item_amount}";
         View.PurchaseButton.Enable = !_product.is_sold_out;
-        View.Price.Show(MoneyOf(_product.price_item_id), _product.price);
+        View.Price.Show(MoneyOf(_product.price_item_id), _product.price, isOwed: false);
     }
 }
 

@@ -21,7 +21,7 @@ public sealed class PriceTag : Component, IUpdate
 
     /// <param name="oldPrice">Shown crossed out if it is higher than the price.</param>
     /// <param name="isForSale">False if there is nothing left to buy. A price of 0 is then not shown as "free".</param>
-    /// <param name="isOwed">False if the price is already paid, or paid by someone else. It is then never red.</param>
+    /// <param name="isOwed">False if the price is already paid, paid by someone else, or only asked for in the next window. It is then never red.</param>
     public void Show(EMoneyType money, long price, long oldPrice = 0, bool isForSale = true, bool isOwed = true)
     {
         (_money, _price, _isOwed) = (money, price, isOwed);
