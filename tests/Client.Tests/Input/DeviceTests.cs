@@ -105,6 +105,7 @@ public class DeviceTests
         using var play = new PlayTest();
         play.Pad(PadButton.Start);
         play.See("INGAMEUI:WORD_GO_ON");
+        play.Run(0.5f);
         play.Tell(new PadButtonEvent(0, PadButton.South, true));
         play.Run(0.3f);
         play.Tell(new PadButtonEvent(0, PadButton.South, false));

@@ -100,6 +100,7 @@ public sealed class SlotTests : IDisposable
         var clicks = 0;
         model.Ok.Value = () => clicks++;
         _test.Canvas.Find<JOVButton>()!.Object.Name = "Found";
+        _test.Run(0.5f);
         _test.ClickAt("Found");
         Assert.Equal(1, clicks);
     }
