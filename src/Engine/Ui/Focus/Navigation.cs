@@ -363,7 +363,8 @@ internal sealed class Navigation(EventSystem events)
             && (FocusScope.Current is not { } scope || selected.IsBelow(scope.Object)) && selected.FindAbove<FocusAside>() is not { IsBar: true })
             return;
         var stops = FocusStop.Collect();
-        if (!isChosen || FindSelected(stops) is not { } stop || FocusMap.IsOnBar(stop) && HasPageChanged(stops))
+        // While the game waits for the server, everything is covered. The focus stays, so that the player can go back from the next step.
+        if (stops.Count > 0 && (!isChosen || FindSelected(stops) is not { } stop || FocusMap.IsOnBar(stop) && HasPageChanged(stops)))
             events.Select(_found = FindStart(stops)?.Object);
     }
 
