@@ -102,6 +102,10 @@ public sealed class MatchCamera : MatchPart
     public bool IsFramed => !SeesWholeBoard && !IsWhole && !View.Sight.IsOver;
 
     private bool IsWhole => _shot.Type == ECameraType.kFixed;
+
+    /// <summary>Where the camera looks while it follows a player. Null while it shows the whole board or follows nobody.</summary>
+    private Vector2? PlayerPoint => IsWhole ? null : Following?.Motion.Position + AbovePlayer;
+
     private float Magnification => _zoom?.Value.X ?? 1;
 
     public void Follow(uint uid)
@@ -128,8 +132,7 @@ public sealed class MatchCamera : MatchPart
     public void ClearAllEvent()
     {
         _shake.Stop();
-        _shot = new Shot(ECameraType.kScroll, 0, 1);
-        _clearIn = float.PositiveInfinity;
+        ReturnToPlayer();
         _turn = null;
     }
 
@@ -224,18 +227,18 @@ public sealed class MatchCamera : MatchPart
         if (_clearIn <= 0)
             ReturnToPlayer();
         _zoom?.Update(delta);
+        var player = IsSteered ? null : PlayerPoint;
         if (_turn is { } turn && _zoom == null)
         {
             // The followed player may walk on while the camera moves, so the target is updated.
-            var target = IsSteered || IsWhole || Following == null ? new Vector2(turn.To.X, turn.To.Y) : Following.Motion.Position + AbovePlayer;
-            turn.To = new Vector3(Within(target, turn.To.Z), turn.To.Z);
+            turn.To = new Vector3(Within(player ?? new Vector2(turn.To.X, turn.To.Y), turn.To.Z), turn.To.Z);
             turn.Update(delta);
             (_position, _halfHeight) = (new Vector2(turn.Value.X, turn.Value.Y), turn.Value.Z);
             if (turn.IsOver)
                 _turn = null;
         }
-        else if (!IsSteered && !IsWhole && Following != null)
-            _position = Within(Following.Motion.Position + AbovePlayer, _halfHeight);
+        else if (player is { } point)
+            _position = Within(point, _halfHeight);
         if (_flight != null)
         {
             _flight.Update(delta);
@@ -256,29 +259,22 @@ public sealed class MatchCamera : MatchPart
 
     private void Show(ECameraType type, int skill, float ratio)
     {
-        if (type == ECameraType.kEnd || _zoom != null || Following == null)
-            return;
-        _shot = new Shot(type, skill, ratio);
-        _clearIn = float.PositiveInfinity;
-        Turn();
+        if (type != ECameraType.kEnd && _zoom == null && Following != null)
+            Turn(new Shot(type, skill, ratio));
     }
 
     /// <summary>Ends the view that a skill has set. If the skill itself has ended, its view stays for another moment.</summary>
     private void EndShot(ClearAllCameraTypeEventData.EClearReason reason)
     {
-        if (reason == ClearAllCameraTypeEventData.EClearReason.kSkillEnd)
-        {
-            if (SkillTable.GetTableRow(_shot.Skill) != null)
-                _clearIn = AfterSkillSeconds;
-            return;
-        }
-        _shot = new Shot(ECameraType.kScroll, 0, 1);
-        _clearIn = float.PositiveInfinity;
-        Turn();
+        if (reason != ClearAllCameraTypeEventData.EClearReason.kSkillEnd)
+            Turn(new Shot(ECameraType.kScroll, 0, 1));
+        else if (SkillTable.GetTableRow(_shot.Skill) != null)
+            _clearIn = AfterSkillSeconds;
     }
 
-    private void Turn()
+    private void Turn(Shot shot)
     {
+        (_shot, _clearIn) = (shot, float.PositiveInfinity);
         var halfHeight = ShotHalfHeight;
         if (IsWhole || Following != null)
             Turn(Aim(halfHeight), halfHeight, TurnSeconds, EJOVEasingType.kSinusoidalInOut);
@@ -287,8 +283,7 @@ public sealed class MatchCamera : MatchPart
     private void Turn(Vector2 to, float halfHeight, float seconds, EJOVEasingType easing) =>
         _turn = new Move(new Vector3(_position, _halfHeight), new Vector3(to, halfHeight), seconds, easing);
 
-    private Vector2 Aim(float halfHeight) =>
-        Within(IsWhole || Following == null ? Board / 2 : Following.Motion.Position + AbovePlayer, halfHeight);
+    private Vector2 Aim(float halfHeight) => Within(PlayerPoint ?? Board / 2, halfHeight);
 
     private void OnShake(CameraShakeEventData shake)
     {

@@ -29,8 +29,6 @@ public sealed class PlayerPart : MatchPart
     /// <summary>The middle of a figure, relative to the player's position, and half its size.</summary>
     private static readonly Vector2 FigureMiddle = new(0, 0.35f), FigureHalf = new(0.4f, 0.7f);
 
-    private readonly List<PlayerView> _players = [];
-
     public PlayerPart(MatchView view) : base(view)
     {
         SyncToCore();
@@ -51,7 +49,7 @@ public sealed class PlayerPart : MatchPart
         });
         Listen<ScoreInfoEventData>(scores =>
         {
-            foreach (var player in _players)
+            foreach (var player in All)
                 player.Sign.NoteScore(scores);
         });
     }
@@ -62,7 +60,7 @@ public sealed class PlayerPart : MatchPart
     /// <summary>
     /// All players. Other classes only read this list. PERF: it is a list because loops over it run many times in each frame.
     /// </summary>
-    public List<PlayerView> All => _players;
+    public List<PlayerView> All { get; } = [];
 
     public PlayerSprites Sprites { get; } = new();
 
@@ -71,7 +69,7 @@ public sealed class PlayerPart : MatchPart
 
     public PlayerView? Find(uint uid)
     {
-        foreach (var player in _players)
+        foreach (var player in All)
             if (player.Player.UID == uid)
                 return player;
         return null;
@@ -100,36 +98,36 @@ public sealed class PlayerPart : MatchPart
     {
         if (Find(player.UID) != null)
             return;
-        _players.Add(new PlayerView(View, player, Sprites));
-        Added?.Invoke(_players[^1]);
+        All.Add(new PlayerView(View, player, Sprites));
+        Added?.Invoke(All[^1]);
     }
 
     public void Remove(uint uid)
     {
         if (Find(uid) is not { } player)
             return;
-        _players.Remove(player);
+        All.Remove(player);
         player.Dispose();
         Removed?.Invoke(player);
     }
 
     public override void Update(float delta)
     {
-        while (_players.Find(static player => player.Player.IsDisposed) is { } leaver)
+        while (All.Find(static player => player.Player.IsDisposed) is { } leaver)
             Remove(leaver.Player.UID);
         var ease = MathF.Min(1, delta * 12);
-        for (var i = 0; i < _players.Count; i++)
+        for (var i = 0; i < All.Count; i++)
         {
-            _players[i].Aside += (RoomFor(i) - _players[i].Aside) * ease;
-            View.Host.Guard((player: _players[i], delta), static call => call.player.Update(call.delta));
+            All[i].Aside += (RoomFor(i) - All[i].Aside) * ease;
+            View.Host.Guard((player: All[i], delta), static call => call.player.Update(call.delta));
         }
-        for (var i = 0; i < _players.Count; i++)
-            _players[i].Sign.Rise(FindLift(_players[i], i), ease);
+        for (var i = 0; i < All.Count; i++)
+            All[i].Sign.Rise(FindLift(All[i], i), ease);
     }
 
     public override void Draw(in Painter painter)
     {
-        foreach (var player in _players)
+        foreach (var player in All)
             player.Draw(painter);
     }
 
@@ -139,13 +137,13 @@ public sealed class PlayerPart : MatchPart
     /// </summary>
     private float RoomFor(int index)
     {
-        var (player, aside) = (_players[index], 0f);
+        var (player, aside) = (All[index], 0f);
         if (player.Player == View.Watcher || player.IsDead || player.Disguise != null)
             return 0;
-        for (var i = 0; i < _players.Count; i++)
+        for (var i = 0; i < All.Count; i++)
         {
-            var away = player.Motion.Position - _players[i].Motion.Position;
-            if (i != index && _players[i] is { IsVisible: true, IsDead: false } && away.Length() < Crowded)
+            var away = player.Motion.Position - All[i].Motion.Position;
+            if (i != index && All[i] is { IsVisible: true, IsDead: false } && away.Length() < Crowded)
                 aside += (Crowded - away.Length()) * (MathF.Abs(away.X) > 0.02f ? MathF.Sign(away.X) : index.CompareTo(i));
         }
         return Math.Clamp(aside, -FarthestAside, FarthestAside);
@@ -162,9 +160,9 @@ public sealed class PlayerPart : MatchPart
             return lift;
         // A name that makes room for one player can come to the name of another one.
         for (var round = 0; round < 3; round++)
-            for (var i = 0; i < _players.Count; i++)
-                if ((i < index || _players[i].Player == View.Watcher) && _players[i].Sign.Covers(player, lift))
-                    lift = _players[i].Sign.Top - player.Head.Y;
+            for (var i = 0; i < All.Count; i++)
+                if ((i < index || All[i].Player == View.Watcher) && All[i].Sign.Covers(player, lift))
+                    lift = All[i].Sign.Top - player.Head.Y;
         return lift <= HighestName ? lift : 0;
     }
 }

@@ -33,7 +33,6 @@ public sealed class PlayerView
 
     private readonly MatchView _view;
     private readonly PlayerSprites _sprites;
-    private readonly InBubbleEffectHandler _trap;
 
     /// <summary>An object at the player's feet that is active while the player is visible. Effects follow this object.</summary>
     private readonly SceneObject _anchor;
@@ -58,10 +57,9 @@ public sealed class PlayerView
         Glow = new PlayerGlow(player);
         Buffs = new PlayerBuffs(view, this);
         Sign = new PlayerSign(view, this, sprites);
-        _trap = new InBubbleEffectHandler(view.Core.CurrentGameMode.CheckNeedFillBubbleUp());
+        Trap = new InBubbleEffectHandler(view.Core.CurrentGameMode.CheckNeedFillBubbleUp());
         IsHidden = view.Options.StartsHidden;
     }
-
 
     /// <summary>Raised when the player appears on the board with an effect, at the start of the match or after a pop.</summary>
     public event Action? Spawned;
@@ -72,7 +70,7 @@ public sealed class PlayerView
     public PlayerGlow Glow { get; }
     public PlayerBuffs Buffs { get; }
     public PlayerSign Sign { get; }
-    public InBubbleEffectHandler Trap => _trap;
+    public InBubbleEffectHandler Trap { get; }
     public GrowingScale Growth { get; } = new();
 
     private float CrownHeight => Player.RezozeroState >= 0 ? 0.25f : 0;
@@ -179,7 +177,7 @@ public sealed class PlayerView
         : CurrentTransparentState == ETransparentState.kInBushVisible ? InBush : toTeam;
 
     /// <summary>Whether the user sees this player's bubble at a place of the board. The bubble is larger than the player's cell.</summary>
-    public bool HasBubbleAt(Vector2 place) => IsTrapped && IsVisible && _trap.Covers(place - Place, MathF.Max(1, Stature));
+    public bool HasBubbleAt(Vector2 place) => IsTrapped && IsVisible && Trap.Covers(place - Place, MathF.Max(1, Stature));
 
     public void Show(bool withEffect)
     {
@@ -208,7 +206,7 @@ public sealed class PlayerView
         _deadFor = IsDead ? _deadFor + delta : 0;
         if (Motion.IsHeld && _deadFor >= GoneSeconds)
             Motion.Snap();
-        _trap.Update(delta);
+        Trap.Update(delta);
         NoticeCell();
         UpdateSight();
         UpdateFigure(delta);
@@ -231,7 +229,7 @@ public sealed class PlayerView
             painter.Put(_sprites.Balls[_view.ColorOf(Player)], at + new Vector2(0, 0.1f * MathF.Abs(MathF.Sin(_view.Time * 8))), z, scale: 1.2f, alpha: Alpha);
         else if (Figure.IsOnCloud)
             painter.Put(_sprites.Cloud, at + Feet + new Vector2(0, Rise), z, order: 4, alpha: Alpha);
-        _trap.Draw(painter, at, z, scale: MathF.Max(1, Stature),
+        Trap.Draw(painter, at, z, scale: MathF.Max(1, Stature),
             showsTime: !IsRival && _view.Players.OpacityAt(at + InBubbleEffectHandler.TimeBar, PlayerPart.SmallSign) == 1);
         if (IsDead)
         {
@@ -305,7 +303,7 @@ public sealed class PlayerView
         var outline = Outline ?? (Player == _view.Eyes ? OwnOutline : _view.OutlineOf(Player));
         var glow = Glow.Update(delta);
         Figure.Paint(Alpha, glow, Glow.Emphasis, outline, hasShadow: !Player.HasGhostCapeBuff && !IsTrapped);
-        var feet = new Vector3(Place + (IsTrapped ? TrappedFeet : Feet) + new Vector2(0, Rise + _trap.Bob), Z);
+        var feet = new Vector3(Place + (IsTrapped ? TrappedFeet : Feet) + new Vector2(0, Rise + Trap.Bob), Z);
         Figure.Update(delta, feet, IsDead || IsTrapped && !Player.HasScubaBuff ? StFacingAngle.Down : Motion.Facing, Rise);
         (_anchor.Transform.Position, _anchor.Transform.Scale) = (feet with { Z = EffectsZ }, new Vector3(Stature));
         var pose = Player.GetDefaultAnimStateFromAbnormality();
@@ -322,7 +320,7 @@ public sealed class PlayerView
     {
         var before = _state;
         _state = state;
-        _trap.StopEffect();
+        Trap.StopEffect();
         if (Motion.IsHeld && !IsDead)
             Motion.Snap();
         if (before is Player.PlayerWarpReadyState)
@@ -342,7 +340,7 @@ public sealed class PlayerView
             case Player.PlayerInBalloonState:
                 Motion.Snap();
                 Figure.Interrupt();
-                _trap.StartEffect(ShareLeftInTrap, Player.HasInfectionBuff ? GraphicConstant.Instance.ZombieInBubbleColor : null);
+                Trap.StartEffect(ShareLeftInTrap, Player.HasInfectionBuff ? GraphicConstant.Instance.ZombieInBubbleColor : null);
                 break;
             case Player.PlayerOutBalloonState:
                 PlayEffect(EEffect.OutBubble);
