@@ -52,29 +52,40 @@ public sealed class EventTests : IDisposable
         Assert.Equal(expected, string.Join(' ', _log));
     }
 
-    [Fact]
-    public void A_press_counts_on_a_screen_that_has_been_there_and_not_covered_for_a_moment()
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void A_press_counts_on_a_screen_that_has_been_there_and_not_covered_for_a_moment(bool byKeys)
     {
-        Add("below", 0, 0).IsDefault = true;
-        _test.Run();
-        var question = _test.Add("Question", Vector2.Zero, new Vector2(900, 600)).Object;
-        question.Add<Canvas>();
-        var accept = Add("accept", 0, 0, question.Get<UiRect>());
+        Add("below", 0, 0, AddScreen("Page")).IsDefault = true;
+        _test.Run(24);
+        var question = AddScreen("Question");
+        var accept = Add("accept", 0, 0, question);
         accept.IsDefault = true;
-        accept.Clicked += question.Destroy;
-        PressTwice();
+        accept.Clicked += question.Object.Destroy;
+        Press();
         Assert.Empty(_log);
         _test.Run(24);
-        PressTwice();
+        Press();
+        Press();
         Assert.Equal("accept", string.Join(' ', _log));
         _test.Run(24);
-        PressTwice();
-        Assert.Equal("accept below below", string.Join(' ', _log));
+        Press();
+        Assert.Equal("accept below", string.Join(' ', _log));
 
-        void PressTwice()
+        UiRect AddScreen(string name)
         {
-            _test.Click(0, 0);
-            _test.Tap(Key.Return);
+            var screen = _test.Add(name, Vector2.Zero, new Vector2(900, 600));
+            screen.Object.Add<Canvas>();
+            return screen;
+        }
+
+        void Press()
+        {
+            if (byKeys)
+                _test.Tap(Key.Return);
+            else
+                _test.Click(0, 0);
         }
     }
 
