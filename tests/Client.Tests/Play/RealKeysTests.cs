@@ -89,7 +89,7 @@ public class RealKeysTests
                 if (brain == 10 && frame == 600)
                 {
                     var rival = core.Players.Single(player => !player.IsMe);
-                    core.RemoveAIView(core.AIViews.Single());
+                    core.SetBrain(rival, pattern: null);
                     rival.SetFacingAngle(rival.FacingAngle, stopped: true);
                 }
                 if (core.HasStarted && !stage.Match.IsOver)

@@ -269,7 +269,7 @@ internal static class MatchJourneys
         // Later the rivals could trap the player, who then couldn't place a bubble after the restart.
         foreach (var rival in match.Judge.Core.Players.Where(static player => player.UID != 0))
         {
-            rival.SetAIPattern(isAI: false, 0, 0, 0);
+            match.Judge.Core.SetBrain(rival, pattern: null);
             rival.SetFacingAngle(rival.FacingAngle, stopped: true);
         }
         game.Run(7);
