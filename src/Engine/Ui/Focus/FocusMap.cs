@@ -99,6 +99,9 @@ public sealed class FocusMap
             next = FindInPanel(from, direction) ?? next;
         if (next != null && Contains(from, next))
             next = FindMain(from, next, direction) ?? next;
+        // From beside a list, they lead to its chosen row.
+        if (next?.Scroller is { Vertical: true } list && from.Scroller != list)
+            next = _stops.Find(stop => stop.Scroller == list && stop.Control is { IsChosen: true } && GetGap(next.Area, stop.Area, 0) < -4) ?? next;
         // At the left edge of a list, Left leads to the open tab above the list. Up would first go through all rows above.
         return direction.X < 0 && from.Scroller is { Vertical: true }
             && (next == null || next.Control?.ChoiceGroup != null && next.Scroller == null && !IsBeside(from.Area, next.Area))
@@ -188,7 +191,7 @@ public sealed class FocusMap
     /// </summary>
     private FocusStop? FindMain(FocusStop from, FocusStop next, Vector2 direction)
     {
-        if (next.Scroller == null || !IsAside(next))
+        if (!IsAside(next) || next.Scroller == null && direction.Y != 0)
             return null;
         var main = _stops.Where(stop => stop.Scroller == next.Scroller && !IsAside(stop) && LiesAhead(from.Area, stop, direction, next.Scroller)
             && (direction.X != 0 ? Contains(from, stop) : IsBeside(next.Area, stop.Area) && !IsBeside(from.Area, stop.Area)))
