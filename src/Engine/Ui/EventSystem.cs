@@ -17,7 +17,7 @@ public sealed class EventSystem : Component
     private const float SamePlace = 10;
 
     /// <summary>The time in seconds that a player needs to notice something new and stop pressing.</summary>
-    internal const double TimeToNotice = 0.4;
+    public const double TimeToNotice = 0.4;
 
     private readonly Dictionary<int, PointerEvent> _pointers = [];
     private readonly HashSet<int> _fingersOnControls = [];
@@ -26,7 +26,9 @@ public sealed class EventSystem : Component
     private SceneObject? _selected;
     private SceneObject? _pointedAt;
     private IDisposable? _input;
-    private (double Time, SceneObject? Control, bool ByKey) _lastUse = (double.NegativeInfinity, null, false);
+
+    /// <summary>The place is null if a key or gamepad has pressed the control.</summary>
+    private (double Time, SceneObject? Control, Vector2? Place) _lastUse = (double.NegativeInfinity, null, null);
     private (SceneObject Control, Vector2 Position, double Until)? _interrupted;
 
     public EventSystem() => _navigation = new Navigation(this);
@@ -68,7 +70,7 @@ public sealed class EventSystem : Component
     public SceneObject? Used { get; private set; }
 
     /// <summary>Whether a key or gamepad has already pressed a control in this frame. The same press must not do anything else.</summary>
-    public bool WasUsedByKey => _lastUse.ByKey && _lastUse.Time == Host.Clock.UnscaledTime;
+    public bool WasUsedByKey => _lastUse.Place == null && _lastUse.Time == Host.Clock.UnscaledTime;
 
     /// <summary>Whether the player holds Enter or the lower button of a gamepad.</summary>
     public bool IsSubmitHeld => Navigation.IsSubmitHeld(Host.Input);
@@ -190,13 +192,13 @@ public sealed class EventSystem : Component
 
     internal void Submit(SceneObject control)
     {
-        NoteUse(control, byKey: true);
+        NoteUse(control, place: null);
         Send<ISubmit>(control, static submit => submit.OnSubmit());
         Used = null;
     }
 
-    private void NoteUse(SceneObject control, bool byKey) =>
-        (Used, _lastUse) = (control, (Host.Clock.UnscaledTime, control, byKey));
+    private void NoteUse(SceneObject control, Vector2? place) =>
+        (Used, _lastUse) = (control, (Host.Clock.UnscaledTime, control, place));
 
     private void Process()
     {
@@ -279,8 +281,8 @@ public sealed class EventSystem : Component
         ShowsFocus = InputField.WasInterrupted = false;
         _navigation.ForgetPlaces();
         pointer.Clicked = FindHandler<IPointerClick>(pointer.Hit);
-        pointer.CanClick = Counts(pointer.Clicked, isRepeat: !_lastUse.ByKey && Host.Clock.UnscaledTime < _lastUse.Time + TimeToNotice
-            && pointer.Clicked != _lastUse.Control && Vector2.Distance(pointer.Position, pointer.PressPosition) < SamePlace);
+        pointer.CanClick = Counts(pointer.Clicked, isRepeat: Host.Clock.UnscaledTime < _lastUse.Time + TimeToNotice
+            && pointer.Clicked != _lastUse.Control && _lastUse.Place is { } place && Vector2.Distance(pointer.Position, place) < SamePlace);
         (pointer.Button, pointer.PressPosition, pointer.IsDragging) = (button, pointer.Position, false);
         Pressing?.Invoke(pointer);
         // A touch stops a list that is still moving, even if another control in the list receives the press.
@@ -333,7 +335,7 @@ public sealed class EventSystem : Component
 
     private void Click(SceneObject control, PointerEvent pointer)
     {
-        NoteUse(control, byKey: false);
+        NoteUse(control, pointer.Position);
         Send<IPointerClick>(control, pointer, static (handler, at) => handler.OnPointerClick(at));
         Used = null;
     }

@@ -16,6 +16,5 @@ public static class PlayerHelper
     }
 
     public static bool TryPutBubble(Player player) =>
-        player.CoreLogic != null && player.State is Player.PlayerNeutralState && !player.DisablePutBubbleProgrammatically
-        && !player.HasDisableBubble && player.CoreLogic.PlaceBubble(player) == PlayerResultType.kSuccess;
+        !player.DisablePutBubbleProgrammatically && player.CoreLogic?.PlaceBubble(player) == PlayerResultType.kSuccess;
 }

@@ -53,9 +53,10 @@ public sealed class EventTests : IDisposable
     }
 
     [Theory]
-    [InlineData(false)]
-    [InlineData(true)]
-    public void A_press_counts_on_a_screen_that_has_been_there_and_not_covered_for_a_moment(bool byKeys)
+    [InlineData("keys")]
+    [InlineData("mouse")]
+    [InlineData("finger")]
+    public void A_press_counts_on_a_screen_that_has_been_there_and_not_covered_for_a_moment(string hand)
     {
         Add("below", 0, 0, AddScreen("Page")).IsDefault = true;
         _test.Run(24);
@@ -82,10 +83,12 @@ public sealed class EventTests : IDisposable
 
         void Press()
         {
-            if (byKeys)
+            if (hand == "keys")
                 _test.Tap(Key.Return);
+            else if (hand == "mouse")
+                _test.Click(20, 10);
             else
-                _test.Click(0, 0);
+                _test.Touch(20, 10);
         }
     }
 

@@ -47,7 +47,7 @@ internal sealed class UiTestHost : IDisposable
 
     public void MoveTo(float x, float y)
     {
-        _pointer = (new Vector2(x, y) + Host.Screen.CanvasSize / 2) * Host.Screen.CanvasScale;
+        _pointer = ToPixel(x, y);
         Send(new PointerMoveEvent(_pointer));
     }
 
@@ -60,6 +60,12 @@ internal sealed class UiTestHost : IDisposable
         MoveTo(x, y);
         Press();
         Release();
+    }
+
+    public void Touch(float x, float y)
+    {
+        Send(new TouchEvent(1, TouchPhase.Began, ToPixel(x, y)));
+        Send(new TouchEvent(1, TouchPhase.Ended, ToPixel(x, y)));
     }
 
     public void Tap(Key key)
@@ -76,6 +82,8 @@ internal sealed class UiTestHost : IDisposable
         _platform.Events.AddRange(inputs);
         Run();
     }
+
+    private Vector2 ToPixel(float x, float y) => (new Vector2(x, y) + Host.Screen.CanvasSize / 2) * Host.Screen.CanvasScale;
 
     /// <inheritdoc cref="TestHost.TakeErrors"/>
     public string[] TakeErrors() => _errors.Take();

@@ -375,7 +375,12 @@ internal static class MatchJourneys
         match.Pop(0, killer: 4);
         game.Until(() => game.IsShown("INGAMEUI:MSG_CHOOSE_SKILL"));
         game.Check(!game.IsShown("Q"), "the choice names no keys to a player who uses the mouse");
-        game.Row(new NetworkSuperSkillChoice().Candidates.Index().First(static skill => skill.Item == Other).Index, "RebirthCandidateSkillsDataList").Click();
+        var index = new NetworkSuperSkillChoice().Candidates.Index().First(static skill => skill.Item == Other).Index;
+        var other = game.Row(index, "RebirthCandidateSkillsDataList");
+        game.ClickInOneFrame(other);
+        game.Run(0.5f);
+        game.Check(ServedMatch.Core.MyPlayer!.SuperSkillId != Other, "a click that was meant for a skill button chooses nothing");
+        other.Click();
         game.Until(() => ServedMatch.Core.MyPlayer!.SuperSkillId == Other && match.Judge.Core.GetPlayerByUID(0)!.SuperSkillId == Other, atMost: 1);
         game.Shot("rebirth");
         game.Check(game.IsShown("GamePadView/Menu"), "the menu opens during the wait too");

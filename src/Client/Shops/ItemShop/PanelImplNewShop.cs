@@ -93,23 +93,13 @@ public sealed partial class PanelImplNewShop(StageImplShop shop, ProxyData_Shop 
     private IEnumerator OfferToWear(List<PbAddedItem> goods, int line)
     {
         yield return Shared1LineMessagePopup.Instance.WaitForTask(line);
+        var wearer = CharactersOf(goods).FirstOrDefault(SelectCharacterID);
         if (IsOpened)
-            ShopPurchaseRoutines.OfferToWear(WearerOf(goods), goods, wear => ShopPurchaseRoutines.AskToWear(wear, Fitting.ResetAction), () => Keep(goods));
+            ShopPurchaseRoutines.OfferToWear(wearer, goods, wear => ShopPurchaseRoutines.AskToWear(wear, Fitting.ResetAction), () => Keep(goods));
     }
 
     private static IEnumerable<int> CharactersOf(List<PbAddedItem> goods) =>
         goods.Select(added => ItemTable.GetTableRow(added.item.item_id)!.Type2).Where(id => id != 0).Distinct();
-
-    /// <summary>
-    /// The character for whom the goods are made. For other goods, the character in the shop; if the player doesn't own that one, their
-    /// current character.
-    /// </summary>
-    private int WearerOf(List<PbAddedItem> goods)
-    {
-        var characters = DataManager.Characters;
-        var shown = characters.IsAvailableCharacter(SelectCharacterID) ? SelectCharacterID : characters.ServerData.CurrentCharacterID;
-        return CharactersOf(goods).FirstOrDefault(shown);
-    }
 
     private void Keep(List<PbAddedItem> goods)
     {

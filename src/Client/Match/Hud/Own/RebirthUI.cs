@@ -1,5 +1,6 @@
 using Kiv.Client.Widgets;
 using Kiv.Engine.Input;
+using Kiv.Engine.Ui;
 using Kiv.Simulation.Events;
 using Kiv.Simulation.Players;
 using Kiv.Simulation.World;
@@ -51,7 +52,7 @@ public sealed class RebirthUI : IDisposable
         _model = token.Info.RebirthUIHolder.Open<ProxyData_RebirthUI>();
         // With only one skill there is nothing to choose.
         _skills = choice is { Candidates.Count: > 1 } && token.PadView is { Config.SuperSkill.IsLocked: false }
-            ? [.. choice.Candidates.Select(id => new SimpleSkillSlotItemData(id, choice.GetLevel(id), Choose))] : [];
+            ? [.. choice.Candidates.Select(id => new SimpleSkillSlotItemData(id, choice.GetLevel(id), Click))] : [];
         _model.SkillRows.SetPreferredHeight((Math.Min(_skills.Count, SKILL_COUNT_IN_PAGE) + 1) / 2 * RowHeight);
         _model.ChangeSkillPageButtonNext.Value = () => SetPage(_page + 1);
         _model.ChangeSkillPageButtonPrev.Value = () => SetPage(_page - 1);
@@ -173,6 +174,13 @@ public sealed class RebirthUI : IDisposable
             skill.CoolTime = goesOn && me.TryGetSkillAvailability(me.SuperSkillId, out var left, out var ratio) ? (left, ratio) : default;
         }
         _model.RebirthCandidateSkillsDataList.RefreshVisibleItemViews();
+    }
+
+    /// <summary>The choice opens where the skill buttons are during play, and the player may still be clicking on one of them.</summary>
+    private void Click(int skillId)
+    {
+        if (_duration - _left >= EventSystem.TimeToNotice)
+            Choose(skillId);
     }
 
     private void Choose(int skillId)
