@@ -51,7 +51,10 @@ internal sealed class PlayedMatch
 
     public int Escapes { get; private set; }
 
-    /// <summary>How often players were trapped by nobody's water but their own.</summary>
+    /// <summary>
+    /// How often players were trapped by nobody's water but their own. Those who were held still couldn't get away, such as runners in tag whom a hunter has
+    /// just caught, so they don't count.
+    /// </summary>
     public int OwnTraps { get; private set; }
 
     /// <summary>How often players were trapped by water of their team-mates, but not of rivals.</summary>
@@ -124,7 +127,7 @@ internal sealed class PlayedMatch
             RivalsTraps++;
         else if (owners.Exists(owner => owner != trap.TargetPlayer))
             (MatesTraps, PersonTrapsByMates) = (MatesTraps + 1, PersonTrapsByMates + (trap.TargetPlayer == _match.Core.Players[0] ? 1 : 0));
-        else if (owners.Count > 0)
+        else if (owners.Count > 0 && !trap.TargetPlayer.HasDisableMove)
             OwnTraps++;
         if (_carriers.Remove(trap.TargetPlayer) && isByRival)
             CarriesEnded++;

@@ -42,8 +42,8 @@ public class BotSkillTests
     {
         var (match, _) = Play("A#...B", 1023011);
         match.Core.ChangePlayerStateForcibly<Player.PlayerInBalloonState>(match['B']);
-        match['B'].HoldCaptureTimeLeft();
-        Assert.IsType<Player.PlayerDeadState>(match.Run(5)['B'].State);
+        match.Run(0.1f)['B'].HoldCaptureTimeLeft();
+        Assert.IsType<Player.PlayerDeadState>(match.Run(10)['B'].State);
     }
 
     [Fact]
