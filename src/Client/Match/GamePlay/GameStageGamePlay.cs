@@ -198,7 +198,9 @@ public sealed partial class GameStageGamePlay : GameStage
     private void StayInRoom(SCMatchResult result, GameResultInfo latency) =>
         Server.SendCSSCStayInMatch(latency.ToStayInMatch(), reply =>
         {
-            if (reply.result != ErrorCode.EC_OK || !UISceneManager.Rewind(StageEnum.kCustomMatchingRoom))
+            if (reply.result != ErrorCode.EC_OK)
+                SharedOkMessageBox.Instance.Add(I18N.Get(reply.result.ToString()), () => QuitRoom(result, latency));
+            else if (!UISceneManager.Rewind(StageEnum.kCustomMatchingRoom))
                 QuitRoom(result, latency);
         });
 
