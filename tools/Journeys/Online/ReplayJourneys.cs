@@ -183,8 +183,8 @@ internal static class ReplayJourneys
         game.Run(0.05f);
         game.Shot("cut");
         var view = film.Presentation.View;
-        // Players who walk or were rescued have dust around them.
-        var passing = view.Effects.Playing.Select(static effect => effect.Id).Where(static id => id is not (EEffect.Footdust or EEffect.SaveBonusDust));
+        // Effects with an owner show what a player is doing now, such as dust around those who walk, or a shield.
+        var passing = view.Effects.Playing.Where(static effect => effect.Owner == null).Select(static effect => effect.Id);
         game.Check(!view.Water.IsFlowing && !passing.Any(), $"nothing of the skipped time is shown, but {string.Join(", ", passing)}");
         game.Run(0.9f);
         game.Shot("flashback");
