@@ -177,6 +177,9 @@ internal static class TrainingJourneys
         bot.PlayUntil(static () => OpenRequest.Current is GoalRequest);
         var task = game.Find("Objective").Text;
         game.Run(5.5f);
+        game.See(TutorialKeys.Text("TUTORIAL_1:MISSION_TITLE_1"));
+        game.Shot("helped");
+        game.Run(5);
         game.See("TUTORIAL:MSG_ENCOURAGE");
         game.Shot("encouraged");
         game.Equal(task, game.Find("Objective").Text);

@@ -36,8 +36,6 @@ internal abstract class BasicTraining : TrainingScript
 
     protected IEnumerator LeadTo(StCellCoord cell) => Urge(MoveTask, Reach(cell));
 
-    protected IEnumerator LeadToShelter(StCellCoord cell) => Urge("TUTORIAL:MISSION_AVOID_EXPLOSION", Shelter(cell));
-
     /// <summary>
     /// Asks the player to place a bubble on a cell. The bubble button only works when the player stands in the middle of it and can't walk on:
     /// a bubble on any other cell would be lost, and the player has no second one.

@@ -38,7 +38,8 @@ public abstract class TrainingScript : MatchScript
     }
 
     /// <summary>Encourages a player who hesitates. The text appears below the task, so that the player can read the task again.</summary>
-    protected IEnumerator Encourage() => InTurn(Seconds(EncouragementDelay), Do(() => GameCon.Encourage(TutorialKeys.Text("TUTORIAL:MSG_ENCOURAGE"))));
+    protected IEnumerator Encourage(string key = "TUTORIAL:MSG_ENCOURAGE") =>
+        InTurn(Seconds(EncouragementDelay), Do(() => GameCon.Encourage(TutorialKeys.Text(key))));
 
     /// <summary>Gives the player a task, and encourages them if they hesitate.</summary>
     protected IEnumerator Urge(string key, Goal goal)

@@ -75,12 +75,14 @@ internal sealed class TutoScript_Spike_Main : BasicTraining
     private IEnumerator KickOntoIt(Player[] guards)
     {
         var posts = Array.ConvertAll(guards, static guard => guard.TargetCoord);
+        var isSoakedFirst = false;
         Turn(Me, kRight);
         var kick = When(static () => false).Opening(kJoyStick, kLaunchBubble)
             .By(new Deed.Go(KickOff + (1, 0)), new Deed.Press(kLaunchBubble), new Deed.Go(KickOff), new Deed.Lean(kRight, 0.35f), new Deed.Rest(4));
         return Attempt("TRAINING:MSG_SPIKE_SCRIPT_2", kick, [.. Soaked.Solution],
-            round: () => InTurn(Until(() => IsTrapped(Me) || guards.Any(IsTrapped) || !HasUrchin(Crossing)), Seconds(1)),
-            isPassed: () => IsFree(Me) && !guards.Any(IsFree),
+            round: () => InTurn(Until(() => IsTrapped(Me) || guards.Any(IsTrapped) || !HasUrchin(Crossing)),
+                Do(() => isSoakedFirst = IsTrapped(Me)), Seconds(1)),
+            isPassed: () => !isSoakedFirst && !guards.Any(IsFree),
             again: () => Together([PutBack(Me, KickOff, kRight), RestoreUrchin(Crossing), .. guards.Zip(posts, (guard, post) => PutBack(guard, post))]));
     }
 

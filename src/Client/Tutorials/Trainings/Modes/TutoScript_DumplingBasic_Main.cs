@@ -41,7 +41,7 @@ internal sealed class TutoScript_DumplingBasic_Main : BasicTraining
         TellScores(0, enemy, 0);
         GameCon.SummonItem(Pearl, (7, 2));
         yield return Seconds(1);
-        yield return Urge("TUTORIAL_1:MISSION_TITLE_42", Take(Pearl, (7, 2)));
+        yield return Guide("TUTORIAL_1:MISSION_TITLE_42", Take(Pearl, (7, 2)));
         TellScores(1, enemy, 0);
         yield return InTurn(Seconds(1), Show("SCORE_BUBBLE_ME", 3), Show("CLOVER_SCORE_BUBBLE_LEFT", 4));
         yield return Speak(Line(5));
@@ -73,6 +73,13 @@ internal sealed class TutoScript_DumplingBasic_Main : BasicTraining
         Timestamp = Core.CurrentTimestamp,
     });
 
+    /// <summary>Gives the player a task. If they hesitate, it first says how to walk, and then encourages them.</summary>
+    private IEnumerator Guide(string key, Goal goal)
+    {
+        using var help = Meanwhile(InTurn(Encourage(MoveTask), Encourage()));
+        yield return Ask(key, goal);
+    }
+
     private IEnumerator Collect(Player enemy, params StCellCoord[] cells)
     {
         Array.ForEach(cells, cell => GameCon.SummonItem(Pearl, cell));
@@ -88,7 +95,7 @@ internal sealed class TutoScript_DumplingBasic_Main : BasicTraining
 
     private IEnumerator Ambush(Player enemy)
     {
-        yield return LeadTo((10, 5));
+        yield return Guide(PutTask, Reach((10, 5)));
         GameCon.UnlockGameRule(EGameRuleType.kWarningOnBurst);
         using (HoldBursts())
         {
@@ -97,11 +104,11 @@ internal sealed class TutoScript_DumplingBasic_Main : BasicTraining
             using (Open(kJoyStick))
             {
                 yield return Seconds(0.5f);
-                yield return LeadToShelter((8, 4));
+                yield return Guide("TUTORIAL:MISSION_AVOID_EXPLOSION", Reach((8, 4)));
             }
         }
         GameCon.SpriteView.Danger.ResetWarningTileSpeed();
         yield return InTurn(Caught(enemy), Seconds(1));
-        yield return Urge(PopTask, Pop(enemy));
+        yield return Guide(PopTask, Pop(enemy));
     }
 }

@@ -1,6 +1,7 @@
 using System.Collections;
 using System.Text.Json.Nodes;
 using Kiv.Simulation.Bubbles;
+using Kiv.Simulation.Events;
 using Kiv.Tables.Match;
 using R3;
 using static Kiv.Client.Match.GamepadComponentType;
@@ -69,10 +70,9 @@ internal sealed class TutoScript_ZoreVuro_Main : BasicTraining
 
         yield return Speak("TRAINING:MSG_SPOUT_SCRIPT_1");
         GameCon.ResetSpoutWaveDataListAndCoreTime(0, 1);
-        // While the bubbles fly, every cell would count as safe.
-        yield return Until(GameCon.CheckAnyBubbleExist);
+        yield return WaitFor(On<FireSpitBubbleEventData>());
         using (HoldBursts())
-            yield return Ask("TRAINING:MSG_SPOUT_COMMON_1", Shelter(DryCell));
+            yield return Ask("TRAINING:MSG_SPOUT_COMMON_1", Reach(DryCell));
         yield return Speak("TRAINING:MSG_SPOUT_SCRIPT_2", "TRAINING:MSG_SPOUT_SCRIPT_5");
 
         yield return Restart();
