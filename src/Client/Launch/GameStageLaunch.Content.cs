@@ -36,8 +36,9 @@ public sealed partial class GameStageLaunch
         using var video = new OpeningVideo();
         while (!video.IsOver)
             yield return null;
-        if (!video.IsSkipped)
-            yield return Wait.RealSeconds(1);
+        if (video.IsSkipped)
+            video.Dispose();
+        yield return Wait.RealSeconds(1);
     }
 
     private IEnumerator PatchResources()

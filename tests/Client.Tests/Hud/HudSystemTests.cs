@@ -55,16 +55,6 @@ public class HudSystemTests
         Assert.False(match.Info.CalledGameActive.Value, "the result needs the place");
     }
 
-    [Theory]
-    [InlineData("--mode 2001", "The other team")]
-    [InlineData("--mode 2102", "Green")]
-    public void Among_several_rival_teams_the_coming_winner_is_named(string launch, string name)
-    {
-        using var match = new ShownMatch(launch, new() { Server = Server });
-        _estimates.OnNext(new() { type = WinningNoticeType.WNT_WINNING, winning_team = (uint)match.Shown.Hud.Token.OtherTeam });
-        Assert.Contains($">{name}<", match.Info.CalledGameUIHolder.GetProxyData<ProxyData_CalledGameUI>()!.TeamNameLabel.Value);
-    }
-
     /// <summary>All modes that count down to a win. In tag the server never does, because players change sides.</summary>
     public static TheoryData<int> ModesWithCountdown()
     {
@@ -86,11 +76,10 @@ public class HudSystemTests
             var end = core.CurrentTimestamp + 2600;
             _estimates.OnNext(new() { type = WinningNoticeType.WNT_WINNING, winning_team = (uint)leader.OriginTeamId, winning_estimate_ts = end });
             match.Run();
-            var name = core.CurrentGameMode.IsIndividualMatch() ? leader.IsMe ? "You're winning!" : $">{token.GetName(leader)}<"
-                : leader.OriginTeamId == core.MyPlayer!.OriginTeamId ? ">Your team<"
-                : $">{(core.CurrentGameMode.TeamCount() > 2 ? GraphicConstant.Instance.GetTeamName(token.GetColor(leader)) : "The other team")}<";
+            var name = core.CurrentGameMode.IsIndividualMatch() ? token.GetName(leader)
+                : leader.OriginTeamId == core.MyPlayer!.OriginTeamId ? "Your team" : "The other team";
             Assert.True(match.Info.CalledGameActive, $"player {leader.UID}");
-            Assert.Contains(name, match.Info.CalledGameUIHolder.GetProxyData<ProxyData_CalledGameUI>()!.TeamNameLabel.Value);
+            Assert.Contains($">{name}<", match.Info.CalledGameUIHolder.GetProxyData<ProxyData_CalledGameUI>()!.TeamNameLabel.Value);
         }
     }
 
@@ -194,7 +183,7 @@ public class HudSystemTests
         match.Until(() => match.Core.Players.Exists(static player => player.State is Player.PlayerDeadState), atMost: 120);
         match.Run(0.1f);
         Assert.True(log.Lines[0].Shown);
-        Assert.False(log.Lines[0].ByPlayer);
+        Assert.Equal(log.Lines[0].Victim.Name.Value, log.Lines[0].Killer.Name.Value);
     }
 
     [Theory]

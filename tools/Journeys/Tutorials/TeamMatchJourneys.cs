@@ -65,9 +65,8 @@ internal static class TeamMatchJourneys
         game.Check(!TheLobby.Matching.IsUnderWay);
         game.Shot("ready without a hand");
         game.Run(5.5f);
-        LoadingUIWithTutorial.MarkAsShown(LoadingUIWithTutorial.BasicPage);
         bot.PlayUntil(static () => Stage == StageEnum.kTutorial);
-        game.See("LOADINGTUTO:TITLE_STAT_ITEM");
+        game.See("LOADINGTUTO:TITLE_POP");
         game.Run(1);
         game.Shot("loading");
         bot.PlayUntil(() => game.IsShown("RESULT:WORD_WIN") || game.IsShown("RESULT:WORD_DRAW") || game.IsShown("RESULT:WORD_LOSE"));

@@ -72,7 +72,7 @@ public sealed partial class TutorialController_Game(Component flow, TutorialCont
     /// </summary>
     /// <param name="isForBeginner">True to show the page with the basics of the game instead of a tip.</param>
     public void ShowLoadingUI(int duration = 0, bool isForBeginner = false) => _disposables.Add(
-        _loading ??= isForBeginner ? LoadingUIWithTutorial.Create(LoadingUIWithTutorial.PageForBeginners, duration) : LoadingUIForTutorial.Create(duration));
+        _loading ??= isForBeginner ? LoadingUIWithTutorial.Create(LoadingUIWithTutorial.BasicPage, duration) : LoadingUIForTutorial.Create(duration));
 
     public IEnumerator WaitUntilLoadingUIDone()
     {

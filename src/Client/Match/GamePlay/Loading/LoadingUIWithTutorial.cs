@@ -8,17 +8,14 @@ namespace Kiv.Client.Match;
 /// </summary>
 public sealed class LoadingUIWithTutorial : LoadingUI, IUpdate
 {
-    /// <summary>The id of the page that is shown when no page fits the match better.</summary>
+    /// <summary>The page with the basics of the game, for the lessons with which players begin.</summary>
     public const int BasicPage = 10014;
 
     private const UISlotType Slot = UISlotType.kTutorial_GameStartLoading;
-    private const int Shields = 8, ItemPage = 10001;
+    private const int Shields = 8;
 
     private ProxyDataLoadingUIWithTutorial _model = null!;
     private int _id;
-
-    /// <summary>The page for a lesson with which players begin. The first match may have shown the basic page already.</summary>
-    public static int PageForBeginners => PlayerPreferences.Has(KeyOf(BasicPage)) ? ItemPage : BasicPage;
 
     /// <summary>Returns 0 if there is no page to show. Pages that are shown only once come first.</summary>
     public static int GetTutorialIdToShow(GameMode mode) => LoadingTutorialsTable.Get()?.Rows
@@ -26,8 +23,6 @@ public sealed class LoadingUIWithTutorial : LoadingUI, IUpdate
         .OrderByDescending(static row => row.ShowOnce)
         .FirstOrDefault(static row =>
             DataManager.User.ServerData.Level >= row.MinLevel && !(row.ShowOnce && PlayerPreferences.Has(KeyOf(row.ID))))?.ID ?? 0;
-
-    public static void MarkAsShown(int id) => PlayerPreferences.Set(KeyOf(id), 1);
 
     /// <param name="minimumDuration">In seconds. With a value below 1 the screen stays for ten frames.</param>
     public static LoadingUIWithTutorial Create(int id, float minimumDuration)
@@ -55,7 +50,7 @@ public sealed class LoadingUIWithTutorial : LoadingUI, IUpdate
         base.Dispose();
         KivUIs.Instance.UnloadUI(Slot);
         if (_id > 0)
-            MarkAsShown(_id);
+            PlayerPreferences.Set(KeyOf(_id), 1);
     }
 
     private static string KeyOf(int id) => $"LoadingTutorial_{id}";

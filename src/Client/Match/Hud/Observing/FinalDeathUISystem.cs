@@ -14,7 +14,6 @@ public sealed class FinalDeathUISystem : AfterDeathUISystem
     private ESpectateMode _mode;
     private bool _isFeverOnly;
     private bool _hasOneLife;
-    private bool _isTakenByTide;
 
     public override void Update(float delta)
     {
@@ -28,9 +27,9 @@ public sealed class FinalDeathUISystem : AfterDeathUISystem
         _mode = mode;
         Model.KeepsReward.Value = mode == ESpectateMode.kOtherPlayers && Token.Server != null && !Core.CurrentGameMode.IsCustomType();
         if (mode == ESpectateMode.kTeammates)
-            Show(_isTakenByTide ? "WATCH:MSG_TIDE_TEAM" : "GAMEMODE:WORD_SURVIVAL_DESC_4", "COMMON:WORD_OBSERVE_TEAM_BUTTON");
+            Show("GAMEMODE:WORD_SURVIVAL_DESC_4", "COMMON:WORD_OBSERVE_TEAM_BUTTON");
         else
-            Show(hasMates ? "GAMEMODE:WORD_SURVIVAL_DESC_6" : _isTakenByTide ? "WATCH:MSG_TIDE" : "WATCH:MSG_POPPED", "COMMON:WORD_OBSERVE_MATCH");
+            Show(hasMates ? "GAMEMODE:WORD_SURVIVAL_DESC_6" : "WATCH:MSG_POPPED", "COMMON:WORD_OBSERVE_MATCH");
     }
 
     protected override void OnInitialize(GamePlayUITable.GamePlayUIData row)
@@ -39,8 +38,6 @@ public sealed class FinalDeathUISystem : AfterDeathUISystem
             throw new ArgumentException("[FinalDeathUISystem] Param error - Flags[0]");
         (_isFeverOnly, _hasOneLife) = (isFeverOnly, new ModeGoal(Core).HasOneLife);
         Load(Info.SurvivalAfterDeathUIHolder, () => _mode);
-        Listen<MagneticFieldStatusEventData>(field =>
-            _isTakenByTide |= field.Status.Any(static change => change is { Key.IsMe: true, Value: MagneticFieldStatus.MFS_DEAD }));
         Model.LeaveActive.Value = true;
         Model.LeaveButton.Value = () => AfterDeath.AskToLeave(Token, "GAMEMODE:WORD_SURVIVAL_DESC_5");
     }

@@ -24,12 +24,10 @@ public sealed class CalledGameUISystem : GameUISystem
         // Replaces "<" in the player's name, so that the name can't contain formatting tags.
         var name = _model.ProfileImageActive ? Token.GetName(winner).Replace('<', '\u2039')
             : winner.OriginTeamId == Core.MyPlayer?.OriginTeamId ? I18N.Get("COMMON:WORD_ALLY_TEAM")
-            // With several rival teams, only the name of the colour makes clear which team is meant.
-            : Core.MyPlayer == null || Core.CurrentGameMode.TeamCount() > 2 ? GraphicConstant.Instance.GetTeamName(color)
+            : Core.MyPlayer == null ? GraphicConstant.Instance.GetTeamName(color)
             : I18N.Get("COMMON:WORD_ENEMY_TEAM");
         var tint = Pictures.TotalColor(color).ToString()[..7];
-        _model.TeamNameLabel.Value = _model.ProfileImageActive && winner.IsMe ? I18N.Get("GAMEMODE:MSG_WIN_COUNTDOWN_ME")
-            : I18N.Format("GAMEMODE:MSG_WIN_COUNTDOWN", $"<color={tint}>{name}</color>");
+        _model.TeamNameLabel.Value = I18N.Format("GAMEMODE:MSG_WIN_COUNTDOWN", $"<color={tint}>{name}</color>");
     }
 
     public override void Update(float delta)

@@ -30,8 +30,9 @@ public sealed class GoalLogUISystem : GameUISystem
         if (goal.Player is not { } player)
             return;
         _model.Name.Value = Token.GetName(player);
-        (_model.Name.ColorValue, _model.Name.OutlineColorValue) =
-            Pictures.NameColors(ENicknameColorType.kTeamColor, Token.TeamColorData.ColorOfTeam(player.Team));
+        var color = Token.TeamColorData.ColorOfTeam(player.Team);
+        _model.Name.ColorValue = Pictures.TeamColor(color);
+        _model.Name.OutlineColorValue = Pictures.NameColors(ENicknameColorType.kTeamColor, color).Outline;
         _model.Description.Value = I18N.Get("GAMEMODE:WORD_RUGBY_GOAL");
         _left = CONST_DURATION_TIME_SEC;
     }

@@ -5,7 +5,10 @@ using Kiv.Tables.Guides;
 
 namespace Kiv.Client.Match;
 
-/// <summary>Shows which player popped whom in up to three lines. The newest line is at the top, older lines are fainter.</summary>
+/// <summary>
+/// Shows which player popped whom in up to three lines. The newest line is at the top, older lines are fainter. A player whom the tide took
+/// stands on both sides.
+/// </summary>
 [HudSystem(EGameUISystemType.kKillLog)]
 public sealed class KillLogUISystem : GameUISystem
 {
@@ -20,8 +23,7 @@ public sealed class KillLogUISystem : GameUISystem
 
     private enum EEventType { kKilledByPlayer, kKilledByMagnetic, kTurnedIntoZombie }
 
-    /// <param name="Killer">Null if no other player popped the victim.</param>
-    private readonly record struct Entry(EEventType Type, Player? Killer, Player Victim);
+    private readonly record struct Entry(EEventType Type, Player Killer, Player Victim);
 
     public override bool IsActivated
     {
@@ -56,13 +58,14 @@ public sealed class KillLogUISystem : GameUISystem
         {
             foreach (var (player, status) in field.Status)
                 if (status == MagneticFieldStatus.MFS_DEAD)
-                    _waiting.Enqueue(new Entry(EEventType.kKilledByMagnetic, null, player));
+                    _waiting.Enqueue(new Entry(EEventType.kKilledByMagnetic, player, player));
         });
         Listen<PlayerDeathEventData>(death =>
         {
             // After the program was frozen, many old events arrive at once. They are skipped, because they would delay the new ones.
             if (death.PlayerWhoKilled is { } killer && Token.View.IsRecent(death))
-                _waiting.Enqueue(new Entry(EEventType.kKilledByPlayer, killer == death.DeadPlayer ? null : killer, death.DeadPlayer));
+                _waiting.Enqueue(new Entry(
+                    killer == death.DeadPlayer ? EEventType.kKilledByMagnetic : EEventType.kKilledByPlayer, killer, death.DeadPlayer));
         });
         Listen<PlayerTurnedIntoPolymorphEventData>(turned =>
         {
@@ -83,8 +86,7 @@ public sealed class KillLogUISystem : GameUISystem
 
     private void Show(ProxyData_KillLogUI.Line line, Entry entry)
     {
-        line.ByPlayer.Value = entry.Killer != null;
-        Show(line.Killer, entry.Killer ?? entry.Victim);
+        Show(line.Killer, entry.Killer);
         Show(line.Victim, entry.Victim);
         line.Mark.Value = Pictures.Hud(entry.Type switch
         {
@@ -120,8 +122,6 @@ public sealed class ProxyData_KillLogUI : ProxyData
         public readonly BoolField Shown = new();
         public readonly AnimatorField Animator = new();
 
-        /// <summary>False if the player was not popped by another player.</summary>
-        public readonly BoolField ByPlayer = new();
         public readonly Who Killer = new();
         public readonly SpriteField Mark = new();
         public readonly Who Victim = new();

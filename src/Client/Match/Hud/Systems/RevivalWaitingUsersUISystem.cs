@@ -4,7 +4,8 @@ using Kiv.Tables.Guides;
 namespace Kiv.Client.Match;
 
 /// <summary>
-/// Shows the heads of all players of both sides. Popped players are dimmed until they return, and crossed out if they don't.
+/// Shows the heads of all players of both sides, with a heart while they are in the match. Popped players are dimmed until they return, and
+/// crossed out if they don't.
 /// </summary>
 [HudSystem(EGameUISystemType.kRevivalWaitingUsers)]
 public sealed class RevivalWaitingUsersUISystem : GameUISystem
@@ -31,8 +32,8 @@ public sealed class RevivalWaitingUsersUISystem : GameUISystem
             head.Waiting.Value = isPopped && (left is <= 0 or > Blinking || Core.CurrentTime % 0.4f < 0.25f);
             // In the last phase the seconds until a player's return are hidden. Otherwise rivals could wait at the spawn point.
             head.Seconds.Value = left > 0 && !Core.EnabledFeverMode ? left.ToString() : "";
-            head.LivesShown.Value = player.Life > 0;
-            head.Lives.Value = (player.Life ?? 0).ToString();
+            head.HeartShown.Value = !isPopped || player.Life > 0;
+            head.Lives.Value = player.Life?.ToString();
         }
     }
 
@@ -77,7 +78,7 @@ public sealed class ProxyData_RevivalWaitingUsersUI : ProxyData
         public readonly BoolField Waiting = new();
         public readonly StringField Seconds = new();
         public readonly BoolField Out = new();
-        public readonly BoolField LivesShown = new();
+        public readonly BoolField HeartShown = new();
         public readonly StringField Lives = new();
     }
 }
