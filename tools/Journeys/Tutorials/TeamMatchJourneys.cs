@@ -1,5 +1,4 @@
 using Kiv.Client.Lobby;
-using Kiv.Client.Match;
 using Kiv.Client.Models;
 using Kiv.Client.Rooms;
 using Kiv.Client.Stages;
